@@ -1,0 +1,66 @@
+#include "platform/ui/templates.h"
+#include "platform/ui/theme.h"
+#include "platform/world.h"
+#include "platform/sample/fight.h"
+
+#include <chrono>
+
+// How many fights of the sample one core can step 30 times a second, all included: trees, paths, motors, posed
+// bones, contacts, shots, and the fights that begin anew when one is over.
+
+namespace {
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+struct Fight {
+    explicit Fight(int32_t seed)
+    {
+        templates.Make("WolfFight", world);
+        arena = world.Find<Arena>();
+        world.random.Seed(uint32_t(seed));
+    }
+    World world;
+    Ref<Arena> arena;
+};
+
+long MemoryInUse()
+{
+    long pages = 0, resident = 0;
+    FILE* file = std::fopen("/proc/self/statm", "r");
+    if (std::fscanf(file, "%ld %ld", &pages, &resident) != 2)
+        resident = 0;
+    std::fclose(file);
+    return resident * 4096;
+}
+
+}
+
+int main(int count, char** words)
+{
+    const int fights = count > 1 ? std::atoi(words[1]) : 200, steps = 30 * 20;
+    theme::Current().Load("platform/sample/theme.xml");
+    templates.LoadFolder("src/platform/sample");
+    text::ReadFolder("src/platform/sample");
+    std::vector<std::unique_ptr<Fight>> all;
+    all.push_back(std::make_unique<Fight>(0));
+    all[0]->world.Frame(0.01); // the first one builds the ground
+    const long before = MemoryInUse();
+    for (int i = 1; i < fights; ++i)
+        all.push_back(std::make_unique<Fight>(i));
+    double making = 0;
+    int begun = 0;
+    const double start = Now();
+    for (int i = 0; i < steps; ++i) {
+        for (auto& fight : all) {
+            fight->world.Frame(1 / 29.99);
+            if (fight->arena->Winner().empty())
+                continue;
+            const double from = Now();
+            fight = std::make_unique<Fight>(fights + ++begun);
+            making += Now() - from;
+        }
+    }
+    const double each = (Now() - start) / steps / fights * 1e6;
+    fmt::print("{:.1f} us a fight and step, {:.0f} fights a core; {} KB a fight; {} began anew, {:.0f} us each\n", each, 1e6 / 30 / each,
+        (MemoryInUse() - before) / 1024 / std::max(1, fights - 1), begun, making / std::max(1, begun) * 1e6);
+}
