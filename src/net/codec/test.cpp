@@ -71,7 +71,7 @@ TEST(Wrapping, GoesThereAndBackAndKnowsItsKey)
         EXPECT_EQ(read.parameters, request.parameters);
     }
     const json::object body = request.Write();
-    EXPECT_EQ(body.at("A"), MsgCoder::encrypt("Mail.GetPrize"));
+    EXPECT_EQ(body.at("A"), json::value(MsgCoder::encrypt("Mail.GetPrize")));
     MsgCoder::publicKey = "654321";
     EXPECT_THROW(WireRequest::Read(body), std::runtime_error);
 }
