@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game.h"
+
+namespace server {
+
+/// What all features have registered.
+struct Registry {
+    struct Kind {
+        std::function<int64_t(Player&, int32_t id)> count;
+        std::function<void(Player&, int32_t id, int64_t change)> change;
+    };
+
+    std::map<std::string, Answer, std::less<>> answers;
+    std::map<std::string, std::function<void(Player&)>> shares;
+    std::map<std::string, Kind> goods;
+};
+
+Registry& Known();
+
+}

@@ -1,0 +1,137 @@
+#include "dataport.h"
+
+#include "core/theworld.h"
+
+#include <stdexcept>
+#include <utility>
+
+namespace {
+
+/// The order in which ports are made. Two of them listen to the user port from their constructors, and the
+/// red dots look at all the others.
+PortMember* const order[] = {
+    &DataPort::copyLiLianNum, &DataPort::user, &DataPort::pet, &DataPort::reiki, &DataPort::wulin, &DataPort::equip,
+    &DataPort::item, &DataPort::teamboss, &DataPort::dress, &DataPort::ride, &DataPort::copy, &DataPort::mission,
+    &DataPort::missionDrama, &DataPort::missionDaily, &DataPort::sign, &DataPort::achieve, &DataPort::note,
+    &DataPort::gift, &DataPort::mail, &DataPort::option, &DataPort::vip, &DataPort::func, &DataPort::goldPointting,
+    &DataPort::composite, &DataPort::notice, &DataPort::tip, &DataPort::ladder, &DataPort::title,
+    &DataPort::titleRecevie, &DataPort::raids, &DataPort::chat, &DataPort::social, &DataPort::exchange,
+    &DataPort::getWay, &DataPort::box, &DataPort::chargeCard, &DataPort::farm, &DataPort::starBox, &DataPort::loader,
+    &DataPort::equipMaster, &DataPort::rune, &DataPort::chest, &DataPort::guild, &DataPort::manito,
+    &DataPort::noticeAct, &DataPort::maid, &DataPort::tower, &DataPort::copyAct, &DataPort::copySwordsman,
+    &DataPort::copyCampaign, &DataPort::activity, &DataPort::activitySnatch, &DataPort::activitySnatchLog,
+    &DataPort::activityTreasure, &DataPort::activityTreasureLog, &DataPort::puzzle, &DataPort::port_RewardOrder,
+    &DataPort::bugBack, &DataPort::planBetting, &DataPort::guildFight, &DataPort::petStar, &DataPort::limitGift,
+    &DataPort::ladderCompetitionPort, &DataPort::heroContentsPort, &DataPort::activityYY, &DataPort::artifact,
+    &DataPort::charge, &DataPort::seven, &DataPort::fetter, &DataPort::worldBoss, &DataPort::violations, &DataPort::GM,
+    &DataPort::dig, &DataPort::rankingCompetitionPort, &DataPort::gem, &DataPort::copyDig, &DataPort::guessGame,
+    &DataPort::sciencePerson, &DataPort::fightProperty, &DataPort::guideStrengthen, &DataPort::actionGet,
+    &DataPort::gameConfig, &DataPort::newRank, &DataPort::redMessage, &DataPort::redV2, &DataPort::num2str,
+};
+
+/// The old ones are asked to let go of everything before a Reset replaces them.
+PortMember* const destroyed[] = {
+    &DataPort::equip, &DataPort::item, &DataPort::dress, &DataPort::ride, &DataPort::equipMaster, &DataPort::tower,
+    &DataPort::limitGift, &DataPort::gem, &DataPort::copyDig, &DataPort::guessGame, &DataPort::sciencePerson,
+    &DataPort::fightProperty, &DataPort::actionGet, &DataPort::gameConfig, &DataPort::newRank, &DataPort::num2str,
+};
+
+std::vector<std::function<void()>>& Forgetters()
+{
+    static std::vector<std::function<void()>> all;
+    return all;
+}
+
+void ForgetRecords()
+{
+    DataPort::BaseInit = nullptr;
+    DataPort::teambossShow = nullptr;
+    DataPort::firstCharge = nullptr;
+    DataPort::isFirstLogin = false;
+    DataPort::isFirstLoginImpulse = true;
+}
+
+}
+
+/// Ties the ports to the running world: they go when it goes, after all scene objects.
+class PortsOfWorld {
+public:
+    explicit PortsOfWorld(World&)
+    {
+        ForgetRecords();
+        DataPort::openServerTime = -1;
+        built = true; // before the first port is made, so that each may ask for those that are there
+        for (PortMember* member : order)
+            member->Replace();
+    }
+    ~PortsOfWorld()
+    {
+        for (PortMember* member : order)
+            member->Drop();
+        ForgetRecords();
+        built = false;
+    }
+
+    static inline bool built = false;
+};
+
+std::string Port::LogName() const
+{
+    return TypeName(typeid(*this));
+}
+
+bool PortMember::MadeBy(Maker make)
+{
+    if (make_)
+        throw std::logic_error("two classes register for one port");
+    make_ = make;
+    return true;
+}
+
+void PortMember::BuildOnce()
+{
+    if (!PortsOfWorld::built)
+        TheWorld().Get<PortsOfWorld>();
+}
+
+void PortMember::Replace()
+{
+    Drop();
+    if (make_)
+        Guard(nullptr, "making a port", [&] { port_ = make_(); });
+}
+
+void PortMember::Drop()
+{
+    if (!port_)
+        return;
+    port_->MarkDead();
+    // Its own function may be the one that ends the login: the memory stays until the next frame.
+    if (HasWorld())
+        TheWorld().inbox.Put([port = std::move(port_)] { });
+    port_ = nullptr;
+}
+
+bool DataPort::AtReset(std::function<void()> forget)
+{
+    Forgetters().push_back(std::move(forget));
+    return true;
+}
+
+void DataPort::Reset()
+{
+    PortMember::BuildOnce();
+    // The red dots go first: they listen to records of the old user port.
+    for (PortMember* member : { static_cast<PortMember*>(&redMessage), static_cast<PortMember*>(&redV2) }) {
+        if (*member)
+            member->port_->Destroy();
+    }
+    ForgetRecords();
+    for (PortMember* member : order) {
+        if (member->port_ && std::ranges::find(destroyed, member) != std::end(destroyed))
+            Guard(member->port_.Get(), "letting go", [&] { member->port_->Destroy(); });
+        member->Replace();
+    }
+    for (const auto& forget : Forgetters())
+        Guard(nullptr, "reset", forget);
+}

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "fwd.h"
+#include "port.h"
+
+#include <cstdint>
+#include <functional>
+
+/// The registry of the client's live copy of the player's state: `DataPort::user->data`. Include the header of
+/// the port you ask. It belongs to the running world, and every login begins with a Reset.
+class DataPort {
+public:
+    static void Reset();
+    /// What else has to forget the last login registers here: `static const bool known = DataPort::AtReset(…);`
+    static bool AtReset(std::function<void()> forget);
+
+    /// Whole days since the game server opened; -1 until it says so.
+    static inline int32_t openServerTime = -1;
+
+    static inline constinit PortOf<UserPort> user;
+    static inline constinit PortOf<PetPort> pet;
+    static inline constinit PortOf<EquipPort> equip;
+    static inline constinit PortOf<Port_EquipMaster> equipMaster;
+    static inline constinit PortOf<Port_WuLing> wulin;
+    static inline constinit PortOf<Port_Reiki> reiki;
+    static inline constinit PortOf<Port_PlanBetting> planBetting;
+    static inline constinit PortOf<TeamBossPort> teamboss;
+    static inline constinit PortOf<ItemPort> item;
+    static inline constinit PortOf<Port_Dig> dig;
+    static inline constinit PortOf<DressPort> dress;
+    static inline constinit PortOf<RidePort> ride;
+    static inline constinit PortOf<Port_copy> copy;
+    static inline constinit PortOf<Port_copyActivity> copyAct;
+    static inline constinit PortOf<Port_copyActivity_dig> copyDig;
+    static inline constinit PortOf<Port_copySwordsman> copySwordsman;
+    static inline constinit PortOf<Port_copyCampaign> copyCampaign;
+    static inline constinit PortOf<Port_mission> mission;
+    static inline constinit PortOf<Port_missionDrama> missionDrama;
+    static inline constinit PortOf<Port_missionDaily> missionDaily;
+    static inline constinit PortOf<Port_sign> sign;
+    static inline constinit PortOf<AchievePort> achieve;
+    static inline constinit PortOf<NotePort> note;
+    static inline constinit PortOf<GiftPort> gift;
+    static inline constinit PortOf<MailBLL> mail;
+    static inline constinit PortOf<OptionBLL> option;
+    static inline constinit PortOf<VipPort> vip;
+    static inline constinit PortOf<FuncPort> func;
+    static inline constinit PortOf<GoldPointingPort> goldPointting;
+    static inline constinit PortOf<CompositeBLL> composite;
+    static inline constinit PortOf<NoticePort> notice;
+    static inline constinit PortOf<TipPort> tip;
+    static inline constinit PortOf<RaidsPort> raids;
+    static inline constinit PortOf<Port_chat> chat;
+    static inline constinit PortOf<SocialBLL> social;
+    static inline constinit PortOf<Port_Exchange> exchange;
+    static inline constinit PortOf<GetWayToName::GetWayPortV2> getWay;
+    static inline constinit PortOf<BoxBag> box;
+    static inline constinit PortOf<ChargeCardPort> chargeCard;
+    static inline constinit PortOf<FarmPort> farm;
+    static inline constinit PortOf<StarBoxPort> starBox;
+    static inline constinit PortOf<Port_Maid> maid;
+    static inline constinit PortOf<Port_Tower> tower;
+    /// The server's start-up constants: the first ones of a login stay.
+    static inline Ptr<Base_init> BaseInit;
+    static inline constinit PortOf<CopyActivNumProt> copyLiLianNum;
+    static inline Ptr<User_teamboss_show> teambossShow;
+    /// The first recharge's award: the first one of a login stays.
+    static inline Ptr<PortFirstChargeAward> firstCharge;
+    static inline constinit PortOf<Port_Rune> rune;
+    static inline constinit PortOf<Port_Chest> chest;
+    static inline constinit PortOf<Port_Guild> guild;
+    static inline constinit PortOf<Manito_port> manito;
+    static inline constinit PortOf<NoticeAct_port> noticeAct;
+    static inline constinit PortOf<Port_Activity> activity;
+    static inline constinit PortOf<Port_ActivitySnatch> activitySnatch;
+    static inline constinit PortOf<Port_ActivitySnatchLog> activitySnatchLog;
+    static inline constinit PortOf<Port_ActivityTreasure> activityTreasure;
+    static inline constinit PortOf<Port_ActivityTreasureLog> activityTreasureLog;
+    static inline constinit PortOf<PuzzlePort> puzzle;
+    static inline constinit PortOf<Port_RewardOrder> port_RewardOrder;
+    static inline constinit PortOf<Port_GuildFight> guildFight;
+    static inline constinit PortOf<BuyBackPort> bugBack;
+    static inline constinit PortOf<Port_ActivityYY> activityYY;
+    static inline constinit PortOf<Port_SciencePerson> sciencePerson;
+    static inline constinit PortOf<GM_DataPort> GM;
+    static inline constinit PortOf<Port_GuessGame> guessGame;
+    static inline constinit PortOf<FightProperty> fightProperty;
+    static inline constinit PortOf<Port_actionGet> actionGet;
+    static inline constinit PortOf<PetStarPort> petStar;
+    static inline constinit PortOf<Port_LimitGift> limitGift;
+    static inline constinit PortOf<LadderCompetitionPort> ladderCompetitionPort;
+    static inline constinit PortOf<HeroContentsPort> heroContentsPort;
+    static inline constinit PortOf<RankingCompetitionPort> rankingCompetitionPort;
+    static inline constinit PortOf<Port_Ladder> ladder;
+    static inline constinit PortOf<Port_Title> title;
+    static inline constinit PortOf<Port_TitleRecevie> titleRecevie;
+    static inline constinit PortOf<Port_Loader> loader;
+    static inline constinit PortOf<Port_RedMessage> redMessage;
+    static inline constinit PortOf<RedMessage::Port_RedMessageV2> redV2;
+    static inline constinit PortOf<Port_gem> gem;
+    static inline constinit PortOf<Port_guideStrengthen> guideStrengthen;
+    static inline constinit PortOf<Port_Artifact> artifact;
+    static inline constinit PortOf<Port_Charge> charge;
+    static inline constinit PortOf<Port_GameConfig> gameConfig;
+    static inline constinit PortOf<Port_Seven> seven;
+    static inline constinit PortOf<Port_newRank> newRank;
+    static inline constinit PortOf<Port_Fetter> fetter;
+    static inline constinit PortOf<Port_Number2String> num2str;
+    static inline constinit PortOf<Port_WorldBoss> worldBoss;
+    static inline constinit PortOf<Port_violation> violations;
+
+    /// The first-recharge offer may still open by itself: once per login.
+    static inline bool isFirstLoginImpulse = true;
+    /// The main screen has handled what pops up after a login. Until then new things are no news.
+    static inline bool isFirstLogin = false;
+};

@@ -1,0 +1,89 @@
+#include "frames.h"
+
+#include "core/log.h"
+
+namespace {
+
+constexpr uint8_t frameKind = 10;
+
+void AppendNumber(std::string& to, uint32_t number)
+{
+    for (int shift = 24; shift >= 0; shift -= 8)
+        to += static_cast<char>(number >> shift);
+}
+
+/// The text of a short push is meant to stand between the quotes of a JSON string, so it may hold escapes.
+/// It carries names that players chose: where it would break out of the quotes, it is taken as it is.
+std::string InQuotes(const std::string& text)
+{
+    boost::system::error_code error;
+    const json::value read = json::parse('"' + text + '"', error);
+    return error || !read.is_string() ? text : json::value_to<std::string>(read);
+}
+
+}
+
+std::string WriteFrame(const json::object& body)
+{
+    const std::string text = json::serialize(body);
+    std::string frame;
+    frame.reserve(text.size() + 8);
+    AppendNumber(frame, frameKind);
+    AppendNumber(frame, static_cast<uint32_t>(text.size()));
+    return frame += text;
+}
+
+void JsonCoder::ByteDecoder(std::string_view bytes, const std::function<void(json::object)>& take)
+{
+    while (!bytes.empty()) {
+        if (!inBody_) {
+            ReadHeader(bytes.front());
+            bytes.remove_prefix(1);
+            continue;
+        }
+        const size_t missing = cmdSize_ - body_.size();
+        body_ += bytes.substr(0, missing);
+        bytes.remove_prefix(std::min(missing, bytes.size()));
+        if (body_.size() == cmdSize_)
+            Finish(take);
+    }
+}
+
+void JsonCoder::ReadHeader(uint8_t byte)
+{
+    if (headSize_ < 3) {
+        headSize_ = byte == 0 ? headSize_ + 1 : 0;
+    } else if (headSize_ == 3) { // more zeros than three: the last three may still begin a frame
+        headSize_ = byte == frameKind ? 4 : byte == 0 ? 3 : 0;
+        cmdSize_ = 0;
+    } else {
+        cmdSize_ = cmdSize_ << 8 | byte;
+        inBody_ = ++headSize_ == 8;
+    }
+    if (inBody_ && (cmdSize_ < 1 || cmdSize_ > Longest))
+        throw BrokenStream(fmt::format("a message of {} bytes was announced", cmdSize_));
+}
+
+void JsonCoder::Finish(const std::function<void(json::object)>& take)
+{
+    const std::string body = std::move(body_);
+    body_.clear();
+    headSize_ = 0;
+    inBody_ = false;
+    json::object message;
+    try {
+        message = JZip::unCompress(body);
+    } catch (const std::exception& error) {
+        return spdlog::error("Recv Data Exception ({})", error.what());
+    }
+    take(std::move(message));
+}
+
+json::object JZip::unCompress(std::string_view body)
+{
+    if (!body.starts_with('#'))
+        return std::move(json::parse(body).as_object());
+    std::string text(body);
+    std::erase(text, '#');
+    return { { "SIG", "SR" }, { "1", { { "d", InQuotes(text) } } } };
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/data.h"
+
+#include <string>
+#include <string_view>
+
+/// The wrapping of a request's name and parameters. It marks them as a client's; it hides nothing.
+namespace MsgCoder {
+
+inline bool isSecret = true;
+/// Settings that client and server share, six characters each. Without them there is no connection.
+inline std::string token, publicKey;
+/// A key for one connection, in place of `token`.
+inline std::string sectionKey;
+
+std::string encrypt(std::string_view text, std::string_view key = {});
+/// Throws when the text was not wrapped with this key.
+std::string decrypt(std::string_view text, std::string_view key = {});
+
+}
+
+/// A request as it travels, for both sides.
+struct WireRequest {
+    std::string name;
+    json::object parameters;
+
+    json::object Write() const;
+    /// The town's frequent messages go unwrapped.
+    json::object WritePlain() const;
+    /// Reads either form.
+    static WireRequest Read(const json::object& body);
+};
+
+/// The answer to a request with this signature, or the push of this name.
+json::object WireMessage(std::string_view signature, json::object content);

@@ -1,0 +1,3 @@
+#include "replykeys.h"
+
+bool OnReplyKey(std::string_view, LoadReplyKey) { return true; }

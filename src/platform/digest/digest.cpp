@@ -1,0 +1,147 @@
+#include "digest.h"
+
+#include <fmt/format.h>
+#include <openssl/evp.h>
+#include <zlib.h>
+
+#include <array>
+#include <fstream>
+#include <memory>
+#include <stdexcept>
+
+namespace digest {
+
+namespace {
+
+class Hasher {
+public:
+    explicit Hasher(const EVP_MD* kind) { Check(EVP_DigestInit_ex(context_.get(), kind, nullptr)); }
+
+    void Add(std::string_view bytes) { Check(EVP_DigestUpdate(context_.get(), bytes.data(), bytes.size())); }
+
+    std::string Hex()
+    {
+        std::array<unsigned char, EVP_MAX_MD_SIZE> sum;
+        unsigned length = 0;
+        Check(EVP_DigestFinal_ex(context_.get(), sum.data(), &length));
+        std::string hex;
+        for (unsigned i = 0; i < length; ++i)
+            hex += fmt::format("{:02x}", sum[i]);
+        return hex;
+    }
+
+private:
+    static void Check(int done)
+    {
+        if (!done)
+            throw std::runtime_error("this digest is not available");
+    }
+
+    std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context_ { EVP_MD_CTX_new(), &EVP_MD_CTX_free };
+};
+
+std::string Of(const EVP_MD* kind, std::string_view bytes)
+{
+    Hasher hasher(kind);
+    hasher.Add(bytes);
+    return hasher.Hex();
+}
+
+std::string OfFile(const EVP_MD* kind, const std::filesystem::path& file)
+{
+    std::ifstream in(file, std::ios::binary);
+    if (!in)
+        throw std::runtime_error(fmt::format("{} cannot be read", file.string()));
+    Hasher hasher(kind);
+    std::array<char, 1 << 16> part;
+    while (in.read(part.data(), part.size()), in.gcount() > 0)
+        hasher.Add({ part.data(), static_cast<size_t>(in.gcount()) });
+    return hasher.Hex();
+}
+
+/// Ends its stream whatever happens.
+struct Stream : z_stream {
+    explicit Stream(int (*end)(z_streamp)) : z_stream(), end(end) { }
+    ~Stream() { end(this); }
+    void Take(std::string_view bytes)
+    {
+        next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+        avail_in = static_cast<uInt>(bytes.size());
+    }
+    void Room(std::string& to, size_t from)
+    {
+        next_out = reinterpret_cast<Bytef*>(to.data() + from);
+        avail_out = static_cast<uInt>(to.size() - from);
+    }
+    int (*end)(z_streamp);
+};
+
+constexpr int gzipFormat = 15 + 16; // the largest window, with gzip's own header
+
+}
+
+std::string Md5(std::string_view bytes) { return Of(EVP_md5(), bytes); }
+std::string Sha256(std::string_view bytes) { return Of(EVP_sha256(), bytes); }
+std::string Md5OfFile(const std::filesystem::path& file) { return OfFile(EVP_md5(), file); }
+std::string Sha256OfFile(const std::filesystem::path& file) { return OfFile(EVP_sha256(), file); }
+
+std::string Base64(std::string_view bytes)
+{
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0'); // the library ends it with a zero
+    text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+        reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size())));
+    return text;
+}
+
+std::string FromBase64(std::string_view text)
+{
+    const size_t content = text.find_last_not_of('=') + 1; // 0 when there is nothing else
+    const size_t fill = text.size() - content;
+    std::string bytes(text.size() / 4 * 3, '\0');
+    const bool isWhole = text.size() % 4 == 0 && fill <= 2 && text.find_first_of("= \t\r\n") >= content;
+    const int length = !isWhole ? -1
+        : EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
+            reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+    if (length < 0)
+        throw std::runtime_error("this is no Base64");
+    bytes.resize(length - fill); // the library counts the fill as zeros
+    return bytes;
+}
+
+std::string Gzip(std::string_view bytes)
+{
+    Stream stream(deflateEnd);
+    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, gzipFormat, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+        throw std::runtime_error("gzip is not available");
+    std::string packed(deflateBound(&stream, bytes.size()), '\0');
+    stream.Take(bytes);
+    stream.Room(packed, 0);
+    if (deflate(&stream, Z_FINISH) != Z_STREAM_END)
+        throw std::runtime_error("gzip failed");
+    packed.resize(stream.total_out);
+    return packed;
+}
+
+std::string Gunzip(std::string_view packed, size_t longest)
+{
+    Stream stream(inflateEnd);
+    if (inflateInit2(&stream, gzipFormat) != Z_OK)
+        throw std::runtime_error("gzip is not available");
+    std::string bytes(std::min(longest, packed.size() * 4 + 1024), '\0');
+    stream.Take(packed);
+    for (;;) {
+        stream.Room(bytes, stream.total_out);
+        const int state = inflate(&stream, Z_NO_FLUSH);
+        if (state == Z_STREAM_END)
+            break;
+        if (state != Z_OK || stream.avail_out > 0)
+            throw std::runtime_error("this gzip data is damaged or cut off");
+        if (bytes.size() == longest)
+            throw std::runtime_error(fmt::format("this gzip data unpacks to more than {} bytes", longest));
+        bytes.resize(std::min(longest, bytes.size() * 2));
+    }
+    bytes.resize(stream.total_out);
+    return bytes;
+}
+
+}

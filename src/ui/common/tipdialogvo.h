@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+enum class TipDialogVoType : uint8_t { NORMAL, RICH };
+enum class TextAlign : uint8_t { Left, Center, Right };
+
+/// What a question or notice shows and does. An empty label is the usual one.
+struct TipDialogVo {
+    std::string title, content;
+    /// Two buttons: "enter" asks, "cancel" refuses.
+    bool isAnswer = false;
+    bool isHidCancel = false;
+    std::string enterBtnName, cancelBtnName;
+    std::function<void()> onEnter, onCancel;
+    /// For a tap beside the dialog; without it that is `onCancel`.
+    std::function<void()> onCancelEmpty;
+    /// The back key and a tap beside the dialog may close it.
+    bool isClickBackClose = true;
+    TextAlign align = TextAlign::Center;
+
+    /// RICH: the enter button shows a price, such as 50 with the icon "spar".
+    TipDialogVoType type = TipDialogVoType::NORMAL;
+    std::string enterContent, icon, num;
+
+    /// A line to tick, such as "don't ask again today".
+    bool isShowToggle = false;
+    std::string toggleStr;
+    bool toggleIsOn = false;
+    std::function<void(bool isOn)> toggleChange;
+
+    /// Top dialogs only: no buttons, and nothing the player does closes it.
+    bool isAlwaysShow = false;
+};
