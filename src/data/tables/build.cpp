@@ -1,10 +1,15 @@
 #include "data/tables/build.h"
 
+#include "core/theworld.h"
+#include "data/tables/language.h"
 #include "data/tables/table.h"
 #include "platform/text/sheet.h"
+#include "platform/text/terms.h"
 #include "platform/values/numbers.h"
 
 #include <set>
+
+#include <unistd.h>
 
 namespace tables {
 
@@ -207,6 +212,31 @@ std::string MergeTexts(const Files& folders)
         }
     }
     return merged;
+}
+
+namespace {
+
+/// Gone with the program.
+struct Made {
+    explicit Made(const std::filesystem::path& source)
+        : texts(MergeTexts(ContentFolders(source)))
+    {
+        Build(ContentFolders(source), file);
+    }
+    ~Made() { std::filesystem::remove(file); }
+
+    std::string texts;
+    std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("tables-{}.db", getpid());
+};
+
+}
+
+void UseSource(const std::filesystem::path& source)
+{
+    static const Made made(source);
+    TheWorld().Get<text::Terms>().Read(made.texts);
+    DBH().Open(made.file);
+    M::Language::Init();
 }
 
 }

@@ -18,4 +18,8 @@ void Build(const std::vector<std::filesystem::path>& folders, const std::filesys
 /// The `texts.tsv` files of the folders as one, for text::Terms::Read. An id that comes twice throws.
 std::string MergeTexts(const std::vector<std::filesystem::path>& folders);
 
+/// Opens the tables and reads the texts as they stand in the source tree, for tests and for pictures of single
+/// screens. They are made once in a run.
+void UseSource(const std::filesystem::path& source = "src");
+
 }
