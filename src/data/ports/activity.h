@@ -2,11 +2,9 @@
 
 #include "cachedtable.h"
 #include "data/records/recordlist.h"
+#include "data/tables/activities.h"
 #include "port.h"
 
-struct Base_activity;
-struct Base_activityShop;
-struct Base_activitySum;
 struct Base_plan;
 struct User_activity;
 struct User_activityAction;

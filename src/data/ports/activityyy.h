@@ -11,20 +11,36 @@ class Port_PlanSnatchLog;
 class Port_PlanTreasureLog;
 class Port_planTreasure;
 
-/// The ports of activities that run as plans: `DataPort::activityYY->gameEgg->...`. They register like others:
-/// `static const bool known = Port_ActivityYY::planShop.Register();`
+/// A port that belongs to the holder below. It registers beside its code:
+/// `static const bool known = PlanPort<Port_PlanShop>::Register();`
+template <class T>
+class PlanPort {
+public:
+    static bool Register()
+    {
+        make_ = []() -> Port* { return new T; };
+        return true;
+    }
+
+    PlanPort() : port_(make_ ? make_() : nullptr) { }
+    explicit operator bool() const { return port_.Get(); }
+    T& operator*() const { return static_cast<T&>(*port_); }
+    T* operator->() const { return &**this; }
+
+private:
+    static inline constinit Port* (*make_)() = nullptr;
+    Keep<Port> port_;
+};
+
+/// The ports of activities that run as plans: `DataPort::activityYY->gameEgg->...`
 class Port_ActivityYY : public Port {
 public:
-    Port_ActivityYY();
-    ~Port_ActivityYY() override;
-    void Destroy() override;
-
-    static inline constinit PortOf<Port_PlanSnatch> planSnatch;
-    static inline constinit PortOf<Port_PlanSnatchLog> planSnatchLog;
-    static inline constinit PortOf<Port_PlanShop> planShop;
-    static inline constinit PortOf<Port_LuckyGameLog> planLuckGameLog;
-    static inline constinit PortOf<Port_planTreasure> planTreasure;
-    static inline constinit PortOf<Port_PlanTreasureLog> planTreasureLog;
-    static inline constinit PortOf<Port_GameEgg> gameEgg;
-    static inline constinit PortOf<Port_ExchangeActivity> exchangeActivity;
+    PlanPort<Port_PlanSnatch> planSnatch;
+    PlanPort<Port_PlanSnatchLog> planSnatchLog;
+    PlanPort<Port_PlanShop> planShop;
+    PlanPort<Port_LuckyGameLog> planLuckGameLog;
+    PlanPort<Port_planTreasure> planTreasure;
+    PlanPort<Port_PlanTreasureLog> planTreasureLog;
+    PlanPort<Port_GameEgg> gameEgg;
+    PlanPort<Port_ExchangeActivity> exchangeActivity;
 };

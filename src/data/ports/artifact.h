@@ -3,16 +3,11 @@
 #include "cachedtable.h"
 #include "data/records/property.h"
 #include "data/records/recordlist.h"
+#include "data/tables/artifacts.h"
 #include "port.h"
 
 #include <array>
 
-struct Base_artifact_soul;
-struct Base_artifact_spec;
-struct Base_artifact_star_upgrade;
-struct Base_artifact_upgrade;
-struct Base_artifact_wish;
-struct Base_artifact_wish_upgrade;
 struct User_artifact;
 struct User_artifact_wish;
 struct User_artifact_wish_log;

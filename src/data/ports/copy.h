@@ -2,9 +2,9 @@
 
 #include "cachedtable.h"
 #include "data/records/recordlist.h"
+#include "data/tables/dungeons.h"
 #include "port.h"
 
-struct Base_copy;
 struct FightEnemy;
 struct User_copy;
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "copy.h"
+#include "data/tables/dungeons.h"
 
-struct Base_copyactivity_campaign;
 struct User_copyactivity_campaign;
 
 /// The campaign, whose stages are fought with tickets.

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "copy.h"
+#include "data/tables/dungeons.h"
 
-struct Base_copyactivity_outcast;
-struct Base_copyactivity_outcast_box;
 struct User_copyactivity_outcast;
 struct User_copyactivity_outcast_box;
 

@@ -2,9 +2,9 @@
 
 #include "cachedtable.h"
 #include "data/records/recordlist.h"
+#include "data/tables/challenges.h"
 #include "port.h"
 
-struct Base_experience_dig;
 struct User_experience_dig;
 
 /// Gem digging: one record for each level begun.

@@ -3,17 +3,13 @@
 #include "cachedtable.h"
 #include "data/records/property.h"
 #include "data/records/recordlist.h"
+#include "data/tables/equipment.h"
 #include "port.h"
 
 #include <array>
 
 class IEquipStrengthenable;
 struct Base_dress;
-struct Base_equip;
-struct Base_equip_evo;
-struct Base_equip_exp;
-struct Base_equip_lv;
-struct Base_equip_refine;
 struct User_equip;
 struct User_equip_book;
 struct User_equip_chip;

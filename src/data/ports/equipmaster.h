@@ -2,9 +2,9 @@
 
 #include "cachedtable.h"
 #include "data/records/property.h"
+#include "data/tables/equipment.h"
 #include "port.h"
 
-struct Base_equip_master;
 struct User_equip;
 
 /// What the main role gains from a full set of equipment, by the lowest level and the lowest refine rank in it.

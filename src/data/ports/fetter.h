@@ -2,10 +2,9 @@
 
 #include "cachedtable.h"
 #include "data/records/property.h"
+#include "data/tables/heroes.h"
 #include "port.h"
 
-struct Base_fetters;
-struct Base_fetters_restraint;
 struct User_fetters;
 struct User_pet;
 

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "cachedtable.h"
+#include "data/tables/missions.h"
 #include "port.h"
-
-struct Base_guide_grade;
-struct Base_guide_node;
 
 /// In what the player can grow.
 enum class GuideStrengthenType : int32_t {

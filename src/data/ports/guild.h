@@ -1,12 +1,10 @@
 #pragma once
 
 #include "cachedtable.h"
+#include "data/tables/guild.h"
 #include "port.h"
 
 class GuildBossPrizeData;
-struct Base_guildIcon;
-struct Base_guild_active;
-struct Base_guild_sign;
 struct User_guild;
 struct User_guild_apply;
 struct User_guild_boss;

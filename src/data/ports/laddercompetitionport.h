@@ -1,10 +1,9 @@
 #pragma once
 
 #include "cachedtable.h"
+#include "data/tables/ranked.h"
 #include "port.h"
 
-struct Base_ladder_high;
-struct Base_ladder_high_add;
 struct User_ladder_high;
 struct User_ladder_high_rank;
 

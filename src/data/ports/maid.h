@@ -1,8 +1,8 @@
 #pragma once
 
 #include "artifact.h"
+#include "data/tables/maids.h"
 
-struct Base_maidExp;
 struct User_maid;
 struct User_maidSnatchLog;
 struct User_maidTravel;

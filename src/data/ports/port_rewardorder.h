@@ -1,11 +1,9 @@
 #pragma once
 
 #include "cachedtable.h"
+#include "data/tables/challenges.h"
 #include "port.h"
 
-struct Base_rewardorder;
-struct Base_rewardorder_enemy;
-struct Base_rewardorder_fight;
 struct User_rewardorder;
 
 /// The bounty orders.

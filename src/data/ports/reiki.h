@@ -1,10 +1,9 @@
 #pragma once
 
 #include "cachedtable.h"
+#include "data/tables/heroes.h"
 #include "port.h"
 
-struct Base_pet;
-struct Base_reiki;
 struct User_pet;
 
 /// A hero that a level of the hero spirit makes available.

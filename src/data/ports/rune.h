@@ -3,10 +3,9 @@
 #include "cachedtable.h"
 #include "data/records/property.h"
 #include "data/records/recordlist.h"
+#include "data/tables/items.h"
 #include "port.h"
 
-struct Base_rune;
-struct Base_runeUpgrade;
 struct User_pet;
 struct User_rune;
 

@@ -2,10 +2,9 @@
 
 #include "cachedtable.h"
 #include "data/records/property.h"
+#include "data/tables/guild.h"
 #include "port.h"
 
-struct Base_science_person;
-struct Base_science_person_lv;
 struct User;
 struct User_sciencePerson;
 struct User_sciencePersonData;

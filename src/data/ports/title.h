@@ -2,11 +2,10 @@
 
 #include "cachedtable.h"
 #include "data/records/property.h"
+#include "data/tables/social.h"
 #include "port.h"
 
 class TitleController;
-struct Base_title;
-struct Base_title_order;
 struct User_title;
 class User_title_Manager;
 

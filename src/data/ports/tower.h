@@ -2,10 +2,10 @@
 
 #include "cachedtable.h"
 #include "data/records/recordlist.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dungeons.h"
 #include "port.h"
 
-struct Base_copyActivityTower;
-struct Base_towerRanking;
 struct FightStartTower;
 struct User_copyActTower;
 struct User_tower;

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "cachedtable.h"
+#include "data/tables/missions.h"
 #include "port.h"
 
 #include <map>
 
-struct Base_mission;
-struct Base_plot;
 struct User;
 struct User_pet;
 struct User_pk_match;
