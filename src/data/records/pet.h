@@ -88,7 +88,7 @@ struct User_pet : Record<User_pet> {
     /// All attributes. Made at each question: screens ask for the power instead.
     ::Property Property() const;
     int32_t FightPower() const;
-    Ptr<FightPlayerInfo> FightPlayerInfo_() const;
+    Ptr<::FightPlayerInfo> FightPlayerInfo() const;
 
     // The power of the player's line-ups.
     static int32_t UserFightPower();
