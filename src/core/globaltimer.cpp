@@ -1,0 +1,73 @@
+#include "core/globaltimer.h"
+
+#include "platform/world.h"
+
+DESCRIBE(GlobalTimer)
+
+void TimerClass::Max(float max)
+{
+    max_ = max;
+    sign = 1;
+}
+
+bool TimerClass::Advance(double now)
+{
+    time = std::clamp(time + float(now - lastTime) * sign, 0.f, std::max(max_, 0.f));
+    lastTime = now;
+    if (perHandler)
+        Guard(nullptr, "step of timer " + key, [&] { perHandler(time, key); });
+    return sign < 0 ? time <= 0 : time >= max_;
+}
+
+bool GlobalTimer::AddTimer(const std::string& key, float time, TimerClass::Step perHandler)
+{
+    const auto running = GetTimer(key);
+    if (!running) {
+        Start(key, New<TimerClass>(time, std::move(perHandler)));
+        return false;
+    }
+    // The bound goes along, or a longer time would be cut to the old one.
+    running->time = running->max_ = time;
+    running->perHandler = std::move(perHandler);
+    return true;
+}
+
+void GlobalTimer::Start(const std::string& key, Ptr<TimerClass> timer)
+{
+    if (GetTimer(key))
+        throw std::invalid_argument(fmt::format("timer {} is running already", key));
+    timer->key = key;
+    timer->lastTime = world.clock.RealNow();
+    timer->cancelled = false;
+    timers_.push_back(std::move(timer));
+}
+
+Ptr<TimerClass> GlobalTimer::GetTimer(const std::string& key) const
+{
+    const auto found = std::ranges::find(timers_, key, [](const auto& timer) -> const std::string& { return timer->key; });
+    return found == timers_.end() ? nullptr : *found;
+}
+
+void GlobalTimer::CancelTimer(const std::string& key)
+{
+    const auto timer = GetTimer(key);
+    if (!timer)
+        return;
+    timer->cancelled = true;
+    timer->TimeEndEvent.Clear();
+    std::erase(timers_, timer);
+}
+
+void GlobalTimer::OnFrame()
+{
+    const double now = world.clock.RealNow();
+    for (const auto& timer : std::vector(timers_)) {
+        if (timer->cancelled || now - timer->lastTime < 1 || !timer->Advance(now) || timer->cancelled)
+            continue;
+        timer->TimeEndEvent(*timer);
+        if (timer->cancelled)
+            continue;
+        CancelTimer(timer->key);
+        timer->TimeAfterEndEvent(*timer);
+    }
+}

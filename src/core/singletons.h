@@ -1,0 +1,88 @@
+#pragma once
+
+#include "core/log.h"
+#include "core/roomlistener.h"
+#include "core/scenes.h"
+#include "core/theworld.h"
+
+namespace M {
+
+/// Base of components of which at most one may live, such as the asset loader or the battle manager.
+/// `Manager::I()` finds it, `Manager::IsValid()` asks without searching; a second one removes itself.
+///
+/// A mode's own manager overrides CheckInstance and calls SetInstance(*this), so that whoever asks for
+/// the base class gets the variant.
+template <class T, class Base>
+class SingletonComponent : public Base {
+public:
+    /// The one living T of the loaded scenes, or none with a line in the log.
+    static Ref<T> I()
+    {
+        if (Ref<T>& held = Slot(); held || !HasWorld())
+            return held;
+        const Ref<T> found = TheWorld().template Find<T>();
+        Slot() = found;
+        if (found)
+            found->Init();
+        else
+            spdlog::error("{} is nothing", TypeName(typeid(T)));
+        return found;
+    }
+
+    static bool IsValid() { return bool(Slot()); }
+
+    /// The living one, or a new object of the class's name.
+    static Ref<T> CreateInstance(bool dontDestroyOnLoad = false)
+    {
+        if (Slot())
+            return Slot();
+        std::string name = TypeName(typeid(T));
+        name.erase(0, name.rfind(':') + 1);
+        const Ref<GameObject> object = TheWorld().Create(name);
+        // Init has run already, when the new component found itself, and runs again: it must bear that.
+        Slot() = object->template Add<T>();
+        Slot()->Init();
+        if (dontDestroyOnLoad)
+            KeepOnLoad(*object);
+        return Slot();
+    }
+
+    static void SetInstance(T& instance) { Slot() = instance; }
+
+    /// False for a duplicate, whose whole object goes then.
+    virtual bool CheckInstance()
+    {
+        if (I() == Ref<SingletonComponent>(*this))
+            return true;
+        this->object->Destroy();
+        return false;
+    }
+
+    /// The one-time set-up of a manager.
+    virtual void Init() { }
+
+    void OnCreate() override { CheckInstance(); }
+    void OnDestroy() override
+    {
+        if (Slot() == Ref<SingletonComponent>(*this))
+            Slot() = nullptr;
+    }
+
+private:
+    static Ref<T>& Slot()
+    {
+        static Ref<T> slot;
+        static const bool known = OnFreshStart([] { slot = nullptr; });
+        (void)known;
+        return slot;
+    }
+};
+
+template <class T>
+using BaseISingleton = SingletonComponent<T, Component>;
+
+/// For managers that take part in battles between players. They work without a room as well.
+template <class T>
+using BaseINetSingleton = SingletonComponent<T, RoomListener>;
+
+}

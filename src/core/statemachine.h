@@ -1,0 +1,134 @@
+#pragma once
+
+#include "core/log.h"
+#include "platform/gameobject.h"
+
+#include <map>
+
+/// One state of a battle manager or the like: a component on its owner's object that is enabled while the
+/// state is the current one. An override calls the base where its parallel states shall follow.
+template <class T>
+class State : public Component {
+public:
+    virtual void OnEnter() { RunParallel(&State::OnEnter); }
+    virtual void OnUpdate() { RunParallel(&State::OnUpdate); }
+    virtual void OnExit() { RunParallel(&State::OnExit); }
+
+    Ref<T> Owner() const { return mOwner; }
+    void Owner(Ref<T> owner) { mOwner = owner; }
+
+    /// None when it runs alongside already.
+    Ref<State> AddParallelState(Ref<State> value)
+    {
+        if (IsParallel(value))
+            return nullptr;
+        parallelState.push_back(value);
+        return value;
+    }
+    bool RemoveParallelState(Ref<State> value)
+    {
+        return std::erase(parallelState, value) > 0;
+    }
+
+    Ref<T> mOwner;
+    Ref<State> parent, nextState;
+
+protected:
+    std::vector<Ref<State>> parallelState;
+
+private:
+    bool IsParallel(Ref<State> value) const { return std::ranges::find(parallelState, value) != parallelState.end(); }
+
+    /// Each once, in the order added, skipping those removed meanwhile. One that is added now has its turn next time.
+    void RunParallel(void (State::*operation)())
+    {
+        for (const Ref<State>& state : std::vector(parallelState)) {
+            if (state && IsParallel(state))
+                ((*state).*operation)();
+        }
+    }
+};
+
+/// The states of one owner by number, and the switch between them. The owner itself calls OnUpdate of the
+/// current state each frame.
+template <class Number, class Owner>
+class StateManager {
+public:
+    /// Puts a new component of the class on the owner's object and registers it.
+    void AddState(Number number, const Class& type, Owner& owner) { Register(number, owner.object->Add(type), owner); }
+    template <class S>
+    void AddState(Number number, Owner& owner) { AddState(number, Class::Of<S>(), owner); }
+
+    /// The same with the component that the owner's object carries already.
+    template <class S>
+    void SetState(Number number, Owner& owner) { Register(number, owner.object->template Find<S>(), owner); }
+
+    /// Leaves the current state, then enters the other one. An unknown number leaves none enabled.
+    void Change(Number number)
+    {
+        mNextStateNo = number;
+        if (!m_FirstTransition) {
+            mBeforeStateNo = mCurrentStateNo;
+            if (const auto old = GetState(mCurrentStateNo)) {
+                old->OnExit();
+                old->Enabled(false);
+            }
+        }
+        m_FirstTransition = false;
+        const auto found = Find(number);
+        if (found == mStateList.end())
+            return spdlog::error("Illegal State : {}", NameOf(number));
+        mCurrentStateNo = number;
+        if (const auto state = found->second) {
+            state->Enabled(true);
+            state->OnEnter();
+        }
+    }
+
+    Ref<State<Owner>> GetState(Number number) const
+    {
+        const auto found = Find(number);
+        return found == mStateList.end() ? nullptr : found->second;
+    }
+    Number GetState(Ref<State<Owner>> state) const
+    {
+        const auto found = std::ranges::find(mStateList, state, [](const auto& entry) { return entry.second; });
+        return found == mStateList.end() ? Number() : found->first;
+    }
+
+    Number CurrentStateNo() const { return mCurrentStateNo; }
+    Number NextStateNo() const { return mNextStateNo; }
+    Number BeforeStateNo() const { return mBeforeStateNo; }
+
+private:
+    auto Find(Number number) const
+    {
+        return std::ranges::find(mStateList, number, [](const auto& entry) { return entry.first; });
+    }
+
+    void Register(Number number, Ref<Component> component, Owner& owner)
+    {
+        auto* state = dynamic_cast<State<Owner>*>(component.Get());
+        if (!state)
+            return spdlog::error("State is Null!!!");
+        if (Find(number) != mStateList.end())
+            throw std::invalid_argument(fmt::format("state {} is registered already", NameOf(number)));
+        state->Owner(owner);
+        state->Enabled(false);
+        mStateList.emplace_back(number, state);
+    }
+
+    static std::string NameOf(Number number)
+    {
+        const auto value = static_cast<int64_t>(number);
+        if constexpr (std::is_enum_v<Number>) {
+            if (value >= 0 && value < int64_t(enumWords<Number>.size()) && !enumWords<Number>[size_t(value)].empty())
+                return std::string(enumWords<Number>[size_t(value)]);
+        }
+        return std::to_string(value);
+    }
+
+    std::vector<std::pair<Number, Ref<State<Owner>>>> mStateList; // in the order registered
+    bool m_FirstTransition = true;
+    Number mCurrentStateNo {}, mNextStateNo {}, mBeforeStateNo {};
+};

@@ -1,0 +1,97 @@
+#include "core/timemanager.h"
+
+#include "core/scenes.h"
+#include "core/theworld.h"
+
+#include <chrono>
+
+namespace M::Common {
+
+namespace {
+
+/// Holds the clock to the game's speed and measures frames at their end.
+class TimeManagerCore {
+public:
+    explicit TimeManagerCore(World& world) : clock_(world.clock), lastScale_(clock_.Scale())
+    {
+        owner_ = world.Create("TimeManagerCore");
+        KeepOnLoad(*owner_);
+        world.phases.drawing.Add([this] { Measure(); });
+    }
+
+    void Scale(float factor)
+    {
+        hold_ = {};
+        hold_ = clock_.Scale(*owner_, factor);
+    }
+    float Delta() const { return delta_; }
+
+private:
+    void Measure()
+    {
+        // The frame that has just run still went by the old scale.
+        const float scale = clock_.Scale();
+        delta_ = scale == lastScale_ ? clock_.RealDelta() : clock_.Delta() / lastScale_;
+        lastScale_ = scale;
+    }
+
+    Clock& clock_;
+    Ref<GameObject> owner_;
+    Hold hold_;
+    float lastScale_, delta_ = 0;
+};
+
+const bool known = OnFreshStart([] { TimeManager::Forget(); });
+
+TimeManagerCore& Core() { return TheWorld().Get<TimeManagerCore>(); }
+
+/// Slices are about the machine's time, not the game's: a frame lasts one moment for the clock.
+double MachineTime()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}
+
+void TimeManager::GamePause(bool pause)
+{
+    if (std::exchange(gamePause, pause) != pause)
+        UpdateRealTimeScale();
+}
+
+float TimeManager::RealGameSpeed()
+{
+    return GameSpeed * FixedMirrorSpeed * DialogueGameSpeed * (gamePause ? Clock::Pause : 1);
+}
+
+void TimeManager::UpdateRealTimeScale() { Core().Scale(RealGameSpeed()); }
+
+void TimeManager::ResetGameSpeed()
+{
+    GameSpeed = FixedMirrorSpeed = DialogueGameSpeed = 1;
+    gamePause = false;
+    UpdateRealTimeScale();
+}
+
+void TimeManager::Forget()
+{
+    GameSpeed = FixedMirrorSpeed = DialogueGameSpeed = FixedEffectSpeed = FixedAnimationSpeed = 1;
+    gamePause = IsFixedMirror = false;
+}
+
+float TimeManager::unscaledDeltaTime() { return Core().Delta(); }
+
+bool AsyncUploadTimeSlice::waite()
+{
+    const Clock& clock = TheWorld().clock;
+    const float budget = std::max(std::min(clock.Delta(), clock.StepLength()) + 0.01f, asyncTimeSlice);
+    if (MachineTime() - lastWaiteTime > budget) {
+        UpdateTimeSlice();
+        waiteFrame = clock.Frame() + 1;
+    }
+    return waiteFrame == clock.Frame() + 1;
+}
+
+void AsyncUploadTimeSlice::UpdateTimeSlice() { lastWaiteTime = MachineTime(); }
+
+}

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// One activity of the activity hall.
+struct Base_activity {
+    int32_t id = 0, sort = 0, group = 0;
+    std::string name, entrance, time_show, time_s, time_e, time_close, is_activity_sum;
+    int32_t sum_start = 0, openType = 0, days = 0;
+    std::string property;
+};
+
+/// The periods of a day in which stamina can be bought.
+struct Base_actionGet {
+    std::string property;
+};
+
+/// The same as Base_activityShop.
+struct Base_activity_Shop {
+    int32_t id = 0;
+    std::string content;
+    int32_t type = 0, step = 0, cur = 0, max = 0;
+    std::string awards;
+    int32_t originalPrice = 0, curPrice = 0, vip = 0;
+};
+
+/// One good of the activity shop.
+struct Base_activityShop {
+    int32_t id = 0;
+    std::string content;
+    int32_t type = 0, step = 0, cur = 0, max = 0;
+    std::string awards;
+    int32_t originalPrice = 0, curPrice = 0, vip = 0;
+};
+
+/// One good of the snatch activity.
+struct Base_activitySnatch {
+    int32_t id = 0;
+    std::string award;
+    int32_t price = 0, max = 0, vip = 0;
+};
+
+/// One reward step of a cumulative activity.
+struct Base_activitySum {
+    int32_t id = 0, aid = 0, sum = 0;
+    std::string awards;
+};
+
+/// One throw of the treasure activity.
+struct Base_activityTreasure {
+    int32_t num = 0, cost = 0, obtain = 0;
+};
+
+/// One exchange of an exchange activity.
+struct Base_ExchangeActivity {
+    int32_t pid = 0;
+    std::string left, right;
+    int32_t times = 0, index = 0;
+};
+
+/// What one exchange takes and gives.
+struct Base_ExchangeData {
+    int32_t id = 0;
+    std::string left, right;
+    int32_t num = 0;
+};
+
+/// One entry of the seven-day event (a task or a discounted good).
+struct Base_seven {
+    int32_t id = 0, days = 0, paging = 0;
+    std::string property, name;
+    int32_t type = 0;
+    std::string info;
+    int32_t pid = 0;
+    bool istoday = false;
+};
+
+/// One kind of seven-day entry with an example text.
+struct Base_seven_type {
+    int32_t id = 0;
+    std::string name, example;
+};
+
+/// One sign-in reward.
+struct Base_sign {
+    int32_t id = 0;
+    std::string name;
+    int32_t day = 0, month = 0, type = 0;
+    std::string prize, property;
+};
+
+/// The price of one make-up sign-in.
+struct Base_sign_price {
+    int32_t id = 0, num = 0, spar = 0;
+};
+
+/// One piece of the picture-puzzle event.
+struct Base_puzzle {
+    int32_t id = 0, type = 0;
+    std::string open, param;
+    int32_t allnum = 0;
+    std::string award;
+    int32_t sort = 0;
+};
+
+/// One wish.
+struct Base_wish {
+    int32_t id = 0;
+    std::string name;
+    int32_t time = 0;
+    std::string need;
+    int32_t goldmin = 0, goldmax = 0, sparmin = 0, sparmax = 0;
+    std::string award, ratio, speedup;
+};
+
+/// One reward that can be bought back after it was missed.
+struct Base_buyback {
+    int32_t id = 0, type = 0;
+    std::string content, award, cost;
+};

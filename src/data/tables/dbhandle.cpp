@@ -1,0 +1,131 @@
+#include "data/tables/dbhandle.h"
+
+#include "core/log.h"
+#include "core/theworld.h"
+#include "platform/text/terms.h"
+
+#include <charconv>
+
+namespace DB {
+
+void DBHandle::Open(const std::filesystem::path& file)
+{
+    Clear();
+    database_.emplace(file);
+}
+
+void DBHandle::Clear()
+{
+    database_.reset();
+    fieldCaching_.clear();
+    asked_ = false;
+}
+
+bool DBHandle::Ready()
+{
+    if (!database_ && !asked_) {
+        spdlog::warn("the tables are asked before they are open");
+        asked_ = true;
+    }
+    return database_.has_value();
+}
+
+std::string DBHandle::Text(std::string_view dbName, std::string_view where, std::string_view orderBy)
+{
+    std::string text = fmt::format("SELECT {} FROM {} db", GetField(dbName), dbName);
+    if (!where.empty())
+        text.append(" WHERE ").append(where);
+    if (!orderBy.empty())
+        text.append(" ORDER BY ").append(orderBy);
+    return text;
+}
+
+sql::Answer DBHandle::SelectDB(std::string_view dbName, std::string_view where, std::string_view orderBy, const sql::Values& values)
+{
+    const std::lock_guard lock(mutex_);
+    return Ready() ? database_->Ask(Text(dbName, where, orderBy), values) : sql::Answer();
+}
+
+int32_t DBHandle::Count(std::string_view dbName, std::string_view where, const sql::Values& values)
+{
+    const std::lock_guard lock(mutex_);
+    if (!Ready())
+        return 0;
+    GetField(dbName); // there must be such a table
+    const sql::Answer answer = database_->Ask(fmt::format("SELECT count(*) FROM {} WHERE {}", dbName, where.empty() ? "1" : where), values);
+    return answer.rows.at(0).at(0).to_number<int32_t>();
+}
+
+namespace {
+
+/// `name_lang_en` takes the place of `name`.
+void Replace(std::vector<std::string>& fields, std::string_view column, std::string_view suffix)
+{
+    std::string base(column);
+    base.erase(base.find(suffix), suffix.size());
+    std::erase(fields, fmt::format("`{}`", base));
+    fields.push_back(fmt::format("`{}` as `{}`", column, base));
+}
+
+std::string FieldList(const sql::Answer& columns, std::string_view suffix)
+{
+    std::vector<std::string> fields, localised;
+    for (const json::array& row : columns.rows) {
+        const std::string_view column = row.at(0).as_string();
+        if (!suffix.empty() && column.ends_with(suffix))
+            localised.emplace_back(column);
+        else
+            fields.push_back(fmt::format("`{}`", column));
+    }
+    for (const std::string& column : localised)
+        Replace(fields, column, suffix);
+    return fmt::format("{}", fmt::join(fields, ","));
+}
+
+}
+
+const std::string& DBHandle::GetField(std::string_view dbName)
+{
+    static const std::string all = "*";
+    if (dbName == "base_language")
+        return all;
+    const std::lock_guard lock(mutex_);
+    auto known = fieldCaching_.find(dbName);
+    if (known == fieldCaching_.end())
+        known = fieldCaching_.emplace(dbName, std::map<std::string_view, std::string>()).first;
+    const std::string_view suffix = GetLanguageStr();
+    if (const auto found = known->second.find(suffix); found != known->second.end())
+        return found->second;
+    const sql::Answer columns = database_->Ask("SELECT name FROM pragma_table_info(?)", { json::string(dbName) });
+    if (columns.rows.empty())
+        throw std::runtime_error(fmt::format("there is no table '{}'", dbName));
+    return known->second.emplace(suffix, FieldList(columns, suffix)).first->second;
+}
+
+std::string DBHandle::TableOf(const Class& rows)
+{
+    std::string table(rows.name);
+    for (char& c : table)
+        c = char(std::tolower(static_cast<unsigned char>(c)));
+    return table;
+}
+
+std::optional<int64_t> DBHandle::Id(std::string_view text)
+{
+    int64_t id = 0;
+    text.remove_prefix(text.starts_with('+'));
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(id) : std::nullopt;
+}
+
+std::string_view GetLanguageStr()
+{
+    static const std::map<std::string, std::string_view, std::less<>> suffixes = { { "zh-CN", "_lang_hans" },
+        { "zh-TW", "_lang_hant" }, { "en", "_lang_en" }, { "ko", "_lang_kr" }, { "ja", "_lang_jp" }, { "vi", "_lang_vnm" } };
+    const auto found = suffixes.find(TheWorld().Get<text::Terms>().language);
+    return found == suffixes.end() ? std::string_view() : found->second;
+}
+
+}
+
+DB::DBHandle& DBH() { return TheWorld().Get<DB::DBHandle>(); }

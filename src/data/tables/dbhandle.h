@@ -1,0 +1,82 @@
+#pragma once
+
+#include "platform/sql/database.h"
+
+#include <mutex>
+#include <optional>
+
+class World;
+
+namespace DB {
+
+/// Answers every question about the game's static tables, with texts in the player's language.
+///
+///     const Ptr<Base_pet> hero = DBH().GetBaseData<Base_pet>(1001);            // none when there is no such row
+///     for (const auto& stage : DBH().SelectDB<Base_copy>("base_copy", "part=? and type=?", "id", { part, type }))
+///
+/// Conditions and orders are SQL. Values from outside belong into the question marks, never into the text. Each
+/// answer has rows of its own, which the caller may keep and change. Until the tables are open, lists are empty and
+/// rows are none.
+class DBHandle {
+public:
+    explicit DBHandle(World&) { }
+
+    void Open(const std::filesystem::path& file);
+    bool IsOpen() const { return database_.has_value(); }
+    void Clear();
+
+    template <class T>
+    std::vector<Ptr<T>> SelectDB(std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
+    {
+        const std::lock_guard lock(mutex_);
+        return Ready() ? database_->Select<T>(Text(dbName, where, orderBy), values) : std::vector<Ptr<T>>();
+    }
+
+    /// The first row, or none.
+    template <class T>
+    Ptr<T> SelectFirstDB(std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
+    {
+        const std::lock_guard lock(mutex_);
+        return Ready() ? database_->First<T>(Text(dbName, where, orderBy), values) : nullptr;
+    }
+
+    /// The row of that id in the table that is named like the class.
+    template <class T>
+    Ptr<T> GetBaseData(int32_t id)
+    {
+        return SelectFirstDB<T>(TableOf(Class::Of<T>()), "id = ?", {}, { id });
+    }
+    /// An id that is no number names no row.
+    template <class T>
+    Ptr<T> GetBaseData(std::string_view id)
+    {
+        const std::optional<int64_t> number = Id(id);
+        return number ? SelectFirstDB<T>(TableOf(Class::Of<T>()), "id = ?", {}, { *number }) : nullptr;
+    }
+
+    /// The plain values of the rows, in the order of the columns.
+    sql::Answer SelectDB(std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {});
+    int32_t Count(std::string_view dbName, std::string_view where = {}, const sql::Values& values = {});
+
+    /// The columns of a table, those of the current language under their plain names.
+    const std::string& GetField(std::string_view dbName);
+
+private:
+    bool Ready();
+    std::string Text(std::string_view dbName, std::string_view where, std::string_view orderBy);
+    static std::string TableOf(const Class& rows);
+    static std::optional<int64_t> Id(std::string_view text);
+
+    std::optional<sql::Database> database_;
+    bool asked_ = false; // in vain, before the tables were open
+    std::map<std::string, std::map<std::string_view, std::string>, std::less<>> fieldCaching_;
+    std::recursive_mutex mutex_;
+};
+
+/// What the endings of localised columns are in the current language: "_lang_en", or nothing.
+std::string_view GetLanguageStr();
+
+}
+
+/// The tables of the running world.
+DB::DBHandle& DBH();

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// One costume piece for one body part.
+struct Base_dress {
+    int32_t id = 0, suitId = 0;
+    std::string name;
+    int32_t quality = 0, part = 0, career = 0, sex = 0;
+    std::string property, collectProperty;
+    int32_t shopId = 0, achvId = 0, activityId = 0;
+    std::string info, info2, urlpic, urlswf;
+    int32_t vip = 0, isopen = 0, isPokedex = 0;
+    std::string head, gain_buy;
+    int32_t gain_exchange = 0, gain_merge = 0, expirydays = 0, resolve_pieces = 0;
+    std::string info3, skillid, skill_info;
+};
+
+/// The piece of a costume as an award item and in the item tips.
+struct Base_dress_chip {
+    int32_t id = 0;
+    std::string name, urlPic;
+    int32_t quality = 0;
+    std::string info;
+};
+
+/// The time-limited costume offer.
+struct Base_dress_discount {
+    int32_t id = 0, showpic = 0, discount = 0;
+    std::string showaward, award;
+    int32_t price = 0;
+    std::string info;
+    int32_t openlv = 0, passTime = 0;
+};
+
+/// A costume as the common item cell shows it.
+struct Base_dress_new {
+    int32_t id = 0;
+    std::string name;
+    int32_t quality = 0, sex = 0;
+    std::string property;
+    int32_t gain_buy = 0, gain_exchange = 0, gain_merge = 0, expirydays = 0, resolve_prices = 0;
+    std::string info, info2, info3;
+    int32_t urlpic = 0, urlswf = 0, vip = 0, isopen = 0;
+};
+
+/// One costume set.
+struct Base_dress_suit {
+    int32_t id = 0;
+    std::string name, career;
+    float upRate = 0;
+};

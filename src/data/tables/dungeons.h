@@ -1,0 +1,142 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// One stage of the main dungeon.
+struct Base_copy {
+    int32_t id = 0;
+    std::string name, chapterName, conditionInfo;
+    int32_t type = 0, part = 0, pass = 0, nextPass = 0, isBoss = 0, cityID = 0, openLv = 0, fightAdvice = 0;
+    int32_t fightID = 0;
+    std::string starMission;
+    int32_t needAction = 0;
+    float expTeam = 0, expHero = 0;
+    int32_t gold = 0;
+    std::string goldextra;
+    int32_t num = 0;
+    std::string awardShow, scene, battleData;
+    int32_t battleLv = 0;
+    std::string enemyData, frontData, battleDataSetting, warnTip, newEnemysTip, BGM;
+    int32_t passTime = 0, dropMode = 0;
+    std::string info, eid, ename, fightEndTips, btnStatus, frenzy, story;
+};
+
+/// One kind of star mission.
+struct Base_copy_mission {
+    int32_t id = 0;
+    std::string info;
+};
+
+/// One stage of an activity dungeon.
+struct Base_copyActivity {
+    int32_t id = 0;
+    std::string name, chapterName, conditionInfo;
+    int32_t type = 0, part = 0, pass = 0, nextPass = 0, isBoss = 0, cityID = 0, openLv = 0, fightAdvice = 0;
+    int32_t fightID = 0;
+    std::string starMission;
+    int32_t needAction = 0;
+    float expTeam = 0, expHero = 0, gold = 0;
+    int32_t num = 0;
+    std::string awardShow, scene, info, param, story;
+};
+
+/// One hint shown after a lost fight.
+struct Base_copy_failurehints {
+    int32_t id = 0;
+    std::string conn;
+};
+
+/// One star box of a chapter.
+struct Base_area_starBox {
+    int32_t id = 0, chapter = 0, copyType = 0, star = 0;
+    std::string prizes;
+};
+
+/// One stage of the gem-digging dungeon.
+struct Base_copyActivity_dig {
+    int32_t id = 0;
+    std::string name, conditionInfo;
+    int32_t openLv = 0, fightAdvice = 0, fightID = 0, fightBossID = 0, needAction = 0;
+    float expTeam = 0, expHero = 0, gold = 0;
+    std::string awardShow, award, award_Boss, award_Gem, award_Box, scene, info, param;
+    int32_t costDig = 0, costRefresh = 0, costChange = 0;
+};
+
+/// One layer of the tower.
+struct Base_copyActivityTower {
+    int32_t id = 0;
+    std::string name, conditionInfo;
+    int32_t part = 0, layer = 0;
+    bool isBoss = false;
+    std::string bossName;
+    int32_t fightAdvice = 0;
+    std::string first_award, awardShow;
+    int32_t box = 0;
+    std::string award, intervalAward, battleData;
+    int32_t passTime = 0, battleLv = 0;
+    std::string enemyData, battleDataSetting;
+    int32_t fightID = 0;
+    std::string openRide;
+    int32_t openLv = 0;
+    std::string sweep, halfway, settlement, scene;
+};
+
+/// One stage of the campaign.
+struct Base_copyactivity_campaign {
+    int32_t id = 0;
+    std::string name, conditionInfo;
+    int32_t chapter = 0, pass = 0, type = 0, nextPass = 0, isBoss = 0, openLv = 0, fightAdvice = 0, fightID = 0;
+    std::string starMission;
+    int32_t passTime = 0, need = 0, action = 0, num = 0;
+    std::string awardShow, settlement, halfway;
+    int32_t goldNum = 0;
+    float goldDrop = 0;
+    std::string scene, battleData;
+    int32_t battleLv = 0;
+    std::string battleDataSetting, warnTip, newEnemysTip, BGM;
+    int32_t dropMode = 0;
+    std::string info, eid, story;
+};
+
+/// One challenge of the famous-hero mode.
+struct Base_copyactivity_famous {
+    int32_t id = 0, pid = 0;
+    std::string type, cost;
+    int32_t num = 0;
+    std::string awardshow, settlement;
+    bool isshow = false;
+    std::string battleData;
+};
+
+/// The tries and purchase prices of one challenge mode.
+struct Base_copyactivity_num {
+    int32_t id = 0;
+    std::string type;
+    int32_t num = 0, buynum = 0;
+    std::string cost, info;
+};
+
+/// One stage of the outcast dungeon.
+struct Base_copyactivity_outcast {
+    int32_t id = 0;
+    std::string name, chapterName, conditionInfo;
+    int32_t chapter = 0, stage = 0, pid = 0, pass = 0, nextPass = 0, isBoss = 0, cityID = 0, openLv = 0;
+    int32_t fightAdvice = 0, fightID = 0;
+    std::string starMission;
+    int32_t needAction = 0;
+    float expTeam = 0, expHero = 0;
+    int32_t gold = 0;
+    std::string goldextra;
+    int32_t num = 0;
+    std::string awardShow, btnStatus, scene, battleData;
+    int32_t battleLv = 0;
+    std::string battleDataSetting, warnTip, newEnemysTip, BGM;
+    int32_t passTime = 0, dropMode = 0;
+    std::string eid, infostage, info, fightEndTips;
+};
+
+/// One star box of an outcast chapter stage.
+struct Base_copyactivity_outcast_box {
+    int32_t id = 0, chapter = 0, stage = 0, star = 0;
+    std::string prize;
+};

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// One equipment definition.
+struct Base_equip {
+    int32_t id = 0;
+    std::string name;
+    int32_t quality = 0;
+    std::string star, strength;
+    int32_t maxlv = 0, evo_id = 0, career = 0;
+    std::string showType;
+    int32_t type = 0;
+    std::string property, propertyUp, info, urlPic;
+    int32_t isBox = 0;
+    std::string compose;
+    int32_t grade = 0, exp = 0, evoType = 0;
+    std::string skillid;
+    int32_t urlswf = 0;
+    std::string cost;
+    int32_t isshow = 0, same_eid = 0, need = 0;
+    std::string sell, price;
+};
+
+/// A fragment of an equipment, as awards and tips show it.
+struct Base_equipChip {
+    int32_t id = 0, eid = 0;
+};
+
+/// One evolution step of an equipment evolution type.
+struct Base_equip_evo {
+    int32_t type = 0, lv = 0, maxlv = 0;
+    std::string cost;
+};
+
+/// The experience of one strengthening level at one star and strength step.
+struct Base_equip_exp {
+    int32_t lv = 0;
+    std::string star, strength;
+    int32_t exp = 0, exp2 = 0, gold = 0, addexp = 0;
+};
+
+/// One quality level of equipment with its costs and limits.
+struct Base_equip_lv {
+    int32_t id = 0, quality = 0, coin = 0, stone = 0;
+    float coe = 0;
+    int32_t levelDown = 0, levelMax = 0, slot = 0, grow = 0;
+};
+
+/// One equipment mastery level with the attributes it grants.
+struct Base_equip_master {
+    int32_t id = 0, type = 0, career = 0, quality = 0;
+    std::string property;
+    int32_t level = 0, minLevel = 0, maxLevel = 0, prevId = 0, phase = 0;
+};
+
+/// The range of one growth attribute of equipment.
+struct Base_equip_pgrow {
+    int32_t ptype = 0, ratio = 0, minnum = 0, maxnum = 0, grow = 0;
+};
+
+/// One refining step of a quality.
+struct Base_equip_refine {
+    int32_t id = 0, quality = 0, rank = 0, exp = 0, exp2 = 0;
+    std::string coe;
+    float prob = 0;
+    int32_t coin = 0;
+};
+
+/// An equipment set with its member equipment ids and attribute bonus.
+struct Base_equip_suit {
+    int32_t id = 0;
+    std::string name, eids, property;
+    int64_t needMoney = 0;
+    int32_t moneyType = 0, isShowSpar = 0;
+};

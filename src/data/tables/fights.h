@@ -1,0 +1,75 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// The fight data of one stage.
+struct Base_fight {
+    int32_t id = 0;
+    std::string data;
+};
+
+/// One enemy definition.
+struct Base_enemy {
+    int32_t id = 0;
+    std::string name;
+    int32_t carrer = 0, quality = 0, enemyType = 0, heroType = 0, nation = 0, hpNum = 0;
+    float hp = 0, pAtk = 0, mAtk = 0, pDef = 0, mDef = 0, pArP = 0, mArP = 0, crit = 0, tenacity = 0;
+    float hpAdvanceRate = 0, pAtkUp = 0, mAtkUp = 0, pDefUp = 0, mDefUp = 0, pArPUp = 0, mArPUp = 0, critUp = 0;
+    float tenacityUp = 0, hitRecover = 0, hitRecoverTime = 0, mov = 0, WalkForwardSpeed = 0, RunForwardSpeed = 0;
+    float RunToDashTime = 0, DashForwardSpeed = 0, RotateSpeed = 0;
+    std::string urlSwf, urlPic, info;
+    int32_t ai = 0;
+    std::string summon, attacks, skill;
+    float energy = 0, viewDis = 0, focusDis = 0;
+    int32_t status = 0, drawnRatio = 0;
+    std::string urlAnima;
+};
+
+/// One behaviour definition.
+struct Base_ai {
+    int32_t id = 0;
+    std::string name, data, content, effect;
+};
+
+/// One kind of object that can lie on the battlefield after a drop.
+struct Base_drop_buff {
+    int32_t id = 0;
+    std::string prefab;
+    int32_t buffId = 0;
+    std::string particle;
+};
+
+/// One possible drop of a drop mode.
+struct Base_drop_item {
+    int32_t id = 0, mode = 0, eid = 0, enemyType = 0;
+    std::string dropName;
+    int32_t dropBuffId = 0, probability = 0;
+    std::string amount, recycle, info;
+};
+
+/// The drop configuration that a battle uses.
+struct Base_drop_mode {
+    int32_t id = 0, mode = 0, probability = 0, amount = 0;
+    std::string info;
+};
+
+/// One battle formula.
+struct Base_formula {
+    int32_t id = 0, state = 0;
+    std::string data;
+    int32_t returnType = 0;
+    std::string link, info;
+};
+
+/// The price and the health of one paid revival in a network battle.
+struct Base_relive {
+    int32_t id = 0, num = 0;
+    std::string cost;
+    float hp = 0, freeHp = 0;
+};
+
+/// The tip shown in battle when an enemy is met for the first time.
+struct Base_newEnemysTip {
+    int32_t id = 0, eid = 0;
+    std::string name, info, skillInfo;
+};

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// One guild level.
+struct Base_guild {
+    int32_t lv = 0, exp = 0, max = 0, elders = 0, open = 0, todayExp = 0;
+};
+
+/// One part of a guild emblem.
+struct Base_guildIcon {
+    int32_t id = 0, quality = 0, type = 0, lv = 0;
+    std::string info, urlPic;
+    int32_t border = 0, bg = 0, icon_type = 0;
+};
+
+/// One kind of member liveness.
+struct Base_guild_active {
+    int32_t id = 0;
+    std::string name, type;
+    int32_t sort = 0, num = 0;
+};
+
+/// One entry of the guild's activity list.
+struct Base_guild_activity {
+    int32_t id = 0;
+    std::string viewName, title, info, img;
+    int32_t isshow = 0;
+};
+
+/// One guild boss.
+struct Base_guild_boss {
+    int32_t id = 0;
+    std::string conditionInfo, pid;
+    int32_t hp = 0, fid = 0, sort = 0;
+    std::string battleData;
+    int32_t passTime = 0, count = 0;
+    std::string award;
+    int32_t cost = 0;
+    std::string blood, bloodaward, info;
+};
+
+/// One setting of the guild dice game, by type.
+struct Base_guild_craps {
+    std::string type, value, info;
+};
+
+/// One donation option of the guild donation screen.
+struct Base_guild_devote {
+    int32_t id = 0, num = 0;
+    std::string cost, award;
+};
+
+/// One city of the guild battles.
+struct Base_guild_fight {
+    int32_t id = 0, openSort = 0;
+    std::string awards, name;
+    int32_t open_time = 0, day_time = 0, readytime = 0, readytime_tip = 0, clearing_time = 0, gameTime = 0, type = 0;
+    int32_t room = 0, seize = 0, win = 0, lose = 0;
+    std::string scene;
+};
+
+/// The reward of the guild battle ranking for the ranks from minlv to maxlv, both included.
+struct Base_guild_fight_award {
+    int32_t minlv = 0, maxlv = 0;
+    std::string award;
+};
+
+/// One named setting of the guild worship.
+struct Base_guild_manito {
+    std::string type, value;
+};
+
+/// One guild science.
+struct Base_guild_science {
+    int32_t id = 0;
+    std::string name, type, info, nextInfo, urlPic;
+    int32_t sort = 0;
+    std::string cost, exp, guildLv, count, quality;
+};
+
+/// A science kind with name, description and picture.
+struct Base_guild_science_list {
+    int32_t id = 0;
+    std::string name;
+    int32_t type = 0;
+    std::string info, urlPic;
+};
+
+/// The guild sign-in, read as the first row of the condition "1": the cost of signing in.
+struct Base_guild_sign {
+    int32_t id = 0;
+    std::string cost, signAward, signNum, award;
+};
+
+/// One personal guild science.
+struct Base_science_person {
+    int32_t id = 0;
+    std::string name;
+    int32_t type = 0, sort = 0;
+    std::string target, info, urlPic;
+};
+
+/// One level of all personal sciences.
+struct Base_science_person_lv {
+    int32_t id = 0, lv = 0, guildLv = 0;
+    std::string cost, property, property2;
+};
+
+/// One step of the inspiration that guild members buy during the guild boss fight.
+struct Base_embrave {
+    int32_t id = 0;
+    std::string buff;
+    int32_t cost = 0;
+};
+
+/// One prize of the guild boss's ranking.
+struct Base_prize_rank {
+    int32_t id = 0, o = 0, s = 0, e = 0;
+    std::string name;
+    int32_t type = 0;
+    std::string award, info;
+    int32_t isShow = 0;
+};

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// One item definition.
+struct Base_item {
+    int32_t id = 0, career = 0;
+    std::string name;
+    int32_t type = 0, quality = 0;
+    std::string property;
+    int32_t maxInBag = 0;
+    std::string info, source, price, urlPic;
+    float reviveCost = 0;
+    int32_t use = 0;
+};
+
+/// One gem.
+struct Base_gem {
+    int32_t id = 0;
+    std::string name;
+    int32_t quality = 0;
+    std::string property;
+    int32_t type = 0, prevStoneID = 0, nextStoneID = 0, lv = 0;
+    std::string info, urlPic, price;
+};
+
+/// What the gem fusion screen charges for gems of one level.
+struct Base_gem_change {
+    int32_t lv = 0;
+    std::string award, cost;
+};
+
+/// The fusion rule for gems of one kind.
+struct Base_gem_compose {
+    int32_t type = 0;
+    std::string gpoint;
+    int32_t glv = 0, composable = 0;
+};
+
+/// The cost and success rate of opening one gem socket of an equipment piece of one quality.
+struct Base_gem_punching {
+    int32_t id = 0, pos = 0, quality = 0;
+    float rate = 0;
+    std::string cost;
+};
+
+/// One rune.
+struct Base_rune {
+    int32_t id = 0;
+    std::string name;
+    int32_t quality = 0, lv = 0, type = 0;
+    std::string property, info, urlPic;
+    int32_t isBox = 0;
+    std::string compose;
+    float reviveCost = 0;
+    int32_t awardExp = 0;
+    std::string price;
+};
+
+/// The rune slots of one rising-star step of one hero type.
+struct Base_runeUpgrade {
+    int32_t id = 0;
+    std::string name;
+    int32_t quality = 0, grow = 0, heroType = 0;
+    std::string gradeRune, runeNum;
+};
+
+/// One composition rule.
+struct Base_composite {
+    int32_t id = 0, type = 0, need_q = 0;
+    std::string generate_q;
+    int32_t need_gold = 0;
+    std::string need_item;
+    int32_t materialNum = 0, rate = 0;
+    std::string randprize;
+};
+
+/// One relic.
+struct Base_relics {
+    int32_t id = 0;
+    std::string name;
+    int32_t relicsId = 0;
+    std::string property;
+    int32_t copy = 0;
+    std::string info, urlPic;
+};

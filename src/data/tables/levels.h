@@ -1,0 +1,77 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// One level of the experience table.
+struct Base_exp {
+    int32_t id = 0, lv = 0, exp = 0, exp2 = 0, pexp = 0, pexp2 = 0, addAction = 0, maxAction = 0, addExp = 0;
+    std::string cost;
+};
+
+/// One VIP level and what it grants.
+struct Base_vip {
+    int32_t id = 0, lv = 0, needspar = 0, goldenTotal = 0, buyPhyT = 0, addRingT = 0, resetEliteT = 0;
+    int32_t generalstore_times = 0, shopTimes = 0, guildTimes = 0, raidsMaxNum = 0, friendLimit = 0, signNum = 0;
+    int32_t flowerNum = 0, flowerNum9 = 0, skillTimes = 0, wh_restTimes = 0, tower_hpnum = 0, tower_revivalnum = 0;
+    int32_t melting_num = 0, ladder_num = 0, team_num = 0, wanted_num = 0, compete_num = 0, headoff = 0, highLv = 0;
+    int32_t conNum = 0, touch = 0, buyHeadOff = 0, pigClean = 0, chestTime = 0, skillMaxTime = 0, crapsNum = 0;
+    int32_t manitoNum = 0;
+    std::string raidsMonster;
+    int32_t soulSP = 0, soulMax = 0, thumbs = 0, goldBoxOpen = 0, openlimit = 0, dramaMisNum = 0;
+};
+
+/// The gift and description of one VIP level.
+struct Base_vip_power {
+    int32_t id = 0, lv = 0;
+    std::string info, award, award2, gift, origprice, price;
+};
+
+/// One step of the price ladder of a kind of repeatable purchase.
+struct Base_cost_get {
+    int32_t id = 0, type = 0, num = 0, cost = 0, get = 0, getpercent = 0;
+};
+
+/// The unlock rule of one function.
+struct Base_openFunc {
+    int32_t id = 0, typeID = 0;
+    std::string name, name2;
+    int32_t openType = 0, mid = 0, lv = 0, vipLv = 0, tip = 0, tipNext = 0, weakTip = 0, beforState = 0;
+    int32_t enterType = 0, tipico = 0, lockico = 0;
+    std::string tweenTo, viewName, ico, info;
+};
+
+/// The server's switch for one function.
+struct Base_openFuncServer {
+    int32_t typeID = 0, isShow = 0;
+};
+
+/// One named game constant.
+struct Base_game_data {
+    int32_t id = 0;
+    std::string name, keyValue, data, dataFormat, info;
+};
+
+/// The names of one attribute.
+struct Base_property_info {
+    int32_t id = 0;
+    std::string key, shortName, longName;
+    int32_t isPercent = 0;
+};
+
+/// The one-column result of a counting query.
+struct Base_count {
+    int32_t count = 0;
+};
+
+/// A prize row with a ratio and a maximum.
+struct base_corner {
+    int32_t id = 0;
+    std::string name, prizes, ratio;
+    int32_t max = 0;
+};
+
+/// A farm step with the level at which it opens and its price.
+struct Base_farm {
+    int32_t id = 0, openLv = 0;
+    std::string money;
+};

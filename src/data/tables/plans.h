@@ -1,0 +1,60 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// One plan (event).
+struct Base_plan {
+    int32_t id = 0;
+    std::string name, property, prize;
+    int32_t o = 0, type = 0;
+    std::string time_s, time_e;
+    int32_t notime = 0;
+    std::string info;
+    int32_t status = 0, pic = 0, btn = 0, red = 0;
+};
+
+/// One good of a plan shop.
+struct Base_planShop {
+    int32_t id = 0;
+    std::string content;
+    int32_t type = 0, step = 0, cur = 0, max = 0;
+    std::string awards;
+    int32_t originalPrice = 0, curPrice = 0, vip = 0;
+};
+
+/// One good of a snatch plan.
+struct Base_planSnatch {
+    int32_t id = 0;
+    std::string award;
+    int32_t price = 0, max = 0, vip = 0;
+};
+
+/// One cost step of the betting (turn disc) plan.
+struct Base_plan_betting {
+    int32_t num = 0, cost = 0;
+};
+
+/// One egg of the egg game.
+struct Base_plan_egg {
+    int32_t id = 0, days = 0, quality = 0, type = 0;
+    std::string award1, award2, cost1, cost2;
+    int32_t pid = 0;
+};
+
+/// One item of the egg game.
+struct Base_plan_egg_item {
+    int32_t id = 0;
+    std::string name;
+    int32_t type = 0, quality = 0;
+    std::string info, price, source, urlPic;
+};
+
+/// One draw of the treasure-hunt plan.
+struct Base_plan_treasure {
+    int32_t num = 0, cost = 0, obtain = 0;
+};
+
+/// The points that the snatch event gives when a count reaches a threshold.
+struct Base_point_exchange {
+    int32_t id = 0, type = 0, num = 0, exchange = 0;
+};

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "data/tables/row.h"
+
+/// One skill.
+struct Base_skill {
+    int32_t id = 0;
+    std::string buffIds, damageIds, name, name2, state, state_info;
+    int32_t type = 0, atk_type = 0, data_type = 0;
+    std::string data, data_up;
+    int32_t cd = 0, cost_sp = 0;
+    std::string fight, urlPic, info;
+    int32_t sort = 0;
+    std::string info2;
+    int32_t parent_id = 0;
+    std::string upneedgold, upneeditem;
+    int32_t maxlv = 0;
+    std::string upgetlv;
+};
+
+/// A group of skills shown with one picture for a career.
+struct Base_skill_ani {
+    int32_t aid = 0, career = 0;
+    std::string skillID, urlPic;
+};
+
+/// When a hero's ultimate skill opens.
+struct Base_skill_aoyiopen {
+    int32_t id = 0, pid = 0, type = 0;
+    std::string property, info, video;
+};
+
+/// When and for what a hero's awakening opens.
+struct Base_skill_awakeopen {
+    int32_t pid = 0, needLv = 0;
+    std::string price, openSkill;
+};
+
+/// One buff that a skill or a damage entry applies.
+struct Base_skill_buff {
+    int32_t id = 0;
+    std::string name;
+    int32_t type = 0, trigger = 0;
+    float ratio = 0, ratio_up = 0;
+    int32_t data_type = 0;
+    std::string data, data_up, duration, duration_up, freq, freq_up;
+    float cd = 0, cd_up = 0;
+    std::string eff1, eff2, eff3, eff4, eff5, info;
+};
+
+/// One kind of buff.
+struct Base_skill_bufftype {
+    int32_t id = 0;
+    std::string name;
+    int32_t type = 0, state = 0;
+    std::string type_describe, urlPic, info;
+};
+
+/// One damage entry of a skill.
+struct Base_skill_damage {
+    int32_t id = 0;
+    std::string buffIds;
+    int32_t data_type = 0;
+    std::string data;
+    int32_t hitRecover_Hit = 0;
+    float Percentage = 0;
+};
+
+/// Hurt values of a skill.
+struct Base_skill_fight {
+    int32_t id = 0;
+    std::string hurts;
+};
+
+/// One skill level.
+struct Base_skill_lv {
+    int32_t lv = 0, sort = 0, pet_lv = 0;
+};
+
+/// Skill level-up costs by lead flag, career, hero type, quality, type and level.
+struct Base_skill_lvup {
+    int32_t lead = 0, career = 0, heroType = 0, quality = 0, type = 0, lv = 0;
+    std::string skillCost, resource;
+    float ratio = 0;
+    std::string reviveOp;
+};
+
+/// The rule by which one skill slot of a hero opens.
+struct Base_skill_open {
+    int32_t id = 0, type = 0, num = 0, sort = 0, lv = 0, role = 0, position = 0, grow = 0, upgrade = 0;
+};
+
+/// One kind of skill point.
+struct Base_skill_point {
+    int32_t id = 0;
+    std::string name, urlPic;
+};
+
+/// One tactic of the main role.
+struct Base_skill_tactics {
+    int32_t id = 0;
+    std::string name, skills, info, property, urlPic;
+    int32_t openlv = 0, skillNum = 0, CD = 0;
+};
+
+/// At which level a tactic slot opens.
+struct Base_skill_tactics_open {
+    int32_t index = 0, pos = 0, openlv = 0;
+};
+
+/// The level-up cost of a weapon skill at one level.
+struct Base_wskill_lvup {
+    int32_t id = 0, lv = 0;
+    std::string skillCost, resource;
+};

@@ -1,0 +1,65 @@
+#include "address.h"
+
+#include <fmt/format.h>
+
+#include <charconv>
+
+namespace http {
+
+std::string Encode(std::string_view text)
+{
+    std::string result;
+    for (const unsigned char letter : text) {
+        const bool isPlain = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z')
+            || (letter >= '0' && letter <= '9') || std::string_view("-_.~").find(static_cast<char>(letter)) != std::string_view::npos;
+        if (isPlain)
+            result += static_cast<char>(letter);
+        else
+            result += fmt::format("%{:02X}", letter);
+    }
+    return result;
+}
+
+std::string Decode(std::string_view text)
+{
+    std::string result;
+    for (size_t i = 0; i < text.size(); ++i) {
+        unsigned byte = 0;
+        const char* digits = text.data() + i + 1;
+        if (text[i] == '+')
+            result += ' ';
+        else if (text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2)
+            result += static_cast<char>(byte), i += 2;
+        else
+            result += text[i];
+    }
+    return result;
+}
+
+std::string Address(std::string_view base, const Values& values)
+{
+    std::string address(base);
+    char between = base.find('?') == base.npos ? '?' : '&';
+    for (const auto& [name, value] : values) {
+        address += fmt::format("{}{}={}", between, Encode(name), Encode(value));
+        between = '&';
+    }
+    return address;
+}
+
+Values ReadValues(std::string_view query)
+{
+    Values values;
+    while (!query.empty()) {
+        const std::string_view value = query.substr(0, query.find('&'));
+        const size_t equals = value.find('=');
+        if (!value.empty())
+            values.emplace_back(Decode(value.substr(0, equals)), equals == value.npos ? "" : Decode(value.substr(equals + 1)));
+        query.remove_prefix(std::min(query.size(), value.size() + 1));
+    }
+    return values;
+}
+
+std::string_view WithoutValues(std::string_view address) { return address.substr(0, address.find('?')); }
+
+}

@@ -1,0 +1,206 @@
+#include "server.h"
+
+#include <boost/asio.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+
+#include <fstream>
+
+namespace http {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using asio::ip::tcp;
+
+struct Server::Gate {
+    explicit Gate(asio::io_context& context) : acceptor(context) { }
+    tcp::acceptor acceptor;
+};
+
+/// One connection with one request; it keeps itself alive while it has something to do.
+class Server::Line : public std::enable_shared_from_this<Line> {
+public:
+    Line(tcp::socket socket, Server& server)
+        : socket_(std::move(socket)), timer_(socket_.get_executor()), server_(server), serverLives_(server.lives_) { }
+
+    void Read()
+    {
+        parser_.body_limit(16 << 20);
+        beast::http::async_read(socket_, buffer_, parser_, [self = shared_from_this()](boost::system::error_code error, size_t) {
+            if (!error && !self->serverLives_.expired())
+                self->Reply();
+        });
+    }
+
+private:
+    void Reply();
+    Answer AnswerOf(const Query& query, Fault fault) const;
+    void Damage(Answer& answer, Fault fault) const;
+    std::string Written(const Answer& answer, std::string_view more) const;
+    bool CutToRange(Answer& answer, std::string& more) const;
+    void Send(Fault fault);
+    void SendSlowly(size_t from);
+    void Close() { boost::system::error_code ignored; socket_.shutdown(tcp::socket::shutdown_send, ignored); }
+
+    tcp::socket socket_;
+    asio::steady_timer timer_;
+    beast::flat_buffer buffer_;
+    beast::http::request_parser<beast::http::string_body> parser_;
+    std::string reply_;
+    Server& server_;
+    std::weak_ptr<bool> serverLives_;
+};
+
+void Server::Line::Reply()
+{
+    const auto& request = parser_.get();
+    const std::string target(request.target());
+    const size_t mark = target.find('?');
+    const Query query { Decode(target.substr(0, mark)), mark == target.npos ? Values() : ReadValues(target.substr(mark + 1)), request.body() };
+    const Fault fault = server_.FaultOf(query.path);
+    if (fault == Fault::Silent) {
+        ++server_.silenced;
+        // Held until the client gives up.
+        return socket_.async_wait(tcp::socket::wait_read, [self = shared_from_this()](boost::system::error_code) {
+            if (!self->serverLives_.expired())
+                --self->server_.silenced;
+        });
+    }
+    Answer answer = AnswerOf(query, fault);
+    Damage(answer, fault);
+    std::string more;
+    if (!CutToRange(answer, more))
+        answer = { 416, "" };
+    reply_ = Written(answer, more);
+    if (fault == Fault::Broken)
+        reply_.resize(reply_.size() - (answer.body.size() + 1) / 2);
+    Send(fault);
+}
+
+Answer Server::Line::AnswerOf(const Query& query, Fault fault) const
+{
+    if (fault == Fault::Missing)
+        return { 404, "" };
+    if (fault == Fault::Failing)
+        return { 503, "" };
+    try {
+        return server_.handler_(query);
+    } catch (const std::exception& error) {
+        return { 500, error.what(), "text/plain" };
+    }
+}
+
+void Server::Line::Damage(Answer& answer, Fault fault) const
+{
+    if (fault == Fault::Damaged && !answer.body.empty())
+        answer.body[answer.body.size() / 2] ^= 1;
+}
+
+/// Only "bytes=FROM-TO" and "bytes=FROM-"; other wishes get everything. False when FROM lies behind the end.
+bool Server::Line::CutToRange(Answer& answer, std::string& more) const
+{
+    const std::string range(parser_.get()[beast::http::field::range]);
+    size_t from = 0, to = answer.body.size() - 1;
+    if (answer.status != 200 || std::sscanf(range.c_str(), "bytes=%zu-%zu", &from, &to) < 1)
+        return true;
+    const size_t size = answer.body.size();
+    if (from >= size) {
+        more = fmt::format("Content-Range: bytes */{}\r\n", size);
+        return false;
+    }
+    to = std::min(to, size - 1);
+    more = fmt::format("Content-Range: bytes {}-{}/{}\r\n", from, to, size);
+    answer.body = answer.body.substr(from, to - from + 1);
+    answer.status = 206;
+    return true;
+}
+
+std::string Server::Line::Written(const Answer& answer, std::string_view more) const
+{
+    const auto reason = beast::http::obsolete_reason(static_cast<beast::http::status>(answer.status));
+    return fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nAccept-Ranges: bytes\r\n{}Connection: close\r\n\r\n{}",
+        answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size(), more, answer.body);
+}
+
+void Server::Line::Send(Fault fault)
+{
+    if (fault == Fault::Slow)
+        return SendSlowly(0);
+    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code, size_t) { self->Close(); });
+}
+
+void Server::Line::SendSlowly(size_t from)
+{
+    const size_t size = std::min(reply_.size() - from, reply_.size() / 10 + 1);
+    asio::async_write(socket_, asio::buffer(reply_.data() + from, size), [self = shared_from_this(), to = from + size](boost::system::error_code error, size_t) {
+        if (error || to == self->reply_.size())
+            return self->Close();
+        self->timer_.expires_after(std::chrono::milliseconds(50));
+        self->timer_.async_wait([self, to](boost::system::error_code stopped) {
+            if (!stopped)
+                self->SendSlowly(to);
+        });
+    });
+}
+
+Server::Server(asio::io_context& context, Handler handler, uint16_t port)
+    : handler_(std::move(handler)), gate_(std::make_unique<Gate>(context))
+{
+    const tcp::endpoint place(asio::ip::address_v4::loopback(), port);
+    try {
+        gate_->acceptor.open(place.protocol());
+        gate_->acceptor.set_option(tcp::acceptor::reuse_address(true));
+        gate_->acceptor.bind(place);
+        gate_->acceptor.listen();
+    } catch (const boost::system::system_error& error) {
+        throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
+    }
+    Accept();
+}
+
+Server::~Server() = default;
+
+uint16_t Server::Port() const { return gate_->acceptor.local_endpoint().port(); }
+
+std::string Server::Address() const { return fmt::format("http://127.0.0.1:{}", Port()); }
+
+void Server::Accept()
+{
+    gate_->acceptor.async_accept([this, lives = std::weak_ptr(lives_)](boost::system::error_code error, tcp::socket socket) {
+        if (lives.expired() || error == asio::error::operation_aborted)
+            return;
+        if (!error)
+            std::make_shared<Line>(std::move(socket), *this)->Read();
+        Accept();
+    });
+}
+
+Fault Server::FaultOf(const std::string& path) const
+{
+    Fault fault = Fault::None;
+    for (const auto& [start, wanted] : faults) // sorted, so a longer one comes later
+        if (path.starts_with(start))
+            fault = wanted;
+    return fault;
+}
+
+std::string Query::operator[](std::string_view name) const
+{
+    for (const auto& [key, value] : values)
+        if (key == name)
+            return value;
+    return "";
+}
+
+Server::Handler FilesOf(std::filesystem::path folder)
+{
+    return [folder = std::move(folder)](const Query& query) -> Answer {
+        const auto wanted = std::filesystem::path(query.path).relative_path().lexically_normal();
+        std::ifstream file(folder / wanted, std::ios::binary);
+        if (wanted.empty() || *wanted.begin() == ".." || !std::filesystem::is_regular_file(folder / wanted) || !file)
+            return { 404, "" };
+        return { 200, std::string(std::istreambuf_iterator(file), {}), "application/octet-stream" };
+    };
+}
+
+}

@@ -1,0 +1,230 @@
+#include "worker.h"
+
+#include <curl/curl.h>
+#include <fmt/format.h>
+
+#include <cstring>
+#include <fstream>
+
+namespace http {
+
+namespace {
+
+constexpr size_t largestBody = 256 << 20; // more belongs into a file
+
+long Milliseconds(double seconds) { return static_cast<long>(seconds * 1000); }
+
+/// Requests to this machine never go through a proxy; it would not know which machine is meant.
+std::string WithoutProxy()
+{
+    const char* more = std::getenv("no_proxy");
+    return fmt::format("localhost,127.0.0.1,::1,{}", more ? more : "");
+}
+
+}
+
+/// One request on its way, with its libcurl handle.
+struct Client::Worker::Job {
+    Job(uint64_t number, Request request, std::shared_ptr<Transfer::Line> line)
+        : number(number), request(std::move(request)), line(std::move(line)) { }
+    ~Job()
+    {
+        curl_slist_free_all(headers);
+        curl_easy_cleanup(handle);
+    }
+
+    void Prepare();
+    /// Empty, or why the download cannot be written.
+    std::string OpenFile(bool goesOn);
+    bool Take(std::string_view data);
+    Reply Finish(int result);
+    int Status() const;
+    /// A server refuses to send what comes after the last byte.
+    bool HadEverything() const;
+
+    template <class Value>
+    void Set(CURLoption option, Value value) { curl_easy_setopt(handle, option, value); }
+
+    uint64_t number;
+    Request request;
+    std::shared_ptr<Transfer::Line> line;
+    Reply reply;
+    std::ofstream file;
+    int64_t had = 0;
+    CURL* handle = nullptr;
+    curl_slist* headers = nullptr;
+    char reason[CURL_ERROR_SIZE] = {};
+};
+
+void Client::Worker::Job::Prepare()
+{
+    handle = curl_easy_init();
+    Set(CURLOPT_URL, request.address.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_MAXREDIRS, 5L);
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_NOPROXY, WithoutProxy().c_str());
+    Set(CURLOPT_ERRORBUFFER, reason);
+    Set(CURLOPT_CONNECTTIMEOUT_MS, Milliseconds(request.connectSeconds));
+    Set(CURLOPT_TIMEOUT_MS, Milliseconds(request.seconds));
+    Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.idleSeconds));
+    for (const std::string& header : request.headers)
+        headers = curl_slist_append(headers, header.c_str());
+    Set(CURLOPT_HTTPHEADER, headers);
+    if (!request.post.empty()) {
+        Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.post.size()));
+        Set(CURLOPT_POSTFIELDS, request.post.c_str());
+    }
+    if (!request.range.empty())
+        Set(CURLOPT_RANGE, request.range.c_str());
+    std::error_code none;
+    if (!request.file.empty() && request.isResumed && std::filesystem::exists(request.file, none)) {
+        had = static_cast<int64_t>(std::filesystem::file_size(request.file, none));
+        if (had > 0) // libcurl's own way to resume fails where a server sends everything again
+            Set(CURLOPT_RANGE, fmt::format("{}-", had).c_str());
+    }
+    Set(CURLOPT_WRITEDATA, this);
+    Set(CURLOPT_WRITEFUNCTION, +[](char* data, size_t size, size_t count, void* job) {
+        return static_cast<Job*>(job)->Take({ data, size * count }) ? size * count : 0;
+    });
+    Set(CURLOPT_NOPROGRESS, 0L);
+    Set(CURLOPT_XFERINFODATA, this);
+    Set(CURLOPT_XFERINFOFUNCTION, +[](void* job, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+        auto& line = *static_cast<Job*>(job)->line;
+        line.received = now;
+        line.total = total;
+        return line.isCancelled ? 1 : 0;
+    });
+}
+
+int Client::Worker::Job::Status() const
+{
+    long status = 0;
+    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    return static_cast<int>(status);
+}
+
+bool Client::Worker::Job::HadEverything() const
+{
+    curl_header* header = nullptr;
+    return had > 0 && Status() == 416
+        && curl_easy_header(handle, "Content-Range", 0, CURLH_HEADER, -1, &header) == CURLHE_OK
+        && std::string_view(header->value).ends_with(fmt::format("/{}", had));
+}
+
+std::string Client::Worker::Job::OpenFile(bool goesOn)
+{
+    std::error_code error;
+    if (request.file.has_parent_path())
+        std::filesystem::create_directories(request.file.parent_path(), error);
+    file.open(request.file, std::ios::binary | (goesOn ? std::ios::app : std::ios::trunc));
+    return file ? "" : fmt::format("cannot write {}: {}", request.file.string(), std::strerror(errno));
+}
+
+bool Client::Worker::Job::Take(std::string_view data)
+{
+    if (request.file.empty() || Status() >= 400) {
+        if (reply.body.size() + data.size() > largestBody)
+            reply.error = "the reply is too long";
+        else
+            reply.body += data;
+        return reply.error.empty();
+    }
+    if (!file.is_open())
+        reply.error = OpenFile(Status() == 206);
+    if (reply.error.empty() && !file.write(data.data(), static_cast<std::streamsize>(data.size())).flush())
+        reply.error = fmt::format("cannot write {}: {}", request.file.string(), std::strerror(errno));
+    return reply.error.empty();
+}
+
+Reply Client::Worker::Job::Finish(int result)
+{
+    if (result == CURLE_OK && HadEverything())
+        return { .status = 206 };
+    if (result == CURLE_OK)
+        reply.status = Status();
+    else if (reply.error.empty())
+        reply.error = *reason ? reason : curl_easy_strerror(static_cast<CURLcode>(result));
+    const bool isEmptyFile = result == CURLE_OK && reply.status < 300 && !request.file.empty() && !file.is_open();
+    if (isEmptyFile)
+        reply.error = OpenFile(reply.status == 206);
+    file.close();
+    return std::move(reply);
+}
+
+Client::Worker::Worker(Finished finished) : finished_(std::move(finished))
+{
+    static const bool isReady = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
+    if (!isReady)
+        throw std::runtime_error("libcurl does not start");
+    multi_ = curl_multi_init();
+    thread_ = std::thread([this] { Run(); });
+}
+
+Client::Worker::~Worker()
+{
+    {
+        const std::scoped_lock lock(mutex_);
+        isEnding_ = true;
+    }
+    curl_multi_wakeup(multi_);
+    thread_.join();
+    for (const auto& [handle, job] : jobs_)
+        curl_multi_remove_handle(multi_, handle);
+    jobs_.clear();
+    curl_multi_cleanup(multi_);
+}
+
+void Client::Worker::Add(uint64_t number, Request request, std::shared_ptr<Transfer::Line> line)
+{
+    {
+        const std::scoped_lock lock(mutex_);
+        added_.push_back(std::make_unique<Job>(number, std::move(request), std::move(line)));
+    }
+    curl_multi_wakeup(multi_);
+}
+
+void Client::Worker::Run()
+{
+    for (;;) {
+        {
+            const std::scoped_lock lock(mutex_);
+            if (isEnding_)
+                return;
+        }
+        TakeNew();
+        int running = 0, left = 0;
+        curl_multi_perform(multi_, &running);
+        while (const CURLMsg* message = curl_multi_info_read(multi_, &left))
+            if (message->msg == CURLMSG_DONE)
+                End(message->easy_handle, message->data.result);
+        curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
+    }
+}
+
+void Client::Worker::TakeNew()
+{
+    std::vector<std::unique_ptr<Job>> added;
+    {
+        const std::scoped_lock lock(mutex_);
+        added.swap(added_);
+    }
+    for (auto& job : added) {
+        job->Prepare();
+        CURL* handle = job->handle;
+        jobs_[handle] = std::move(job);
+        curl_multi_add_handle(multi_, handle);
+    }
+}
+
+void Client::Worker::End(CURL* handle, int result)
+{
+    curl_multi_remove_handle(multi_, handle);
+    const auto job = std::move(jobs_.extract(handle).mapped());
+    finished_(job->number, job->Finish(result));
+}
+
+}

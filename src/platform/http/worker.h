@@ -1,0 +1,39 @@
+#pragma once
+
+#include "client.h"
+
+#include <mutex>
+#include <thread>
+
+typedef void CURL;
+typedef void CURLM;
+
+namespace http {
+
+/// The client's thread. It knows requests by number only.
+class Client::Worker {
+public:
+    using Finished = std::function<void(uint64_t number, Reply reply)>;
+
+    explicit Worker(Finished finished);
+    ~Worker();
+
+    void Add(uint64_t number, Request request, std::shared_ptr<Transfer::Line> line);
+
+private:
+    struct Job;
+
+    void Run();
+    void TakeNew();
+    void End(CURL* handle, int result);
+
+    Finished finished_;
+    CURLM* multi_;
+    std::mutex mutex_;
+    std::vector<std::unique_ptr<Job>> added_;
+    bool isEnding_ = false;
+    std::map<CURL*, std::unique_ptr<Job>> jobs_;
+    std::thread thread_;
+};
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <stdexcept>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+/// A map that is walked in the order its keys came. Setting a known key keeps its place.
+template <class Key, class Value>
+class OrderedMap {
+public:
+    using Entry = std::pair<const Key, Value>;
+
+    OrderedMap() = default;
+    OrderedMap(std::initializer_list<std::pair<Key, Value>> entries)
+    {
+        for (const auto& [key, value] : entries)
+            (*this)[key] = value;
+    }
+    OrderedMap(const OrderedMap& other) : entries_(other.entries_) { Index(); }
+    OrderedMap(OrderedMap&&) noexcept = default;
+    OrderedMap& operator=(OrderedMap other) noexcept
+    {
+        entries_.swap(other.entries_);
+        places_.swap(other.places_);
+        return *this;
+    }
+
+    Value& operator[](const Key& key)
+    {
+        const auto [place, isNew] = places_.try_emplace(key, entries_.size());
+        if (isNew)
+            entries_.emplace_back(key, Value());
+        return entries_[place->second].second;
+    }
+    Value& At(const Key& key) { return const_cast<Value&>(std::as_const(*this).At(key)); }
+    const Value& At(const Key& key) const
+    {
+        const Value* found = Find(key);
+        return found ? *found : throw std::out_of_range("no such key");
+    }
+    /// None where there is no such key.
+    Value* Find(const Key& key) { return const_cast<Value*>(std::as_const(*this).Find(key)); }
+    const Value* Find(const Key& key) const
+    {
+        const auto place = places_.find(key);
+        return place == places_.end() ? nullptr : &entries_[place->second].second;
+    }
+    bool Has(const Key& key) const { return places_.contains(key); }
+
+    /// The others keep their order.
+    bool Remove(const Key& key)
+    {
+        const auto place = places_.find(key);
+        if (place == places_.end())
+            return false;
+        std::vector<Entry> kept;
+        kept.reserve(entries_.size() - 1);
+        for (size_t i = 0; i < entries_.size(); ++i)
+            if (i != place->second)
+                kept.push_back(std::move(entries_[i]));
+        entries_.swap(kept);
+        Index();
+        return true;
+    }
+    void Clear() { entries_.clear(), places_.clear(); }
+
+    size_t size() const { return entries_.size(); }
+    bool empty() const { return entries_.empty(); }
+    auto begin() { return entries_.begin(); }
+    auto end() { return entries_.end(); }
+    auto begin() const { return entries_.begin(); }
+    auto end() const { return entries_.end(); }
+
+private:
+    void Index()
+    {
+        places_.clear();
+        for (size_t i = 0; i < entries_.size(); ++i)
+            places_.emplace(entries_[i].first, i);
+    }
+
+    std::vector<Entry> entries_;
+    std::unordered_map<Key, size_t> places_;
+};

@@ -1,0 +1,230 @@
+#include "database.h"
+
+#include <sqlite3.h>
+
+namespace sql {
+
+namespace {
+
+/// More texts than this are only queries with their values written into them, which come once.
+constexpr size_t mostStatements = 256;
+
+[[noreturn]] void Throw(sqlite3* file, std::string_view what)
+{
+    throw std::runtime_error(fmt::format("{} ({})", sqlite3_errmsg(file), what));
+}
+
+json::value ValueAt(sqlite3_stmt* statement, int column)
+{
+    switch (sqlite3_column_type(statement, column)) {
+    case SQLITE_INTEGER: return sqlite3_column_int64(statement, column);
+    case SQLITE_FLOAT: return sqlite3_column_double(statement, column);
+    case SQLITE_NULL: return nullptr;
+    default: break;
+    }
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+    return json::string(text, sqlite3_column_bytes(statement, column));
+}
+
+}
+
+std::string Quoted(std::string_view text)
+{
+    std::string quoted = "'";
+    for (const char c : text)
+        quoted.append(c == '\'' ? 2 : 1, c);
+    return quoted + "'";
+}
+
+class Statement {
+public:
+    Statement(sqlite3* file, std::string_view text) : file_(file)
+    {
+        const char* rest = nullptr;
+        if (sqlite3_prepare_v3(file, text.data(), int(text.size()), SQLITE_PREPARE_PERSISTENT, &statement_, &rest) != SQLITE_OK)
+            Throw(file, text);
+        if (text.substr(rest - text.data()).find_first_not_of("; \t\r\n") != text.npos || !statement_) {
+            sqlite3_finalize(statement_);
+            throw std::invalid_argument(fmt::format("one statement at a time ({})", text));
+        }
+    }
+    ~Statement() { sqlite3_finalize(statement_); }
+    Statement(const Statement&) = delete;
+    Statement& operator=(const Statement&) = delete;
+
+    void Bind(const Values& values)
+    {
+        if (int(values.size()) != sqlite3_bind_parameter_count(statement_))
+            throw std::invalid_argument(fmt::format("{} values given ({})", values.size(), sqlite3_sql(statement_)));
+        for (int i = 0; i < int(values.size()); ++i)
+            Bind(i + 1, values[i]);
+    }
+
+    bool Step()
+    {
+        const int result = sqlite3_step(statement_);
+        if (result != SQLITE_ROW && result != SQLITE_DONE)
+            Throw(file_, sqlite3_sql(statement_));
+        return result == SQLITE_ROW;
+    }
+
+    void Reset()
+    {
+        sqlite3_reset(statement_);
+        sqlite3_clear_bindings(statement_);
+    }
+
+    void Fill(void* row, const Class& type)
+    {
+        if (type_ != &type)
+            Match(type);
+        for (const Target& target : targets_)
+            target.read(statement_, target.column, static_cast<char*>(row) + target.field->offset, *target.field);
+    }
+
+    Answer Rows()
+    {
+        Answer answer;
+        const int columns = sqlite3_column_count(statement_);
+        for (int i = 0; i < columns; ++i)
+            answer.columns.emplace_back(sqlite3_column_name(statement_, i));
+        while (Step()) {
+            json::array& row = answer.rows.emplace_back();
+            for (int i = 0; i < columns; ++i)
+                row.push_back(ValueAt(statement_, i));
+        }
+        return answer;
+    }
+
+private:
+    using Read = void (*)(sqlite3_stmt* from, int column, void* to, const Field& field);
+    /// Which member one column fills, and how.
+    struct Target {
+        int column;
+        const Field* field;
+        Read read;
+    };
+
+    void Bind(int place, const json::value& value)
+    {
+        if (value.is_string())
+            sqlite3_bind_text(statement_, place, value.get_string().data(), int(value.get_string().size()), SQLITE_TRANSIENT);
+        else if (value.is_double())
+            sqlite3_bind_double(statement_, place, value.get_double());
+        else if (value.is_bool())
+            sqlite3_bind_int(statement_, place, value.get_bool());
+        else if (value.is_null())
+            sqlite3_bind_null(statement_, place);
+        else
+            sqlite3_bind_int64(statement_, place, value.to_number<int64_t>());
+    }
+
+    void Match(const Class& type)
+    {
+        targets_.clear();
+        for (int i = 0; i < sqlite3_column_count(statement_); ++i) {
+            if (const Field* field = type.FindField(sqlite3_column_name(statement_, i)))
+                targets_.push_back({ i, field, ReaderOf(*field) });
+        }
+        type_ = &type;
+    }
+
+    // Only a zero can be a null, so the column's type is asked for zeros alone.
+    template <class T, auto get>
+    static void ReadNumber(sqlite3_stmt* from, int column, void* to, const Field&)
+    {
+        const auto value = get(from, column);
+        if (value != 0 || sqlite3_column_type(from, column) != SQLITE_NULL) [[likely]]
+            *static_cast<T*>(to) = static_cast<T>(value);
+    }
+
+    static void ReadText(sqlite3_stmt* from, int column, void* to, const Field&)
+    {
+        if (const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(from, column))) [[likely]]
+            static_cast<std::string*>(to)->assign(text, sqlite3_column_bytes(from, column));
+    }
+
+    /// Properties, and members of any other type that data can be read into.
+    static void ReadOther(sqlite3_stmt* from, int column, void* to, const Field& field)
+    {
+        const json::value value = ValueAt(from, column);
+        if (!value.is_null())
+            field.Edit(static_cast<char*>(to) - field.offset, [&](void* member) { field.type->read(member, value); });
+    }
+
+    static Read ReaderOf(const Field& field)
+    {
+        const std::type_info& type = field.type->type;
+        if (field.property)
+            return ReadOther;
+        if (type == typeid(int32_t))
+            return ReadNumber<int32_t, sqlite3_column_int>;
+        if (type == typeid(std::string))
+            return ReadText;
+        if (type == typeid(float))
+            return ReadNumber<float, sqlite3_column_double>;
+        if (type == typeid(double))
+            return ReadNumber<double, sqlite3_column_double>;
+        if (type == typeid(int64_t))
+            return ReadNumber<int64_t, sqlite3_column_int64>;
+        if (type == typeid(bool))
+            return ReadNumber<bool, sqlite3_column_int>;
+        return ReadOther;
+    }
+
+    sqlite3* file_ = nullptr;
+    sqlite3_stmt* statement_ = nullptr;
+    const Class* type_ = nullptr;
+    std::vector<Target> targets_;
+};
+
+Database::Database(const std::filesystem::path& file, Open how)
+{
+    const int flags = how == Open::ToRead ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+    if (sqlite3_open_v2(file.c_str(), &file_, flags | SQLITE_OPEN_NOMUTEX, nullptr) == SQLITE_OK)
+        return;
+    const std::string reason = fmt::format("{} ({})", sqlite3_errmsg(file_), file.string());
+    sqlite3_close(file_);
+    throw std::runtime_error(reason);
+}
+
+Database::~Database()
+{
+    statements_.clear();
+    sqlite3_close_v2(file_);
+}
+
+Answer Database::Ask(std::string_view text, const Values& values)
+{
+    return Query(*this, text, values).statement_->Rows();
+}
+
+void Database::Run(std::string_view text, const Values& values)
+{
+    for (Query query(*this, text, values); query.Next();) { }
+}
+
+std::shared_ptr<Statement> Database::Prepared(std::string_view text)
+{
+    const auto known = statements_.find(text);
+    if (known != statements_.end() && known->second.use_count() == 1)
+        return known->second;
+    const auto made = std::make_shared<Statement>(file_, text);
+    if (known != statements_.end())
+        return made; // the kept one is in the middle of another query
+    if (statements_.size() >= mostStatements)
+        statements_.clear();
+    return statements_.emplace(text, made).first->second;
+}
+
+Database::Query::Query(Database& database, std::string_view text, const Values& values)
+    : statement_(database.Prepared(text))
+{
+    statement_->Bind(values);
+}
+
+Database::Query::~Query() { statement_->Reset(); }
+bool Database::Query::Next() { return statement_->Step(); }
+void Database::Query::Fill(void* row, const Class& type) { statement_->Fill(row, type); }
+
+}

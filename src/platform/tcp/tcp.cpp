@@ -1,0 +1,237 @@
+#include "tcp.h"
+
+#include <boost/asio.hpp>
+#include <fmt/format.h>
+
+#include <array>
+#include <atomic>
+#include <deque>
+#include <stdexcept>
+#include <thread>
+
+namespace tcp {
+
+namespace asio = boost::asio;
+using asio::ip::tcp;
+using Error = boost::system::error_code;
+
+namespace {
+
+/// The network thread. Whoever closes a connection while the program ends still finds the queue.
+class Network {
+public:
+    static asio::io_context& Queue()
+    {
+        static Network network;
+        return network.queue_;
+    }
+
+private:
+    Network() : thread_([this] { queue_.run(); }) { }
+    ~Network()
+    {
+        queue_.stop();
+        thread_.join();
+    }
+
+    asio::io_context& queue_ = *new asio::io_context(1);
+    asio::executor_work_guard<asio::io_context::executor_type> work_ { queue_.get_executor() };
+    std::thread thread_;
+};
+
+/// Everything but the atomic flag belongs to the network thread.
+class Stream : public Connection, public std::enable_shared_from_this<Stream> {
+public:
+    Stream() = default;
+    explicit Stream(tcp::socket socket) : socket_(std::move(socket)) { }
+
+    void Open(const std::string& host, uint16_t port, Events events, std::chrono::milliseconds longest)
+    {
+        events_ = std::move(events);
+        limit_.expires_after(longest);
+        limit_.async_wait([self = shared_from_this()](Error error) {
+            if (!error && !self->open_)
+                self->Fail("nobody answered in time");
+        });
+        resolver_.async_resolve(host, std::to_string(port), [self = shared_from_this()](Error error, const auto& places) {
+            if (error)
+                return self->Fail(error.message());
+            asio::async_connect(self->socket_, places, [self](Error error, const tcp::endpoint&) { self->Connected(error); });
+        });
+    }
+
+    void Begin(Events events)
+    {
+        events_ = std::move(events);
+        open_ = true;
+        socket_.set_option(tcp::no_delay(true), ignored_);
+        Read();
+    }
+
+    void Send(std::string bytes) override
+    {
+        asio::post(Network::Queue(), [self = shared_from_this(), bytes = std::move(bytes)]() mutable {
+            if (!self->open_ || self->closing_ || bytes.empty())
+                return;
+            self->out_.push_back(std::move(bytes));
+            if (self->out_.size() == 1)
+                self->Write();
+        });
+    }
+
+    void Resume() override
+    {
+        asio::post(Network::Queue(), [self = shared_from_this()] {
+            if (self->open_ && std::exchange(self->paused_, false))
+                self->Read();
+        });
+    }
+
+    void Close() override
+    {
+        asio::post(Network::Queue(), [self = shared_from_this()] {
+            self->closing_ = true;
+            if (self->out_.empty())
+                self->End();
+        });
+    }
+
+    bool IsOpen() const override { return open_; }
+
+private:
+    void Connected(Error error)
+    {
+        if (ended_)
+            return;
+        if (error)
+            return Fail(error.message());
+        limit_.cancel();
+        open_ = true;
+        socket_.set_option(tcp::no_delay(true), ignored_);
+        if (events_.connected)
+            events_.connected();
+        Read();
+    }
+
+    void Fail(const std::string& cause)
+    {
+        if (ended_)
+            return;
+        const Events events = End();
+        if (events.failed)
+            events.failed(cause);
+    }
+
+    void Read()
+    {
+        socket_.async_read_some(asio::buffer(in_), [self = shared_from_this()](Error error, size_t length) {
+            if (self->ended_)
+                return;
+            if (error)
+                return self->Lost();
+            if (self->closing_ || !self->events_.received || self->events_.received({ self->in_.data(), length }))
+                self->Read();
+            else
+                self->paused_ = true;
+        });
+    }
+
+    void Write()
+    {
+        asio::async_write(socket_, asio::buffer(out_.front()), [self = shared_from_this()](Error error, size_t) {
+            if (self->ended_)
+                return;
+            if (error)
+                return self->Lost();
+            self->out_.pop_front();
+            if (!self->out_.empty())
+                self->Write();
+            else if (self->closing_)
+                self->End();
+        });
+    }
+
+    void Lost()
+    {
+        const bool isMine = closing_;
+        const Events events = End();
+        if (!isMine && events.closed)
+            events.closed();
+    }
+
+    /// Gives the events back, so that whatever they hold is let go when they were told.
+    Events End()
+    {
+        ended_ = true;
+        open_ = false;
+        limit_.cancel();
+        resolver_.cancel();
+        socket_.shutdown(tcp::socket::shutdown_both, ignored_);
+        socket_.close(ignored_);
+        return std::exchange(events_, {});
+    }
+
+    tcp::socket socket_ { Network::Queue() };
+    tcp::resolver resolver_ { Network::Queue() };
+    asio::steady_timer limit_ { Network::Queue() };
+    Events events_;
+    std::deque<std::string> out_;
+    std::array<char, 16384> in_;
+    std::atomic<bool> open_ = false;
+    bool closing_ = false, paused_ = false, ended_ = false;
+    Error ignored_;
+};
+
+}
+
+std::shared_ptr<Connection> Connect(std::string host, uint16_t port, Events events, std::chrono::milliseconds longest)
+{
+    const auto stream = std::make_shared<Stream>();
+    asio::post(Network::Queue(), [=, host = std::move(host), events = std::move(events)]() mutable {
+        stream->Open(host, port, std::move(events), longest);
+    });
+    return stream;
+}
+
+struct Listener::Door : std::enable_shared_from_this<Door> {
+    void Wait()
+    {
+        acceptor.async_accept([self = shared_from_this()](Error error, tcp::socket socket) {
+            if (!self->acceptor.is_open())
+                return;
+            if (!error) {
+                const auto stream = std::make_shared<Stream>(std::move(socket));
+                stream->Begin(self->accept(stream));
+            }
+            self->Wait();
+        });
+    }
+
+    tcp::acceptor acceptor { Network::Queue() };
+    Accept accept;
+    uint16_t port = 0;
+};
+
+Listener::Listener(uint16_t port, Accept accept) : door_(std::make_shared<Door>())
+{
+    try {
+        door_->acceptor = tcp::acceptor(Network::Queue(), { asio::ip::address_v4::loopback(), port });
+    } catch (const boost::system::system_error& error) {
+        throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
+    }
+    door_->accept = std::move(accept);
+    door_->port = door_->acceptor.local_endpoint().port();
+    asio::post(Network::Queue(), [door = door_] { door->Wait(); });
+}
+
+Listener::~Listener()
+{
+    asio::post(Network::Queue(), [door = door_] {
+        Error ignored;
+        door->acceptor.close(ignored);
+    });
+}
+
+uint16_t Listener::Port() const { return door_->port; }
+
+}

@@ -1,0 +1,101 @@
+#include "platform/http/client.h"
+#include "platform/http/server.h"
+#include "platform/underway.h"
+#include "probe.h"
+
+#include <boost/asio/io_context.hpp>
+
+#include <fstream>
+#include <thread>
+
+namespace {
+
+std::string TextOf(const std::filesystem::path& path)
+{
+    std::ifstream file(path);
+    return std::string(std::istreambuf_iterator(file), {});
+}
+
+class Http : public Platform {
+protected:
+    http::Reply Ask(http::Request request)
+    {
+        request.address = server.Address() + request.address;
+        const auto transfer = world.Get<http::Client>().Send(std::move(request));
+        while (!transfer->IsDone())
+            Turn();
+        return transfer->Answer();
+    }
+    void Turn()
+    {
+        context.poll();
+        world.Frame(0);
+        std::this_thread::yield();
+    }
+
+    const std::string text = std::string(3000, 'a') + "middle" + std::string(3000, 'z');
+    boost::asio::io_context context;
+    http::Server server { context, [this](const http::Query& query) { return http::Answer { 200, query["say"] + query.body + text }; } };
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "http-test" / "pack";
+};
+
+}
+
+TEST_F(Http, GivesStatusBodyAndTheReasonOfEveryFailure)
+{
+    const std::string odd = "a&b=c d+%é#";
+    EXPECT_EQ(Ask({ .address = http::Address("/", { { "say", odd } }) }).body, odd + text);
+    EXPECT_EQ(Ask({ .address = "/", .post = "posted " }).body, "posted " + text);
+    server.faults = { { "/", http::Fault::None }, { "/missing", http::Fault::Missing }, { "/broken", http::Fault::Broken },
+        { "/silent", http::Fault::Silent }, { "/slow", http::Fault::Slow }, { "/damaged", http::Fault::Damaged } };
+    EXPECT_EQ(Ask({ .address = "/missing" }).status, 404);
+    EXPECT_EQ(Ask({ .address = "/slow" }).body, text);
+    EXPECT_NE(Ask({ .address = "/damaged" }).body, text);
+    for (const char* path : { "/broken", "/silent" }) {
+        const http::Reply reply = Ask({ .address = path, .seconds = 0.2 });
+        EXPECT_EQ(reply.status, 0) << path;
+        EXPECT_FALSE(reply.error.empty()) << path;
+    }
+    const auto local = world.Get<http::Client>().Send({ .address = "file:///etc/hostname" });
+    while (!local->IsDone())
+        Turn();
+    EXPECT_FALSE(local->Answer().IsGood());
+}
+
+TEST_F(Http, GoesOnWithABrokenDownload)
+{
+    std::filesystem::remove(file);
+    server.faults = { { "/", http::Fault::Broken } };
+    const http::Request request { .address = "/pack", .file = file, .isResumed = true };
+    EXPECT_FALSE(Ask(request).IsGood());
+    const std::string part = TextOf(file);
+    EXPECT_GT(part.size(), 0u);
+    EXPECT_LT(part.size(), text.size());
+    server.faults = { { "/", http::Fault::Missing } };
+    EXPECT_EQ(Ask(request).status, 404);
+    EXPECT_EQ(TextOf(file), part); // an error page is no part of it
+    server.faults = {};
+    for (int again = 0; again < 2; ++again) { // the second time nothing is left to send
+        EXPECT_EQ(Ask(request).status, 206);
+        EXPECT_EQ(TextOf(file), text);
+    }
+    EXPECT_EQ(Ask({ .address = "/pack", .range = "3000-3005" }).body, "middle");
+}
+
+TEST_F(Http, TellsNobodyWhoIsGoneOrCancelled)
+{
+    Probe& owner = MakeProbe("owner");
+    int told = 0;
+    auto& client = world.Get<http::Client>();
+    client.Send({ .address = server.Address() }, owner, [&](const http::Reply&) { ++told; });
+    EXPECT_TRUE(world.Get<Underway>().Any());
+    while (world.Get<Underway>().Any())
+        Turn();
+    EXPECT_EQ(told, 1);
+    client.Send({ .address = server.Address() }, owner, [&](const http::Reply&) { ++told; })->Cancel();
+    client.Send({ .address = server.Address() }, owner, [&](const http::Reply&) { ++told; });
+    owner.object->Destroy(When::Now);
+    while (world.Get<Underway>().Any())
+        Turn();
+    EXPECT_EQ(told, 1);
+}
