@@ -38,10 +38,12 @@ void SocketServer::SendNotConnectHandler()
         return Recover();
     if (channel_.connected() || channel_.connecting())
         return;
-    if (RunsByItself(currentCallingAPI_))
+    if (RunsByItself(currentCallingAPI_)) {
         curTryingTimes_ = 0;
-    else
-        Invoke("local_notconnect", { { "msg", "not connect" } });
+        return;
+    }
+    Invoke("local_notconnect", { { "msg", "not connect" } });
+    Recover();
 }
 
 void SocketServer::Recover()
@@ -66,7 +68,7 @@ void SocketServer::ReCallAPI()
             curTryingTimes_ = 0;
             AskToRetry(CheckTheNetwork);
         }
-    } else if (!IsHandled(currentAPI_.sig) && !channel_.Holds(currentAPI_.sig)) {
+    } else if (calls_.contains(currentAPI_.sig) && !channel_.Holds(currentAPI_.sig)) {
         const Remembered again = currentAPI_;
         Make(again.name, again.args, {}, {}, Curtain::Show);
     }
@@ -81,6 +83,9 @@ void SocketServer::ConnectAgain()
 
 void SocketServer::Connected(const json::object& event)
 {
+    for (auto& [sig, call] : calls_)
+        if (channel_.Holds(sig))
+            Await(sig, call);
     if (const Answered first = std::exchange(onConnect_, nullptr)) {
         first(event);
     } else {

@@ -10,6 +10,7 @@
 #include "net/timerglobal.h"
 #include "platform/digest/digest.h"
 #include "platform/guard.h"
+#include "platform/underway.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "sdk/uservo.h"
@@ -27,11 +28,23 @@ private:
 };
 DESCRIBE(NetMessageDispatcher)
 
+void AwaitedAnswer::Begin(World& world)
+{
+    mark_ = world.Get<Underway>().Mark();
+    since_ = std::chrono::steady_clock::now();
+}
+
+void AwaitedAnswer::Refresh()
+{
+    if (mark_ && std::chrono::steady_clock::now() > since_ + std::chrono::milliseconds(500))
+        End();
+}
+
 namespace {
 
 /// Sent again neither after a failure nor when the connection was lost.
 constexpr std::array neverAgain { "Main.test", "W.B", "Main.socket_hold_link", "ItemBuy.actionAddAuto" };
-constexpr std::string_view connecting = "connect";
+constexpr std::string_view connection = "connection";
 constexpr size_t rememberedReplies = 4096; // far more than can still be sent again
 
 bool IsSigTime(std::string_view sig)
@@ -61,6 +74,7 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
     SocketServer& here = Here();
     if (MsgCoder::token.empty() || MsgCoder::publicKey.empty())
         throw std::runtime_error("the settings lack the keys of the game's servers: token and publicKey");
+    here.SetUp();
     if (host != here.curIP_ || port != here.curPort_)
         here.channel_.ForgetAll(); // that was for the other server
     here.curIP_ = host;
@@ -74,18 +88,13 @@ void SocketServer::OpenLink()
 {
     if (channel_.connecting())
         return;
-    timer_.Begin(connecting, Now());
+    timer_.Begin(connection, Now());
+    awaitedLink_.Begin(world_);
     channel_.Connect(curIP_, static_cast<uint16_t>(curPort_));
     spdlog::info(">> Connect to :{}:{}", curIP_, curPort_);
 }
 
 double SocketServer::Now() const { return world_.clock.RealNow(); }
-
-bool SocketServer::IsWaiting()
-{
-    const SocketServer& here = Here();
-    return !here.calls_.empty() || here.channel_.connecting() || (here.channel_.connected() && here.channel_.WaitingCount() > 0);
-}
 
 void SocketServer::Invoke(const std::string& name, const json::object& content)
 {
@@ -109,30 +118,38 @@ void SocketServer::Make(std::string_view name, json::object parms, Answered call
     const std::string sig = given && !given->as_string().empty() ? std::string(given->as_string()) : SigTime();
     parms["sig"] = sig;
     currentSig_ = sig;
-    if (!callback)
-        parms["no_callback"] = 1;
-    const bool waits = callback && curtain == Curtain::Show;
     // One that is sent again keeps the callbacks it was first made with.
     Pending& call = calls_.try_emplace(sig, Pending { std::string(name), std::move(callback), std::move(errorCallBack) }).first->second;
+    if (!call.done)
+        parms["no_callback"] = 1;
     call.madeAt = Now();
-    call.showsCurtain = waits;
+    call.showsCurtain = call.done && curtain == Curtain::Show;
     const std::string frame = WriteFrame(WireRequest { std::string(name), parms }.Write());
     if (std::ranges::find(neverAgain, name) == neverAgain.end())
         currentAPI_ = { std::string(name), sig, std::move(parms) };
     isCalling_ = true;
-    SendOrRecover(frame, sig, waits);
+    SendOrRecover(frame, sig, call);
 }
 
 /// In the game a call waits for the link; before that, another screen has taken over when the link stands again.
-void SocketServer::SendOrRecover(std::string frame, const std::string& sig, bool waits)
+void SocketServer::SendOrRecover(std::string frame, const std::string& sig, Pending& call)
 {
     const bool isThere = channel_.connected();
     if (isThere || GameVO::status == GameVO::GameStatus::InGame)
         channel_.Send(std::move(frame), sig);
-    if (isThere && waits)
-        timer_.Begin(sig, Now());
-    else if (!isThere)
+    if (isThere)
+        Await(sig, call);
+    else
         SendNotConnectHandler();
+}
+
+void SocketServer::Await(const std::string& sig, Pending& call)
+{
+    call.madeAt = Now();
+    if (call.showsCurtain)
+        timer_.Begin(sig, Now());
+    if (call.done)
+        call.awaited.Begin(world_);
 }
 
 void SocketServer::Call2(std::string_view name, const json::object& parms)
@@ -153,6 +170,9 @@ void SocketServer::Update()
     if (timer_.RunsOut(Now()))
         TimeOutHandler();
     EndLostCalls();
+    awaitedLink_.Refresh();
+    for (auto& [sig, call] : calls_)
+        call.awaited.Refresh();
 }
 
 void SocketServer::CmdDispatcher(json::object message)
@@ -165,14 +185,18 @@ void SocketServer::CmdDispatcher(json::object message)
             Dispatch(message.contains("SIG") ? values::TextForm(message.at("SIG")) : "", content->as_object());
         break;
     case MsgCmd::CMD_NET_CONNECT:
-        timer_.End(connecting);
+        timer_.End(connection);
+        awaitedLink_.End();
         Connected(json::parse(message.at("1").as_string()).as_object());
         break;
     case MsgCmd::CMD_NET_DISCONNECT:
+        for (auto& [sig, call] : calls_)
+            call.awaited.End();
         Invoke("local_disconnect", json::parse(message.at("1").as_string()).as_object());
         break;
     case MsgCmd::CMD_NET_ERROR:
-        timer_.End(connecting);
+        timer_.End(connection);
+        awaitedLink_.End();
         SendNotConnectHandler();
         break;
     }

@@ -6,8 +6,22 @@
 #include "net/socketcontroller.h"
 #include "platform/signal.h"
 
+#include <chrono>
 #include <map>
 #include <set>
+
+/// Tests and tours run ahead of real time; while a server owes an answer their clock waits. A server on this machine
+/// that has said nothing for so long won't: then time must go on, or nothing would ever run out.
+class AwaitedAnswer {
+public:
+    void Begin(World& world);
+    void Refresh();
+    void End() { mark_ = nullptr; }
+
+private:
+    std::shared_ptr<void> mark_;
+    std::chrono::steady_clock::time_point since_;
+};
 
 /// The calls to the server: each has a signature, which its reply carries. Everything else that comes in is a push
 /// and goes to the handlers of its name. Some names are made here: "local_connect", "local_disconnect",
@@ -33,9 +47,6 @@ public:
     static void Disconnect() { Here().channel_.Disconnect(); }
     static bool connected() { return Here().channel_.connected(); }
     static bool connecting() { return Here().channel_.connecting(); }
-    /// Whether a server owes an answer, or a frame has yet to leave. Tests let game time stand still then.
-    static bool IsWaiting();
-
     static void Call(std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {},
         Curtain curtain = Curtain::Show) { Here().Make(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain); }
     /// Unwrapped and without an answer.
@@ -75,6 +86,7 @@ private:
         Refused refused;
         double madeAt = 0;
         bool showsCurtain = false;
+        AwaitedAnswer awaited;
     };
     /// The call that is sent again after a failure.
     struct Remembered {
@@ -89,7 +101,8 @@ private:
     std::string SigTime();
 
     void Make(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain);
-    void SendOrRecover(std::string frame, const std::string& sig, bool waits);
+    void SendOrRecover(std::string frame, const std::string& sig, Pending& call);
+    void Await(const std::string& sig, Pending& call);
     void CmdDispatcher(json::object message);
     void Dispatch(const std::string& sig, json::object& content);
     void TakeReply(const std::string& sig, json::object& content);
@@ -121,6 +134,7 @@ private:
     std::string curIP_;
     int32_t curPort_ = 0;
     Answered onConnect_, again_;
+    AwaitedAnswer awaitedLink_;
     int64_t lastSig_ = 0;
     int32_t reconnectTimes_ = 0;   // time-outs with a standing link since anything came in
     int32_t curTryingTimes_ = 0;   // recoveries without asking the player
