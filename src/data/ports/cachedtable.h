@@ -9,7 +9,8 @@
 template <class Row>
 class CachedTable {
 public:
-    explicit CachedTable(const char* table, const char* order = "") : table_(table), order_(order) { }
+    explicit CachedTable(const char* table, const char* order = "", const char* where = "")
+        : table_(table), order_(order), where_(where) { }
 
     const std::vector<Ptr<Row>>& All()
     {
@@ -46,7 +47,7 @@ private:
     {
         if (std::exchange(read_, true))
             return;
-        rows_ = DBH().SelectDB<Row>(table_, "", order_);
+        rows_ = DBH().SelectDB<Row>(table_, where_, order_);
         if constexpr (requires(const Row& row) { row.id; }) {
             for (size_t i = 0; i < rows_.size(); ++i)
                 byId_.emplace(rows_[i]->id, i);
@@ -55,6 +56,7 @@ private:
 
     const char* table_;
     const char* order_;
+    const char* where_;
     std::vector<Ptr<Row>> rows_;
     std::unordered_map<int32_t, size_t> byId_;
     bool read_ = false;

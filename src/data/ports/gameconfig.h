@@ -1,14 +1,14 @@
 #pragma once
 
+#include "cachedtable.h"
+#include "data/tables/levels.h"
 #include "port.h"
-
-#include <unordered_map>
 
 /// The game's named constants: lists of numbers in the table of game data.
 class Port_GameConfig : public Port {
 public:
     /// 0 when there is no such name or place.
-    float GetFloatValue(std::string_view name, int32_t index) { return At(name, index); }
+    float GetFloatValue(std::string_view name, int32_t index);
     /// Toward zero.
     int32_t GetIntValue(std::string_view name, int32_t index);
     const std::vector<float>& GetFloatValueList(std::string_view name);
@@ -17,16 +17,11 @@ public:
     void Clear();
     void Destroy() override { Clear(); }
 
+    CachedTable<Base_game_data> ListBaseGameData { "base_game_data" };
+
 private:
-    struct Hash {
+    struct Hash : std::hash<std::string_view> {
         using is_transparent = void;
-        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
     };
-
-    float At(std::string_view name, int32_t index);
-    void Read();
-
-    std::unordered_map<std::string, std::string, Hash, std::equal_to<>> texts_;
     std::unordered_map<std::string, std::vector<float>, Hash, std::equal_to<>> numbers_;
-    bool read_ = false;
 };

@@ -94,6 +94,7 @@ private:
     std::vector<Shown> ShownFields() const;
     float Power(float& kept) const;
 
+    bool isKeepJson = false;
     std::string keySub;
     Ptr<const json::object> jdata; // shared with copies
     mutable float fight_power = -1, fight_power_nonPerson = -1;
