@@ -1,31 +1,113 @@
 #include "core/theworld.h"
+#include "data/tables/build.h"
 #include "data/tables/items.h"
+#include "data/tables/language.h"
 #include "data/tables/table.h"
 #include "platform/text/terms.h"
 
 #include <gtest/gtest.h>
 
-TEST(Tables, GiveTextsInTheCurrentLanguage)
-{
-    const auto file = std::filesystem::path(testing::TempDir()) / "tables.db";
-    std::filesystem::remove(file);
+#include <fstream>
+
+namespace {
+
+class Tables : public testing::Test {
+protected:
+    /// Makes the tables anew from such content files.
+    void Build(std::initializer_list<std::pair<const char*, const char*>> files)
     {
-        sql::Database made(file, sql::Database::Open::ToWrite);
-        made.Run("CREATE TABLE base_item (id, name, name_lang_en, name_lang_vnm, info)");
-        made.Run("INSERT INTO base_item VALUES (7, '风铃', 'Wind chime', 'Chuông', 'x')");
+        std::filesystem::remove_all(folder);
+        for (const auto& [name, text] : files) {
+            std::filesystem::create_directories((folder / name).parent_path());
+            std::ofstream(folder / name) << text;
+        }
+        tables::Build(tables::ContentFolders(folder), folder / "tables.db");
     }
+
+    /// What the builder says of them, without the folder.
+    std::string Complaint(std::initializer_list<std::pair<const char*, const char*>> files)
+    {
+        try {
+            Build(files);
+            return tables::MergeTexts(tables::ContentFolders(folder));
+        } catch (const std::exception& error) {
+            std::string said = error.what();
+            for (size_t at; (at = said.find(folder.string() + "/")) != said.npos;)
+                said.erase(at, folder.string().size() + 1);
+            return said;
+        }
+    }
+
     World world;
-    const RunningWorld running(world);
+    RunningWorld running { world };
+    std::string& language = world.Get<text::Terms>().language;
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "tables";
+};
+
+}
+
+TEST_F(Tables, AreMadeFromTheRowsOfAllFoldersInAllLanguages)
+{
+    Build({ { "bag/content/base_item.tsv", "id\tname\tquality\tname_lang_hans\n\n7\tWind chime\t3\t风铃\n8\tReed\n" },
+        { "shop/content/Base_Item.tsv", "id\tname\n9\tLantern\n" } });
     EXPECT_FALSE(DBH().GetBaseData<Base_item>(7)); // not open yet
-    DBH().Open(file);
-    for (const auto& [language, name] : std::initializer_list<std::pair<const char*, const char*>> {
-             { "en", "Wind chime" }, { "zh-CN", "风铃" }, { "vi", "Chuông" }, { "ko", "风铃" }, { "en", "Wind chime" } }) {
-        world.Get<text::Terms>().language = language;
-        EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, name);
+    DBH().Open(folder / "tables.db");
+    for (const auto& [spoken, names] : std::initializer_list<std::pair<const char*, std::vector<std::string>>> {
+             { "en", { "Wind chime", "Reed", "Lantern" } }, { "zh-CN", { "风铃", "Reed", "Lantern" } },
+             { "zh-TW", { "风铃", "Reed", "Lantern" } }, { "ko", { "Wind chime", "Reed", "Lantern" } } }) {
+        language = spoken;
+        std::vector<std::string> found;
+        for (const Ptr<Base_item>& item : DBH().SelectDB<Base_item>("base_item", "id>=?", "id", { 7 }))
+            found.push_back(item->name);
+        EXPECT_EQ(found, names) << spoken;
     }
-    EXPECT_EQ(DBH().GetField("base_item"), "`id`,`name_lang_vnm`,`info`,`name_lang_en` as `name`");
-    EXPECT_EQ(DBH().GetBaseData<Base_item>("7")->info, "x");
+    EXPECT_EQ(DBH().GetBaseData<Base_item>("7")->quality, 3);
     EXPECT_FALSE(DBH().GetBaseData<Base_item>("7 or 1"));
-    EXPECT_EQ(DBH().Count("Base_item", "name=?", { "风铃" }), 1);
+    EXPECT_EQ(DBH().Count("Base_item", "name=?", { "Reed" }), 1);
+    EXPECT_EQ(DBH().Count("base_pet"), 0); // a table without rows is there all the same
     EXPECT_THROW(DBH().SelectDB("base_nothing"), std::runtime_error);
+}
+
+TEST_F(Tables, SayWhereARowIsWrong)
+{
+    EXPECT_EQ(Complaint({ { "a/content/base_item.tsv", "id\tcolour\n" } }), "a/content/base_item.tsv:1: base_item has no column 'colour'");
+    EXPECT_EQ(Complaint({ { "a/content/base_thing.tsv", "id\n" } }), "a/content/base_thing.tsv: there is no such table");
+    EXPECT_EQ(Complaint({ { "a/content/base_item.tsv", "id\tquality\n7\tgood\n" } }), "a/content/base_item.tsv:2: quality: 'good' is no number");
+    EXPECT_EQ(Complaint({ { "a/content/base_item.tsv", "id\n7\n" }, { "b/content/base_item.tsv", "id\n8\n\n7\n" } }),
+        "b/content/base_item.tsv:4: base_item has a row 7 already");
+    EXPECT_EQ(Complaint({ { "a/content/texts.tsv", "id\ten\tzh\n5\tYes\t是\n" }, { "b/content/texts.tsv", "id\ten\tzh\n5\tAye\t是\n" } }),
+        "b/content/texts.tsv:2: text 5 is there already (a/content/texts.tsv:2)");
+}
+
+TEST_F(Tables, OutliveADamagedFileAndAWrongQuestion)
+{
+    Build({ { "a/content/base_item.tsv", "id\tname\n7\tReed\n" } });
+    std::ofstream(folder / "damaged.db") << "SQLite format 3, or so it says";
+    EXPECT_THROW({ DBH().Open(folder / "damaged.db"); DBH().SelectDB("base_item"); }, std::runtime_error);
+    DBH().Open(folder / "tables.db");
+    EXPECT_THROW(DBH().SelectFirstDB<Base_item>("base_item", "name='it's'"), std::runtime_error);
+    EXPECT_EQ(DBH().SelectFirstDB<Base_item>("base_item", "name!=" + sql::Quoted("it's"))->id, 7);
+}
+
+TEST_F(Tables, TextsFillTheirPlaces)
+{
+    world.Get<text::Terms>().Read("id\ten\tzh\n1\tLine\\nbreak {0}\t换行 {0}\n2\t#a#b\t\n满级\tHighest level\t\n");
+    using M::Language;
+    EXPECT_EQ(Language::DebugGet(1), "Line\nbreak {0}");
+    EXPECT_EQ(Language::DebugGet(1, { 5 }), "Line\nbreak 5");
+    EXPECT_EQ(Language::DebugGet(1, {}), ""); // nothing for its place
+    EXPECT_EQ(Language::DebugGet(3), "");
+    EXPECT_EQ(Language::DebugGet("满级"), "Highest level");
+    EXPECT_EQ(Language::DebugGet("没有"), "没有");
+    EXPECT_EQ(Language::Get(2, { "x" }), "xab");
+    language = "zh-TW";
+    EXPECT_EQ(Language::DebugGet(1, { "x" }), "换行 x");
+}
+
+/// What the game ships with: every table can be read whole into its row class.
+TEST_F(Tables, AllSampleRowsLoad)
+{
+    tables::UseSource();
+    for (const tables::Known& known : tables::All())
+        EXPECT_NO_THROW(known.load(DBH())) << known.table;
 }

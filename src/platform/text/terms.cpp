@@ -1,16 +1,37 @@
 #include "terms.h"
 
+#include "sheet.h"
+
 namespace text {
+
+void Terms::Read(std::string_view text)
+{
+    const Sheet sheet = Sheet::Parse(text, "terms");
+    for (const Sheet::Row& row : sheet.rows) {
+        for (size_t i = 1; i < row.cells.size(); ++i)
+            Add(sheet.columns[i] == "zh" ? "zh-CN" : sheet.columns[i], row.cells[0], row.cells[i]);
+    }
+}
 
 void Terms::Add(std::string_view language, std::string_view term, std::string_view translation)
 {
-    languages_[std::string(language)].insert_or_assign(std::string(term), translation);
+    if (!translation.empty())
+        languages_[std::string(language)].insert_or_assign(std::string(term), translation);
 }
 
-const std::string& Terms::Find(std::string_view term) const
+const std::string& Terms::FindIn(std::string_view wanted, std::string_view term) const
+{
+    for (const std::string_view candidate : { wanted, std::string_view(wanted == "zh-TW" ? "zh-CN" : "en") }) {
+        if (const std::string& found = Exactly(candidate, term); !found.empty())
+            return found;
+    }
+    return Exactly("en", term);
+}
+
+const std::string& Terms::Exactly(std::string_view wanted, std::string_view term) const
 {
     static const std::string none;
-    const auto texts = languages_.find(language);
+    const auto texts = languages_.find(wanted);
     if (texts == languages_.end())
         return none;
     const auto found = texts->second.find(term);

@@ -8,16 +8,22 @@ class World;
 
 namespace text {
 
-/// The texts that players read: one translation for each term and language. Languages go by their codes, "en" or
+/// The texts that players read: a translation for each term and language. Languages go by their codes, "en" or
 /// "zh-CN". A service of the world.
 class Terms {
 public:
     explicit Terms(World&) { }
 
+    /// Adds a sheet of terms: its first column is the term, the others are named after their languages; "zh" is
+    /// "zh-CN".
+    void Read(std::string_view sheet);
     void Add(std::string_view language, std::string_view term, std::string_view translation);
     void Clear() { languages_.clear(); }
-    /// In the current language; empty when there is none.
-    const std::string& Find(std::string_view term) const;
+
+    /// In the current language, or in the nearest that has the term: traditional Chinese takes simplified texts, all
+    /// others take the English ones. Empty when there is none.
+    const std::string& Find(std::string_view term) const { return FindIn(language, term); }
+    const std::string& FindIn(std::string_view language, std::string_view term) const;
 
     std::string language = "en";
 
@@ -26,6 +32,8 @@ private:
         using is_transparent = void;
     };
     template <class Value> using Map = std::unordered_map<std::string, Value, Hash, std::equal_to<>>;
+
+    const std::string& Exactly(std::string_view language, std::string_view term) const;
 
     Map<Map<std::string>> languages_;
 };

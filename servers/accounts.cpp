@@ -1,0 +1,300 @@
+#include "accounts.h"
+
+#include "core/log.h"
+#include "platform/digest/digest.h"
+
+#include <fstream>
+#include <random>
+
+namespace server {
+
+namespace {
+
+// The codes are part of the service; the client has a text for each.
+enum Code : int {
+    Missing = 1001, WrongLogin = 1005, WrongCode = 1006, NameTaken = 1009, MobileTaken = 1010, EmailTaken = 1011,
+    NoEmail = 1012, NoMobile = 1013, BadName = 1014, BadPassword = 1015, UnknownAccount = 1002
+};
+
+std::string RandomKey()
+{
+    static std::random_device source;
+    std::string key;
+    for (int i = 0; i < 4; ++i)
+        key += fmt::format("{:08x}", source());
+    return key;
+}
+
+std::string Sealed(const std::string& password, const std::string& salt)
+{
+    std::string sealed = salt + password;
+    for (int i = 0; i < 1000; ++i)
+        sealed = digest::Sha256(salt + sealed);
+    return sealed;
+}
+
+}
+
+Accounts::Accounts(std::filesystem::path file) : file_(std::move(file)) { Load(); }
+
+const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
+{
+    static const std::map<std::string, Action, std::less<>> actions {
+        { "User2.login", &Accounts::Login },
+        { "User2.checkName", &Accounts::CheckFree }, { "User2.checkMail", &Accounts::CheckFree }, { "User2.checkMobile", &Accounts::CheckFree },
+        { "User2.checkName2", &Accounts::CheckKnown },
+        { "User2.checkToken", &Accounts::CheckCode }, { "User2.checkToken2", &Accounts::CheckCode },
+        { "User2.token", &Accounts::SendCode }, { "User2.token3", &Accounts::SendCode }, { "User2.token2", &Accounts::SendCodeToNumber },
+        { "User2.register", &Accounts::Register }, { "User2.register2", &Accounts::RegisterMobile }, { "User2.register1", &Accounts::RegisterVisitor },
+        { "User2.resetPass", &Accounts::ResetPassword }, { "User2.changePass", &Accounts::ChangePassword },
+        { "User2.changeName", &Accounts::ChangeName }, { "User2.boundEmail", &Accounts::BindEmail },
+        { "User2.boundMobile", &Accounts::BindMobile }, { "User2.unBoundMobile", &Accounts::UnbindMobile },
+        { "Client.err", &Accounts::TakeReport },
+    };
+    return actions;
+}
+
+json::object Accounts::Answer(const http::Query& query)
+{
+    const auto action = Actions().find(query["api"]);
+    if (action == Actions().end())
+        return { { "err", "unknown action" }, { "code", 0 } };
+    try {
+        json::object reply = (this->*action->second)(query);
+        Save();
+        return reply;
+    } catch (const Refused& refused) {
+        return { { "err", refused.text }, { "code", refused.code } };
+    }
+}
+
+std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std::string& sessionkey) const
+{
+    for (const auto& account : accounts_)
+        if (account->openid == openid && !sessionkey.empty() && account->sessionkey == sessionkey)
+            return account->player;
+    return std::nullopt;
+}
+
+json::object Accounts::LogIn(const std::string& name, const std::string& password)
+{
+    Account* known = Find(name);
+    json::object entered = Enter(known ? *known : Add(name, password));
+    Save();
+    return entered;
+}
+
+void Accounts::StartAfresh()
+{
+    accounts_.clear();
+    Save();
+}
+
+json::object Accounts::Login(const http::Query& query) { return Enter(Entered(query)); }
+
+json::object Accounts::CheckFree(const http::Query& query)
+{
+    RequireFree(query["username"], NameTaken);
+    RequireFree(query["email"], EmailTaken);
+    RequireFree(query["mobile"], MobileTaken);
+    return {};
+}
+
+json::object Accounts::CheckKnown(const http::Query& query)
+{
+    Require(query["username"]);
+    return {};
+}
+
+json::object Accounts::CheckCode(const http::Query& query)
+{
+    RequireCode(query);
+    return {};
+}
+
+json::object Accounts::SendCode(const http::Query& query)
+{
+    const Account& account = Require(query["username"]);
+    const bool byEmail = query["api"] == "User2.token";
+    if ((byEmail ? account.email : account.mobile).empty())
+        throw Refused { byEmail ? NoEmail : NoMobile, "nowhere to send it to" };
+    return {};
+}
+
+json::object Accounts::SendCodeToNumber(const http::Query&) { return {}; }
+
+json::object Accounts::Register(const http::Query& query)
+{
+    if (query["username"].size() < 4)
+        throw Refused { BadName, "the name is too short" };
+    RequireFree(query["username"], NameTaken);
+    RequireFree(query["email"], EmailTaken);
+    Account& account = Add(query["username"], query["password"]);
+    account.email = query["email"];
+    return Enter(account);
+}
+
+json::object Accounts::RegisterMobile(const http::Query& query)
+{
+    RequireCode(query);
+    RequireFree(query["mobile"], MobileTaken);
+    Account& account = Add(query["mobile"], query["password"]);
+    account.mobile = account.name;
+    return Enter(account);
+}
+
+json::object Accounts::RegisterVisitor(const http::Query&)
+{
+    const std::string password = RandomKey().substr(0, 8);
+    Account& account = Add(fmt::format("visitor{}", accounts_.size() + 1), password);
+    account.isVisitor = true;
+    json::object entered = Enter(account);
+    entered["password"] = password;
+    return entered;
+}
+
+json::object Accounts::ResetPassword(const http::Query& query)
+{
+    RequireCode(query);
+    SetPassword(Require(query["username"]), query["password"]);
+    return {};
+}
+
+json::object Accounts::ChangePassword(const http::Query& query)
+{
+    SetPassword(Entered(query), query["password2"]);
+    return {};
+}
+
+json::object Accounts::ChangeName(const http::Query& query)
+{
+    Account& account = Entered(query);
+    RequireFree(query["username2"], NameTaken);
+    RequireFree(query["email"], EmailTaken);
+    SetPassword(account, query["password2"]);
+    account.name = query["username2"];
+    account.email = query["email"];
+    account.isVisitor = false;
+    return {};
+}
+
+json::object Accounts::BindEmail(const http::Query& query)
+{
+    Account& account = Entered(query);
+    RequireFree(query["email"], EmailTaken);
+    account.email = query["email"];
+    return {};
+}
+
+json::object Accounts::BindMobile(const http::Query& query)
+{
+    RequireCode(query);
+    Account& account = Entered(query);
+    RequireFree(query["mobile"], MobileTaken);
+    account.mobile = query["mobile"];
+    account.isVisitor = false;
+    return {};
+}
+
+json::object Accounts::UnbindMobile(const http::Query& query)
+{
+    RequireCode(query);
+    Require(query["mobile"]).mobile.clear();
+    return {};
+}
+
+json::object Accounts::TakeReport(const http::Query& query)
+{
+    spdlog::info("a client reports an error ({} letters)", query["msg"].size());
+    return {};
+}
+
+Accounts::Account* Accounts::Find(const std::string& name)
+{
+    for (const auto& account : accounts_)
+        if (!name.empty() && (account->name == name || account->mobile == name || account->email == name))
+            return account.get();
+    return nullptr;
+}
+
+Accounts::Account& Accounts::Require(const std::string& name)
+{
+    if (Account* account = Find(name))
+        return *account;
+    throw Refused { UnknownAccount, "there is no such account" };
+}
+
+Accounts::Account& Accounts::Entered(const http::Query& query)
+{
+    Account* account = Find(query["username"]);
+    if (!account || Sealed(query["password"], account->salt) != account->password)
+        throw Refused { WrongLogin, "wrong account name or password" };
+    return *account;
+}
+
+Accounts::Account& Accounts::Add(std::string name, const std::string& password)
+{
+    auto account = std::make_unique<Account>();
+    account->player = account->name = std::move(name);
+    account->openid = std::to_string(10'001 + accounts_.size());
+    SetPassword(*account, password);
+    return *accounts_.emplace_back(std::move(account));
+}
+
+void Accounts::RequireFree(const std::string& name, int code)
+{
+    if (Find(name))
+        throw Refused { code, "this is taken" };
+}
+
+void Accounts::RequireCode(const http::Query& query) const
+{
+    if (query["token"] != code)
+        throw Refused { WrongCode, "the code is wrong" };
+}
+
+json::object Accounts::Enter(Account& account)
+{
+    if (account.sessionkey.empty())
+        account.sessionkey = RandomKey();
+    json::object entered { { "uid", account.openid }, { "sessionkey", account.sessionkey }, { "username", account.name },
+        { "mobile", account.mobile.empty() ? "0" : account.mobile }, { "email", account.email } };
+    if (account.isVisitor)
+        entered["YK"] = 1;
+    return entered;
+}
+
+void Accounts::SetPassword(Account& account, const std::string& password)
+{
+    if (password.size() < 6)
+        throw Refused { BadPassword, "the password is too short" };
+    account.salt = RandomKey();
+    account.password = Sealed(password, account.salt);
+}
+
+void Accounts::Load()
+{
+    std::ifstream file(file_);
+    if (file_.empty() || !file)
+        return;
+    for (const json::value& row : json::parse(std::string(std::istreambuf_iterator(file), {})).as_array()) {
+        const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
+        accounts_.push_back(std::make_unique<Account>(Account { text("player"), text("name"), text("openid"), text("salt"), text("password"),
+            text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
+    }
+}
+
+void Accounts::Save() const
+{
+    if (file_.empty())
+        return;
+    json::array rows;
+    for (const auto& account : accounts_)
+        rows.push_back({ { "player", account->player }, { "name", account->name }, { "openid", account->openid }, { "salt", account->salt },
+            { "password", account->password }, { "sessionkey", account->sessionkey }, { "mobile", account->mobile },
+            { "email", account->email }, { "visitor", account->isVisitor } });
+    std::filesystem::create_directories(file_.parent_path());
+    std::ofstream(file_) << json::serialize(rows);
+}
+
+}

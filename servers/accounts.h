@@ -1,0 +1,74 @@
+#pragma once
+
+#include "platform/data.h"
+#include "platform/http/server.h"
+
+#include <map>
+#include <optional>
+
+namespace server {
+
+/// The account service, "?api=User2.login&username=...": accounts with their passwords, apart from the game.
+/// Since no messages can be sent from here, every verification code is 1234.
+class Accounts {
+public:
+    /// Kept in a file, or only in memory.
+    explicit Accounts(std::filesystem::path file = {});
+
+    json::object Answer(const http::Query& query);
+    /// Whose player data this login opens, if the session key is its own.
+    std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey) const;
+    /// Makes the account when it is missing, and logs it in.
+    json::object LogIn(const std::string& name, const std::string& password);
+    void StartAfresh();
+
+    static constexpr std::string_view code = "1234";
+
+private:
+    struct Account {
+        std::string player; // the name it began with: the game's data stand under it
+        std::string name, openid, salt, password, sessionkey, mobile, email;
+        bool isVisitor = false;
+    };
+    struct Refused {
+        int code;
+        std::string text;
+    };
+    using Action = json::object (Accounts::*)(const http::Query& query);
+
+    static const std::map<std::string, Action, std::less<>>& Actions();
+
+    json::object Login(const http::Query& query);
+    json::object CheckFree(const http::Query& query);
+    json::object CheckKnown(const http::Query& query);
+    json::object CheckCode(const http::Query& query);
+    json::object SendCode(const http::Query& query);
+    json::object SendCodeToNumber(const http::Query& query);
+    json::object Register(const http::Query& query);
+    json::object RegisterMobile(const http::Query& query);
+    json::object RegisterVisitor(const http::Query& query);
+    json::object ResetPassword(const http::Query& query);
+    json::object ChangePassword(const http::Query& query);
+    json::object ChangeName(const http::Query& query);
+    json::object BindEmail(const http::Query& query);
+    json::object BindMobile(const http::Query& query);
+    json::object UnbindMobile(const http::Query& query);
+    json::object TakeReport(const http::Query& query);
+
+    /// By name, mobile number or e-mail address.
+    Account* Find(const std::string& name);
+    Account& Require(const std::string& name);
+    Account& Entered(const http::Query& query);
+    Account& Add(std::string name, const std::string& password);
+    void RequireFree(const std::string& name, int code);
+    void RequireCode(const http::Query& query) const;
+    json::object Enter(Account& account);
+    static void SetPassword(Account& account, const std::string& password);
+    void Load();
+    void Save() const;
+
+    std::filesystem::path file_;
+    std::vector<std::unique_ptr<Account>> accounts_;
+};
+
+}

@@ -1,0 +1,66 @@
+#include "local.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/executor_work_guard.hpp>
+
+namespace server {
+
+Local::Local(std::function<int64_t()> now, Settings settings)
+    : context_(std::make_shared<boost::asio::io_context>())
+    , files_(http::FilesOf(settings.content))
+    , accounts(settings.players.empty() ? "" : settings.players / "accounts.json")
+    , players(std::move(now), settings.players.empty() ? "" : settings.players / "players")
+    , web(*context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
+    , world(context_, [this](Link::Visitor&, const WireRequest& request) {
+        return zones.Answer(request.name, request.parameters, game.Port());
+    }, settings.world)
+    , game(context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
+{
+}
+
+void Local::Poll()
+{
+    context_->restart();
+    context_->poll();
+}
+
+void Local::Run()
+{
+    const auto work = boost::asio::make_work_guard(*context_);
+    context_->run();
+}
+
+void Local::StartAfresh()
+{
+    accounts.StartAfresh();
+    players.StartAfresh();
+}
+
+http::Answer Local::AnswerWeb(const http::Query& query)
+{
+    if (query.path == "/accounts")
+        return { 200, json::serialize(accounts.Answer(query)) };
+    if (query.path == "/report") // the client's limits stay as they are
+        return { 200, R"({"accountChg":"1"})" };
+    if (query.path == "/version")
+        return { 200, json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "content", "" }, { "tipUp", 0 } }) };
+    if (query.path.starts_with("/packs/"))
+        return files_({ query.path.substr(6) });
+    return { 404, "" };
+}
+
+json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& request)
+{
+    try {
+        if (request.parameters.contains("openid")) // the town's frequent messages come without
+            visitor.account = zones.PlayerOf(request.parameters);
+    } catch (const Refusal& refusal) {
+        return { { refusal.key, refusal.what() } };
+    }
+    Game::Result result = players.Ask(visitor.account, request.name, request.parameters);
+    for (const auto& [account, name, content] : result.messages)
+        game.Push(account, name, content);
+    return std::move(result.reply);
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "accounts.h"
+#include "gameserver.h"
+#include "link.h"
+#include "world.h"
+
+namespace server {
+
+/// All servers that a client needs, on this machine's own address: start-up report, accounts, versions and
+/// content over HTTP, the world server and the game server. Tests and tours run them in the client's process.
+class Local {
+public:
+    struct Settings {
+        /// Where players and accounts are kept; empty keeps nothing.
+        std::filesystem::path players {};
+        /// The packs that are offered for download.
+        std::filesystem::path content {};
+        uint16_t web = 0, world = 0, game = 0; // ports; 0 takes a free one
+    };
+
+    Local(std::function<int64_t()> now, Settings settings);
+
+    /// Answers what has come; for a process that has other things to do.
+    void Poll();
+    /// Answers until the process ends.
+    void Run();
+    /// Somebody waits for an answer that will never come, because a fault was asked for.
+    bool KeepsSilent() const { return web.silenced > 0 || world.isSilent || game.isSilent; }
+    void StartAfresh();
+
+private:
+    http::Answer AnswerWeb(const http::Query& query);
+    json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
+
+    std::shared_ptr<boost::asio::io_context> context_;
+    http::Server::Handler files_;
+
+public:
+    Accounts accounts;
+    Game players;
+    Zones zones { accounts, players };
+    http::Server web;
+    Link world, game;
+};
+
+}

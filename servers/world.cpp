@@ -1,0 +1,78 @@
+#include "world.h"
+
+namespace server {
+
+namespace {
+
+std::string Text(const json::object& wish, std::string_view key)
+{
+    const json::value* value = wish.if_contains(key);
+    return value && value->is_string() ? std::string(value->as_string()) : "";
+}
+
+}
+
+const std::vector<Zones::Zone>& Zones::All()
+{
+    static const std::vector<Zone> zones { { 1, "Lantern Harbour", false, true }, { 2, "Amber Pass", true, true },
+        { 3, "Old Watch", false, false } };
+    return zones;
+}
+
+json::object Zones::Answer(std::string_view request, const json::object& wish, uint16_t gamePort)
+{
+    try {
+        if (request == "World.servers")
+            return List(Who(wish), gamePort);
+        if (request == "World.enterZone")
+            return Enter(Who(wish), Text(wish, "zoneid"));
+        throw Refusal(fmt::format("The local world server has no answer to {}.", request));
+    } catch (const Refusal& refusal) {
+        return { { refusal.key, refusal.what() } };
+    }
+}
+
+json::object Zones::List(const std::string& player, uint16_t gamePort)
+{
+    json::array servers, roles;
+    for (const Zone& zone : All()) {
+        const std::string id = std::to_string(zone.id);
+        servers.push_back({ { "id", id }, { "name", zone.name }, { "isNew", zone.isNew ? "1" : "0" }, { "o", id },
+            { "ip", "127.0.0.1" }, { "port", std::to_string(gamePort) } });
+        if (const json::value* user = game_.Find(DataOf(player, id)).All().if_contains("user"))
+            roles.push_back({ { "zoneid", id }, { "career", user->at("roleId") }, { "lv", user->at("lv") } });
+    }
+    const json::value& last = game_.Find(player).Notes("world")["lastzone"];
+    return { { "dsessionkey", fmt::format("d{}", std::hash<std::string>()(player)) },
+        { "lastzone", last.is_string() ? last : json::value("") }, { "accounts", roles },
+        { "channel", { { "sids", "1" } } }, { "servers", servers } };
+}
+
+json::object Zones::Enter(const std::string& player, const std::string& zone)
+{
+    for (const Zone& known : All()) {
+        if (std::to_string(known.id) != zone)
+            continue;
+        if (!known.isOpen)
+            throw Refusal(fmt::format("{} is under maintenance. Please choose another server.", known.name), "err");
+        game_.Find(player).Notes("world")["lastzone"] = zone;
+        return { { "uid", std::to_string(game_.Find(DataOf(player, zone)).Uid()) } };
+    }
+    throw Refusal("There is no such server.", "err");
+}
+
+std::string Zones::PlayerOf(const json::object& wish) const { return DataOf(Who(wish), Text(wish, "zoneid")); }
+
+std::string Zones::Who(const json::object& wish) const
+{
+    if (const auto player = accounts_.WhoIs(Text(wish, "openid"), Text(wish, "sessionkey")))
+        return *player;
+    throw Refusal("Your login has run out. Please log in again.", "syserr");
+}
+
+std::string Zones::DataOf(const std::string& player, const std::string& zone)
+{
+    return zone == "1" ? player : fmt::format("{}@{}", player, zone);
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/records/recordlist.h"
+#include "data/tables/activities.h"
+#include "port.h"
+
+struct Base_plan;
+struct User_activity;
+struct User_activityAction;
+struct User_activityBank;
+struct User_activityShop;
+struct User_plan;
+
+/// The activity hall, and the plans that run now.
+class Port_Activity : public Port {
+public:
+    Port_Activity();
+
+    void Load(const json::value& value);
+    void LoadShopBase(const json::value& value);
+    void LoadActivityShop(const json::value& value);
+    void LoadUserPlan(const json::value& value);
+    void LoadUserBank(const json::value& value);
+    void LoadUserActivityAction(const json::value& value);
+    void LoadBaseList(const json::value& value);
+    /// The running plans; those missing since the last list are gone.
+    void LoadBasePlan(const json::value& value);
+    void setNewActivDays(int32_t days) { _newActivDays = days; }
+    /// For so many days after the account was made, activities for new players are offered.
+    int32_t newActivDays() const { return _newActivDays; }
+
+    const std::vector<Ptr<User_activity>>& GetDataAll() const { return queue.All(); }
+    /// The sum of recharges, or of what was spent.
+    Ptr<User_activity> GetDataBuyType(bool isRecharge) const;
+    Ptr<User_activity> GetSection(int32_t id) const { return queue.Find(id); }
+    Ptr<User_activityShop> GetUserShop(int32_t aid) const;
+    Ptr<User_plan> GetUserPlan(int32_t pid) const { return userPlan.Find(pid); }
+
+    // What the red dots ask: whether a reward is ready.
+    bool GetBankPrize() const;
+    bool IsPlanCanGetPrize(int32_t pid) const;
+    bool tipRedPointForSum(bool isRecharge);
+    bool GetActionStatus();
+
+    Signal<> onValueChanged, onValueChangedUserPlan, OnBasePlanGet;
+    Signal<Ptr<Base_plan>> OnRemoveOldPlan, OnAddNewPlan;
+
+    RecordList<User_activity> queue;
+    RecordList<User_plan> userPlan;
+    std::vector<Ptr<Base_activityShop>> baseActShop;
+    RecordList<User_activityShop> userActShop;
+    Ptr<User_activityBank> userBank;
+    Ptr<User_activityAction> userActivityAction;
+    std::vector<Ptr<Base_activity>> baseActivList;
+    std::vector<Ptr<Base_plan>> listPlan;
+    /// When the bank activity ends, in server seconds; 0 when there is none.
+    int32_t bankTime = 0;
+    bool inSignActivity = false;
+
+private:
+    int32_t _newActivDays = -1;
+    std::vector<int32_t> listnewPlan;
+    CachedTable<Base_activity> activities_ { "base_activity" };
+    CachedTable<Base_activitySum> sums_ { "base_activity_sum" };
+};

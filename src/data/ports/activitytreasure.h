@@ -1,0 +1,22 @@
+#pragma once
+
+#include "data/records/recordlist.h"
+#include "port.h"
+
+struct User_activityTreasure;
+
+/// The treasure activity, with the time left.
+class Port_ActivityTreasure : public Port {
+public:
+    void Load(const json::value& value);
+    const std::vector<Ptr<User_activityTreasure>>& GetDataAll() const { return queue.All(); }
+    Ptr<User_activityTreasure> GetSection(int32_t id) const { return queue.Find(id); }
+    /// The player's own record; others' are dropped.
+    Ptr<User_activityTreasure> GetUserOne();
+
+    Signal<> onValueChanged;
+    RecordList<User_activityTreasure> queue;
+
+private:
+    void CountDown();
+};

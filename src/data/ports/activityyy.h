@@ -1,0 +1,46 @@
+#pragma once
+
+#include "port.h"
+
+class Port_ExchangeActivity;
+class Port_GameEgg;
+class Port_LuckyGameLog;
+class Port_PlanShop;
+class Port_PlanSnatch;
+class Port_PlanSnatchLog;
+class Port_PlanTreasureLog;
+class Port_planTreasure;
+
+/// A port that belongs to the holder below. It registers beside its code:
+/// `static const bool known = PlanPort<Port_PlanShop>::Register();`
+template <class T>
+class PlanPort {
+public:
+    static bool Register()
+    {
+        make_ = []() -> Port* { return new T; };
+        return true;
+    }
+
+    PlanPort() : port_(make_ ? make_() : nullptr) { }
+    explicit operator bool() const { return port_.Get(); }
+    T& operator*() const { return static_cast<T&>(*port_); }
+    T* operator->() const { return &**this; }
+
+private:
+    static inline constinit Port* (*make_)() = nullptr;
+    Keep<Port> port_;
+};
+
+/// The ports of activities that run as plans: `DataPort::activityYY->gameEgg->...`
+class Port_ActivityYY : public Port {
+public:
+    PlanPort<Port_PlanSnatch> planSnatch;
+    PlanPort<Port_PlanSnatchLog> planSnatchLog;
+    PlanPort<Port_PlanShop> planShop;
+    PlanPort<Port_LuckyGameLog> planLuckGameLog;
+    PlanPort<Port_planTreasure> planTreasure;
+    PlanPort<Port_PlanTreasureLog> planTreasureLog;
+    PlanPort<Port_GameEgg> gameEgg;
+    PlanPort<Port_ExchangeActivity> exchangeActivity;
+};

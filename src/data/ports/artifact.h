@@ -1,0 +1,94 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/records/property.h"
+#include "data/records/recordlist.h"
+#include "data/tables/artifacts.h"
+#include "port.h"
+
+#include <array>
+
+struct User_artifact;
+struct User_artifact_wish;
+struct User_artifact_wish_log;
+struct User_mission_addup;
+
+/// What the main role gains, and what every other hero does.
+using RoleAndHeroes = std::array<Property, 2>;
+
+/// The player's artifacts with their slots, souls and stars, and the wishes made at them.
+class Port_Artifact : public Port {
+public:
+    using Artifacts = std::vector<Ptr<User_artifact>>;
+
+    Port_Artifact();
+
+    void Load(const json::value& value);
+    void LoadAddup(const json::value& value);
+    void LoadUserArtifactWish(const json::value& value);
+    void LoadUserArtifactWishLog(const json::value& value);
+
+    Ptr<User_artifact> GetUserAritfact(int32_t aid) const { return queue.Find(aid); }
+    Ptr<Base_artifact_spec> SelectFirstBase(int32_t id) { return ListBaseSpec.Find(id); }
+    Ptr<Base_artifact_soul> SelectFirstBaseSoul(int32_t aid, int32_t lv);
+    Ptr<Base_artifact_soul> SelectFirstBaseSoulSp(int32_t aid, float sp);
+    std::vector<Ptr<Base_artifact_soul>> SelectBaseSouls(int32_t aid);
+
+    int32_t GetActivityNum(int32_t aid) const;
+    static int32_t GetActivityNum(const User_artifact& artifact);
+    /// How many of what the slot's condition counts: 1 monsters, 2 maids, 3 mounts, 4 stages.
+    int32_t GetArtifactSpecNum(int32_t tipType) const;
+    static bool IsUserArtifactActivedAll(const User_artifact& artifact);
+
+    // What artifacts add. `isPlayer` keeps the sum until artifacts change.
+    RoleAndHeroes GetArtifactProperty(const User_artifact& artifact);
+    RoleAndHeroes GetArtifactPropertySoul(int32_t aid, int32_t slv);
+    RoleAndHeroes GetArtifactPropertyAll(const Artifacts& list, bool isPlayer);
+    RoleAndHeroes GetUserDiskUpgradeProperty(const Artifacts& list, bool isPlayer);
+    RoleAndHeroes GetUserDiskProperty(const Artifacts& list, bool isPlayer);
+    /// Of the artifacts at one place alone, counted from 0.
+    RoleAndHeroes GetUserDiskProperty(const Artifacts& list, int32_t index);
+
+    /// Whether the bag holds a cost such as "i_1001:5".
+    bool IsUpgradeItemEnough(std::string_view costs) const;
+
+    // What the red dots ask.
+    bool IsCheckCurArtifactActivity(int32_t aid) const;
+    bool IsCheckArtifactActivity() const;
+    bool IsCheckArtifactEvo() const { return false; }
+    bool IsCheckCurArtifactEvo(int32_t) const { return false; }
+    bool IsCheckSoulMax(int32_t percent) const;
+    bool IsCheckSoulSave() const;
+    bool IsSoulActived(int32_t aid) const { return GetActivityNum(aid) > 7; }
+    bool IsChectSoulLvMax(int32_t aid);
+    bool IsArtifactDiskRed(int32_t aid);
+    bool IsArtifactDiskRed();
+
+    // Wishes.
+    std::vector<Ptr<User_artifact_wish_log>> GetUserArtifactWishByAid(int32_t aid) const;
+    Ptr<User_artifact_wish_log> GetUserArtifactWishByID(int32_t id) const { return listUserArtifactWishLog.Find(id); }
+    /// The finished wish that waits, and the one that runs. -1 asks for any artifact.
+    Ptr<User_artifact_wish_log> GetUserArtifactWishOnWished(int32_t aid) const;
+    Ptr<User_artifact_wish_log> GetUserArtifactWishOnWishing(int32_t aid) const;
+    bool IsCanWish(const User_artifact& artifact);
+
+    Signal<> onValueChanged;
+    RecordList<User_artifact> queue;
+    Ptr<User_mission_addup> userMissionAddup;
+    Ptr<User_artifact_wish> userWish;
+    RecordList<User_artifact_wish_log> listUserArtifactWishLog;
+
+    CachedTable<Base_artifact_spec> ListBaseSpec { "base_artifact_spec" };
+    CachedTable<Base_artifact_soul> ListBaseSoul { "base_artifact_soul" };
+    CachedTable<Base_artifact_upgrade> ListBaseArtifactUpgrade { "base_artifact_upgrade" };
+    CachedTable<Base_artifact_star_upgrade> ListBaseArtifactStarUpgrade { "base_artifact_star_upgrade" };
+    CachedTable<Base_artifact_wish> ListBaseArtifactWish { "base_artifact_wish" };
+    CachedTable<Base_artifact_wish_upgrade> ListbaseArtifactWishUpgrade { "base_artifact_wish_upgrade" };
+
+private:
+    bool HasFreeWish(const Base_artifact_wish& wish) const;
+    RoleAndHeroes UpgradeProperty(const Artifacts& list);
+    RoleAndHeroes DiskProperty(const Artifacts& list, int32_t index);
+
+    std::optional<RoleAndHeroes> selfPro, caheUserDiskProperty, caheUserUpgradeProperty;
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "data/tables/dbhandle.h"
+
+#include <unordered_map>
+
+/// The rows of a table that a port asks for again and again: read at the first question after the tables are open,
+/// then kept. `CachedTable<Base_rune> listBase { "base_rune" };`
+template <class Row>
+class CachedTable {
+public:
+    explicit CachedTable(const char* table, const char* order = "", const char* where = "")
+        : table_(table), order_(order), where_(where) { }
+
+    const std::vector<Ptr<Row>>& All()
+    {
+        if (rows_.empty() && DBH().IsOpen())
+            Read();
+        return rows_;
+    }
+    /// The first row of that id, without a walk; none when there is no such row.
+    Ptr<Row> Find(int32_t id)
+    {
+        All();
+        const auto found = byId_.find(id);
+        return found == byId_.end() ? nullptr : rows_[found->second];
+    }
+    /// The first row that passes the test, or none.
+    template <class Test>
+    Ptr<Row> First(Test&& test)
+    {
+        for (const auto& row : All()) {
+            if (test(*row))
+                return row;
+        }
+        return nullptr;
+    }
+    void Clear()
+    {
+        rows_.clear();
+        byId_.clear();
+        read_ = false;
+    }
+
+private:
+    void Read()
+    {
+        if (std::exchange(read_, true))
+            return;
+        rows_ = DBH().SelectDB<Row>(table_, where_, order_);
+        if constexpr (requires(const Row& row) { row.id; }) {
+            for (size_t i = 0; i < rows_.size(); ++i)
+                byId_.emplace(rows_[i]->id, i);
+        }
+    }
+
+    const char* table_;
+    const char* order_;
+    const char* where_;
+    std::vector<Ptr<Row>> rows_;
+    std::unordered_map<int32_t, size_t> byId_;
+    bool read_ = false;
+};

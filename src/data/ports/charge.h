@@ -1,0 +1,14 @@
+#pragma once
+
+#include "port.h"
+
+struct Base_charge;
+
+/// What can be bought for money.
+class Port_Charge : public Port {
+public:
+    void Load(const json::value& value);
+    const std::vector<Ptr<Base_charge>>& GetListBaseCharge() const { return listBaseCharge; }
+
+    std::vector<Ptr<Base_charge>> listBaseCharge;
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/records/recordlist.h"
+#include "data/tables/dungeons.h"
+#include "port.h"
+
+struct FightEnemy;
+struct User_copy;
+
+/// The player's progress in the main dungeon: chapters of stages in three difficulties. It says what may be fought, and
+/// starts fights and sweeps.
+class Port_copy : public Port {
+public:
+    using Answer = std::function<void(const json::object& reply)>;
+
+    Port_copy();
+
+    void Load(const json::value& value);
+
+    Ptr<Base_copy> GetBaseByID(int32_t id) { return ListBaseCopy.Find(id); }
+    std::vector<Ptr<Base_copy>> ListBase(std::string_view where) const;
+
+    const std::vector<Ptr<User_copy>>& GetCopyAll() const { return queue.All(); }
+    /// Teaching stages belong to no chapter and are looked up apart.
+    Ptr<User_copy> hasTeachCopyByID(int32_t id) const { return TeachCopyList.Find(id); }
+    Ptr<User_copy> GetCopyBuyID(int32_t cid) const { return queue.Find(cid); }
+    Ptr<User_copy> GetSection(int32_t cid) const;
+    bool isOpenCopyID(int32_t cid) const { return GetCopyBuyID(cid) != nullptr; }
+
+    int32_t GetAllStar(int32_t partID, int32_t copyType) const;
+    Ptr<User_copy> GetFirstByChapter(int32_t chapterID, int32_t copyType) const;
+    Ptr<Base_copy> GetLastByChapter(int32_t chapterID, int32_t copyType);
+    bool isOpenChapterID(int32_t chapterID, int32_t copyType) const;
+    bool isPassChapterID(int32_t chapter, int32_t copyType);
+    bool isPassAll(int32_t chapter, int32_t type);
+    /// The furthest stage that the player's level opens; with `isComplete` 1 the furthest passed.
+    Ptr<User_copy> getLastCopy(int32_t copyType, int32_t isComplete) const;
+    Ptr<User_copy> getLastCopyBuyChapter(int32_t chapter, int32_t copyType, int32_t isComplete) const;
+    bool IsLastInPart(int32_t cid);
+    /// Each enemy once, bosses last.
+    std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copy& row) const;
+
+    /// Whether the stage may be fought now. `isTip` tells the player why not; `isTipOpen` also offers what is missing.
+    static bool isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpen);
+    void TipNoOpenCopy(int32_t cid);
+    /// Whether a feature has just opened that guides lead to.
+    bool hasOpenFunc(int32_t oldLv) const;
+    bool hasSkillPut() const { return false; }
+
+    void GoFightApi(int32_t cid, int32_t frenzy, Answer answer, std::function<void(const json::object&, int32_t cid)> fight = {},
+        std::function<void(const json::object&, const std::string&)> refused = {});
+    /// Starts the fight that the reply allows.
+    void ToFightCB(const json::object& reply, int32_t id);
+    void SweepToJava(int32_t num, int32_t cid, Answer answer);
+    void ResetFightNumToJava(int32_t cid, Answer answer);
+
+    Signal<Ptr<User_copy>> onValueChanged;
+    RecordList<User_copy> queue, TeachCopyList;
+    CachedTable<Base_copy> ListBaseCopy { "base_copy" };
+
+private:
+    void AddUserCopy(const json::object& row);
+};

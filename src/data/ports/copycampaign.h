@@ -1,0 +1,46 @@
+#pragma once
+
+#include "copy.h"
+#include "data/tables/dungeons.h"
+
+struct User_copyactivity_campaign;
+
+/// The campaign, whose stages are fought with tickets.
+class Port_copyCampaign : public Port {
+public:
+    using Answer = Port_copy::Answer;
+    using Copies = std::vector<Ptr<User_copyactivity_campaign>>;
+
+    Port_copyCampaign();
+
+    void Load(const json::value& value);
+
+    std::vector<Ptr<Base_copyactivity_campaign>> ListBase(std::string_view where) const;
+    Ptr<Base_copyactivity_campaign> BaseFirst(std::string_view where) const;
+
+    const Copies& GetCopyAll() const { return queue.All(); }
+    Ptr<User_copyactivity_campaign> GetCopyBuyID(int32_t cid) const { return queue.Find(cid); }
+    bool isOpenCopyID(int32_t cid) const { return GetCopyBuyID(cid) != nullptr; }
+
+    // A chapter isn't divided: the second argument of some of these is there for the other dungeons' sake.
+    int32_t GetAllStar(int32_t chapter, int32_t stage = 0) const;
+    Ptr<User_copyactivity_campaign> GetFirstByChapter(int32_t chapter, int32_t type, int32_t pass) const;
+    Copies GetByChapterAndStage(int32_t chapter, int32_t stage = 0) const;
+    bool isOpenChapterID(int32_t chapter, int32_t type = 0) const;
+    bool isPassChapterID(int32_t chapter, int32_t type);
+    bool isPassAll(int32_t chapter, int32_t type);
+    Ptr<User_copyactivity_campaign> getLastCopy(int32_t chapter, int32_t isComplete) const;
+    Ptr<User_copyactivity_campaign> getLastCopyBuyChapter(int32_t chapter, int32_t isComplete) const;
+    bool IsLastInPart(int32_t cid);
+    std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copyactivity_campaign& row) const;
+
+    static bool isCanFight(int32_t cid, bool isTip, bool isTipOpen);
+    void GoFightApi(int32_t cid, Answer answer, std::function<void(const json::object&, int32_t cid)> fight = {});
+    void ToFightCB(const json::object&, int32_t) { }
+
+    Signal<Ptr<User_copyactivity_campaign>> onValueChanged;
+    RecordList<User_copyactivity_campaign> queue;
+
+private:
+    CachedTable<Base_copyactivity_campaign> rows_ { "base_copyactivity_campaign" };
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "copy.h"
+#include "data/tables/dungeons.h"
+
+struct User_copyactivity_outcast;
+struct User_copyactivity_outcast_box;
+
+/// The side stories: chapters of stages, each with passes and star boxes.
+class Port_copySwordsman : public Port {
+public:
+    using Answer = Port_copy::Answer;
+    using Copies = std::vector<Ptr<User_copyactivity_outcast>>;
+
+    Port_copySwordsman();
+
+    void Load(const json::value& value);
+    void LoadBox(const json::value& value);
+
+    std::vector<Ptr<Base_copyactivity_outcast>> ListBase(std::string_view where) const;
+    Ptr<Base_copyactivity_outcast> BaseFirst(std::string_view where) const;
+
+    const Copies& GetCopyAll() const { return queue.All(); }
+    Ptr<User_copyactivity_outcast> GetCopyBuyID(int32_t cid) const { return queue.Find(cid); }
+    bool isOpenCopyID(int32_t cid) const { return GetCopyBuyID(cid) != nullptr; }
+
+    int32_t GetAllStar(int32_t chapter, int32_t stage) const;
+    Ptr<User_copyactivity_outcast> GetFirstByChapter(int32_t chapter) const;
+    Copies GetByChapterAndStage(int32_t chapter, int32_t stage) const;
+    bool isOpenChapterID(int32_t chapter, int32_t stage) const;
+    bool isPassChapterID(int32_t chapter, int32_t stage);
+    bool isPassAll(int32_t chapter, int32_t stage);
+    Ptr<User_copyactivity_outcast> getLastCopy(int32_t chapter, int32_t isComplete) const;
+    Ptr<User_copyactivity_outcast> getLastCopyBuyChapter(int32_t chapter, int32_t isComplete) const;
+    bool IsLastInPart(int32_t cid);
+    std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copyactivity_outcast& row) const;
+
+    Ptr<User_copyactivity_outcast_box> GetUserStarBoxByCid(int32_t chapter, int32_t stage) const;
+    /// How many star prizes of a stage wait.
+    int32_t GetStagePrizeCanGetNum(int32_t chapter, int32_t stage);
+
+    static bool isCanFight(int32_t cid, bool isTip, bool isTipOpen);
+    void GoFightApi(int32_t cid, Answer answer, std::function<void(const json::object&, int32_t cid)> fight = {});
+    void ToFightCB(const json::object&, int32_t) { }
+    void SweepToJava(int32_t num, int32_t cid, Answer answer);
+    void ResetFightNumToJava(int32_t cid, Answer answer);
+
+    Signal<Ptr<User_copyactivity_outcast>> onValueChanged;
+    Signal<Ptr<User_copyactivity_outcast_box>> onValueChangeBox;
+    RecordList<User_copyactivity_outcast> queue;
+    RecordList<User_copyactivity_outcast_box> queueBox;
+
+private:
+    CachedTable<Base_copyactivity_outcast> rows_ { "base_copyactivity_outcast" };
+    CachedTable<Base_copyactivity_outcast_box> boxes_ { "base_copyactivity_outcast_box", "star" };
+};

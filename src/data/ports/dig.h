@@ -1,0 +1,25 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/records/recordlist.h"
+#include "data/tables/challenges.h"
+#include "port.h"
+
+struct User_experience_dig;
+
+/// Gem digging: one record for each level begun.
+class Port_Dig : public Port {
+public:
+    void Load(const json::value& value);
+    /// Takes ids of records, or objects that name a level by "edid".
+    void DeleteData(const json::value& value);
+
+    const std::vector<Ptr<Base_experience_dig>>& ListBase() { return rows_.All(); }
+    Ptr<User_experience_dig> GetUserByBaseID(int32_t edid) const;
+
+    Signal<> onValueChanged;
+    RecordList<User_experience_dig> queue;
+
+private:
+    CachedTable<Base_experience_dig> rows_ { "base_experience_dig" };
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/records/property.h"
+#include "data/tables/equipment.h"
+#include "port.h"
+
+struct User_equip;
+
+/// What the main role gains from a full set of equipment, by the lowest level and the lowest refine rank in it.
+class Port_EquipMaster : public Port {
+public:
+    static constexpr int32_t NEED_EQUIP_NUM = 6, OPEN_LV = 7;
+    using Equips = std::vector<Ptr<User_equip>>;
+
+    static bool IsEquipsEnough(const Equips& list) { return static_cast<int32_t>(list.size()) >= NEED_EQUIP_NUM; }
+    static bool IsLvOpen(int32_t roleLv) { return roleLv >= OPEN_LV; }
+    /// The strengthening screen has no entry for it.
+    static bool IsOpen(const Equips&, int32_t) { return false; }
+    /// -1 for an empty list.
+    static int32_t GetLowStrengthenEquipLv(const Equips& list);
+    static int32_t GetLowRefineEquipRank(const Equips& list);
+
+    /// -1 stands for the player's level.
+    Property GetProperty(const Equips& list, int32_t lv);
+    void Destroy() override { ListBaseEquipMaster.Clear(); }
+
+    CachedTable<Base_equip_master> ListBaseEquipMaster { "base_equip_master" };
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "port.h"
+
+#include <array>
+#include <map>
+
+class ExchangeItemData;
+struct Base_shop;
+enum class ExchangeCellType : int32_t;
+
+/// The exchange shops. The normal and the ranking shop come with the server's rows; the silver, ladder and guild shops are
+/// fetched when they open, and refreshed from time to time or for money.
+class Port_Exchange : public Port {
+public:
+    using Items = std::vector<Ptr<ExchangeItemData>>;
+    using Answer = std::function<void(const Items&)>;
+
+    /// What a fetched shop says about its refreshing.
+    struct Fetched {
+        std::optional<Items> items;
+        double RefreshTime = 0; // real seconds since the start, when it was fetched
+        int32_t RefreshNum = 0, RefreshMoney = 0, Time = 0;
+        std::string TimeString;
+    };
+
+    void LoadBaseShop(const json::value& value) { AddRows(listBaseShop, value); }
+    void LoadRankingShop(const json::value& value) { AddRows(listRankingShop, value); }
+
+    Ptr<Base_shop> GetBuyAwardID(std::string_view award) const;
+    Ptr<Base_shop> GetBuyShopID(int32_t sid) const;
+    const Items& GetPagingCommonItems(int32_t page);
+    const Items& GetPagingRankingItems(int32_t page);
+
+    // `isRefresh`: "0" opens the shop, "1" pays for new goods, "2" takes those that are due.
+    void GetPagingSilverItems(Answer answer, const std::string& isRefresh);
+    void GetPagingLadderItems(Answer answer, const std::string& isRefresh);
+    void GetPagingGuildItems(Answer answer, const std::string& isRefresh);
+
+    /// Marks what was bought by its index.
+    void AfterBuy(ExchangeCellType type, int32_t index, int32_t page);
+    bool isTimeToRefresh(ExchangeCellType type) const;
+    /// Whether the player can pay; if not, they are told what is short.
+    bool CheckMoney(const ExchangeItemData& item, int32_t count);
+
+    const Fetched& Shop(ExchangeCellType type) const;
+
+    std::vector<Ptr<Base_shop>> listBaseShop, listRankingShop;
+
+private:
+    static void AddRows(std::vector<Ptr<Base_shop>>& rows, const json::value& value);
+    void GetPagingItems(ExchangeCellType type, Answer answer, const std::string& isRefresh);
+    void LoadItems(ExchangeCellType type, const json::object& reply);
+    int64_t PriceOf(const ExchangeItemData& item, int32_t count) const;
+
+    std::map<int32_t, Items> CommonItems, RankingItems;
+    std::map<ExchangeCellType, Fetched> fetched_;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/tables/levels.h"
+#include "port.h"
+
+/// The game's named constants: lists of numbers in the table of game data.
+class Port_GameConfig : public Port {
+public:
+    /// 0 when there is no such name or place.
+    float GetFloatValue(std::string_view name, int32_t index);
+    /// Toward zero.
+    int32_t GetIntValue(std::string_view name, int32_t index);
+    const std::vector<float>& GetFloatValueList(std::string_view name);
+    /// The texts between the commas.
+    std::vector<std::string> GetNameValue(std::string_view name);
+    void Clear();
+    void Destroy() override { Clear(); }
+
+    CachedTable<Base_game_data> ListBaseGameData { "base_game_data" };
+
+private:
+    struct Hash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+    std::unordered_map<std::string, std::vector<float>, Hash, std::equal_to<>> numbers_;
+};

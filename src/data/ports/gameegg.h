@@ -1,0 +1,29 @@
+#pragma once
+
+#include "port.h"
+
+class EggGameData;
+struct User_plan_egg;
+struct User_plan_egg_item;
+
+/// The egg game, by plan.
+class Port_GameEgg : public Port {
+public:
+    void LoadRefreshTime(const json::value& value);
+    void LoadBaseData(const json::value& value);
+    void LoadUserData(const json::value& value);
+    void LoadUserEggItem(const json::value& value);
+
+    /// Made at the first question about a plan.
+    Ptr<EggGameData> GetGameData(int32_t pid);
+    Ptr<User_plan_egg> GetUserData(int32_t pid);
+    Ptr<User_plan_egg_item> GetUserEggItem(int32_t pid, int32_t eid);
+    std::vector<Ptr<User_plan_egg>> GetAllUserData() const;
+    const std::vector<Ptr<EggGameData>>& GetAllEggGameData() const { return listGameData; }
+    bool IsPlanHasRed(int32_t pid);
+    void Destroy() override;
+
+    Signal<Ptr<EggGameData>> OnEggGameDataChanged;
+    int32_t refreshTime = 0;
+    std::vector<Ptr<EggGameData>> listGameData;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/tables/missions.h"
+#include "port.h"
+
+/// In what the player can grow.
+enum class GuideStrengthenType : int32_t {
+    strengthen, roleStarUpgrade, equipStrengthen, equipRefine, roleSkill, heroLevelUpgrade, heroRune, heroStarUpgrade,
+    heroSkill, roleGem, heroGem, ride, maid
+};
+
+/// Tells how strong the player is, how strong they should be at their level, and leads to where they can grow.
+class Port_guideStrengthen : public Port {
+public:
+    /// Names are those of GuideStrengthenType; an unknown one throws.
+    static GuideStrengthenType TypeOf(std::string_view name);
+
+    float GetPower(std::string_view type) { return GetPower(TypeOf(type)); }
+    float GetPower(GuideStrengthenType type);
+    /// At the player's level.
+    float GetRecommendGradePower(std::string_view type);
+    float GetRecommendGradePower(std::string_view type, int32_t lv) { return GetRecommendGradePower(TypeOf(type), lv); }
+    float GetRecommendGradePower(GuideStrengthenType type, int32_t lv);
+    int32_t GetGrade(std::string_view type, int32_t lv) { return GetGrade(TypeOf(type), lv); }
+    int32_t GetGrade(GuideStrengthenType type, int32_t lv);
+    /// 0 to 3, overall 0 to 4.
+    static int32_t GetGrade(GuideStrengthenType type, float power, float recommonedPower);
+
+    void WayToView(const Base_guide_node& node);
+
+    const std::vector<std::string>& GRADE_TEXT();
+    /// Forgets the names.
+    void ClearGRADE_TEXT() { _grade_text.clear(); }
+    void Destroy() override { ListBaseGuideGrade.Clear(); }
+
+    CachedTable<Base_guide_grade> ListBaseGuideGrade { "base_guide_grade" };
+
+private:
+    std::vector<std::string> _grade_text;
+};

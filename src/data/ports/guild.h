@@ -1,0 +1,73 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/tables/guild.h"
+#include "port.h"
+
+class GuildBossPrizeData;
+struct User_guild;
+struct User_guild_apply;
+struct User_guild_boss;
+struct User_guild_log;
+struct User_guild_member;
+
+/// The player's guild with its members, and what is known of others.
+class Port_Guild : public Port {
+public:
+    template <class T> using List = std::vector<Ptr<T>>;
+
+    void LoadUserGuild(const json::value& value);
+    void LoadUserMember(const json::value& value);
+    void LoadGuildList(const json::value& value);
+    void LoadUserApply(const json::value& value);
+    void LoadUserGuildLog(const json::value& value);
+    void LoadUserGuildBoss(const json::value& value);
+    void LoadUserGuildBossList(const json::value& value);
+    void LoadGuildBossPrize(const json::value& config);
+
+    Ptr<User_guild_member> GetMyMember() const;
+    List<User_guild_member> GetDataAllUserMember() const;
+    const List<User_guild_boss>& GetUserGuildBossList() const { return userGuildBossList; }
+    const List<User_guild_log>& GetUserGuildLog() const { return UserGuildLog; }
+    Ptr<User_guild_apply> GetMyApplyBuyGID(int32_t gid) const;
+    Ptr<User_guild_apply> GetApplyBuyGIDAndUID(int32_t gid, int32_t uid) const;
+
+    List<Base_guildIcon> GetBaseGuildIcon(int32_t type);
+    Ptr<Base_guild_active> GetActiveByType(std::string_view type);
+    void changeIcon(int32_t icon) { onChangedIcon(icon); }
+
+    void DeleteMyApply() { UserApply.clear(); }
+    void DeleteMenberOther();
+    void DeleteGuild();
+    /// The player was expelled.
+    void LoadOutGuild();
+    void CloseGuildPanel();
+
+    /// 0: in a guild; 1: in none; 2: has left one within a day; 3: guilds aren't open to the player yet.
+    int32_t IsOutGuild() const;
+    bool IsCanGetGuildSignBox();
+    /// Has signed in today.
+    bool IsChectSignComplete() const;
+    void SetHaveMemberApply(bool have) { isHaveApply = have; }
+    bool IsGuildHaveMemberApply() const { return isHaveApply; }
+    static float GetInSpireAddd() { return 0.1f; }
+
+    Signal<int32_t> onChangedIcon;
+    Signal<> onValueChangedMember, onChangedUserGuild;
+
+    List<User_guild_member> UserMember;
+    List<User_guild_log> UserGuildLog;
+    List<User_guild_apply> UserApply;
+    Ptr<User_guild> userGuild;
+    Ptr<User_guild_boss> userGuildBoss;
+    Ptr<GuildBossPrizeData> guildBossPrizeData;
+    List<User_guild_boss> userGuildBossList;
+    List<User_guild> userGuildList;
+
+    CachedTable<Base_guild_active> listActive { "base_guild_active" };
+    CachedTable<Base_guildIcon> BaseGuildIconArray { "base_guild_icon" };
+
+private:
+    CachedTable<Base_guild_sign> signs_ { "base_guild_sign" };
+    bool isHaveApply = false;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "port.h"
+
+#include <optional>
+
+struct User_guild_fight_city;
+struct User_guild_fight_period;
+struct User_guild_fight_ranking;
+
+/// The war of the guilds over cities, and invitations to its rooms.
+class Port_GuildFight : public Port {
+public:
+    void LoadGuildPeriod(const json::value& value);
+    void LoadGuildRankList(const json::value& value);
+    void LoadGuildCityList(const json::value& value);
+    void LoadRadioData(const json::object& push);
+    void InviteGuildFight(const json::object& push);
+
+    const Ptr<User_guild_fight_period>& Period() const { return guildPeriod; }
+    Ptr<User_guild_fight_ranking> getMyGuildRank() const;
+    std::vector<Ptr<User_guild_fight_city>> getUserCity(int32_t city) const;
+
+    /// Asks the player about an invitation that waits. `declined` also comes when there is no place to ask.
+    void tipGuildFight(std::function<void()> declined = {});
+    bool IsCandToGuildFight(bool isTip) const;
+
+    Signal<> onValueChangedRadio, onValueChangedPeriod;
+    Ptr<User_guild_fight_period> guildPeriod;
+    std::optional<json::object> dictGuildFight;
+    std::vector<Ptr<User_guild_fight_ranking>> listRankCurrs;
+    std::vector<Ptr<User_guild_fight_city>> listCity;
+
+private:
+    void Accept(const json::object& invitation);
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/tables/ranked.h"
+#include "port.h"
+
+struct User_ladder_high;
+struct User_ladder_high_rank;
+
+/// The season of the high ladder.
+class LadderCompetitionPort : public Port {
+public:
+    LadderCompetitionPort();
+
+    /// Takes the whole reply, and then asks for the rankings.
+    void Load(const json::object& reply);
+    void LoadUserLadderHigh(const json::value& value);
+    void LoadBaseLadderHighAdd(const json::value& value);
+
+    /// Whether a prize of the day, or of the season, waits.
+    bool GetDayAward() const;
+    bool GetSeasonReward() const;
+
+    /// The row of the player's level, or none.
+    const Ptr<Base_ladder_high>& BaseLadderHigh() const { return My_Base_ladder_high; }
+    const Ptr<Base_ladder_high_add>& BaseLadderHighAdd() const { return blha; }
+    const Ptr<User_ladder_high>& UserLadderHigh() const { return queue; }
+    const Ptr<User_ladder_high_rank>& MyUserLadderHighRank() const { return myUserLadderHighRank; }
+    const Ptr<User_ladder_high_rank>& MyOldUserLadderHighRank() const { return myOldUserLadderHighRank; }
+    const std::vector<Ptr<User_ladder_high_rank>>& UserLadderHighRankArray() const { return userLadderHighRankArray; }
+    const std::vector<Ptr<User_ladder_high_rank>>& OldUserLadderHighRankArray() const { return oldUserLadderHighRankArray; }
+    const std::vector<Ptr<Base_ladder_high>>& listActive() { return blhArray.All(); }
+
+    Signal<Ptr<User_ladder_high>> onValueChanged, OnUserLadderHighChanged;
+    Signal<Ptr<Base_ladder_high_add>> OnBaseLadderHighAddChanged;
+
+private:
+    void LoadRankings(const json::object& reply);
+
+    Ptr<User_ladder_high> queue;
+    CachedTable<Base_ladder_high> blhArray { "base_ladder_high" };
+    Ptr<Base_ladder_high> My_Base_ladder_high;
+    Ptr<Base_ladder_high_add> blha;
+    Ptr<User_ladder_high_rank> myUserLadderHighRank, myOldUserLadderHighRank;
+    std::vector<Ptr<User_ladder_high_rank>> userLadderHighRankArray, oldUserLadderHighRankArray;
+};

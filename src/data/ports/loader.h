@@ -1,0 +1,10 @@
+#pragma once
+
+#include "port.h"
+
+/// Lets features put away the loading screen without knowing it.
+class Port_Loader : public Port {
+public:
+    void Open() { }
+    void Close();
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "port.h"
+
+struct User_newRank;
+
+/// The prizes of the new rankings.
+class Port_newRank : public Port {
+public:
+    void Load(const json::value& value);
+    bool IsRankTypeCanGetPrize(int32_t type) const;
+    void Destroy() override;
+
+    Signal<Ptr<User_newRank>> OnValueChange;
+    Ptr<User_newRank> userNewRank;
+};

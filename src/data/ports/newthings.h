@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/guard.h"
+#include "platform/ref.h"
+
+#include <functional>
+#include <utility>
+#include <vector>
+
+/// What kind of new things the tip of new items is shown.
+enum class TipType : int32_t { equip, item, equip_chip, ride_chip };
+
+/// New things that wait to be shown, with the one who shows them. A new listener takes the place of the old one.
+template <class Record>
+class NewThings {
+public:
+    using Listener = std::function<void(const std::vector<Ptr<Record>>&, TipType)>;
+
+    /// Falls silent with its owner.
+    void ListenTo(Object& owner, Listener listener)
+    {
+        owner_ = owner;
+        listener_ = std::move(listener);
+    }
+    void Begin() { things_.clear(); }
+    void Add(Ptr<Record> thing) { things_.push_back(std::move(thing)); }
+    /// Nothing is new in the first load of a login. Without a listener things wait for the main screen.
+    void HandOver(TipType type)
+    {
+        if (!ready || !owner_ || !listener_)
+            return;
+        const auto things = std::exchange(things_, {});
+        Guard(owner_.Get(), "showing new things", [&] { listener_(things, type); });
+    }
+
+    bool ready = false;
+
+private:
+    Ref<Object> owner_;
+    Listener listener_;
+    std::vector<Ptr<Record>> things_;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/records/recordlist.h"
+#include "port.h"
+
+#include <map>
+
+struct User_planTreasure;
+
+struct PlanTreasureData {
+    int32_t pid = 0;
+    RecordList<User_planTreasure> queue;
+};
+
+/// Treasures, by plan, with the time left.
+class Port_planTreasure : public Port {
+public:
+    void Load(const json::value& value);
+    /// Made at the first question about a plan.
+    Ptr<PlanTreasureData> GetListData(int32_t pid);
+    /// The player's own record; others' are dropped.
+    Ptr<User_planTreasure> GetUserOne(int32_t pid);
+
+    Signal<> onValueChanged;
+
+private:
+    void CountDown(const PlanTreasureData& plan);
+
+    std::map<int32_t, Ptr<PlanTreasureData>> listPlanTreasureData;
+};

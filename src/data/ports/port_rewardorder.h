@@ -1,0 +1,20 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/tables/challenges.h"
+#include "port.h"
+
+struct User_rewardorder;
+
+/// The bounty orders.
+class Port_RewardOrder : public Port {
+public:
+    void Load(const json::value& value);
+
+    /// A new one with every load.
+    Ptr<User_rewardorder> user_Rewardorder;
+
+    CachedTable<Base_rewardorder_enemy> BaseRewardorderEnemies { "base_rewardorder_enemy" };
+    CachedTable<Base_rewardorder_fight> BaseRewardorderFights { "base_rewardorder_fight" };
+    CachedTable<Base_rewardorder> BaseRewardorder { "base_rewardorder" };
+};

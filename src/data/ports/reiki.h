@@ -1,0 +1,27 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/tables/heroes.h"
+#include "port.h"
+
+struct User_pet;
+
+/// A hero that a level of the hero spirit makes available.
+struct HeroSpriteVO_Base {
+    Ptr<Base_pet> basePet;
+    std::string pid;
+    Ptr<Base_reiki> baseReiki;
+    /// None while the player hasn't got it.
+    Ptr<User_pet> userPet;
+};
+
+/// The levels of the hero spirit.
+class Port_Reiki : public Port {
+public:
+    Ptr<Base_reiki> GetReikiBuyLv(int32_t lv);
+    Ptr<Base_reiki> GetReikiBuyPID(int32_t pid);
+    Ptr<Base_reiki> GetBaseBuyPID(int32_t pid) { return GetReikiBuyPID(pid); }
+    std::vector<Ptr<HeroSpriteVO_Base>> ListBaseVO();
+
+    CachedTable<Base_reiki> listBaseReiki { "base_reiki" };
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/records/property.h"
+#include "data/records/recordlist.h"
+#include "data/tables/items.h"
+#include "port.h"
+
+struct User_pet;
+struct User_rune;
+
+/// The player's runes, and what heroes draw from those they wear.
+class Port_Rune : public Port {
+public:
+    void Load(const json::value& value);
+
+    Ptr<Base_rune> SelectFirstBase(int32_t id) { return ListBase.Find(id); }
+    Ptr<Base_runeUpgrade> SelectFirstBaseRuneUpgrade(int32_t grow, int32_t herotype);
+    Ptr<User_rune> getUserRune(int32_t runeId) const;
+    std::vector<Ptr<User_rune>> GetAll() const;
+
+    /// True when no slot is empty.
+    static bool isCheckWearRuneEnough(const User_pet& hero);
+    int32_t GetNeedRuneNum(int32_t index, const User_pet& hero);
+    /// All completed grades, and the filled slots of the one in progress.
+    Property RuneProperty(const User_pet& hero);
+    /// "Attack +30,Critical +1.5" for an award such as "f_7:3".
+    std::string GetRuneProStr(std::string_view award);
+
+    /// None when a rune is used up.
+    Signal<Ptr<User_rune>> onValueChanged;
+    Signal<> onValueChangedN;
+    RecordList<User_rune> queue;
+
+    CachedTable<Base_rune> ListBase { "base_rune" };
+    CachedTable<Base_runeUpgrade> ListBaseRuneUpgrade { "base_rune_grade" };
+
+private:
+    void AddUserEquip(const json::object& row);
+    void ChangeProperty(Property& sum, const Base_runeUpgrade& grade, size_t slot, bool isComplete);
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/records/property.h"
+#include "data/tables/social.h"
+#include "port.h"
+
+class TitleController;
+struct User_title;
+class User_title_Manager;
+
+/// The player's titles: the one worn, those to show, and what titles add.
+class Port_Title : public Port {
+public:
+    using Titles = std::vector<Ptr<User_title>>;
+
+    Port_Title();
+
+    void Load(const json::value& value);
+    void UpdateEquipTitle() { onEquipChange(GetUserSpecialEquipTitle()); }
+    bool isEquipUserSpecialEquipTitle() const { return GetUserSpecialEquipTitle() != nullptr; }
+    /// The row of the title worn, or none.
+    Ptr<Base_title> GetUserSpecialEquipTitle() const;
+    Ptr<User_title> GetUserTitleByTitleID(int32_t id) const;
+
+    /// The player's own titles add nothing; other players' do.
+    const Property& GetOwnUserProperty(int32_t = 0) { return playerProperty; }
+    void InitProperty() { playerProperty = {}; }
+    Property GetPropertyTitleFromJsonData(const json::value& rows);
+    Property GetPropertyFromListUserTitleData(const Titles& titles);
+
+    /// Of one chain of titles: the last one if it is earned, else the next to earn and the one before it.
+    Titles GetLastTitleAndNextTitle(int32_t genre, int32_t type, const Titles& titles);
+    Titles GetLastTitleAndNextTitleGroup(const Titles& titles, int32_t type);
+    Titles GetAddPropListUserTitle(const Titles& titles, int32_t type);
+    Ptr<User_title> Find1002PropertyTitle(const Titles& titles);
+    std::vector<Ptr<Base_title>> GetListBaseTitleFromUserTitleData(const User_title& title) const;
+    static Titles GetListUserTitleDataFromJson(const json::value& rows);
+
+    void remove() { titleController = nullptr; }
+    void releaseBaseData();
+    void Destroy() override;
+
+    Signal<Ptr<Base_title>> onEquipChange;
+    Signal<std::string, int32_t> OnReceiveTitle;
+    Ptr<User_title_Manager> user_title_manager;
+    Ref<TitleController> titleController;
+
+    CachedTable<Base_title> GetBaseTitle { "base_title" };
+    CachedTable<Base_title_order> ListBaseTitleOrder { "base_title_order" };
+
+private:
+    Property playerProperty;
+};

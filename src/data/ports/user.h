@@ -1,0 +1,66 @@
+#pragma once
+
+#include "cachedtable.h"
+#include "data/tables/missions.h"
+#include "port.h"
+
+#include <map>
+
+struct User;
+struct User_pet;
+struct User_pk_match;
+
+/// The player's own record, and what depends on it: the heroes shown for the player, features that missions open,
+/// and the plot that a scene plays once.
+class UserPort : public Port {
+public:
+    void Load(const json::value& value);
+    /// None before the first load.
+    const Ptr<User>& GetUser() const { return data; }
+
+    /// The main role's hero.
+    Ptr<User_pet> Role() const;
+    /// The hero that walks the town for the player.
+    Ptr<User_pet> RoleTown();
+    void RoleTown(Ptr<User_pet> hero) { roleTown = std::move(hero); }
+
+    void LoadProficencyEXP(const json::value& value);
+    void AddProficiencyEXP(const json::value& row);
+    /// -1 asks for the player's own.
+    Ptr<User_pk_match> GetExpProficiency(int32_t uid) const;
+
+    bool HasMid(int32_t opentype, int32_t mid) const;
+    /// Whether the progress in the main missions opens a feature. `opentype` is the kind of its rule; with `isOpenTip` a
+    /// refusal is explained.
+    bool IsMissionOpenFun(int32_t opentype, int32_t mid, bool isOpenTip);
+    Ptr<Base_mission> GetOpenCopyMission(const Ptr<Base_mission>& mission) const;
+    Ptr<Base_mission> SearchBMIS(int32_t mid) const;
+
+    // What the client knows before the server says it. -1 leaves a currency as it is.
+    void SetMoney(int32_t gold, int32_t spar);
+    void AddMoney(int32_t gold, int32_t spar);
+    void SetAction(int32_t action);
+    void AddAction(int32_t action);
+
+    /// Writes a line into a file of the game's folder.
+    void CreateText(const std::string& path, const std::string& info, bool add);
+    void CreateTextUID();
+
+    /// Plays a scene's opening plot if this player hasn't seen it, then goes on. `loader` waits meanwhile.
+    void CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std::function<void()> onCompleted);
+    Ptr<Base_plot> GetBasePlot(std::string_view name);
+    bool IsExistPlotId(std::string_view id) const;
+    const std::vector<Ptr<Base_plot>>& ListBasePlot() { return listBasePlot.All(); }
+
+    /// After every load but the first.
+    Signal<Ptr<User>> onValueChanged;
+    /// After every load, with what was loaded.
+    Signal<Ptr<User>, json::value> OnValueChanged;
+
+    Ptr<User> data;
+    std::map<int32_t, Ptr<User_pk_match>> expProficiency;
+    Ptr<User_pet> roleTown;
+
+private:
+    CachedTable<Base_plot> listBasePlot { "base_plot" };
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "port.h"
+
+#include <array>
+
+struct Base_worldboss;
+struct Base_worldboss_award;
+struct User_worldboss;
+struct User_worldboss_invite;
+
+/// One entry of the damage ranking: a player with up to two allies.
+struct WorldBossRank {
+    WorldBossRank() = default;
+    /// `place` counts when the row names none.
+    WorldBossRank(const json::value& row, int32_t place);
+
+    int32_t id = 0, uid = 0;
+    /// Uids of the allies, with commas.
+    std::string fid;
+    /// The player's, then the allies'; empty where none came.
+    std::array<std::string, 3> name;
+    /// The player's own share, then the allies'.
+    std::vector<int32_t> hurt;
+    int32_t lv = 0, rankNum = 0, roleId = 0, total = 0, times = 0, invite = 0, invite2 = 0;
+};
+
+/// The world boss: today's one, the damage ranking, and who helped whom.
+class Port_WorldBoss : public Port {
+public:
+    void GetBase_worldboss(const json::value& value);
+    void GetBase_worldboss_award(const json::value& value);
+    void LoadLog(const json::value& value);
+    void LoadUser(const json::value& value);
+    void Load(const json::value& value);
+    void LoadInviteLog(const json::value& value);
+    void LoadBossToday(int32_t id);
+
+    const std::vector<Ptr<Base_worldboss>>& ListBaseWorldboss() const { return listBaseWorldboss; }
+    const std::vector<Ptr<Base_worldboss_award>>& ListBaseWorldbossAward() const { return listBaseWorldbossAward; }
+
+    std::vector<Ptr<WorldBossRank>> queueNotSort;
+    std::vector<Ptr<User_worldboss>> queueNotSortLog;
+    std::vector<Ptr<User_worldboss_invite>> queueNotSortInviteLog;
+    Signal<> onValueChanged;
+    Ptr<WorldBossRank> userWorldBossRank;
+    Ptr<Base_worldboss> baseWorldbossToday;
+    std::vector<Ptr<Base_worldboss_award>> listBaseWorldbossAward;
+    std::vector<Ptr<Base_worldboss>> listBaseWorldboss;
+};

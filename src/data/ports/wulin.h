@@ -1,0 +1,26 @@
+#pragma once
+
+#include "data/records/property.h"
+#include "port.h"
+
+struct User_flourish;
+struct User_flourish_mask;
+struct User_flourish_shop;
+
+/// The challenge of masks: its map, its shop, and what masks add to the main role.
+class Port_WuLing : public Port {
+public:
+    void LoadFlourish(const json::value& value);
+    void LoadShop(const json::value& value);
+    void LoadProperty(const json::value& value);
+
+    Ptr<User_flourish_shop> MyShop() const;
+    const Ptr<User_flourish>& MyFlourish() const { return userFlourish; }
+    Ptr<User_flourish_mask> MyProperty() const;
+    static Property Pro(const User_flourish_mask* masks);
+
+    Signal<> onValueChangedShop, onValueChangedFlourish, onValueChangedProperty;
+    std::vector<Ptr<User_flourish_shop>> listShop;
+    Ptr<User_flourish> userFlourish;
+    std::vector<Ptr<User_flourish_mask>> userProperty;
+};

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "record.h"
+
+struct Base_activityShop;
+
+/// What was recharged (1) or spent (2), and the tiers already taken.
+struct User_activity : Record<User_activity> {
+    bool isGet(int32_t sumID) const;
+
+    int32_t id = 0, uid = 0, aid = 0;
+    std::string gets;
+    int32_t sum = 0;
+};
+
+/// Stamina gifts of the activity hall, by window.
+struct User_activityAction : Record<User_activityAction> {
+    int32_t id = 0, uid = 0;
+    std::vector<std::string> status;
+    int32_t lastTime = 0;
+};
+
+struct User_activityBank : Record<User_activityBank> {
+    int32_t id = 0, uid = 0, onceDeposit = 0, onceAward = 0, deposit = 0, income = 0;
+    std::vector<std::string> awards, status; // by day
+    int32_t firstTime = 0;
+    bool isReturn = false;
+};
+
+struct User_activityShop : Record<User_activityShop> {
+    void Update(const json::object& row);
+    /// Looks up the goods; after `aid` changed, too.
+    void SetBaseData();
+
+    int32_t id = 0, uid = 0, aid = 0, cur = 0; // cur: times bought
+    Ptr<Base_activityShop> baseData;
+};
+
+struct User_activitySnatch : Record<User_activitySnatch> {
+    int32_t snid = 0, period = 0, num = 0;
+    std::string buyUids;
+};
+
+struct User_activitySnatchLog : Record<User_activitySnatchLog> {
+    int32_t id = 0, uid = 0;
+    std::string name;
+    int32_t period = 0, snid = 0, num = 0;
+    std::string content;
+    bool isOpen = false, isGet = false;
+};
+
+struct User_activityTreasure : Record<User_activityTreasure> {
+    int32_t id = 0, uid = 0, num = 0, ET = 0;
+    int32_t ETNow = 0; // seconds left; the port counts them down
+};
+
+struct User_activityTreasureLog : Record<User_activityTreasureLog> {
+    int32_t id = 0, uid = 0;
+    std::string name;
+    int32_t time = 0;
+    std::string content;
+};
+
+/// The day's stamina gifts, by window.
+struct User_actionGet : Record<User_actionGet> {
+    /// From the player's record.
+    void Load(std::string_view actGet, int32_t actGetTime);
+
+    int32_t id = 0, uid = 0;
+    std::vector<std::string> status;
+    int32_t lastTime = 0;
+};
+
+struct User_puzzle : Record<User_puzzle> {
+    int32_t id = 0, uid = 0;
+    std::vector<std::string> status; // by piece: "0" missing, "1" waits, else taken
+    int32_t isGet = 0;
+    std::vector<std::string> cur;
+};
+
+struct User_wish : Record<User_wish> {
+    int32_t id = 0, uid = 0, wid = 0, wishET = 0;
+};

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "record.h"
+
+#include <map>
+
+class CopyMission_Vo;
+struct Base_copy;
+struct Base_copyActivity;
+struct Base_copyactivity_campaign;
+struct Base_copyactivity_outcast;
+
+/// A stage of the main dungeon.
+struct User_copy : Record<User_copy> {
+    Ptr<Base_copy> baseData() const;
+
+    int32_t id = 0, uid = 0, copyID = 0, chapter = 0, copyType = 0, starNum = 0;
+    std::vector<std::string> starMissionStatus; // by star mission: "1" is done
+    std::string share;
+    int32_t isPass = 0, isFirst = 0, num = 0, resetNum = 0, score = 0;
+};
+
+/// A stage of an activity dungeon.
+struct User_copyActivity : Record<User_copyActivity> {
+    void Update(const json::object& row);
+    Ptr<Base_copyActivity> baseData() const;
+    const std::vector<Ptr<CopyMission_Vo>>& listStartMission();
+
+    int32_t id = 0, uid = 0, copyID = 0, chapter = 0, copyType = 0, starNum = 0;
+    std::string starMission;
+    std::vector<std::string> starMissionStatus;
+    std::string share;
+    int32_t isPass = 0, isFirst = 0, num = 0, resetNum = 0;
+
+private:
+    std::optional<std::vector<Ptr<CopyMission_Vo>>> listStarMission_;
+};
+
+struct User_copyActNum : Record<User_copyActNum> {
+    int32_t id = 0, uid = 0, chapter = 0, num = 0;
+};
+
+/// Options of a fight that begins.
+using BuffOptions = std::map<std::string, int32_t>;
+
+struct User_copyactivity_campaign : Record<User_copyactivity_campaign> {
+    Ptr<Base_copyactivity_campaign> baseData() const;
+
+    int32_t id = 0, uid = 0, cid = 0, chapter = 0, starNum = 0;
+    std::vector<std::string> starMissionStatus;
+    bool isPass = false;
+    int32_t num = 0;
+    BuffOptions BuffDic;
+};
+
+struct User_copyactivity_outcast : Record<User_copyactivity_outcast> {
+    Ptr<Base_copyactivity_outcast> baseData() const;
+
+    int32_t id = 0, uid = 0, cid = 0, chapter = 0, pass = 0, stage = 0, starNum = 0;
+    std::vector<std::string> starMissionStatus;
+    bool isPass = false;
+    int32_t num = 0, resetNum = 0;
+    BuffOptions BuffDic;
+};
+
+/// Star boxes: "0" or "1" by box, 1 being opened.
+struct User_copyactivity_outcast_box : Record<User_copyactivity_outcast_box> {
+    int32_t id = 0, uid = 0, chapter = 0, stage = 0;
+    std::string isopen;
+};
+struct User_star_box : Record<User_star_box> {
+    int32_t id = 0, uid = 0, chapter = 0, copyType = 0;
+    std::string openBox;
+};
+
+/// Attempts bought today for one mode, named by its view.
+struct User_copyactivity_num : Record<User_copyactivity_num> {
+    int32_t id = 0, uid = 0;
+    std::string type;
+    int32_t buynum = 0;
+};
+
+struct User_Raids : Record<User_Raids> {
+    int32_t id = 0, uid = 0, raidsNum = 0;
+    int32_t recoveryET = 0; // seconds left when it was loaded
+    int32_t addRaidsNum = 0;
+    int64_t todayLogin = 0;
+};

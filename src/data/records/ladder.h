@@ -1,0 +1,57 @@
+#pragma once
+
+#include "record.h"
+
+class LadderPlayerChallengeVo;
+
+/// The player in the arena.
+struct User_ladder : Record<User_ladder> {
+    static constexpr int32_t MAX_PLAYER = 4;
+
+    /// The opponents on offer, from an array.
+    void handlerLadderPlayer(const json::value& players);
+    bool isLowPowerPlayer(int32_t index) const;
+    /// False at the first question of a run.
+    static bool hasEnteranceLadder();
+    void remove() { listLadderPlayerInfoVo.clear(); }
+
+    int32_t rank = 0, count = 0, addCount = 0, buyCount = 0, addCountPrice = 0;
+    std::vector<Ptr<LadderPlayerChallengeVo>> listLadderPlayerInfoVo;
+    int32_t oldMaxRank = 0;
+};
+
+/// A season of the high ladder. A prize that waits is a text that isn't empty.
+struct User_ladder_high : Record<User_ladder_high> {
+    int32_t zoneid = 0, zoneid2 = 0, challengesNumber = 0, uid = 0, lv = 0, vip = 0;
+    std::string name;
+    int32_t highCount = 0, gametimes = 0;
+    std::string winReward;
+    std::string battlelog; // fights "|" of level, icon, name, power, time, change, result
+    std::string gameReward;
+    int32_t highLv = 0, wintimes = 0, allWins = 0, battleBreak = 0, rank = 0;
+    std::string seasonReward; // "SeasonReceive" once taken
+    int32_t winReward_num = 0, seasonReward_num = 0, gameReward_num = 0;
+};
+
+struct User_ladder_high_rank : Record<User_ladder_high_rank> {
+    int32_t ranking = 0, uid = 0;
+    std::string name;
+    int32_t zoneid = 0, lv = 0;
+    double fight = 0;
+    int32_t highLv = 0;
+    double highCount = 0;
+};
+
+/// A season of ranked matches.
+struct User_matching : Record<User_matching> {
+    int32_t uid = 0, zoneid = 0, consVictory = 0, history_victory = 0, victoryTimes = 0;
+    std::string seasonReward, seasonWinReward;
+    int32_t showScore = 0, matchLv = 0, battleBreak = 0, seasonReset = 0, seasontime = 0, IsProtect = 0, numL = 0;
+};
+
+struct User_competition {
+    std::string uid, challenge;
+    int32_t count = 0, score = 0, rank = 0, time = 0, winCount = 0, failCount = 0, lastRank = 0;
+    std::string missionPrizeFlag;
+    int32_t addCount = 0, isNew = 0;
+};

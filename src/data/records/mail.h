@@ -1,0 +1,26 @@
+#pragma once
+
+#include "record.h"
+
+#include <unordered_map>
+
+class World;
+struct Base_mail;
+
+/// Texts and prizes that many mails share, by id. The mail port fills them before it loads the mails.
+struct MailTemplates {
+    explicit MailTemplates(World&) { }
+    std::unordered_map<int32_t, Ptr<Base_mail>> byId;
+};
+
+struct User_mail : Record<User_mail> {
+    void Update(const json::object& row);
+
+    int32_t id = 0, mid = 0; // mid: the template, if there is one
+    std::string sid, sname, savatar, scareer; // the sender
+    int32_t uid = 0;
+    std::string title, content, prizes;
+    int32_t time = 0, startlv = 0, endlv = 0, regtime_s = 0, regtime_e = 0, starttime = 0, endtime = 0;
+    int32_t status = 0; // 0 new, 1 read, 2 prizes taken, 3 deleted
+    std::string url;
+};

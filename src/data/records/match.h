@@ -1,0 +1,33 @@
+#pragma once
+
+#include "expinfo.h"
+#include "record.h"
+
+struct Base_pk_match_exp;
+
+/// How well a player masters each career, from matches. The texts are pairs "career:count".
+struct User_pk_match : Record<User_pk_match> {
+    void Update(const json::object& row);
+
+    int32_t GetWin(int32_t career) const;
+    int32_t GetTotalNum(int32_t career) const;
+    int32_t GetExp(int32_t career) const;
+    /// The level reached, or none without levels.
+    Ptr<Base_pk_match_exp> CurrBaseByCareer(int32_t career) const;
+    static ExpInfo GetExpInfo(int32_t cur);
+    /// All levels, the lowest first.
+    static std::vector<Ptr<Base_pk_match_exp>> listBase();
+
+    int32_t id = 0, uid = 0;
+    std::string win, totalnum, exp;
+    std::vector<std::string> arrWin, arrTotalNum, arrExp;
+};
+
+struct User_teamboss : Record<User_teamboss> {
+    int32_t id = 0, cid = 0, roomid = 0, lead = 0, num = 0, buynum = 0;
+};
+
+/// The team boss of the day.
+struct User_teamboss_show : Record<User_teamboss_show> {
+    int32_t id = 0, bossid = 0, et = 0;
+};

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "data/tables/row.h"
+#include "record.h"
+
+struct Base_planShop;
+struct Base_plan_egg_item;
+
+// Plans are events that the server switches on for a time. `pid` is the plan.
+
+struct User_plan : Record<User_plan> {
+    int32_t id = 0, uid = 0, pid = 0;
+    std::vector<std::string> gets; // by tier
+    int32_t sum = 0, ET = 0;
+    std::string typeName, sumNote, property, info;
+};
+
+/// The betting wheel.
+struct User_planBetting : Record<User_planBetting> {
+    int32_t areaOld() const { return static_cast<int32_t>(area.size()); }
+
+    int32_t id = 0, uid = 0, pid = 0;
+    std::vector<std::string> award; // by cell: "award|...|quality"
+    std::vector<std::string> area;  // cells already chosen
+    int32_t rounds = 0, free = 0, num = 0;
+};
+
+struct User_planShop : Record<User_planShop> {
+    void Update(const json::object& row);
+    /// Looks up the goods; after `aid` changed, too.
+    void SetBaseData();
+
+    int32_t pid = 0, id = 0, uid = 0, aid = 0, cur = 0; // cur: times bought
+    Ptr<Base_planShop> baseData;
+};
+
+struct User_Plan_Snatch : Record<User_Plan_Snatch> {
+    int32_t zoneid = 0, pid = 0, snid = 0, period = 0, num = 0;
+    std::string buyUids;
+};
+
+struct User_planSnatchLog : Record<User_planSnatchLog> {
+    int32_t zoneid = 0, id = 0, pid = 0, uid = 0;
+    std::string name;
+    int32_t period = 0, snid = 0, num = 0;
+    std::string content;
+    bool isOpen = false, isGet = false;
+};
+
+struct User_snatch : Record<User_snatch> {
+    int32_t zoneid = 0, id = 0, uid = 0, today_times = 0, total_times = 0, datetime = 0;
+};
+
+struct User_planTreasure : Record<User_planTreasure> {
+    int32_t id = 0, uid = 0, num = 0, ET = 0, pid = 0;
+    int32_t ETNow = 0; // seconds left; the port counts them down
+};
+
+struct User_planTreasureLog : Record<User_planTreasureLog> {
+    int32_t id = 0, pid = 0, uid = 0;
+    std::string name;
+    int32_t time = 0;
+    std::string content;
+};
+
+struct User_plan_ExchangeData {
+    int32_t pid = 0, uid = 0, id = 0, num = 0, status = 0; // id: the offer, from 0
+};
+
+struct User_plan_Exchange : Record<User_plan_Exchange> {
+    void Update(const json::object& row);
+    Ptr<User_plan_ExchangeData> GetUserPlanExchangeData(int32_t index) const;
+
+    int32_t pid = 0, uid = 0;
+    std::string getnum, status; // by offer
+    std::vector<Ptr<User_plan_ExchangeData>> listUsers;
+};
+
+struct User_plan_egg : Record<User_plan_egg> {
+    int32_t id = 0, zoneid = 0, pid = 0, days = 0, uid = 0, ET = 0, num = 0;
+};
+
+struct User_plan_egg_item : Record<User_plan_egg_item> {
+    Ptr<Base_plan_egg_item> BaseData() const;
+
+    int32_t id = 0, zoneid = 0, pid = 0, uid = 0, eid = 0, num = 0;
+
+private:
+    Kept<Ptr<Base_plan_egg_item>> baseData_;
+};
+
+struct User_wheel_log : Record<User_wheel_log> {
+    int32_t id = 0, pid = 0, uid = 0;
+    std::string name;
+    int32_t type = 0, time = 0;
+    std::string content;
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "data/tables/row.h"
+#include "property.h"
+#include "record.h"
+
+struct Base_ride;
+struct Base_ride_beast;
+struct User_skill;
+
+/// A mount.
+struct User_ride : Record<User_ride> {
+    void Update(const json::object& row);
+    Ptr<User_ride> Copy() const;
+
+    Ptr<Base_ride> BaseRide() const;
+    /// At its level, and after the next step.
+    const ::Property& Property() const;
+    const ::Property& PropertyNextLV() const;
+    /// For having it.
+    const ::Property& PropertyCollect() const;
+    Ptr<User_skill> UserSkill() const;
+    bool IsHatching() const { return lv == 0 && hatchTime > 0; }
+
+    /// What the player's collection of mounts gives. Kept until somebody says that it changed.
+    static const ::Property& PerminentProperty();
+    static void UpdatePerminentProperty();
+
+    int32_t id = 0, uid = 0, rid = 0, lv = 0; // lv 0: still an egg
+    int32_t equip = 0;  // above 0: ridden in the normal line-up
+    int32_t status = 0; // 1: the active form of its group
+    int32_t exp = 0, grade = 0, star = 0, starAdd = 0, grow = 0;
+    bool equipTower = false, isUsed = false, equipPig = false, equipMaid = false, equipLadder = false;
+    int32_t equipGuild = 0, revival = 0, hatchTime = 0;
+
+private:
+    ::Property At(int32_t levels, int32_t stars) const;
+
+    struct Derived {
+        Kept<Ptr<Base_ride>> row;
+        Kept<::Property> now, next, collect;
+        Kept<Ptr<User_skill>> skill;
+    };
+    Derived derived_;
+};
+
+struct User_ride_beast : Record<User_ride_beast> {
+    Ptr<Base_ride_beast> BaseData() const;
+
+    int32_t id = 0, uid = 0, bid = 0, lv = 0, exp = 0, rid = 0, pos = 0; // rid and pos: its mount and place there
+};
+
+struct User_ride_chip : Record<User_ride_chip> {
+    Ptr<Base_ride> BaseRide() const;
+
+    int32_t id = 0, uid = 0, rfid = 0, num = 0;
+};
+
+struct User_riding {
+    int32_t id = 0;
+    std::string uid;
+    int32_t iid = 0, slv = 0, card = 0;
+};

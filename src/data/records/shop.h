@@ -1,0 +1,89 @@
+#pragma once
+
+#include "data/tables/row.h"
+#include "record.h"
+
+struct Base_box_score_shop;
+
+/// Card draws. The three times are the seconds left until a draw is free; the box port counts them down.
+struct User_box : Record<User_box> {
+    int32_t id = 0, uid = 0, oneET = 0;
+    bool isGetFirstPrize = false;
+    int32_t num = 0, equipOneET = 0, equipNum = 0, pokedexET = 0;
+};
+
+struct User_box_pump : Record<User_box_pump> {
+    int32_t id = 0, uid = 0, oneET = 0;
+    bool isGetFirstPrize = false;
+    int32_t num = 0, redNum = 0, limitnum = 0, limitRedNum = 0;
+};
+
+struct User_box_show : Record<User_box_show> {
+    int32_t id = 0, type = 0;
+    std::string time, pid;
+};
+
+/// What was bought for draw points: "row:count".
+struct User_box_points : Record<User_box_points> {
+    /// Which purchase of that row comes next.
+    int32_t num(const Base_box_score_shop& row) const;
+
+    int32_t id = 0, uid = 0;
+    std::string opid, rpid;
+};
+
+/// The heroes on offer for draw points.
+struct User_box_points_shop : Record<User_box_points_shop> {
+    int32_t id = 0, uid = 0;
+    std::string otime, rtime, opid, rpid;
+};
+
+struct User_box_free : Record<User_box_free> {
+    int32_t id = 0, uid = 0, st = 0, num = 0;
+};
+
+/// The month card and the permanent card.
+struct User_charge_card : Record<User_charge_card> {
+    void Update(const json::object& row);
+
+    int32_t id = 0, uid = 0;
+    bool isBuy = false;
+    int64_t buyTime = 0;
+    bool isGet = false;
+    int32_t daysNum = 0;
+    bool isBuyExtreme = false, isGetExtreme = false;
+    int64_t buyExtremeTime = 0, todayLogin = 0;
+    int32_t mcard_num = 0;
+};
+
+/// A recharge offer for a limited time.
+struct User_charge_gift : Record<User_charge_gift> {
+    void Update(const json::object& row);
+    /// The page's text styles.
+    const json::value& GiftProperty();
+    void UpdateData() { giftProperty_.reset(); }
+    float GetCout() const { return price / priceOrg; }
+
+    int32_t uid = 0;
+    std::string title, name;
+    int32_t statue = 0, sort = 0;
+    float price = 0, priceOrg = 0;
+    int32_t timeEnd = 0;
+    std::string awards;
+    int32_t gid = 0;
+    std::string pic;
+    int32_t spar = 0, ggid = 0;
+    std::string symbol;
+    int32_t type = 0;
+    std::string _color, giftProperty, property, fpid, cost;
+    int32_t payType = 0; // 0 money, 1 the things in `cost`
+
+private:
+    std::optional<json::value> giftProperty_;
+};
+
+struct User_shop : Record<User_shop> {
+    int32_t id = 0;
+    std::string uid;
+    int32_t serverTime = 0;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "record.h"
+
+/// Sign-ins. A day is "0" not signed, "3" still open, anything else signed. Dates are numbers such as 20261226.
+struct User_sign : Record<User_sign> {
+    void Update(const json::object& row);
+
+    const std::vector<std::string>& weekStatus() const { return week_; }
+    const std::vector<std::string>& daysStatus() const { return days_; }
+    const std::vector<std::string>& mthStatus() const { return month_; }
+    // Days count from 1. Outside the list: -1, and 0 for the month.
+    int32_t GetStatusWeekBuyDay(int32_t day) const;
+    int32_t GetStatusDaysBuyDay(int32_t day) const;
+    int32_t GetStatusDaysBuyMth(int32_t day) const;
+    /// Whether a day of this month can be made up for.
+    bool GetHasBuLingBuyMth() const;
+
+    int32_t id = 0, uid = 0;
+    std::string statusWeek;
+    int32_t weekTime = 0;
+    std::string statusDays, statusMonth;
+    int32_t signNum = 0;
+    std::vector<std::string> addUpStatus;
+    int32_t daysTime = 0, todaytime = 0;
+    int32_t weekSignNum = 0, daysSignNum = 0, mthSignNum = 0; // days signed
+
+private:
+    std::vector<std::string> week_, days_, month_;
+};
+
+struct User_seven : Record<User_seven> {
+    int32_t id = 0, uid = 0, type = 0, sid = 0;
+    std::vector<std::string> gets, sum; // by step
+    int32_t status = 0;
+};
+
+struct User_sevenGamesShop : Record<User_sevenGamesShop> {
+    int32_t id = 0, days = 0, sid = 0, cur = 0;
+};
+
+struct User_plan_seven_box : Record<User_plan_seven_box> {
+    int32_t id = 0, uid = 0, pid = 0, num = 0;
+    std::string gets;
+};
+
+struct User_sevenDay {
+    std::string uid;
+    int32_t numLogin = 0, day = 0;
+    std::vector<std::string> state;
+    int32_t seventimeLogin = 0;
+};

@@ -1,0 +1,155 @@
+#pragma once
+
+#include "data/tables/row.h"
+#include "platform/orderedmap.h"
+#include "property.h"
+#include "record.h"
+
+struct Base_skill;
+struct Base_skill_buff;
+struct Base_skill_bufftype;
+struct Base_skill_damage;
+struct Base_skill_open;
+struct Base_skill_point;
+struct Base_skill_tactics;
+
+enum class DamageType : int32_t { Percentage, Points, FixedValue };
+
+/// A buff at the level of its skill. What has no value is -1.
+class User_skill_buff {
+public:
+    using Parameters = OrderedMap<std::string, json::value>;
+
+    User_skill_buff(int32_t lv, int32_t bid) : lv(lv), bid(bid) { }
+
+    Ptr<Base_skill_buff> BaseSkillBuff() const;
+    void BaseSkillBuff(Ptr<Base_skill_buff> row) { own_ = std::move(row); }
+    Ptr<Base_skill_bufftype> BaseSkillBuffType() const;
+    void BaseSkillBuffType(Ptr<Base_skill_bufftype> row) { ownType_ = std::move(row); }
+
+    int32_t lvUp() const { return std::max(0, lv - 1); }
+    int32_t Type() const;
+    int32_t Trigger() const;
+    float Ratio() const;
+    float Duration() const;
+    float Frequence() const;
+    float CD() const;
+    /// What the effect reads, raised to the level, and what each level adds.
+    const Parameters& Values() const;
+    const Parameters& ValuesUp() const;
+    const std::string& Info() const;
+    /// Other parameters for this buff alone.
+    void ReSetData(std::string_view data);
+
+    int32_t lv, bid;
+
+private:
+    Ptr<Base_skill_buff> own_;
+    Ptr<Base_skill_bufftype> ownType_;
+    Kept<Parameters> values_, valuesUp_;
+    mutable std::string info_;
+};
+
+/// What a hit of a skill does. What has no value is -1.
+class User_skill_damage {
+public:
+    User_skill_damage(int32_t bid, int32_t atkType) : bid(bid), atkType(atkType) { }
+
+    Ptr<Base_skill_damage> BaseDamage() const;
+    void BaseDamage(Ptr<Base_skill_damage> row) { own_ = std::move(row); }
+    const std::vector<int32_t>& BuffIds() const;
+    DamageType damageType() const;
+    float Data() const;
+    int32_t HitRecover() const;
+    float Percent() const;
+
+    int32_t bid;
+    int32_t atkType; // 0 physical, else magic
+
+private:
+    Ptr<Base_skill_damage> own_;
+    Kept<std::vector<int32_t>> buffIds_;
+    Kept<float> data_;
+};
+
+/// One skill of one hero at a level. Without a row in the tables, numbers are -1 and texts empty.
+struct User_skill : Record<User_skill> {
+    using Buffs = std::vector<Ptr<User_skill_buff>>;
+    using Damages = OrderedMap<int32_t, Ptr<User_skill_damage>>;
+
+    User_skill() = default;
+    User_skill(int32_t lv, int32_t pid, int32_t skillid, int32_t equip) : pid(pid), skillid(skillid), lv(lv), equip(equip) { }
+
+    /// After the level changed: texts and buffs follow it.
+    void UpdateData();
+    /// The same skill, to show it at another level.
+    Ptr<User_skill> Copy() const { return New<User_skill>(lv, pid, skillid, equip); }
+
+    Ptr<Base_skill> BSkill() const;
+    /// Both are made once, for the level of that moment.
+    const Buffs& UserSkillBuffs() const;
+    const Damages& DamageDic() const;
+
+    int32_t lvUp() const { return std::max(0, lv - 1); }
+    int32_t AtkType() const; // 0 physical, else magic
+    int32_t Type() const;    // 3 ultimate, 5 passive
+    std::string State() const;
+    std::string UrlPic() const;
+    int32_t CD() const;
+    int32_t Cost() const;
+    float Data() const;
+    float DataUp() const;
+    int32_t fight() const;
+    const std::string& Info() const;
+    const std::string& BuffInfo() const;
+    /// A percentage set of its own; none has one.
+    Ptr<Property> PercentProperty() const { return percentProperty; }
+
+    /// The rule that opens a slot of this hero, or none, and its hint.
+    Ptr<Base_skill_open> GetBaseOpen(int32_t slot) const;
+    std::string GetBaseOpenTip(int32_t slot) const;
+    std::string GetBaseOpenTip() const { return GetBaseOpenTip(pos); }
+    std::string GetBaseOpenSkillIconInfo(int32_t slot) const;
+    std::string GetBaseOpenSkillIconInfo() const { return GetBaseOpenSkillIconInfo(pos); }
+    Property GetLvProperty(const Property& bProperty, int32_t roleType) const;
+
+    int32_t id = 0, uid = 0, pid = 0, skillid = 0, lv = 0;
+    int32_t equip = 0; // its place in the career's list, from 1
+    int32_t pos = 0;   // the slot it is put on
+    bool useless = false; // listed, but locked
+    Ptr<Property> percentProperty;
+
+private:
+    Kept<Buffs> buffs_;
+    Kept<Damages> damages_;
+    mutable std::string info_, buffInfo_;
+};
+
+/// What a hero's burst asks for: "3:12".
+struct User_skill_pointData {
+    User_skill_pointData() = default;
+    explicit User_skill_pointData(std::string_view data) { SetData(data); }
+    void SetData(std::string_view data);
+    Ptr<Base_skill_point> BaseData() const;
+
+    int32_t id = 0, num = 0;
+};
+
+/// The tactics that a main role has chosen.
+struct User_skill_tactics {
+    User_skill_tactics(int32_t pid, int32_t tid) : pid(pid), tid(tid) { }
+    void SetData(int32_t pid, int32_t tid) { *this = User_skill_tactics(pid, tid); }
+
+    Ptr<Base_skill_tactics> BaseTactics() const;
+    const std::vector<Ptr<User_skill>>& Skills() const;
+    Ptr<User_skill> GetMainSkill() const;
+    Ptr<User_skill> GetPassiveSkill() const;
+    const std::string& Info() const;
+
+    int32_t pid, tid;
+    float Rbuff = 0, Mbuff = 0;
+
+private:
+    Kept<std::vector<Ptr<User_skill>>> skills_;
+    mutable std::string info_;
+};

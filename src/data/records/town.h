@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/data.h"
+
+#include <glm/glm.hpp>
+
+/// Another player in town, as the map's messages tell it.
+struct UserVo {
+    void SetUserVo(const UserVo& other) { *this = other; }
+    void SetPosition(float x, float y, float z) { position = { x, y, z }; }
+    void SetRotation(float x, float y, float z) { rotation = { x, y, z }; }
+    void SetTargetPos(float x, float y, float z) { targetPos = { x, y, z }; }
+    void SetVelocity(float x, float y, float z) { velocity = { x, y, z }; }
+    void SetUID(int32_t u) { uid = u; }
+    void SetState(int32_t s) { state = s; }
+    /// True when the target stands further away than a step.
+    bool LimitCompare(const UserVo& target) const;
+
+    glm::vec3 position { 0 }, rotation { 0 }, targetPos { 0 }, velocity { 0 };
+    int32_t state = 0, uid = 0;
+};
+
+/// The group prizes of the seven-day event: what each asks for and what it gives.
+struct FlockData {
+    std::vector<std::string> awards, flockNum;
+};
+
+/// One stamina gift of the day, as its window shows it.
+struct UserActionGet {
+    int32_t id = 0, status = 0, actionNum = 0;
+    std::string titleStr;
+    int32_t repickSpar = 0; // what a late one costs
+    std::string award;
+};
+struct UserActivityAction : UserActionGet { };
+
+/// One tier of the bank.
+struct UserActivityBank {
+    int32_t id = 0, status = 0;
+    float earningsPercent = 0.1f;
+    int32_t deposit = 0, award = 0;
+};

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "platform/signal.h"
+#include "record.h"
+
+/// The player's main record: identity, level, currencies, counters of many features and the line-ups. There is one, and
+/// `DataPort::user` holds it. Replies carry only what changed.
+struct User : Record<User> {
+    void Update(const json::object& row);
+
+    /// The ids in `reds`.
+    const std::vector<int32_t>& ListReds();
+    /// 1 on the calendar day on which the account was made.
+    int32_t CreateDay() const;
+
+    int32_t uid = 0;
+    std::string name;
+    int32_t lv = 0, exp = 0, expMax = 0;
+    int32_t roleId = 0, town_roleID = 0; // heroes: the player's own main character, and the one that walks in town
+    std::string pet, ride, dress, equip; // the look in town, written by the main character's hero record
+    std::string avatar;
+    int32_t action = 0; // stamina
+    int64_t actionTime = 0, coinLeaveTime = 0, timeLogin = 0, createtime = 0;
+
+    int64_t spar = 0, gold = 0, badge = 0; // spar is the premium currency
+    int32_t consCoin = 0, consDis = 0, cristal = 0, gift = 0, lively = 0;
+    bool isRelicsMsg = false;
+    int32_t reiki = 0;
+    int32_t teachID = 0; // step of the forced tutorial
+    int32_t fight = 0;   // fight power as the server last knew it
+    int32_t fightlv = 0, goldenNum = 0, vip = 0, spartotal = 0, totalCharge = 0, numAddAction = 0;
+    std::vector<std::string> shareNum;
+    int64_t actionDay = 0;
+    int32_t honor = 0;
+
+    // Line-ups by mode of play; adventureFormation serves all others.
+    std::string adventureFormation, nanManFormation, teamWarFormation, challengeFormation, rankingFormation;
+    std::string rewardFormation, tiantiFormation, towerFormation;
+    int32_t killDragonNum = 0, waveNum = 0, shareCity = 0;
+    std::vector<std::string> formation;
+
+    int32_t town = 0, tid = 0; // tid: the worn title
+    bool getFirst = false;
+    int32_t oldLv = 0, weakID = 0; // weakID: step of the soft guide
+    bool firstCall = false;
+    int32_t skillCount = 0, buySkillTime = 0, skillCountET = 0;
+    int32_t maidNum = 0, touchNum = 0, headoffNum = 0, highNum = 0, conNum = 0, buyHeadoff = 0, food = 0;
+    std::string skillNum2;
+    int32_t skillNum = 0, flower = 0, social = 0, flowerRank = 0;
+    std::string reds; // red dots that the server sets
+    std::vector<std::string> mid; // main missions: "state|mission"
+    int32_t strength = 0, love = 0;
+    std::string plv; // levels of personal research
+    int32_t gid = 0, hitBoss = 0;
+    int32_t soul = 0, soulTime = 0, overSoul = 0, saveSoul = 0;
+    std::string actGet;
+    int32_t actGetTime = 0, lostTips = 0;
+    int32_t flock = 0;
+    std::vector<std::string> sevenGet;
+    int32_t point = 0, setmid = 0; // setmid: the mission being followed
+    int32_t wishLv = 0, wishTimes = 0, wishFreeTime = 0;
+    std::string haverole;
+    int32_t pumpScore = 0, dramaNum = 0;
+    std::string pos;
+    int32_t godOriginLv = 0, godOriginExp = 0;
+    std::vector<std::string> plotid; // story scenes already seen
+    int32_t thumbs = 0, stagenum = 0, winNum = 0, comNum = 0, creditScore = 0, allwin1 = 0, allwin3 = 0;
+    std::string pkid;
+    int32_t ticket = 0, chip = 0, rankingIcon = 0;
+    bool firstLoginDay = false; // set while the first reply of a day is loaded
+    int32_t ChoFurnNum = 0, exitTime = 0, tower_hpnum = 0, tower_revivalnum = 0;
+    std::vector<std::string> chargenum;
+    int32_t copy2 = 0;
+
+    // Raised while an update is read, each as soon as its key is: later keys still have their old values.
+    Signal<> OnSparChange, OnLvChange;
+    Signal<std::vector<std::string>> OnDataChange; // last of all, with the keys that changed
+    Signal<std::vector<int32_t>> OnRedNew;
+    Signal<std::string> onPlvNew;
+    Signal<> OnMissionDailyNew, OnRMBNew;
+    Signal<std::string, int32_t> OnActionGetNew;
+
+private:
+    std::optional<std::vector<int32_t>> listReds_;
+};

@@ -1,0 +1,74 @@
+#include "data/tables/language.h"
+
+#include "core/log.h"
+#include "core/theworld.h"
+#include "data/tables/dbhandle.h"
+#include "platform/text/terms.h"
+#include "platform/ui/richtext.h"
+#include "platform/values/lists.h"
+
+namespace M {
+
+namespace {
+
+/// The rows of base_language by their numbers. They go before the terms.
+std::map<std::string, std::string, std::less<>> dic;
+
+const bool known = OnFreshStart([] {
+    dic.clear();
+    Caption::table = [](int32_t id) { return Language::DebugGet(id); };
+});
+
+const std::string& Translation(std::string_view key) { return TheWorld().Get<text::Terms>().Find(key); }
+
+}
+
+std::string Language::WithBreaks(std::string text)
+{
+    for (size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
+        text.replace(at, 2, "\n");
+    return text;
+}
+
+void Language::Init()
+{
+    dic.clear();
+    for (const auto& row : DBH().SelectDB<Base_language>("base_language"))
+        dic[std::to_string(row->id)] = row->language;
+}
+
+void Language::Destroy() { dic.clear(); }
+
+std::string Language::DebugGet(int32_t key) { return WithBreaks(Translation(std::to_string(key))); }
+std::string Language::DebugGet(int32_t key, Arguments args) { return DebugGet(std::to_string(key), args); }
+
+std::string Language::DebugGet(std::string_view key, Arguments args)
+{
+    try {
+        return values::Format(WithBreaks(Translation(key)), args);
+    } catch (const std::exception& error) {
+        spdlog::error("text {}: {}", key, error.what());
+        return {};
+    }
+}
+
+std::string Language::DebugGet(std::string_view info)
+{
+    const std::string text = DebugGet(info, { "" });
+    return text.empty() ? std::string(info) : text;
+}
+
+std::string Language::Get(std::string_view key, const std::vector<std::string>& replaceStrings, char split)
+{
+    const auto row = dic.find(key);
+    const std::string text = WithBreaks(row != dic.end() && !row->second.empty() ? row->second : Translation(key));
+    if (replaceStrings.empty())
+        return text;
+    const std::vector<std::string> pieces = values::SplitAll(text, split);
+    std::string joined = pieces.at(0);
+    for (size_t i = 1; i < pieces.size(); ++i)
+        joined += (i <= replaceStrings.size() ? replaceStrings[i - 1] : std::string()) + pieces[i];
+    return joined;
+}
+
+}

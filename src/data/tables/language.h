@@ -1,0 +1,37 @@
+#pragma once
+
+#include "data/tables/texts.h"
+#include "platform/values/format.h"
+
+#include <span>
+
+namespace M {
+
+/// The texts of the screens, in the player's language. Most are asked for by their number; "{0}" in them stands for
+/// the first argument:
+///
+///     txtOpen->text = Language::DebugGet(400, { hero->lv });
+class Language {
+public:
+    using Arguments = std::initializer_list<values::Argument>;
+
+    /// A missing text is empty, and so is one whose places the arguments don't fill.
+    static std::string DebugGet(int32_t key);
+    static std::string DebugGet(int32_t key, Arguments args);
+    static std::string DebugGet(std::string_view key, Arguments args);
+    /// Of a term that is a text itself, such as "满级". It stands for itself when there is no translation.
+    static std::string DebugGet(std::string_view info);
+
+    /// Older texts, whose places for the replacements are marked with '#'.
+    static std::string Get(int32_t key, const std::vector<std::string>& replaceStrings = {}) { return Get(std::to_string(key), replaceStrings); }
+    static std::string Get(std::string_view key, const std::vector<std::string>& replaceStrings = {}, char split = '#');
+
+    /// Reads the texts that the tables bring besides. To be called once they are open.
+    static void Init();
+    static void Destroy();
+
+    /// Translations write a line break as the two characters "\n".
+    static std::string WithBreaks(std::string text);
+};
+
+}
