@@ -27,7 +27,7 @@ void WriteNames(const std::vector<std::string>& names)
     std::vector<std::string> entries;
     for (const std::string& name : names)
         entries.push_back(Escaped(name) + "#");
-    Prefs().Set(key, fmt::format("{}", fmt::join(entries, "@")));
+    Prefs().Set(key, json::value_from(values::Join(entries, "@")));
 }
 
 std::string Unescaped(std::string_view text)
@@ -64,7 +64,7 @@ std::vector<std::string> ReadNames()
 
 void MakeCurrent(const std::string& name, const std::string& password)
 {
-    Prefs().Set("GameAccount", name);
+    Prefs().Set("GameAccount", json::value_from(name));
     Secrets().Set("GamePassword", password);
 }
 

@@ -5,6 +5,7 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/tables/languagecoverdata.h"
+#include "platform/device/device.h"
 #include "platform/http/address.h"
 #include "platform/http/client.h"
 #include "platform/values/convert.h"
@@ -215,3 +216,5 @@ std::string SDK::Code2Msg(std::string_view code)
     const auto text = texts.find(code);
     return text == texts.end() ? "" : LanguageCoverData::GetCover(text->second);
 }
+
+void SDK::OpenDeclare() { device::OpenAddress(GameVO::URL_DECLARE()); }

@@ -5,7 +5,7 @@
 
 namespace {
 
-Routine Wait(std::shared_ptr<http::Transfer> transfer, double until, Ref<Component> asks, std::function<void(const std::string&)> onCallOver)
+Routine Listen(std::shared_ptr<http::Transfer> transfer, double until, Ref<Component> asks, std::function<void(const std::string&)> onCallOver)
 {
     co_await Until([=] { return transfer->IsDone() || !asks || asks->world.clock.RealNow() >= until; });
     if (!asks)
@@ -20,5 +20,5 @@ void Responder::CallServer(Component& asks, std::string address, std::function<v
 {
     World& world = asks.world;
     const auto transfer = world.Get<http::Client>().Send({ .address = std::move(address), .seconds = OutTime + 1, .idleSeconds = OutTime + 1 });
-    world.routines.Start(Wait(transfer, world.clock.RealNow() + OutTime, asks, std::move(onCallOver)));
+    world.routines.Start(Listen(transfer, world.clock.RealNow() + OutTime, asks, std::move(onCallOver)));
 }

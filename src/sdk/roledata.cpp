@@ -84,7 +84,7 @@ ZephykExtendDataInfo VessikarSDK::createExtendData()
     const Ptr<User_pet> role = DataPort::user->Role();
     if (!role)
         return data;
-    data.professionid = role->basePet()->career;
+    data.professionid = role->BasePet()->career;
     data.profession = At(LanguageCoverData::CAREER(), data.professionid);
     data.gender = Cover(77);
     data.power = DataPort::user->data->fight;

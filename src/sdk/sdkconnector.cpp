@@ -139,7 +139,7 @@ void SDKConnector::VerifyLogin()
 #endif
     const std::string address = http::Address(serverURL, { { "api", "SDK.login" }, { "AC_ID", ACId }, { "openid", openid },
         { "sessionkey", sessionkey }, { "device", device }, { "sdkVersion", sdkVersion } });
-    Responder::CallServer(*this, address, [self = Ref(*this)](const std::string& answer) { self->VerifyLogin_t(answer); });
+    Responder::CallServer(*this, address, [self = Ref<SDKConnector>(*this)](const std::string& answer) { self->VerifyLogin_t(answer); });
 }
 
 /// A login that isn't confirmed with both its texts is none.

@@ -183,8 +183,9 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
     instance->Later(1, "DelayLoadingHide");
     instance->askedPay_ = std::move(callBack);
     if (connector->IsSDK())
-        instance->Order(product);
-    else if (callBack2)
+        return instance->Order(product);
+    instance->askedPay_ = nullptr;
+    if (callBack2)
         callBack2(false, product.id);
 }
 
@@ -197,7 +198,7 @@ void VessikarSDK::Order(const Product& product)
         { "sdkVersion", connector->SDKVersion() }, { "fpid", product.fpid }, { "channelid", std::to_string(ChannelID) },
         { "type", std::to_string(product.typePayment) }, { "gid", std::to_string(product.gid) }, { "index", std::to_string(product.index) } });
     const auto failed = [](const std::string& why) { TipPort::ViewDialog("payerr:" + why); };
-    world.Get<http::Client>().Send({ .address = address }, *this, [self = Ref(*this), product, failed](const http::Reply& reply) {
+    world.Get<http::Client>().Send({ .address = address }, *this, [self = Ref<VessikarSDK>(*this), product, failed](const http::Reply& reply) {
         if (!reply.error.empty())
             return failed(reply.error);
         SDK::Sort(reply, [&](const json::object& order) {
