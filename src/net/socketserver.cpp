@@ -28,18 +28,6 @@ private:
 };
 DESCRIBE(NetMessageDispatcher)
 
-void AwaitedAnswer::Begin(World& world)
-{
-    mark_ = world.Get<Underway>().Mark();
-    since_ = std::chrono::steady_clock::now();
-}
-
-void AwaitedAnswer::Refresh()
-{
-    if (mark_ && std::chrono::steady_clock::now() > since_ + std::chrono::milliseconds(500))
-        End();
-}
-
 namespace {
 
 /// Sent again neither after a failure nor when the connection was lost.
@@ -71,9 +59,8 @@ void SocketServer::UnInit()
 
 void SocketServer::Connect(const std::string& host, int32_t port, Answered callback, Answered again)
 {
+    MsgCoder::ReadKeys();
     SocketServer& here = Here();
-    if (MsgCoder::token.empty() || MsgCoder::publicKey.empty())
-        throw std::runtime_error("the settings lack the keys of the game's servers: token and publicKey");
     here.SetUp();
     if (host != here.curIP_ || port != here.curPort_)
         here.channel_.ForgetAll(); // that was for the other server
@@ -89,7 +76,7 @@ void SocketServer::OpenLink()
     if (channel_.connecting())
         return;
     timer_.Begin(connection, Now());
-    awaitedLink_.Begin(world_);
+    awaitedLink_ = world_.Get<Underway>().Mark();
     channel_.Connect(curIP_, static_cast<uint16_t>(curPort_));
     spdlog::info(">> Connect to :{}:{}", curIP_, curPort_);
 }
@@ -149,7 +136,7 @@ void SocketServer::Await(const std::string& sig, Pending& call)
     if (call.showsCurtain)
         timer_.Begin(sig, Now());
     if (call.done)
-        call.awaited.Begin(world_);
+        call.awaited = world_.Get<Underway>().Mark();
 }
 
 void SocketServer::Call2(std::string_view name, const json::object& parms)
@@ -170,9 +157,6 @@ void SocketServer::Update()
     if (timer_.RunsOut(Now()))
         TimeOutHandler();
     EndLostCalls();
-    awaitedLink_.Refresh();
-    for (auto& [sig, call] : calls_)
-        call.awaited.Refresh();
 }
 
 void SocketServer::CmdDispatcher(json::object message)
@@ -186,17 +170,17 @@ void SocketServer::CmdDispatcher(json::object message)
         break;
     case MsgCmd::CMD_NET_CONNECT:
         timer_.End(connection);
-        awaitedLink_.End();
+        awaitedLink_ = nullptr;
         Connected(json::parse(message.at("1").as_string()).as_object());
         break;
     case MsgCmd::CMD_NET_DISCONNECT:
         for (auto& [sig, call] : calls_)
-            call.awaited.End();
+            call.awaited = nullptr;
         Invoke("local_disconnect", json::parse(message.at("1").as_string()).as_object());
         break;
     case MsgCmd::CMD_NET_ERROR:
         timer_.End(connection);
-        awaitedLink_.End();
+        awaitedLink_ = nullptr;
         SendNotConnectHandler();
         break;
     }

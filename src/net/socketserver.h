@@ -6,22 +6,8 @@
 #include "net/socketcontroller.h"
 #include "platform/signal.h"
 
-#include <chrono>
 #include <map>
 #include <set>
-
-/// Tests and tours run ahead of real time; while a server owes an answer their clock waits. A server on this machine
-/// that has said nothing for so long won't: then time must go on, or nothing would ever run out.
-class AwaitedAnswer {
-public:
-    void Begin(World& world);
-    void Refresh();
-    void End() { mark_ = nullptr; }
-
-private:
-    std::shared_ptr<void> mark_;
-    std::chrono::steady_clock::time_point since_;
-};
 
 /// The calls to the server: each has a signature, which its reply carries. Everything else that comes in is a push
 /// and goes to the handlers of its name. Some names are made here: "local_connect", "local_disconnect",
@@ -86,7 +72,8 @@ private:
         Refused refused;
         double madeAt = 0;
         bool showsCurtain = false;
-        AwaitedAnswer awaited;
+        /// Tests and tours run ahead of real time; their clock waits while a server owes an answer.
+        std::shared_ptr<void> awaited;
     };
     /// The call that is sent again after a failure.
     struct Remembered {
@@ -134,7 +121,7 @@ private:
     std::string curIP_;
     int32_t curPort_ = 0;
     Answered onConnect_, again_;
-    AwaitedAnswer awaitedLink_;
+    std::shared_ptr<void> awaitedLink_;
     int64_t lastSig_ = 0;
     int32_t reconnectTimes_ = 0;   // time-outs with a standing link since anything came in
     int32_t curTryingTimes_ = 0;   // recoveries without asking the player
