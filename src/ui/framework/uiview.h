@@ -37,9 +37,7 @@ public:
     /// For the title bar. `evt` replaces closing when back is pressed, `evtHelp` makes the help button appear; only
     /// what the template binds counts.
     Caption title;
-    int32_t languageKey = 0;
     Signal<> evt, evtHelp;
-    std::string TitleLanguage() const;
 
     /// The settings of one state; those that the template doesn't write are the usual ones.
     ViewStateSettings& stateTransform(ViewState state);
