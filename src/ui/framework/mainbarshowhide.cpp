@@ -3,7 +3,7 @@
 #include "core/theworld.h"
 #include "maincontroller.h"
 
-DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, topBtnsObj, topBtnsSortObj, onKeyDownEsc)
+DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, onKeyDownEsc)
 
 namespace {
 
@@ -123,7 +123,11 @@ void MainBarShowHide::updateUI()
     JoystickWanted()(dictDirCtrl.empty());
 }
 
-void MainBarShowHide::upDataSceneCTRL(const std::string& viewName) { SceneShown()(dictScene.empty(), viewName); }
+void MainBarShowHide::upDataSceneCTRL(const std::string& viewName) 
+{
+    Show(townCover, IsTownHidden());
+    SceneShown()(!IsTownHidden(), viewName);
+}
 
 void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }
 void MainBarShowHide::TopBarShowHide(bool isShow) { Show(bar_Top, isShow); }

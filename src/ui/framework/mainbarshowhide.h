@@ -38,6 +38,6 @@ private:
     void upDataSceneCTRL(const std::string& viewName);
     void onKeyDownEsc();
 
-    Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, topBtnsObj, topBtnsSortObj;
+    Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj;
     Names dictTop, dictAll, dictMenu, dictFloor, dictTopBtns, dictTopBtnsSort, dictChat, dictBtnFloors, dictScene, dictDirCtrl;
 };
