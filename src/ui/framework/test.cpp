@@ -1,3 +1,4 @@
+#include "core/scenes.h"
 #include "mainbarshowhide.h"
 #include "maincontroller.h"
 #include "maintopbtn.h"
@@ -201,4 +202,24 @@ TEST_F(ViewsTest, KeptScreensComeBackAsTheyWere)
     UICache::ClearCache();
     client.Pass(0.1);
     EXPECT_FALSE(UIViewManager::FindPanel("TestQ5"));
+}
+
+TEST_F(ViewsTest, AnotherSceneTakesItsScreensAlong)
+{
+    UICache::ShowTemplet();
+    if (!templates.Has("TestYard"))
+        templates.LoadText("test scene", "<Scene name='TestYard'/>");
+    MainController::OpenUI("TestQ1");
+    client.Pass(0.5);
+    MainController::CloseUI("TestQ1");
+    MainController::OpenUI("TestA");
+    client.Pass(0.5);
+    world.Get<Scenes>().Load("TestYard");
+    client.Pass(0.1);
+    EXPECT_FALSE(MainController::instance());
+    EXPECT_FALSE(UIViewManager::FindPanel("TestA"));
+    EXPECT_TRUE(UIViewManager::FindPanel("TestQ1")) << "the cache keeps it";
+    EXPECT_TRUE(MainController::OpenUI("TestOther")) << "without a main screen they lie on the front canvas";
+    client.Pass(0.5);
+    EXPECT_EQ(ui->TextOf("txtOther"), "Other");
 }

@@ -5,7 +5,7 @@
 #include "maintopbtn.h"
 #include "platform/motion/animator.h"
 #include "uicache.h"
-#include "uiviewmanager.h"
+#include "uiviewloader.h"
 #include "uiviewpipeline.h"
 
 DESCRIBE(ViewStateSettings, state, pos, rot, scale, alpha, propertyname, FirstSelected, callBeforeEnterState, callAfterEnterState,
@@ -66,6 +66,11 @@ Signal<std::string>& UIView::HideEvent()
 {
     static Signal<std::string> hidden;
     return hidden;
+}
+
+void UIView::TakeAssets()
+{
+    assets_ = Hold(*this, [name = object->name, isClear = isClear] { UIViewLoader::Unload(name, isClear); });
 }
 
 /// Once when it is made, and again before it shows: the title bar keeps one entry for each name.

@@ -58,6 +58,8 @@ public:
 
     /// What lies in the pipeline under its name is its own from now on, and goes with it.
     void TakeData();
+    /// So do the assets that were loaded for it.
+    void TakeAssets();
 
     // Kept by the manager, the title bar and the cache.
     ViewState viewState = ViewState::Show;
@@ -83,7 +85,7 @@ private:
     std::array<Ref<ViewStateSettings>, 4> states_;
     bool isHideBefor_ = false;
     uint64_t dataNumber_ = 0;
-    Hold data_;
+    Hold data_, assets_;
 };
 
 /// On a view that isn't kept: it goes once it has come into this state.
