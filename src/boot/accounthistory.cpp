@@ -62,12 +62,12 @@ std::vector<std::string> ReadNames()
     return names;
 }
 
-void MakeCurrent(const std::string& name, const std::string& password)
+}
+
+void SDK::makeCurrent(const std::string& name, const std::string& password)
 {
     Prefs().Set("GameAccount", json::value_from(name));
     Secrets().Set("GamePassword", password);
-}
-
 }
 
 OrderedMap<std::string, std::string> SDK::getHistory()
@@ -85,7 +85,7 @@ void SDK::addHistory(const std::string& name, const std::string& password)
     names.push_back(name);
     WriteNames(names);
     Secrets().Set(SecretOf(name), password);
-    MakeCurrent(name, password);
+    makeCurrent(name, password);
 }
 
 void SDK::removeHistory(const std::string& name)
@@ -95,7 +95,7 @@ void SDK::removeHistory(const std::string& name)
     WriteNames(names);
     Secrets().Set(SecretOf(name), "");
     if (currentAccount() == name)
-        MakeCurrent("", "");
+        makeCurrent("", "");
 }
 
 void SDK::changeHistory(const std::string& name, const std::string& password)

@@ -54,6 +54,7 @@ public:
     static OrderedMap<std::string, std::string> getHistory();
     /// Makes it the newest, and the current one.
     static void addHistory(const std::string& name, const std::string& password);
+    static void makeCurrent(const std::string& name, const std::string& password);
     static void removeHistory(const std::string& name);
     /// After a change of password: wherever this device keeps the account's.
     static void changeHistory(const std::string& name, const std::string& password);
