@@ -58,10 +58,11 @@ bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
     return false;
 }
 
-void AssetBundleManager::LoadFromWeb(const std::string& name)
+std::shared_ptr<PackRequest> AssetBundleManager::Fetch(const std::string& name)
 {
-    if (!DownloadingBundles.contains(name) && !LoadedAssetBundles.contains(name))
-        Start(name, PackRequest::FromWeb(TheWorld(), GetAssetDownloadURL(name), WantedOf(name)));
+    const std::string address = BaseDownloadingURL + name;
+    return address.starts_with("http") ? PackRequest::FromWeb(TheWorld(), address, WantedOf(name))
+                                       : PackRequest::FromFile(TheWorld(), address + ".pack", 0, WantedOf(name));
 }
 
 void AssetBundleManager::Start(const std::string& name, std::shared_ptr<PackRequest> request)
@@ -180,15 +181,6 @@ void AssetBundleManager::OnFrame()
     }
     if (next_ >= InProgressOperations.size())
         next_ = 0;
-}
-
-std::shared_ptr<AssetBundleLoadManifestOperation> AssetBundleManager::Initialize(const std::string& manifestAssetBundleName)
-{
-    CreateInstance(true);
-    LoadFromWeb(manifestAssetBundleName);
-    const auto operation = std::make_shared<AssetBundleLoadManifestOperation>(manifestAssetBundleName);
-    Step(operation);
-    return operation;
 }
 
 void AssetBundleManager::ResetAssetBundleManagerInfo()

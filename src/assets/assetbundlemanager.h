@@ -39,9 +39,8 @@ class AssetBundleManager : public M::BaseISingleton<AssetBundleManager> {
 public:
     // Loading and letting go.
     static void LoadAssetBundle(const std::string& name, bool loadDependencies = true);
-    /// From the content server, through the cache, before there are lists of what lies where.
-    static void LoadFromWeb(const std::string& name);
-    static std::shared_ptr<AssetBundleLoadManifestOperation> Initialize(const std::string& manifestAssetBundleName);
+    /// From the content server, through the cache; a battle server's is a folder. The lists must know the pack.
+    static std::shared_ptr<PackRequest> Fetch(const std::string& name);
     /// None while it, or with `loadDependencies` a pack that it needs, is not there; `error` says when one has failed.
     static Ptr<LoadedAssetBundle> GetLoadedAssetBundle(std::string_view name, bool loadDependencies, std::string* error = nullptr);
     static bool IsAssetBundleDownloaded(std::string_view name) { return LoadedAssetBundles.contains(name); }
@@ -63,7 +62,6 @@ public:
     static std::string GetAssetHash128(std::string_view name);
     static bool GetAssetCaching(const std::string& name);
     static void SetAssetCaching(const std::string& name, bool isCached = true) { assetCachingDict[name] = isCached; }
-    static std::string GetAssetDownloadURL(std::string_view name) { return BaseDownloadingURL + std::string(name); }
     /// Direct and indirect ones, in the variants that are loaded.
     static const std::vector<std::string>& GetAssetDependencies(const std::string& name);
     /// What to check a download of it against.

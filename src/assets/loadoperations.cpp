@@ -2,8 +2,6 @@
 
 #include "assetbundlemanager.h"
 
-#include "platform/digest/digest.h"
-
 bool AssetBundleDownloadOperation::Update()
 {
     if (done || !request->IsDone())
@@ -16,27 +14,6 @@ bool AssetBundleDownloadOperation::Update()
         } catch (const std::exception& wrong) { // content that this program cannot read
             error = wrong.what();
         }
-    }
-    return false;
-}
-
-bool AssetBundleLoadManifestOperation::Update()
-{
-    const Ptr<LoadedAssetBundle> bundle = AssetBundleManager::GetLoadedAssetBundle(assetBundleName, false, &DownloadingError);
-    if (!bundle)
-        return DownloadingError.empty();
-    const auto text = bundle->m_AssetBundle->Load<TextAsset>("AssetBundleManifest");
-    try {
-        AssetBundleManifest manifest;
-        for (const auto& [name, entry] : json::parse(text->text).as_object())
-            if (IsSafeBundleName(name))
-                FromJson(manifest.bundles[std::string(name)], entry);
-            else
-                spdlog::error("The manifest names the pack '{}', which is no name for one", std::string_view(name));
-        AssetBundleManager::AssetBundleManifestObject = std::move(manifest);
-        done = true;
-    } catch (const std::exception& error) {
-        DownloadingError = error.what();
     }
     return false;
 }

@@ -30,21 +30,6 @@ public:
     bool done = false;
 };
 
-/// The manifest of all packs: when its pack is there, it becomes the manager's.
-class AssetBundleLoadManifestOperation : public AssetBundleLoadOperation {
-public:
-    explicit AssetBundleLoadManifestOperation(std::string assetBundleName) : assetBundleName(std::move(assetBundleName)) { }
-
-    bool Update() override;
-    bool IsDone() const override { return done || !DownloadingError.empty(); }
-
-    const std::string assetBundleName;
-    std::string DownloadingError;
-
-private:
-    bool done = false;
-};
-
 /// The load manager's record of a pack. It answers requests for assets for as long as the manager keeps it.
 class AssetBundleLoadAssetOperationLoadManager : public AssetBundleLoadOperation {
 public:
