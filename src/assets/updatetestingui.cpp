@@ -61,7 +61,8 @@ void UpdateTestingUI::OnCreate()
     txtVersion->text = fmt::format("{}{}({})", LanguageCoverData::GetCover(47), ProgramFiles::version, data->channelID());
     btnYes->text = LanguageCoverData::GetCover(94);
     btnCancel->text = LanguageCoverData::GetCover(95);
-    showIcon->src = imgUrl[size_t(world.random.Whole(0, int32_t(imgUrl.size()) - 1))];
+    static Random looks { std::random_device()() }; // no rule depends on it
+    showIcon->src = imgUrl[looks.Below(imgUrl.size())];
     showIconTime();
     Repeat(1, 1, "showIconTime");
 }
@@ -117,7 +118,7 @@ Routine UpdateTestingUI::WaitClick(Ref<AssetBundleUpdate> updater)
     tip0->Shown(false);
     tip2->Shown(false);
     const double size = Megabytes(updater->newDownloadFromNetworkSize);
-    if (device::Network() != device::Connection::Mobile || size <= askFrom)
+    if (device::Network() != "mobile" || size <= askFrom)
         updater->downloadNetworkYes = true;
     if (!updater->downloadNetworkYes) {
         Appear(tip1);
