@@ -116,7 +116,8 @@ Routine AssetBundleUpdate::IELoad(std::string key, bool loadDependencies)
 {
     m_State = AssetBundleUpdateState::DownloadCaching;
     asyncUploadTimeSlice.UpdateTimeSlice();
-    for (const std::string name : Names(GetRequest(key))) {
+    const Names names = GetRequest(key); // callbacks may change it
+    for (const std::string& name : names) {
         if (!AssetBundleManager::GetAssetHash128(name).empty())
             AssetBundleManager::LoadAssetBundle(name, loadDependencies);
         if (asyncUploadTimeSlice.waite())

@@ -157,6 +157,8 @@ private:
     static void TakeLocalPacks();
     void Fail(int32_t text, std::string_view log);
 
+    bool HasFailed() const { return !m_error.empty(); }
+
     AssetBundleUpdateState m_State = AssetBundleUpdateState::None;
     std::string m_error;
     std::map<std::string, Names> requestDict;

@@ -12,7 +12,7 @@ DESCRIBE(LoadManager)
 
 namespace {
 
-bool Holds(const std::vector<std::string>& names, std::string_view name) { return std::ranges::find(names, name) != names.end(); }
+bool Has(const std::vector<std::string>& names, std::string_view name) { return std::ranges::find(names, name) != names.end(); }
 
 const bool isResetKnown = OnFreshStart(LoadManager::Forget);
 
@@ -167,7 +167,7 @@ std::shared_ptr<LoadManager::Record> LoadManager::FindLoaded(std::string_view as
 
 bool LoadManager::TryAddBundleGroup(Entry& entry, std::string_view group)
 {
-    if (group.empty() || Holds(entry.groups, group))
+    if (group.empty() || Has(entry.groups, group))
         return false;
     entry.groups.emplace_back(group);
     entry.isReleased = false;
@@ -186,7 +186,7 @@ void LoadManager::TryAddBundleGroupDependencies(Entry& entry, std::string_view g
 bool LoadManager::IsInGroup(std::string_view assetBundle, std::string_view group)
 {
     const auto entry = AssetOperationLoad.find(assetBundle);
-    return entry != AssetOperationLoad.end() && Holds(entry->second.groups, group);
+    return entry != AssetOperationLoad.end() && Has(entry->second.groups, group);
 }
 
 /// Lets a pack go that is in no group. One that is still loading goes when it has arrived.
@@ -207,11 +207,11 @@ bool LoadManager::Release(const std::string& name)
 void LoadManager::UnloadAssetBundleGroup(BundleNames groups, bool, bool resourcesUnload)
 {
     for (const auto& each : pending_)
-        if (const auto pending = each.lock(); pending && Holds(groups, pending->group))
+        if (const auto pending = each.lock(); pending && Has(groups, pending->group))
             pending->isReleased = true;
     Names released;
     for (auto& [name, entry] : AssetOperationLoad)
-        if (std::erase_if(entry.groups, [&](const std::string& group) { return Holds(groups, group); }) > 0)
+        if (std::erase_if(entry.groups, [&](const std::string& group) { return Has(groups, group); }) > 0)
             released.push_back(name);
     for (const std::string& name : released)
         Release(name);

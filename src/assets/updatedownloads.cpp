@@ -1,6 +1,7 @@
 #include "assetbundleupdate.h"
 
 #include "bundlecache.h"
+#include "updatetestingui.h"
 
 // Downloads of an updater. Its requests share them, and all updaters share what is under way.
 
