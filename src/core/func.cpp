@@ -46,6 +46,12 @@ std::vector<Ref<T>> AllIn(Ref<GameObject> object) { return object ? object->Find
 
 // Colours.
 
+void Func::SetGrey(Ref<GameObject> object, bool grey)
+{
+    if (const Ref<Widget> widget = object ? object->Find<Widget>() : nullptr)
+        widget->grey = grey;
+}
+
 void Func::SetColor(Ref<GameObject> object, uint32_t color)
 {
     const theme::Color wanted = UInt32ToColor(color);

@@ -1,5 +1,6 @@
 #include "core/globaldata.h"
 
+#include "assets/loadmanager.h"
 #include "core/theworld.h"
 #include "data/tables/languageconfig.h"
 #include "platform/describe.h"
@@ -46,7 +47,10 @@ Ptr<GlobalData> GlobalData::I()
     return instance;
 }
 
-bool GlobalData::ChangeBundleData() { return false; }
+bool GlobalData::ChangeBundleData()
+{
+    return LoadManager::IsLoadLoadManagerAsset() && Change(LoadManager::GetBundleAsset<GlobalData>("data/globaldata", "GlobalData"));
+}
 
 bool GlobalData::ChangeResourcesData()
 {
