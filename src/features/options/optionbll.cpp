@@ -7,12 +7,12 @@
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/prefs.h"
-#include "core/soundmix.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/records/account.h"
 #include "features/options/quality.h"
 #include "net/socketcontroller.h"
+#include "platform/audio/mixer.h"
 
 using M::Settings::GameSetting;
 
@@ -91,26 +91,17 @@ void OptionBLL::SetPlaceSoundStatus(Place place)
         return;
     const bool isFight = currentPlace_ == Place::Fight;
     const auto isMuted = [&](bool on) { return !on || user->isStopAllMusic(); };
-    SoundMix& mix = TheWorld().Get<SoundMix>();
+    audio::Mixer& mixer = TheWorld().Get<audio::Mixer>();
     if (place == Place::All)
         place = isFight ? Place::Fight : Place::Town;
     if (place == Place::Town)
-        mix.playlistsMuted = isMuted(user->isPlayTownsMusic());
-    if (place == Place::Fight)
-        mix.playlistsMuted = mix.mixerMuted = isMuted(user->isPlayFightMusic());
-    else if (!isFight)
-        mix.mixerMuted = isMuted(user->isPlayUiMusic());
-}
-
-void OptionBLL::SetPlaceSoundStatus(Place place, bool val)
-{
-    SoundMix& mix = TheWorld().Get<SoundMix>();
-    if (place == Place::Town || place == Place::Fight)
-        mix.playlistsMuted = !val;
-    else if (place == Place::All)
-        SetPlaceSoundStatus(place);
-    else if (currentPlace_ != Place::Fight)
-        mix.mixerMuted = !val;
+        mixer.MuteMusic(isMuted(user->isPlayTownsMusic()));
+    if (place == Place::Fight) {
+        mixer.MuteMusic(isMuted(user->isPlayFightMusic()));
+        mixer.MuteSounds(isMuted(user->isPlayFightMusic()));
+    } else if (!isFight) {
+        mixer.MuteSounds(isMuted(user->isPlayUiMusic()));
+    }
 }
 
 float OptionBLL::SoundVolBG() const { return GameSetting::MusicVolume(); }

@@ -17,10 +17,8 @@ public:
 
     Place currentPlace() const { return currentPlace_; }
     void currentPlace(Place place);
-    /// Silences what the switches say for that place.
+    /// Silences what the switches say for that place; All after a switch was changed.
     void SetPlaceSoundStatus(Place place);
-    /// A switch of that place has changed to `val`.
-    void SetPlaceSoundStatus(Place place, bool val);
 
     float SoundVolBG() const;
     void SoundVolBG(float value);
