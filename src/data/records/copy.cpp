@@ -1,7 +1,6 @@
 #include "copy.h"
 
 #include "countdown.h"
-#include "data/tables/copymission.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/rows.h"
 #include "keys.h"
@@ -93,10 +92,7 @@ void User_copyActivity::Update(const json::object& row)
 
 const std::vector<Ptr<CopyMission_Vo>>& User_copyActivity::listStartMission()
 {
-    if (!listStarMission_) {
-        listStarMission_.emplace();
-        for (const std::string& mission : values::Split(starMission, '#'))
-            listStarMission_->push_back(New<CopyMission_Vo>(mission));
-    }
+    if (!listStarMission_)
+        listStarMission_ = CopyMission_Vo::ListOf(starMission);
     return *listStarMission_;
 }
