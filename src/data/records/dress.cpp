@@ -5,6 +5,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "data/tables/rows.h"
+#include "features/dress/dressport.h"
 #include "keys.h"
 #include "pet.h"
 
@@ -76,3 +77,24 @@ const ::Property& User_dress::PropertyCollect() const
     }
     return sum;
 }
+
+// What costumes give to all, kept for the login.
+
+namespace {
+
+std::optional<::Property> permanent;
+const bool known = DataPort::AtReset([] { permanent.reset(); });
+
+}
+
+const ::Property& User_dress::PerminentProperty()
+{
+    if (!permanent) {
+        const Ptr<User_pet> role = DataPort::user->Role();
+        const Ptr<Base_pet> row = role ? role->BasePet() : nullptr;
+        permanent = SumOf(DataPort::dress->GetUserDresses(), row ? row->sex : -1);
+    }
+    return *permanent;
+}
+
+void User_dress::UpdatePerminentProperty() { permanent.reset(); }

@@ -1,7 +1,7 @@
 #include "mail.h"
 
-#include "core/theworld.h"
-#include "data/tables/social.h"
+#include "data/ports/dataport.h"
+#include "features/chat-mail/mailport.h"
 #include "keys.h"
 
 RECORD(User_mail)
@@ -29,7 +29,7 @@ Base_mail Own(const json::object& row)
 void User_mail::Update(const json::object& row)
 {
     Fill(row);
-    const auto& templates = TheWorld().Get<MailTemplates>().byId;
+    const auto& templates = DataPort::mail->base_mail;
     const auto found = templates.find(mid);
     const Base_mail letter = found == templates.end() ? Own(row) : *found->second;
     title = letter.title;

@@ -4,6 +4,7 @@
 #include "data/ports/user.h"
 #include "data/tables/rides.h"
 #include "data/tables/rows.h"
+#include "features/mounts/rideport.h"
 #include "keys.h"
 #include "skill.h"
 #include "user.h"
@@ -101,6 +102,27 @@ const ::Property& User_ride::PropertyCollect() const
 
 Ptr<User_skill> User_ride::UserSkill() const
 {
-    constexpr int32_t place = 5;
+    static constexpr int32_t place = 5;
     return derived_.skill([this] { return New<User_skill>(lv, DataPort::user->data->roleId, BaseRide()->skillId, place); });
 }
+
+// The collection, kept for the login.
+
+namespace {
+
+std::optional<::Property> collection;
+const bool known = DataPort::AtReset([] { collection.reset(); });
+
+}
+
+const ::Property& User_ride::PerminentProperty()
+{
+    if (!collection) {
+        collection.emplace();
+        for (const auto& ride : DataPort::ride->GetUserRides(false))
+            *collection += ride->PropertyCollect();
+    }
+    return *collection;
+}
+
+void User_ride::UpdatePerminentProperty() { collection.reset(); }
