@@ -92,7 +92,5 @@ void User_copyActivity::Update(const json::object& row)
 
 const std::vector<Ptr<CopyMission_Vo>>& User_copyActivity::listStartMission()
 {
-    if (!listStarMission_)
-        listStarMission_ = CopyMission_Vo::ListOf(starMission);
-    return *listStarMission_;
+    throw std::logic_error("not built yet");
 }

@@ -90,9 +90,7 @@ const bool known = DataPort::AtReset([] { permanent.reset(); });
 const ::Property& User_dress::PerminentProperty()
 {
     if (!permanent) {
-        const Ptr<User_pet> role = DataPort::user->Role();
-        const Ptr<Base_pet> row = role ? role->BasePet() : nullptr;
-        permanent = SumOf(DataPort::dress->GetUserDresses(), row ? row->sex : -1);
+        throw std::logic_error("not built yet");
     }
     return *permanent;
 }

@@ -1,9 +1,6 @@
 #include "plan.h"
 
 #include "countdown.h"
-#include "data/ports/activityyy.h"
-#include "data/ports/dataport.h"
-#include "data/ports/planshop.h"
 #include "data/tables/plans.h"
 #include "data/tables/rows.h"
 #include "keys.h"
@@ -94,9 +91,7 @@ RECORD(User_wheel_log)
 
 void User_planShop::SetBaseData()
 {
-    const auto& goods = DataPort::activityYY->planShop->baseActShop;
-    const auto found = std::ranges::find_if(goods, [this](const auto& row) { return row->id == aid; });
-    baseData = found == goods.end() ? nullptr : *found;
+    baseData = nullptr;
 }
 
 void User_plan_Exchange::Update(const json::object& row)

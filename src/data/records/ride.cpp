@@ -119,8 +119,7 @@ const ::Property& User_ride::PerminentProperty()
 {
     if (!collection) {
         collection.emplace();
-        for (const auto& ride : DataPort::ride->GetUserRides(false))
-            *collection += ride->PropertyCollect();
+        throw std::logic_error("not built yet");
     }
     return *collection;
 }

@@ -40,7 +40,7 @@ void User_title_Manager::setOneData(const json::object& row)
     else
         *known = title;
     if (title->isGet == 0 && title->status == 1 && DataPort::titleRecevie)
-        DataPort::titleRecevie->Add(*title);
+        throw std::logic_error("not built yet");
 }
 
 Ptr<User_title> User_title_Manager::UserSpecialTitle() const
