@@ -7,13 +7,13 @@
 #include "core/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
-#include "data/records/pet.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
-#include "features/heroes/petport.h"
 #include "platform/digest/digest.h"
 #include "platform/regex/regex.h"
 #include "platform/store/folder.h"
@@ -45,6 +45,12 @@ std::vector<Ref<T>> AllIn(Ref<GameObject> object) { return object ? object->Find
 }
 
 // Colours.
+
+void Func::SetGrey(Ref<GameObject> object, bool grey)
+{
+    if (const Ref<Widget> widget = object ? object->Find<Widget>() : nullptr)
+        widget->grey = grey;
+}
 
 void Func::SetColor(Ref<GameObject> object, uint32_t color)
 {
@@ -362,12 +368,14 @@ std::string Func::MoneyItemToIcon(std::string_view money, int32_t size, std::str
 
 std::vector<std::string> Func::GetAwardSubEquipList(std::string_view award)
 {
+    const std::string mainRole(values::Entry(DataPort::user->data->haverole, 0));
+    const Ptr<Base_pet> role = DBH().GetBaseData<Base_pet>(mainRole);
     std::vector<std::string> entries;
     for (const std::string& entry : values::Split(award)) {
         const size_t dash = entry.find('-');
         if (entry.find("n_") != entry.npos)
             continue; // for the server alone
-        if (dash == entry.npos || values::ParseInt(entry.substr(dash + 1)) == DataPort::pet->GetRoleMain()->BasePet()->career)
+        if (dash == entry.npos || (role && values::ParseInt(entry.substr(dash + 1)) == role->career))
             entries.push_back(entry.substr(0, dash));
     }
     return entries;

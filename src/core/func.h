@@ -15,9 +15,8 @@ class Func {
 public:
     // Colours.
 
-    /// Greys a part of a screen, or restores it. It can still be touched. None is ignored. With `black` pictures lose
-    /// their light, too; without `rankText` texts keep their colour.
-    static void SetGrey(Ref<GameObject> object, bool grey, bool black = true, bool rankText = true);
+    /// Greys a part of a screen, or restores it. It can still be touched. None is ignored.
+    static void SetGrey(Ref<GameObject> object, bool grey);
     /// Gives all pictures and texts in it one colour, 0xRRGGBBAA.
     static void SetColor(Ref<GameObject> object, uint32_t color);
     static theme::Color UInt32ToColor(uint32_t value);

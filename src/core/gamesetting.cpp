@@ -5,11 +5,11 @@
 #include "core/globaldata.h"
 #include "core/messagebus.h"
 #include "core/prefs.h"
-#include "core/soundmix.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "platform/audio/mixer.h"
 
 namespace M::Settings {
 
@@ -111,18 +111,19 @@ float GameSetting::SoundVolume() { return Prefs().Get(Key(ConstUtility::PLAYERPR
 
 void GameSetting::SetMusicVolume(float value, bool record)
 {
-    SoundMix& mix = TheWorld().Get<SoundMix>();
-    mix.playlistVolume = mix.busVolumes[ConstUtility::SoundhallBusBG] = value;
+    audio::Mixer& mixer = TheWorld().Get<audio::Mixer>();
+    mixer.MusicVolume(value);
+    mixer.BusVolume(ConstUtility::SoundhallBusBG, value);
     if (record)
         Prefs().Set(Key(ConstUtility::PLAYERPREFS_MUSICVOLUME), value);
 }
 
 void GameSetting::SetSoundVolume(float value, bool record)
 {
-    SoundMix& mix = TheWorld().Get<SoundMix>();
-    mix.masterVolume = value;
-    for (const char* bus : { ConstUtility::SoundhallBusFX, ConstUtility::SoundhallBusFX_HIT, ConstUtility::SoundhallBusUI })
-        mix.busVolumes[bus] = value;
+    // Not the master volume: music has its own slider.
+    for (const char* bus : { ConstUtility::SoundhallBusFX, ConstUtility::SoundhallBusFX_HIT, ConstUtility::SoundhallBusUI,
+             ConstUtility::SoundhallBusD_2D, ConstUtility::SoundhallBusD_3D })
+        TheWorld().Get<audio::Mixer>().BusVolume(bus, value);
     if (record)
         Prefs().Set(Key(ConstUtility::PLAYERPREFS_SOUNDVOLUME), value);
 }
