@@ -140,7 +140,7 @@ bool ChooseRoleV3::IsNameAllowed() const
         return TipPort::ViewSys(M::Language::DebugGet(19080)), false;
     static const regex::Pattern others("[^\\x{4E00}-\\x{9FA5}]");
     const std::string word = others.Replace(txt_input->text, "");
-    if (!word.empty() && DBH().SelectFirstDB<Base_name_filter>("base_name_filter", "fname LIKE ?", {}, sql::Values { word }))
+    if (!word.empty() && DBH().SelectFirstDB<Base_name_filter>("base_name_filter", "fname LIKE ?", {}, { json::value_from(word) }))
         return TipPort::ViewSys(M::Language::DebugGet(19081)), false;
     return true;
 }

@@ -3,6 +3,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "platform/gameobject.h"
 #include "platform/stage/body.h"
 #include "platform/ui/templates.h"
 
