@@ -1,0 +1,40 @@
+#include "sourcepacks.h"
+
+#include "assetbundle.h"
+#include "content.h"
+
+namespace sourcepacks {
+
+namespace {
+
+struct Packs {
+    Content content;
+    std::map<std::string, std::shared_ptr<const PackFile>> files;
+};
+
+std::unique_ptr<Packs> packs;
+
+}
+
+void Use()
+{
+    if (packs)
+        return;
+    packs = std::make_unique<Packs>();
+    for (const auto& [name, pack] : packs->content.packs)
+        AssetBundle(name, Find(name)); // makes its templates and texts known
+}
+
+bool InUse() { return packs != nullptr; }
+
+std::shared_ptr<const PackFile> Find(const std::string& pack)
+{
+    if (!packs || !packs->content.packs.contains(pack))
+        return nullptr;
+    auto& file = packs->files[pack];
+    if (!file)
+        file = PackFile::FromBytes(packs->content.Write(pack));
+    return file;
+}
+
+}

@@ -1,0 +1,87 @@
+#include "core/globaldata.h"
+
+#include "core/theworld.h"
+#include "data/tables/languageconfig.h"
+#include "platform/describe.h"
+#include "platform/text/terms.h"
+#include "platform/ui/templates.h"
+
+DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnterURL, requestDownloadURL, authURL, payURL, declareURL,
+    declareURL_zh, worldIP, worldPort, appIp, appLocalIp, appPort, rumqCodeVersion, roomnetIP, roomnetAppId, roomnetLocalIP, masterIP,
+    masterLocalIP, roomnetPort, masterPort, lobby, matchingLobby, pveLobby, netGamePVP1v1_OfflineMode, netGamePVP1v1_3P_OfflineMode,
+    netGameTeamBoss_OfflineMode, netPvePlayMoveIntro, offlineModeWaiteTime, BattlePreLoadCount, BattlePreLoadHitCount, MaxEnemyPreload,
+    EFF_POOL_LIMIT_EACH_MAX, EFF_ACTIVE_LIMIT_TOTAL_MAX, EFF_ACTIVE_LIMIT_EACH_MAX, UsePreLoad, EnemyPool, NetPool, DataPool,
+    UseEffectPool, DefalutLanguage, debugSpawnScriptInfo, debugAIInfo, debugBattleLoadInfo)
+
+namespace {
+
+Ptr<GlobalData> instance;
+const bool known = OnFreshStart([] { instance = nullptr; });
+
+/// Always a copy: what changes in a run must not change the asset.
+bool Change(const Ptr<GlobalData>& asset)
+{
+    if (!asset)
+        return false;
+    const auto fresh = New<GlobalData>(*asset);
+    if (instance)
+        fresh->CopyData(*instance);
+    instance = fresh;
+    return true;
+}
+
+std::string CodeOf(GlobalData::LanguageType language)
+{
+    std::string code(enumWords<GlobalData::LanguageType>.at(size_t(language)));
+    std::ranges::replace(code, '_', '-');
+    return code;
+}
+
+}
+
+Ptr<GlobalData> GlobalData::I()
+{
+    if (!instance && !ChangeBundleData() && !ChangeResourcesData())
+        throw std::runtime_error("the built-in template GlobalData is missing");
+    return instance;
+}
+
+bool GlobalData::ChangeBundleData() { return false; }
+
+bool GlobalData::ChangeResourcesData()
+{
+    return Change(templates.Has("GlobalData") ? templates.Data<GlobalData>("GlobalData") : New<GlobalData>());
+}
+
+void GlobalData::CopyData(const GlobalData& source)
+{
+    const auto takeOver = [&](auto... settings) { ((this->*settings).TakeOver(source.*settings), ...); };
+    const auto copy = [&](auto... members) { ((this->*members = source.*members), ...); };
+    takeOver(&GlobalData::channelID, &GlobalData::appIp, &GlobalData::appLocalIp, &GlobalData::appPort, &GlobalData::rumqCodeVersion,
+        &GlobalData::roomnetAppId, &GlobalData::roomnetIP, &GlobalData::roomnetLocalIP, &GlobalData::roomnetPort, &GlobalData::masterIP,
+        &GlobalData::masterLocalIP, &GlobalData::masterPort, &GlobalData::BattlePreLoadCount, &GlobalData::BattlePreLoadHitCount,
+        &GlobalData::MaxEnemyPreload, &GlobalData::EFF_POOL_LIMIT_EACH_MAX, &GlobalData::EFF_ACTIVE_LIMIT_TOTAL_MAX,
+        &GlobalData::EFF_ACTIVE_LIMIT_EACH_MAX, &GlobalData::UsePreLoad, &GlobalData::EnemyPool, &GlobalData::NetPool,
+        &GlobalData::DataPool, &GlobalData::UseEffectPool);
+    copy(&GlobalData::requestEnterURL, &GlobalData::requestDownloadURL, &GlobalData::authURL, &GlobalData::payURL, &GlobalData::worldIP,
+        &GlobalData::worldPort, &GlobalData::m_currentLanguage, &GlobalData::netGamePVP1v1_OfflineMode,
+        &GlobalData::netGamePVP1v1_3P_OfflineMode, &GlobalData::netGameTeamBoss_OfflineMode, &GlobalData::netPvePlayMoveIntro);
+}
+
+GlobalData::LanguageType GlobalData::currentLanguage()
+{
+    if (m_currentLanguage == LanguageType::None)
+        currentLanguage(DefalutLanguage);
+    return m_currentLanguage;
+}
+
+void GlobalData::currentLanguage(LanguageType language)
+{
+    m_currentLanguage = language == LanguageType::None ? DefalutLanguage : language;
+    TheWorld().Get<text::Terms>().language = CodeOf(m_currentLanguage);
+}
+
+std::string DataConfig::coverName()
+{
+    return LanguageConfig::ID() == LanguageType::zh_hant ? "CoverTW" : "Cover";
+}

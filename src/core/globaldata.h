@@ -1,0 +1,108 @@
+#pragma once
+
+#include "platform/data.h"
+
+#include <optional>
+
+/// A setting with the value it was authored with, and perhaps another one for this run:
+/// `data->channelID()` reads it, `data->channelID(7)` sets it for this run.
+template <class T>
+class Setting {
+public:
+    Setting(T authored = {}) : authored_(std::move(authored)) { }
+
+    T operator()() const { return now_.value_or(authored_); }
+    void operator()(T now) { now_ = std::move(now); }
+    /// Goes back to the authored value.
+    void Reset() { now_.reset(); }
+    void TakeOver(const Setting& other) { now_ = other.now_; }
+
+    // Templates write the authored value.
+    void Read(const json::value& from) { FromJson(authored_, from); }
+    json::value Write() const { return ToJson(authored_); }
+
+private:
+    T authored_;
+    std::optional<T> now_;
+};
+
+/// A number that a negative value sets back.
+struct NumberSetting : Setting<int32_t> {
+    using Setting::Setting;
+    using Setting::operator();
+    void operator()(int32_t now) { now < 0 ? Reset() : Setting::operator()(now); }
+};
+
+/// A text that an empty one sets back.
+struct TextSetting : Setting<std::string> {
+    using Setting::Setting;
+    using Setting::operator();
+    void operator()(std::string now) { now.empty() ? Reset() : Setting::operator()(std::move(now)); }
+};
+
+/// The settings of this build: where the servers are, its channel, its language. They come from the built-in
+/// template "GlobalData", later from the downloaded pack's, and the servers change some for this run.
+class GlobalData {
+public:
+    enum class LanguageType : int32_t { None = -1, zh_CN, zh_TW, en, ko, ja, vi };
+
+    static Ptr<GlobalData> I();
+    /// Takes the downloaded settings, once the asset update has run. What was set for this run stays.
+    static bool ChangeBundleData();
+    static bool ChangeResourcesData();
+    void CopyData(const GlobalData& source);
+
+    std::string productName = "Lanterntide";
+    int32_t frameRate = 30;
+    int32_t hurtFactor = 300;
+    NumberSetting channelID = 1;
+
+    // Addresses. Accounts and payments go over encrypted connections unless a build names others.
+    std::string requestEnterURL = "https://localhost/gm/editor/firstApp.php";
+    std::string requestDownloadURL = "https://localhost/cdn/GG.php";
+    std::string authURL = "https://localhost/auth/Services.php";
+    std::string payURL = "https://localhost/payment/GenOrder.php";
+    std::string declareURL = "https://localhost/agreement"; // the user agreement
+    std::string declareURL_zh = "https://localhost/agreement/zh";
+    std::string worldIP = "localhost";
+    int32_t worldPort = 6001;
+
+    // The game's servers as battle servers see them.
+    Setting<std::string> appIp { "127.0.0.1" }, appLocalIp { "127.0.0.1" };
+    NumberSetting appPort = 6000;
+
+    // The room service and the starter of battle servers.
+    Setting<std::string> rumqCodeVersion, roomnetIP;
+    TextSetting roomnetAppId, roomnetLocalIP { "127.0.0.1" }, masterIP { "127.0.0.1" }, masterLocalIP { "127.0.0.1" };
+    NumberSetting roomnetPort, masterPort = 5001;
+    // A lobby's full name ends in the code version, so that only equal versions meet.
+    TextSetting lobby, matchingLobby, pveLobby;
+    std::string roomnetLobby() const { return lobby() + rumqCodeVersion(); }
+    std::string roomnetMatchingLobby() const { return matchingLobby() + rumqCodeVersion(); }
+    std::string roomnetPVELobby() const { return pveLobby() + rumqCodeVersion(); }
+
+    // Battles between players that fall back to robots.
+    bool netGamePVP1v1_OfflineMode = false, netGamePVP1v1_3P_OfflineMode = false, netGameTeamBoss_OfflineMode = false;
+    bool netPvePlayMoveIntro = true;
+    std::vector<int32_t> offlineModeWaiteTime { 5, 15 }; // seconds, at least and below
+
+    // What battles load ahead and keep for reuse.
+    NumberSetting BattlePreLoadCount = 1, BattlePreLoadHitCount = 5, MaxEnemyPreload = 5;
+    NumberSetting EFF_POOL_LIMIT_EACH_MAX = 20, EFF_ACTIVE_LIMIT_TOTAL_MAX = 20, EFF_ACTIVE_LIMIT_EACH_MAX = 20;
+    Setting<bool> UsePreLoad = true, EnemyPool = true, NetPool = true, DataPool = true, UseEffectPool = true;
+
+    /// The first reading chooses the build's own language.
+    LanguageType currentLanguage();
+    void currentLanguage(LanguageType language);
+    LanguageType DefalutLanguage = LanguageType::en;
+
+    bool debugSpawnScriptInfo = false, debugAIInfo = false, debugBattleLoadInfo = false;
+
+private:
+    LanguageType m_currentLanguage = LanguageType::None;
+};
+
+/// The name of the start scene.
+struct DataConfig {
+    static std::string coverName();
+};

@@ -1,0 +1,91 @@
+#include "platform/store/folder.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <system_error>
+
+#include <fmt/format.h>
+
+namespace store {
+
+namespace {
+
+[[noreturn]] void Throw(const std::filesystem::path& file)
+{
+    throw std::system_error(errno, std::generic_category(), "cannot write " + file.string());
+}
+
+void WriteNew(const std::filesystem::path& file, std::string_view content, Readers readers)
+{
+    const int handle = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::OwnerOnly ? 0600 : 0644);
+    if (handle < 0)
+        Throw(file);
+    for (size_t done = 0; done < content.size();) {
+        const ssize_t count = ::write(handle, content.data() + done, content.size() - done);
+        if (count < 0 && errno != EINTR) {
+            const int cause = errno;
+            ::close(handle);
+            ::unlink(file.c_str());
+            errno = cause;
+            Throw(file);
+        }
+        done += count > 0 ? size_t(count) : 0;
+    }
+    if (::close(handle) != 0) // some file systems tell only here that the disk is full
+        Throw(file);
+}
+
+}
+
+Folder::~Folder()
+{
+    std::error_code ignored;
+    if (isOurs_)
+        std::filesystem::remove_all(path_, ignored);
+}
+
+void Folder::Use(std::filesystem::path path)
+{
+    if (isOurs_)
+        throw std::logic_error("the folder is in use already");
+    path_ = std::move(path);
+}
+
+const std::filesystem::path& Folder::Path()
+{
+    if (path_.empty()) {
+        std::string pattern = std::filesystem::temp_directory_path() / "game-XXXXXX";
+        if (!::mkdtemp(pattern.data()))
+            Throw(pattern);
+        path_ = pattern;
+        isOurs_ = true;
+    }
+    std::filesystem::create_directories(path_);
+    return path_;
+}
+
+void Replace(const std::filesystem::path& file, std::string_view content, Readers readers)
+{
+    const std::filesystem::path fresh = fmt::format("{}.{}.new", file.string(), ::getpid());
+    WriteNew(fresh, content, readers);
+    if (::rename(fresh.c_str(), file.c_str()) != 0)
+        Throw(file);
+}
+
+std::string ReadAll(const std::filesystem::path& file)
+{
+    std::string content;
+    const int handle = ::open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (handle < 0)
+        return content;
+    char part[16384];
+    for (ssize_t count; (count = ::read(handle, part, sizeof(part))) > 0;)
+        content.append(part, size_t(count));
+    ::close(handle);
+    return content;
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/data.h"
+
+class World;
+
+namespace store {
+
+/// Settings of this device: a number or a text under a key. Each change is on the disk when the call returns.
+/// One that can't be written is reported and holds for this run.
+class Preferences {
+public:
+    explicit Preferences(World& world);
+
+    /// What is missing, or of another kind, reads as the fallback.
+    int32_t Get(std::string_view key, int32_t fallback) const;
+    float Get(std::string_view key, float fallback) const;
+    std::string Get(std::string_view key, std::string_view fallback) const;
+    void Set(std::string_view key, json::value value);
+
+    bool Has(std::string_view key) const { return values_.contains(key); }
+    void Remove(std::string_view key);
+
+private:
+    void Write() const;
+
+    std::string file_;
+    json::object values_;
+};
+
+}

@@ -1,0 +1,93 @@
+#include "platform/store/credentials.h"
+#include "platform/store/folder.h"
+#include "platform/store/preferences.h"
+#include "platform/world.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <fstream>
+#include <sys/resource.h>
+#include <sys/stat.h>
+
+namespace {
+
+using namespace std::string_literals;
+
+struct StoreTest : testing::Test {
+    StoreTest() { outer.Get<store::Folder>().Path(); }
+    std::filesystem::path Folder() { return outer.Get<store::Folder>().Path(); }
+
+    /// What a program started anew finds.
+    template <class Use>
+    void Restart(Use use)
+    {
+        World world;
+        world.Get<store::Folder>().Use(Folder());
+        use(world);
+    }
+
+    World outer;
+};
+
+}
+
+TEST_F(StoreTest, PreferencesOutliveTheProgram)
+{
+    Restart([](World& world) {
+        auto& preferences = world.Get<store::Preferences>();
+        EXPECT_EQ(preferences.Get("rate", 30), 30);
+        preferences.Set("rate", 60);
+        preferences.Set("volume", 0.25f);
+        preferences.Set("name", "Änne");
+        preferences.Set("gone", 1);
+        preferences.Remove("gone");
+    });
+    Restart([](World& world) {
+        auto& preferences = world.Get<store::Preferences>();
+        EXPECT_EQ(preferences.Get("rate", 30), 60);
+        EXPECT_EQ(preferences.Get("volume", 1.f), 0.25f);
+        EXPECT_EQ(preferences.Get("name", ""), "Änne");
+        EXPECT_EQ(preferences.Get("name", 5), 5);
+        EXPECT_FALSE(preferences.Has("gone"));
+    });
+}
+
+TEST_F(StoreTest, FullDiskLosesNothing)
+{
+    Restart([](World& world) { world.Get<store::Preferences>().Set("rate", 60); });
+    std::string cause;
+    onFailure = [&](const Failure& failure) { cause = failure.cause; };
+    Restart([&](World& world) {
+        auto& preferences = world.Get<store::Preferences>();
+        rlimit old {};
+        getrlimit(RLIMIT_FSIZE, &old);
+        const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit small { 8, old.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &small);
+        preferences.Set("rate", 30);
+        setrlimit(RLIMIT_FSIZE, &old);
+        std::signal(SIGXFSZ, handler);
+        EXPECT_EQ(preferences.Get("rate", 0), 30);
+    });
+    onFailure = nullptr;
+    EXPECT_NE(cause.find("preferences.json"), cause.npos) << cause;
+    Restart([](World& world) { EXPECT_EQ(world.Get<store::Preferences>().Get("rate", 0), 60); });
+}
+
+TEST_F(StoreTest, CredentialsAreReadableForTheUserAlone)
+{
+    Restart([](World& world) { world.Get<store::Credentials>().Set("password", "open sesame"); });
+    for (const auto& entry : std::filesystem::directory_iterator(Folder())) {
+        EXPECT_EQ(store::ReadAll(entry.path()).find("sesame"), std::string::npos) << entry.path();
+        EXPECT_EQ(entry.status().permissions(), std::filesystem::perms(0600)) << entry.path();
+    }
+    Restart([](World& world) { EXPECT_EQ(world.Get<store::Credentials>().Get("password"), "open sesame"); });
+
+    int failures = 0;
+    onFailure = [&](const Failure&) { ++failures; };
+    std::fstream(Folder() / "credentials", std::ios::in | std::ios::out).seekp(20).put('x');
+    Restart([](World& world) { EXPECT_EQ(world.Get<store::Credentials>().Get("password"), ""); });
+    onFailure = nullptr;
+    EXPECT_EQ(failures, 1);
+}
