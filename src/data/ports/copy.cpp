@@ -87,7 +87,7 @@ bool Port_copy::isPassChapterID(int32_t chapter, int32_t copyType)
 bool Port_copy::isPassAll(int32_t chapter, int32_t type)
 {
     const auto last = GetLastByChapter(chapter, type);
-    return last && Any(queue, [&](const User_copy& copy) {
+    return last && AnyOf(queue, [&](const User_copy& copy) {
         return copy.chapter == chapter && copy.copyType == type && copy.isPass == 1 && copy.baseData()
             && copy.baseData()->pass >= last->pass;
     });
@@ -153,7 +153,7 @@ bool Port_copy::hasOpenFunc(int32_t oldLv) const
 {
     const auto& functions = OpenFunc::baseList();
     const int32_t lv = DataPort::user->Lv();
-    if (oldLv < lv && Any(functions, [&](const Base_openFunc& row) { return row.openType == 1 && row.weakTip() == 1 && row.lv == lv; }))
+    if (oldLv < lv && AnyOf(functions, [&](const Base_openFunc& row) { return row.openType == 1 && row.weakTip() == 1 && row.lv == lv; }))
         return true;
     const auto mission = DataPort::mission->GetCurrDoMission();
     if (!mission || mission->status != 1)

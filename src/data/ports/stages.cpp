@@ -65,7 +65,7 @@ std::vector<Ptr<FightEnemy>> Enemies(const Ptr<Base_fight>& fight)
     for (const auto& wave : fight->jData()->listFights[0]->listWave) {
         for (const auto& enemy : wave->listEnemy) {
             auto& list = enemy->boss ? bosses : ordinary;
-            if (!Any(list, [&](const FightEnemy& known) { return known.eid == enemy->eid; }))
+            if (!AnyOf(list, [&](const FightEnemy& known) { return known.eid == enemy->eid; }))
                 list.push_back(enemy);
         }
     }
