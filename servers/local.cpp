@@ -44,8 +44,11 @@ http::Answer Local::AnswerWeb(const http::Query& query)
         return { 200, R"({"accountChg":"1"})" };
     if (query.path == "/version")
         return { 200, json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "content", "" }, { "tipUp", 0 } }) };
-    if (query.path.starts_with("/packs/"))
-        return files_({ query.path.substr(6) });
+    if (query.path.starts_with("/packs/")) {
+        // A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
+        const http::Answer pack = files_({ query.path.substr(6) + ".pack" });
+        return pack.status == 200 ? pack : files_({ query.path.substr(6) });
+    }
     return { 404, "" };
 }
 

@@ -28,7 +28,8 @@ std::shared_ptr<Asset> Make(const StoredAsset& from, const std::string& pack)
     case AssetKind::Sound: return WithSource<AudioClip>(from.name, pack);
     case AssetKind::Template:
     case AssetKind::Scene: return Named<Template>(from.name);
-    case AssetKind::Data: {
+    case AssetKind::Data:
+    case AssetKind::Record: {
         const auto made = Named<DataAsset>(from.name);
         made->type = from.type;
         return made;
@@ -48,7 +49,8 @@ const std::type_info& TypeOf(AssetKind kind)
     case AssetKind::Sound: return typeid(AudioClip);
     case AssetKind::Template:
     case AssetKind::Scene: return typeid(Template);
-    case AssetKind::Data: return typeid(DataAsset);
+    case AssetKind::Data:
+    case AssetKind::Record: return typeid(DataAsset);
     default: return typeid(TextAsset);
     }
 }
@@ -125,13 +127,16 @@ std::shared_ptr<void> AssetBundle::LoadRecord(std::string_view record, const std
     const auto [begin, end] = file_->Named(record);
     const std::string_view wanted = Class::Of(type).name;
     const auto found = std::find_if(
-        begin, end, [&](const StoredAsset& stored) { return stored.kind == AssetKind::Data && stored.type == wanted; });
+        begin, end, [&](const StoredAsset& stored) { return TypeOf(stored.kind) == typeid(DataAsset) && stored.type == wanted; });
     if (found == end)
         return nullptr;
     auto& held = held_[found];
     if (!held) {
         const std::shared_ptr<void> made = make();
-        templates.ReadData(found->name, type, made.get());
+        if (found->kind == AssetKind::Record)
+            ReadRecord(type, made.get(), json::parse(found->bytes));
+        else
+            templates.ReadData(found->name, type, made.get());
         held = made;
     }
     return held;

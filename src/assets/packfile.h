@@ -6,8 +6,9 @@
 #include <string_view>
 #include <vector>
 
-/// What a pack holds. Content is text that the game reads as soon as the pack is there: clips, trees, talks.
-enum class AssetKind : uint8_t { Text, Picture, Sound, Template, Scene, Data, Content };
+/// What a pack holds. Content is text that the game reads as soon as the pack is there: clips, trees, talks. Data is
+/// a settings record written as a template, Record one written as JSON.
+enum class AssetKind : uint8_t { Text, Picture, Sound, Template, Scene, Data, Content, Record };
 
 struct StoredAsset {
     std::string_view name;

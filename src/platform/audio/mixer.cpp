@@ -1,0 +1,294 @@
+#include "mixer.h"
+
+#include "platform/world.h"
+#include "sound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+#include <spdlog/spdlog.h>
+
+namespace audio {
+
+namespace {
+
+constexpr int Channels = 48;
+constexpr float HeardUpTo = 30; // in units of the world
+
+}
+
+struct Mixer::Playing {
+    Voice voice = 0;
+    std::string sound;
+    How how;
+    std::string player; // of music
+    const Sound* plan = nullptr;
+    size_t take = 0;
+    double from = 0, length = 0, fadeFrom = 0, fadeEnd = 0; // on the real clock
+    int channel = -1;
+    bool hasBegun = false;
+    bool isFollowing = false;
+};
+
+struct Mixer::List {
+    std::vector<std::string> pieces;
+    size_t next = 0;
+    bool loop = true;
+    Voice voice = 0;
+};
+
+/// The sound card, and what was made or read for it.
+struct Mixer::Device {
+    struct Chunk {
+        Samples samples;
+        Mix_Chunk* made = nullptr;
+    };
+
+    ~Device()
+    {
+        Mix_HaltChannel(-1);
+        for (const auto& [name, chunk] : chunks)
+            Mix_FreeChunk(chunk.made);
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    Mix_Chunk* Find(const std::string& sound, const Sound::Take& take, size_t number, float pitch)
+    {
+        const int hundredth = int(pitch * 100 + 0.5f);
+        Chunk& chunk = chunks[fmt::format("{}/{}/{}", sound, number, hundredth)];
+        if (chunk.made)
+            return chunk.made;
+        Mix_Chunk* file = take.file.empty() ? nullptr : Mix_LoadWAV(take.file.c_str());
+        if (!take.file.empty() && !file)
+            spdlog::warn("sound {}: {}", sound, Mix_GetError());
+        if (file && hundredth == 100)
+            return chunk.made = file;
+        chunk.samples = file ? Samples((int16_t*)file->abuf, (int16_t*)(file->abuf + file->alen)) : Render(take.tones);
+        if (file)
+            Mix_FreeChunk(file);
+        if (hundredth != 100)
+            chunk.samples = Faster(chunk.samples, pitch);
+        return chunk.made = Mix_QuickLoad_RAW((Uint8*)chunk.samples.data(), Uint32(chunk.samples.size() * 2));
+    }
+
+    static Samples Faster(const Samples& samples, float pitch)
+    {
+        Samples made;
+        for (double at = 0; size_t(at) * 2 + 1 < samples.size(); at += pitch)
+            made.insert(made.end(), { samples[size_t(at) * 2], samples[size_t(at) * 2 + 1] });
+        return made;
+    }
+
+    std::map<std::string, Chunk> chunks;
+};
+
+Mixer::Mixer(World& world)
+    : world_(world)
+{
+    world.phases.animation.Add([this] { Update(); });
+}
+
+Mixer::~Mixer() = default;
+
+bool Mixer::Open()
+{
+    if (device_)
+        return true;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(Rate, AUDIO_S16SYS, 2, 1024) != 0) {
+        spdlog::info("no sound: {}", SDL_GetError());
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return false;
+    }
+    Mix_AllocateChannels(Channels);
+    device_ = std::make_unique<Device>();
+    return true;
+}
+
+Voice Mixer::Play(const std::string& sound, How how)
+{
+    return Play(sound, std::move(how), FindSound(sound));
+}
+
+Voice Mixer::Play(const std::string& sound, How how, const Sound& plan)
+{
+    MakeRoom(sound, plan.voices);
+    auto voice = std::make_unique<Playing>();
+    voice->voice = ++last_;
+    voice->sound = sound;
+    voice->how = std::move(how);
+    voice->plan = &plan;
+    voice->isFollowing = bool(voice->how.follows);
+    voice->take = last_ * 7 % plan.takes.size();
+    voice->from = world_.clock.RealNow() + voice->how.delay;
+    voice->length = plan.takes[voice->take].Length() / voice->how.pitch;
+    if (voice->how.bus.empty())
+        voice->how.bus = plan.bus;
+    if (voice->how.delay <= 0)
+        Start(*voice);
+    playing_.push_back(std::move(voice));
+    return last_;
+}
+
+/// The oldest of too many gives way.
+void Mixer::MakeRoom(const std::string& sound, int32_t voices)
+{
+    const auto isSame = [&](const auto& each) { return each->sound == sound; };
+    if (std::ranges::count_if(playing_, isSame) >= voices)
+        End(**std::ranges::find_if(playing_, isSame), 0);
+}
+
+void Mixer::Start(Playing& voice)
+{
+    voice.hasBegun = true;
+    if (!device_)
+        return;
+    Mix_Chunk* chunk = device_->Find(voice.sound, voice.plan->takes[voice.take], voice.take, voice.how.pitch);
+    if (!chunk)
+        return;
+    voice.length = double(chunk->alen) / (4 * Rate);
+    voice.channel = Mix_PlayChannel(-1, chunk, voice.how.loop ? -1 : 0);
+    Apply(voice);
+}
+
+float Mixer::BusVolume(std::string_view bus) const
+{
+    const auto found = buses_.find(bus);
+    return found == buses_.end() ? 1 : found->second;
+}
+
+float Mixer::Loudness(const Playing& voice) const
+{
+    const bool isMusic = !voice.player.empty();
+    if (isMusic ? isMusicMuted_ : areSoundsMuted_)
+        return 0;
+    float volume = master_ * BusVolume(voice.how.bus) * voice.how.volume * voice.plan->volume * (isMusic ? music_ : 1);
+    if (voice.fadeEnd > 0)
+        volume *= float(std::clamp((voice.fadeEnd - world_.clock.RealNow()) / (voice.fadeEnd - voice.fadeFrom), 0., 1.));
+    return volume;
+}
+
+void Mixer::Apply(Playing& voice)
+{
+    if (voice.channel < 0)
+        return;
+    Mix_Volume(voice.channel, int(std::clamp(Loudness(voice), 0.f, 1.f) * MIX_MAX_VOLUME));
+    if (voice.how.follows)
+        voice.how.place = voice.how.follows->transform->WorldPosition();
+    if (!voice.how.place || !ear)
+        return;
+    const glm::vec3 way = glm::vec3(glm::inverse(ear->transform->Matrix()) * glm::vec4(*voice.how.place, 1));
+    const auto angle = Sint16(glm::degrees(std::atan2(way.x, -way.z)));
+    Mix_SetPosition(voice.channel, angle, Uint8(std::min(255.f, glm::length(way) / HeardUpTo * 255)));
+}
+
+void Mixer::End(Playing& voice, double fade)
+{
+    const double now = world_.clock.RealNow();
+    if (voice.fadeEnd > 0)
+        return;
+    voice.fadeFrom = now;
+    voice.fadeEnd = now + std::max(fade, 1e-6);
+}
+
+void Mixer::Update()
+{
+    const double now = world_.clock.RealNow();
+    for (const auto& voice : playing_) {
+        if (!voice->hasBegun && now >= voice->from)
+            Start(*voice);
+        Apply(*voice);
+    }
+    std::erase_if(playing_, [&](const auto& voice) {
+        const bool isOver = voice->hasBegun && !voice->how.loop && now >= voice->from + voice->length;
+        const bool isAlone = voice->isFollowing && !voice->how.follows;
+        const bool isEnded = isOver || isAlone || (voice->fadeEnd > 0 && now >= voice->fadeEnd);
+        if (isEnded && voice->channel >= 0)
+            Mix_HaltChannel(voice->channel);
+        return isEnded;
+    });
+    for (auto& [player, list] : lists_)
+        if (!list.pieces.empty() && !Find(list.voice))
+            GoOn(player, list);
+}
+
+Mixer::Playing* Mixer::Find(Voice voice) const
+{
+    const auto found = std::ranges::find(playing_, voice, [](const auto& each) { return each->voice; });
+    return found == playing_.end() ? nullptr : found->get();
+}
+
+bool Mixer::IsPlaying(Voice voice) const
+{
+    const Playing* found = Find(voice);
+    return found && found->fadeEnd == 0;
+}
+
+void Mixer::Stop(Voice voice, double fade)
+{
+    if (Playing* found = Find(voice))
+        End(*found, fade);
+}
+
+void Mixer::StopSound(std::string_view sound, double fade)
+{
+    for (const auto& each : playing_)
+        if (each->sound == sound)
+            End(*each, fade);
+}
+
+void Mixer::StopBus(std::string_view bus, double fade)
+{
+    for (const auto& each : playing_)
+        if (each->how.bus == bus)
+            End(*each, fade);
+}
+
+void Mixer::Volume(Voice voice, float volume)
+{
+    if (Playing* found = Find(voice))
+        found->how.volume = volume;
+}
+
+// ---- Music ----
+
+void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces, bool loop)
+{
+    List& list = lists_[player];
+    if (list.pieces == pieces && list.loop == loop && IsPlaying(list.voice))
+        return; // it goes on
+    Stop(list.voice, 1);
+    list = { std::move(pieces), 0, loop, 0 };
+    if (!list.pieces.empty())
+        GoOn(player, list);
+}
+
+void Mixer::GoOn(const std::string& player, List& list)
+{
+    if (list.next == list.pieces.size()) {
+        if (!list.loop)
+            return list.pieces.clear();
+        list.next = 0;
+    }
+    const std::string& piece = list.pieces[list.next++];
+    list.voice = Play(piece, { .bus = "BG" }, FindTune(piece));
+    Find(list.voice)->player = player;
+}
+
+void Mixer::StopList(std::string_view player, double fade)
+{
+    for (auto& [name, list] : lists_) {
+        if (!player.empty() && name != player)
+            continue;
+        Stop(list.voice, fade);
+        list.pieces.clear();
+    }
+}
+
+std::string Mixer::NowPlaying(std::string_view player) const
+{
+    const auto list = lists_.find(player);
+    const Playing* voice = list == lists_.end() ? nullptr : Find(list->second.voice);
+    return voice && voice->fadeEnd == 0 ? voice->sound : "";
+}
+
+}

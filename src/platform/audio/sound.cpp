@@ -1,0 +1,206 @@
+#include "sound.h"
+
+#include "platform/text/settings.h"
+
+#include <cmath>
+#include <numbers>
+#include <random>
+
+DESCRIBE(audio::Tone, pitch, to, at, length, volume)
+
+namespace audio {
+
+text::Library<Sound> sounds;
+
+namespace {
+
+Tone ReadTone(const text::Line& line)
+{
+    Tone tone;
+    line.Here([&] { FromJson(tone.kind, json::value(line.words[0])); });
+    line.NothingBelow();
+    text::Settings settings(Class::Of<Tone>(), line, 1);
+    line.Here([&] { settings.To(tone); });
+    return tone;
+}
+
+Sound::Take ReadTake(const text::Line& line)
+{
+    line.Only(1, { "file" });
+    Sound::Take take;
+    for (const auto& [name, value] : line.notes)
+        take.file = value;
+    for (const text::Line& tone : line.below)
+        take.tones.push_back(ReadTone(tone));
+    if (take.file.empty() && take.tones.empty())
+        line.Fail("a take needs a file or tones");
+    return take;
+}
+
+/// Names without a description get a signal of two notes that fit together, so that they can be told apart.
+Sound Improvise(const std::string& name)
+{
+    const float scale[] { 523.25f, 587.33f, 659.26f, 783.99f, 880.f, 1046.5f };
+    const size_t seed = std::hash<std::string>()(name);
+    Sound sound;
+    sound.volume = 0.5f;
+    sound.takes.push_back({ "", { { Tone::Kind::Pluck, scale[seed % 6], 0, 0, 0.16f, 0.7f }, { Tone::Kind::Bell, scale[seed / 6 % 6], 0, 0.07f, 0.3f, 0.5f } } });
+    return sound;
+}
+
+}
+
+Sound::Sound(const text::Line& line)
+{
+    line.Only(2, { "bus", "volume", "voices", "tune" });
+    for (const auto& [name, value] : line.notes) {
+        line.Here([&] {
+            if (name == "bus")
+                bus = value;
+            else if (name == "volume")
+                FromJson(volume, json::value(value));
+            else if (name == "voices")
+                FromJson(voices, json::value(value));
+            else
+                FromJson(isTune, json::value(value));
+        });
+    }
+    for (const text::Line& take : line.below) {
+        if (take.words[0] != "take")
+            take.Fail("here stand takes");
+        takes.push_back(ReadTake(take));
+    }
+    if (isTune)
+        takes.push_back({ "", ComposeTune(line.Word(1, "the name")) });
+    if (takes.empty())
+        line.Fail("a sound needs a take");
+}
+
+float Sound::Take::Length() const
+{
+    float end = 0;
+    for (const Tone& tone : tones)
+        end = std::max(end, tone.at + tone.length);
+    return end;
+}
+
+namespace {
+
+Sound Compose(const std::string& name)
+{
+    Sound sound;
+    sound.takes.push_back({ "", ComposeTune(name) });
+    return sound;
+}
+
+const Sound& FindOrMake(std::map<std::string, Sound>& made, const std::string& name, Sound (*make)(const std::string&))
+{
+    if (const Sound* known = sounds.Has(name))
+        return *known;
+    const auto found = made.find(name);
+    return found != made.end() ? found->second : made.emplace(name, make(name)).first->second;
+}
+
+}
+
+const Sound& FindSound(const std::string& name)
+{
+    static std::map<std::string, Sound> made;
+    return FindOrMake(made, name, Improvise);
+}
+
+const Sound& FindTune(const std::string& name)
+{
+    static std::map<std::string, Sound> made;
+    return FindOrMake(made, name, Compose);
+}
+
+namespace {
+
+/// One sample of a tone; `phase` counts periods, `t` seconds.
+float Wave(Tone::Kind kind, double phase, float t, float length)
+{
+    const auto sine = [](double periods) { return float(std::sin(2 * std::numbers::pi * periods)); };
+    const float left = 1 - t / length;
+    switch (kind) {
+    case Tone::Kind::Bell:
+        return (sine(phase) + 0.45f * std::exp(-9 * t) * sine(phase * 2.76) + 0.2f * std::exp(-16 * t) * sine(phase * 5.4))
+            * std::exp(-4 * t / length) * std::min(1.f, left * 8);
+    case Tone::Kind::Pluck:
+        return (sine(phase) + 0.5f * sine(phase * 2) * left + 0.25f * sine(phase * 3) * left * left) * std::exp(-5 * t / length)
+            * std::min(1.f, left * 8);
+    case Tone::Kind::Flute:
+        return (sine(phase) + 0.12f * sine(phase * 2)) * std::min({ 1.f, t * 12, left * 4 }) * 0.8f;
+    case Tone::Kind::Hum:
+        return (sine(phase) + 0.4f * sine(phase * 2.003) + 0.2f * sine(phase * 1.498)) * std::min({ 1.f, t * 2, left * 3 }) * 0.6f;
+    default: return 0;
+    }
+}
+
+void AddNoise(const Tone& tone, size_t from, size_t count, std::vector<float>& to)
+{
+    std::minstd_rand source(uint32_t(tone.pitch) + 1);
+    float low = 0, lower = 0;
+    for (size_t i = 0; i < count && from + i < to.size(); ++i) {
+        const float t = float(i) / Rate, left = 1 - float(i) / float(count);
+        const float pitch = tone.to > 0 ? tone.to + (tone.pitch - tone.to) * left : tone.pitch;
+        const float share = std::min(1.f, pitch * 6.28f / Rate);
+        low += ((float(source()) / 1073741824.f - 1) - low) * share;
+        lower += (low - lower) * share;
+        to[from + i] += tone.volume * 1.6f * lower * left * left * std::min(1.f, t * 400);
+    }
+}
+
+void AddTone(const Tone& tone, std::vector<float>& to)
+{
+    const auto from = size_t(tone.at * Rate), count = size_t(tone.length * Rate);
+    if (tone.kind == Tone::Kind::Noise)
+        return AddNoise(tone, from, count, to);
+    double phase = 0;
+    for (size_t i = 0; i < count && from + i < to.size(); ++i) {
+        const float done = float(i) / float(count);
+        phase += (tone.to > 0 ? tone.pitch + (tone.to - tone.pitch) * done : tone.pitch) / Rate;
+        to[from + i] += tone.volume * Wave(tone.kind, phase, float(i) / Rate, tone.length);
+    }
+}
+
+}
+
+Samples Render(const std::vector<Tone>& tones)
+{
+    std::vector<float> mixed(size_t(Sound::Take { "", tones }.Length() * Rate) + 1);
+    for (const Tone& tone : tones)
+        AddTone(tone, mixed);
+    Samples samples;
+    samples.reserve(mixed.size() * 2);
+    for (const float value : mixed) {
+        const auto sample = int16_t(std::tanh(value * 0.5f) * 30000);
+        samples.insert(samples.end(), { sample, sample });
+    }
+    return samples;
+}
+
+/// Sixteen bars: soft chords below, a plucked melody that walks along the chord's notes above.
+std::vector<Tone> ComposeTune(std::string_view name)
+{
+    std::minstd_rand chance { uint32_t(std::hash<std::string_view>()(name)) | 1 };
+    const float beat = 0.46f + float(chance() % 5) * 0.03f, ground = 196 * std::pow(2.f, float(chance() % 5) / 12);
+    const int chords[][4] { { 0, 4, 7, 11 }, { 9, 12, 16, 19 }, { 5, 9, 12, 16 }, { 7, 11, 14, 17 } };
+    const auto pitch = [&](int step) { return ground * std::pow(2.f, float(step) / 12); };
+    std::vector<Tone> tones;
+    for (int bar = 0; bar < 16; ++bar) {
+        const auto& chord = chords[bar % 4];
+        const float start = float(bar) * 4 * beat;
+        for (const int step : { chord[0] - 12, chord[1], chord[2] })
+            tones.push_back({ Tone::Kind::Hum, pitch(step), 0, start, 4 * beat, 0.09f });
+        for (int i = 0; i < 8; ++i)
+            if (i % 4 == 0 || chance() % 3 != 0)
+                tones.push_back({ bar % 8 < 4 ? Tone::Kind::Pluck : Tone::Kind::Bell, pitch(chord[chance() % 4] + 12), 0,
+                    start + float(i) * beat / 2, beat * 1.6f, i % 4 == 0 ? 0.22f : 0.14f });
+    }
+    for (Tone& tone : tones) // the end rings on into nothing; it starts anew on the beat
+        tone.length = std::min(tone.length, 64 * beat - tone.at);
+    return tones;
+}
+
+}

@@ -1,0 +1,74 @@
+#include "platform/audio/mixer.h"
+#include "platform/audio/sound.h"
+#include "platform/world.h"
+
+#include <gtest/gtest.h>
+
+using namespace audio;
+
+namespace {
+
+struct AudioTest : testing::Test {
+    AudioTest()
+    {
+        if (!sounds.Has("TestTick"))
+            text::Read("sound TestTick bus=UI volume=0.5 voices=2\n  take\n    pluck 900 length=0.1\n", "sounds.txt");
+    }
+    void Pass(double seconds)
+    {
+        for (double left = seconds; left > 1e-6; left -= 0.01)
+            world.Frame(0.01);
+    }
+
+    World world;
+    Mixer& mixer = world.Get<Mixer>();
+};
+
+}
+
+TEST_F(AudioTest, SoundsEndWithoutADevice)
+{
+    const Voice late = mixer.Play("TestTick", { .delay = 0.2 });
+    Pass(0.25);
+    EXPECT_TRUE(mixer.IsPlaying(late));
+    Pass(0.1);
+    EXPECT_FALSE(mixer.IsPlaying(late));
+
+    const auto bird = world.Create("Bird");
+    const Voice first = mixer.Play("TestTick", { .loop = true, .follows = bird });
+    const Voice second = mixer.Play("TestTick", { .loop = true });
+    const Voice third = mixer.Play("TestTick", { .loop = true });
+    Pass(1);
+    EXPECT_FALSE(mixer.IsPlaying(first)) << "two at once are allowed";
+    EXPECT_TRUE(mixer.IsPlaying(second));
+    mixer.StopBus("UI");
+    EXPECT_FALSE(mixer.IsPlaying(third));
+    const Voice song = mixer.Play("unheard of", { .loop = true, .follows = bird });
+    bird->Destroy();
+    Pass(0.03);
+    EXPECT_FALSE(mixer.IsPlaying(song));
+}
+
+TEST_F(AudioTest, AListGoesRound)
+{
+    mixer.PlayList("Town", { "TestTick", "TestDawn" });
+    EXPECT_EQ(mixer.NowPlaying("Town"), "TestTick");
+    Pass(0.15);
+    EXPECT_EQ(mixer.NowPlaying("Town"), "TestDawn");
+    Pass(60);
+    EXPECT_NE(mixer.NowPlaying("Town"), "");
+    mixer.StopList();
+    EXPECT_EQ(mixer.NowPlaying("Town"), "");
+    Pass(2);
+    EXPECT_EQ(mixer.NowPlaying("Town"), "");
+}
+
+TEST_F(AudioTest, PlaysOnADevice)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    const Voice voice = mixer.Play("TestTick", { .pitch = 2 });
+    EXPECT_TRUE(mixer.IsPlaying(voice));
+    Pass(0.06);
+    EXPECT_FALSE(mixer.IsPlaying(voice)) << "at twice the pitch it takes half the time";
+}

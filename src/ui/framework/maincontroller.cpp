@@ -1,0 +1,140 @@
+#include "maincontroller.h"
+
+#include "core/log.h"
+#include "core/theworld.h"
+#include "screenlayers.h"
+#include "uicontroller.h"
+#include "uiviewnotouch.h"
+
+DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop, OnClickOpenUI)
+
+namespace {
+
+Ref<MainController> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+std::map<std::string, MainController::Rule, std::less<>>& Rules()
+{
+    static std::map<std::string, MainController::Rule, std::less<>> rules;
+    return rules;
+}
+
+std::vector<std::function<void(const std::string&, bool)>>& Listeners()
+{
+    static std::vector<std::function<void(const std::string&, bool)>> listeners;
+    return listeners;
+}
+
+Ref<GameObject> ObjectOf(const Ref<Box>& box) { return box ? box->object : Ref<GameObject>(); }
+
+Ref<GameObject> LayerObject(ScreenLayer layer)
+{
+    switch (layer) {
+    case ScreenLayer::Farm: return MainController::ContainerFarm();
+    case ScreenLayer::Middle: return MainController::ContainerMiddle();
+    case ScreenLayer::Top: return MainController::ContainerTop();
+    case ScreenLayer::FrontTop: return MainController::ContainerFrontTop();
+    case ScreenLayer::Front: return UIController::CanvasFront();
+    default: return MainController::ContainerNormal();
+    }
+}
+
+void CloseAllIn(const Ref<GameObject>& layer)
+{
+    if (!layer)
+        return;
+    for (const auto& view : layer->FindAll<UIView>())
+        if (view->object->name != "TipUp")
+            UIViewSwitcher::SetState(view->object->name, ViewState::Hide);
+}
+
+}
+
+bool MainController::OnOpening(std::string_view viewName, Rule rule) { return Rules().emplace(viewName, std::move(rule)).second; }
+
+bool MainController::OnSwitching(std::function<void(const std::string&, bool)> listener)
+{
+    Listeners().push_back(std::move(listener));
+    return true;
+}
+
+void MainController::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+}
+
+Ref<MainController> MainController::instance() { return running; }
+Ref<GameObject> MainController::ContainerNormal() { return running ? ObjectOf(running->m_ContainerNormal) : nullptr; }
+Ref<GameObject> MainController::ContainerFarm() { return running ? ObjectOf(running->m_ContainerFarm) : nullptr; }
+Ref<GameObject> MainController::ContainerMiddle() { return running ? ObjectOf(running->m_ContainerMiddle) : nullptr; }
+Ref<GameObject> MainController::ContainerTop() { return running ? ObjectOf(running->m_ContainerTop) : nullptr; }
+Ref<GameObject> MainController::ContainerFrontTop() { return running ? ObjectOf(running->m_ContainerFrontTop) : nullptr; }
+
+void MainController::setShowCont(bool isShow)
+{
+    for (const auto& layer : { ContainerMiddle(), ContainerNormal(), ContainerTop() })
+        if (layer)
+            layer->Active(isShow);
+}
+
+bool MainController::OpenUI(const std::string& viewName, OpenOptions options)
+{
+    if (running) {
+        const double now = running->world.clock.RealNow();
+        if (running->openTime >= 0 && now - running->openTime < 0.1)
+            return false;
+        running->openTime = now;
+    }
+    std::string name = viewName;
+    bool isOpen = false;
+    const bool worked = Guard(running.Get(), "OpenUI " + viewName, [&] { isOpen = Open(name, options); });
+    return worked && isOpen;
+}
+
+bool MainController::Open(std::string& viewName, OpenOptions& options)
+{
+    for (const auto& listener : Listeners())
+        listener(viewName, false);
+    if (const auto rule = Rules().find(viewName); rule != Rules().end() && !rule->second(viewName, options))
+        return false;
+    const ScreenPlace place = PlaceOf(viewName);
+    const auto layer = LayerObject(place.layer);
+    const auto parent = options.parent ? options.parent : layer ? layer : UIController::CanvasFront();
+    UIViewNoTouch::OnShow(UIController::CanvasFront());
+    const bool isNormal = parent && parent == ContainerNormal();
+    UIViewSwitcher::LoadToState(parent, viewName, ViewState::Show, std::move(options.data),
+        { .additional = options.isAdd || place.isAdd }, std::move(options.callBack), options.isShowLoading);
+    if (isNormal)
+        for (const auto& view : ContainerMiddle()->FindAll<UIView>())
+            view->object->Destroy();
+    return true;
+}
+
+bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions options)
+{
+    if (!OpenUI(viewName, std::move(options)))
+        return false;
+    if (running)
+        for (const auto& layer : { ContainerMiddle(), ContainerTop(), UIController::CanvasFront() })
+            CloseAllIn(layer);
+    return true;
+}
+
+void MainController::directOpen(const std::string& viewName, OpenOptions options)
+{
+    UIViewSwitcher::LoadToState(options.parent ? options.parent : UIController::Canvas(), viewName, ViewState::Show,
+        std::move(options.data), { .additional = options.isAdd }, std::move(options.callBack));
+}
+
+void MainController::CloseUI(const std::string& viewName, bool isAdd)
+{
+    for (const auto& listener : Listeners())
+        Guard(running.Get(), "closing " + viewName, [&] { listener(viewName, true); });
+    CloseUIToView(viewName, { .additional = isAdd, .instant = true });
+}
+
+void MainController::CloseUIToView(const std::string& viewName, ViewMove how)
+{
+    UIViewSwitcher::SetState(viewName, ViewState::Hide, {}, how);
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "uiviewcontroller.h"
+#include "uiviewswitcher.h"
+
+/// How a screen is opened; most need nothing.
+struct OpenOptions {
+    Ref<GameObject> parent; // none: the layer that belongs to the screen
+    Any data;               // what the screen's controller gets
+    bool isAdd = false;     // the other screens of the layer stay open
+    bool isShowLoading = false;
+    UIViewSwitcher::Loaded callBack; // gets the screen's object once it is there
+};
+
+/// The town's main screen, and the way to all others: they are opened and closed by name.
+/// `MainController::OpenUI(UIViewName::MAIL)`, `MainController::OpenUI("TipItem", { .data = item, .isAdd = true })`.
+class MainController : public UIViewController<> {
+public:
+    /// False when the screen is refused: locked, or asked for within a tenth of a second after another.
+    static bool OpenUI(const std::string& viewName, OpenOptions options = {});
+    /// The same, and then closes what lies in the layers above.
+    static bool OpenUI_Jump(const std::string& viewName, OpenOptions options = {});
+    /// No check at all.
+    static void directOpen(const std::string& viewName, OpenOptions options = {});
+    static void CloseUI(const std::string& viewName, bool isAdd = false);
+    static void CloseUIToView(const std::string& viewName, ViewMove how = { .instant = true });
+
+    /// The live main screen, or none: there is none before login and in battles.
+    static Ref<MainController> instance();
+    static Ref<GameObject> ContainerNormal();
+    static Ref<GameObject> ContainerFarm();
+    static Ref<GameObject> ContainerMiddle();
+    static Ref<GameObject> ContainerTop();
+    static Ref<GameObject> ContainerFrontTop();
+    static void setShowCont(bool isShow);
+
+    /// A feature's own rule for one screen, registered beside its code. It may change the request, or refuse it:
+    /// `static const bool known = MainController::OnOpening("GuildMember", [](std::string& name, OpenOptions& options) { ... });`
+    using Rule = std::function<bool(std::string& viewName, OpenOptions& options)>;
+    static bool OnOpening(std::string_view viewName, Rule rule);
+    /// Told of every screen that is about to open or close, such as the guide for new players.
+    static bool OnSwitching(std::function<void(const std::string& viewName, bool isClosing)> listener);
+
+protected:
+    void OnCreate() override;
+
+private:
+    static bool Open(std::string& viewName, OpenOptions& options);
+    void OnClickOpenUI(const std::string& viewName) { OpenUI(viewName); }
+
+    Ref<Box> m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop;
+    double openTime = -1;
+};

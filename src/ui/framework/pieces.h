@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+// Elements that most screens share. Their templates are in ui/pieces.xml.
+
+/// `<WindowHead text="1021|Letters"/>`: the title of a window, and the cross that closes the screen around it.
+class WindowHead : public Row {
+public:
+    Caption text;
+
+private:
+    void OnCreate() override;
+    void Close();
+
+    Ref<Label> txtTitle;
+    Ref<Button> btnClose;
+};
+
+/// An amount of money. `<Purse id="gold" src="money/gold"/>`; a click on it is the screen's.
+class Purse : public Row {
+public:
+    void Show(const std::string& amount) { txtCount->text = amount; }
+
+    std::string src;
+    bool isPlus = true; // more of it can be had by a click
+
+private:
+    void OnCreate() override;
+
+    Ref<Image> icon, plus;
+    Ref<Label> txtCount;
+};
+
+/// Closes the screen that an element stands on.
+void CloseViewAround(const Widget& element);

@@ -1,0 +1,126 @@
+#include "maincontroller.h"
+#include "platform/ui/templates.h"
+#include "testing/game.h"
+#include "uicontroller.h"
+#include "uiviewpipeline.h"
+
+namespace {
+
+struct Letter {
+    std::string text;
+};
+
+class LetterPanel : public UIViewController<Letter> {
+public:
+    void OnClickEnd();
+
+    std::string told;
+    static inline int32_t made = 0, gone = 0;
+
+private:
+    void OnCreate() override { ++made, UIViewController::OnCreate(); }
+    void OnDestroy() override { ++gone; }
+    void UpdateUI() override { txtLetter->text = Data()->text, told += "before "; }
+    void OnAfterShow() override { told += "shown "; }
+
+    Ref<Label> txtLetter;
+};
+
+constexpr const char* views = R"xml(<Templates>
+  <UIView name="TestLetter" class="LetterPanel"><Column at="center" look="window">
+    <WindowHead id="head" text="Letter"/><Label id="txtLetter"/><Button id="btnEnd" text="End" click="OnClickEnd"/>
+  </Column></UIView>
+  <UIView name="TestOther"><Label id="txtOther" text="Other"/></UIView>
+</Templates>)xml";
+
+/// Answers a question and asks the next one in the same breath.
+void LetterPanel::OnClickEnd()
+{
+    MainController::CloseUI(object->name);
+    if (Data()->text == "first")
+        UIViewSwitcher::LoadToState(MainController::ContainerNormal(), object->name, ViewState::Show, New<Letter>("second"));
+}
+
+/// All tests draw with the game's theme and one small face, which opens faster.
+struct GameTheme : testing::Environment {
+    void SetUp() override
+    {
+        theme::Current().onlyFace = "wqy-microhei.ttc";
+        theme::Current().Load("src/ui/theme.xml");
+    }
+};
+const auto* environment = testing::AddGlobalTestEnvironment(new GameTheme);
+
+class ViewsTest : public GameTest {
+protected:
+    ViewsTest()
+    {
+        if (!templates.Has("TestLetter"))
+            templates.LoadText("test views", views);
+        ui = UIController::Make(world);
+        LetterPanel::made = LetterPanel::gone = 0;
+        UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+        client.Pass(0.5);
+    }
+
+    void Click(std::string_view id)
+    {
+        ui->Click(id);
+        client.Pass(0.5);
+    }
+
+    Ref<Ui> ui;
+};
+
+}
+
+DESCRIBE(LetterPanel, txtLetter, OnClickEnd)
+
+TEST_F(ViewsTest, OpensWithDataAndLeavesNothingBehind)
+{
+    EXPECT_TRUE(MainController::OpenUI("TestLetter", { .data = New<Letter>("Dear Anna") }));
+    EXPECT_FALSE(MainController::OpenUI("TestOther")) << "too soon after the last";
+    client.Pass(0.5);
+    EXPECT_EQ(ui->TextOf("txtLetter"), "Dear Anna");
+    EXPECT_EQ(ui->object->FindAll<LetterPanel>().at(0)->told, "before shown ");
+    Click("btnClose");
+    EXPECT_FALSE(UIViewManager::FindPanel("TestLetter"));
+    EXPECT_FALSE(UIViewPipeline::Get("TestLetter"));
+    EXPECT_EQ(LetterPanel::gone, 1);
+    EXPECT_FALSE(ui->Find("UIViewNoTouch"));
+}
+
+TEST_F(ViewsTest, OneScreenReplacesAnotherInItsLayer)
+{
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });
+    client.Pass(0.5);
+    MainController::OpenUI("TestOther");
+    client.Pass(1);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestLetter"));
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("b"), .isAdd = true });
+    client.Pass(1);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
+}
+
+TEST_F(ViewsTest, AnAnswerThatAsksAgainIsNotLost)
+{
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("first") });
+    client.Pass(0.5);
+    Click("btnEnd");
+    EXPECT_EQ(ui->TextOf("txtLetter"), "second");
+    Click("btnEnd");
+    EXPECT_FALSE(UIViewManager::FindPanel("TestLetter"));
+    EXPECT_EQ(LetterPanel::gone, 2);
+    EXPECT_FALSE(UIViewPipeline::Get("TestLetter"));
+}
+
+TEST_F(ViewsTest, AScreenClosedWhileItOpensIsClosed)
+{
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("x") });
+    client.Pass(0.1);
+    MainController::CloseUI("TestLetter");
+    client.Pass(0.1);
+    EXPECT_FALSE(UIViewManager::FindPanel("TestLetter"));
+    EXPECT_EQ(LetterPanel::gone, 1);
+}

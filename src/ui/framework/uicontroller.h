@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/ui/ui.h"
+
+/// The root of everything flat: the main canvas with the main screen and its layers, and the front canvas above it
+/// with dialogs and tips. There is one while the client runs; a battle server has none.
+class UIController : public Component {
+public:
+    /// Makes it, with the interface it stands on.
+    static Ref<Ui> Make(World& world, float width = 1280);
+    static Ref<UIController> instance();
+    /// None without an interface.
+    static Ref<GameObject> Canvas();
+    static Ref<GameObject> CanvasFront();
+    /// Gives the keys to a shown element.
+    static void Focus(std::string_view id);
+
+    /// Shows or hides all screens, for moments that belong to the world alone.
+    void SetUICameraActive(bool show);
+    /// Whether a touch there would meet the interface and not the world. Elements with the tag don't count on the main
+    /// canvas.
+    bool CheckGuiRaycastObjects(glm::vec2 at, std::string_view excludeTag = "") const;
+
+    Ref<Box> canvasMain, canvasFront;
+
+private:
+    void OnCreate() override;
+};

@@ -1,0 +1,26 @@
+#include "uiviewcontroller.h"
+
+#include "platform/guid.h"
+#include "uiviewpipeline.h"
+
+void UIViewController<>::SetUpCallback()
+{
+    view = object->Find<UIView>();
+    if (!view)
+        return;
+    ViewStateSettings& show = view->stateTransform(ViewState::Show);
+    ViewStateSettings& hide = view->stateTransform(ViewState::Hide);
+    show.callBeforeEnterState.Add(*this, &UIViewController::OnBeforeShow);
+    show.callAfterEnterState.Add(*this, &UIViewController::OnAfterShow);
+    hide.callBeforeEnterState.Add(*this, &UIViewController::OnBeforeHide);
+    hide.callAfterEnterState.Add(*this, &UIViewController::OnAfterHide);
+}
+
+Any UIViewController<>::GetPinelineData() const { return UIViewPipeline::Get(object->name); }
+
+const std::string& UIViewController<>::assetId()
+{
+    if (m_assetId.empty())
+        m_assetId = NewGuid();
+    return m_assetId;
+}

@@ -1,0 +1,96 @@
+#include "uiviewloader.h"
+
+#include "core/log.h"
+#include "core/theworld.h"
+#include "platform/ui/templates.h"
+#include "uiviewname.h"
+
+DESCRIBE(UIViewLoader)
+
+namespace {
+
+Ref<UIViewLoader> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+}
+
+UIViewLoader& UIViewLoader::instance()
+{
+    if (!running)
+        running = TheWorld().Create("UIViewLoader")->Add<UIViewLoader>();
+    return *running;
+}
+
+bool UIViewLoader::IsLoading() { return running && !running->pending_.empty(); }
+
+bool UIViewLoader::IsLoading(std::string_view viewName)
+{
+    return running && std::ranges::any_of(running->pending_, [&](const auto& each) { return each->load.viewName == viewName; });
+}
+
+bool UIViewLoader::Cancel(std::string_view viewName)
+{
+    if (running)
+        for (const auto& each : running->pending_)
+            if (each->load.viewName == viewName)
+                return each->isCancelled = true;
+    return false;
+}
+
+void UIViewLoader::Load(ViewLoad load)
+{
+    UIViewLoader& loader = instance();
+    const auto same = std::ranges::find(loader.pending_, load.viewName, [](const auto& each) { return each->load.viewName; });
+    const bool isNew = same == loader.pending_.end();
+    const auto pending = isNew ? New<Pending>() : *same;
+    if (load.loaded)
+        pending->loaded.push_back(std::move(load.loaded));
+    pending->load = std::move(load);
+    pending->isCancelled = false;
+    if (!isNew)
+        return;
+    loader.pending_.push_back(pending);
+    loader.Start(loader.LoadRoutine(pending));
+}
+
+Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
+{
+    Guard(this, pending->load.viewName, [&] {
+        if (!pending->isCancelled)
+            MakeView(*pending);
+    });
+    std::erase(pending_, pending);
+    co_return;
+}
+
+void UIViewLoader::MakeView(const Pending& pending)
+{
+    const ViewLoad& load = pending.load;
+    if (!templates.Has(load.viewName))
+        return spdlog::warn("there is no screen '{}'", load.viewName);
+    const auto made = templates.Make(load.viewName, world, load.parent);
+    const auto view = made->Find<UIView>();
+    if (view && !view->isKept && !made->Find<UIViewDestroyer>())
+        made->Add<UIViewDestroyer>();
+    for (const auto& loaded : pending.loaded)
+        Guard(made.Get(), "loaded", [&] { loaded(made); });
+    if (made)
+        SetStates(load, UIViewManager::instance().AddViews(*made));
+}
+
+void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>>& views)
+{
+    auto& manager = UIViewManager::instance();
+    for (const auto& view : views) {
+        if (view->object->name != load.viewName) {
+            if (view->isMainPanel)
+                manager.SetPanelStateInst(view, ViewState::Show, { .additional = true, .instant = true });
+        } else if (load.toggle) {
+            manager.TogglePanelStateInst(view, load.targetState, load.toggleState, load);
+        } else {
+            manager.SetPanelStateInst(view, load.targetState, load);
+        }
+    }
+}
+
+void UIViewLoader::Unload(const std::string&, bool) { }

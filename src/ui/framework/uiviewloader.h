@@ -1,0 +1,40 @@
+#pragma once
+
+#include "uiviewmanager.h"
+
+/// A screen on its way: what to do with it once it is there.
+struct ViewLoad : ViewMove {
+    std::string viewName;
+    Ref<GameObject> parent;
+    ViewState targetState = ViewState::Show;
+    ViewState toggleState = ViewState::Show;
+    bool toggle = false;
+    bool isShowLoading = false;
+    std::function<void(Ref<GameObject>)> loaded; // gets the screen's object
+};
+
+/// Loads screens by name. A screen that is asked for while it is on its way is made once, as the last one asked.
+class UIViewLoader : public Component {
+public:
+    static void Load(ViewLoad load);
+    /// Forgets one that is on its way; false when there is none.
+    static bool Cancel(std::string_view viewName);
+    static bool IsLoading();
+    static bool IsLoading(std::string_view viewName);
+    /// Releases the assets that were loaded for a view of this name.
+    static void Unload(const std::string& viewName, bool isClear);
+
+private:
+    struct Pending {
+        ViewLoad load;
+        std::vector<std::function<void(Ref<GameObject>)>> loaded;
+        bool isCancelled = false;
+    };
+
+    static UIViewLoader& instance();
+    Routine LoadRoutine(Ptr<Pending> pending);
+    void MakeView(const Pending& pending);
+    static void SetStates(const ViewLoad& load, const std::vector<Ref<UIView>>& views);
+
+    std::vector<Ptr<Pending>> pending_;
+};

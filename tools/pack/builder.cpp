@@ -1,0 +1,131 @@
+#include "builder.h"
+
+#include "platform/digest/digest.h"
+#include "platform/store/folder.h"
+
+namespace {
+
+/// Lists that the program asks for; they are there even when no pack is in them.
+constexpr std::array<std::string_view, 12> lists { "0", "1", "sprites", "ununload", "main_ui", "battleasset", "dress", "mount", "plot",
+    "server_0", "server_initAsset", "server_ununload" };
+
+std::string Text(const json::value& value) { return json::serialize(value); }
+
+}
+
+PackBuilder::PackBuilder(const Content& content, std::filesystem::path out, std::string platform)
+    : content_(content)
+    , out_(std::move(out))
+    , server_(out_ / "server" / platform)
+    , platform_(std::move(platform))
+{
+}
+
+void PackBuilder::Write()
+{
+    for (const auto& [name, pack] : content_.packs)
+        WritePack(name);
+    WriteInstalled();
+    WriteLists();
+    RemoveOthers();
+}
+
+void PackBuilder::WritePack(const std::string& name)
+{
+    const std::string bytes = content_.Write(name);
+    if (name == Content::builtIn)
+        return WriteFile(out_ / "app" / (name + ".pack"), bytes);
+    if (!IsSafeBundleName(name))
+        throw std::runtime_error(fmt::format("a pack cannot be named '{}'", name));
+    const PackPlan& plan = content_.packs.at(name).plan;
+    for (const std::string& needed : plan.needs)
+        if (!content_.packs.contains(needed))
+            throw std::runtime_error(fmt::format("pack '{}' needs '{}', which does not exist", name, needed));
+    const std::string hash = digest::Md5(bytes);
+    infos_[name] = { int32_t(bytes.size()), hash, PackFile::FromBytes(bytes)->Crc(), "" };
+    manifest_.bundles[name] = { hash, plan.needs };
+    WriteFile(server_ / (name + ".pack"), bytes);
+    if (std::ranges::find(plan.lists, "install") != plan.lists.end())
+        installed_[name] = bytes;
+    ++packs;
+}
+
+std::string PackBuilder::WriteList(const std::string& name, std::vector<StoredAsset> assets)
+{
+    const std::string bytes = PackFile::Write(std::move(assets));
+    WriteFile(server_ / (name + ".pack"), bytes);
+    return fmt::format("{}|{}", digest::Md5(bytes), PackFile::FromBytes(bytes)->Crc());
+}
+
+/// What refers to what decides the order: the version file names the lists, these the packs.
+void PackBuilder::WriteLists()
+{
+    std::map<std::string, std::vector<std::string>, std::less<>> named;
+    for (const std::string_view list : lists)
+        named.emplace(list, std::vector<std::string>());
+    for (const auto& [name, pack] : content_.packs)
+        for (const std::string& list : pack.plan.lists)
+            named[list].push_back(name);
+
+    std::deque<std::string> texts;
+    std::vector<StoredAsset> records;
+    for (const auto& [key, bundles] : named)
+        records.push_back({ key, AssetKind::Record, "BundleRequestListScriptableObject", {},
+            texts.emplace_back(Text(ToJson(BundleRequestListScriptableObject { { key, bundles } }))) });
+    const std::string bundleList = PackFile::Write(records);
+    infos_["bundlerequestlist"] = { int32_t(bundleList.size()), digest::Md5(bundleList), PackFile::FromBytes(bundleList)->Crc(), "" };
+    manifest_.bundles["bundlerequestlist"] = { digest::Md5(bundleList), {} };
+    WriteFile(server_ / "bundlerequestlist.pack", bundleList);
+
+    json::object sizes, all;
+    for (const auto& [name, info] : infos_)
+        sizes[name] = ToJson(info);
+    for (const auto& [name, entry] : manifest_.bundles)
+        all[name] = ToJson(entry);
+    const std::string news = Text(ToJson(NewVersionInofList { named["newversion"] }));
+    const json::array version { digest::Md5(Text(all)),
+        WriteList("assetbundleinfo", { { "assetbundleinfo", AssetKind::Text, {}, {}, Text(sizes) } }),
+        WriteList("newversionlist", { { "newversionlist", AssetKind::Text, {}, {}, news } }) };
+    WriteList(platform_, { { "AssetBundleManifest", AssetKind::Text, {}, {}, Text(all) } });
+    WriteFile(server_ / "version.txt", Text(version)); // last: until then players see the old version
+}
+
+/// One file with the packs inside, which are read where they lie.
+void PackBuilder::WriteInstalled()
+{
+    StreamingAssetBundleInfo info;
+    json::object all;
+    for (const auto& [name, bytes] : installed_) {
+        info.bundles.push_back({ name, infos_[name].hash128, infos_[name].crc, "" });
+        all[name] = ToJson(manifest_.bundles[name]);
+    }
+    const std::string list = PackFile::Write({ { "StreamingAssetsBundleInfo", AssetKind::Text, {}, {}, Text(ToJson(info)) } });
+    all["bundleinfo"] = ToJson(AssetBundleManifest::Entry { digest::Md5(list), {} });
+    installed_["bundleinfo"] = list;
+    installed_["manifest"] = PackFile::Write({ { "AssetBundleManifest", AssetKind::Text, {}, {}, Text(all) } });
+
+    std::deque<std::string> names;
+    std::vector<StoredAsset> packs;
+    for (const auto& [name, bytes] : installed_)
+        packs.push_back({ names.emplace_back("assetpack/AssetBundles/" + name), AssetKind::Text, {}, {}, bytes });
+    WriteFile(out_ / "app" / "assetfiles", PackFile::Write(packs));
+}
+
+void PackBuilder::WriteFile(const std::filesystem::path& file, std::string_view bytes)
+{
+    files_.insert(file);
+    std::error_code none;
+    if (std::filesystem::file_size(file, none) == bytes.size() && !none && store::ReadAll(file) == bytes)
+        return;
+    std::filesystem::create_directories(file.parent_path());
+    store::Replace(file, bytes);
+    ++written;
+}
+
+/// Packs that no content belongs to any more.
+void PackBuilder::RemoveOthers() const
+{
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(server_))
+        if (entry.path().extension() == ".pack" && !files_.contains(entry.path()))
+            std::filesystem::remove(entry.path());
+}

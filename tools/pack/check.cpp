@@ -1,0 +1,38 @@
+#include "check.h"
+
+#include "assets/assetbundle.h"
+#include "core/theworld.h"
+#include "platform/ui/templates.h"
+
+namespace {
+
+void Check(const StoredAsset& asset, World& world)
+{
+    if (asset.kind == AssetKind::Data)
+        templates.CheckData(asset.name);
+    else if (asset.kind == AssetKind::Template || asset.kind == AssetKind::Scene)
+        templates.Make(asset.name, world, nullptr, Born::Inactive)->Destroy(When::Now);
+}
+
+}
+
+void CheckContent(const Content& content)
+{
+    for (const auto& [name, pack] : content.packs)
+        AssetBundle(name, PackFile::FromBytes(content.Write(name))); // makes its templates and texts known
+    std::string mistakes;
+    World world;
+    const RunningWorld running(world);
+    for (const auto& [name, pack] : content.packs) {
+        for (const StoredAsset& asset : pack.assets) {
+            try {
+                Check(asset, world);
+            } catch (const std::exception& error) {
+                mistakes += fmt::format("{}{}", mistakes.empty() ? "" : "\n", error.what());
+            }
+        }
+        world.Frame(0); // the destroyed keep their memory until then
+    }
+    if (!mistakes.empty())
+        throw std::runtime_error(mistakes);
+}
