@@ -1,5 +1,6 @@
 #include "chat.h"
 
+#include "core/theworld.h"
 #include "data/records/pet.h"
 #include "data/records/social.h"
 #include "data/tables/language.h"

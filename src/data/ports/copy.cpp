@@ -1,5 +1,7 @@
 #include "copy.h"
 
+#include "battle/flow/fightproperty.h"
+#include "core/gamevo.h"
 #include "data/records/copy.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
@@ -180,4 +182,21 @@ void Port_copy::SweepToJava(int32_t num, int32_t cid, Answer answer)
 void Port_copy::ResetFightNumToJava(int32_t cid, Answer answer)
 {
     stages::Ask("Copy.AddChallengeNum", { { "cid", cid } }, std::move(answer));
+}
+
+void Port_copy::ToFightCB(const json::object& reply, int32_t id)
+{
+    const json::value* ok = reply.if_contains("ok");
+    if (ok && values::ParsedInt(*ok) != 1)
+        return TipPort::ViewSys(Language::DebugGet(7021));
+    const json::value* awards = reply.if_contains("halfAward");
+    GameInfo::listAwards = awards ? values::Split(values::TextForm(*awards), '&') : std::vector<std::string>();
+    const auto copy = GetSection(id);
+    if (!copy)
+        return TipPort::ViewSys(Language::DebugGet(7022));
+    DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
+        New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
+    const json::value* ft = reply.if_contains("FT");
+    GameInfo::LoadBattleScene(copy, ft ? values::ParsedInt(*ft) : 0);
+    GameVO::stopAPI = true;
 }

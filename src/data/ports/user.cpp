@@ -1,15 +1,21 @@
 #include "user.h"
 
 #include "copy.h"
+#include "core/theworld.h"
 #include "data/records/match.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/heroes/petport.h"
 #include "features/missions/missionport.h"
+#include "features/plot/plotmanager.h"
+#include "features/town/towncontroller.h"
 #include "loads.h"
-#include "platform/values/lists.h"
+#include "net/socketcontroller.h"
+#include "platform/store/folder.h"
 #include "ui/common/tipport.h"
+
+#include <fstream>
 
 using M::Language;
 
@@ -143,7 +149,8 @@ void UserPort::TipMission(int32_t opentype, int32_t mid) const
     if (!row || (opentype != MissionTaken && opentype != MissionDone))
         return TipPort::ViewSys(Language::DebugGet(9));
     const auto opening = GetOpenCopyMission(row);
-    const auto stage = opening ? DataPort::copy->GetBaseByID(opening->idictProperty("cid")) : nullptr;
+    const json::value* cid = opening ? opening->idictProperty().if_contains("cid") : nullptr;
+    const auto stage = cid ? DataPort::copy->GetBaseByID(values::ParsedInt(*cid)) : nullptr;
     if (stage)
         TipPort::ViewSys(Language::DebugGet(4039, { int64_t(stage->part), int64_t(stage->pass) }));
     else
@@ -163,6 +170,15 @@ Ptr<Base_mission> UserPort::SearchBMIS(int32_t mid) const
     for (size_t steps = missions.All().size(); row && row->c_id != 1; --steps)
         row = steps > 0 ? missions.Find(row->pre_mission) : nullptr;
     return row;
+}
+
+int64_t UserPort::Has(std::string_view currency) const
+{
+    const Field* field = data ? Class::Of<User>().FindField(currency) : nullptr;
+    int64_t amount = 0;
+    if (field)
+        field->View(data.get(), [&](const void* value) { amount = field->type->write(value).to_number<int64_t>(); });
+    return amount;
 }
 
 void UserPort::SetMoney(int32_t gold, int32_t spar)
@@ -190,4 +206,48 @@ Ptr<Base_plot> UserPort::GetBasePlot(std::string_view name)
 bool UserPort::IsExistPlotId(std::string_view id) const
 {
     return data && std::ranges::find(data->plotid, id) != data->plotid.end();
+}
+
+void UserPort::CreateText(const std::string& path, const std::string& info, bool add)
+{
+    const auto file = TheWorld().Get<store::Folder>().Path() / path;
+    std::ofstream out(file, add ? std::ios::app : std::ios::trunc);
+    if (!(out << info << '\n' << std::flush))
+        throw std::runtime_error(fmt::format("cannot write {}", path));
+}
+
+void UserPort::CreateTextUID()
+{
+    // A new role must not fail for want of this note.
+    Guard(this, "noting the player's uid", [this] { CreateText("uid.txt", std::to_string(Uid()), false); });
+}
+
+namespace {
+
+/// The scene's loader shows its curtain as long as this holds.
+void HoldCurtain(const Ref<Object>& loader, bool waits)
+{
+    if (loader && Class::Of(*loader).FindField("onCompleteWait"))
+        SetField(*loader, "onCompleteWait", waits);
+}
+
+}
+
+void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std::function<void()> onCompleted)
+{
+    const auto row = GetBasePlot(plotId);
+    const auto plot = row && !IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(plotId) : nullptr;
+    if (!plot) {
+        if (onCompleted)
+            onCompleted();
+        return;
+    }
+    Town_Controller::SetJoystickActive(false);
+    HoldCurtain(loader, true);
+    plot->Play([loader] { HoldCurtain(loader, false); }, [id = row->id, onCompleted] {
+        Town_Controller::SetJoystickActive(true);
+        SocketController::api("Plot.update", { { "id", id } });
+        if (onCompleted)
+            onCompleted();
+    });
 }

@@ -41,6 +41,8 @@ public:
     Ptr<Base_mission> GetOpenCopyMission(const Ptr<Base_mission>& mission) const;
     Ptr<Base_mission> SearchBMIS(int32_t mid) const;
 
+    /// How much the player has of a currency, by its key: "gold".
+    int64_t Has(std::string_view currency) const;
     // What the client knows before the server says it. -1 leaves a currency as it is.
     void SetMoney(int32_t gold, int32_t spar);
     void AddMoney(int32_t gold, int32_t spar);

@@ -2,9 +2,7 @@
 
 #include "data/ports/port.h"
 #include "data/records/recordlist.h"
-#include "data/tables/social.h"
 
-#include <map>
 
 struct User_mail;
 
@@ -16,5 +14,4 @@ public:
 
     Signal<> onValueChanged;
     RecordList<User_mail> queue;
-    std::map<int32_t, Ptr<Base_mail>> base_mail;
 };
