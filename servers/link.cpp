@@ -5,6 +5,8 @@
 
 #include <boost/asio.hpp>
 
+#include <deque>
+
 namespace server {
 
 /// What answers and connections share; it belongs to the thread of the context.
@@ -12,12 +14,12 @@ struct Link::Room {
     Link& link;
     Handler handler;
     std::set<std::shared_ptr<Visitor>> visitors;
-};
+    std::deque<std::pair<std::string, json::object>> answered; // by account and signature, the latest last
+    std::vector<std::pair<Visitor, std::string>> heldBack;
+    std::string overtaken;
 
-void Link::Visitor::Send(std::string_view signature, json::object content) const
-{
-    connection->Send(WriteFrame(WireMessage(signature, std::move(content))));
-}
+    static constexpr size_t MostAnswered = 200;
+};
 
 Link::Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, uint16_t port)
     : room_(std::make_shared<Room>(*this, std::move(handler)))
@@ -55,20 +57,74 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor
         return;
     try {
         const WireRequest request = WireRequest::Read(body);
-        json::object reply = there->handler(*visitor, request);
+        json::object reply = there->link.AnswerOnce(*visitor, request);
         if (const json::value* signature = request.parameters.if_contains("sig"))
-            visitor->Send(signature->as_string(), std::move(reply));
+            there->link.Send(*visitor, WriteFrame(WireMessage(signature->as_string(), std::move(reply))));
     } catch (const std::exception& error) {
         spdlog::error("a local server could not read a request: {}", error.what());
         visitor->connection->Close();
     }
 }
 
+json::object Link::AnswerOnce(Visitor& visitor, const WireRequest& request)
+{
+    const json::value* signature = request.parameters.if_contains("sig");
+    if (!signature)
+        return room_->handler(visitor, request);
+    const json::value* who = request.parameters.if_contains("openid");
+    const std::string key = json::serialize(json::array { *signature, who ? *who : json::value(), request.name });
+    auto& answered = room_->answered;
+    if (const auto known = std::ranges::find(answered, key, &std::pair<std::string, json::object>::first); known != answered.end())
+        return known->second;
+    answered.emplace_back(key, room_->handler(visitor, request));
+    const json::object reply = answered.back().second;
+    if (answered.size() > Room::MostAnswered)
+        answered.pop_front();
+    return reply;
+}
+
 void Link::Push(const std::string& account, std::string_view name, const json::object& content) const
 {
+    std::string frame = WriteFrame(WireMessage(name, content));
+    if (reorders && room_->overtaken.empty()) {
+        room_->overtaken = std::move(frame);
+        return;
+    }
+    frame += std::exchange(room_->overtaken, {});
     for (const auto& visitor : room_->visitors)
         if (visitor->account == account)
-            visitor->Send(name, content);
+            Send(*visitor, frame);
+}
+
+void Link::Send(const Visitor& visitor, std::string frame) const
+{
+    frame.insert(0, garbage);
+    if (holdsBack)
+        room_->heldBack.emplace_back(visitor, std::move(frame));
+    else
+        Transmit(visitor, std::move(frame));
+}
+
+void Link::Transmit(const Visitor& visitor, std::string frame) const
+{
+    const bool isCut = room_->link.cutAfter >= 0 && frame.size() >= static_cast<size_t>(cutAfter);
+    if (isCut)
+        frame.resize(cutAfter);
+    if (cutAfter >= 0)
+        room_->link.cutAfter -= static_cast<int32_t>(frame.size());
+    for (size_t i = 0, part = dribbles ? 1 : frame.size(); i < frame.size(); i += part)
+        visitor.connection->Send(frame.substr(i, part));
+    if (isCut) {
+        room_->link.cutAfter = -1;
+        visitor.connection->Close();
+    }
+}
+
+void Link::LetGo()
+{
+    holdsBack = false;
+    for (auto& [visitor, frame] : std::exchange(room_->heldBack, {}))
+        Transmit(visitor, std::move(frame));
 }
 
 void Link::Break()

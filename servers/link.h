@@ -10,15 +10,24 @@ namespace boost::asio { class io_context; }
 
 namespace server {
 
-/// The game's own protocol, as a server speaks it. Requests are answered on the thread that runs `context`.
-class Link {
+/// What lines and servers do to a client, for tests.
+struct Faults {
+    bool isSilent = false;  // requests find no answer
+    bool holdsBack = false; // what is sent waits until LetGo
+    int32_t cutAfter = -1;  // bytes until the line breaks, in the middle of a message or not
+    bool dribbles = false;  // one byte at a time
+    bool reorders = false;  // a push waits until another one has overtaken it
+    std::string garbage;    // comes before each message
+};
+
+/// The game's own protocol, as a server speaks it. A request that comes again, with its first signature, gets its first
+/// answer and does nothing more. Requests are answered on the thread that runs `context`.
+class Link : public Faults {
 public:
     /// One connection, and who speaks on it once that is known.
     struct Visitor {
         std::shared_ptr<tcp::Connection> connection;
         std::string account;
-
-        void Send(std::string_view signature, json::object content) const;
     };
     using Handler = std::function<json::object(Visitor& visitor, const WireRequest& request)>;
 
@@ -29,14 +38,16 @@ public:
     /// To everybody who is there as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;
 
-    /// Faults to test against: requests find no answer, or the line breaks.
-    bool isSilent = false;
     void Break();
+    void LetGo();
 
 private:
     struct Room;
 
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor>& visitor, const json::object& body);
+    json::object AnswerOnce(Visitor& visitor, const WireRequest& request);
+    void Send(const Visitor& visitor, std::string frame) const;
+    void Transmit(const Visitor& visitor, std::string frame) const;
 
     std::shared_ptr<Room> room_;
     tcp::Listener listener_;

@@ -3,6 +3,8 @@
 #include "net/codec/frames.h"
 #include "platform/inbox.h"
 
+#include <fmt/format.h>
+
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -25,7 +27,7 @@ public:
     {
         while (!connection_->IsOpen())
             std::this_thread::yield();
-        wish["sig"] = "t_1";
+        wish["sig"] = fmt::format("t_{}", ++count_);
         connection_->Send(WriteFrame(WireRequest { name, wish }.Write()));
         for (ear_->heard.clear(); ear_->heard.empty(); ear_->inbox.Run())
             servers_.Poll();
@@ -40,6 +42,7 @@ private:
     };
 
     server::Local& servers_;
+    int count_ = 0; // a signature is answered once
     std::shared_ptr<Ear> ear_ = std::make_shared<Ear>();
     std::shared_ptr<tcp::Connection> connection_;
 };

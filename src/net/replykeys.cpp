@@ -1,3 +1,184 @@
 #include "replykeys.h"
 
-bool OnReplyKey(std::string_view, LoadReplyKey) { return true; }
+#include "core/log.h"
+#include "core/theworld.h"
+#include "net/replyloader.h"
+#include "platform/guard.h"
+
+#include <set>
+#include <unordered_map>
+
+namespace {
+
+/// What a reply may carry under a key, and what has to be looked at again afterwards: a source of hero attributes, a
+/// part of the red-dot tree.
+struct ReplyKey {
+    std::string_view name, keyword = "", area = "";
+};
+
+/// In this order they are loaded, however the reply has them: goods before purchases, the player before the heroes.
+constexpr ReplyKey replyKeys[] {
+    { "baseInit" }, { "base_box" }, { "shop_SilverRefresh" }, { "shop_LadderRefresh" }, { "shop_GuildRefresh" },
+    { "openfunc" }, { "base_copyactivity_num" }, { "user_copyactivity_num" }, { "user_teamboss_show" },
+    { "user_teamboss" }, { "user" }, { "updateEquips", "equip", "equip" }, { "updateUser" }, { "teachID" },
+    { "user_gem", "", "equip" }, { "user_equip", "equip", "equip" }, { "user_social_black" }, { "user_equip_chip" },
+    { "user_equip_book", "", "book" }, { "user_title", "title" }, { "user_dress", "dress", "dress" },
+    { "user_rewardorder" }, { "user_dress_discount" }, { "user_dress_pieces" }, { "user_ride", "ride", "ride" },
+    { "user_ride_chip" }, { "user_ride_beast" }, { "user_item", "", "all" }, { "user_fetters", "fetters" },
+    { "delete_user_experience_dig" }, { "user_experience_dig" }, { "user_maid_travelDel" }, { "omaid" },
+    { "user_maid" }, { "user_maid_travel" }, { "user_maid_snatch_log" },
+    { "user_pet_star_item", "petStar", "petStar" }, { "highladder", "", "ladderCompetition" },
+    { "user_pet", "", "hero" }, { "runeUserpet" }, { "user_artifact_wish" }, { "user_artifact_wish_log" },
+    { "user_artifact", "artifact" }, { "user_copy" }, { "user_copyActivity" }, { "user_copyActNum" },
+    { "user_copyactivity_outcast", "", "outcast" }, { "user_copyactivity_campaign" }, { "user_options" },
+    { "mailInfo", "", "mail" }, { "user_mission", "", "mission" }, { "user_mission_drama" }, { "user_npc" },
+    { "updateMission", "", "mission" }, { "user_mission_daily", "", "mission" }, { "user_action_get" },
+    { "updateMissionDaily", "", "mission" }, { "user_mission_box" }, { "activeCodeInfo" }, { "user_raids" },
+    { "delectMissions", "", "mission" }, { "user_achieve" }, { "user_sign" }, { "banktime" }, { "user_activity" },
+    { "user_activity_snatch" }, { "user_activity_snatch_log" }, { "my_activity_snatch_log" },
+    { "user_activity_treasure" }, { "user_activity_treasure_log" }, { "activity_treasure_log" },
+    { "base_activity_shop" }, { "user_activity_shop" }, { "user_plan" }, { "user_activity_bank" },
+    { "user_activity_action" }, { "newActivityDays" }, { "base_activity" }, { "user_plan_betting" },
+    { "user_star_box", "", "copy" }, { "user_copyactivity_outcast_box", "", "outcast" }, { "user_box_free" },
+    { "user_gift" }, { "showRBt" }, { "showCBt" }, { "notice" }, { "user_vip", "", "vip" },
+    { "user_charge_card", "", "MonthCard" }, { "user_gold_pointing" }, { "user_box" }, { "user_box_pump" },
+    { "user_box_show" }, { "user_box_points" }, { "user_box_points_shop" }, { "getWays" }, { "way_point_shop" },
+    { "user_farm" }, { "openServerTime" }, { "user_social_visit" }, { "user_social", "", "social" },
+    { "socialBlack" }, { "ratingInit" }, { "Match" }, { "user_ladder" }, { "firstCharge" }, { "user_note" },
+    { "user_pk_match" }, { "user_copyActivity_tower" }, { "user_tower" }, { "user_puzzle" }, { "user_buyback" },
+    { "user_guild", "", "guild" }, { "user_dresss" }, { "fisrtEveryTime" }, { "user_guild_member" }, { "guildlist" },
+    { "user_guild_apply" }, { "user_guild_log" }, { "user_guild_fight_period" }, { "user_guild_fight_ranking" },
+    { "user_guild_fight_city" }, { "user_guild_manito" }, { "manitoList" }, { "user_noticeAct" }, { "NoticeActList" },
+    { "user_rune" }, { "user_chest" }, { "uboss", "", "guild" }, { "guildbosslist", "", "guild" }, { "user_craps" },
+    { "user_mission_addup" }, { "user_snatch" }, { "user_plan_snatch" }, { "user_plan_snatch_log" },
+    { "my_plan_snatch_log" }, { "base_plan_shop" }, { "user_plan_shop" }, { "inSignActivity" }, { "base_charge" },
+    { "base_seven" }, { "user_seven" }, { "base_plan_seven" }, { "user_plan_seven" }, { "user_seven_games_shop" },
+    { "sevenActEndTime" }, { "sevenActAwardTime" }, { "user_newRank" }, { "user_plan_treasure" },
+    { "user_plan_treasure_log" }, { "user_plan_exchange" }, { "cGift_sdkKey" }, { "EggFreshTime" },
+    { "base_plan_egg" }, { "user_plan_egg_item" }, { "user_plan_egg" }, { "user_chat_guild" },
+    { "user_flourish_shop" }, { "user_flourish_mask", "wulinPro" }, { "user_flourish" }, { "base_worldboss" },
+    { "base_worldboss_award" }, { "user_worldboss" }, { "user_worldboss_ranking" }, { "user_worldboss_ranking_list" },
+    { "user_worldboss_invite" }, { "user_worldboss_boss" }, { "user_copyactivity_famous" },
+    { "user_copyactivity_famous_show" }, { "cGift_ggid" }, { "cGift_timeEnd" }, { "user_charge_gift" },
+    { "worldchat" },
+
+    // After all others, so that they see everything loaded.
+    { "(hero keywords)" }, { "redspot" }, { "redspot2" }, { "PlanSevenAct", "", "plan" }, { "(red-dot areas)" },
+    { "(prices)" },
+};
+
+/// These hold even when the reply tells of an error.
+constexpr std::string_view alwaysLoaded[] { "bankfirsttime" };
+/// Members with a meaning of their own elsewhere.
+constexpr std::string_view otherKeys[] { "serverTime", "timezone", "dayZero", "err", "err1", "tipC", "syserr", "newuser", "addWards" };
+
+struct Registry {
+    std::unordered_map<std::string_view, size_t> places;
+    std::unordered_map<std::string_view, LoadReplyKey> loads;
+    std::unordered_map<std::string_view, LoadBroadcast> broadcasts;
+
+    Registry()
+    {
+        for (size_t i = 0; i < std::size(replyKeys); ++i)
+            places[replyKeys[i].name] = i;
+        for (const std::string_view key : alwaysLoaded)
+            places[key] = SIZE_MAX;
+    }
+};
+
+Registry& Known()
+{
+    static Registry registry;
+    return registry;
+}
+
+void Load(std::string_view key, const json::value& value, const json::object& reply)
+{
+    if (const auto load = Known().loads.find(key); load != Known().loads.end())
+        Guard(nullptr, fmt::format("reply key {}", key), [&] { load->second(value, reply); });
+}
+
+/// Not an error: many requests have results of their own. But a new key of the server should be seen once.
+void NoteUnknown(std::string_view key)
+{
+    static std::set<std::string, std::less<>> seen;
+    if (std::ranges::find(otherKeys, key) == std::end(otherKeys) && seen.emplace(key).second)
+        spdlog::debug("no port for the reply key {}", key);
+}
+
+/// The places of the reply's keys in the order above.
+std::vector<size_t> PlacesOf(const json::object& reply)
+{
+    std::vector<size_t> places;
+    for (const auto& member : reply) {
+        const auto known = Known().places.find(member.key());
+        if (known == Known().places.end())
+            NoteUnknown(member.key());
+        else if (known->second != SIZE_MAX)
+            places.push_back(known->second);
+    }
+    std::ranges::sort(places);
+    return places;
+}
+
+void AddOnce(json::array& words, std::string_view word)
+{
+    if (!word.empty() && std::ranges::find(words, json::value(word)) == words.end())
+        words.emplace_back(word);
+}
+
+}
+
+bool OnReplyKey(std::string_view key, LoadReplyKey load)
+{
+    if (!Known().places.contains(key))
+        throw std::logic_error(fmt::format("the reply key {} has no place in the order of net/replykeys.cpp", key));
+    if (!Known().loads.emplace(key, std::move(load)).second)
+        throw std::logic_error(fmt::format("the reply key {} is loaded twice", key));
+    return true;
+}
+
+bool OnBroadcast(std::string_view sigType, LoadBroadcast load)
+{
+    if (!Known().broadcasts.emplace(sigType, std::move(load)).second)
+        throw std::logic_error(fmt::format("the broadcast {} is taken twice", sigType));
+    return true;
+}
+
+void LoadAlways(const json::object& reply)
+{
+    for (const std::string_view key : alwaysLoaded)
+        if (const json::value* value = reply.if_contains(key))
+            Load(key, *value, reply);
+}
+
+void LoadReplyKeys(const json::object& reply)
+{
+    static const size_t last = Known().places.at("(hero keywords)");
+    json::array keywords, areas;
+    const std::vector<size_t> places = PlacesOf(reply);
+    size_t next = 0;
+    const auto loadUntil = [&](size_t end) {
+        for (; next < places.size() && places[next] < end; ++next) {
+            const ReplyKey& key = replyKeys[places[next]];
+            Load(key.name, reply.at(key.name), reply);
+            AddOnce(keywords, key.keyword);
+            AddOnce(areas, key.area);
+        }
+    };
+    loadUntil(last);
+    Load("(hero keywords)", keywords, reply);
+    loadUntil(SIZE_MAX);
+    Load("(red-dot areas)", areas, reply);
+    if (reply.contains("base_charge") || reply.contains("cGift_sdkKey"))
+        Load("(prices)", true, reply);
+}
+
+void TakeBroadcast(const json::object& push)
+{
+    const json::value* type = push.if_contains("sigType");
+    if (!type || !type->is_string())
+        return;
+    if (const auto taker = Known().broadcasts.find(type->get_string()); taker != Known().broadcasts.end())
+        taker->second(push);
+}

@@ -10,12 +10,17 @@
 ///     static const bool known = OnReplyKey("user_gem", [](const json::value& rows, auto&) { DataPort::gem->Load(rows); });
 ///
 /// The keys are loaded in the order of one table (replykeys.cpp); a key that is not there stops the start, and so
-/// does one that is taken twice. Keys that nobody takes yet are kept quietly.
+/// does one that is taken twice. Keys that nobody takes yet are passed over. One that fails is logged and costs no other.
 ///
-/// After the keys of a reply come four more, made here and always given:
+/// After the keys of a reply come three more, made here:
 ///     "(hero keywords)"   an array of words: which sources of hero attributes changed ("equip", "title", ...)
 ///     "(red-dot areas)"   an array of words: which parts of the red-dot tree to look at again
-///     "(prices)"          the store's prices have to be asked for again; only when true
-/// and between them the keys "redspot", "redspot2" and "PlanSevenAct".
+///     "(prices)"          the store's prices have to be asked for again; only when that is so
+/// Both arrays come with every reply, maybe empty.
 using LoadReplyKey = std::function<void(const json::value& value, const json::object& reply)>;
 bool OnReplyKey(std::string_view key, LoadReplyKey load);
+
+/// The same for the server's news to one player, by their "sigType":
+/// `static const bool known = OnBroadcast("remindBoss", [](const json::object& push) { ... });`
+using LoadBroadcast = std::function<void(const json::object& push)>;
+bool OnBroadcast(std::string_view sigType, LoadBroadcast load);

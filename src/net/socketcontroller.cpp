@@ -1,21 +1,113 @@
 #include "socketcontroller.h"
 
-#include <stdexcept>
+#include "boot/loader.h"
+#include "core/application.h"
+#include "core/gamevo.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "core/theworld.h"
+#include "data/tables/languagecoverdata.h"
+#include "net/replykeys.h"
+#include "net/socketserver.h"
+#include "net/timerglobal.h"
+#include "platform/values/convert.h"
+#include "sdk/sdkconnector.h"
+#include "sdk/uservo.h"
+#include "sdk/zephykutil.h"
+#include "ui/common/tipport.h"
 
 bool SocketController::isServerMode = false;
 bool SocketController::isUpdateBlock = false;
 json::object SocketController::updateData;
+std::function<bool(std::string_view, const json::object&, const SocketController::Answered&)> SocketController::answersOffline;
+std::function<void(json::object&)> SocketController::changesReply;
+std::function<void()> SocketController::loginFailed, SocketController::logOut;
 
-namespace { [[noreturn]] void NotYet() { throw std::logic_error("not built yet"); } }
+namespace {
 
-void SocketController::api(std::string_view, json::object, Answered, Refused, Curtain) { NotYet(); }
-void SocketController::api2(std::string_view, json::object) { NotYet(); }
-void SocketController::AddGetDbData(std::string_view) { NotYet(); }
-void SocketController::AddGetDbData(const std::vector<std::string>&) { NotYet(); }
-void SocketController::connectWorld(Answered) { NotYet(); }
-void SocketController::connectGame(Answered) { NotYet(); }
-void SocketController::showLoading() { NotYet(); }
-void SocketController::hideLoading() { NotYet(); }
-void SocketController::initLoadTip() { NotYet(); }
-SocketController::Result SocketController::before(json::object) { NotYet(); }
-void SocketController::WhenLoaded(std::function<void()> work) { work(); }
+std::vector<std::string> getDbs; // names of data sets that the next request asks for
+
+const bool isFresh = OnFreshStart([] {
+    SocketController::isServerMode = SocketController::isUpdateBlock = false;
+    SocketController::updateData.clear();
+    SocketController::answersOffline = nullptr;
+    SocketController::changesReply = nullptr;
+    getDbs.clear();
+});
+
+void AddIdentity(json::object& parms)
+{
+    if (!UserVO::skipV.empty()) {
+        parms["skipV"] = UserVO::skipV;
+        return;
+    }
+    parms["uid"] = std::to_string(UserVO::uid);
+    parms["openid"] = UserVO::openid;
+    parms["channelid"] = UserVO::channelid;
+    parms["sessionkey"] = UserVO::sessionkey;
+    parms["zoneid"] = UserVO::zoneid;
+    parms["dsessionkey"] = UserVO::dsessionkey;
+    parms["RSize"] = TimerGlobal::SEVER_TIME();
+    parms["acid"] = SDKConnector::ACID;
+    parms["clientVersion"] = ZephykUtil::GetVersionCode();
+    parms["currency"] = ZephykUtil::GetLocaleCoinMark();
+}
+
+std::string InfoOf(const json::object& push) { return values::TextForm(push.at("info")); }
+
+// The account is used elsewhere, or the server wants everybody out.
+void EndGame(const json::object& push) { TipPort::ViewSysErr(InfoOf(push), Application::Quit); }
+const bool quits = OnBroadcast("appQuit", EndGame), goesOffline = OnBroadcast("unline", EndGame);
+const bool tells = OnBroadcast("msg", [](const json::object& push) { TipPort::ViewSysErr(InfoOf(push), {}); });
+
+}
+
+void SocketController::api(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain)
+{
+    if (answersOffline && answersOffline(name, parms, callback))
+        return spdlog::info("Api No Server Need");
+    parms["lang"] = std::max(static_cast<int32_t>(GlobalData::I()->currentLanguage()), 0);
+    AddIdentity(parms);
+    if (!getDbs.empty())
+        parms["getDbs"] = fmt::format("{}", fmt::join(std::exchange(getDbs, {}), ","));
+    SocketServer::Call(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain);
+}
+
+void SocketController::api2(std::string_view name, json::object parms)
+{
+    parms["1"] = 1;
+    SocketServer::Call2(name, parms);
+}
+
+void SocketController::AddGetDbData(std::string_view name)
+{
+    if (std::ranges::find(getDbs, name) == getDbs.end())
+        getDbs.emplace_back(name);
+}
+
+void SocketController::AddGetDbData(const std::vector<std::string>& names)
+{
+    for (const auto& name : names)
+        AddGetDbData(name);
+}
+
+void SocketController::connectWorld(Answered onConnect)
+{
+    SocketServer::Init();
+    // A login that lost its server begins again.
+    SocketServer::Connect(GameVO::WorldIP(), GameVO::WorldPort(), onConnect, onConnect);
+}
+
+void SocketController::connectGame(Answered onConnect)
+{
+    SocketServer::Init();
+    if (GameVO::Port != GameVO::WorldPort())
+        return SocketServer::Connect(GameVO::IP, GameVO::Port, std::move(onConnect));
+    spdlog::error("Connect to :{}:{}", GameVO::IP, GameVO::Port);
+    TipDialogVo vo { .content = LanguageCoverData::GetCover(115), .isAnswer = true, .isHidCancel = true, .isClickBackClose = false };
+    vo.enterBtnName = LanguageCoverData::GetCover(94);
+    TipPort::ViewDialogTop(std::move(vo));
+}
+
+void SocketController::showLoading() { Loader::Show(); }
+void SocketController::hideLoading() { Loader::Hide(); }

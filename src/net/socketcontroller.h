@@ -22,6 +22,10 @@ public:
         Curtain curtain = Curtain::Show);
     /// For the town's frequent messages: nothing is added, and nobody answers.
     static void api2(std::string_view name, json::object parms = {});
+    /// An offline mode answers requests in the server's place: true when it has taken one.
+    static std::function<bool(std::string_view name, const json::object& parms, const Answered& callback)> answersOffline;
+    /// It may also change a reply before anything is loaded from it.
+    static std::function<void(json::object& reply)> changesReply;
     /// The next request asks for these data sets too, named like reply keys.
     static void AddGetDbData(std::string_view name);
     static void AddGetDbData(const std::vector<std::string>& names);
@@ -41,9 +45,12 @@ public:
         bool success = true;
         std::string error;
     };
-    static Result before(json::object reply);
+    static Result before(json::object& reply);
     /// Runs at once, or when the reply that is being loaded is loaded whole: before its own answer runs.
     static void WhenLoaded(std::function<void()> work);
+
+    /// What "syserr" does besides showing its text; the login screen and the options say it.
+    static std::function<void()> loginFailed, logOut;
 
     /// A battle server shows no dialogs.
     static bool isServerMode;

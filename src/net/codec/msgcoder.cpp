@@ -1,7 +1,14 @@
 #include "msgcoder.h"
 
 #include "frames.h"
+#include "platform/describe.h"
 #include "platform/digest/digest.h"
+#include "platform/ui/templates.h"
+
+struct LinkKeys {
+    std::string token, publicKey;
+};
+DESCRIBE(LinkKeys, token, publicKey)
 
 namespace MsgCoder {
 
@@ -12,6 +19,17 @@ std::string Mark(std::string_view key)
     return digest::Md5(std::string(key.empty() ? token : key) + publicKey);
 }
 
+}
+
+void ReadKeys()
+{
+    if (token.empty() && templates.Has("LinkKeys")) {
+        const Ptr<LinkKeys> keys = templates.Data<LinkKeys>("LinkKeys");
+        token = keys->token;
+        publicKey = keys->publicKey;
+    }
+    if (token.empty() || publicKey.empty())
+        throw std::runtime_error("the template LinkKeys must give the token and publicKey of the game's servers");
 }
 
 std::string encrypt(std::string_view text, std::string_view key)

@@ -9,8 +9,10 @@
 namespace MsgCoder {
 
 inline bool isSecret = true;
-/// Settings that client and server share, six characters each. Without them there is no connection.
+/// Settings that client and server share, six characters each. They come from the template "LinkKeys"; without them
+/// there is no connection.
 inline std::string token, publicKey;
+void ReadKeys();
 /// A key for one connection, in place of `token`.
 inline std::string sectionKey;
 

@@ -129,11 +129,19 @@ private:
                 return;
             if (error)
                 return self->Lost();
-            if (self->closing_ || !self->events_.received || self->events_.received({ self->in_.data(), length }))
-                self->Read();
-            else
-                self->paused_ = true;
+            self->Take({ self->in_.data(), length });
         });
+    }
+
+    void Take(std::string_view bytes)
+    {
+        try {
+            paused_ = !closing_ && events_.received && !events_.received(bytes);
+        } catch (...) {
+            return Lost(); // whoever threw knows why, and has logged it
+        }
+        if (!paused_)
+            Read();
     }
 
     void Write()

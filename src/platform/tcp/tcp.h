@@ -15,7 +15,7 @@ struct Events {
     std::function<void()> connected;
     /// It never stood.
     std::function<void(const std::string& cause)> failed;
-    /// False: no more until Resume.
+    /// False: no more until Resume. Throwing ends the connection like any other error.
     std::function<bool(std::string_view bytes)> received;
     /// The other side or an error ended it. Not told after Close.
     std::function<void()> closed;

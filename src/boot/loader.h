@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/component.h"
+
+class Widget;
+
+/// Lies over everything while the player waits for a server: nothing can be pressed twice. The turning wheel comes
+/// only after a while, so quick answers show nothing.
+class Loader : public Component {
+public:
+    /// The first call makes it; without an interface nothing happens.
+    static void Show();
+    static void Hide();
+    static bool isloading();
+
+private:
+    void OnCreate() override;
+    void setAfterTimeShow();
+    Routine setShowLoader();
+
+    Ref<Widget> loaderObj, wheel;
+    RoutineHandle waits_;
+};

@@ -1,0 +1,31 @@
+#include "masked.h"
+
+#include <array>
+
+namespace {
+
+bool IsSecret(std::string_view key)
+{
+    std::string lower(key);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    constexpr std::array secrets { "sessionkey", "password", "passwd", "pwd", "token", "secret" };
+    return std::ranges::any_of(secrets, [&](const char* word) { return lower.find(word) != std::string::npos; });
+}
+
+void Mask(json::value& value)
+{
+    if (json::array* list = value.if_array())
+        std::ranges::for_each(*list, Mask);
+    if (json::object* object = value.if_object())
+        for (auto& member : *object)
+            IsSecret(member.key()) ? void(member.value() = "***") : Mask(member.value());
+}
+
+}
+
+std::string Masked(const json::value& value)
+{
+    json::value copy = value;
+    Mask(copy);
+    return json::serialize(copy);
+}

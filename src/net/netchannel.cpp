@@ -1,0 +1,147 @@
+#include "netchannel.h"
+
+#include "core/log.h"
+#include "net/codec/frames.h"
+
+#include <mutex>
+
+namespace {
+
+json::object LocalEvent(int32_t kind, bool state)
+{
+    return { { "0", kind }, { "1", state ? R"({"state":true})" : R"({"state":false})" }, { "2", 0 }, { "id", 0 } };
+}
+
+}
+
+/// What the network thread has for the game's. Only the newest connection may add to it.
+struct NetChannel::Incoming {
+    struct Message {
+        json::object body;
+        uint64_t from;
+    };
+
+    /// False when the game doesn't keep up.
+    bool Put(uint64_t from, json::object body)
+    {
+        const std::lock_guard lock(mutex);
+        if (from == newest)
+            messages.push_back({ std::move(body), from });
+        return !(isFull = messages.size() >= MostWaiting);
+    }
+
+    /// Once for each connection, whoever ends it.
+    void End(uint64_t from, bool byMe)
+    {
+        const std::lock_guard lock(mutex);
+        if (from == newest)
+            messages.push_back({ LocalEvent(MsgCmd::CMD_NET_DISCONNECT, byMe), from });
+        newest = from == newest ? 0 : newest;
+    }
+
+    std::optional<Message> Take()
+    {
+        const std::lock_guard lock(mutex);
+        if (messages.empty())
+            return std::nullopt;
+        Message first = std::move(messages.front());
+        messages.pop_front();
+        return first;
+    }
+
+    std::mutex mutex;
+    std::deque<Message> messages;
+    uint64_t newest = 0;
+    bool isFull = false;
+};
+
+NetChannel::NetChannel() : incoming_(std::make_shared<Incoming>()) { }
+
+NetChannel::~NetChannel()
+{
+    if (connection_)
+        connection_->Close();
+}
+
+void NetChannel::Connect(const std::string& host, uint16_t port)
+{
+    if (isConnecting_)
+        return;
+    Disconnect();
+    {
+        const std::lock_guard lock(incoming_->mutex);
+        incoming_->newest = ++number_;
+    }
+    isConnecting_ = true;
+    connection_ = tcp::Connect(host, port, EventsOf(number_));
+}
+
+/// They run on the network thread. Each connection has a reader of its own, which ends with it.
+tcp::Events NetChannel::EventsOf(uint64_t number) const
+{
+    return {
+        .connected = [incoming = incoming_, number] { incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_CONNECT, true)); },
+        .failed = [incoming = incoming_, number](const std::string& cause) {
+            spdlog::warn("No server to connect: {}", cause);
+            incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_ERROR, false));
+        },
+        .received = [incoming = incoming_, number, coder = std::make_shared<JsonCoder>()](std::string_view bytes) {
+            bool hasRoom = true;
+            try {
+                coder->ByteDecoder(bytes, [&](json::object body) { hasRoom = incoming->Put(number, std::move(body)); });
+            } catch (const BrokenStream& error) {
+                spdlog::error("The server doesn't speak this game's language: {}", error.what());
+                throw;
+            }
+            return hasRoom;
+        },
+        .closed = [incoming = incoming_, number] {
+            spdlog::info("Server disconnect");
+            incoming->End(number, false);
+        },
+    };
+}
+
+void NetChannel::Disconnect()
+{
+    if (!connection_)
+        return;
+    const bool stood = connection_->IsOpen();
+    std::exchange(connection_, nullptr)->Close();
+    isConnecting_ = false;
+    if (stood)
+        incoming_->End(number_, true);
+    const std::lock_guard lock(incoming_->mutex);
+    incoming_->newest = 0; // whatever it still reads is nobody's
+}
+
+void NetChannel::Send(std::string frame, std::string signature)
+{
+    waiting_.push_back({ std::move(frame), std::move(signature) });
+}
+
+bool NetChannel::Holds(std::string_view signature) const
+{
+    return std::ranges::any_of(waiting_, [&](const Frame& frame) { return frame.signature == signature; });
+}
+
+void NetChannel::Forget(std::string_view signature)
+{
+    std::erase_if(waiting_, [&](const Frame& frame) { return frame.signature == signature; });
+}
+
+void NetChannel::update(const std::function<void(json::object)>& dispatch)
+{
+    if (!waiting_.empty() && connected()) {
+        connection_->Send(std::move(waiting_.front().bytes));
+        waiting_.pop_front();
+    }
+    while (auto message = incoming_->Take()) {
+        if (message->from == number_)
+            isConnecting_ = false; // it says how that went before anything else
+        dispatch(std::move(message->body));
+    }
+    const std::lock_guard lock(incoming_->mutex);
+    if (std::exchange(incoming_->isFull, false) && connection_)
+        connection_->Resume();
+}

@@ -1,0 +1,118 @@
+#include "core/gamevo.h"
+#include "core/log.h"
+#include "data/tables/languagecoverdata.h"
+#include "net/codec/frames.h"
+#include "net/socketserver.h"
+#include "platform/world.h"
+#include "ui/common/tipport.h"
+
+// What happens when the servers don't answer.
+
+namespace {
+
+enum CoverText : int32_t { CheckTheNetwork = 96, WeakNetwork = 97 };
+
+/// Those that run by themselves: the player needn't hear that they failed.
+bool RunsByItself(std::string_view api)
+{
+    return api == "Main.socket_hold_link" || api == "ItemBuy.actionAddAuto";
+}
+
+}
+
+void SocketServer::TimeOutHandler()
+{
+    isCalling_ = false;
+    if (!channel_.connected() || reconnectTimes_ > 2) {
+        reconnectTimes_ = 0;
+        Recover();
+    } else {
+        ++reconnectTimes_;
+        AskToRetry(WeakNetwork);
+    }
+}
+
+void SocketServer::SendNotConnectHandler()
+{
+    if (curTryingTimes_ < TryingTimes - 1 || currentCallingAPI_ == "Copy.endFight")
+        return Recover();
+    if (channel_.connected() || channel_.connecting())
+        return;
+    if (RunsByItself(currentCallingAPI_)) {
+        curTryingTimes_ = 0;
+        return;
+    }
+    Invoke("local_notconnect", { { "msg", "not connect" } });
+    Recover();
+}
+
+void SocketServer::Recover()
+{
+    if (channel_.connecting())
+        return;
+    if (curTryingTimes_ >= TryingTimes - 1) {
+        curTryingTimes_ = 0;
+        return AskToRetry(CheckTheNetwork);
+    }
+    ++curTryingTimes_;
+    if (!channel_.connected() || curTryingTimes_ > 1)
+        ConnectAgain();
+    else
+        ReCallAPI();
+}
+
+void SocketServer::ReCallAPI()
+{
+    if (currentAPI_.sig.empty() || GameVO::status != GameVO::GameStatus::InGame) {
+        if (!channel_.connected()) {
+            curTryingTimes_ = 0;
+            AskToRetry(CheckTheNetwork);
+        }
+    } else if (calls_.contains(currentAPI_.sig) && !channel_.Holds(currentAPI_.sig)) {
+        const Remembered again = currentAPI_;
+        Make(again.name, again.args, {}, {}, Curtain::Show);
+    }
+}
+
+void SocketServer::ConnectAgain()
+{
+    timer_.clear();
+    Invoke("local_reconnect", { { "state", false } });
+    OpenLink();
+}
+
+void SocketServer::Connected(const json::object& event)
+{
+    for (auto& [sig, call] : calls_)
+        if (channel_.Holds(sig))
+            Await(sig, call);
+    if (const Answered first = std::exchange(onConnect_, nullptr)) {
+        first(event);
+    } else {
+        if (again_)
+            again_(event);
+        if (channel_.connected() && GameVO::status == GameVO::GameStatus::InGame)
+            ReCallAPI();
+    }
+    Invoke("local_connect", event);
+    if (!isCalling_)
+        SocketController::hideLoading();
+    if (channel_.connected())
+        curTryingTimes_ = 0;
+}
+
+void SocketServer::AskToRetry(int32_t coverText)
+{
+    TipPort::ViewRetry(LanguageCoverData::GetCover(coverText), [] { SocketServer::delayConnect(); });
+}
+
+void SocketServer::delayConnect()
+{
+    SocketController::hideLoading();
+    const auto wait = []() -> Routine {
+        co_await RealSeconds(0.2);
+        spdlog::info("Singleton.ReConnect");
+        SocketServer::ReConnectE();
+    };
+    TheWorld().routines.Start(wait());
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/data.h"
+
+// What the registered ports do with a reply or push. One key that cannot be loaded is logged, and costs no other.
+
+/// The few keys that hold even beside an error.
+void LoadAlways(const json::object& reply);
+void LoadReplyKeys(const json::object& reply);
+/// The push "sig_boUser", by its "sigType".
+void TakeBroadcast(const json::object& push);

@@ -1,0 +1,99 @@
+#include "core/gameconfig.h"
+#include "core/log.h"
+#include "core/singleton.h"
+#include "core/theworld.h"
+#include "net/masked.h"
+#include "net/replyloader.h"
+#include "net/socketcontroller.h"
+#include "platform/guard.h"
+#include "platform/values/convert.h"
+#include "ui/common/tipport.h"
+
+// What every reply goes through before its own answer runs.
+
+namespace {
+
+int loading = 0; // a reply may be loaded while another is
+std::vector<std::function<void()>> whenLoaded;
+
+const bool isFresh = OnFreshStart([] { whenLoaded.clear(); });
+
+void TakeClocks(const json::object& reply)
+{
+    const auto take = [&](std::string_view key, auto&& use) {
+        if (const json::value* value = reply.if_contains(key))
+            Guard(nullptr, fmt::format("reply key {}", key), [&] { use(*value); });
+    };
+    take("timezone", [](const json::value& value) { GameConfig::TIMEZONE = values::ParsedInt(value); });
+    take("serverTime", [](const json::value& value) { Singleton::Instance()->curServerTime(values::Int(value)); });
+    take("dayZero", [](const json::value& value) { Singleton::Instance()->dayZero = values::ParsedInt(value); });
+}
+
+void Log(const json::object& reply)
+{
+    if (spdlog::should_log(spdlog::level::debug) && !reply.contains("baseInit"))
+        spdlog::debug("API RETURN: {}", Masked(reply));
+}
+
+/// Shows the server's error and returns it, or nothing.
+std::optional<std::string> ErrorOf(const json::object& reply)
+{
+    const auto text = [&](std::string_view key) { return values::TextForm(reply.at(key)); };
+    const auto show = [](auto&& tip) { if (!SocketController::isServerMode) tip(); };
+    if (reply.contains("err")) {
+        show([&] { TipPort::ViewDialogTop(text("err")); });
+        return text("err");
+    }
+    if (reply.contains("err1")) {
+        show([&] { TipPort::ViewSys(text("err1")); });
+        return text("err1");
+    }
+    if (reply.contains("tipC"))
+        show([&] { TipPort::ViewSys(text("tipC")); });
+    if (!reply.contains("syserr"))
+        return std::nullopt;
+    SocketController::isUpdateBlock = false;
+    if (SocketController::loginFailed)
+        SocketController::loginFailed();
+    show([&] { TipPort::ViewSysErr(text("syserr"), SocketController::logOut); });
+    return text("syserr");
+}
+
+/// Several screens may ask to be drawn anew; each that asks meanwhile has its turn, too.
+void RunWhenLoaded()
+{
+    while (!whenLoaded.empty())
+        for (const auto& work : std::exchange(whenLoaded, {}))
+            Guard(nullptr, "after loading a reply", work);
+}
+
+}
+
+SocketController::Result SocketController::before(json::object& reply)
+{
+    TakeClocks(reply);
+    Log(reply);
+    LoadAlways(reply);
+    if (const auto error = ErrorOf(reply))
+        return { false, *error };
+    if (isUpdateBlock && !reply.contains("newuser")) {
+        isUpdateBlock = false;
+        updateData = reply;
+        return {};
+    }
+    if (changesReply)
+        changesReply(reply);
+    ++loading;
+    LoadReplyKeys(reply);
+    if (--loading == 0)
+        RunWhenLoaded();
+    return {};
+}
+
+void SocketController::WhenLoaded(std::function<void()> work)
+{
+    if (loading > 0)
+        whenLoaded.push_back(std::move(work));
+    else
+        work();
+}

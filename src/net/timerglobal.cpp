@@ -1,0 +1,53 @@
+#include "timerglobal.h"
+
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "net/socketcontroller.h"
+
+DESCRIBE(TimerGlobal)
+
+namespace {
+
+int64_t serverTime = -1, setAt = 0;
+const bool known = OnFreshStart([] { serverTime = -1, setAt = 0; });
+
+int64_t RealSecondsNow() { return static_cast<int64_t>(TheWorld().clock.RealNow()); }
+
+}
+
+Ref<TimerGlobal> TimerGlobal::single;
+
+int64_t TimerGlobal::SEVER_TIME() { return serverTime + RealSecondsNow() - setAt; }
+
+void TimerGlobal::SEVER_TIME(int64_t seconds)
+{
+    serverTime = seconds;
+    setAt = RealSecondsNow();
+}
+
+void TimerGlobal::OnCreate()
+{
+    if (single)
+        single->object->Destroy();
+    single = *this;
+    KeepOnLoad(*object);
+    hundreds_ = SEVER_TIME() / 100;
+}
+
+Routine TimerGlobal::Tick()
+{
+    for (;;) {
+        settime();
+        co_await RealSeconds(1);
+    }
+}
+
+/// A second may be skipped, by a slow frame or a reply that sets the clock: only the change counts.
+void TimerGlobal::settime()
+{
+    toApiTime_ = std::max(toApiTime_ - 1, 0);
+    if (std::exchange(hundreds_, SEVER_TIME() / 100) == hundreds_ || toApiTime_ > 0)
+        return;
+    toApiTime_ = 20;
+    SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);
+}
