@@ -2,6 +2,9 @@
 
 #include "data/ports/port.h"
 #include "data/records/recordlist.h"
+#include "data/tables/social.h"
+
+#include <map>
 
 
 struct User_mail;
@@ -14,4 +17,6 @@ public:
 
     Signal<> onValueChanged;
     RecordList<User_mail> queue;
+    /// Texts and prizes that many letters share, by id.
+    std::map<int32_t, Ptr<Base_mail>> base_mail;
 };
