@@ -1,6 +1,7 @@
 #include "data/tables/activities.h"
 
 #include "core/gameconfig.h"
+#include "core/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/keys.h"
@@ -30,9 +31,20 @@ const Base_activity::Settings& Base_activity::Parsed() const
     });
 }
 
+namespace {
+
+/// 1 on the calendar day on which the account was made.
+int32_t AccountDay(const User& user)
+{
+    const int64_t zone = GameConfig::TIMEZONE * 3600, midnight = (user.createtime + zone) / 86400 * 86400 - zone;
+    return int32_t((Singleton::Instance()->curServerTime() - midnight) / 86400 + 1);
+}
+
+}
+
 int32_t Base_activity::HowDay() const
 {
-    return days - (openType ? DataPort::user->GetUser()->CreateDay() : DataPort::openServerTime);
+    return days - (openType ? AccountDay(*DataPort::user->GetUser()) : DataPort::openServerTime);
 }
 
 void Base_activity::Update(const json::object& row)

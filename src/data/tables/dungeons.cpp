@@ -33,8 +33,7 @@ namespace {
 std::string ShownValue(const std::string& value)
 {
     const auto named = [&](std::string_view table) {
-        const sql::Values id { json::string(values::Entry(value, 1, '_')) };
-        const sql::Answer row = DBH().SelectDB(table, "id=?", {}, id);
+        const sql::Answer row = DBH().SelectDB(table, "id=?", {}, { values::Entry(value, 1, '_') });
         const auto name = std::ranges::find(row.columns, "name") - row.columns.begin();
         return row.rows.empty() ? value : values::TextForm(row.rows[0].at(name));
     };
