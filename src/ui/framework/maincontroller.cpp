@@ -86,6 +86,11 @@ bool MainController::OpenUI(const std::string& viewName, OpenOptions options)
             return false;
         running->openTime = now;
     }
+    return Reopen(viewName, std::move(options));
+}
+
+bool MainController::Reopen(const std::string& viewName, OpenOptions options)
+{
     std::string name = viewName;
     bool isOpen = false;
     const bool worked = Guard(running.Get(), "OpenUI " + viewName, [&] { isOpen = Open(name, options); });

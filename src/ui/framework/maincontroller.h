@@ -20,6 +20,8 @@ public:
     static bool OpenUI(const std::string& viewName, OpenOptions options = {});
     /// The same, and then closes what lies in the layers above.
     static bool OpenUI_Jump(const std::string& viewName, OpenOptions options = {});
+    /// For the way back, which must not fail because the last screen is only just closing.
+    static bool Reopen(const std::string& viewName, OpenOptions options);
     /// No check at all.
     static void directOpen(const std::string& viewName, OpenOptions options = {});
     static void CloseUI(const std::string& viewName, bool isAdd = false);

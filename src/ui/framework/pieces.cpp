@@ -20,6 +20,12 @@ void WindowHead::OnCreate()
 
 void WindowHead::Close() { CloseViewAround(*this); }
 
+void Purse::Show(const std::string& picture, const std::string& amount)
+{
+    icon->src = src = picture;
+    Show(amount);
+}
+
 void Purse::OnCreate()
 {
     icon->src = src;

@@ -17,10 +17,11 @@ private:
     Ref<Button> btnClose;
 };
 
-/// An amount of money. `<Purse id="gold" src="money/gold"/>`; a click on it is the screen's.
+/// An amount of money. `<Purse id="gold" src="money/gold" click="OnClickGold"/>`
 class Purse : public Row {
 public:
     void Show(const std::string& amount) { txtCount->text = amount; }
+    void Show(const std::string& picture, const std::string& amount);
 
     std::string src;
     bool isPlus = true; // more of it can be had by a click

@@ -1,6 +1,10 @@
+#include "core/scenes.h"
+#include "mainbarshowhide.h"
 #include "maincontroller.h"
+#include "maintopbtn.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
+#include "uicache.h"
 #include "uicontroller.h"
 #include "uiviewpipeline.h"
 
@@ -30,6 +34,15 @@ constexpr const char* views = R"xml(<Templates>
   <UIView name="TestLetter" class="LetterPanel"><Column at="center" look="window">
     <WindowHead id="head" text="Letter"/><Label id="txtLetter"/><Button id="btnEnd" text="End" click="OnClickEnd"/>
   </Column></UIView>
+  <UIView name="TestA" isBack="true" title="First"/>
+  <UIView name="TestB" isBack="true" title="Second"/>
+  <UIView name="TestC" isBack="true" title="Third"/>
+  <UIView name="TestQ1" m_cacheType="Queue"/>
+  <UIView name="TestQ2" m_cacheType="Queue"/>
+  <UIView name="TestQ3" m_cacheType="Queue"/>
+  <UIView name="TestQ4" m_cacheType="QueueAndTime" m_cacheTimeAll="600"/>
+  <UIView name="TestQ5" m_cacheType="Queue"/>
+  <UIView name="TestTimed" m_cacheType="Time" m_cacheTimeAll="25"/>
   <UIView name="TestOther"><Label id="txtOther" text="Other"/></UIView>
 </Templates>)xml";
 
@@ -123,4 +136,90 @@ TEST_F(ViewsTest, AScreenClosedWhileItOpensIsClosed)
     client.Pass(0.1);
     EXPECT_FALSE(UIViewManager::FindPanel("TestLetter"));
     EXPECT_EQ(LetterPanel::gone, 1);
+}
+
+namespace {
+
+std::vector<std::string> Names()
+{
+    std::vector<std::string> names;
+    for (const auto& entry : MainTopBtn::History())
+        names.push_back(entry->viewName);
+    return names;
+}
+
+}
+
+TEST_F(ViewsTest, BackLeadsTheWayTheyCame)
+{
+    const auto open = [&](const char* name) {
+        MainController::OpenUI(name);
+        client.Pass(0.5);
+    };
+    open("TestA");
+    open("TestB");
+    EXPECT_EQ(ui->TextOf("bar_Top/txtTitle"), "Second");
+    EXPECT_TRUE(MainBarShowHide::instance()->IsTownHidden());
+    open("TestA");
+    EXPECT_EQ(Names(), (std::vector<std::string> { "TestB", "TestA" }));
+    MainTopBtn::instance()->AddHistory_Back("TestC");
+    Click("btnBack");
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestC"));
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestA"));
+    Click("btnBack");
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestB"));
+    Click("btnBack");
+    EXPECT_EQ(Names(), std::vector<std::string>());
+    EXPECT_FALSE(MainBarShowHide::instance()->IsTownHidden());
+    EXPECT_FALSE(ui->Find("btnBack"));
+
+    open("TestB");
+    open("TestC");
+    Click("btnCity");
+    EXPECT_FALSE(UIViewManager::FindPanel("TestC"));
+    EXPECT_EQ(Names(), std::vector<std::string>());
+    EXPECT_TRUE(ui->Find("btnOptions"));
+}
+
+TEST_F(ViewsTest, KeptScreensComeBackAsTheyWere)
+{
+    UICache::ShowTemplet();
+    for (const char* name : { "TestQ1", "TestQ2", "TestQ3", "TestQ4", "TestQ5", "TestTimed" }) {
+        MainController::OpenUI(name);
+        client.Pass(0.5);
+        MainController::CloseUI(name);
+        client.Pass(0.1);
+    }
+    EXPECT_FALSE(UIViewManager::FindPanel("TestQ1")) << "the fifth pushes the first one out";
+    const auto second = UIViewManager::FindPanel("TestQ2");
+    MainController::OpenUI("TestQ2");
+    client.Pass(0.5);
+    EXPECT_EQ(UIViewManager::FindPanel("TestQ2"), second);
+    EXPECT_TRUE(second->object->ActiveInScene());
+    EXPECT_TRUE(UIViewManager::FindPanel("TestTimed"));
+    client.Pass(31);
+    EXPECT_FALSE(UIViewManager::FindPanel("TestTimed"));
+    UICache::ClearCache();
+    client.Pass(0.1);
+    EXPECT_FALSE(UIViewManager::FindPanel("TestQ5"));
+}
+
+TEST_F(ViewsTest, AnotherSceneTakesItsScreensAlong)
+{
+    UICache::ShowTemplet();
+    if (!templates.Has("TestYard"))
+        templates.LoadText("test scene", "<Scene name='TestYard'/>");
+    MainController::OpenUI("TestQ1");
+    client.Pass(0.5);
+    MainController::CloseUI("TestQ1");
+    MainController::OpenUI("TestA");
+    client.Pass(0.5);
+    world.Get<Scenes>().Load("TestYard");
+    client.Pass(0.1);
+    EXPECT_FALSE(MainController::instance());
+    EXPECT_FALSE(UIViewManager::FindPanel("TestA"));
+    EXPECT_TRUE(UIViewManager::FindPanel("TestQ1")) << "the cache keeps it";
+    EXPECT_TRUE(MainController::OpenUI("TestOther")) << "without a main screen they lie on the front canvas";
+    client.Pass(0.5);
+    EXPECT_EQ(ui->TextOf("txtOther"), "Other");
 }

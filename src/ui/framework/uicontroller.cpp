@@ -1,10 +1,12 @@
 #include "uicontroller.h"
 
+#include "core/scenes.h"
 #include "core/theworld.h"
 #include "maincontroller.h"
 #include "platform/ui/templates.h"
 
 DESCRIBE(UIController, canvasMain, canvasFront)
+DESCRIBE(ScreensOfScene)
 
 namespace {
 
@@ -21,7 +23,30 @@ Ref<Ui> UIController::Make(World& world, float width)
     return ui;
 }
 
-void UIController::OnCreate() { running = *this; }
+void UIController::OnCreate()
+{
+    running = *this;
+    KeepOnLoad(*object);
+    world.Get<Scenes>().loaded.Add(*this, &UIController::WatchScene);
+    WatchScene();
+}
+
+void UIController::WatchScene() { world.Create("Screens of the scene")->Add<ScreensOfScene>(); }
+
+void ScreensOfScene::OnDestroy()
+{
+    if (running)
+        running->Clear();
+}
+
+void UIController::Clear()
+{
+    for (const auto& canvas : { canvasMain, canvasFront })
+        for (size_t i = canvas->transform->ChildCount(); i-- > 0;)
+            if (i < canvas->transform->ChildCount()) // one may take others along
+                canvas->transform->Child(i)->Destroy(When::Now);
+}
+
 Ref<UIController> UIController::instance() { return running; }
 Ref<GameObject> UIController::Canvas() { return running ? running->canvasMain->object : Ref<GameObject>(); }
 Ref<GameObject> UIController::CanvasFront() { return running ? running->canvasFront->object : Ref<GameObject>(); }

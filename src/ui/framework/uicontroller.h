@@ -12,6 +12,8 @@ public:
     /// None without an interface.
     static Ref<GameObject> Canvas();
     static Ref<GameObject> CanvasFront();
+    /// Takes away all screens, as the loading of another scene does. Kept ones stay.
+    void Clear();
     /// Gives the keys to a shown element.
     static void Focus(std::string_view id);
 
@@ -25,4 +27,11 @@ public:
 
 private:
     void OnCreate() override;
+    void WatchScene();
+};
+
+/// Goes with the scene, and takes the scene's screens along.
+class ScreensOfScene : public Component {
+private:
+    void OnDestroy() override;
 };

@@ -1,8 +1,11 @@
 #include "uiview.h"
 
+#include "mainbarshowhide.h"
 #include "maincontroller.h"
+#include "maintopbtn.h"
 #include "platform/motion/animator.h"
-#include "uiviewmanager.h"
+#include "uicache.h"
+#include "uiviewloader.h"
 #include "uiviewpipeline.h"
 
 DESCRIBE(ViewStateSettings, state, pos, rot, scale, alpha, propertyname, FirstSelected, callBeforeEnterState, callAfterEnterState,
@@ -65,8 +68,24 @@ Signal<std::string>& UIView::HideEvent()
     return hidden;
 }
 
+void UIView::TakeAssets()
+{
+    assets_ = Hold(*this, [name = object->name, isClear = isClear] { UIViewLoader::Unload(name, isClear); });
+}
+
+/// Once when it is made, and again before it shows: the title bar keeps one entry for each name.
+void UIView::EnterHistory()
+{
+    const auto bar = MainTopBtn::instance();
+    if (!isBack || !bar)
+        return;
+    const std::string& name = object->name;
+    bar->AddHistory({ true, name, object, title, transform->Parent(), UIViewPipeline::Get(name), !evtHelp.Bindings().empty() });
+}
+
 void UIView::OnCreate()
 {
+    EnterHistory();
     stateTransform(ViewState::Hide).callBeforeLeaveState.Add(*this, &UIView::OnBeforeShow);
     stateTransform(ViewState::Show).callAfterLeaveState.Add(*this, &UIView::OnBeforeHideDe);
 }
@@ -86,16 +105,34 @@ void UIView::TakeData()
 
 void UIView::OnBeforeShow()
 {
+    EnterHistory();
+    MainBarShowHide::SetStatus(object->name, true, isBack);
+    MainBarShowHide::SetBgPosition(object->name, true, m_bg, object);
+    UICache::AddCache(*this);
+}
+
+void UIView::LeaveBars()
+{
+    const std::string& name = object->name;
+    if (const auto bar = MainTopBtn::instance(); bar && isBack)
+        bar->RemoveViewHistory({ name, isClickTopBack, isBackSave });
+    MainBarShowHide::SetStatus(name, false, isBack);
+    MainBarShowHide::SetStatusScene(name, false, isBack);
 }
 
 void UIView::OnBeforeHideDe()
 {
     isHideBefor_ = true;
+    LeaveBars();
+    MainBarShowHide::SetBgPosition(object->name, false, m_bg, object);
+    UICache::CloseObj(*this);
     HideEvent()(object->name);
 }
 
 void UIView::OnDestroy()
 {
+    if (!isHideBefor_)
+        LeaveBars();
 }
 
 void UIView::keyDownCheck()

@@ -37,9 +37,7 @@ public:
     /// For the title bar. `evt` replaces closing when back is pressed, `evtHelp` makes the help button appear; only
     /// what the template binds counts.
     Caption title;
-    int32_t languageKey = 0;
     Signal<> evt, evtHelp;
-    std::string TitleLanguage() const;
 
     /// The settings of one state; those that the template doesn't write are the usual ones.
     ViewStateSettings& stateTransform(ViewState state);
@@ -60,6 +58,8 @@ public:
 
     /// What lies in the pipeline under its name is its own from now on, and goes with it.
     void TakeData();
+    /// So do the assets that were loaded for it.
+    void TakeAssets();
 
     // Kept by the manager, the title bar and the cache.
     ViewState viewState = ViewState::Show;
@@ -85,7 +85,7 @@ private:
     std::array<Ref<ViewStateSettings>, 4> states_;
     bool isHideBefor_ = false;
     uint64_t dataNumber_ = 0;
-    Hold data_;
+    Hold data_, assets_;
 };
 
 /// On a view that isn't kept: it goes once it has come into this state.

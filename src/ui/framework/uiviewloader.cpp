@@ -1,6 +1,8 @@
 #include "uiviewloader.h"
 
+#include "assets/loadmanager.h"
 #include "core/log.h"
+#include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/ui/templates.h"
 #include "uiviewname.h"
@@ -16,8 +18,10 @@ const bool known = OnFreshStart([] { running = nullptr; });
 
 UIViewLoader& UIViewLoader::instance()
 {
-    if (!running)
+    if (!running) {
         running = TheWorld().Create("UIViewLoader")->Add<UIViewLoader>();
+        KeepOnLoad(*running->object);
+    }
     return *running;
 }
 
@@ -55,12 +59,16 @@ void UIViewLoader::Load(ViewLoad load)
 
 Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
 {
-    Guard(this, pending->load.viewName, [&] {
+    const std::string name = pending->load.viewName;
+    if (const BundleLoad packs = LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, name, true))
+        co_await packs;
+    Guard(this, name, [&] {
         if (!pending->isCancelled)
             MakeView(*pending);
     });
     std::erase(pending_, pending);
-    co_return;
+    if (!UIViewManager::FindPanel(name))
+        Unload(name, false);
 }
 
 void UIViewLoader::MakeView(const Pending& pending)
@@ -70,6 +78,8 @@ void UIViewLoader::MakeView(const Pending& pending)
         return spdlog::warn("there is no screen '{}'", load.viewName);
     const auto made = templates.Make(load.viewName, world, load.parent);
     const auto view = made->Find<UIView>();
+    if (view)
+        view->TakeAssets();
     if (view && !view->isKept && !made->Find<UIViewDestroyer>())
         made->Add<UIViewDestroyer>();
     for (const auto& loaded : pending.loaded)
@@ -93,4 +103,8 @@ void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>
     }
 }
 
-void UIViewLoader::Unload(const std::string&, bool) { }
+void UIViewLoader::Unload(const std::string& viewName, bool isClear)
+{
+    if (HasWorld() && !IsLoading(viewName) && !UIViewManager::FindPanel(viewName)) // a successor still needs them
+        LoadManager::UnloadAssetBundleGroup(viewName, true, isClear);
+}

@@ -1,5 +1,6 @@
 #include "uiviewmanager.h"
 
+#include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/motion/animator.h"
 #include "platform/ui/ui.h"
@@ -25,8 +26,10 @@ ViewState UIMovingView::GetToggleState() const
 
 UIViewManager& UIViewManager::instance()
 {
-    if (!running)
+    if (!running) {
         running = TheWorld().Create("UIViewManager")->Add<UIViewManager>();
+        KeepOnLoad(*running->object);
+    }
     return *running;
 }
 
@@ -51,7 +54,9 @@ void UIViewManager::RemoveViews(GameObject& node)
 
 Ref<UIView> UIViewManager::FindPanel(std::string_view name)
 {
-    const auto& views = instance().managedViews;
+    if (!running)
+        return nullptr;
+    const auto& views = running->managedViews;
     for (auto view = views.rbegin(); view != views.rend(); ++view) // one that is closing may have a successor already
         if (IsFree(*view) && (*view)->object->name == name)
             return *view;

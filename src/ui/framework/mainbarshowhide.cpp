@@ -1,0 +1,152 @@
+#include "mainbarshowhide.h"
+
+#include "core/theworld.h"
+#include "maincontroller.h"
+
+DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, onKeyDownEsc)
+
+namespace {
+
+Ref<MainBarShowHide> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+using Screens = std::set<std::string_view>;
+
+const Screens hideAllBars { "NpcTalkV2", "SelectProfession", "CallHero", "CardCollectionEff" };
+const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2" };
+const Screens sortButtons { "HeroPet", "FormationV2" };
+const Screens liftChat { "GuildFight", "TeamBoss", "GuildMember" };
+const Screens ofFloorButtons { "SuperEquip", "RideDressUpV2", "MaidLive2D", "HeroUpgradeMainRole", "HeroPet" };
+/// They fill the whole screen, so nothing behind them needs to be drawn.
+const Screens hideTown { "DressUp", "Mission", "SuperEquip", "MonsterPuzzle", "TeamBoss", "EquipSystem", "Options", "MonsterCard",
+    "Ladder", "ChouCard", "SignDayPanel", "EquipsRefine", "NetBattleEntrance", "TowerPanel", "HeroSprite", "HeroPanel",
+    "CopySelectV2", "ActivityYY", "RideDressUpV2", "RankingCompetition", "DigGems", "GuildMember", "EquipsStrengthen", "Bag",
+    "HeroUpgradeMainRole", "TowerRankList", "EquipsStone", "MaidLive2D", "HeroPet", "WorldBoss", "Tower" };
+const Screens stopWalking { "GoldPointing", "ActivityPanelTreasure", "MonThCardharge", "TimelimitDressTip", "TipBuyAction",
+    "ActivityRankRecharge", "TipOpenFunc", "TipTeamLvUp", "ActivityFirstImpulse", "Charge", "VIP" };
+
+void Note(std::set<std::string>& names, const std::string& name, bool isThere)
+{
+    if (isThere)
+        names.insert(name);
+    else
+        names.erase(name);
+}
+
+void Show(const Ref<Widget>& part, bool isShown)
+{
+    if (part && part->object->Active() != isShown)
+        part->Shown(isShown);
+}
+
+}
+
+Ref<MainBarShowHide> MainBarShowHide::instance() { return running; }
+void MainBarShowHide::OnCreate() { running = *this; }
+void MainBarShowHide::OnDestroy() { running = nullptr; }
+
+Signal<bool, std::string>& MainBarShowHide::SceneShown()
+{
+    static Signal<bool, std::string> shown;
+    return shown;
+}
+
+Signal<bool>& MainBarShowHide::JoystickWanted()
+{
+    static Signal<bool> wanted;
+    return wanted;
+}
+
+Signal<bool>& MainBarShowHide::ChatLifted()
+{
+    static Signal<bool> lifted;
+    return lifted;
+}
+
+void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool isBack)
+{
+    if (!running)
+        return;
+    running->setStatus(viewName, isAwake, isBack);
+    if (isAwake)
+        SetStatusScene(viewName, true, isBack);
+}
+
+void MainBarShowHide::SetStatusScene(const std::string& viewName, bool isAwake, bool isBack)
+{
+    if (running)
+        running->setStatusScene(viewName, isAwake, isBack);
+}
+
+void MainBarShowHide::setStatus(const std::string& viewName, bool isAwake, bool isBack)
+{
+    const auto note = [&](const Screens& screens, Names& names) {
+        if (screens.contains(viewName))
+            Note(names, viewName, isAwake);
+    };
+    note({ "GuildFight" }, dictTopBtns);
+    note(ofFloorButtons, dictBtnFloors);
+    note(liftChat, dictChat);
+    note(hideFloor, dictFloor);
+    if (isBack)
+        Note(dictTop, viewName, isAwake);
+    note({ "GulfTreasure" }, dictMenu);
+    note(hideAllBars, dictAll);
+    note(hideAllBars, dictDirCtrl);
+    note(sortButtons, dictTopBtnsSort);
+    updateUI();
+}
+
+void MainBarShowHide::setStatusScene(const std::string& viewName, bool isAwake, bool isBack)
+{
+    const bool hidesTown = isBack || hideTown.contains(viewName);
+    if (hidesTown) {
+        Note(dictScene, viewName, isAwake);
+        upDataSceneCTRL(viewName);
+    }
+    if (hidesTown || stopWalking.contains(viewName)) {
+        Note(dictDirCtrl, viewName, isAwake);
+        updateUI();
+    }
+}
+
+void MainBarShowHide::updateUI()
+{
+    const bool isScreenOpen = !dictTop.empty();
+    Show(bar_Top, isScreenOpen && dictAll.empty());
+    Show(bar_Main, !isScreenOpen && dictAll.empty());
+    Show(topBtnsObj, dictTopBtns.empty() && dictTopBtnsSort.empty());
+    Show(topBtnsSortObj, !dictTopBtnsSort.empty());
+    Show(bar_Floor, dictFloor.empty());
+    Show(bar_Menu, dictMenu.empty());
+    ChatLifted()(!dictChat.empty());
+    JoystickWanted()(dictDirCtrl.empty());
+}
+
+void MainBarShowHide::upDataSceneCTRL(const std::string& viewName) 
+{
+    Show(townCover, IsTownHidden());
+    SceneShown()(!IsTownHidden(), viewName);
+}
+
+void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }
+void MainBarShowHide::TopBarShowHide(bool isShow) { Show(bar_Top, isShow); }
+
+void MainBarShowHide::SetBgPosition(const std::string&, bool isShow, Ref<GameObject> bg, Ref<GameObject> oldParent)
+{
+    if (!bg || !running || !running->commonBg)
+        return;
+    if (isShow)
+        bg->transform->Parent(running->commonBg->object, Placement::KeepLocal);
+    else if (!oldParent || !Guard(bg.Get(), "giving a background back", [&] {
+                 bg->transform->Parent(oldParent, Placement::KeepLocal);
+                 bg->transform->Index(0);
+             }))
+        bg->Destroy();
+}
+
+void MainBarShowHide::onKeyDownEsc()
+{
+    if (bar_Menu && bar_Menu->Shown())
+        MainController::OpenUI("Options");
+}
