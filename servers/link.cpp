@@ -104,10 +104,14 @@ void Link::Push(const std::string& account, std::string_view name, const json::o
         room_->overtaken = std::move(frame);
         return;
     }
-    frame += std::exchange(room_->overtaken, {});
+    Transmit(account, frame + std::exchange(room_->overtaken, {}));
+}
+
+void Link::Transmit(const std::string& account, const std::string& frames) const
+{
     for (const auto& visitor : room_->visitors)
         if (visitor->account == account)
-            Send(*visitor, frame);
+            Send(*visitor, frames);
 }
 
 void Link::Send(const Visitor& visitor, std::string frame) const

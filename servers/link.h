@@ -37,6 +37,8 @@ public:
     uint16_t Port() const { return port_; }
     /// To everybody who is there as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;
+    /// The same with frames as they are.
+    void Transmit(const std::string& account, const std::string& frames) const;
 
     void Break();
     void LetGo();
