@@ -2,6 +2,7 @@
 #include "recordlist.h"
 
 #include "platform/orderedmap.h"
+#include "platform/guard.h"
 
 #include <gtest/gtest.h>
 
