@@ -18,8 +18,8 @@ const bool known = OnFreshStart([] { instance = nullptr; });
 void Loader::Show()
 {
     if (!instance)
-        if (const Ref<Ui> ui = TheWorld().Find<Ui>())
-            templates.Make("Loader", *ui);
+        if (const Ref<GameObject> place = TheWorld().Find("canvasBusy"))
+            templates.Make("Loader", *place->transform);
     if (instance)
         instance->setAfterTimeShow();
 }

@@ -28,7 +28,6 @@ struct User_activityBank : Record<User_activityBank> {
 };
 
 struct User_activityShop : Record<User_activityShop> {
-    void Update(const json::object& row);
     /// Looks up the goods; after `aid` changed, too.
     void SetBaseData();
 

@@ -4,7 +4,7 @@
 
 #include <map>
 
-class CopyMission_Vo;
+struct CopyMission_Vo;
 struct Base_copy;
 struct Base_copyActivity;
 struct Base_copyactivity_campaign;

@@ -77,8 +77,6 @@ private:
     std::vector<Ptr<User_equip_grow>> GrowthLines(std::string_view text) const;
 
     struct Derived {
-        Kept<Ptr<Base_equip>> row;
-        Kept<Ptr<Base_equip_lv>> level;
         Kept<Gemslots> slots;
         Kept<std::map<int32_t, Ptr<User_gem>>> gems;
         Kept<::Property> base, strengthen, grow, gem, all;

@@ -44,7 +44,14 @@ public:
 
 private:
     template <auto Convert, class Member>
-    static void Read(void* member, const json::value& from) { *static_cast<Member*>(member) = Convert(from); }
+    static void Read(void* member, const json::value& from)
+    {
+        Member& to = *static_cast<Member*>(member);
+        if constexpr (requires { Convert(to, from); }) // one that may leave the member as it is
+            Convert(to, from);
+        else
+            to = Convert(from);
+    }
     void AddKey(std::string_view name, ptrdiff_t offset, const ValueType& type,
         void (*read)(void* member, const json::value& from), bool required);
 

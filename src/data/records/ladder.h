@@ -8,6 +8,7 @@ class LadderPlayerChallengeVo;
 struct User_ladder : Record<User_ladder> {
     static constexpr int32_t MAX_PLAYER = 4;
 
+    void Update(const json::object& row);
     /// The opponents on offer, from an array.
     void handlerLadderPlayer(const json::value& players);
     bool isLowPowerPlayer(int32_t index) const;

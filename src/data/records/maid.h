@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/tables/row.h"
 #include "record.h"
 
 struct Base_maid;
@@ -8,16 +7,12 @@ struct User_pet;
 
 struct User_maid : Record<User_maid> {
     Ptr<Base_maid> baseData() const;
-    void clearBaseData() { baseData_ = {}; }
 
     int32_t id = 0, uid = 0, mid = 0, lv = 0, exp = 0, goldlv = 0, giftlv = 0, boxlv = 0;
     bool train = false;
     int32_t ET = 0; // end of her outing, or 0
     int32_t status = 0, fightST = 0, ouid = 0;
     std::string opponent;
-
-private:
-    Kept<Ptr<Base_maid>> baseData_;
 };
 
 /// One leg of an outing.

@@ -2,17 +2,7 @@
 
 #include "record.h"
 
-#include <unordered_map>
-
-class World;
-struct Base_mail;
-
-/// Texts and prizes that many mails share, by id. The mail port fills them before it loads the mails.
-struct MailTemplates {
-    explicit MailTemplates(World&) { }
-    std::unordered_map<int32_t, Ptr<Base_mail>> byId;
-};
-
+/// A letter. Texts and prizes that many letters share stand in a template, which the mail port holds.
 struct User_mail : Record<User_mail> {
     void Update(const json::object& row);
 

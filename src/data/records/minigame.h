@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/tables/row.h"
 #include "record.h"
 
 #include <glm/glm.hpp>
@@ -19,16 +18,12 @@ struct User_chest_common {
     explicit User_chest_common(std::span<const std::string> fields) { SetData(fields); }
     void SetData(std::span<const std::string> fields);
     Ptr<Base_chest> baseData() const;
-    void clearBase() { baseData_ = {}; }
 
     int32_t id = 0, cid = 0;
     std::string award;
     int32_t fightid = 0;
     glm::vec3 zone { 0 };
     int32_t status = 0; // 0 free, 1 being fought for, 2 gone
-
-private:
-    Kept<Ptr<Base_chest>> baseData_;
 };
 
 struct User_gold_pointing : Record<User_gold_pointing> {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/tables/row.h"
 #include "record.h"
 
 struct Base_achieve;
@@ -18,9 +17,6 @@ struct User_mission : Record<User_mission> {
     int32_t id = 0, uid = 0, mid = 0, progress = 0;
     int32_t status = 0; // not 0: finished
     bool isReceive = false;
-
-private:
-    Kept<Ptr<Base_mission>> baseMission_;
 };
 
 struct User_mission_daily : Record<User_mission_daily> {
@@ -29,9 +25,6 @@ struct User_mission_daily : Record<User_mission_daily> {
 
     int32_t id = 0, uid = 0, mid = 0, progress = 0;
     int32_t status = 0; // not 0: the prize waits
-
-private:
-    Kept<Ptr<Base_mission_daily>> baseMissionDaily_;
 };
 
 /// The boxes for a lively day: "1" for those opened.
@@ -49,9 +42,6 @@ struct User_mission_drama : Record<User_mission_drama> {
     int32_t num = 0;
     bool isShow = false;
     int32_t ET = 0;
-
-private:
-    Kept<Ptr<Base_mission_drama>> baseMissionDrama_;
 };
 
 /// How somebody in town likes the player.
@@ -60,15 +50,10 @@ struct User_npc : Record<User_npc> {
 };
 
 struct User_achieve : Record<User_achieve> {
-    void Update(const json::object& row);
     Ptr<Base_achieve> baseData() const;
-    void clearBase() { baseData_ = {}; }
 
     int32_t id = 0, uid = 0, aid = 0, type = 0, progress = 0;
     int32_t status = 0; // 1: the prize waits
-
-private:
-    Kept<Ptr<Base_achieve>> baseData_;
 };
 
 /// A missed prize that can be bought back.

@@ -3,12 +3,11 @@
 #include "data/tables/row.h"
 #include "property.h"
 #include "record.h"
+#include "skillstate.h"
 
 #include <array>
 #include <map>
 
-class AoyiStatus;
-class SkillStatuVo;
 struct Base_equip;
 struct Base_grow;
 struct Base_pet;
@@ -75,20 +74,21 @@ struct User_pet : Record<User_pet> {
     SkillList EquipedSkills() const;
     SkillList AutoReleaseSkill() const;
     SkillList PassiveSkills() const;
+    /// From costumes: the main role's alone.
     SkillList DressSkills() const;
     std::string aoyiCurrID() const;
     Ptr<User_skill_tactics> SkillTactics() const;
 
     const std::vector<Ptr<User_equip>>& Equips() const;
     Ptr<User_equip> GetWeapon() const;
-    /// None where nothing is known of costumes.
-    Ptr<std::vector<Ptr<User_dress>>> UserDresses() const;
+    /// What it wears. The player's heroes wear none, the main role does.
+    const std::vector<Ptr<User_dress>>& UserDresses() const;
     Ptr<User_ride> UserRide() const;
 
     /// All attributes. Made at each question: screens ask for the power instead.
     ::Property Property() const;
     int32_t FightPower() const;
-    Ptr<::FightPlayerInfo> FightPlayerInfo() const;
+    const ::FightPlayerInfo& FightPlayerInfo() const;
 
     // The power of the player's line-ups.
     static int32_t UserFightPower();
@@ -114,5 +114,35 @@ struct User_pet : Record<User_pet> {
     float hpPStart = 1;
     std::string userName, skill;
     bool isRobot = false;
-    int32_t fightRobot = 0;
+    int32_t fightRobot = 0; // a robot's power, if it is fixed
+
+    /// What came with another player's hero.
+    struct Belongings {
+        SkillList skills;
+        std::vector<Ptr<User_equip>> equips;
+        Ptr<User_ride> ride;
+        std::optional<std::vector<Ptr<User_dress>>> dresses;
+        Ptr<User_fetters> fetters;
+        Ptr<User_flourish_mask> masks;
+    };
+    Belongings belongings;
+
+private:
+    Skillset SkillsetOf(int32_t kind, std::string_view text) const;
+    SkillList UsableSkills() const;
+    std::vector<Ptr<User_dress>> WornDresses() const;
+    ::FightPlayerInfo Look() const;
+    int32_t Power() const;
+
+    struct Derived {
+        Kept<Skillset> normal, aoyi, awake;
+        Kept<std::map<int32_t, AoyiStatus>> slots;
+        Kept<SkillList> skills, ultimates;
+        Kept<std::vector<Ptr<User_equip>>> equips;
+        Kept<std::vector<Ptr<User_dress>>> dresses;
+        Kept<Ptr<User_skill_tactics>> tactics;
+        Kept<::FightPlayerInfo> look;
+        Kept<int32_t> power;
+    };
+    Derived derived_;
 };

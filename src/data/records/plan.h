@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/tables/row.h"
 #include "record.h"
 
 struct Base_planShop;
@@ -26,7 +25,6 @@ struct User_planBetting : Record<User_planBetting> {
 };
 
 struct User_planShop : Record<User_planShop> {
-    void Update(const json::object& row);
     /// Looks up the goods; after `aid` changed, too.
     void SetBaseData();
 
@@ -84,9 +82,6 @@ struct User_plan_egg_item : Record<User_plan_egg_item> {
     Ptr<Base_plan_egg_item> BaseData() const;
 
     int32_t id = 0, zoneid = 0, pid = 0, uid = 0, eid = 0, num = 0;
-
-private:
-    Kept<Ptr<Base_plan_egg_item>> baseData_;
 };
 
 struct User_wheel_log : Record<User_wheel_log> {

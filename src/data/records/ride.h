@@ -37,7 +37,6 @@ private:
     ::Property At(int32_t levels, int32_t stars) const;
 
     struct Derived {
-        Kept<Ptr<Base_ride>> row;
         Kept<::Property> now, next, collect;
         Kept<Ptr<User_skill>> skill;
     };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/tables/row.h"
 #include "record.h"
 
 struct Base_box_score_shop;

@@ -80,6 +80,7 @@ struct User_skill : Record<User_skill> {
     User_skill() = default;
     User_skill(int32_t lv, int32_t pid, int32_t skillid, int32_t equip) : pid(pid), skillid(skillid), lv(lv), equip(equip) { }
 
+    void Update(const json::object& row);
     /// After the level changed: texts and buffs follow it.
     void UpdateData();
     /// The same skill, to show it at another level.

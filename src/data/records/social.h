@@ -1,8 +1,7 @@
 #pragma once
 
+#include "features/social/socialport.h"
 #include "record.h"
-
-struct SocialFriendInfo;
 
 /// The player's friends, and what can still be given today.
 struct user_social : Record<user_social> {
@@ -25,7 +24,7 @@ struct user_social : Record<user_social> {
 struct user_social_fid_applyfor : Record<user_social_fid_applyfor> {
     int32_t id = 0, apply_id = 0, obj_id = 0, passtime = 0;
     int32_t sortId = 0; // the client's own order
-    Ptr<SocialFriendInfo> info;
+    Ptr<SocialBLL::SocialFriendInfo> info;
 };
 
 /// Stamina from a friend.
@@ -33,7 +32,7 @@ struct user_social_action_notice : Record<user_social_action_notice> {
     int32_t id = 0, fid = 0;
     std::string fName;
     int32_t lv = 0, iconId = 0, passtime = 0;
-    Ptr<SocialFriendInfo> info;
+    Ptr<SocialBLL::SocialFriendInfo> info;
 };
 
 /// A friend asks for stamina.
@@ -42,13 +41,13 @@ struct User_social_action_apply : Record<User_social_action_apply> {
     std::string fName;
     int32_t lv = 0, iconId = 0, time = 0;
     bool isGive = false;
-    Ptr<SocialFriendInfo> info;
+    Ptr<SocialBLL::SocialFriendInfo> info;
 };
 
 /// A friend invites into a guild.
 struct User_social_guild_apply : Record<User_social_guild_apply> {
     int32_t id = 0, fid = 0, uid = 0, gid = 0, time = 0, tid = 0;
-    Ptr<SocialFriendInfo> info;
+    Ptr<SocialBLL::SocialFriendInfo> info;
 };
 
 struct User_social_black : Record<User_social_black> {
@@ -67,11 +66,11 @@ struct User_social_blackChat : Record<User_social_blackChat> {
 /// Flowers that came, and a line of their log.
 struct User_social_flower : Record<User_social_flower> {
     int32_t id = 0, uid = 0, fid = 0, flowerid = 0, time = 0;
-    Ptr<SocialFriendInfo> socialFriendInfo;
+    Ptr<SocialBLL::SocialFriendInfo> socialFriendInfo;
 };
 struct User_social_flower_log : Record<User_social_flower_log> {
     int32_t id = 0, uid = 0, fid = 0, flowerid = 0, time = 0;
-    Ptr<SocialFriendInfo> socialFriendInfo;
+    Ptr<SocialBLL::SocialFriendInfo> socialFriendInfo;
 };
 
 struct User_social_visit : Record<User_social_visit> {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/tables/row.h"
 #include "record.h"
 
 struct Base_title;
@@ -12,9 +11,6 @@ struct User_title : Record<User_title> {
     int32_t status = 0;  // 1: owned
     int32_t endTime = 0; // of an owned title that runs out
     int32_t isGet = 0;   // 0: the player hasn't been told yet
-
-private:
-    Kept<Ptr<Base_title>> baseTitle_;
 };
 
 /// The player's titles, one of each.
@@ -35,7 +31,4 @@ struct User_Title_Data : Record<User_Title_Data> {
     Ptr<Base_title> BaseTitle() const;
 
     int32_t uid = 0, timeType = 0, progress = 0, id = 0, tid = 0, status = 0, equip = 0;
-
-private:
-    Kept<Ptr<Base_title>> baseTitle_;
 };

@@ -72,13 +72,13 @@ struct User : Record<User> {
     std::vector<std::string> chargenum;
     int32_t copy2 = 0;
 
-    // Raised while an update is read, each as soon as its key is: later keys still have their old values.
-    Signal<> OnSparChange, OnLvChange;
-    Signal<std::vector<std::string>> OnDataChange; // last of all, with the keys that changed
-    Signal<std::vector<int32_t>> OnRedNew;
+    // Raised as soon as their key is read: later keys still have their old values.
+    Signal<> OnSparChange, OnLvChange, OnRMBNew, OnMissionDailyNew;
     Signal<std::string> onPlvNew;
-    Signal<> OnMissionDailyNew, OnRMBNew;
+    // When all is read.
+    Signal<std::vector<int32_t>> OnRedNew;
     Signal<std::string, int32_t> OnActionGetNew;
+    Signal<std::vector<std::string>> OnDataChange; // last, with the keys that changed
 
 private:
     std::optional<std::vector<int32_t>> listReds_;

@@ -90,6 +90,8 @@ TEST(Values, ListTextsAreCut)
     EXPECT_EQ(Entry(",3|5,", 0), "3|5");
     EXPECT_EQ(EntryOfAll("a||c", 2, '|'), "c");
     EXPECT_EQ(Entry("1,2", 2), "");
+    EXPECT_TRUE(NamesId("112;12", 12));
+    EXPECT_FALSE(NamesId("112;123", 12));
 
     EXPECT_EQ(Utf16Length("aé好😀"), 5u);
     EXPECT_EQ(Utf16Prefix("aé好😀b", 4), "aé好");

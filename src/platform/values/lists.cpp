@@ -78,6 +78,17 @@ std::string Join(const std::vector<std::string>& parts, std::string_view separat
 std::string_view Entry(std::string_view text, size_t index, char separator) { return Pick(text, index, separator, true); }
 std::string_view EntryOfAll(std::string_view text, size_t index, char separator) { return Pick(text, index, separator, false); }
 
+bool NamesId(std::string_view text, int64_t id)
+{
+    const auto isDigit = [&](size_t at) { return at < text.size() && text[at] >= '0' && text[at] <= '9'; };
+    const std::string wanted = std::to_string(id);
+    for (size_t at = text.find(wanted); at != text.npos; at = text.find(wanted, at + 1)) {
+        if (!isDigit(at - 1) && !isDigit(at + wanted.size())) // before the first there is none: at - 1 lies outside, too
+            return true;
+    }
+    return false;
+}
+
 size_t Utf16Length(std::string_view utf8)
 {
     size_t length = 0;

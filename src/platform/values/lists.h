@@ -20,6 +20,9 @@ std::string_view Entry(std::string_view text, size_t index, char separator = ','
 /// As Entry, but empty entries count.
 std::string_view EntryOfAll(std::string_view text, size_t index, char separator = ',');
 
+/// Whether that id stands in a text of ids, whatever separates them: 12 does not stand in "112".
+bool NamesId(std::string_view text, int64_t id);
+
 /// The length that servers and old clients count: characters beyond U+FFFF are two.
 size_t Utf16Length(std::string_view utf8);
 /// The first characters, up to that length. Never half a character.

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "platform/ui/layout.h"
+
 #include <functional>
 #include <string>
 
 enum class TipDialogVoType : uint8_t { NORMAL, RICH };
-enum class TextAlign : uint8_t { Left, Center, Right };
 
 /// What a question or notice shows and does. An empty label is the usual one.
 struct TipDialogVo {
@@ -18,7 +19,7 @@ struct TipDialogVo {
     std::function<void()> onCancelEmpty;
     /// The back key and a tap beside the dialog may close it.
     bool isClickBackClose = true;
-    TextAlign align = TextAlign::Center;
+    layout::Align align = layout::Align::Center;
 
     /// RICH: the enter button shows a price, such as 50 with the icon "spar".
     TipDialogVoType type = TipDialogVoType::NORMAL;

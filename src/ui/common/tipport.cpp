@@ -1,44 +1,143 @@
 #include "tipport.h"
 
 #include "core/log.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/languagecoverdata.h"
+#include "net/socketcontroller.h"
+#include "tipdialog.h"
+#include "tipsys.h"
+#include "tipwindows.h"
+#include "ui/framework/maincontroller.h"
+#include "ui/framework/uicontroller.h"
+#include "ui/framework/uiviewname.h"
+#include "ui/framework/uiviewnotouch.h"
 
-void TipPort::ViewSys(const std::string& content, bool) { spdlog::info("ViewSys: {}", content); }
-void TipPort::ViewDialog(const std::string& content) { spdlog::info("ViewDialog: {}", content); }
-void TipPort::ViewDialog(TipDialogVo vo, Loaded) { spdlog::info("ViewDialog: {}", vo.content); }
-void TipPort::ViewAnswer(const std::string& content, Action, Action, Action, Ref<GameObject>) { spdlog::info("ViewAnswer: {}", content); }
-void TipPort::ViewAnswerVO(TipDialogVo vo) { spdlog::info("ViewAnswerVO: {}", vo.content); }
-void TipPort::ViewAnswerGo(const std::string& content, const std::string&, Action, Action) { spdlog::info("ViewAnswerGo: {}", content); }
-void TipPort::ViewDialogTop(const std::string& content) { spdlog::info("ViewDialogTop: {}", content); }
-void TipPort::ViewDialogTop(TipDialogVo vo) { spdlog::info("ViewDialogTop: {}", vo.content); }
-void TipPort::ViewRetry(const std::string& content, Action, const std::string&, bool) { spdlog::info("ViewRetry: {}", content); }
-void TipPort::ViewSysErr(const std::string& content, Action) { spdlog::info("ViewSysErr: {}", content); }
-void TipPort::ViewData(Any, Loaded) { spdlog::info("ViewData"); }
-void TipPort::ViewItem(Any, Loaded) { spdlog::info("ViewItem"); }
-void TipPort::ShowTipAll(Any) { spdlog::info("ShowTipAll"); }
-void TipPort::ViewEquipOrProp(Any) { spdlog::info("ViewEquipOrProp"); }
-void TipPort::ViewGetOrUse(Any) { spdlog::info("ViewGetOrUse"); }
-void TipPort::ViewGetWayTo(Any) { spdlog::info("ViewGetWayTo"); }
-void TipPort::ViewExplain(int32_t) { spdlog::info("ViewExplain"); }
-void TipPort::ViewAwardList(const std::string&) { spdlog::info("ViewAwardList"); }
-void TipPort::ViewTipUp(const std::string&) { spdlog::info("ViewTipUp"); }
-void TipPort::ViewGoodTip(Any) { spdlog::info("ViewGoodTip"); }
-void TipPort::ViewAwardsDrop(Any) { spdlog::info("ViewAwardsDrop"); }
+static const bool known = DataPort::tip.Register();
+
+void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
+{
+    if (!parent)
+        return spdlog::info("no screen for {}", viewName); // a battle server has none
+    const Ref<UIView> standing = UIViewManager::FindPanel(viewName);
+    const bool isShown = standing && standing->object->Active() && !UIViewManager::instance().IsLeaving(*standing);
+    UIViewSwitcher::LoadToState(parent, viewName, ViewState::Show, std::move(data), { .additional = true }, std::move(loaded));
+    if (isShown)
+        standing->stateTransform(ViewState::Show).callBeforeEnterState();
+}
+
+namespace {
+
+void OpenOnTips(const std::string& viewName, Any data, TipPort::Loaded loaded = {})
+{
+    OpenTip(viewName, std::move(data), TipPort::tipCanvasTf(), std::move(loaded));
+}
+
+}
+
+Ref<GameObject> TipPort::tipCanvasTf() { return UIController::CanvasFront(); }
+
+// ---- Lines, questions and errors ----
+
+void TipPort::ViewSys(const std::string& content, bool isWait) { TipSys::Say(content, isWait); }
+
+void TipPort::ViewDialog(const std::string& content) { ViewDialog(TipDialogVo { .content = content }); }
+
+void TipPort::ViewDialog(TipDialogVo vo, Loaded loaded)
+{
+    OpenOnTips(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), std::move(loaded));
+}
+
+void TipPort::ViewAnswer(const std::string& content, Action onEnter, Action onCancel, Action onCancelEmpty, Ref<GameObject> cont)
+{
+    TipDialogVo vo { .content = content, .isAnswer = true, .onEnter = std::move(onEnter), .onCancel = std::move(onCancel),
+        .onCancelEmpty = std::move(onCancelEmpty) };
+    OpenTip(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), cont ? cont : tipCanvasTf());
+}
+
+void TipPort::ViewAnswerVO(TipDialogVo vo) { ViewDialog(std::move(vo)); }
+
+void TipPort::ViewAnswerGo(const std::string& content, const std::string& enterBtnName, Action onEnter, Action onCancel)
+{
+    TipDialogVo vo { .content = content, .isAnswer = true, .onEnter = std::move(onEnter), .onCancel = std::move(onCancel) };
+    vo.enterBtnName = enterBtnName.empty() ? LanguageCoverData::GetCover(94) : enterBtnName;
+    ViewDialog(std::move(vo));
+}
+
+void TipPort::ViewDialogTop(const std::string& content) { ViewDialogTop(TipDialogVo { .content = content }); }
+void TipPort::ViewDialogTop(TipDialogVo vo) { TipDialogTop::Ask(New<TipDialogVo>(std::move(vo))); }
+
+void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::string& btnName, bool isAlwaysShow)
+{
+    TipDialogVo vo { .content = content, .isAnswer = true, .isHidCancel = true, .onEnter = std::move(onEnter), .isClickBackClose = false,
+        .isAlwaysShow = isAlwaysShow };
+    vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(115) : btnName;
+    ViewDialogTop(std::move(vo));
+}
+
+void TipPort::ViewSysErr(const std::string& content, Action onCancel)
+{
+    ViewDialogTop(TipDialogVo { .content = content, .onCancel = std::move(onCancel) });
+}
+
+// ---- Things ----
+
+void TipPort::ViewEquipOrProp(Any data) { OpenOnTips(UIViewName::TIP_EQUIP, std::move(data)); }
+void TipPort::ViewGetOrUse(Any data) { OpenOnTips(UIViewName::TIP_USEGET, std::move(data)); }
+void TipPort::ViewExplain(int32_t eid) { OpenOnTips(UIViewName::TIP_EXPLAIN, eid); }
+
+void TipPort::ViewGetWayTo(Any award)
+{
+    if (UIViewManager::HasPanelActiv(UIViewName::GETWAYTO))
+        MainController::CloseUIToView(UIViewName::RAIDS);
+    OpenOnTips(UIViewName::GETWAYTO, std::move(award));
+}
+
+// ---- What was won, and what grew ----
+
+void TipPort::ViewAwardList(const std::string& award) { ViewTipUp(award); }
+void TipPort::ViewTipUp(const std::string& award) { OpenOnTips(UIViewName::TIP_UP, award); }
+void TipPort::ViewGoodTip(Any vo) { OpenOnTips(UIViewName::TIP_UP, std::move(vo)); }
+void TipPort::ViewAwardsDrop(Any vo) { OpenOnTips(UIViewName::TIP_AWARDS_DROP, std::move(vo)); }
 void TipPort::ViewBriefShow(Any) { spdlog::info("ViewBriefShow"); }
 void TipPort::ViewBriefHide() { spdlog::info("ViewBriefHide"); }
 void TipPort::ViewTeamLvUp(int32_t) { spdlog::info("ViewTeamLvUp"); }
-void TipPort::ViewOpenFunc(Any) { spdlog::info("ViewOpenFunc"); }
 void TipPort::ViewPowerUp() { spdlog::info("ViewPowerUp"); }
-void TipPort::ViewGoto(Any) { spdlog::info("ViewGoto"); }
-void TipPort::ViewBuy(Any) { spdlog::info("ViewBuy"); }
-void TipPort::ViewTipMenu(Any) { spdlog::info("ViewTipMenu"); }
-void TipPort::ViewSocialTipMenu(Any) { spdlog::info("ViewSocialTipMenu"); }
-void TipPort::ViewTipEquipCompare(Any) { spdlog::info("ViewTipEquipCompare"); }
-void TipPort::ViewTipEquipComparePlayer(Any) { spdlog::info("ViewTipEquipComparePlayer"); }
 void TipPort::ShowPreviewLook(Any, Action) { spdlog::info("ShowPreviewLook"); }
-void TipPort::ViewUserInfo(Any) { spdlog::info("ViewUserInfo"); }
-void TipPort::ViewUserInfoCity(Any) { spdlog::info("ViewUserInfoCity"); }
-void TipPort::ViewUserInfoCity(const std::string&) { spdlog::info("ViewUserInfoCity"); }
+
+void TipPort::ViewOpenFunc(Any vo)
+{
+    const Ref<GameObject> top = MainController::ContainerTop();
+    OpenTip(UIViewName::TIP_OPEN_FUNC, std::move(vo), top ? top : tipCanvasTf());
+}
+
+// ---- Windows of features ----
+
+void TipPort::ViewGoto(Any vo) { OpenTip(UIViewName::TIP_GOTO, std::move(vo), UIController::Canvas()); }
+void TipPort::ViewBuy(Any vo) { OpenOnTips(UIViewName::TIP_BUY, std::move(vo)); }
+void TipPort::ViewTipMenu(Any vo) { OpenOnTips(UIViewName::TIP_MENU, std::move(vo)); }
+void TipPort::ViewSocialTipMenu(Any vo) { OpenOnTips(UIViewName::SOCIALMENUTIP, std::move(vo)); }
+void TipPort::ViewTipEquipCompare(Any vo) { OpenOnTips("TipEquipCompare", std::move(vo)); }
+void TipPort::ViewTipEquipComparePlayer(Any vo) { OpenOnTips("TipEquipComparePlayer", std::move(vo)); }
+void TipPort::ViewUserInfo(Any vo) { OpenOnTips(UIViewName::TIP_USERINFO, std::move(vo)); }
+void TipPort::ViewUserInfoCity(Any vo) { OpenOnTips(UIViewName::TIP_USERINFOCITY, std::move(vo)); }
+
+void TipPort::ViewUserInfoCity(const std::string& uid)
+{
+    const bool isNumber = !uid.empty() && std::ranges::all_of(uid, [](char digit) { return digit >= '0' && digit <= '9'; });
+    if (!isNumber || (DataPort::user && DataPort::user->data && std::to_string(DataPort::user->data->uid) == uid))
+        return;
+    SocketController::api("PK.getPlayersData", { { "fid", uid } }, [](const json::object& reply) {
+        if (const json::value* player = reply.if_contains("player"))
+            MainController::OpenUI(UIViewName::TIP_USERINFOEDGE, { .parent = MainController::ContainerFrontTop(), .data = *player });
+    });
+}
+
+// ---- Nothing can be touched ----
+
 void TipPort::ViewBlock() { spdlog::info("ViewBlock"); }
 void TipPort::ViewUnblock() { spdlog::info("ViewUnblock"); }
-void TipPort::ViewNoTouchShow() { spdlog::info("ViewNoTouchShow"); }
-void TipPort::ViewNoTouchUnLock() { spdlog::info("ViewNoTouchUnLock"); }
+void TipPort::ViewNoTouchShow() { UIViewNoTouch::OnShow(tipCanvasTf()); }
+void TipPort::ViewNoTouchUnLock() { UIViewNoTouch::OnHide(); }

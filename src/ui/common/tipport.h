@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/ports/port.h"
 #include "platform/any.h"
-#include "platform/data.h"
 #include "platform/gameobject.h"
 #include "ui/common/tipdialogvo.h"
 
@@ -10,10 +10,13 @@
 
 /// All ways to tell the player something from anywhere: lines that float by, questions, tips of things, awards.
 /// `loaded` is given the window once it is there. Data that belongs to a feature travels as Any, a `Ptr` of its class.
-class TipPort {
+class TipPort : public Port {
 public:
     using Loaded = std::function<void(Ref<GameObject> window)>;
     using Action = std::function<void()>;
+
+    /// Where tips stand: above all screens. None without an interface; then nothing is shown.
+    static Ref<GameObject> tipCanvasTf();
 
     /// A line that rises and goes. With `isWait`, the same text is not shown again within two seconds.
     static void ViewSys(const std::string& content, bool isWait = false);

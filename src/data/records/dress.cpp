@@ -1,0 +1,98 @@
+#include "dress.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+#include "data/tables/rows.h"
+#include "features/dress/dressport.h"
+#include "keys.h"
+#include "pet.h"
+
+namespace {
+
+/// Numbers that old servers write as texts.
+int32_t TextOrInt(const json::value& from) { return from.is_string() ? values::ParsedInt(from) : values::Int(from); }
+
+/// The key alone says it; its value doesn't matter.
+int32_t IsThere(const json::value&) { return 1; }
+
+}
+
+RECORD(User_dress)
+{
+    KEYS(Int, id);
+    KEYS(ParsedInt, uid);
+    KEYS(Int, did);
+    KEYS(IsThere, equip, isshow);
+    KEYS(Int, validtime);
+    KEYS(ParsedBool, isgain, isequip);
+}
+
+RECORD(User_dress_discount)
+{
+    KEYS(ParsedInt, id, uid);
+    KEYS(TextOrInt, discount, limittime);
+}
+
+RECORD(User_dress_pieces)
+{
+    KEYS(ParsedInt, id, uid, did, num);
+}
+
+RECORD(User_dress_new)
+{
+    REQUIRED(ParsedInt, id, uid, pieces, validtime, isgain, isequip);
+}
+
+Ptr<Base_dress> User_dress::BaseDress() const { return Rows<Base_dress>().Find(did); }
+Ptr<Base_dress_chip> User_dress_pieces::GetDressChip() const { return Rows<Base_dress_chip>().Find(did); }
+Ptr<Base_dress_suit> User_dress_suit::BaseDressSuit() const { return Rows<Base_dress_suit>().Find(dsid); }
+
+const ::Property& User_dress::Property() const
+{
+    return property_([this] { return ::Property(*BaseDress()); });
+}
+
+const ::Property& User_dress::PropertyCollect() const
+{
+    return propertyCollect_([this] {
+        ::Property one;
+        if (const Ptr<Base_dress> row = BaseDress())
+            one.InitValueFromJson(row->collectProperty);
+        return one;
+    });
+}
+
+::Property User_dress::SumOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
+{
+    ::Property sum;
+    const auto worn = std::ranges::find_if(dresses, [](const auto& dress) { return dress->isequip; });
+    if (worn != dresses.end())
+        sum += (*worn)->Property();
+    for (const auto& dress : dresses) {
+        const Ptr<Base_dress> row = dress->BaseDress();
+        if (dress->isgain && row && row->expirydays == -1 && row->sex == sex)
+            sum += dress->PropertyCollect();
+    }
+    return sum;
+}
+
+// What costumes give to all, kept for the login.
+
+namespace {
+
+std::optional<::Property> permanent;
+const bool known = DataPort::AtReset([] { permanent.reset(); });
+
+}
+
+const ::Property& User_dress::PerminentProperty()
+{
+    if (!permanent) {
+        throw std::logic_error("not built yet");
+    }
+    return *permanent;
+}
+
+void User_dress::UpdatePerminentProperty() { permanent.reset(); }

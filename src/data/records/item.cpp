@@ -1,0 +1,57 @@
+#include "item.h"
+
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/rows.h"
+#include "keys.h"
+
+RECORD(User_item)
+{
+    REQUIRED(Int, id, uid, iid, num);
+}
+
+RECORD(User_pet_star_item)
+{
+    KEYS(Int, id, uid, sid, pos);
+    KEYS(ParsedInt, refine_lv);
+    KEYS(ParsedDouble, add_success);
+    KEYS(Bool, isNew);
+}
+
+RECORD(User_fetters)
+{
+    KEYS(ParsedInt, id, uid);
+    KEYS(List, fid, lv);
+}
+
+namespace {
+
+constexpr int32_t strengthening = 6; // the type of items that strengthen equipment
+
+}
+
+Ptr<Base_item> User_item::BaseItem() const { return iid == 0 ? nullptr : Rows<Base_item>().Find(iid); }
+
+Ptr<User_item> User_item::Copy() const { return New<User_item>(*this); }
+
+bool User_item::IsCanSthrengthen() const { return BaseItem()->type == strengthening; }
+
+int32_t User_item::EquipStrengthenExp() const
+{
+    return IsCanSthrengthen() ? values::Int(json::parse(BaseItem()->property).at("exp")) : 0;
+}
+
+int32_t User_item::EquipStrengthenPartType() const
+{
+    return IsCanSthrengthen() ? values::Int(json::parse(BaseItem()->property).at("type")) : -1;
+}
+
+float User_item::EquipStrengthenPartExpEx() const
+{
+    return IsCanSthrengthen() ? values::ParsedFloat(json::parse(BaseItem()->property).at("multiple")) : 1;
+}
+
+std::string User_item::price() const { return BaseItem()->price; }
+std::string User_item::sellValue() const { return fmt::format("i_{}", BaseItem()->id); }
+
+Ptr<Base_pet_star_item> User_pet_star_item::BaseData() const { return Rows<Base_pet_star_item>().Find(sid); }

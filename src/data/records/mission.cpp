@@ -1,0 +1,94 @@
+#include "mission.h"
+
+#include "core/singleton.h"
+#include "data/tables/activities.h"
+#include "data/tables/missions.h"
+#include "data/tables/rows.h"
+#include "keys.h"
+
+#include <cmath>
+
+RECORD(User_mission)
+{
+    REQUIRED(Int, id, uid, mid, progress, status);
+    REQUIRED(Bool, isReceive);
+}
+
+RECORD(User_mission_daily)
+{
+    KEYS(Int, id);
+    REQUIRED(ParsedInt, uid);
+    REQUIRED(Int, mid, progress, status);
+}
+
+RECORD(User_mission_box)
+{
+    REQUIRED(Int, id, uid);
+    REQUIRED([](const json::value& from) { return Split(Text(from)); }, status);
+}
+
+RECORD(User_mission_drama)
+{
+    REQUIRED(ParsedInt, id, uid, mid, type, progress, status);
+    REQUIRED(Bool, prizes);
+    REQUIRED(ParsedInt, num);
+    REQUIRED(Bool, isShow);
+    REQUIRED(ParsedInt, ET);
+}
+
+RECORD(User_npc)
+{
+    REQUIRED(Int, id, uid, nid, exp);
+    KEYS(ParsedInt, isshow);
+}
+
+RECORD(User_achieve)
+{
+    REQUIRED(Int, id, uid, aid, type, progress, status);
+}
+
+RECORD(User_buyback)
+{
+    KEYS(Int, id, uid);
+    KEYS(ParsedInt, bid);
+    KEYS([](const json::value& from) { return TextForm(from) == "1"; }, isGet);
+    KEYS(ParsedInt, stime, etime, num, max);
+}
+
+RECORD(User_mission_addup)
+{
+    KEYS(ParsedInt, id, uid, maid, ride, monster, copy);
+}
+
+RECORD(User_daily_mission)
+{
+    REQUIRED(Int, id, uid, mid, progress, status);
+}
+
+Ptr<Base_mission> User_mission::BaseMission() const { return Rows<Base_mission>().Find(mid); }
+
+bool User_mission::isTurnNpc() const
+{
+    const Ptr<Base_mission> row = BaseMission();
+    return row && row->isturnnpc == 1;
+}
+
+void User_mission_daily::Update(const json::object& row)
+{
+    id = 1; // for rows without one
+    Fill(row);
+}
+
+Ptr<Base_mission_daily> User_mission_daily::BaseMissionDaily() const { return Rows<Base_mission_daily>().Find(mid); }
+Ptr<Base_mission_drama> User_mission_drama::BaseMissionDrama() const { return Rows<Base_mission_drama>().Find(mid); }
+Ptr<Base_achieve> User_achieve::baseData() const { return Rows<Base_achieve>().Find(aid); }
+
+bool User_buyback::overdue() const { return etime <= Singleton::Instance()->curServerTime(); }
+
+int32_t User_buyback::Days() const
+{
+    const int32_t elapsed = Singleton::Instance()->curServerTime() - stime;
+    return std::max(1, (elapsed + 86399) / 86400);
+}
+
+Ptr<Base_buyback> User_buyback::baseData() const { return Rows<Base_buyback>().Find(bid); }

@@ -1,0 +1,496 @@
+#include "pet.h"
+
+#include "core/gameconfig.h"
+#include "core/log.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/gameconfig.h"
+#include "data/ports/user.h"
+#include "data/tables/dresses.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/levels.h"
+#include "data/tables/rows.h"
+#include "data/tables/skills.h"
+#include "dress.h"
+#include "equip.h"
+#include "features/dress/dressport.h"
+#include "features/heroes/petport.h"
+#include "features/mounts/rideport.h"
+#include "keys.h"
+#include "ride.h"
+#include "skill.h"
+#include "user.h"
+
+RECORD(User_pet)
+{
+    REQUIRED(Int, id, uid, pid, lv);
+    KEYS(Int, grow);
+    REQUIRED(Int, upgrade);
+    REQUIRED(ParsedFloat, blood);
+    REQUIRED([](const json::value& from) { return Split(Text(from)); }, rune);
+    REQUIRED(Int, card);
+    KEYS(ParsedInt, wh, resetwhnum);
+    KEYS(Text, skill);
+    REQUIRED(Int, position);
+    KEYS(Int, position2, positionTower, positionPig, positionMaid, positionLadder, addBloodNum);
+    REQUIRED(Int, revival, exp);
+    REQUIRED(Text, property);
+    KEYS(Text, tactics);
+    KEYS(Int, equiplv);
+    KEYS(ParsedInt, aoyistatus);
+    KEY("skillnormal", Text, skillNormal);
+    KEY("skillaoyi", Text, skillAoyi);
+    KEYS(Text, skillawake, aoyiall, dressid);
+    KEYS(TextForm, userName);
+}
+
+namespace {
+
+constexpr int32_t weapon = 1;   // Base_equip.type
+constexpr int32_t passive = 5;  // Base_skill.type
+
+Ptr<User> Player() { return DataPort::user ? DataPort::user->GetUser() : nullptr; }
+
+template <class T>
+std::vector<Ptr<T>> RecordsOf(const json::value& rows)
+{
+    std::vector<Ptr<T>> list;
+    for (const json::value& row : rows.as_array())
+        list.push_back(NewRecord<T>(row));
+    return list;
+}
+
+int32_t LevelAt(const SkillStatuVo& state, size_t i) { return i < state.lvs.size() ? values::ParseInt(state.lvs[i]) : 0; }
+
+}
+
+// Updates.
+
+void User_pet::Update(const json::object& row)
+{
+    const std::string oldSkill = skill;
+    Fill(row);
+    const Ptr<User> player = Player();
+    const bool isOwn = IsPlayer();
+    if (isOwn && skill != oldSkill)
+        DataPort::pet->AddKeyWord(fmt::format("skill{}", pid));
+    if (isOwn && !row.contains("userName"))
+        userName = player->name;
+    if (!isOwn) { // the player's own live in their ports
+        if (const json::value* skills = row.if_contains("skills"))
+            belongings.skills = RecordsOf<User_skill>(*skills);
+        if (const json::value* equips = row.if_contains("equips"))
+            belongings.equips = RecordsOf<User_equip>(*equips);
+        if (const json::value* ride = row.if_contains("rides"))
+            belongings.ride = NewRecord<User_ride>(*ride);
+        if (const json::value* dresses = row.if_contains("dresses"))
+            belongings.dresses = RecordsOf<User_dress>(*dresses);
+    } else if (pid == player->roleId) {
+        if (const Ptr<Base_pet> hero = BasePet())
+            player->pet = hero->urlSwf == "Male" ? "1" : "2";
+    }
+}
+
+void User_pet::UpdateData(const std::vector<std::string>&)
+{
+    for (const auto& known : Skills())
+        known->UpdateData();
+    derived_ = {};
+}
+
+void User_pet::UpdateData()
+{
+    if (!IsPlayer())
+        return;
+    UpdateData({});
+    aoyistatus = 0;
+}
+
+namespace {
+
+/// "1:101,102|2:201" with level 1 becomes "1:1,1#0,0|2:1#0": every skill at that level, none put on.
+std::string LevelsOf(std::string_view skills, int32_t level)
+{
+    std::vector<std::string> careers;
+    for (const std::string& group : values::Split(skills, '|')) {
+        const size_t count = values::Split(values::Entry(group, 1, ':')).size();
+        const std::vector<std::string> levels(count, std::to_string(level)), putOns(count, "0");
+        careers.push_back(fmt::format("{}:{}#{}", values::Entry(group, 0, ':'), values::Join(levels), values::Join(putOns)));
+    }
+    return values::Join(careers, "|");
+}
+
+}
+
+void User_pet::SetEmptyData(int32_t _pid)
+{
+    lv = 0;
+    pid = _pid;
+    grow = 6;
+    upgrade = 0;
+    rune.assign(6, "0");
+    const Ptr<Base_pet> hero = BasePet();
+    skillNormal = LevelsOf(hero->skillProperty, 1);
+    skillAoyi = LevelsOf(hero->skillAoyiProperty, 0);
+    skillawake = LevelsOf(hero->skillAwakeProperty, 0);
+}
+
+Ptr<User_pet> User_pet::Copy() const
+{
+    const Ptr<User_pet> copy = New<User_pet>(*this);
+    copy->derived_ = {};
+    copy->belongings = {};
+    copy->derived_.skills([this] { return Skills(); });
+    copy->cid = copy->resetwhnum = copy->position2 = copy->aoyistatus = 0;
+    for (std::string* text : { &copy->aoyiall, &copy->skillNormal, &copy->skillAoyi, &copy->skillawake, &copy->userName })
+        text->clear();
+    return copy;
+}
+
+// What it is.
+
+bool User_pet::IsPlayer() const
+{
+    const Ptr<User> player = Player();
+    return player && player->uid == uid;
+}
+
+Ptr<Base_pet> User_pet::BasePet() const
+{
+    const Ptr<Base_pet> row = Rows<Base_pet>().Find(pid);
+    return row && row->isShow == 1 ? row : nullptr;
+}
+
+bool User_pet::IsRole() const { return BasePet()->lead == 1; }
+
+Ptr<Base_grow> User_pet::BGrow() const
+{
+    return Rows<Base_grow>().First([this](const auto& row) { return row.grow == grow; });
+}
+
+int32_t User_pet::curCareer() const
+{
+    const Ptr<User_equip> worn = GetWeapon();
+    return worn ? worn->BaseEquip()->career : BasePet()->career;
+}
+
+std::vector<int32_t> User_pet::CurDress() const { return values::Numbers(dressid); }
+
+bool User_pet::IsFormation() const
+{
+    return position > 0 || positionLadder > 0 || positionMaid > 0 || positionPig > 0 || positionTower > 0;
+}
+
+int32_t User_pet::LvExp() const { return exp; }
+
+int32_t User_pet::LvExpMax() const
+{
+    const int32_t next = std::min(lv + 1, GameConfig::PET_LV_MAX);
+    const Ptr<Base_exp> level = Rows<Base_exp>().First([&](const auto& row) { return row.lv == next; });
+    return !level ? 0 : IsRole() ? level->exp : level->pexp;
+}
+
+// Skills.
+
+User_pet::Skillset User_pet::SkillsetOf(int32_t kind, std::string_view text) const
+{
+    Skillset careers;
+    const Ptr<Base_pet> hero = BasePet();
+    for (const std::string& entry : values::Split(text, '|')) {
+        const Ptr<SkillStatuVo> state = New<SkillStatuVo>();
+        state->SetData(kind, entry, *hero);
+        if (hero->lead == 1 || state->career == hero->career) // only the main role changes careers
+            careers[state->career] = state;
+    }
+    return careers;
+}
+
+const User_pet::Skillset& User_pet::DicSkillNormal() const
+{
+    return derived_.normal([this] { return SkillsetOf(SkillStatuVo::Normal, skillNormal); });
+}
+
+const User_pet::Skillset& User_pet::DicSkillAoyi() const
+{
+    return derived_.aoyi([this] { return SkillsetOf(SkillStatuVo::Aoyi, skillAoyi); });
+}
+
+const User_pet::Skillset& User_pet::DicSkillAwake() const
+{
+    return derived_.awake([this] { return SkillsetOf(SkillStatuVo::Awake, skillawake); });
+}
+
+const std::map<int32_t, AoyiStatus>& User_pet::DicAoyiStatus() const
+{
+    return derived_.slots([this] {
+        std::map<int32_t, AoyiStatus> careers;
+        for (const std::string& entry : values::Split(aoyiall, '|')) {
+            AoyiStatus status;
+            status.SetData(entry);
+            careers[status.career] = status;
+        }
+        return careers;
+    });
+}
+
+User_pet::SkillList User_pet::UsableSkills() const
+{
+    SkillList list;
+    if (const auto normal = DicSkillNormal().find(curCareer()); normal != DicSkillNormal().end()) {
+        for (const auto& known : normal->second->listUser) {
+            known->useless = known->lv < 1;
+            list.push_back(known);
+        }
+    }
+    if (const auto aoyi = DicSkillAoyi().find(curCareer()); aoyi != DicSkillAoyi().end()) {
+        const SkillStatuVo& state = *aoyi->second;
+        for (size_t i = 0; i < std::min(state.putOns.size(), state.listUser.size()); ++i) {
+            if (state.putOns[i] != "0" && LevelAt(state, i) > 0)
+                list.push_back(state.listUser[i]);
+        }
+    }
+    constexpr int32_t awakeCareer = 1; // whatever the current one is
+    if (const auto awake = DicSkillAwake().find(awakeCareer); awake != DicSkillAwake().end()) {
+        for (const auto& known : awake->second->listUser) {
+            if (known->lv > 0)
+                list.push_back(known);
+        }
+    }
+    return list;
+}
+
+const User_pet::SkillList& User_pet::Skills() const
+{
+    return derived_.skills([this] { return belongings.skills.empty() ? UsableSkills() : belongings.skills; });
+}
+
+const User_pet::SkillList& User_pet::SkillsAoyi() const
+{
+    return derived_.ultimates([this] {
+        SkillList list;
+        const auto aoyi = DicSkillAoyi().find(curCareer());
+        if (aoyi == DicSkillAoyi().end())
+            return list;
+        const SkillStatuVo& state = *aoyi->second;
+        for (size_t i = 0; i < std::min(state.putOns.size(), state.listUser.size()); ++i) {
+            state.listUser[i]->useless = state.putOns[i] == "0" || LevelAt(state, i) < 1;
+            list.push_back(state.listUser[i]);
+        }
+        return list;
+    });
+}
+
+namespace {
+
+template <class Test>
+User_pet::SkillList Filtered(const User_pet::SkillList& skills, Test test)
+{
+    User_pet::SkillList list;
+    std::ranges::copy_if(skills, std::back_inserter(list), [&](const auto& known) { return test(*known); });
+    return list;
+}
+
+}
+
+User_pet::SkillList User_pet::EquipedSkills() const
+{
+    return Filtered(Skills(), [](const User_skill& known) { return known.equip >= 1 && known.lv > 0; });
+}
+
+User_pet::SkillList User_pet::AutoReleaseSkill() const
+{
+    return IsRole() ? SkillList() : Filtered(Skills(), [](const User_skill& known) {
+        return known.lv >= 1 && known.equip == 0 && known.Type() != passive;
+    });
+}
+
+User_pet::SkillList User_pet::PassiveSkills() const
+{
+    return Filtered(Skills(), [](const User_skill& known) { return known.Type() == passive && known.lv > 0; });
+}
+
+User_pet::SkillList User_pet::DressSkills() const
+{
+    SkillList list;
+    if (!IsRole())
+        return list;
+    for (const auto& dress : UserDresses()) {
+        const Ptr<Base_dress> row = dress->isequip ? dress->BaseDress() : nullptr;
+        const std::string_view given = row ? values::Entry(row->skillid, 1, '#') : "";
+        if (!given.empty())
+            list.push_back(New<User_skill>(1, pid, values::ParseInt(given), static_cast<int32_t>(list.size()) + 1));
+    }
+    return list;
+}
+
+std::string User_pet::aoyiCurrID() const
+{
+    const auto aoyi = DicSkillAoyi().find(curCareer());
+    if (aoyi == DicSkillAoyi().end())
+        return "";
+    const SkillStatuVo& state = *aoyi->second;
+    const size_t used = std::ranges::find(state.putOns, "1") - state.putOns.begin();
+    return used < std::min(state.putOns.size(), state.listUser.size()) ? std::to_string(state.listUser[used]->skillid) : "";
+}
+
+Ptr<User_skill_tactics> User_pet::SkillTactics() const
+{
+    return derived_.tactics([this]() -> Ptr<User_skill_tactics> {
+        const std::string_view first = values::Entry(tactics, 0, '|');
+        const int32_t id = first.empty() ? 0 : values::ParseInt(first);
+        return id == 0 || !IsRole() ? nullptr : New<User_skill_tactics>(pid, id);
+    });
+}
+
+// Equipment, costumes, mount. The main role's look in town is written into the player's record on the way.
+
+const std::vector<Ptr<User_equip>>& User_pet::Equips() const
+{
+    if (!IsPlayer())
+        return belongings.equips;
+    return derived_.equips([this] {
+        const std::vector<Ptr<User_equip>> worn;
+        const auto held = std::ranges::find_if(worn, [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
+        if (IsRole() && held != worn.end())
+            Player()->equip = std::to_string((*held)->eid);
+        return worn;
+    });
+}
+
+Ptr<User_equip> User_pet::GetWeapon() const
+{
+    if (!IsRole())
+        return nullptr;
+    const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
+    return held == Equips().end() ? nullptr : *held;
+}
+
+std::vector<Ptr<User_dress>> User_pet::WornDresses() const
+{
+    std::vector<Ptr<User_dress>> worn;
+    if (!IsPlayer()) {
+        if (belongings.dresses)
+            return *belongings.dresses;
+        if (const std::vector<int32_t> ids = CurDress(); ids.size() > 1 && ids[1] != 0) {
+            worn.push_back(New<User_dress>());
+            worn.back()->did = ids[1];
+        }
+        return worn;
+    }
+    if (!IsRole())
+        return worn;
+    std::array<std::string, 4> look; // by part
+    for (const auto& dress : std::vector<Ptr<User_dress>>()) {
+        if (!dress->isequip)
+            continue;
+        worn.push_back(dress);
+        const Ptr<Base_dress> row = dress->BaseDress();
+        if (row && row->part >= 1 && row->part <= 4)
+            look[row->part - 1] = row->urlswf;
+    }
+    if (const Ptr<User_equip> held = GetWeapon())
+        look[3] = std::to_string(held->BaseEquip()->urlswf);
+    if (const Ptr<User> player = Player(); pid == player->roleId)
+        player->dress = fmt::format("{}", fmt::join(look, ","));
+    return worn;
+}
+
+const std::vector<Ptr<User_dress>>& User_pet::UserDresses() const
+{
+    return derived_.dresses([this] { return WornDresses(); });
+}
+
+Ptr<User_ride> User_pet::UserRide() const
+{
+    if (!IsPlayer() || !IsRole())
+        return belongings.ride;
+    const std::vector<Ptr<User_ride>> rides;
+    const auto ridden = std::ranges::find_if(rides, [](const auto& ride) { return ride->equip > 0; });
+    const Ptr<User_ride> mount = ridden == rides.end() ? nullptr : *ridden;
+    Player()->ride = mount ? std::to_string(mount->rid) : "";
+    return mount;
+}
+
+FightPlayerInfo User_pet::Look() const
+{
+    ::FightPlayerInfo look;
+    look.career = curCareer();
+    const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
+    if (held != Equips().end()) {
+        look.eid = (*held)->BaseEquip();
+        look.dressURL[3] = std::to_string(look.eid->urlswf);
+        if (const std::vector<int32_t> skills = values::Numbers(look.eid->skillid); !skills.empty())
+            look.equipSkill = New<User_skill>((*held)->skillLv, 0, skills[0], 0);
+    }
+    look.dressHead = BasePet()->urlPic;
+    if (!IsRole())
+        return look;
+    for (const auto& dress : UserDresses()) {
+        if (const Ptr<Base_dress> row = dress->BaseDress(); row && row->part == 2) {
+            look.dressURL[1] = row->urlswf;
+            look.dressHead = row->head;
+            break;
+        }
+    }
+    return look;
+}
+
+const FightPlayerInfo& User_pet::FightPlayerInfo() const
+{
+    return derived_.look([this] { return Look(); });
+}
+
+// Power.
+
+int32_t User_pet::Power() const
+{
+    const float perLevel = DataPort::gameConfig->GetFloatValue("propertyCoefficient3", 9);
+    float sum = 0;
+    for (const auto& known : Skills()) {
+        if (const int32_t type = known->Type(); type == 1 || type == 2 || type == 3 || type == passive)
+            sum += perLevel * static_cast<float>(known->lv);
+    }
+    const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
+    if (held != Equips().end())
+        sum += perLevel * static_cast<float>((*held)->skillLv);
+    return values::ToWhole(sum + Property().FightPower());
+}
+
+int32_t User_pet::FightPower() const
+{
+    return isRobot && fightRobot > 0 ? fightRobot : derived_.power([this] { return Power(); });
+}
+
+// Of line-ups, kept until somebody says that one changed.
+
+namespace {
+
+struct LineupPower {
+    FormationType type;
+    std::optional<int32_t> power;
+
+    int32_t Get()
+    {
+        if (!power) {
+            int32_t sum = 0;
+            power = sum;
+        }
+        return *power;
+    }
+};
+
+LineupPower normalPower { FormationType::NORMAL }, ladderPower { FormationType::LADDER }, towerPower { FormationType::TOWER };
+const bool known = DataPort::AtReset([] {
+    for (LineupPower* lineup : { &normalPower, &ladderPower, &towerPower })
+        lineup->power.reset();
+});
+
+}
+
+int32_t User_pet::UserFightPower() { return normalPower.Get(); }
+int32_t User_pet::UserLadderPower() { return ladderPower.Get(); }
+int32_t User_pet::UserFightPowerTower() { return towerPower.Get(); }
+void User_pet::UpdateUserFightPower() { normalPower.power.reset(); }
+void User_pet::UpdateLadderFightPower() { ladderPower.power.reset(); }
+void User_pet::UpdateTowerFightPower() { towerPower.power.reset(); }

@@ -1,0 +1,14 @@
+#include "rune.h"
+
+#include "data/tables/items.h"
+#include "data/tables/rows.h"
+#include "keys.h"
+
+RECORD(User_rune)
+{
+    REQUIRED(Int, id, uid, runeId, num);
+}
+
+Ptr<Base_rune> User_rune::BaseRune() const { return runeId == 0 ? nullptr : Rows<Base_rune>().Find(runeId); }
+std::string User_rune::price() const { return BaseRune()->price; }
+std::string User_rune::sellValue() const { return fmt::format("f_{}", BaseRune()->id); }

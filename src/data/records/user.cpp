@@ -1,0 +1,144 @@
+#include "user.h"
+
+#include "core/gameconfig.h"
+#include "core/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/tables/levels.h"
+#include "data/tables/rows.h"
+#include "features/heroes/petport.h"
+#include "keys.h"
+#include "pet.h"
+
+namespace {
+
+int32_t ExpOfLevel(int32_t lv)
+{
+    const Ptr<Base_exp> level = Rows<Base_exp>().First([&](const auto& row) { return row.lv == lv; });
+    return level->exp2;
+}
+
+/// A currency keeps its value when the server sends something else than a number.
+void ReadMoney(int64_t& money, const json::value& from)
+{
+    if (from.is_int64())
+        money = from.get_int64();
+}
+
+int32_t Unread(const json::value&) { return 0; }
+
+}
+
+RECORD(User)
+{
+    KEYS(Int, uid);
+    KEYS(Text, name);
+    KEYS(Int, lv);
+    THEN(self.OnLvChange());
+    KEYS(Int, exp);
+    THEN(self.expMax = ExpOfLevel(std::min(self.lv + 1, GameConfig::PET_LV_MAX)));
+    KEYS(Text, avatar);
+    KEYS(Int, roleId);
+    KEYS(Unread, town_roleID);
+    THEN(self.town_roleID = self.roleId; DataPort::user->RoleTown(nullptr));
+    KEYS(Int, action);
+    KEYS(Long, actionTime, timeLogin, createtime);
+    KEYS(Int, teachID, fight, fightlv);
+    KEYS(ReadMoney, spar);
+    THEN(self.OnSparChange());
+    KEYS(ReadMoney, gold);
+    KEYS(Flag, isRelicsMsg);
+    KEYS(Int, goldenNum, vip);
+    KEYS(ParsedInt, spartotal);
+    THEN(self.OnRMBNew());
+    KEYS(List, chargenum);
+    KEYS(Int, totalCharge, numAddAction);
+    KEYS(FullList, shareNum);
+    KEYS(Long, actionDay);
+    KEYS(Int, killDragonNum, waveNum, shareCity);
+    KEYS(FullList, formation);
+    KEYS(TextForm, adventureFormation);
+    THEN(User_pet::UpdateUserFightPower());
+    KEYS(TextForm, nanManFormation, teamWarFormation, challengeFormation);
+    THEN(User_pet::UpdateLadderFightPower());
+    KEYS(TextForm, rankingFormation, rewardFormation, tiantiFormation, towerFormation);
+    THEN(User_pet::UpdateTowerFightPower());
+    KEYS(Int, honor, gift, lively);
+    THEN(self.OnMissionDailyNew());
+    KEYS(Long, badge);
+    KEYS(Int, consCoin, consDis, cristal, town);
+    KEYS(Flag, getFirst);
+    KEYS(Int, oldLv, tid, weakID);
+    KEYS(Bool, firstCall);
+    KEYS(Int, skillCount, skillCountET, buySkillTime, maidNum, touchNum, headoffNum, highNum, conNum, buyHeadoff, food);
+    KEYS(TextForm, skillNum2);
+    KEYS(Int, flower, social, flowerRank);
+    KEYS(List, mid);
+    KEYS(Text, reds);
+    KEYS(Int, strength);
+    KEYS(Text, plv);
+    THEN(DataPort::pet->AddKeyWord("sciencePerson"); self.onPlvNew(self.plv));
+    KEYS(Int, gid, hitBoss);
+    KEYS(ParsedInt, soul);
+    KEYS(Int, soulTime, overSoul, saveSoul, love, lostTips);
+    KEYS(Text, pos);
+    KEYS(ParsedInt, godOriginLv, godOriginExp, reiki);
+    KEYS(Text, actGet);
+    KEYS(Int, actGetTime);
+    KEYS(List, plotid);
+    KEYS(Int, exitTime, flock);
+    KEYS(List, sevenGet);
+    KEYS(Int, point, setmid, wishLv, wishTimes, wishFreeTime);
+    KEYS(Text, haverole);
+    KEYS(ParsedInt, pumpScore, dramaNum, ticket, chip, rankingIcon, ChoFurnNum, tower_hpnum, tower_revivalnum, copy2);
+}
+
+namespace {
+
+/// The keys whose changes OnDataChange tells, in its order.
+std::vector<std::pair<std::string_view, std::string>> Watched(const User& user)
+{
+    return { { "spar", std::to_string(user.spar) }, { "gold", std::to_string(user.gold) }, { "vip", "" },
+        { "totalCharge", std::to_string(user.totalCharge) }, { "towerFormation", user.towerFormation },
+        { "lively", std::to_string(user.lively) }, { "getFirst", std::to_string(user.getFirst) },
+        { "chip", std::to_string(user.chip) }, { "rankingIcon", std::to_string(user.rankingIcon) } };
+}
+
+}
+
+void User::Update(const json::object& row)
+{
+    const auto before = Watched(*this);
+    const std::string oldReds = reds;
+    Fill(row);
+    if (row.contains("reds")) {
+        listReds_.reset();
+        if (reds != oldReds)
+            OnRedNew(ListReds());
+    }
+    if (row.contains("actGet") || row.contains("actGetTime"))
+        OnActionGetNew(actGet, actGetTime);
+
+    std::vector<std::string> changed;
+    const auto after = Watched(*this);
+    for (size_t i = 0; i < after.size(); ++i) {
+        if (after[i] != before[i] || (after[i].first == "vip" && row.contains("vip"))) // the level of VIP counts as changed each time
+            changed.emplace_back(after[i].first);
+    }
+    if (!changed.empty())
+        OnDataChange(changed);
+}
+
+const std::vector<int32_t>& User::ListReds()
+{
+    if (!listReds_)
+        listReds_ = values::Numbers(reds);
+    return *listReds_;
+}
+
+int32_t User::CreateDay() const
+{
+    // Both dates on the server's wall.
+    const auto day = [](int64_t seconds) { return (seconds + GameConfig::TIMEZONE * 3600) / 86400; };
+    return static_cast<int32_t>(day(Singleton::Instance()->curServerTime()) - day(createtime)) + 1;
+}

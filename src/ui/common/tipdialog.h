@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/common/tipdialogvo.h"
+#include "ui/framework/uiviewcontroller.h"
+
+/// What all questions and notices have in common. An answer closes the window first and then does its work, so that it
+/// can ask the next question.
+class QuestionWindow : public UIViewController<TipDialogVo> {
+public:
+    // Pressed by the player.
+    void OnEnter();
+    void OnCancel();
+    void onClickEmpty();
+    void OnClickBack();
+
+protected:
+    void OnBeforeShow() override;
+    void UpdateUI() override;
+    virtual void Answered() { }
+
+private:
+    /// A press is taken once in two seconds, by the server's clock: fingers press twice.
+    class Press {
+    public:
+        bool IsTaken();
+
+    private:
+        int32_t at_ = 0;
+    };
+    bool CanClose() const { return data && data->isClickBackClose && !data->isAlwaysShow; }
+    void Close(std::function<void()> then);
+    void FillButtons();
+
+    Ref<Widget> window;
+    Ref<Label> txtTitle, txtContent;
+    Ref<Button> btnEnter, btnCancel, btnRichEnter;
+    Press enter_, cancel_, empty_;
+};
+
+/// The questions of screens. They may have a line to tick.
+class TipDialog : public QuestionWindow {
+private:
+    void UpdateUI() override;
+    void Answered() override;
+
+    Ref<Widget> toggleLine;
+    Ref<Toggle> toggle;
+    Ref<Label> txtToggle;
+};
+
+/// Errors and retries, above everything else. One that does something when it is answered is answered before the next
+/// comes; the same one comes once.
+class TipDialogTop : public QuestionWindow {
+public:
+    static void Ask(Ptr<TipDialogVo> vo);
+
+private:
+    void OnAfterHide() override { Gone(); }
+    void OnDestroy() override { Gone(); }
+    void Gone();
+};
