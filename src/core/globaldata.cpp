@@ -1,5 +1,7 @@
 #include "core/globaldata.h"
 
+#include "assets/loadmanager.h"
+#include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/tables/languageconfig.h"
 #include "platform/describe.h"
@@ -37,6 +39,16 @@ std::string CodeOf(GlobalData::LanguageType language)
     return code;
 }
 
+/// None when there is no such language.
+GlobalData::LanguageType LanguageOf(const std::string& code)
+{
+    for (int32_t i = 0; i <= int32_t(GlobalData::LanguageType::vi); ++i) {
+        if (CodeOf(GlobalData::LanguageType(i)) == code)
+            return GlobalData::LanguageType(i);
+    }
+    return GlobalData::LanguageType::None;
+}
+
 }
 
 Ptr<GlobalData> GlobalData::I()
@@ -46,7 +58,10 @@ Ptr<GlobalData> GlobalData::I()
     return instance;
 }
 
-bool GlobalData::ChangeBundleData() { return false; }
+bool GlobalData::ChangeBundleData()
+{
+    return LoadManager::IsLoadLoadManagerAsset() && Change(LoadManager::GetBundleAsset<GlobalData>("data/globaldata", "GlobalData"));
+}
 
 bool GlobalData::ChangeResourcesData()
 {
@@ -71,8 +86,17 @@ void GlobalData::CopyData(const GlobalData& source)
 GlobalData::LanguageType GlobalData::currentLanguage()
 {
     if (m_currentLanguage == LanguageType::None)
-        currentLanguage(DefalutLanguage);
+        currentLanguage(LanguageOf(Prefs().Get(productName + "LanguageKey", "")));
     return m_currentLanguage;
+}
+
+std::string GlobalData::LanguageCode() { return CodeOf(currentLanguage()); }
+
+void GlobalData::ChooseLanguage(const std::string& code)
+{
+    Prefs().Set(productName + "LanguageKey", code);
+    currentLanguage(LanguageOf(code));
+    templates.Forget(); // their texts are read in the old language
 }
 
 void GlobalData::currentLanguage(LanguageType language)

@@ -91,9 +91,13 @@ public:
     NumberSetting EFF_POOL_LIMIT_EACH_MAX = 20, EFF_ACTIVE_LIMIT_TOTAL_MAX = 20, EFF_ACTIVE_LIMIT_EACH_MAX = 20;
     Setting<bool> UsePreLoad = true, EnemyPool = true, NetPool = true, DataPool = true, UseEffectPool = true;
 
-    /// The first reading chooses the build's own language.
+    /// What the player chose on this device, else the build's own.
     LanguageType currentLanguage();
     void currentLanguage(LanguageType language);
+    /// As texts go by it: "en", "zh-CN".
+    std::string LanguageCode();
+    /// The player's choice, for all later starts too.
+    void ChooseLanguage(const std::string& code);
     LanguageType DefalutLanguage = LanguageType::en;
 
     bool debugSpawnScriptInfo = false, debugAIInfo = false, debugBattleLoadInfo = false;

@@ -34,7 +34,7 @@ std::string Preferences::Get(std::string_view key, std::string_view fallback) co
     return std::string(found && found->is_string() ? std::string_view(found->get_string()) : fallback);
 }
 
-void Preferences::Set(std::string_view key, json::value value)
+void Preferences::Put(std::string_view key, json::value value)
 {
     json::value& old = values_[key];
     if (old == value)

@@ -16,12 +16,13 @@ public:
     int32_t Get(std::string_view key, int32_t fallback) const;
     float Get(std::string_view key, float fallback) const;
     std::string Get(std::string_view key, std::string_view fallback) const;
-    void Set(std::string_view key, json::value value);
+    template <class T> void Set(std::string_view key, const T& value) { Put(key, json::value_from(value)); }
 
     bool Has(std::string_view key) const { return values_.contains(key); }
     void Remove(std::string_view key);
 
 private:
+    void Put(std::string_view key, json::value value);
     void Write() const;
 
     std::string file_;

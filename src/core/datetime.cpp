@@ -1,0 +1,60 @@
+#include "core/datetime.h"
+
+#include <ctime>
+
+namespace {
+
+DateTime FromParts(const std::tm& parts)
+{
+    return { parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec };
+}
+
+std::tm PartsOf(const DateTime& time)
+{
+    std::tm parts {};
+    parts.tm_year = time.year - 1900;
+    parts.tm_mon = time.month - 1;
+    parts.tm_mday = time.day;
+    parts.tm_hour = time.hour;
+    parts.tm_min = time.minute;
+    parts.tm_sec = time.second;
+    parts.tm_isdst = -1; // the zone's rules know
+    return parts;
+}
+
+}
+
+DateTime DateTime::FromSeconds(int64_t seconds)
+{
+    const std::time_t time = seconds;
+    std::tm parts {};
+    gmtime_r(&time, &parts);
+    return FromParts(parts);
+}
+
+int64_t DateTime::Seconds() const
+{
+    std::tm parts = PartsOf(*this);
+    return timegm(&parts);
+}
+
+int32_t DateTime::DayOfWeek() const
+{
+    std::tm parts = PartsOf(*this);
+    timegm(&parts);
+    return parts.tm_wday;
+}
+
+DateTime DateTime::FromStamp(int64_t stamp)
+{
+    const std::time_t time = stamp;
+    std::tm parts {};
+    localtime_r(&time, &parts);
+    return FromParts(parts);
+}
+
+int64_t DateTime::Stamp() const
+{
+    std::tm parts = PartsOf(*this);
+    return mktime(&parts);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/gameobject.h"
+
+#include <glm/vec2.hpp>
+
+/// What screens and battles do with scene objects. Positions, angles and scales need no helper: they are plain
+/// members of the transform, and sizes those of the widget.
+class TransformExtensions {
+public:
+    /// A direct child of that name, else the first one deeper down; inactive ones too.
+    static Ref<GameObject> FindDeepChild(const GameObject& parent, std::string_view name);
+    /// The first T on the object of that name, here or below.
+    template <class T>
+    static Ref<T> SearchComponent(GameObject& object, std::string_view name, Look look = Look::ActiveOnly)
+    {
+        for (const Ref<T>& found : object.FindAll<T>(look)) {
+            if (found->object->name == name)
+                return found;
+        }
+        return nullptr;
+    }
+    static void Clear(const GameObject& parent);
+    static glm::vec3 GetRotateAroundResult(const GameObject& object, const glm::vec3& point, const glm::vec3& axis, float degrees);
+    /// Names the sound that belongs to one object.
+    static std::string GetSoundhallKeySound(const GameObject& object, std::string_view sound);
+
+    /// Hides by breadth, so that the object still counts as active.
+    static void visableScale(const GameObject& object, bool isShow);
+    static bool GetVisableScale(const GameObject& object) { return object.transform->scale.x != 0; }
+};
+
+class Vector2Extensions {
+public:
+    /// Where two ranges meet, each given as first and end: the first common index and how many there are.
+    static glm::ivec2 IntersectionRange(glm::vec2 range, glm::vec2 other);
+    /// Degrees from the right, counter-clockwise, from 0 up to 360.
+    static float ToAngle(glm::vec2 way);
+};

@@ -1,0 +1,95 @@
+#include "core/func.h"
+#include "core/gameconfig.h"
+#include "core/singleton.h"
+#include "core/stringextensions.h"
+#include "core/theworld.h"
+#include "platform/text/terms.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct FuncTest : testing::Test {
+    FuncTest()
+    {
+        auto& terms = world.Get<text::Terms>();
+        for (const auto& [id, text] : std::map<int, std::string> { { 12, "W" }, { 13, "Y" }, { 136, "天 " }, { 137, "d" }, { 138, " ago" },
+                 { 139, "h" }, { 140, "m" }, { 142, "soon" }, { 143, "H" }, { 144, "M" }, { 145, "S" }, { 414, "here" }, { 13039, "left " } })
+            terms.Add(terms.language, std::to_string(id), text);
+    }
+
+    World world;
+    RunningWorld running { world };
+};
+
+}
+
+TEST_F(FuncTest, Durations)
+{
+    struct Case {
+        const char* format;
+        int64_t time;
+        std::string text;
+        bool onlyDays = false, ago = false;
+    };
+    for (const Case& each : std::vector<Case> { { "xx:xx:xx", 3725, "01:02:05" }, { "xx:xx", 3725, "62:05" }, { "h:m", 3725, "01:02" },
+             { "xx", 125, "125" }, { "h:m", 59, "00:00" }, { "d/h/m/s", 90061, "1天 01:01:01" }, { "xx:xx:xx", 90061, "25:01:01" },
+             { "d/h/m/s", 3600, "01:00:00" }, { "xx:xx:xx", 200000, "2天", true }, { "xx:xx:xx", 3600, "01:00:00", true },
+             { "about", 30, "soon", false, true }, { "about", 7200, "2h ago", false, true }, { "about", 180000, "2d" },
+             { "xx:xx:xx", 360000, "100:00:00" } })
+        EXPECT_EQ(Func::dateFormat(each.format, each.time, each.onlyDays, each.ago), each.text) << each.format << " " << each.time;
+    EXPECT_EQ(Func::dateFormatDay(59), "59S");
+    EXPECT_EQ(Func::dateFormatDay(3600), "1H0M");
+    EXPECT_EQ(Func::dateFormatDay(93600), "1d2H");
+}
+
+TEST_F(FuncTest, Numbers)
+{
+    for (const auto& [number, round, careful] : std::vector<std::tuple<double, std::string, std::string>> { { 9999, "9999", "9999" },
+             { 19999, "19999", "1.9W" }, { 20000, "20000", "2W" }, { 99999, "99999", "9.9W" }, { 100000, "10.0W", "10W" },
+             { 3'090'000'000, "30.9Y", "30.9Y" } }) {
+        EXPECT_EQ(Func::NumAddUint(number), round);
+        EXPECT_EQ(Func::NumAddUintComm(number), careful);
+    }
+    for (const auto& [text, shown] : std::map<std::string, std::string> { { "1,000", "1,000" }, { "1.50", "1.50" }, { "7", "7" }, { "abc", "NaN:abc" } })
+        EXPECT_EQ(Func::NumbStr2String(text), shown);
+    EXPECT_EQ(Func::Obj2StringNumber(2.5f, 2), "2.50");
+    EXPECT_EQ(Func::MoneyItemToIcon("spar:120000", 30), "<size=30><sprite name=spar></size>12W");
+    EXPECT_EQ(Func::GetLength("ab中"), 4);
+    EXPECT_EQ(Func::StringReplace("a#b#c", { "1" }), "a1bc");
+    EXPECT_EQ(StringExtensions::CleanRichText("<color=red><size=20>Hi</size></color> <b>you</b><color=open"), "Hi you<color=open");
+    EXPECT_TRUE(Func::isMobile("13800138000"));
+    EXPECT_FALSE(Func::isMobile("12800138000"));
+}
+
+TEST_F(FuncTest, DatesGoByTheServersWall)
+{
+    EXPECT_EQ(Func::GetTime(0).hour, 8);
+    Singleton::Instance()->curServerTime(100'000);
+    EXPECT_EQ(Func::GetServerUnixTimestamp(), 57'600);
+    GameConfig::TIMEZONE = -5;
+    EXPECT_EQ(Func::GetTime("0"), (DateTime { 1969, 12, 31, 19 }));
+    EXPECT_EQ(Func::GetTime(0).DayOfWeek(), 3);
+    EXPECT_EQ(Func::GetTime(86400 * 365).Seconds(), 86400 * 365 - 5 * 3600);
+    EXPECT_EQ(Func::LeaveTip(100'000 - 119), "here");
+    EXPECT_EQ(Func::LeaveTip(100'000 - 120), "left 2m");
+}
+
+TEST(Awards, AreReadAndWritten)
+{
+    const std::string text = "gold:500,i_1001:5,d_101_102:1,e_30101:1-2";
+    const auto awards = ReadAwards(text);
+    ASSERT_EQ(awards.size(), 4u);
+    EXPECT_EQ(WriteAwards(awards), text);
+    EXPECT_TRUE(awards[0].isCurrency);
+    EXPECT_EQ(awards[1].id, 1001);
+    EXPECT_EQ(awards[2].ex, "102");
+    EXPECT_EQ(awards[3].career, 2);
+    EXPECT_EQ(ReadAwards("e_30101").at(0).count, 1);
+    try {
+        ReadAwards("gold:1,i_x:5", "base_mission.award of 12");
+        ADD_FAILURE();
+    } catch (const std::exception& error) {
+        EXPECT_NE(std::string(error.what()).find("'i_x:5' in base_mission.award of 12"), std::string::npos) << error.what();
+    }
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace M::Settings {
+
+/// What a player sets on this device. Most of it is kept for each player; every change is kept at once. Whoever
+/// draws by it hears "m_14" (ConstUtility::MESSAGEGAMESETTING).
+class GameSetting {
+public:
+    /// The start of the keys of this player's settings.
+    static std::string key();
+
+    // Battles.
+    static bool IsLockViewMode();
+    static void IsLockViewMode(bool on);
+    static bool AttackAutoRotateToTarget();
+    static void AttackAutoRotateToTarget(bool on);
+    static bool IsLock();
+    static void IsLock(bool on);
+    /// 0 to 2: how heroes fight by themselves.
+    static int32_t AutoAiMode();
+    static void AutoAiMode(int32_t mode);
+    static bool IsAutoFind() { return AutoAiMode() == 0; }
+    static std::string AutoAiFindName() { return "Player0"; }
+    static std::string AutoAiModeName() { return "Player" + std::to_string(AutoAiMode()); }
+
+    // Effects of the camera.
+    static bool IsGodLight();
+    static void IsGodLight(bool on);
+    static bool IsMotionBlur();
+    static void IsMotionBlur(bool on);
+    static bool IsDepthField();
+    static void IsDepthField(bool on);
+    static bool IsFloodLight();
+    static void IsFloodLight(bool on);
+    static bool IsHDR();
+    static void IsHDR(bool on);
+    static void SetCameraEffect(bool flood, bool depth, bool motion, bool light, bool ignore);
+    /// Nothing is left to do when a battle or the town starts.
+    static void InitCameraEffect() { }
+
+    // The picture.
+    /// 0 is the best, 3 the lowest.
+    static int32_t ScreenQuality();
+    static void ScreenQuality(int32_t quality);
+    /// Draws at that quality and keeps it.
+    static void SetSceneResolution(int32_t quality);
+    /// Whether the player wants fog, and whether the scene has any.
+    static bool IsFog();
+    static void IsFog(bool on);
+    static bool SceneFog();
+    static void SceneFog(bool on);
+    static int32_t AntiAliasingIndex();
+    /// 0 is off, then 2, 4 and 8 samples.
+    static void SetAntiAliasing(int32_t index);
+    static void InitWindow() { SetAntiAliasing(AntiAliasingIndex()); }
+
+    // Volumes, from 0 to 1.
+    static float MusicVolume();
+    static float SoundVolume();
+    static void SetMusicVolume(float value, bool record);
+    static void SetSoundVolume(float value, bool record);
+    /// Once a battle or the town starts.
+    static void InitAudio();
+};
+
+}

@@ -1,0 +1,190 @@
+#include "core/delayedactions.h"
+#include "core/globaltimer.h"
+#include "core/messagebus.h"
+#include "core/singleton.h"
+#include "core/statemachine.h"
+#include "core/timemanager.h"
+#include "platform/world.h"
+
+#include <gtest/gtest.h>
+
+using M::Common::DelayActionManager;
+using M::Common::TimeManager;
+
+namespace {
+
+/// Writes down what happens to whom.
+std::string diary;
+
+class Keeper : public M::BaseISingleton<Keeper> {
+public:
+    void Init() override { diary += "init "; }
+};
+
+class NetKeeper : public M::BaseINetSingleton<NetKeeper> { };
+class ArenaKeeper : public NetKeeper {
+public:
+    bool CheckInstance() override
+    {
+        const bool isFirst = NetKeeper::CheckInstance();
+        if (isFirst)
+            SetInstance(*this);
+        return isFirst;
+    }
+};
+
+enum class Phase { Load, Fight, End };
+class Referee : public Component { };
+
+template <char Name>
+class PhaseOf : public State<Referee> {
+public:
+    void OnEnter() override { diary += std::string { '+', Name, ' ' }, State::OnEnter(); }
+    void OnUpdate() override { diary += std::string { Name, ' ' }, State::OnUpdate(); }
+    void OnExit() override { diary += std::string { '-', Name, ' ' }, State::OnExit(); }
+};
+using LoadPhase = PhaseOf<'L'>;
+using FightPhase = PhaseOf<'F'>;
+
+class Hearer : public Component {
+public:
+    void Hear(const Message& message) { diary += message.recipient + *message.data.Value<std::string>() + " "; }
+    void Hide() { diary += "hide "; }
+};
+
+struct ManagersTest : testing::Test {
+    ManagersTest() { diary.clear(); }
+
+    void Pass(double seconds, double frame = 0.1)
+    {
+        for (double left = seconds; left > 1e-6; left -= frame)
+            world.Frame(frame);
+    }
+    template <class T> Ref<T> Make() { return world.Create("thing")->Add<T>(); }
+
+    World world;
+    RunningWorld running { world };
+};
+
+}
+
+DESCRIBE(Keeper)
+DESCRIBE(NetKeeper)
+DESCRIBE(ArenaKeeper)
+DESCRIBE(Referee)
+DESCRIBE(LoadPhase)
+DESCRIBE(FightPhase)
+DESCRIBE(Hearer)
+
+TEST_F(ManagersTest, OnlyOneManagerLives)
+{
+    EXPECT_FALSE(Keeper::IsValid());
+    const auto first = Make<Keeper>(), second = Make<Keeper>();
+    EXPECT_EQ(Keeper::I(), first);
+    EXPECT_EQ(diary, "init ");
+    world.Frame(0.1);
+    EXPECT_FALSE(second);
+    first->object->Destroy(When::Now);
+    EXPECT_FALSE(Keeper::IsValid());
+    EXPECT_EQ(Keeper::CreateInstance(), Keeper::CreateInstance(true));
+
+    const auto arena = Make<ArenaKeeper>();
+    EXPECT_EQ(NetKeeper::I(), arena);
+    arena->object->Destroy(When::Now);
+    EXPECT_FALSE(NetKeeper::IsValid());
+}
+
+TEST_F(ManagersTest, StatesAreLeftBeforeOthersAreEntered)
+{
+    const auto referee = Make<Referee>();
+    StateManager<Phase, Referee> phases;
+    phases.AddState<LoadPhase>(Phase::Load, *referee);
+    phases.AddState<FightPhase>(Phase::Fight, *referee);
+    EXPECT_THROW(phases.AddState<FightPhase>(Phase::Fight, *referee), std::invalid_argument);
+    phases.Change(Phase::Load);
+    phases.Change(Phase::Fight);
+    phases.Change(Phase::Fight);
+    EXPECT_EQ(diary, "+L -L +F -F +F ");
+    EXPECT_EQ(phases.BeforeStateNo(), Phase::Fight);
+    phases.Change(Phase::End); // not there
+    EXPECT_EQ(diary, "+L -L +F -F +F -F ");
+    EXPECT_EQ(phases.CurrentStateNo(), Phase::Fight);
+    EXPECT_FALSE(phases.GetState(Phase::Fight)->Enabled());
+}
+
+TEST_F(ManagersTest, MessagesReachThoseWhoAsked)
+{
+    const auto all = Make<Hearer>(), fog = Make<Hearer>();
+    MessageBus::AddListener("m", *all, &Hearer::Hear);
+    MessageBus::AddListener("m", *fog, &Hearer::Hear, "fog:");
+    MessageBus::SendMessage("m", std::string("a"));
+    MessageBus::SendMessage("m", std::string("b"), {}, "fog:");
+    MessageBus::SendMessage("m", std::string("c"), {}, "rain:");
+    MessageBus::RemoveListener("m", *all, &Hearer::Hear);
+    MessageBus::SendMessage("m", std::string("d"));
+    EXPECT_EQ(diary, "a fog:b ");
+}
+
+TEST_F(ManagersTest, CountdownsGoByRealTimeAndCanBeArmedAnew)
+{
+    const auto timer = Singleton::Instance()->globalTimer();
+    const auto step = [](float left, const std::string& key) { diary += fmt::format("{}{:.0f} ", key, left); };
+    EXPECT_FALSE(timer->AddTimer("k", 3, step));
+    timer->GetTimer("k")->TimeEndEvent.Add([](TimerClass&) { diary += "end "; });
+    timer->GetTimer("k")->TimeAfterEndEvent.Add([timer, step](TimerClass&) { EXPECT_FALSE(timer->AddTimer("k", 9, step)); });
+    Pass(1.05);
+    EXPECT_TRUE(timer->AddTimer("k", 60, step)); // longer than at first, and still no end
+    world.Frame(30);
+    EXPECT_EQ(diary, "k2 k30 ");
+    world.Frame(40);
+    EXPECT_EQ(diary, "k2 k30 k0 end ");
+    Pass(1.05);
+    EXPECT_EQ(diary, "k2 k30 k0 end k8 ");
+    timer->CancelTimer("k");
+    EXPECT_FALSE(timer->GetTimer("k"));
+}
+
+TEST_F(ManagersTest, DelayedActionsWaitByTheirOwnClocks)
+{
+    DelayActionManager& delayed = *DelayActionManager::CreateInstance();
+    const auto say = [](const char* word) { return [word] { diary += word; }; };
+    const auto hearer = Make<Hearer>();
+    delayed.DelayAction(say("now "), 0);
+    delayed.DelayAction(say("game1 "), 0.5f);
+    delayed.DelayAction(7, say("never "), 0.5f, false);
+    delayed.DelayAction(Action<>(*hearer, &Hearer::Hide), 0.5f);
+    delayed.DelayAction([&delayed] { diary += "game2 ", delayed.RemoveDelayAction(7, false); }, 0.5f);
+    delayed.DelayAction(say("real "), 0.5f, true);
+    delayed.DelayAction(say("always "), 0.5f, true, true);
+    delayed.RemoveDelayAction(Action<>(*hearer, &Hearer::Hide));
+    TimeManager::GamePause(true);
+    Pass(1);
+    EXPECT_EQ(diary, "now always ");
+    TimeManager::GamePause(false);
+    Pass(1);
+    EXPECT_EQ(diary, "now always real game2 game1 ");
+}
+
+TEST_F(ManagersTest, SpeedIsAProductOfFactors)
+{
+    TimeManager::GameSpeed = 1.5f;
+    TimeManager::DialogueGameSpeed = 0.5f;
+    TimeManager::UpdateRealTimeScale();
+    EXPECT_EQ(world.clock.Scale(), 0.75f);
+    TimeManager::GamePause(true);
+    EXPECT_FLOAT_EQ(world.clock.Scale(), 0.0000075f);
+    TimeManager::ResetGameSpeed();
+    EXPECT_EQ(world.clock.Scale(), 1);
+}
+
+TEST_F(ManagersTest, ServerClockGoesOnBetweenReplies)
+{
+    world.Frame(12.7);
+    const auto god = Singleton::Instance();
+    god->curServerTime(1'700'000'000);
+    world.Frame(2.5);
+    EXPECT_EQ(god->curServerTime(), 1'700'000'003);
+    Make<Singleton>();
+    world.Frame(0.1);
+    EXPECT_EQ(Singleton::Instance(), god);
+}

@@ -1,0 +1,204 @@
+#include "core/pools.h"
+
+#include "core/messagebus.h"
+#include "core/scenes.h"
+#include "platform/ui/templates.h"
+#include "platform/ui/widget.h"
+
+DESCRIBE(ObjectPoolManager)
+DESCRIBE(ObjectDestroyInPool, Return)
+
+namespace {
+
+void DropDead(std::vector<Ref<GameObject>>& objects)
+{
+    std::erase_if(objects, [](const Ref<GameObject>& object) { return !object; });
+}
+
+}
+
+Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
+{
+    DropDead(inactiveList);
+    Ref<GameObject> object;
+    if (inactiveList.empty()) {
+        object = templates.Make(templet, park->world, nullptr, Born::Inactive);
+    } else {
+        object = inactiveList.front();
+        inactiveList.erase(inactiveList.begin());
+        object->transform->Parent(nullptr, Placement::KeepLocal);
+    }
+    activeList.push_back(object);
+    return object;
+}
+
+bool Pool::Unspawn(const Ref<GameObject>& object, Ref<GameObject> park)
+{
+    if (std::erase(activeList, object) == 0)
+        return false;
+    if (const Ref<ObjectDestroyInPool> timer = object->Find<ObjectDestroyInPool>())
+        timer->Disarm();
+    object->Active(false);
+    object->transform->Parent(park, Placement::KeepLocal);
+    inactiveList.push_back(object);
+    return true;
+}
+
+void Pool::UnspawnAll(Ref<GameObject> park)
+{
+    DropDead(activeList);
+    for (const Ref<GameObject>& object : std::vector(activeList))
+        Unspawn(object, park);
+}
+
+void Pool::MatchObjectCount(size_t count, Ref<GameObject> park)
+{
+    while (count <= cap && inactiveList.size() + activeList.size() < count)
+        inactiveList.push_back(templates.Make(templet, park->world, park, Born::Inactive));
+}
+
+void Pool::Clear()
+{
+    for (auto* list : { &inactiveList, &activeList })
+        for (const Ref<GameObject>& object : std::exchange(*list, {}))
+            if (object)
+                object->Destroy();
+}
+
+ObjectPoolManager& ObjectPoolManager::Here()
+{
+    static Ref<ObjectPoolManager> instance;
+    static const bool known = OnFreshStart([] { instance = nullptr; });
+    if (!instance && known)
+        instance = TheWorld().Create("ObjectPoolManager")->Add<ObjectPoolManager>();
+    return *instance;
+}
+
+void ObjectPoolManager::OnCreate()
+{
+    KeepOnLoad(*object);
+    MessageBus::AddListener(ConstUtility::MESSAGEAPPLICATIONRESET, *this, &ObjectPoolManager::Reset);
+}
+
+void ObjectPoolManager::Reset()
+{
+    for (Pool& pool : poolList)
+        pool.Clear();
+}
+
+Pool* ObjectPoolManager::Find(const std::string& templet)
+{
+    const auto found = std::ranges::find(Here().poolList, templet, &Pool::templet);
+    return found == Here().poolList.end() ? nullptr : &*found;
+}
+
+Pool* ObjectPoolManager::Find(int32_t pool)
+{
+    if (pool >= 0 && size_t(pool) < Here().poolList.size())
+        return &Here().poolList[size_t(pool)];
+    spdlog::error("Pool ID does not exist");
+    return nullptr;
+}
+
+int32_t ObjectPoolManager::CreatePool(const std::string& templet, size_t preloadCount)
+{
+    const Pool* known = Find(templet);
+    return known ? int32_t(known - Here().poolList.data()) : New(templet, preloadCount);
+}
+
+int32_t ObjectPoolManager::New(const std::string& templet, size_t count)
+{
+    auto& pools = Here().poolList;
+    Pool* pool = Find(templet);
+    if (!pool)
+        pool = &pools.emplace_back(templet);
+    pool->MatchObjectCount(count, Here().object);
+    return int32_t(pool - pools.data());
+}
+
+Ref<GameObject> ObjectPoolManager::Spawn(const std::string& templet, const glm::vec3& at, const glm::quat& rotation)
+{
+    return Spawn(CreatePool(templet), at, rotation);
+}
+
+Ref<GameObject> ObjectPoolManager::Spawn(int32_t pool, const glm::vec3& at, const glm::quat& rotation)
+{
+    Pool* known = Find(pool);
+    if (!known)
+        return nullptr;
+    const Ref<GameObject> object = known->Spawn(Here().object);
+    object->transform->position = at;
+    object->transform->rotation = rotation;
+    object->Active(true);
+    return object;
+}
+
+Ref<GameObject> ObjectPoolManager::Spawn(
+    const std::string& templet, Ref<GameObject> parent, float destroyTime, const glm::vec3& localPos, const glm::vec3& localScale)
+{
+    const Ref<GameObject> object = Find(CreatePool(templet))->Spawn(Here().object);
+    object->transform->Parent(parent, Placement::KeepLocal);
+    if (const Ref<Widget> widget = object->Find<Widget>()) {
+        widget->shift = localPos;
+        widget->scale = localScale;
+    } else {
+        object->transform->position = localPos;
+        object->transform->scale = localScale;
+    }
+    object->Active(true);
+    const Ref<ObjectDestroyInPool> timer = object->Find<ObjectDestroyInPool>();
+    (timer ? timer : object->Add<ObjectDestroyInPool>())->Arm(destroyTime);
+    return object;
+}
+
+void ObjectPoolManager::Unspawn(Ref<GameObject> object)
+{
+    if (!object)
+        return;
+    for (Pool& pool : Here().poolList) {
+        if (pool.Unspawn(object, Here().object))
+            return;
+    }
+    object->Destroy();
+}
+
+void ObjectPoolManager::UnspawnAll(const std::string& templet)
+{
+    if (Pool* pool = Find(templet))
+        pool->UnspawnAll(Here().object);
+}
+
+void ObjectPoolManager::UnspawnAll(int32_t pool)
+{
+    if (Pool* known = Find(pool))
+        known->UnspawnAll(Here().object);
+}
+
+void ObjectPoolManager::ClearAll()
+{
+    Here().Reset();
+    Here().poolList.clear();
+}
+
+void ObjectDestroyInPool::Arm(float delayTime)
+{
+    Disarm();
+    isArmed_ = true;
+    Later(delayTime, "Return");
+}
+
+void ObjectDestroyInPool::Disarm()
+{
+    isArmed_ = false;
+    CancelLater();
+}
+
+void ObjectDestroyInPool::OnDisable()
+{
+    if (!isArmed_ || !HasWorld())
+        return;
+    Disarm();
+    for (Pool& pool : ObjectPoolManager::Here().poolList)
+        std::erase(pool.activeList, object);
+    object->Destroy();
+}

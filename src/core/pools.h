@@ -1,0 +1,132 @@
+#pragma once
+
+#include "core/log.h"
+#include "platform/gameobject.h"
+
+/// The copies of one template: some handed out, the others parked.
+class Pool {
+public:
+    explicit Pool(std::string templet) : templet(std::move(templet)) { }
+
+    Ref<GameObject> Spawn(Ref<GameObject> park);
+    /// False for one that it didn't hand out.
+    bool Unspawn(const Ref<GameObject>& object, Ref<GameObject> park);
+    void UnspawnAll(Ref<GameObject> park);
+    /// Makes copies ahead, so that there are so many in all.
+    void MatchObjectCount(size_t count, Ref<GameObject> park);
+    void Clear();
+
+    std::string templet;
+    std::vector<Ref<GameObject>> inactiveList, activeList;
+    static constexpr size_t cap = 1000;
+};
+
+/// Objects that come and go all the time are used again: `ObjectPoolManager::Spawn("EquipGlow", *row, 3)`. A pool goes
+/// by its template's name or by its number, which stays good for the whole run.
+class ObjectPoolManager : public Component {
+public:
+    /// The number of the template's pool, which is made if need be.
+    static int32_t CreatePool(const std::string& templet, size_t preloadCount = 1);
+    /// The same, and there are at least `count` copies afterwards.
+    static int32_t New(const std::string& templet, size_t count = 1);
+
+    static Ref<GameObject> Spawn(const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
+    /// An unknown number gives none, and a line in the log.
+    static Ref<GameObject> Spawn(int32_t pool, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
+    /// Under a parent, until it goes back by itself after so many seconds.
+    static Ref<GameObject> Spawn(const std::string& templet, Ref<GameObject> parent, float destroyTime = 2,
+        const glm::vec3& localPos = glm::vec3(0), const glm::vec3& localScale = glm::vec3(1));
+
+    /// One that no pool handed out is destroyed.
+    static void Unspawn(Ref<GameObject> object);
+    static void UnspawnAll(const std::string& templet);
+    static void UnspawnAll(int32_t pool);
+    /// Destroys every copy and forgets all numbers.
+    static void ClearAll();
+
+private:
+    friend class ObjectDestroyInPool;
+
+    static ObjectPoolManager& Here();
+    static Pool* Find(const std::string& templet);
+    static Pool* Find(int32_t pool);
+    void OnCreate() override;
+    void Reset();
+
+    std::vector<Pool> poolList;
+};
+
+/// Gives its object back to the pool after a while. If the object is hidden before, by its parent for example, it is
+/// destroyed: nobody knows what state it is in.
+class ObjectDestroyInPool : public Component {
+public:
+    void Arm(float delayTime);
+    /// The object has gone back.
+    void Disarm();
+
+private:
+    void OnDisable() override;
+    void Return() { ObjectPoolManager::Unspawn(object); }
+
+    bool isArmed_ = false;
+};
+
+namespace M::Pools {
+
+/// Base of battle data that is its own pool: `move->Allocate()` gives a copy, which goes back when its last user has
+/// called TryDestroy. A derived class says how it copies itself and how a copy becomes fresh again.
+template <class T>
+class PoolClassObjectData : public std::enable_shared_from_this<T> {
+public:
+    virtual ~PoolClassObjectData() = default;
+
+    Ptr<T> Allocate() { return Allocate(temp_original ? temp_original : Ptr<T>(this->shared_from_this())); }
+    /// The copy becomes one of `original`, which may be another object than the pool's first.
+    Ptr<T> Allocate(Ptr<T> original)
+    {
+        if (!pool)
+            pool = std::make_shared<std::vector<Ptr<T>>>();
+        Ptr<T> copy;
+        if (pool->empty()) {
+            copy = original->CloneThis();
+            copy->pool = pool;
+        } else {
+            copy = pool->back();
+            pool->pop_back();
+            copy->Release(original);
+        }
+        copy->temp_original = original;
+        copy->referenceCount = 0;
+        copy->isParked_ = false;
+        return copy;
+    }
+
+    void AddReferenceCount(int32_t count = 1) { referenceCount += count; }
+    void TryDestroy(int32_t count = 1)
+    {
+        if (!pool || !temp_original || (referenceCount -= count) > 0)
+            return;
+        if (isParked_) // two fighters would share it
+            return spdlog::error("a copy of {} was given back twice", TypeName(typeid(T)));
+        isParked_ = true;
+        Release(temp_original);
+        pool->push_back(this->shared_from_this());
+        temp_original = nullptr; // or the pool would keep itself alive
+    }
+
+    Ptr<T> temp_original;
+    int32_t referenceCount = 0;
+
+protected:
+    virtual Ptr<T> CloneThis() const = 0;
+    /// Puts everything back as it is in the original.
+    virtual void Release(const Ptr<T>& original) = 0;
+
+private:
+    std::shared_ptr<std::vector<Ptr<T>>> pool; // of copies that nobody uses
+    bool isParked_ = false;
+};
+template <class T>
+using PoolAssetformData = PoolClassObjectData<T>;
+
+}

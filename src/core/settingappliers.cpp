@@ -1,0 +1,53 @@
+#include "core/settingappliers.h"
+
+#include "core/display.h"
+#include "core/gamesetting.h"
+#include "core/messagebus.h"
+
+DESCRIBE(M::Settings::BaseSettingGlobal)
+DESCRIBE(M::Settings::SettingGlobalCamera)
+
+namespace M::Settings {
+
+void BaseSettingGlobal::OnEnable()
+{
+    MessageBus::AddListener(ConstUtility::MESSAGEGAMESETTING, *this, &BaseSettingGlobal::UpdateSetting);
+}
+
+void BaseSettingGlobal::OnDisable()
+{
+    MessageBus::RemoveListener(ConstUtility::MESSAGEGAMESETTING, *this, &BaseSettingGlobal::UpdateSetting);
+}
+
+void SettingGlobalCamera::OnEnable()
+{
+    BaseSettingGlobal::OnEnable();
+    UpdateSetting();
+}
+
+void SettingGlobalCamera::OnDisable()
+{
+    BaseSettingGlobal::OnDisable();
+    MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); // the picture belongs to the other cameras now
+}
+
+/// A burst of changes is applied once.
+void SettingGlobalCamera::UpdateSetting()
+{
+    applying_.Stop();
+    applying_ = Start(Apply());
+}
+
+Routine SettingGlobalCamera::Apply()
+{
+    co_await NextFrame();
+    const int32_t quality = GameSetting::ScreenQuality();
+    GameSetting::IsFog(quality <= 1);
+    Display& display = world.Get<Display>();
+    display.fog = GameSetting::SceneFog() && GameSetting::IsFog();
+    display.multisamples = quality <= 1 ? 2 : 0;
+    display.postProcessing = quality != 3;
+    display.hdr = display.bloom = GameSetting::IsHDR();
+}
+
+}

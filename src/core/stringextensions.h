@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/values/lists.h"
+
+/// Texts as tables and servers write them.
+class StringExtensions {
+public:
+    /// Empty pieces are dropped unless they count.
+    static std::vector<std::string> ToArray(std::string_view text, char key = ',', bool removeEmptyEntries = true)
+    {
+        return removeEmptyEntries || text.empty() ? values::Split(text, key) : values::SplitAll(text, key);
+    }
+    static std::string ToString(const std::vector<std::string>& parts, std::string_view key = ",") { return values::Join(parts, key); }
+    static std::string ToString(const std::vector<int32_t>& numbers, std::string_view key = ",");
+
+    /// "/c.png" of "a/b/c.png".
+    static std::string GetPathFileName(std::string_view path);
+    /// A backslash and an n stand for a line break.
+    static std::string ChangeEnter(std::string text);
+    /// Without its colours and sizes.
+    static std::string CleanRichText(std::string text);
+};

@@ -1,0 +1,37 @@
+#include "core/util.h"
+
+#include "platform/regex/regex.h"
+
+#include <charconv>
+
+namespace M::Common::Util {
+
+namespace {
+
+std::string Character(uint32_t code)
+{
+    std::string bytes;
+    if (code < 0x80)
+        return { char(code) };
+    const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+    bytes += char((0xFF00 >> (more + 1)) | (code >> 6 * more)); // as many leading ones as bytes
+    for (int i = more - 1; i >= 0; --i)
+        bytes += char(0x80 | (code >> 6 * i & 0x3F));
+    return bytes;
+}
+
+}
+
+std::string DecodeUTF32(std::string_view text)
+{
+    static const regex::Pattern escape(R"(\\U([0-9a-fA-F]{8}))");
+    return escape.Replace(text, [](const regex::Match& match) {
+        uint32_t code = 0;
+        const std::string_view digits = match.groups[0];
+        std::from_chars(digits.data(), digits.data() + digits.size(), code, 16);
+        const bool isCharacter = code != 0 && code < 0x110000 && (code < 0xD800 || code > 0xDFFF);
+        return isCharacter ? Character(code) : std::string(match.text);
+    });
+}
+
+}

@@ -1,0 +1,139 @@
+#include "features/options/optionbll.h"
+
+#include "assets/loadmanager.h"
+#include "core/deviceinfo.h"
+#include "core/display.h"
+#include "core/gamesetting.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/records/account.h"
+#include "features/options/quality.h"
+#include "net/socketcontroller.h"
+#include "platform/audio/mixer.h"
+
+using M::Settings::GameSetting;
+
+namespace {
+
+const bool known = DataPort::option.Register();
+
+std::string SwitchesKey() { return GameSetting::key() + "soundSwitches"; }
+std::string FirstStartKey() { return GlobalData::I()->productName + "FirstOptionBLL"; }
+
+json::object SwitchesOf(const User_options& user)
+{
+    return { { "town", user.isPlayTownsMusic() }, { "fight", user.isPlayFightMusic() }, { "ui", user.isPlayUiMusic() },
+        { "stopAll", user.isStopAllMusic() } };
+}
+
+/// None when the text holds no switches.
+std::optional<json::object> ReadSwitches(const std::string& text)
+{
+    boost::system::error_code error;
+    json::value read = json::parse(text, error);
+    if (error || !read.is_object())
+        return {};
+    for (const char* name : { "town", "fight", "ui", "stopAll" }) {
+        const json::value* found = read.get_object().if_contains(name);
+        if (!found || !found->is_bool())
+            return {};
+    }
+    return std::move(read.get_object());
+}
+
+}
+
+void OptionBLL::Load(const json::value& value)
+{
+    const bool isNew = !user;
+    if (isNew)
+        user = New<User_options>();
+    user->SetData(value);
+    if (isNew)
+        TakeSwitches();
+}
+
+/// As the server knows them, else as this device does; at first everything is heard.
+void OptionBLL::TakeSwitches()
+{
+    auto switches = ReadSwitches(user->setting);
+    if (!switches)
+        switches = ReadSwitches(Prefs().Get(SwitchesKey(), ""));
+    const auto isOn = [&](const char* name, bool usual) { return switches ? switches->at(name).as_bool() : usual; };
+    user->isStopAllMusic(isOn("stopAll", false));
+    user->isPlayTownsMusic(isOn("town", true));
+    user->isPlayFightMusic(isOn("fight", true));
+    user->isPlayUiMusic(isOn("ui", true));
+    SetPlaceSoundStatus(Place::All);
+}
+
+void OptionBLL::Save()
+{
+    if (!user)
+        return;
+    const json::object switches = SwitchesOf(*user);
+    Prefs().Set(SwitchesKey(), json::serialize(switches));
+    SocketController::api("Options.Save", switches);
+}
+
+void OptionBLL::currentPlace(Place place)
+{
+    currentPlace_ = place;
+    SetPlaceSoundStatus(place);
+}
+
+void OptionBLL::SetPlaceSoundStatus(Place place)
+{
+    if (!user)
+        return;
+    const bool isFight = currentPlace_ == Place::Fight;
+    const auto isMuted = [&](bool on) { return !on || user->isStopAllMusic(); };
+    audio::Mixer& mixer = TheWorld().Get<audio::Mixer>();
+    if (place == Place::All)
+        place = isFight ? Place::Fight : Place::Town;
+    if (place == Place::Town)
+        mixer.MuteMusic(isMuted(user->isPlayTownsMusic()));
+    if (place == Place::Fight) {
+        mixer.MuteMusic(isMuted(user->isPlayFightMusic()));
+        mixer.MuteSounds(isMuted(user->isPlayFightMusic()));
+    } else if (!isFight) {
+        mixer.MuteSounds(isMuted(user->isPlayUiMusic()));
+    }
+}
+
+float OptionBLL::SoundVolBG() const { return GameSetting::MusicVolume(); }
+void OptionBLL::SoundVolBG(float value) { GameSetting::SetMusicVolume(value, true); }
+float OptionBLL::SoundVolEff() const { return GameSetting::SoundVolume(); }
+void OptionBLL::SoundVolEff(float value) { GameSetting::SetSoundVolume(value, true); }
+bool OptionBLL::isHDR() const { return GameSetting::IsHDR(); }
+void OptionBLL::isHDR(bool on) { GameSetting::IsHDR(on); }
+
+void OptionBLL::InitSetting()
+{
+    if (Prefs().Get(FirstStartKey(), 0) == 0)
+        ChooseQuality();
+    else
+        GameSetting::SetSceneResolution(GameSetting::ScreenQuality());
+    GameSetting::InitAudio();
+    Display& display = TheWorld().Get<Display>();
+    display.fog = GameSetting::IsFog();
+    display.multisamples = 0;
+}
+
+void OptionBLL::ChooseQuality()
+{
+    const auto choose = [] {
+        const Ptr<TextAsset> list = LoadManager::GetBundleAsset<TextAsset>("cpumodel", "CpuModel");
+        const DeviceInfo& device = DeviceInfo::deviceInfo();
+        const Quality chosen = QualityFor(device, list ? list->text : "");
+        spdlog::info("first start on {}: quality {}, HDR {}", device.CpuModel, chosen.screen, chosen.isHDR);
+        GameSetting::SetSceneResolution(chosen.screen);
+        GameSetting::IsHDR(chosen.isHDR);
+        Prefs().Set(FirstStartKey(), 1);
+    };
+    LoadManager::LoadAssetBundle({ .names = "cpumodel", .onCompleted = choose, .onFailed = [choose](const std::string&) { choose(); },
+        .runInBackground = true });
+}

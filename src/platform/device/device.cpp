@@ -1,0 +1,105 @@
+#include "platform/device/device.h"
+
+#include "platform/digest/digest.h"
+#include "platform/store/folder.h"
+
+#include <SDL.h>
+
+#include <thread>
+
+namespace device {
+
+namespace {
+
+std::string FirstLine(const std::string& file)
+{
+    const std::string text = store::ReadAll(file);
+    return text.substr(0, text.find('\n'));
+}
+
+/// What stands behind a name in files such as /proc/cpuinfo.
+std::string ValueOf(const std::string& file, std::string_view name, char separator)
+{
+    const std::string text = "\n" + store::ReadAll(file);
+    const size_t line = text.find(fmt::format("\n{}", name));
+    const size_t from = line == text.npos ? line : text.find(separator, line);
+    if (from == text.npos)
+        return "";
+    std::string value = text.substr(from + 1, text.find('\n', from) - from - 1);
+    std::erase(value, '"');
+    value.erase(0, value.find_first_not_of(" \t"));
+    return value;
+}
+
+int64_t Number(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }
+
+}
+
+std::string Id() { return digest::Md5("game" + FirstLine("/etc/machine-id")); }
+
+std::string Hardware()
+{
+    const std::string board = FirstLine("/sys/class/dmi/id/product_name");
+    return board.empty() ? FirstLine("/proc/device-tree/model") : board;
+}
+
+std::string System()
+{
+    const std::string name = ValueOf("/etc/os-release", "PRETTY_NAME", '=');
+    return name.empty() ? SDL_GetPlatform() : name;
+}
+
+std::string Network()
+{
+    std::error_code ignored;
+    for (const auto& entry : std::filesystem::directory_iterator("/sys/class/net", ignored)) {
+        const std::string name = entry.path().filename();
+        if (name == "lo" || FirstLine(entry.path() / "operstate") != "up")
+            continue;
+        if (std::filesystem::exists(entry.path() / "wireless", ignored))
+            return "wifi";
+        return name.starts_with("ww") || name.starts_with("rmnet") ? "mobile" : "ethernet";
+    }
+    return "none";
+}
+
+std::string CpuModel()
+{
+    const std::string name = ValueOf("/proc/cpuinfo", "model name", ':');
+    return name.empty() ? ValueOf("/proc/cpuinfo", "Hardware", ':') : name;
+}
+
+int32_t CpuCores() { return static_cast<int32_t>(std::thread::hardware_concurrency()); }
+
+int64_t MaxCpuFreq()
+{
+    const int64_t most = Number(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq"));
+    return most ? most : Number(ValueOf("/proc/cpuinfo", "cpu MHz", ':')) * 1000;
+}
+
+int64_t TotalMemory() { return Number(ValueOf("/proc/meminfo", "MemTotal", ':')); }
+
+Screen MainScreen()
+{
+    Screen screen;
+    SDL_DisplayMode mode;
+    if (SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetDesktopDisplayMode(0, &mode) == 0) {
+        screen.width = mode.w;
+        screen.height = mode.h;
+        SDL_GetDisplayDPI(0, &screen.density, nullptr, nullptr);
+    }
+    return screen;
+}
+
+bool OpenAddress(const std::string& address)
+{
+    const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
+    return isWeb && SDL_OpenURL(address.c_str()) == 0; // given as one argument, never through a shell
+}
+
+bool Copy(const std::string& text)
+{
+    return SDL_WasInit(SDL_INIT_VIDEO) && SDL_SetClipboardText(text.c_str()) == 0;
+}
+
+}
