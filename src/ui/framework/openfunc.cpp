@@ -60,7 +60,7 @@ Functions& AllFunctions()
 /// Events for new players run for some days after the account was made.
 const bool knownNewServer = OpenFunc::OnlyIf(newServer, [] {
     const Port_Activity& activity = *DataPort::activity;
-    return activity.newActivDays() >= DataPort::user->data->CreateDay() - 1
+    return activity.newActivDays >= DataPort::user->data->CreateDay() - 1
         && std::ranges::any_of(activity.baseActivList, [](const auto& each) { return !each->IsEnd(); });
 });
 

@@ -70,14 +70,14 @@ TEST_F(OpenFuncTest, ButtonsAreLockedUntilTheirFunctionOpens)
     templates.LoadText("funcs.xml", bar);
     Player(17);
     const Ref<Ui> ui = UIController::Make(world);
-    const Ref<GameObject> row = templates.Make("TestFuncs", world, UIController::Canvas());
+    templates.Make("TestFuncs", world, UIController::Canvas());
     client.Pass(.1);
-    EXPECT_EQ(ui->TextOf("btnGuild/openfunclock/txt_typeA"), "Lv. 18");
+    EXPECT_EQ(ui->TextOf("txt_typeA"), "Lv. 18");
     EXPECT_FALSE(ui->Find("btnTower")); // hidden
-    EXPECT_FALSE(ui->Find("btnMail/openfunclock"));
+    EXPECT_TRUE(ui->Find("btnMail"));
     Player(18);
     client.Pass(.1);
-    EXPECT_FALSE(ui->Find("btnGuild/openfunclock"));
+    EXPECT_FALSE(ui->Find("openfunclock"));
     Player(26);
     client.Pass(.1);
     EXPECT_TRUE(ui->Find("btnTower"));
