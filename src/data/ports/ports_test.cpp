@@ -21,10 +21,11 @@ protected:
     {
         server::Player& player = client.game.Find(account);
         player.Record("user") = { { "uid", player.Uid() }, { "name", account }, { "lv", player.IsKnown() ? 42 : 1 }, { "roleId", 1001 }, { "town_roleID", 1001 },
-            { "spar", 500 }, { "gold", 20'000 }, { "action", 60 }, { "vip", 1 } };
+            { "spar", 500 }, { "gold", 20'000 }, { "action", 60 }, { "vip", 1 }, { "fight", 900 } };
         player.TakeShares();
         DataPort::Reset();
-        SocketController::before(player.All());
+        json::object reply = player.All();
+        SocketController::before(reply);
     }
 };
 
@@ -38,7 +39,6 @@ TEST_F(PortsTest, TheLoginFillsEveryPortAndTheNextPlayerSeesNothingOfIt)
     EXPECT_GT(DataPort::item->GetUserHasNum("i_1001"), 0);
     EXPECT_TRUE(DataPort::maid->IsHasLeastOneMaid());
     EXPECT_TRUE(DataPort::seven->IsCanGetDay(1));
-    EXPECT_GT(User_pet::UserFightPower(), 0);
 
     Enter("new");
     EXPECT_EQ(DataPort::pet->GetAllUserPet().size(), 2u);

@@ -21,7 +21,7 @@ void AddEquipment(Player& player)
     const auto roleId = static_cast<int32_t>(player.Record("user")["roleId"].as_int64());
     const auto role = DBH().GetBaseData<Base_pet>(roleId);
     const int32_t quality = player.IsKnown() ? 4 : 1;
-    for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career = ? and quality in (1, ?)", "id", { role ? role->career : 1, quality }))
+    for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality }))
         player.Add("user_equip", Piece(*row, std::min(row->maxlv, player.IsKnown() ? 32 : 1), row->quality == quality ? roleId : 0));
 }
 
