@@ -11,7 +11,7 @@ using server::Player;
 template <class Row, class Make>
 void AddStages(Player& player, std::string_view key, const char* table, Make make)
 {
-    const auto lv = static_cast<int32_t>(player.Record("user")["lv"].as_int64());
+    const auto lv = static_cast<int32_t>(player.Has("lv"));
     const auto rows = DBH().SelectDB<Row>(table, "openLv <= ?", "id", { lv });
     for (const auto& row : rows)
         player.Add(key, make(*row, row != rows.back()));

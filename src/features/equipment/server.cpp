@@ -18,7 +18,7 @@ json::object Piece(const Base_equip& row, int32_t lv, int32_t position)
 /// The main role wears the best that there is for their level, and a simpler set lies in the bag.
 void AddEquipment(Player& player)
 {
-    const auto roleId = static_cast<int32_t>(player.Record("user")["roleId"].as_int64());
+    const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto role = DBH().GetBaseData<Base_pet>(roleId);
     const int32_t quality = player.IsKnown() ? 4 : 1;
     for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality }))

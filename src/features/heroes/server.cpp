@@ -20,9 +20,8 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 }
 
 const server::Share heroes("heroes", [](Player& player) {
-    json::object& user = player.Record("user");
-    const auto roleId = static_cast<int32_t>(user["roleId"].as_int64());
-    const auto lv = static_cast<int32_t>(user["lv"].as_int64());
+    const auto roleId = static_cast<int32_t>(player.Has("roleId"));
+    const auto lv = static_cast<int32_t>(player.Has("lv"));
     AddHero(player, roleId, lv, 1);
     std::string lineup = std::to_string(roleId);
     // The new ones begin with one friend, the others have met nearly everybody.

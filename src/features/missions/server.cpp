@@ -8,7 +8,7 @@ namespace {
 using server::Player;
 
 const server::Share missions("missions", [](Player& player) {
-    const auto lv = static_cast<int32_t>(player.Record("user")["lv"].as_int64());
+    const auto lv = static_cast<int32_t>(player.Has("lv"));
     // The main story has come as far as the level allows.
     const auto current = DBH().SelectFirstDB<Base_mission>("base_mission", "isMain = 1 and lv <= ?", "id desc", { lv });
     if (!current)
