@@ -2,6 +2,10 @@
 
 #include "platform/digest/digest.h"
 
+#include <csignal>
+
+#include <sys/resource.h>
+
 TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
 {
     {
@@ -102,4 +106,42 @@ TEST_F(Update, CleansOldVersionsAndNothingElse)
     EXPECT_FALSE(std::filesystem::exists(cache / "gone"));
     EXPECT_TRUE(std::filesystem::exists(cache / "town/notes.txt"));
     EXPECT_TRUE(std::filesystem::exists(folder / "src/content/town/a/sign.json"));
+}
+
+TEST_F(Update, GoesOnWhereItWasInterrupted)
+{
+    {
+        Start start(folder);
+        ASSERT_EQ(start.Init(), "");
+        start.Web().faults = { { "/packs/Linux/common/b", http::Fault::Broken } };
+        start.Updater().LoadAssets({ "town/a", "icon/c" });
+        start.client.Pass(0.5);
+    } // the program ends in the middle
+    Start again(folder);
+    again.Web().faults = { { "/packs/Linux/town/a", http::Fault::Missing }, { "/packs/Linux/icon/c", http::Fault::Missing } };
+    ASSERT_EQ(again.Init(), "");
+    EXPECT_TRUE(again.Load({ "town/a", "icon/c" }));
+}
+
+TEST_F(Update, SurvivesAFullDisk)
+{
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before {};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit little { 100'000, before.rlim_max };
+    setrlimit(RLIMIT_FSIZE, &little);
+    int told = 0;
+    start.Updater().OnDownloadNetWWWsError.Add([&](Ref<AssetBundleUpdate>) { ++told; });
+    bool isLoaded = false;
+    start.Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
+    start.Updater().LoadAssets({ "town/a" });
+    start.client.Pass(2);
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(told, 1); // the player decides when to try again
+    EXPECT_FALSE(isLoaded);
+    start.Updater().DownloadErrorNetWWWs();
+    start.Updater().downloadNetErrorWWWs = true;
+    EXPECT_TRUE(start.client.PassUntil([&] { return isLoaded; }));
 }
