@@ -37,7 +37,7 @@ void BtnFuncCell::OnStart()
     if (const auto rule = OpenFunc::OpenDB(btnType))
         text = rule->name2;
     if (!object->Find<OpenFunc>())
-        object->Add<OpenFunc>()->setBtnType(btnType, BtnFuncIcoType::Btn);
+        object->Add<OpenFunc>()->btnType = btnType;
 }
 
 void BtnFuncCell::OnClick(const Touch&)

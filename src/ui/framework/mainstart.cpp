@@ -6,6 +6,7 @@
 #include "data/ports/equip.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "data/tables/plans.h"
 #include "features/gems-items/itemport.h"
 #include "features/mounts/rideport.h"
 #include "mainbuttons.h"
@@ -29,6 +30,8 @@ void Run(std::initializer_list<std::string_view> order)
         if (const auto step = Steps().find(name); step != Steps().end())
             Guard(nullptr, name, step->second);
 }
+
+constexpr int32_t firstRecharge = 411; // the function's number
 
 constexpr std::initializer_list<std::string_view> services { "RenewAction", "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
 /// Once for each login: what may pop up, the most important first. A plot in town holds the others back by itself.
@@ -64,13 +67,13 @@ Routine MainController::Arrive()
     Run(always);
     Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
         if (const json::value* plans = reply.if_contains("list"))
-            DataPort::activity->LoadBasePlan(*plans);
+            DataPort::activity->listPlan.Load(*plans);
         for (const auto& button : main.object->FindAll<MainActivityBtn>(Look::Everywhere))
             button->UpdateUI();
     });
     Request("BoxFree.init").Send(*this);
     const auto user = DataPort::user->GetUser();
-    if (!isReturning && user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充)) {
+    if (!isReturning && user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(firstRecharge)) {
         DataPort::isFirstLoginImpulse = false;
         AddPopViewNameHandle("ActivityFirstImpulse", true);
     }
