@@ -11,6 +11,7 @@
 #include "features/mounts/rideport.h"
 #include "mainbuttons.h"
 #include "net/request.h"
+#include "net/socketserver.h"
 #include "openfunc.h"
 
 // What happens when the player arrives in town.
@@ -49,7 +50,7 @@ void MainController::OnStart()
 {
     objBtnRankCharge->Shown(IsShowRankCharge);
     objBtnRankUse->Shown(IsShowRankUseSpar);
-    if (DataPort::user->GetUser()) // the main screen alone, as in pictures and tests, has nothing to ask for
+    if (SocketServer::connected()) // alone, as in pictures and tests, it has nobody to ask
         Start(Arrive());
 }
 
