@@ -5,7 +5,7 @@
 
 namespace {
 
-class UserListener : public Component {
+class UserPortListener : public Component {
 public:
     void OnRecord() { heard += "record "; }
     void OnLoaded(const Ptr<User>&, const json::value& loaded) { heard += json::serialize(loaded); }
@@ -14,14 +14,14 @@ public:
 };
 
 }
-DESCRIBE(UserListener)
+DESCRIBE(UserPortListener)
 
 TEST_F(PortsTest, TheFirstUserIsToldOnceAndLaterOnesTwice)
 {
-    const auto listener = world.Create("Listener")->Add<UserListener>();
+    const auto listener = world.Create("Listener")->Add<UserPortListener>();
     DataPort::Reset();
-    DataPort::user->onValueChanged.Add(*listener, &UserListener::OnRecord);
-    DataPort::user->OnValueChanged.Add(*listener, &UserListener::OnLoaded);
+    DataPort::user->onValueChanged.Add(*listener, &UserPortListener::OnRecord);
+    DataPort::user->OnValueChanged.Add(*listener, &UserPortListener::OnLoaded);
     Load(R"({ "user": { "uid": 1 } })");
     const auto user = DataPort::user->GetUser();
     Load(R"({ "updateUser": { "lv": 2 }, "teachID": 5 })");
