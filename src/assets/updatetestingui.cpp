@@ -40,14 +40,11 @@ Routine SayYes(Ref<AssetBundleUpdate> updater)
 
 }
 
-Ref<UpdateTestingUI> UpdateTestingUI::Create(std::string_view name)
+Ref<UpdateTestingUI> UpdateTestingUI::CreateTestingNetAssetUI()
 {
     const auto canvas = TheWorld().FindTagged("CanvasFront");
-    return canvas.empty() ? nullptr : templates.Make(name, TheWorld(), canvas.front())->Find<UpdateTestingUI>();
+    return canvas.empty() ? nullptr : templates.Make("UpdateTestingNetAssetUI", TheWorld(), canvas.front())->Find<UpdateTestingUI>();
 }
-
-Ref<UpdateTestingUI> UpdateTestingUI::CreateTestingNetAssetUI() { return Create("UpdateTestingNetAssetUI"); }
-Ref<UpdateTestingUI> UpdateTestingUI::CreateTestingStreamingAssetUI() { return Create("UpdateTestingStreamingAssetUI"); }
 
 std::function<Routine(Ref<AssetBundleUpdate>)> UpdateTestingUI::CreateYesDownloadRequestUI(bool downloadYes)
 {
