@@ -1,13 +1,13 @@
 #include "updatetestingui.h"
 
 #include "assetbundleupdate.h"
-#include "programfiles.h"
 
 #include "core/application.h"
 #include "core/globaldata.h"
 #include "data/tables/languagecoverdata.h"
 #include "platform/device/device.h"
 #include "platform/ui/templates.h"
+#include "sdk/zephykutil.h"
 
 DESCRIBE(UpdateTestingUI, showIcon, tip0, tip1, tip2, hideLoadEffect, hideLoadObjs, txtTitle, txtVersion, tip0Text, txtContent,
     downloadTipInfo, downloadTip1, downloadTip2, downloadInfo, downloadProgress, RectProgressFollow, btnYes, btnCancel, ClickYes,
@@ -56,7 +56,7 @@ void UpdateTestingUI::OnCreate()
     instance = *this;
     const auto data = GlobalData::I();
     txtTitle->text = data->productName;
-    txtVersion->text = fmt::format("{}{}({})", LanguageCoverData::GetCover(47), ProgramFiles::version, data->channelID());
+    txtVersion->text = fmt::format("{}{}({})", LanguageCoverData::GetCover(47), ZephykUtil::GetVersionCode(), data->channelID());
     btnYes->text = LanguageCoverData::GetCover(94);
     btnCancel->text = LanguageCoverData::GetCover(95);
     static Random looks { std::random_device()() }; // no rule depends on it
