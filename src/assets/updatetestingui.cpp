@@ -143,7 +143,7 @@ Routine UpdateTestingUI::DownloadNetAsset(Ref<AssetBundleUpdate> updater)
         ProcessHideObject();
         ShowProgress(*updater);
         co_await EndOfFrame();
-    } while (updater && updater->isInNetDoloading);
+    } while (Alive() && updater && updater->isInNetDoloading);
 }
 
 void UpdateTestingUI::ShowProgress(const AssetBundleUpdate& updater)
