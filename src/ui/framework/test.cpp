@@ -60,16 +60,6 @@ void LetterPanel::OnClickEnd()
         UIViewSwitcher::LoadToState(MainController::ContainerNormal(), object->name, ViewState::Show, New<Letter>("second"));
 }
 
-/// All tests draw with the game's theme and one small face, which opens faster.
-struct GameTheme : testing::Environment {
-    void SetUp() override
-    {
-        theme::Current().onlyFace = "wqy-microhei.ttc";
-        theme::Current().Load("src/ui/theme.xml");
-    }
-};
-const auto* environment = testing::AddGlobalTestEnvironment(new GameTheme);
-
 class ViewsTest : public GameTest {
 protected:
     ViewsTest()
