@@ -60,6 +60,12 @@ void LetterPanel::OnClickEnd()
         UIViewSwitcher::LoadToState(MainController::ContainerNormal(), object->name, ViewState::Show, New<Letter>("second"));
 }
 
+/// Some tests make an interface before any content has come.
+struct GameTheme : testing::Environment {
+    void SetUp() override { theme::Current().Load("src/ui/theme.xml"); }
+};
+const auto* environment = testing::AddGlobalTestEnvironment(new GameTheme);
+
 class ViewsTest : public GameTest {
 protected:
     ViewsTest()
