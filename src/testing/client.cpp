@@ -96,8 +96,11 @@ void Client::Settle()
     using Clock = std::chrono::steady_clock;
     const Underway& underway = world.Get<Underway>();
     servers.Poll();
-    for (const auto begun = Clock::now(); underway.Any() && !servers.KeepsSilent(); servers.Poll()) {
-        if (Clock::now() - begun > std::chrono::seconds(20))
+    for (const auto begun = Clock::now(); underway.Any(); servers.Poll()) {
+        const auto waited = Clock::now() - begun;
+        if (servers.KeepsSilent() && waited > std::chrono::microseconds(500))
+            return; // what else is under way gets a little time in each frame
+        if (waited > std::chrono::seconds(20))
             throw std::runtime_error("something has been under way for 20 seconds of real time");
         std::this_thread::sleep_for(std::chrono::microseconds(50));
         world.Frame(0);
