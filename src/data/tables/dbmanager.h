@@ -25,6 +25,7 @@ public:
     void OnDestroy() override;
 
 private:
+    void OpenShipped();
     std::filesystem::path File();
 
     std::string workingName_ = "tables.db";
