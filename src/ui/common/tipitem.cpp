@@ -19,7 +19,7 @@
 #include "ui/framework/uiviewswitcher.h"
 
 DESCRIBE(TipItem_BasePet, skillIcon, txtSkillName, txtSkillInfo)
-DESCRIBE(TipItem, cell, txtName, txtNum, txtInfo1, txtInfo, tipBasePet, btn_getWay, btn_HeCheng, getWayParent, OnClickBtnGet, onClickHeCheng,
+DESCRIBE(TipItem, cell, txtName, txtNum, txtInfo1, txtInfo, tipBasePet, btn_getWay, btn_HeCheng, buttons, getWayParent, OnClickBtnGet, onClickHeCheng,
     OnClickClose)
 
 namespace {
@@ -43,7 +43,7 @@ Ptr<User_skill> UltimateOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 std::string LockOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 {
     const auto rule = Rows<Base_skill_aoyiopen>().First([&](const auto& row) { return row.pid == hero.id; });
-    return mine && mine->lv > 0 && rule && mine->upgrade < values::ParseInt(rule->property) ? hero.name + rule->infoGet() : "";
+    return mine && mine->lv > 0 && rule && mine->upgrade < values::ParseInt(rule->property) ? rule->infoGet() : "";
 }
 
 }
@@ -72,6 +72,7 @@ void TipItem::OnBeforeShow()
     const ThingFacts facts = ThingFacts::Of(data_, *shown);
     txtName->text = Func::ColorQuality(facts.name, shown->quality);
     txtNum->text = facts.num;
+    txtNum->Shown(!facts.num.empty());
     txtInfo1->text = facts.kind;
     txtInfo->text = facts.info;
     tipBasePet->Shown(bool(facts.hero));
@@ -79,6 +80,7 @@ void TipItem::OnBeforeShow()
         tipBasePet->SetData(facts.hero);
     btn_HeCheng->Shown(facts.canCompose);
     btn_getWay->Shown(DataPort::getWay && DataPort::getWay->ShowGetWayBtn(SourceKey(*shown)));
+    buttons->Shown(btn_HeCheng->object->Active() || btn_getWay->object->Active());
 }
 
 void TipItem::OnDestroy() { GetWayTo::DestroyObj(); }

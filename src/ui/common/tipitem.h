@@ -34,5 +34,6 @@ private:
     Ref<Label> txtName, txtNum, txtInfo1, txtInfo;
     Ref<TipItem_BasePet> tipBasePet;
     Ref<Button> btn_getWay, btn_HeCheng;
+    Ref<Row> buttons;
     Ref<Box> getWayParent;
 };
