@@ -50,7 +50,11 @@ protected:
                  { "base_pk_match_exp", "lv\texp\n2\t100\n1\t0\n3\t300\n" },
                  { "base_ride", "id\tisShow\tproperty\tpropertyUp\tpropertyGradeUp\n4\t1\t{\"hp\":1000}\t{\"hp\":1}\t{\"hp\":100}\n" },
                  { "base_ride_exp", "grow\tlv\n21\t10\n31\t11\n" }, { "base_title", "id\tname\n1\tNovice\n2\tHero\n" },
-                 { "base_exp", "lv\texp2\n11\t900\n" } })
+                 { "base_exp", "lv\texp2\n11\t900\n" },
+                 { "base_pet", "id\tisShow\tlead\tcareer\thp\thpAdvanceRate\tskillProperty\tskillAoyiProperty\tskillAwakeProperty\n"
+                               "1002\t1\t0\t2\t100\t10\t1:1|2:1,3\t2:1\t1:3\n" },
+                 { "base_grow", "grow\tgrowUp\n6\t1.5\n" }, { "base_power_award", "lv\taward\n4\t{\"hp\":1000}\n" },
+                 { "base_game_data", "name\tdata\npropertyCoefficient3\t2,0,0,0,0,0,0,0,0,50\n" } })
             std::ofstream(folder / "content" / (std::string(table) + ".tsv")) << rows;
         tables::Build({ folder / "content" }, folder / "tables.db");
         DBH().Open(folder / "tables.db");
@@ -105,6 +109,31 @@ TEST_F(RecordsOverTables, SkillsAreDescribedAtTheirLevel)
     other.ReSetData(R"({"x":7})");
     EXPECT_EQ(other.Values().At("x").to_number<float>(), 7);
     EXPECT_EQ(User_skill_buff(1, 2).Values().At("x").to_number<float>(), 10) << "the table's row is everybody's";
+}
+
+TEST_F(RecordsOverTables, AHerosPowerComesFromLevelGrowthAndSkills)
+{
+    const char* row = R"({"id":1,"uid":100,"pid":1002,"lv":3,"grow":6,"upgrade":0,"blood":"100","rune":"0,0","card":0,"position":0,
+        "revival":0,"exp":0,"property":"","skillnormal":"1:9|2:2,0#1,0","skillaoyi":"2:4#1","skillawake":"1:0"})";
+    const Ptr<User_pet> hero = Row<User_pet>(row);
+    EXPECT_EQ(hero->Property().hp, 180); // (100 + 2 levels of 10) x 1.5
+    ASSERT_EQ(hero->Skills().size(), 3u) << "of its own career, with the ultimate that is put on";
+    EXPECT_TRUE(hero->Skills()[1]->useless);
+    EXPECT_EQ(hero->SkillsAoyi().at(0)->lv, 4);
+    DataPort::user->data->fightlv = 4;
+    EXPECT_EQ(hero->FightPower(), 360);
+
+    hero->position = 1;
+    EXPECT_EQ(hero->FightPower(), 360) << "kept until somebody says what changed";
+    hero->UpdateData({ "pet1002" });
+    EXPECT_EQ(hero->FightPower(), 2360);
+
+    const Ptr<User_pet> copy = hero->Copy();
+    copy->lv = 0;
+    EXPECT_EQ(copy->Property().hp, 100);
+    User_pet empty;
+    empty.SetEmptyData(1002);
+    EXPECT_EQ(empty.skillNormal, "1:1#0|2:1,1#0,0");
 }
 
 TEST_F(RecordsOverTables, AMountRisesToTheNextStarEachTenthLevel)
@@ -180,7 +209,7 @@ TEST_F(RecordsOverTables, TitlesAreKeptOncePerKind)
 
 namespace {
 
-class Listener : public Component {
+class UserListener : public Component {
 public:
     void OnData(const std::vector<std::string>& keys) { told += fmt::format("{} ", fmt::join(keys, "+")); }
     void OnSpar() { told += "spar! "; }
@@ -192,16 +221,16 @@ public:
 
 }
 
-DESCRIBE(Listener)
+DESCRIBE(UserListener)
 
 TEST_F(RecordsOverTables, ThePlayersRecordTellsWhatChanged)
 {
     const Ptr<User> user = DataPort::user->data;
-    const Ref<Listener> listener = world.Create("listener")->Add<Listener>();
-    user->OnDataChange.Add(*listener, &Listener::OnData);
-    user->OnSparChange.Add(*listener, &Listener::OnSpar);
-    user->OnRedNew.Add(*listener, &Listener::OnReds);
-    user->OnActionGetNew.Add(*listener, &Listener::OnPickUp);
+    const Ref<UserListener> listener = world.Create("listener")->Add<UserListener>();
+    user->OnDataChange.Add(*listener, &UserListener::OnData);
+    user->OnSparChange.Add(*listener, &UserListener::OnSpar);
+    user->OnRedNew.Add(*listener, &UserListener::OnReds);
+    user->OnActionGetNew.Add(*listener, &UserListener::OnPickUp);
 
     const struct { const char* update; const char* told; } cases[] = {
         { R"({"spar":5000000000,"gold":7,"vip":0})", "spar! spar+gold+vip " },

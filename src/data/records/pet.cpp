@@ -92,18 +92,13 @@ void User_pet::Update(const json::object& row)
     }
 }
 
-void User_pet::UpdateData(const std::vector<std::string>&)
-{
-    for (const auto& known : Skills())
-        known->UpdateData();
-    derived_ = {};
-}
+void User_pet::UpdateData(const std::vector<std::string>&) { derived_ = {}; }
 
 void User_pet::UpdateData()
 {
     if (!IsPlayer())
         return;
-    UpdateData({});
+    derived_ = {};
     aoyistatus = 0;
 }
 

@@ -59,22 +59,21 @@ void DBManager::InitDB()
         return;
     if (sourcepacks::InUse())
         tables::UseSource();
+    else if (const Ptr<TextAsset> shipped = LoadManager::GetBundleAsset<TextAsset>("db", "_db"))
+        Open(shipped->text);
     else
-        OpenShipped();
+        spdlog::error("the pack of the tables is not loaded");
     isInitDB_ = DBH().IsOpen();
     if (isInitDB_)
         MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
 }
 
-void DBManager::OpenShipped()
+void DBManager::Open(std::string_view tables)
 {
-    const Ptr<TextAsset> shipped = LoadManager::GetBundleAsset<TextAsset>("db", "_db");
-    if (!shipped)
-        return spdlog::error("the pack of the tables is not loaded");
     if (isServerMode)
         workingName_ = fmt::format("db_{}.sqlite", NewGuid());
-    if (store::ReadAll(File()) != shipped->text)
-        store::Replace(File(), shipped->text); // another client may still read the old file: it keeps it
+    if (store::ReadAll(File()) != tables)
+        store::Replace(File(), tables); // another client may still read the old file: it keeps it
     DBH().Open(File());
 }
 

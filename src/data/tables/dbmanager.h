@@ -14,6 +14,8 @@ public:
     DBHandle& DBH() const;
     /// Opens the file that came with the pack "db". Does nothing while the tables are open.
     void InitDB();
+    /// Opens a copy of these bytes, which replaces the last one if they are others.
+    void Open(std::string_view tables);
     /// The next InitDB takes the pack's file anew.
     void ResetData();
     void Clear();
@@ -25,7 +27,6 @@ public:
     void OnDestroy() override;
 
 private:
-    void OpenShipped();
     std::filesystem::path File();
 
     std::string workingName_ = "tables.db";
