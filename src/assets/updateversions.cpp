@@ -267,6 +267,7 @@ void AssetBundleUpdate::TakeManifest(std::string_view text)
     for (const std::string& name : manifest.GetAllAssetBundlesWithVariant())
         AssetBundleManager::SetAssetVariants(name);
     AssetBundleManager::AssetBundleManifestObject = std::move(manifest);
+    AssetBundleManager::ForgetAnswers();
 }
 
 /// Packs that came with the program are read where they lie, if they are still the current ones.
