@@ -14,6 +14,8 @@
 #include "platform/workers.h"
 #include "sdk/zephykutil.h"
 
+#include <charconv>
+
 DESCRIBE(DownloadURLResponse, code, url, tipUp, title, content, urlUp, ignoreBtn)
 
 // Which version there is, and what belongs to it. Until this is known nothing can be loaded.
@@ -54,6 +56,16 @@ std::string LanguageName()
     }
 }
 
+/// Who brought the game to the player, if the store's build says so.
+void TakeChannel()
+{
+    const std::string channel = ZephykUtil::MetaOrNone("TVKR_CHANNELID");
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(channel.data(), channel.data() + channel.size(), number);
+    if (error == std::errc() && end == channel.data() + channel.size())
+        GlobalData::I()->channelID(number);
+}
+
 /// "hash|crc" of the version file.
 std::pair<std::string, uint32_t> ReadDigests(std::string_view text)
 {
@@ -72,6 +84,7 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
     IsInitialize = IsInInitialize = false;
     m_error.clear();
     assetBundleManifestMD5.clear();
+    TakeChannel();
     MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     LoadManager::Destroy();
     AssetBundleManager::CreateInstance(true);
