@@ -76,7 +76,7 @@ protected:
     {
         if (!templates.Has("TestLetter"))
             templates.LoadText("test views", views);
-        ui = UIController::Make(world);
+        ui = client.ui;
         LetterPanel::made = LetterPanel::gone = 0;
         UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
         client.Pass(0.5);
@@ -296,6 +296,29 @@ TEST_F(ViewsTest, IconsAreDraggedOntoSlots)
     EXPECT_FALSE(FollowObjVo::IsProcessing(7)) << "the screen closed in the middle of a drag";
     EXPECT_FALSE(ui->Find("TestGem"));
     ui->Up(0, on);
+}
+
+TEST_F(ViewsTest, TheBackKeyClosesWhatLiesOnTop)
+{
+    const auto back = [&] {
+        ui->Pressed(Key::Back);
+        client.Pass(0.5);
+    };
+    MainController::OpenUI("TestA");
+    client.Pass(0.5);
+    MainController::OpenUI("TestOther", { .parent = MainController::ContainerTop() });
+    client.Pass(0.5);
+    TipPort::ViewAnswer("Leave?", {});
+    client.Pass(0.5);
+    back();
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TipDialog"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
+    back();
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestOther"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestA"));
+    back();
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestA"));
+    EXPECT_TRUE(MainController::instance()->object->ActiveInScene()) << "the town itself stays";
 }
 
 TEST_F(ViewsTest, AWalkThroughScreensLeavesNothingBehind)
