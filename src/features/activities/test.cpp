@@ -24,7 +24,7 @@ protected:
 TEST_F(SignTest, TheWeeksNextDayCanBeSignedOnceADay)
 {
     Now(now);
-    Load(R"({ "base_activity": [{ "id": 4, "openType": false, "days": 2000000000 }], "user": { "teachID": 99 } })");
+    Load(R"({ "openfunc": { "401": 1, "571": 1 }, "base_activity": [{ "id": 4, "openType": false, "days": 2000000000 }], "user": { "teachID": 99 } })");
     struct {
         const char* week;
         int32_t last;
