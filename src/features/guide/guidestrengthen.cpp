@@ -132,6 +132,3 @@ void GuideStrengthenProgressCell::OnClickGoTo()
         return TipPort::ViewSys(M::Language::DebugGet(9));
     DataPort::guideStrengthen->WayToView(*data);
 }
-
-// Until the port has its own.
-[[gnu::weak]] void Port_guideStrengthen::WayToView(const Base_guide_node&) { throw std::logic_error("not built yet"); }
