@@ -117,5 +117,6 @@ private:
     RoutineHandle progress_;
 };
 
-/// Loading pictures go by names such as "stage12". One that nobody has painted is one of those there are.
+/// Loading pictures go by names such as "stage12": a file in the pack icon/loading, or a painted one. One that nobody
+/// has made is one of those there are.
 std::string LoadingPicture(std::string_view url);

@@ -142,18 +142,19 @@ void LogoScript::EndAssetUpdateCheck()
 
 // ---- Errors ----
 
-/// Each text once, until the player tries again; and once that the program itself is too old.
+/// Each text once, until the player tries again; and for each answer of the version service once that the program itself
+/// is too old.
 void LogoScript::ShowError()
 {
     const auto version = AssetBundleUpdate::downloadURLURLResponse;
-    const bool isTooOld = !isShowUpdataView && version && version->tipUp == 1;
+    const bool isTooOld = version && version->tipUp == 1 && version != shownVersion_;
     const std::string text = updateTesting->Error().empty() ? "" : UpdateTestingUI::showLoad ? updateTesting->Error() : Text(54);
     if ((text.empty() || text == Error) && !isTooOld)
         return;
     Error = text;
     HideConnectionTip();
     if (isTooOld) {
-        isShowUpdataView = true;
+        shownVersion_ = version;
         if (Cover::instance())
             Cover::instance()->ShowUpdate(version);
     }
@@ -168,7 +169,7 @@ void LogoScript::ShowError()
 
 void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
 {
-    TipPort::ViewRetry(Text(54), [update] {
+    TipPort::ViewRetry(update->DownloadErrorText(), [update] {
         if (!update)
             return;
         update->DownloadErrorNetWWWs();
