@@ -34,6 +34,19 @@ TEST_F(Update, PacksStayAsLongAsAGroupHoldsThem)
     EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
 }
 
+TEST_F(Update, ScreensBringThePacksOfTheirPieces)
+{
+    Write("ui/Fight.xml", R"(<Templates><Row name="NeedTestBar" pack="fight/ui"><NeedTestLamp/></Row></Templates>)");
+    Write("ui/Lamps.xml", R"(<Templates><Box name="NeedTestLamp" pack="common/ui"/></Templates>)");
+    Build();
+    Start start(folder);
+    start.Enter();
+    const BundleLoad load = LoadManager::LoadAssetBundle("fight/ui", "A", true);
+    ASSERT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));
+    EXPECT_TRUE(LoadManager::GetBundleAsset<Template>("fight/ui", "NeedTestBar")->Make(start.client.world));
+    EXPECT_TRUE(LoadManager::IsInGroup("common/ui", "A"));
+}
+
 TEST_F(Update, AGroupReleasedTooEarlyIsGivenBackOnArrival)
 {
     Start start(folder);

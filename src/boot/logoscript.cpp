@@ -1,6 +1,7 @@
 #include "logoscript.h"
 
 #include "assets/assetbundleupdate.h"
+#include "assets/bundlecache.h"
 #include "assets/loadmanager.h"
 #include "assets/loadprogressui.h"
 #include "assets/sourcepacks.h"
@@ -225,9 +226,21 @@ void LogoScript::LoadBaseGroups()
     std::ranges::copy(AssetBundleUpdate::GetBundleList("ununload"), std::back_inserter(base));
     LoadManager::LoadAssetBundle({ .names = base, .group = baseGroup, .onCompleted = [self = Ref<LogoScript>(*this)] {
         GlobalData::ChangeBundleData();
-        DB::DBManager::CreateInstance(true)->InitDB();
         if (self)
-            self->isOK = true;
+            self->OpenTables();
     }, .runInBackground = true });
     LoadManager::LoadAssetBundle({ .names = AssetBundleUpdate::GetBundleList("sprites"), .loadDependencies = false, .group = spriteGroup, .runInBackground = true });
+}
+
+/// They are copied out of their pack, which a full device refuses.
+void LogoScript::OpenTables()
+{
+    isOK = Guard(this, "the tables", [] { DB::DBManager::CreateInstance(true)->InitDB(); });
+    if (isOK)
+        return;
+    const std::string full = NoRoom(AssetBundleManager::assetInfos["db"].size);
+    TipPort::ViewRetry(full.empty() ? LanguageCoverData::GetCover(112, { int64_t(updateTesting->State()) }) : full, [self = Ref<LogoScript>(*this)] {
+        if (self)
+            self->OpenTables();
+    }, Text(94));
 }

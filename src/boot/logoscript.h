@@ -37,6 +37,7 @@ private:
     void Cancelled(Ref<AssetBundleUpdate> update, const std::vector<std::string>& names, const std::string& key);
     void BeginServices();
     void LoadBaseGroups();
+    void OpenTables();
     void ShowConnectionTip(int32_t text);
     void HideConnectionTip();
 
