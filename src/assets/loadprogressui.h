@@ -89,6 +89,9 @@ protected:
     void OnFrame() override;
     void OnDestroy() override;
     virtual Routine IEHandleProgress();
+    /// One frame of all work; true when it is complete.
+    bool Step();
+    void Finish();
     void ProcessHideObject();
     /// A part of the template by its id; none when the template leaves it out.
     template <class T>
@@ -110,10 +113,6 @@ protected:
     std::string imgUrl, loadInfo;
 
 private:
-    /// One frame of all work; true when it is complete.
-    bool Step();
-    void Finish();
-
     RoutineHandle progress_;
 };
 

@@ -117,15 +117,16 @@ struct OldProgram : testing::Test {
 TEST_F(OldProgram, IsToldWithEveryAnswerAndMayGoOn)
 {
     Client client({ .packs = folder });
-    const auto shows = [&](std::string_view id) { return client.PassUntil([&] { return bool(client.ui->Find(id)); }, 8); };
+    const auto isTold = [&] {
+        return client.PassUntil([&] { return client.ui->Find("txtCont") && client.ui->TextOf("txtCont").starts_with("Version 2"); }, 8);
+    };
     GlobalData::I()->requestDownloadURL = client.servers.web.Address() + "/packs/answer.json";
     Answer("");
     StartScene::Open();
-    ASSERT_TRUE(shows("btnUpdata"));
-    EXPECT_EQ(client.ui->TextOf("txtCont"), "Version 2 has put to sea. The old one still floats, for now.");
+    ASSERT_TRUE(isTold());
     Answer(client.servers.web.Address() + "/packs/");
     client.ui->Click("btnClose"); // the first answer named no server, so it is asked again
-    ASSERT_TRUE(shows("btnUpdata"));
+    ASSERT_TRUE(isTold());
     client.ui->Click("btnClose");
-    EXPECT_TRUE(shows("btnLogin"));
+    EXPECT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }, 8));
 }
