@@ -52,7 +52,7 @@ void Run::Start()
     picture_.reset();
     client_.reset();
     servers_.players = folder_ / "servers";
-    client_ = std::make_unique<Client>(Client::Settings { .servers = servers_, .folder = folder_ / "device", .width = settings.width,
+    client_ = std::make_unique<Client>(Client::Settings { .servers = servers_, .folder = folder_ / "device", .packs = packs, .width = settings.width,
         .hasPlainFonts = settings.pictures.empty() });
     servers_ = { servers_.players, {}, client_->servers.web.Port(), client_->servers.world.Port(), client_->servers.game.Port() };
 }

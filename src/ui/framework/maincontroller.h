@@ -35,6 +35,8 @@ public:
     static Ref<GameObject> ContainerMiddle();
     static Ref<GameObject> ContainerTop();
     static Ref<GameObject> ContainerFrontTop();
+    /// Whether screens go there: one of the five above.
+    static bool IsLayer(const Ref<GameObject>& object);
     static void setShowCont(bool isShow);
 
     /// A feature's own rule for one screen, registered beside its code. It may change the request, or refuse it:
@@ -69,6 +71,8 @@ public:
     /// A voice, from a pack that is loaded if need be. A new one doesn't end the last.
     static void PlaySound(const std::string& pack, const std::string& clip);
     static void StopSound();
+
+    void OnBackKey() override { OpenUI("Options"); }
 
     static inline bool IsShowRankCharge = false, IsShowRankUseSpar = false;
 

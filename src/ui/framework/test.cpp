@@ -60,13 +60,9 @@ void LetterPanel::OnClickEnd()
         UIViewSwitcher::LoadToState(MainController::ContainerNormal(), object->name, ViewState::Show, New<Letter>("second"));
 }
 
-/// All tests draw with the game's theme and one small face, which opens faster.
+/// Some tests make an interface before any content has come.
 struct GameTheme : testing::Environment {
-    void SetUp() override
-    {
-        theme::Current().onlyFace = "wqy-microhei.ttc";
-        theme::Current().Load("src/ui/theme.xml");
-    }
+    void SetUp() override { theme::Current().Load("src/ui/theme.xml"); }
 };
 const auto* environment = testing::AddGlobalTestEnvironment(new GameTheme);
 
@@ -296,6 +292,29 @@ TEST_F(ViewsTest, IconsAreDraggedOntoSlots)
     EXPECT_FALSE(FollowObjVo::IsProcessing(7)) << "the screen closed in the middle of a drag";
     EXPECT_FALSE(ui->Find("TestGem"));
     ui->Up(0, on);
+}
+
+TEST_F(ViewsTest, TheBackKeyClosesWhatLiesOnTop)
+{
+    const auto back = [&] {
+        ui->Pressed(Key::Back);
+        client.Pass(0.5);
+    };
+    MainController::OpenUI("TestA");
+    client.Pass(0.5);
+    MainController::OpenUI("TestOther", { .parent = MainController::ContainerTop() });
+    client.Pass(0.5);
+    TipPort::ViewAnswer("Leave?", {});
+    client.Pass(0.5);
+    back();
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TipDialog"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
+    back();
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestOther"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestA"));
+    back();
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestA"));
+    EXPECT_TRUE(MainController::instance()->object->ActiveInScene()) << "the town itself stays";
 }
 
 TEST_F(ViewsTest, AWalkThroughScreensLeavesNothingBehind)
