@@ -60,9 +60,12 @@ void Link::Open()
     port_ = listener_->Port();
 }
 
+/// Who came just now is told, too.
 void Link::Shut()
 {
     listener_.reset();
+    context_->restart();
+    context_->poll();
     Break();
 }
 
