@@ -13,7 +13,6 @@ public:
     void LoadActionGet(const json::value& value);
     /// The same news may come with the player's record.
     void OnUserChange(const Ptr<User>& user, const json::value& loaded);
-    void Destroy() override;
 
     Ptr<User_actionGet> userActivityAction;
 };

@@ -26,9 +26,6 @@ public:
     void LoadBaseList(const json::value& value);
     /// The running plans; those missing since the last list are gone.
     void LoadBasePlan(const json::value& value);
-    void setNewActivDays(int32_t days) { _newActivDays = days; }
-    /// For so many days after the account was made, activities for new players are offered.
-    int32_t newActivDays() const { return _newActivDays; }
 
     const std::vector<Ptr<User_activity>>& GetDataAll() const { return queue.All(); }
     /// The sum of recharges, or of what was spent.
@@ -52,14 +49,15 @@ public:
     RecordList<User_activityShop> userActShop;
     Ptr<User_activityBank> userBank;
     Ptr<User_activityAction> userActivityAction;
-    std::vector<Ptr<Base_activity>> baseActivList;
-    std::vector<Ptr<Base_plan>> listPlan;
+    RecordList<Base_activity> baseActivList;
+    RecordList<Base_plan> listPlan;
     /// When the bank activity ends, in server seconds; 0 when there is none.
     int32_t bankTime = 0;
+    /// For so many days after the account was made, activities for new players are offered.
+    int32_t newActivDays = -1;
     bool inSignActivity = false;
 
 private:
-    int32_t _newActivDays = -1;
     std::vector<int32_t> listnewPlan;
     CachedTable<Base_activity> activities_ { "base_activity" };
     CachedTable<Base_activitySum> sums_ { "base_activity_sum" };

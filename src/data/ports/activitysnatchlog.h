@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/records/recordlist.h"
 #include "port.h"
 
 struct User_activitySnatchLog;
@@ -7,12 +8,12 @@ struct User_activitySnatchLog;
 /// Who won a prize last: all players, and the player alone. The newest ten of each.
 class Port_ActivitySnatchLog : public Port {
 public:
-    using Log = std::vector<Ptr<User_activitySnatchLog>>;
+    using Log = RecordList<User_activitySnatchLog>;
 
     void Load(const json::value& value) { LoadInto(queue, value); }
     void LoadMy(const json::value& value) { LoadInto(queueMy, value); }
-    const Log& GetDataAll() const { return queue; }
-    const Log& GetDataMy() const { return queueMy; }
+    const std::vector<Ptr<User_activitySnatchLog>>& GetDataAll() const { return queue.All(); }
+    const std::vector<Ptr<User_activitySnatchLog>>& GetDataMy() const { return queueMy.All(); }
 
     Signal<> onValueChanged;
     Log queue, queueMy;

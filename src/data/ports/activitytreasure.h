@@ -16,7 +16,4 @@ public:
 
     Signal<> onValueChanged;
     RecordList<User_activityTreasure> queue;
-
-private:
-    void CountDown();
 };

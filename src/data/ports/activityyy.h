@@ -1,6 +1,6 @@
 #pragma once
 
-#include "port.h"
+#include "loads.h"
 
 class Port_ExchangeActivity;
 class Port_GameEgg;
@@ -44,3 +44,13 @@ public:
     PlanPort<Port_GameEgg> gameEgg;
     PlanPort<Port_ExchangeActivity> exchangeActivity;
 };
+
+/// Makes an operation of such a port load a reply key.
+template <class T>
+bool LoadsPlan(std::string_view key, PlanPort<T> Port_ActivityYY::*port, void (T::*load)(const json::value&))
+{
+    return OnReplyKey(key, [port, load](const json::value& value, const json::object&) {
+        T& plans = *((*DataPort::activityYY).*port);
+        (plans.*load)(value);
+    });
+}

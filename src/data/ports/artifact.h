@@ -15,6 +15,9 @@ struct User_mission_addup;
 
 /// What the main role gains, and what every other hero does.
 using RoleAndHeroes = std::array<Property, 2>;
+RoleAndHeroes& operator+=(RoleAndHeroes& sum, const RoleAndHeroes& other);
+/// From two property texts; an empty one adds nothing.
+RoleAndHeroes PropertiesOf(std::string_view role, std::string_view heroes);
 
 /// The player's artifacts with their slots, souls and stars, and the wishes made at them.
 class Port_Artifact : public Port {
@@ -88,7 +91,7 @@ public:
 private:
     bool HasFreeWish(const Base_artifact_wish& wish) const;
     RoleAndHeroes UpgradeProperty(const Artifacts& list);
-    RoleAndHeroes DiskProperty(const Artifacts& list, int32_t index);
+    RoleAndHeroes DiskProperty(const Artifacts& list);
 
     std::optional<RoleAndHeroes> selfPro, caheUserDiskProperty, caheUserUpgradeProperty;
 };

@@ -12,14 +12,14 @@ public:
     explicit CachedTable(const char* table, const char* order = "", const char* where = "")
         : table_(table), order_(order), where_(where) { }
 
-    const std::vector<Ptr<Row>>& All()
+    const std::vector<Ptr<Row>>& All() const
     {
         if (rows_.empty() && DBH().IsOpen())
             Read();
         return rows_;
     }
     /// The first row of that id, without a walk; none when there is no such row.
-    Ptr<Row> Find(int32_t id)
+    Ptr<Row> Find(int32_t id) const
     {
         All();
         const auto found = byId_.find(id);
@@ -27,7 +27,7 @@ public:
     }
     /// The first row that passes the test, or none.
     template <class Test>
-    Ptr<Row> First(Test&& test)
+    Ptr<Row> First(Test&& test) const
     {
         for (const auto& row : All()) {
             if (test(*row))
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    void Read()
+    void Read() const
     {
         if (std::exchange(read_, true))
             return;
@@ -57,7 +57,7 @@ private:
     const char* table_;
     const char* order_;
     const char* where_;
-    std::vector<Ptr<Row>> rows_;
-    std::unordered_map<int32_t, size_t> byId_;
-    bool read_ = false;
+    mutable std::vector<Ptr<Row>> rows_;
+    mutable std::unordered_map<int32_t, size_t> byId_;
+    mutable bool read_ = false;
 };

@@ -1,14 +1,9 @@
 #pragma once
 
+#include "features/chat-mail/chatdata.h"
 #include "port.h"
 
-#include <deque>
 #include <map>
-
-class ChatUserPrivateData;
-struct ChatData;
-struct ChatUserData;
-enum class ChatMsgType : int32_t;
 
 /// How a piece of a chat line is coloured.
 enum class ChatStringType : int32_t { Time, Vip, MyName, MyMsg, OtherName, OtherMsg, SysName, SysMsg, GuildDice, Lv };
@@ -21,6 +16,8 @@ struct ChatAllMsgData {
 
 /// With which page the chat opens.
 enum class ChatJumpType : int32_t { NOT, GUILD, PRIVATE, NOTICE };
+/// With which page the social screen opens.
+enum class SocialJumpType : int32_t { NOT, ADDFRIEND, NOTICE, FLOWERRECOEDONE, FLOWERRECOEDTWO };
 /// A page of the social screen to which a line of a private chat leads.
 enum class SocialFlowerJumpType : int32_t { SOCIALNOTICE, SOCIALFLOWERONE, SOCIALFLOWERTWO };
 
@@ -33,10 +30,10 @@ public:
     using Lines = std::vector<Ptr<ChatData>>;
     using Conversations = std::vector<Ptr<ChatUserPrivateData>>;
 
-    Port_chat();
-
     /// Takes a push of "worldChat", "privateChat", "sysChat" or "guildChat".
     void Received(const std::string& type, const json::object& message);
+    /// What was said in the world before the login.
+    void LoadWorldChat(const json::value& lines);
     void LoadGuildChatData(const json::value& data, bool addMain);
     void SaveWorld(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote);
     void SaveGuild(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote);
@@ -57,17 +54,19 @@ public:
     void SetPrivateN(const json::value& data);
     /// Opens the chat with one player. `onOpened` comes with the answer, `onClosed` when the window has closed.
     void AddPrivateChat(const std::string& uid, std::function<void()> onOpened, std::function<void()> onClosed);
-    void UpdatePrivateData(const std::string& name, const std::string& msg, ChatMsgType type, const std::string& channel,
-        int32_t chatTime, int32_t jump, const std::string& uid, const std::string& prote);
+    /// Adds a line that the player sent.
+    void UpdatePrivateData(const std::string& channel, Ptr<ChatData> line);
     /// Tells the server which conversations were read.
     void SaveRedRecord();
     bool IsShowRed() const;
     void SetPrivate(const json::value& data);
-    void SavePrivateUser(const std::string& name, const std::string& lv, const std::string& vip, int32_t state, int32_t pet,
-        const std::string& channel);
+    void SavePrivateUser(const std::string& channel, const ChatUserData& user);
     void SavePrivate(const std::string& name, const std::string& msg, ChatMsgType type, const std::string& channel);
     void removePrivateChat(const std::string& channel);
     void ChatJump(SocialFlowerJumpType page);
+    // The player's record names those whose chats were closed in a text of uids.
+    static bool HasPlayer(std::string_view uids, std::string_view uid);
+    static std::string WithoutPlayer(std::string uids, std::string_view uid);
 
     /// Unread private lines.
     int32_t privateNum() const;
@@ -81,6 +80,10 @@ public:
     /// "1" or "2": a private line tells of flowers.
     Signal<std::string> onReceivedFlower;
     Signal<std::string> MyReceived;
+    /// A loudspeaker's line: name and text.
+    Signal<std::string, std::string> onHorn;
+    /// The open chat window should turn to this page.
+    Signal<ChatJumpType> onJump;
     Signal<std::string, json::object> OnReceivedChat;
     Signal<Ptr<ChatUserPrivateData>> OnChatUserPrivateDataNew;
 
@@ -107,7 +110,14 @@ public:
 private:
     void ReceivedWorld(const json::object& message);
     void ReceivedSys(const json::object& message);
-    void ReceivedGuild(const json::object& message, bool isLoad, bool addMain);
+    enum class Source : uint8_t { Push, Reply };
+    void ReceivedGuild(const json::object& message, Source source, bool addMain);
     void ReceivedPrivate(const json::object& message);
     void AddToAll(ChatMsgType kind, Ptr<ChatData> line);
+    Ptr<ChatUserPrivateData> Conversation(std::string_view channel) const;
+    void ShowPrivate();
+    void WhenClosed(std::function<void()> closed);
+    void OnViewClosed(const std::string& name);
+
+    std::function<void()> closed_;
 };

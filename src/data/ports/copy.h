@@ -4,15 +4,16 @@
 #include "data/records/recordlist.h"
 #include "data/tables/dungeons.h"
 #include "port.h"
+#include "stages.h"
 
-struct FightEnemy;
 struct User_copy;
 
 /// The player's progress in the main dungeon: chapters of stages in three difficulties. It says what may be fought, and
 /// starts fights and sweeps.
 class Port_copy : public Port {
 public:
-    using Answer = std::function<void(const json::object& reply)>;
+    using Answer = stages::Answer;
+    using Refused = std::function<void(const json::object& reply, const std::string& error)>;
 
     Port_copy();
 
@@ -48,8 +49,7 @@ public:
     bool hasOpenFunc(int32_t oldLv) const;
     bool hasSkillPut() const { return false; }
 
-    void GoFightApi(int32_t cid, int32_t frenzy, Answer answer, std::function<void(const json::object&, int32_t cid)> fight = {},
-        std::function<void(const json::object&, const std::string&)> refused = {});
+    void GoFightApi(int32_t cid, int32_t frenzy, Answer answer, stages::Fight fight = {}, Refused refused = {});
     /// Starts the fight that the reply allows.
     void ToFightCB(const json::object& reply, int32_t id);
     void SweepToJava(int32_t num, int32_t cid, Answer answer);

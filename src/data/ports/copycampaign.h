@@ -35,7 +35,7 @@ public:
     std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copyactivity_campaign& row) const;
 
     static bool isCanFight(int32_t cid, bool isTip, bool isTipOpen);
-    void GoFightApi(int32_t cid, Answer answer, std::function<void(const json::object&, int32_t cid)> fight = {});
+    void GoFightApi(int32_t cid, Answer answer, stages::Fight fight = {});
     void ToFightCB(const json::object&, int32_t) { }
 
     Signal<Ptr<User_copyactivity_campaign>> onValueChanged;

@@ -40,7 +40,7 @@ public:
     int32_t GetStagePrizeCanGetNum(int32_t chapter, int32_t stage);
 
     static bool isCanFight(int32_t cid, bool isTip, bool isTipOpen);
-    void GoFightApi(int32_t cid, Answer answer, std::function<void(const json::object&, int32_t cid)> fight = {});
+    void GoFightApi(int32_t cid, Answer answer, stages::Fight fight = {});
     void ToFightCB(const json::object&, int32_t) { }
     void SweepToJava(int32_t num, int32_t cid, Answer answer);
     void ResetFightNumToJava(int32_t cid, Answer answer);

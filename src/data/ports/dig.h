@@ -21,5 +21,7 @@ public:
     RecordList<User_experience_dig> queue;
 
 private:
+    void Delete(const json::value& which);
+
     CachedTable<Base_experience_dig> rows_ { "base_experience_dig" };
 };

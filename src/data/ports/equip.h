@@ -103,7 +103,8 @@ public:
     CachedTable<Base_equip_evo> ListBaseEquipEvo { "base_equip_evo" };
 
 private:
-    void AddUserEquip(const json::value& row);
-    void AddUserChip(const json::value& row);
-    void AddEquipBook(const json::value& row);
+    void AddUserEquip(const json::object& row);
+    void RemoveUserEquip(int32_t id);
+    void AddUserChip(const json::object& row);
+    void AddEquipBook(const json::object& row);
 };

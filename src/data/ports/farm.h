@@ -8,9 +8,7 @@ struct User_social_visit;
 struct User_wish;
 
 /// A friend whose farm one can visit.
-struct Friend {
-    void SetData(const json::value& row);
-
+struct Friend : Record<Friend> {
     int32_t uid = 0;
     std::string name;
     int32_t lv = 0, vip = 0;
@@ -21,6 +19,8 @@ struct Friend {
 /// The player's lands, those of the friend being visited, and the friends with farms.
 class FarmPort : public Port {
 public:
+    FarmPort();
+
     void Load(const json::value& value);
     /// A list replaces the lands of the friend visited before; a single one is added.
     void LoadFriendFarm(const json::value& value);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cachedtable.h"
+#include "data/records/recordlist.h"
 #include "data/tables/guild.h"
 #include "port.h"
 
@@ -15,6 +16,8 @@ struct User_guild_member;
 class Port_Guild : public Port {
 public:
     template <class T> using List = std::vector<Ptr<T>>;
+
+    Port_Guild();
 
     void LoadUserGuild(const json::value& value);
     void LoadUserMember(const json::value& value);
@@ -36,7 +39,7 @@ public:
     Ptr<Base_guild_active> GetActiveByType(std::string_view type);
     void changeIcon(int32_t icon) { onChangedIcon(icon); }
 
-    void DeleteMyApply() { UserApply.clear(); }
+    void DeleteMyApply() { UserApply.Clear(); }
     void DeleteMenberOther();
     void DeleteGuild();
     /// The player was expelled.
@@ -54,15 +57,17 @@ public:
 
     Signal<int32_t> onChangedIcon;
     Signal<> onValueChangedMember, onChangedUserGuild;
+    /// The player is in no guild any more.
+    Signal<> onLeft;
 
-    List<User_guild_member> UserMember;
+    RecordList<User_guild_member> UserMember; // by player
     List<User_guild_log> UserGuildLog;
-    List<User_guild_apply> UserApply;
+    RecordList<User_guild_apply> UserApply; // the player's own, by guild
     Ptr<User_guild> userGuild;
     Ptr<User_guild_boss> userGuildBoss;
     Ptr<GuildBossPrizeData> guildBossPrizeData;
     List<User_guild_boss> userGuildBossList;
-    List<User_guild> userGuildList;
+    RecordList<User_guild> userGuildList;
 
     CachedTable<Base_guild_active> listActive { "base_guild_active" };
     CachedTable<Base_guildIcon> BaseGuildIconArray { "base_guild_icon" };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/records/recordlist.h"
 #include "port.h"
 
 #include <optional>
@@ -11,6 +12,8 @@ struct User_guild_fight_ranking;
 /// The war of the guilds over cities, and invitations to its rooms.
 class Port_GuildFight : public Port {
 public:
+    Port_GuildFight();
+
     void LoadGuildPeriod(const json::value& value);
     void LoadGuildRankList(const json::value& value);
     void LoadGuildCityList(const json::value& value);
@@ -28,7 +31,7 @@ public:
     Signal<> onValueChangedRadio, onValueChangedPeriod;
     Ptr<User_guild_fight_period> guildPeriod;
     std::optional<json::object> dictGuildFight;
-    std::vector<Ptr<User_guild_fight_ranking>> listRankCurrs;
+    RecordList<User_guild_fight_ranking> listRankCurrs; // by guild
     std::vector<Ptr<User_guild_fight_city>> listCity;
 
 private:

@@ -2,7 +2,6 @@
 
 #include "port.h"
 
-class LadderController;
 struct User_ladder;
 struct User_pet;
 
@@ -18,17 +17,16 @@ public:
     /// Whether the player's VIP level allows more fights to be bought.
     bool isCanAddCountChanglle() const;
 
-    /// Redraws the ladder screen, if it is open.
-    void UpdateBaseInfo() const;
+    /// Has the ladder screen, if it is open, draw the player anew.
+    void UpdateBaseInfo() const { onUpdateBaseInfo(); }
     void SetLadderFormation(const json::value& pets);
     const std::vector<Ptr<User_pet>>& GetLoadderFormation() const { return ladderFoamtion; }
     void removeUserLadder();
     void Destroy() override;
 
     Signal<Ptr<User_ladder>> OnValueChange;
+    Signal<> onUpdateBaseInfo;
     Ptr<User_ladder> userLadder;
-    /// The open ladder screen: it enters itself.
-    Ref<LadderController> ladderController;
     std::vector<Ptr<User_pet>> ladderFoamtion;
     /// The team's power as last reported to the server; -1 when it has to be reported.
     int32_t fightLadder = -1;

@@ -15,7 +15,7 @@ public:
     /// Takes the whole reply, and then asks for the rankings.
     void Load(const json::object& reply);
     void LoadUserLadderHigh(const json::value& value);
-    void LoadBaseLadderHighAdd(const json::value& value);
+    void LoadBaseLadderHighAdd(const json::object& row);
 
     /// Whether a prize of the day, or of the season, waits.
     bool GetDayAward() const;

@@ -31,8 +31,6 @@ public:
     int32_t endTime = -1;
 
 private:
-    bool UpdateRedData(int32_t ggid) { return loginRed.insert(ggid).second; }
-
     Gifts _listUserChargeGift;
     std::set<int32_t> loginRed; // gifts that this login knows already
     std::vector<std::string> _cGiftSdkKey;

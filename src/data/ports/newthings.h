@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dataport.h"
 #include "platform/guard.h"
 #include "platform/ref.h"
 
@@ -22,18 +23,28 @@ public:
         owner_ = owner;
         listener_ = std::move(listener);
     }
+    /// A load begins.
     void Begin() { things_.clear(); }
     void Add(Ptr<Record> thing) { things_.push_back(std::move(thing)); }
-    /// Nothing is new in the first load of a login. Without a listener things wait for the main screen.
+    /// It ends. Nothing is new in the first load of a login, and nothing waits until the main screen has handled what pops
+    /// up after it.
+    void End(TipType type)
+    {
+        HandOver(type);
+        if (!DataPort::isFirstLogin)
+            things_.clear();
+        isContrast = true;
+    }
     void HandOver(TipType type)
     {
-        if (!ready || !owner_ || !listener_)
+        if (!isContrast || !owner_ || !listener_)
             return;
         const auto things = std::exchange(things_, {});
         Guard(owner_.Get(), "showing new things", [&] { listener_(things, type); });
     }
 
-    bool ready = false;
+    /// From the first load on; the main screen switches it, too.
+    bool isContrast = false;
 
 private:
     Ref<Object> owner_;

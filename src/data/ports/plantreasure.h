@@ -1,14 +1,15 @@
 #pragma once
 
+#include "data/records/plan.h"
 #include "data/records/recordlist.h"
 #include "port.h"
 
 #include <map>
 
-struct User_planTreasure;
-
 struct PlanTreasureData {
-    int32_t pid = 0;
+    explicit PlanTreasureData(int32_t pid) : pid(pid) { }
+
+    int32_t pid;
     RecordList<User_planTreasure> queue;
 };
 
@@ -24,7 +25,5 @@ public:
     Signal<> onValueChanged;
 
 private:
-    void CountDown(const PlanTreasureData& plan);
-
     std::map<int32_t, Ptr<PlanTreasureData>> listPlanTreasureData;
 };

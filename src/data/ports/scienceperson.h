@@ -33,6 +33,8 @@ public:
 
 private:
     std::string TextOf(const User_sciencePersonData& level, int32_t addOrMul);
+    /// Each level counts as often as `times` says of its target.
+    Property Sum(const Levels& data, int32_t addOrMul, const std::function<int32_t(std::string_view target)>& times);
 
     Ptr<User_sciencePerson> userSciencePerson;
     std::array<std::optional<Property>, 2> own_;

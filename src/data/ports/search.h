@@ -29,7 +29,7 @@ std::vector<Listed<List>> Where(const List& list, Test test)
 }
 
 template <class List, class Test>
-bool Any(const List& list, Test test)
+bool AnyOf(const List& list, Test test)
 {
     return std::ranges::any_of(list, [&](const auto& each) { return test(*each); });
 }

@@ -5,9 +5,8 @@
 #include "data/tables/social.h"
 #include "port.h"
 
-class TitleController;
 struct User_title;
-class User_title_Manager;
+struct User_title_Manager;
 
 /// The player's titles: the one worn, those to show, and what titles add.
 class Port_Title : public Port {
@@ -37,14 +36,12 @@ public:
     std::vector<Ptr<Base_title>> GetListBaseTitleFromUserTitleData(const User_title& title) const;
     static Titles GetListUserTitleDataFromJson(const json::value& rows);
 
-    void remove() { titleController = nullptr; }
     void releaseBaseData();
     void Destroy() override;
 
     Signal<Ptr<Base_title>> onEquipChange;
     Signal<std::string, int32_t> OnReceiveTitle;
     Ptr<User_title_Manager> user_title_manager;
-    Ref<TitleController> titleController;
 
     CachedTable<Base_title> GetBaseTitle { "base_title" };
     CachedTable<Base_title_order> ListBaseTitleOrder { "base_title_order" };

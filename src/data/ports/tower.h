@@ -28,8 +28,9 @@ public:
     const std::vector<Ptr<Base_towerRanking>>& ListBaseTowerRanking() { return ranking_.All(); }
     bool HasNextLayer() { return NextFloor() != nullptr; }
 
-    /// Three heroes must stand in the tower's line-up.
+    /// Three heroes must stand in the tower's line-up: the saved one, or one that a screen is changing.
     static bool CanFight(bool isTip);
+    static bool CanFight(int32_t heroes, bool isTip);
     void OnFight();
     void OnNextFight();
 

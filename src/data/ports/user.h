@@ -1,10 +1,9 @@
 #pragma once
 
 #include "cachedtable.h"
+#include "data/records/recordlist.h"
 #include "data/tables/missions.h"
 #include "port.h"
-
-#include <map>
 
 struct User;
 struct User_pet;
@@ -14,9 +13,16 @@ struct User_pk_match;
 /// and the plot that a scene plays once.
 class UserPort : public Port {
 public:
+    UserPort();
+
     void Load(const json::value& value);
+    /// The tutorial's step may also come alone.
+    void LoadTeachID(const json::value& value);
     /// None before the first load.
     const Ptr<User>& GetUser() const { return data; }
+    // 0 before it.
+    int32_t Uid() const;
+    int32_t Lv() const;
 
     /// The main role's hero.
     Ptr<User_pet> Role() const;
@@ -25,7 +31,6 @@ public:
     void RoleTown(Ptr<User_pet> hero) { roleTown = std::move(hero); }
 
     void LoadProficencyEXP(const json::value& value);
-    void AddProficiencyEXP(const json::value& row);
     /// -1 asks for the player's own.
     Ptr<User_pk_match> GetExpProficiency(int32_t uid) const;
 
@@ -36,6 +41,8 @@ public:
     Ptr<Base_mission> GetOpenCopyMission(const Ptr<Base_mission>& mission) const;
     Ptr<Base_mission> SearchBMIS(int32_t mid) const;
 
+    /// How much the player has of a currency, by its key: "gold".
+    int64_t Has(std::string_view currency) const;
     // What the client knows before the server says it. -1 leaves a currency as it is.
     void SetMoney(int32_t gold, int32_t spar);
     void AddMoney(int32_t gold, int32_t spar);
@@ -58,9 +65,12 @@ public:
     Signal<Ptr<User>, json::value> OnValueChanged;
 
     Ptr<User> data;
-    std::map<int32_t, Ptr<User_pk_match>> expProficiency;
+    RecordList<User_pk_match> expProficiency; // by player
     Ptr<User_pet> roleTown;
 
 private:
+    bool IsMissionTaken(int32_t mid, bool isOpenTip) const;
+    void TipMission(int32_t opentype, int32_t mid) const;
+
     CachedTable<Base_plot> listBasePlot { "base_plot" };
 };

@@ -2,8 +2,6 @@
 
 #include "port.h"
 
-#include <array>
-
 struct Base_worldboss;
 struct Base_worldboss_award;
 struct User_worldboss;
@@ -11,18 +9,21 @@ struct User_worldboss_invite;
 
 /// One entry of the damage ranking: a player with up to two allies.
 struct WorldBossRank {
-    WorldBossRank() = default;
     /// `place` counts when the row names none.
-    WorldBossRank(const json::value& row, int32_t place);
+    WorldBossRank(const json::object& row, int32_t place);
 
     int32_t id = 0, uid = 0;
     /// Uids of the allies, with commas.
     std::string fid;
     /// The player's, then the allies'; empty where none came.
-    std::array<std::string, 3> name;
+    std::vector<std::string> name;
     /// The player's own share, then the allies'.
     std::vector<int32_t> hurt;
     int32_t lv = 0, rankNum = 0, roleId = 0, total = 0, times = 0, invite = 0, invite2 = 0;
+
+private:
+    void AddFriend(const json::object& row);
+    void SetHurt(const std::vector<int32_t>& shares);
 };
 
 /// The world boss: today's one, the damage ranking, and who helped whom.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/records/property.h"
+#include "data/records/recordlist.h"
 #include "port.h"
 
 struct User_flourish;
@@ -10,6 +11,8 @@ struct User_flourish_shop;
 /// The challenge of masks: its map, its shop, and what masks add to the main role.
 class Port_WuLing : public Port {
 public:
+    Port_WuLing();
+
     void LoadFlourish(const json::value& value);
     void LoadShop(const json::value& value);
     void LoadProperty(const json::value& value);
@@ -20,7 +23,7 @@ public:
     static Property Pro(const User_flourish_mask* masks);
 
     Signal<> onValueChangedShop, onValueChangedFlourish, onValueChangedProperty;
-    std::vector<Ptr<User_flourish_shop>> listShop;
+    RecordList<User_flourish_shop> listShop; // by player
     Ptr<User_flourish> userFlourish;
-    std::vector<Ptr<User_flourish_mask>> userProperty;
+    RecordList<User_flourish_mask> userProperty;
 };

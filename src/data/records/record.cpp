@@ -1,6 +1,7 @@
 #include "record.h"
 
 #include "keys.h"
+#include "platform/guard.h"
 
 #include <fmt/format.h>
 
@@ -106,4 +107,13 @@ bool Description::Register(void (*tryRow)(const json::object& row))
     return Class::Register(std::move(described_)); // a second class of the same name ends the program there
 }
 
+}
+
+void ReportRow(const json::value& row)
+{
+    const json::object* object = row.if_object();
+    const bool isNamed = object && !object->empty();
+    ReportFailure(nullptr, isNamed ? fmt::format("loading the row with {} {}", std::string_view(object->begin()->key()),
+                                        json::serialize(object->begin()->value()).substr(0, 40))
+                                   : "loading a row");
 }

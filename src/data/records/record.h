@@ -39,6 +39,8 @@ public:
 
 /// The object that a value must be; anything else throws.
 const json::object& RowOf(const json::value& from);
+/// Logs the exception being handled, with the row's first member: that is its id.
+void ReportRow(const json::value& row);
 
 /// The client's copy of a server row: plain data, filled and refreshed from the objects that replies carry. The port
 /// that owns a record refreshes it in place, so that whoever holds it sees the new values.

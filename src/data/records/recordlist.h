@@ -5,16 +5,22 @@
 #include <algorithm>
 #include <unordered_map>
 
-/// Calls back with each row of a reply's value: one object, or an array of them.
+/// Calls back with each row of a reply's value: one object, or an array of them; null has none. A row that can't be
+/// read is logged and left out, the others are there.
 template <class Use>
 void ForEachRow(const json::value& rows, Use&& use)
 {
-    if (const json::array* list = rows.if_array()) {
-        for (const json::value& row : *list)
+    const auto useRow = [&](const json::value& row) {
+        try {
             use(RowOf(row));
-    } else {
-        use(RowOf(rows));
-    }
+        } catch (...) {
+            ReportRow(row);
+        }
+    };
+    if (const json::array* list = rows.if_array())
+        std::ranges::for_each(*list, useRow);
+    else if (!rows.is_null())
+        useRow(rows);
 }
 
 /// The records of one kind in the order they came, each known by one member. A row refreshes the record that has its

@@ -1,15 +1,95 @@
 #include "data/tables/activities.h"
 
+#include "core/gameconfig.h"
+#include "core/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/keys.h"
+#include "data/records/user.h"
+#include "data/tables/derive.h"
 #include "data/tables/table.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
-TABLE("base_activity", Base_activity, id, sort, group, name, entrance, time_show, time_s, time_e, time_close,
-    is_activity_sum, sum_start, openType, days, property)
+using namespace tables;
+
+RECORD(Base_activity)
+{
+    KEYS(Int, id, sort, group);
+    KEYS(Text, name, entrance, time_show, time_s, time_e, time_close, is_activity_sum);
+    KEYS(Int, sum_start, days);
+    KEYS(Text, property);
+    KEYS(Bool, openType);
+}
+ROWS("base_activity", Base_activity)
+
+const Base_activity::Settings& Base_activity::Parsed() const
+{
+    return parsed_([this] {
+        const json::object data = ObjectOf(property);
+        return data.empty() ? Settings() : Settings { data.at("0"), data.at("1") };
+    });
+}
+
+namespace {
+
+/// 1 on the calendar day on which the account was made.
+int32_t AccountDay(const User& user)
+{
+    const int64_t zone = GameConfig::TIMEZONE * 3600, midnight = (user.createtime + zone) / 86400 * 86400 - zone;
+    return int32_t((Singleton::Instance()->curServerTime() - midnight) / 86400 + 1);
+}
+
+}
+
+int32_t Base_activity::HowDay() const
+{
+    return days - (openType ? AccountDay(*DataPort::user->GetUser()) : DataPort::openServerTime);
+}
+
+void Base_activity::Update(const json::object& row)
+{
+    json::object known = row;
+    for (const Field& column : Class::Of<Base_activity>().fields) {
+        const json::value* value = known.if_contains(column.name);
+        if (value && value->is_null() && column.type->type == typeid(std::string))
+            known.stable_erase(known.find(column.name));
+    }
+    Fill(known);
+    parsed_.Forget();
+}
+
+int64_t Base_activity::changeTimer(std::string_view text)
+{
+    int year = 0, hour = 0, minute = 0, second = 0;
+    unsigned month = 0, day = 0;
+    char rest = 0;
+    const int read = std::sscanf(std::string(text).c_str(), " %d-%u-%u %d:%d:%d %c", &year, &month, &day, &hour, &minute, &second, &rest);
+    const std::chrono::year_month_day date { std::chrono::year(year), std::chrono::month(month), std::chrono::day(day) };
+    if (read != 6 || !date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
+        throw std::invalid_argument(fmt::format("'{}' is no time", text));
+    const int64_t days = std::chrono::sys_days(date).time_since_epoch().count();
+    return days * 86400 + (hour - GameConfig::TIMEZONE) * 3600 + minute * 60 + second;
+}
 
 DESCRIBE(Base_actionGet, property)
 
-DESCRIBE(Base_activity_Shop, id, content, type, step, cur, max, awards, originalPrice, curPrice, vip)
+const json::object& Base_actionGet::propertyData() const
+{
+    return data_([this] { return ObjectOf(property); });
+}
 
-DESCRIBE(Base_activityShop, id, content, type, step, cur, max, awards, originalPrice, curPrice, vip)
+RECORD(Base_activity_Shop)
+{
+    REQUIRED(Int, id, type, step, cur, max, originalPrice, curPrice, vip);
+    REQUIRED(Text, content, awards);
+}
+
+RECORD(Base_activityShop)
+{
+    REQUIRED(Int, id, type, step, cur, max, originalPrice, curPrice, vip);
+    REQUIRED(Text, content, awards);
+}
 
 TABLE("base_activity_snatch", Base_activitySnatch, id, award, price, max, vip)
 
@@ -21,11 +101,25 @@ DESCRIBE(Base_ExchangeActivity, pid, left, right, times, index)
 
 DESCRIBE(Base_ExchangeData, id, left, right, num)
 
-DESCRIBE(Base_seven, id, days, paging, property, name, type, info, pid, istoday)
+RECORD(Base_seven)
+{
+    KEYS(ParsedInt, id, days, paging);
+    KEYS(TextForm, name);
+    KEYS(ParsedInt, type);
+    KEYS(TextForm, info);
+    KEYS(ParsedInt, pid);
+    KEYS(ParsedBool, istoday);
+    KEYS(TextForm, property);
+}
 
-DESCRIBE(Base_seven_type, id, name, example)
+RECORD(Base_seven_type)
+{
+    KEYS(ParsedInt, id);
+    KEYS(TextForm, name, example);
+}
 
 TABLE("base_sign", Base_sign, id, name, day, month, type, prize, property)
+ROWS("base_sign_month", Base_sign)
 
 TABLE("base_sign_price", Base_sign_price, id, num, spar)
 
@@ -34,3 +128,6 @@ TABLE("base_puzzle", Base_puzzle, id, type, open, param, allnum, award, sort)
 TABLE("base_wish", Base_wish, id, name, time, need, goldmin, goldmax, sparmin, sparmax, award, ratio, speedup)
 
 TABLE("base_buyback", Base_buyback, id, type, content, award, cost)
+
+std::string Base_buyback::moneyType() const { return values::Split(cost, ':').at(0); }
+int32_t Base_buyback::money() const { return values::ParseInt(values::Split(cost, ':').at(1)); }

@@ -1,22 +1,50 @@
 #pragma once
 
+#include "data/records/record.h"
 #include "data/tables/row.h"
 
 /// One activity of the activity hall.
-struct Base_activity {
+struct Base_activity : Record<Base_activity> {
     int32_t id = 0, sort = 0, group = 0;
     std::string name, entrance, time_show, time_s, time_e, time_close, is_activity_sum;
     int32_t sum_start = 0, openType = 0, days = 0;
     std::string property;
+
+    /// Two sets of settings; null where there are none.
+    const json::value& propertyDataOnce() const { return Parsed().once; }
+    const json::value& propertyDataSeven() const { return Parsed().seven; }
+
+    /// Days are counted from the opening of the server, or from the player's first day.
+    bool IsEnd() const { return HowDay() < 0; }
+    int32_t HowDay() const;
+    /// The moment that a time column names, in seconds. It is the server's time of day, wherever the player is.
+    static int64_t changeTimer(std::string_view text);
+
+    /// Null leaves a text as it was.
+    void Update(const json::object& row);
+
+private:
+    struct Settings {
+        json::value once, seven;
+    };
+    const Settings& Parsed() const;
+
+    Kept<Settings> parsed_;
 };
 
 /// The periods of a day in which stamina can be bought.
 struct Base_actionGet {
     std::string property;
+
+    /// The periods by "0", "1" and so on, each from "timeS" to "timeE".
+    const json::object& propertyData() const;
+
+private:
+    Kept<json::object> data_;
 };
 
 /// The same as Base_activityShop.
-struct Base_activity_Shop {
+struct Base_activity_Shop : Record<Base_activity_Shop> {
     int32_t id = 0;
     std::string content;
     int32_t type = 0, step = 0, cur = 0, max = 0;
@@ -25,7 +53,7 @@ struct Base_activity_Shop {
 };
 
 /// One good of the activity shop.
-struct Base_activityShop {
+struct Base_activityShop : Record<Base_activityShop> {
     int32_t id = 0;
     std::string content;
     int32_t type = 0, step = 0, cur = 0, max = 0;
@@ -55,18 +83,18 @@ struct Base_activityTreasure {
 struct Base_ExchangeActivity {
     int32_t pid = 0;
     std::string left, right;
-    int32_t times = 0, index = 0;
+    int32_t times = -1, index = -1;
 };
 
 /// What one exchange takes and gives.
 struct Base_ExchangeData {
     int32_t id = 0;
     std::string left, right;
-    int32_t num = 0;
+    int32_t num = -1;
 };
 
 /// One entry of the seven-day event (a task or a discounted good).
-struct Base_seven {
+struct Base_seven : Record<Base_seven> {
     int32_t id = 0, days = 0, paging = 0;
     std::string property, name;
     int32_t type = 0;
@@ -76,7 +104,7 @@ struct Base_seven {
 };
 
 /// One kind of seven-day entry with an example text.
-struct Base_seven_type {
+struct Base_seven_type : Record<Base_seven_type> {
     int32_t id = 0;
     std::string name, example;
 };
@@ -101,6 +129,8 @@ struct Base_puzzle {
     int32_t allnum = 0;
     std::string award;
     int32_t sort = 0;
+
+    const std::string& info() const { return open; }
 };
 
 /// One wish.
@@ -117,4 +147,8 @@ struct Base_wish {
 struct Base_buyback {
     int32_t id = 0, type = 0;
     std::string content, award, cost;
+
+    /// "spar:50": the currency and the amount.
+    std::string moneyType() const;
+    int32_t money() const;
 };

@@ -1,8 +1,23 @@
 #include "data/tables/artifacts.h"
 
 #include "data/tables/table.h"
+#include "platform/values/lists.h"
 
 TABLE("base_artifact", Base_artifact, id, name, spec, award, open, param, line, status, content, info)
+
+const std::array<int32_t, 4>& Base_artifact::ListAward() const
+{
+    return award_([this] {
+        const std::vector<std::string> pairs = values::Split(award, '|');
+        const std::vector<int32_t> first = values::Numbers(pairs.at(0)), second = values::Numbers(pairs.at(1));
+        return std::array { first.at(0), first.at(1), second.at(0), second.at(1) };
+    });
+}
+
+const std::vector<std::string>& Base_artifact::listContent() const
+{
+    return content_([this] { return values::Split(content, '|'); });
+}
 
 TABLE("base_artifact_soul", Base_artifact_soul, id, aid, lv, soul, property_role, property_pet, sp, cost)
 

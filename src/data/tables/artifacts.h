@@ -2,12 +2,22 @@
 
 #include "data/tables/row.h"
 
+#include <array>
+
 /// One artifact.
 struct Base_artifact {
     int32_t id = 0;
     std::string name, spec, award, open, param, line;
     int32_t status = 0;
     std::string content, info;
+
+    /// Two pairs of a number of active effects and the bonus in percent that comes with it.
+    const std::array<int32_t, 4>& ListAward() const;
+    const std::vector<std::string>& listContent() const;
+
+private:
+    Kept<std::array<int32_t, 4>> award_;
+    Kept<std::vector<std::string>> content_;
 };
 
 /// One soul level of an artifact.

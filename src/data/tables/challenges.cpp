@@ -1,8 +1,57 @@
 #include "data/tables/challenges.h"
 
+#include "core/gameconfig.h"
+#include "core/singleton.h"
+#include "core/theworld.h"
+#include "data/records/keys.h"
+#include "data/tables/derive.h"
+#include "data/tables/fights.h"
 #include "data/tables/table.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+using namespace tables;
 
 TABLE("base_exercise", Base_exercise, id, name, sort, week, starttime, endtime, info, info2, show, url, jump, sign_red)
+
+namespace {
+
+std::vector<Ptr<Base_exercise>> exercises;
+const bool exercisesKnown = OnFreshStart([] { exercises.clear(); });
+
+/// Seconds on the calendar of the server's time zone.
+int64_t CalendarTime() { return Singleton::Instance()->curServerTime() + GameConfig::TIMEZONE * 3600; }
+
+}
+
+const std::vector<Ptr<Base_exercise>>& Base_exercise::baseList()
+{
+    if (exercises.empty())
+        exercises = DBH().SelectDB<Base_exercise>("base_exercise", "1", "sort");
+    return exercises;
+}
+
+bool Base_exercise::isOpenTime() const
+{
+    if (show != 1)
+        return false;
+    // Hours and minutes are written "13.30"; read in the same way, the same moments are equal.
+    const int64_t minute = CalendarTime() / 60;
+    const float now = values::ParseFloat(fmt::format("{}.{:02}", minute / 60 % 24, minute % 60));
+    const std::vector<float> starts = Decimals(starttime), ends = Decimals(endtime);
+    bool isOpen = false;
+    for (size_t i = 0; i < starts.size(); ++i) {
+        const float start = starts[i], end = ends.at(i);
+        isOpen |= start == end || (start < end ? start <= now && now <= end : now >= start || now <= end);
+    }
+    return isOpen;
+}
+
+bool Base_exercise::isOpenWeek() const
+{
+    const int64_t weekday = (CalendarTime() / 86400 + 3) % 7 + 1; // 1970 began on a Thursday
+    return show == 1 && week.find(std::to_string(weekday)) != week.npos;
+}
 
 TABLE("base_experience_dig", Base_experience_dig, id, name, need, open_lv, gem_num, monster_num, boss_num, gem_award,
     monster_award, boss_award, shovel, dig_cost, monster_cost, boss_cost, info, outAward)
@@ -14,16 +63,43 @@ TABLE("base_chest_per", Base_chest_per, id, time)
 TABLE("base_flourish", Base_flourish, id, name, conditionInfo, battleData, enemyData, passTime, needAction, awards,
     settlement, eid)
 
+const Ptr<Base_enemy>& Base_flourish::enemy() const
+{
+    return enemy_([this] { return getEnemyBuyID(values::ParseInt(eid)); });
+}
+Ptr<Base_enemy> Base_flourish::getEnemyBuyID(int32_t id) { return DBH().GetBaseData<Base_enemy>(id); }
+
 TABLE("base_flourish_fight", Base_flourish_fight, id, lv, fight, battleLv, battleDataSetting, up)
 
 TABLE("base_flourish_mask", Base_flourish_mask, id, name, type, weight, property, cost)
+
+const Property& Base_flourish_mask::GetProp() const
+{
+    return property_([this] { return PropertyOf(property); });
+}
+int32_t Base_flourish_mask::money() const { return values::ParseInt(values::Split(cost, ':').at(1)); }
 
 TABLE("base_rewardorder", Base_rewardorder, type, val, info)
 
 TABLE("base_rewardorder_enemy", Base_rewardorder_enemy, id, type, eid, quality, num, award, awardRange, rate, enemyData)
 
+json::array Base_rewardorder_enemy::enemyDataJson() const
+{
+    return enemyData.empty() ? json::array() : json::array { json::parse(enemyData) };
+}
+std::string Base_rewardorder_enemy::enemyDataJsonStr() const
+{
+    return enemyData.empty() ? std::string() : json::serialize(enemyDataJson());
+}
+
 TABLE("base_rewardorder_fight", Base_rewardorder_fight, id, lv, quality, fight, name, conditionInfo, fightFloat, battleLv,
     battleDataSetting, battleData, passTime)
+
+std::string Base_rewardorder_fight::RandomBattleData() const
+{
+    const std::vector<std::string> all = values::Split(battleData);
+    return all.empty() ? std::string() : all[TheWorld().random.Below(all.size())];
+}
 
 TABLE("base_tower", Base_tower, id, name, price, pro)
 
@@ -35,7 +111,22 @@ TABLE("base_teamboss", Base_teamboss, id, bossid, type, name, openlv, fightAdvic
 
 TABLE("base_teamboss_robot", Base_teamboss_robot, id, name, openlv, award, num, info, scene, urlindex)
 
-DESCRIBE(Base_worldboss, id, type, name, conditionInfo, award, award2, awardShow, passTime, times, invite, battleData,
-    buffs, info, pet)
+RECORD(Base_worldboss)
+{
+    REQUIRED(ParsedInt, id, type);
+    REQUIRED(TextForm, name);
+    KEYS(TextForm, conditionInfo);
+    REQUIRED(TextForm, award, award2, awardShow);
+    KEYS(ParsedInt, passTime);
+    REQUIRED(ParsedInt, times, invite);
+    REQUIRED(TextForm, battleData, buffs, info);
+    KEYS(TextForm, pet);
+}
 
-TABLE("base_worldboss_award", Base_worldboss_award, id, start, end, award, type)
+RECORD(Base_worldboss_award)
+{
+    REQUIRED(ParsedInt, id, start, end);
+    REQUIRED(TextForm, award);
+    REQUIRED(ParsedInt, type);
+}
+ROWS("base_worldboss_award", Base_worldboss_award)

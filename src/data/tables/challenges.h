@@ -1,5 +1,8 @@
 #pragma once
 
+#include "data/records/property.h"
+#include "data/records/record.h"
+#include "data/tables/fwd.h"
 #include "data/tables/row.h"
 
 /// One battle mode of the challenge hall.
@@ -11,6 +14,14 @@ struct Base_exercise {
     int32_t show = 0;
     std::string url, jump;
     int32_t sign_red = 0;
+
+    /// All modes in the order of the hall, read once.
+    static const std::vector<Ptr<Base_exercise>>& baseList();
+    /// By the server's clock.
+    bool isOpenTime() const;
+    bool isOpenWeek() const;
+    /// Sunday is 7.
+    static int32_t weekDay(int32_t day) { return day == 0 ? 7 : day; }
 };
 
 /// One map of the gem-digging mini-game.
@@ -43,6 +54,13 @@ struct Base_flourish {
     std::string name, conditionInfo, battleData, enemyData;
     int32_t passTime = 0, needAction = 0;
     std::string awards, settlement, eid;
+
+    /// The stage's enemy, or none.
+    const Ptr<Base_enemy>& enemy() const;
+    static Ptr<Base_enemy> getEnemyBuyID(int32_t id);
+
+private:
+    Kept<Ptr<Base_enemy>> enemy_;
 };
 
 /// The battle level settings of the mode for one player level.
@@ -58,6 +76,13 @@ struct Base_flourish_mask {
     std::string name;
     int32_t type = 0, weight = 0;
     std::string property, cost;
+
+    const Property& GetProp() const;
+    /// The amount that it costs.
+    int32_t money() const;
+
+private:
+    Kept<Property> property_;
 };
 
 /// One setting of the bounty orders.
@@ -73,6 +98,10 @@ struct Base_rewardorder_enemy {
     std::string award, awardRange;
     int32_t rate = 0;
     std::string enemyData;
+
+    /// The enemy as a list of one, the form in which battles take enemies; empty without data.
+    json::array enemyDataJson() const;
+    std::string enemyDataJsonStr() const;
 };
 
 /// The battle of a bounty order for one player level and quality.
@@ -82,11 +111,17 @@ struct Base_rewardorder_fight {
     int32_t fightFloat = 0, battleLv = 0;
     std::string battleDataSetting, battleData;
     int32_t passTime = 0;
+
+    /// One of the battles, another each time; empty when there is none.
+    std::string RandomBattleData() const;
 };
 
 /// The price of one tower service.
 struct Base_tower {
     int32_t id = 0, name = 0, price = 0, pro = 0;
+
+    /// Refilling a hero's health, reviving one, riding again.
+    static constexpr int32_t ID_SPAR = 1, ID_REVIVE = 2, ID_RIDE = 3;
 };
 
 /// One band of the tower ranking's awards.
@@ -123,7 +158,7 @@ struct Base_teamboss_robot {
 };
 
 /// One world boss.
-struct Base_worldboss {
+struct Base_worldboss : Record<Base_worldboss> {
     int32_t id = 0, type = 0;
     std::string name, conditionInfo, award, award2, awardShow;
     int32_t passTime = 0, times = 0, invite = 0;
@@ -131,7 +166,7 @@ struct Base_worldboss {
 };
 
 /// One band of a world boss's rank awards.
-struct Base_worldboss_award {
+struct Base_worldboss_award : Record<Base_worldboss_award> {
     int32_t id = 0, start = 0, end = 0;
     std::string award;
     int32_t type = 0;

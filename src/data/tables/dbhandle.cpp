@@ -96,7 +96,7 @@ const std::string& DBHandle::GetField(std::string_view dbName)
     const std::string_view suffix = GetLanguageStr();
     if (const auto found = known->second.find(suffix); found != known->second.end())
         return found->second;
-    const sql::Answer columns = database_->Ask("SELECT name FROM pragma_table_info(?)", { json::string(dbName) });
+    const sql::Answer columns = database_->Ask("SELECT name FROM pragma_table_info(?)", { dbName });
     if (columns.rows.empty())
         throw std::runtime_error(fmt::format("there is no table '{}'", dbName));
     return known->second.emplace(suffix, FieldList(columns, suffix)).first->second;

@@ -14,6 +14,11 @@ struct Base_dress {
     std::string head, gain_buy;
     int32_t gain_exchange = 0, gain_merge = 0, expirydays = 0, resolve_pieces = 0;
     std::string info3, skillid, skill_info;
+
+    const json::object& PropertyData() const;
+
+private:
+    Kept<json::object> data_;
 };
 
 /// The piece of a costume as an award item and in the item tips.
@@ -22,6 +27,11 @@ struct Base_dress_chip {
     std::string name, urlPic;
     int32_t quality = 0;
     std::string info;
+
+    Base_dress_chip() = default;
+    explicit Base_dress_chip(int32_t did) { SetData(did); }
+    /// Takes its looks from the costume. An unknown one leaves the piece as it was.
+    void SetData(int32_t did);
 };
 
 /// The time-limited costume offer.
@@ -49,4 +59,10 @@ struct Base_dress_suit {
     int32_t id = 0;
     std::string name, career;
     float upRate = 0;
+
+    const std::vector<Ptr<Base_dress>>& Dresses() const;
+    void Dresses(std::vector<Ptr<Base_dress>> dresses) { dresses_.Set(std::move(dresses)); }
+
+private:
+    Kept<std::vector<Ptr<Base_dress>>> dresses_;
 };

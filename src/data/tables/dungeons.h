@@ -1,6 +1,19 @@
 #pragma once
 
+#include "data/records/record.h"
+#include "data/tables/fwd.h"
 #include "data/tables/row.h"
+
+/// One star of a stage: what has to be done for it. Made from a text such as "5:2,enemy_1001".
+struct CopyMission_Vo {
+    explicit CopyMission_Vo(std::string_view text);
+    /// "3#5:2,enemy_1001"
+    static std::vector<Ptr<CopyMission_Vo>> ListOf(std::string_view starMission);
+
+    Ptr<Base_copy_mission> baseVo;
+    std::vector<std::string> values;
+    std::string info;
+};
 
 /// One stage of the main dungeon.
 struct Base_copy {
@@ -19,12 +32,25 @@ struct Base_copy {
     std::string enemyData, frontData, battleDataSetting, warnTip, newEnemysTip, BGM;
     int32_t passTime = 0, dropMode = 0;
     std::string info, eid, ename, fightEndTips, btnStatus, frenzy, story;
+
+    const std::vector<Ptr<CopyMission_Vo>>& listStarMission() const;
+    const Ptr<Base_fight>& fData() const;
+
+    /// Values of `type`.
+    static constexpr int32_t TYPE_MAIN = 1, TYPE_ELITE = 2, TYPE_HARD = 3;
+
+private:
+    Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
+    Kept<Ptr<Base_fight>> fight_;
 };
 
 /// One kind of star mission.
 struct Base_copy_mission {
     int32_t id = 0;
     std::string info;
+
+    /// The text with the values of a star mission such as "5:2,enemy_1001"; enemies, equipment and skills go by their names.
+    std::string GetInfo(std::string_view extra) const;
 };
 
 /// One stage of an activity dungeon.
@@ -38,6 +64,16 @@ struct Base_copyActivity {
     float expTeam = 0, expHero = 0, gold = 0;
     int32_t num = 0;
     std::string awardShow, scene, info, param, story;
+
+    const std::vector<Ptr<CopyMission_Vo>>& listStarMission() const;
+    const Ptr<Base_fight>& fData() const;
+
+    /// Values of `type`.
+    static constexpr int32_t TYPE_MAIN = 1, TYPE_ELITE = 2;
+
+private:
+    Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
+    Kept<Ptr<Base_fight>> fight_;
 };
 
 /// One hint shown after a lost fight.
@@ -60,6 +96,12 @@ struct Base_copyActivity_dig {
     float expTeam = 0, expHero = 0, gold = 0;
     std::string awardShow, award, award_Boss, award_Gem, award_Box, scene, info, param;
     int32_t costDig = 0, costRefresh = 0, costChange = 0;
+
+    const Ptr<Base_fight>& fData() const;
+    const Ptr<Base_fight>& fBossData() const;
+
+private:
+    Kept<Ptr<Base_fight>> fight_, boss_;
 };
 
 /// One layer of the tower.
@@ -96,6 +138,13 @@ struct Base_copyactivity_campaign {
     std::string battleDataSetting, warnTip, newEnemysTip, BGM;
     int32_t dropMode = 0;
     std::string info, eid, story;
+
+    const std::vector<Ptr<CopyMission_Vo>>& listStarMission() const;
+    const Ptr<Base_fight>& fData() const;
+
+private:
+    Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
+    Kept<Ptr<Base_fight>> fight_;
 };
 
 /// One challenge of the famous-hero mode.
@@ -109,11 +158,15 @@ struct Base_copyactivity_famous {
 };
 
 /// The tries and purchase prices of one challenge mode.
-struct Base_copyactivity_num {
+struct Base_copyactivity_num : Record<Base_copyactivity_num> {
     int32_t id = 0;
     std::string type;
     int32_t num = 0, buynum = 0;
     std::string cost, info;
+
+    /// What the next purchase costs after `num` of them; the last price stays.
+    std::string moneyType(int32_t num) const;
+    int32_t moneyNum(int32_t num) const;
 };
 
 /// One stage of the outcast dungeon.
@@ -133,6 +186,16 @@ struct Base_copyactivity_outcast {
     std::string battleDataSetting, warnTip, newEnemysTip, BGM;
     int32_t passTime = 0, dropMode = 0;
     std::string eid, infostage, info, fightEndTips;
+
+    const std::vector<Ptr<CopyMission_Vo>>& listStarMission() const;
+    const Ptr<Base_fight>& fData() const;
+    /// The hints after a lost fight.
+    std::vector<std::string> FightEndTipList() const;
+
+private:
+    Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
+    Kept<Ptr<Base_fight>> fight_;
+    Kept<std::vector<std::string>> tips_;
 };
 
 /// One star box of an outcast chapter stage.

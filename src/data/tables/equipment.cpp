@@ -1,12 +1,55 @@
 #include "data/tables/equipment.h"
 
+#include "data/tables/derive.h"
+#include "data/tables/skills.h"
 #include "data/tables/table.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+using namespace tables;
 
 TABLE("base_equip", Base_equip, id, name, quality, star, strength, maxlv, evo_id, career, showType, type, property,
     propertyUp, info, urlPic, isBox, compose, grade, exp, evoType, skillid, urlswf, cost, isshow, same_eid, need, sell,
     price)
 
+const std::vector<Ptr<Base_skill>>& Base_equip::ListSkillID() const
+{
+    return skills_([this] {
+        std::vector<Ptr<Base_skill>> skills;
+        for (const std::string& id : values::Split(skillid)) {
+            if (const auto skill = DBH().GetBaseData<Base_skill>(id))
+                skills.push_back(skill);
+        }
+        return skills;
+    });
+}
+
+namespace {
+
+Base_equip::Pair PairOf(std::string_view text)
+{
+    const std::vector<std::string> parts = values::SplitAll(text, '/');
+    const auto part = [&](size_t index) { return parts.size() > index && !parts[index].empty() ? values::ParseInt(parts[index]) : 0; };
+    return { part(0), part(1) };
+}
+
+}
+
+const Base_equip::Pair& Base_equip::getStarBigSort() const
+{
+    return big_([this] { return PairOf(star); });
+}
+const Base_equip::Pair& Base_equip::getStarSmallSort() const
+{
+    return small_([this] { return PairOf(strength); });
+}
+
 DESCRIBE(Base_equipChip, id, eid)
+
+const Ptr<Base_equip>& Base_equipChip::BaseEquip() const
+{
+    return equip_([this] { return DBH().GetBaseData<Base_equip>(eid); });
+}
 
 TABLE("base_equip_evo", Base_equip_evo, type, lv, maxlv, cost)
 
@@ -15,6 +58,11 @@ TABLE("base_equip_exp", Base_equip_exp, lv, star, strength, exp, exp2, gold, add
 TABLE("base_equip_lv", Base_equip_lv, id, quality, coin, stone, coe, levelDown, levelMax, slot, grow)
 
 TABLE("base_equip_master", Base_equip_master, id, type, career, quality, property, level, minLevel, maxLevel, prevId, phase)
+
+const json::object& Base_equip_master::propertyData() const
+{
+    return data_([this] { return ObjectOf(property); });
+}
 
 TABLE("base_equip_pgrow", Base_equip_pgrow, ptype, ratio, minnum, maxnum, grow)
 

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "data/tables/fwd.h"
 #include "data/tables/row.h"
+
+#include <array>
 
 /// One equipment definition.
 struct Base_equip {
@@ -20,11 +23,33 @@ struct Base_equip {
     std::string cost;
     int32_t isshow = 0, same_eid = 0, need = 0;
     std::string sell, price;
+
+    const std::vector<Ptr<Base_skill>>& ListSkillID() const;
+
+    /// "3/5" as two numbers; what is missing behind the stroke is 0.
+    using Pair = std::array<int32_t, 2>;
+    const Pair& getStarBigSort() const;
+    const Pair& getStarSmallSort() const;
+
+    /// Values of `type`.
+    static constexpr int32_t TYPE_SHIELD = 1, TYPE_WEAPON = 2, TYPE_CLOTHES = 3;
+
+private:
+    Kept<std::vector<Ptr<Base_skill>>> skills_;
+    Kept<Pair> big_, small_;
 };
 
 /// A fragment of an equipment, as awards and tips show it.
 struct Base_equipChip {
     int32_t id = 0, eid = 0;
+
+    Base_equipChip() = default;
+    explicit Base_equipChip(int32_t eid) : eid(eid) { }
+
+    const Ptr<Base_equip>& BaseEquip() const;
+
+private:
+    Kept<Ptr<Base_equip>> equip_;
 };
 
 /// One evolution step of an equipment evolution type.
@@ -38,6 +63,11 @@ struct Base_equip_exp {
     int32_t lv = 0;
     std::string star, strength;
     int32_t exp = 0, exp2 = 0, gold = 0, addexp = 0;
+
+    // As bars of level and experience ask.
+    int32_t curLv() const { return lv; }
+    int32_t needExp() const { return exp; }
+    int32_t totalExp() const { return exp2; }
 };
 
 /// One quality level of equipment with its costs and limits.
@@ -52,6 +82,11 @@ struct Base_equip_master {
     int32_t id = 0, type = 0, career = 0, quality = 0;
     std::string property;
     int32_t level = 0, minLevel = 0, maxLevel = 0, prevId = 0, phase = 0;
+
+    const json::object& propertyData() const;
+
+private:
+    Kept<json::object> data_;
 };
 
 /// The range of one growth attribute of equipment.

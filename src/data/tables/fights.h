@@ -1,11 +1,20 @@
 #pragma once
 
+#include "data/tables/fwd.h"
 #include "data/tables/row.h"
+
+#include <array>
 
 /// The fight data of one stage.
 struct Base_fight {
     int32_t id = 0;
     std::string data;
+
+    /// The stage's fights: scenes, waves, traps and things.
+    const Ptr<FightsData>& jData() const;
+
+private:
+    Kept<Ptr<FightsData>> fights_;
 };
 
 /// One enemy definition.
@@ -23,6 +32,18 @@ struct Base_enemy {
     float energy = 0, viewDis = 0, focusDis = 0;
     int32_t status = 0, drawnRatio = 0;
     std::string urlAnima;
+
+    /// The enemies that this one summons, and the names of their models.
+    const std::vector<int32_t>& summonIds() const;
+    const std::vector<std::string>& summonNames() const;
+    /// Normal attacks in the order of the table, other skills by their `sort`.
+    const std::vector<Ptr<Base_skill>>& listAtks() const;
+    const std::vector<Ptr<Base_skill>>& skills() const;
+
+private:
+    Kept<std::vector<int32_t>> summonIds_;
+    Kept<std::vector<std::string>> summonNames_;
+    Kept<std::vector<Ptr<Base_skill>>> attacks_, skills_;
 };
 
 /// One behaviour definition.
@@ -45,12 +66,36 @@ struct Base_drop_item {
     std::string dropName;
     int32_t dropBuffId = 0, probability = 0;
     std::string amount, recycle, info;
+
+    const Ptr<Base_drop_buff>& DropBuff() const;
+    /// The least and the greatest amount, or none.
+    std::optional<std::array<int32_t, 2>> Amounts() const;
+    /// None where the table names nothing.
+    std::optional<std::vector<int32_t>> Recycle() const;
+    bool HasRecycle(int32_t r) const;
+    /// Drawn anew at every call.
+    bool CanDrop() const;
+
+private:
+    Kept<Ptr<Base_drop_buff>> buff_;
 };
 
 /// The drop configuration that a battle uses.
 struct Base_drop_mode {
     int32_t id = 0, mode = 0, probability = 0, amount = 0;
     std::string info;
+
+    const std::vector<Ptr<Base_drop_item>>& DropItems() const;
+    /// Drawn anew at every call.
+    bool CanDrop() const;
+    /// Places in DropItems of what one enemy drops, or one type of enemy.
+    std::vector<int32_t> GetDropIndexById(int32_t eid) const;
+    std::vector<int32_t> GetDropIndexByType(int32_t type) const;
+    Ptr<Base_drop_item> GetDropItemByIndex(int32_t index) const;
+    Ptr<Base_drop_item> GetDropItemById(int32_t id) const;
+
+private:
+    Kept<std::vector<Ptr<Base_drop_item>>> items_;
 };
 
 /// One battle formula.
@@ -59,6 +104,15 @@ struct Base_formula {
     std::string data;
     int32_t returnType = 0;
     std::string link, info;
+
+    bool IsStartFormula() const { return state == -1; }
+    bool IsEndFormula() const { return state == 1 || (state == -1 && link.empty()); }
+    const std::vector<int32_t>& Links() const;
+    /// The formula that follows: the first of two when this one is true. -1 when there is none.
+    int32_t GetLink(bool result) const;
+
+private:
+    Kept<std::vector<int32_t>> links_;
 };
 
 /// The price and the health of one paid revival in a network battle.

@@ -41,7 +41,7 @@ struct Base_openFuncServer; struct Base_game_data; struct Base_property_info; st
 struct Base_farm;
 
 // data/tables/dungeons.h
-struct Base_copy; struct Base_copy_mission; struct Base_copyActivity; struct Base_copy_failurehints;
+struct Base_copy; struct Base_copy_mission; struct CopyMission_Vo; struct Base_copyActivity; struct Base_copy_failurehints;
 struct Base_area_starBox; struct Base_copyActivity_dig; struct Base_copyActivityTower; struct Base_copyactivity_campaign;
 struct Base_copyactivity_famous; struct Base_copyactivity_num; struct Base_copyactivity_outcast;
 struct Base_copyactivity_outcast_box;
@@ -93,3 +93,6 @@ struct Base_chatTip; struct Base_note; struct Base_mail; struct Base_notice; str
 // data/tables/texts.h
 struct Base_language; struct Base_loadInfo; struct Base_explain; struct Base_rule; struct Base_name;
 struct Base_name_filter; struct Base_GMData;
+
+// battle/flow/fightsdata.h
+struct FightsData;

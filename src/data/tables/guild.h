@@ -58,6 +58,12 @@ struct Base_guild_fight {
     int32_t open_time = 0, day_time = 0, readytime = 0, readytime_tip = 0, clearing_time = 0, gameTime = 0, type = 0;
     int32_t room = 0, seize = 0, win = 0, lose = 0;
     std::string scene;
+
+    /// For signs that stand upright.
+    const std::string& nameVertical() const;
+
+private:
+    Kept<std::string> nameVertical_;
 };
 
 /// The reward of the guild battle ranking for the ranks from minlv to maxlv, both included.
@@ -77,6 +83,15 @@ struct Base_guild_science {
     std::string name, type, info, nextInfo, urlPic;
     int32_t sort = 0;
     std::string cost, exp, guildLv, count, quality;
+
+    // By the science's level.
+    const std::vector<std::string>& ListGuildLv() const;
+    const std::vector<std::string>& ListExp() const;
+    const std::vector<std::string>& ListCount() const;
+    const std::vector<std::string>& ListQuility() const;
+
+private:
+    Kept<std::vector<std::string>> guildLvs_, exps_, counts_, qualities_;
 };
 
 /// A science kind with name, description and picture.
@@ -105,6 +120,9 @@ struct Base_science_person {
 struct Base_science_person_lv {
     int32_t id = 0, lv = 0, guildLv = 0;
     std::string cost, property, property2;
+
+    /// What the level adds to one science, by its `sort`; with `index` 1 what it multiplies. Empty past the last one.
+    std::string propertyData(int32_t sort, int32_t index = 0) const;
 };
 
 /// One step of the inspiration that guild members buy during the guild boss fight.

@@ -1,6 +1,10 @@
 #pragma once
 
+#include "data/records/property.h"
+#include "data/tables/fwd.h"
 #include "data/tables/row.h"
+
+#include <map>
 
 /// One hero card.
 struct Base_pet {
@@ -36,6 +40,37 @@ struct Base_pet {
     std::string resource, twosuit, foursuit, sixsuit, twosuit_info, foursuit_info, sixsuit_info;
     int32_t sharetype = 0;
     std::string tacticsSkill, aoyifrom;
+
+    /// For signs that stand upright: one character a line, or one word.
+    const std::string& nameVertical() const;
+    /// The heroes that this one summons, and the names of their models.
+    const std::vector<int32_t>& summonIds() const;
+    const std::vector<std::string>& summonNames() const;
+
+    using SkillsOfCareers = std::map<int32_t, std::vector<Ptr<Base_skill>>>;
+    const SkillsOfCareers& ListSkillProperty() const;
+    const SkillsOfCareers& ListSkills() const { return ListSkillProperty(); }
+    const SkillsOfCareers& ListSkillAoyiProperty() const;
+    const SkillsOfCareers& ListSkillAwakeProperty() const;
+    /// None in a career that the hero has no skills for.
+    std::vector<Ptr<Base_skill>> GetListSkills(int32_t career) const;
+    std::vector<Ptr<Base_skill>> GetListAoyi(int32_t career) const;
+    /// Shown heroes only.
+    const std::map<int32_t, std::vector<Ptr<Base_pet>>>& ListAoyiFrom() const;
+    const std::vector<Ptr<Base_skill_tactics>>& TSkills() const;
+
+    /// A text such as "1:101,102|2:201": the skills of career 1, then of career 2. Without a career it is 1.
+    static SkillsOfCareers GetListAttack(std::string_view data);
+    /// The same with heroes, and always with a number before them.
+    static std::map<int32_t, std::vector<Ptr<Base_pet>>> GetListAoyiFrom(std::string_view data);
+
+private:
+    Kept<std::string> nameVertical_;
+    Kept<std::vector<int32_t>> summonIds_;
+    Kept<std::vector<std::string>> summonNames_;
+    Kept<SkillsOfCareers> skills_, aoyi_, awake_;
+    Kept<std::map<int32_t, std::vector<Ptr<Base_pet>>>> aoyiFrom_;
+    Kept<std::vector<Ptr<Base_skill_tactics>>> tactics_;
 };
 
 /// What a hero star item of one quality is worth, and how far it can be refined.
@@ -68,6 +103,16 @@ struct Base_pet_star_item {
     std::string name;
     int32_t pos = 0, quality = 0, pid = 0;
     std::string property, propertyUp, info;
+
+    /// The attributes at a refinement level; below 0 they are those of level 0.
+    std::string PropertyBuyLv(int32_t lv) const;
+    std::string PropertyBase() const { return PropertyBuyLv(0); }
+    /// The hero it belongs to, if the game shows them.
+    const Ptr<Base_pet>& basePet() const;
+
+private:
+    Kept<std::vector<std::string>> levels_;
+    Kept<Ptr<Base_pet>> pet_;
 };
 
 /// One growth step of a hero.
@@ -76,6 +121,12 @@ struct Base_grow {
     std::string material;
     float growUp = 0, advanceRate = 0;
     std::string rank, addExp;
+
+    /// The materials of the step for heroes of each quality, the first for quality 1.
+    const std::vector<std::string>& Material() const;
+
+private:
+    Kept<std::vector<std::string>> material_;
 };
 
 /// The price of one fusion in the hero fusion furnace for heroes of one quality.
@@ -87,6 +138,20 @@ struct Base_fuse {
 struct Base_herotype {
     int32_t id = 0, type = 0;
     std::string upType, upValue, downType, downValue, info;
+
+    const std::vector<int32_t>& UpTypes() const;
+    const std::vector<int32_t>& DownTypes() const;
+    const std::vector<float>& UpValues() const;
+    const std::vector<float>& DownValues() const;
+    /// -1 where the type is not in the list.
+    int32_t GetUpTypeIndex(int32_t _type) const;
+    int32_t GetDownTypeIndex(int32_t _type) const;
+    /// What a hit of this type is multiplied with against that one.
+    float GetValue(int32_t _type) const;
+
+private:
+    Kept<std::vector<int32_t>> upTypes_, downTypes_;
+    Kept<std::vector<float>> upValues_, downValues_;
 };
 
 /// The player level at which a formation position opens.
@@ -129,6 +194,12 @@ struct Base_career {
     std::string weapon, info;
     int32_t star = 0, isShow = 0;
     std::string gift;
+
+    /// All careers in the order of lists, read once.
+    static const std::vector<Ptr<Base_career>>& ListBase();
+    static Ptr<Base_career> getBaseBuyID(int32_t id);
+    /// Empty for an unknown career.
+    static std::string GetName(int32_t index);
 };
 
 /// A card and the hero that it shows.
@@ -142,6 +213,18 @@ struct Base_reiki {
     std::string prop, cost;
     int32_t addExp = 0;
     std::string unlock;
+
+    /// The price of one feeding.
+    int32_t CostReiki() const { return AmountOf(cost, 0); }
+    int32_t CostGold() const { return AmountOf(cost, 1); }
+    /// What the level grants, or none.
+    const Ptr<Property>& GetProperty() const;
+
+    /// The amount of one entry of "reiki:30,gold:5000".
+    static int32_t AmountOf(std::string_view costs, size_t index);
+
+private:
+    Kept<Ptr<Property>> property_;
 };
 
 /// One setting of the revive feature, a parameter text and a number.
@@ -149,4 +232,8 @@ struct Base_revive {
     int32_t id = 0;
     std::string param;
     int32_t instr = 0;
+
+    std::vector<std::string> paramArr() const;
+
+    static constexpr int32_t SALE = 1, QUALITY = 2, EXP = 3, SALE_RATIO = 4, OPEN_HEROLV = 5;
 };

@@ -2,6 +2,8 @@
 
 #include "data/tables/row.h"
 
+#include <map>
+
 /// One item definition.
 struct Base_item {
     int32_t id = 0, career = 0;
@@ -12,6 +14,15 @@ struct Base_item {
     std::string info, source, price, urlPic;
     float reviveCost = 0;
     int32_t use = 0;
+
+    /// What an item does: "type", "exp", "useType" and the like, by its kind.
+    const json::object& propertyData() const;
+
+    /// Values of `type`.
+    static constexpr int32_t Type_UseItem = 1, Type_UseNormal = 2, Type_EquipClip = 3, Type_EquipSpar = 4, Type_HeroSpar = 5;
+
+private:
+    Kept<json::object> data_;
 };
 
 /// One gem.
@@ -22,6 +33,12 @@ struct Base_gem {
     std::string property;
     int32_t type = 0, prevStoneID = 0, nextStoneID = 0, lv = 0;
     std::string info, urlPic, price;
+
+    /// The attributes by their keys.
+    const json::object& PropertyData() const;
+
+private:
+    Kept<json::object> data_;
 };
 
 /// What the gem fusion screen charges for gems of one level.
@@ -35,6 +52,15 @@ struct Base_gem_compose {
     int32_t type = 0;
     std::string gpoint;
     int32_t glv = 0, composable = 0;
+
+    struct Step {
+        int32_t point = 0, get = 0;
+    };
+    /// What each number of points gives.
+    const std::map<int32_t, Step>& GemComposeData() const;
+
+private:
+    Kept<std::map<int32_t, Step>> steps_;
 };
 
 /// The cost and success rate of opening one gem socket of an equipment piece of one quality.
@@ -63,6 +89,13 @@ struct Base_runeUpgrade {
     std::string name;
     int32_t quality = 0, grow = 0, heroType = 0;
     std::string gradeRune, runeNum;
+
+    /// The rune of each slot, and how many.
+    const std::vector<int32_t>& runeIdList() const;
+    const std::vector<int32_t>& runeNumList() const;
+
+private:
+    Kept<std::vector<int32_t>> ids_, nums_;
 };
 
 /// One composition rule.
@@ -73,6 +106,9 @@ struct Base_composite {
     std::string need_item;
     int32_t materialNum = 0, rate = 0;
     std::string randprize;
+
+    /// The qualities that can come out.
+    std::vector<std::string> generate_q_List() const;
 };
 
 /// One relic.

@@ -2,10 +2,18 @@
 
 #include "data/tables/row.h"
 
+#include <map>
+
 /// One level of the experience table.
 struct Base_exp {
     int32_t id = 0, lv = 0, exp = 0, exp2 = 0, pexp = 0, pexp2 = 0, addAction = 0, maxAction = 0, addExp = 0;
     std::string cost;
+
+    /// What a hero's level costs, by career; "0" costs nothing.
+    const std::map<int32_t, std::string>& Cost() const;
+
+private:
+    Kept<std::map<int32_t, std::string>> cost_;
 };
 
 /// One VIP level and what it grants.
@@ -29,20 +37,45 @@ struct Base_vip_power {
 /// One step of the price ladder of a kind of repeatable purchase.
 struct Base_cost_get {
     int32_t id = 0, type = 0, num = 0, cost = 0, get = 0, getpercent = 0;
+
+    /// The step that counts after so many purchases, or none.
+    static Ptr<Base_cost_get> GetBase(int32_t type, int32_t currResetNum);
 };
 
 /// The unlock rule of one function.
 struct Base_openFunc {
     int32_t id = 0, typeID = 0;
     std::string name, name2;
-    int32_t openType = 0, mid = 0, lv = 0, vipLv = 0, tip = 0, tipNext = 0, weakTip = 0, beforState = 0;
+    int32_t openType = 0, mid = 0, lv = 0, vipLv = 0, beforState = 0;
     int32_t enterType = 0, tipico = 0, lockico = 0;
     std::string tweenTo, viewName, ico, info;
+
+    /// Whether a tip is shown when the function opens, a trailer before that, a weak guide. None of them is where the
+    /// server has a switch for the function.
+    int32_t tip() const { return Unswitched(tip_); }
+    int32_t tipNext() const { return Unswitched(tipNext_); }
+    int32_t weakTip() const { return Unswitched(weakTip_); }
+    void tip(int32_t value) { tip_ = value; }
+    void tipNext(int32_t value) { tipNext_ = value; }
+    void weakTip(int32_t value) { weakTip_ = value; }
+
+    /// How the function opens.
+    std::string OpenInfoTipMain() const;
+
+private:
+    int32_t Unswitched(int32_t value) const;
+
+    int32_t tip_ = 0, tipNext_ = 0, weakTip_ = 0;
 };
 
 /// The server's switch for one function.
 struct Base_openFuncServer {
     int32_t typeID = 0, isShow = 0;
+
+    /// The server's switches, as the reply key "openfunc" brings them: by the type of the function.
+    static void Load(const json::value& reply);
+    /// -1 where the server says nothing.
+    static int32_t isOpenServer(int32_t typeID);
 };
 
 /// One named game constant.

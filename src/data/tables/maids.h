@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/records/property.h"
 #include "data/tables/row.h"
 
 /// One maid definition.
@@ -16,6 +17,15 @@ struct Base_maidExp {
     std::string proRole, proPet;
     int32_t talentlv = 0;
     std::string info;
+
+    /// What the level gives: to heroes if it names any attributes for them, else to the main role. None without either.
+    const Ptr<Property>& GetProperty() const;
+    bool isRole() const { return proPet.empty(); }
+    /// The attributes above 0, each with its name.
+    std::string getProInfo() const;
+
+private:
+    Kept<Ptr<Property>> property_;
 };
 
 /// The maid settings.

@@ -1,10 +1,25 @@
 #include "data/tables/missions.h"
 
+#include "data/tables/derive.h"
 #include "data/tables/table.h"
+#include "platform/values/convert.h"
+
+using namespace tables;
 
 TABLE("base_mission", Base_mission, id, name, isMain, type, pre_mission, open_mission, lv, c_id, c_num, property, isturnnpc,
     jump, open, npc, talk, talkM, talkA, npcEnd, talkEnd, talkEndM, talkEndA, info, award_gold, award_exp, award, isShow,
     plot1, plot2, plot3)
+
+const json::object& Base_mission::idictProperty() const
+{
+    return data_([this] { return ObjectOf(property); });
+}
+
+int32_t Base_mission::C_Num() const
+{
+    const json::value* num = idictProperty().if_contains("num");
+    return num ? values::ParsedInt(*num) : c_num;
+}
 
 TABLE("base_mission_daily", Base_mission_daily, id, sort, name, c_id, lv, num, jump, award, isShow, info)
 
@@ -15,6 +30,8 @@ TABLE("base_mission_lively", Base_mission_lively, id, sort, lively, award)
 
 TABLE("base_achieve", Base_achieve, id, lv, type, name, prizes, goal, url_pic)
 
+std::string Base_achieve::nameRep() const { return Replaced(name, "#", std::to_string(goal)); }
+
 TABLE("base_npc", Base_npc, id, name, scene, nid, talkBtnName, talkInfo, viewName, openType, openNeed, isshow, sound)
 
 TABLE("base_plot", Base_plot, id, name)
@@ -22,6 +39,17 @@ TABLE("base_plot", Base_plot, id, name)
 TABLE("base_newbie", Base_newbie, id, step, stepForLogin, api, reJson)
 
 TABLE("base_getway", Base_getway, id, name, type, viewname, data)
+
+const json::object& Base_getway::Data() const
+{
+    return data_([this] { return ObjectOf(data); });
+}
+
+std::string Base_getway::GetData() const
+{
+    const json::value* value = Data().if_contains("data");
+    return value ? values::TextForm(*value) : std::string();
+}
 
 TABLE("base_guide_grade", Base_guide_grade, lv, strengthen, roleStarUpgrade, equipStrengthen, equipRefine, roleSkill,
     heroLevelUpgrade, heroRune, heroStarUpgrade, heroSkill, heroGod, roleGem, heroGem, ride, maid)

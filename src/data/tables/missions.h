@@ -18,6 +18,14 @@ struct Base_mission {
     std::string award;
     int32_t isShow = 0;
     std::string plot1, plot2, plot3;
+
+    /// The parameters of the condition.
+    const json::object& idictProperty() const;
+    /// The count that the mission needs.
+    int32_t C_Num() const;
+
+private:
+    Kept<json::object> data_;
 };
 
 /// One daily mission.
@@ -57,6 +65,9 @@ struct Base_achieve {
     std::string name, prizes;
     int32_t goal = 0;
     std::string url_pic;
+
+    /// The title with its goal.
+    std::string nameRep() const;
 };
 
 /// One NPC of the town scenes.
@@ -89,6 +100,14 @@ struct Base_getway {
     std::string name;
     int32_t type = 0;
     std::string viewname, data;
+
+    /// The parameter of the jump.
+    const json::object& Data() const;
+    /// Its "data", or nothing.
+    std::string GetData() const;
+
+private:
+    Kept<json::object> data_;
 };
 
 /// What the strengthening guide recommends at one player level, area by area.

@@ -1,16 +1,71 @@
 #include "data/tables/plans.h"
 
+#include "core/singleton.h"
+#include "data/records/keys.h"
 #include "data/tables/table.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
-DESCRIBE(Base_plan, id, name, property, prize, o, type, time_s, time_e, notime, info, status, pic, btn, red)
+RECORD(Base_plan)
+{
+    KEYS(ParsedInt, id);
+    KEYS(TextForm, name, property, prize);
+    KEYS(ParsedInt, o, type);
+    KEYS(TextForm, time_s, time_e);
+    KEYS(ParsedInt, notime);
+    KEYS(TextForm, info);
+    KEYS(ParsedInt, status, pic, btn);
+    KEYS(Bool, red);
+}
 
-DESCRIBE(Base_planShop, id, content, type, step, cur, max, awards, originalPrice, curPrice, vip)
+bool Base_plan::IsOpen() const
+{
+    const int64_t now = Singleton::Instance()->curServerTime();
+    return now > values::ParseLong(time_s) && now < values::ParseLong(time_e);
+}
+
+RECORD(Base_planShop)
+{
+    REQUIRED(Int, id, type, step, cur, max, originalPrice, curPrice, vip);
+    REQUIRED(Text, content, awards);
+}
 
 DESCRIBE(Base_planSnatch, id, award, price, max, vip)
 
-DESCRIBE(Base_plan_betting, num, cost)
+Base_planSnatch::Base_planSnatch(std::string_view line)
+{
+    const std::vector<std::string> parts = values::Split(line, '#');
+    vip = values::ParseInt(parts.at(4));
+    id = values::ParseInt(parts[0]);
+    award = parts[1];
+    price = values::ParseInt(parts[2]);
+    max = values::ParseInt(parts[3]);
+}
 
-DESCRIBE(Base_plan_egg, id, days, quality, type, award1, award2, cost1, cost2, pid)
+namespace {
+
+/// "gold:300" or "300".
+int32_t CostOf(const json::value& cost)
+{
+    const std::vector<std::string> parts = values::Split(values::TextForm(cost), ':');
+    return values::ParseInt(parts.at(parts.size() > 1));
+}
+
+}
+
+RECORD(Base_plan_betting)
+{
+    KEYS(ParsedInt, num);
+    KEYS(CostOf, cost);
+}
+
+RECORD(Base_plan_egg)
+{
+    KEYS(Int, id, days, quality, type);
+    KEYS(Text, award1, award2, cost1, cost2);
+    KEYS(Int, pid);
+}
 
 TABLE("base_plan_egg_item", Base_plan_egg_item, id, name, type, quality, info, price, source, urlPic)
 

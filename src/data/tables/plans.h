@@ -1,9 +1,10 @@
 #pragma once
 
+#include "data/records/record.h"
 #include "data/tables/row.h"
 
 /// One plan (event).
-struct Base_plan {
+struct Base_plan : Record<Base_plan> {
     int32_t id = 0;
     std::string name, property, prize;
     int32_t o = 0, type = 0;
@@ -11,10 +12,14 @@ struct Base_plan {
     int32_t notime = 0;
     std::string info;
     int32_t status = 0, pic = 0, btn = 0, red = 0;
+
+    /// Between its start and its end, both left out.
+    bool IsOpen() const;
+    int32_t GetPlanType() const { return type; }
 };
 
 /// One good of a plan shop.
-struct Base_planShop {
+struct Base_planShop : Record<Base_planShop> {
     int32_t id = 0;
     std::string content;
     int32_t type = 0, step = 0, cur = 0, max = 0;
@@ -27,15 +32,19 @@ struct Base_planSnatch {
     int32_t id = 0;
     std::string award;
     int32_t price = 0, max = 0, vip = 0;
+
+    Base_planSnatch() = default;
+    /// A line such as "5#1_100:2#300#10#0".
+    explicit Base_planSnatch(std::string_view line);
 };
 
 /// One cost step of the betting (turn disc) plan.
-struct Base_plan_betting {
+struct Base_plan_betting : Record<Base_plan_betting> {
     int32_t num = 0, cost = 0;
 };
 
 /// One egg of the egg game.
-struct Base_plan_egg {
+struct Base_plan_egg : Record<Base_plan_egg> {
     int32_t id = 0, days = 0, quality = 0, type = 0;
     std::string award1, award2, cost1, cost2;
     int32_t pid = 0;

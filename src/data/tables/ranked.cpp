@@ -1,6 +1,7 @@
 #include "data/tables/ranked.h"
 
 #include "data/tables/table.h"
+#include "platform/values/convert.h"
 
 TABLE("base_ladder", Base_ladder, id, passTime)
 
@@ -11,6 +12,14 @@ TABLE("base_ladder_high", Base_ladder_high, level, messagetime, title, CRange, W
 
 TABLE("base_ladder_high_add", Base_ladder_high_add, id, fightTime, MaxChallengesNumber, BubbleTxt, SeasonReset,
     GameResetTime, SeasonResetTime, SeasonRewardTerm)
+
+void Base_ladder_high_add::SetData(const json::object& reply)
+{
+    MaxChallengesNumber = values::ParsedInt(reply.at("MaxChallengesNumber"));
+    BubbleTxt = values::TextForm(reply.at("BubbleTxt"));
+    SeasonReset = values::ParsedInt(reply.at("SeasonReset"));
+    SeasonRewardTerm = values::ParsedInt(reply.at("SeasonRewardTerm"));
+}
 
 TABLE("base_matching", Base_matching, LvName, Lv, showCount, winReward, lossReward, IsProtect, winGetCount, lossCutCount,
     winTimesReward, seasonReward, realCount, lvId, iconURL)

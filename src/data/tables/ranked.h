@@ -28,6 +28,9 @@ struct Base_ladder_high_add {
     int32_t id = 0, fightTime = 0, MaxChallengesNumber = 0;
     std::string BubbleTxt;
     int32_t SeasonReset = 0, GameResetTime = 0, SeasonResetTime = 0, SeasonRewardTerm = 0;
+
+    /// Takes over what the ladder's reply says of them.
+    void SetData(const json::object& reply);
 };
 
 /// One level of the ranked match.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/records/property.h"
 #include "data/tables/row.h"
 
 /// One mount.
@@ -27,6 +28,16 @@ struct Base_ride {
     float move = 0;
     std::string jump, nobuyinfo, beast;
     int32_t isShow = 0;
+
+    /// The attributes at level 1.
+    const Property& PropertyBase() const;
+    const json::object& PropertyData() const;
+    const json::object& PropertyDataUp_JS() const;
+    const json::object& PropertyGradeUp_JS() const;
+
+private:
+    Kept<Property> base_;
+    Kept<json::object> data_, up_, gradeUp_;
 };
 
 /// One mount soul.
@@ -35,6 +46,12 @@ struct Base_ride_beast {
     std::string name;
     int32_t quality = 0;
     std::string info, property, propertyUp, urlPic, urlSwf;
+
+    const json::object& PropertyData() const;
+    const json::object& PropertyDataUp() const;
+
+private:
+    Kept<json::object> data_, up_;
 };
 
 /// One growth step of a mount.
@@ -48,4 +65,13 @@ struct Base_ride_exp {
 /// The mount fragment that an award entry of type "rf" names.
 struct Base_RideChip {
     int32_t id = 0, rid = 0;
+
+    Base_RideChip() = default;
+    explicit Base_RideChip(int32_t rid) : rid(rid) { }
+
+    /// The mount, if the game shows it.
+    const Ptr<Base_ride>& BaseRide() const;
+
+private:
+    Kept<Ptr<Base_ride>> ride_;
 };

@@ -21,6 +21,9 @@ public:
         }
         return value_ ? *value_ : value_.emplace(make());
     }
+    void Set(T value) { value_ = std::move(value); }
+    /// After a change of the columns.
+    void Forget() { value_.reset(); }
 
 private:
     mutable std::optional<T> value_;

@@ -1,19 +1,60 @@
 #include "data/tables/shop.h"
 
+#include "data/records/keys.h"
 #include "data/tables/table.h"
+#include "platform/values/lists.h"
 
-DESCRIBE(Base_shop, id, type, award, price, payType, hot, isShow, buylv)
+RECORD(Base_shop)
+{
+    REQUIRED(Int, id);
+    KEYS(Int, type);
+    REQUIRED(Text, award);
+    KEYS(Int, price);
+    REQUIRED(Text, payType);
+    REQUIRED(Int, hot, isShow);
+    KEYS(ParsedInt, buylv);
+}
 
-DESCRIBE(Base_point_shop, id, award, payType, price, hot, isShow)
+RECORD(Base_point_shop)
+{
+    REQUIRED(Int, id);
+    REQUIRED(Text, award);
+    REQUIRED(Int, payType, price, hot, isShow);
+}
 
 TABLE("base_box_pokedex", Base_box_pokedex, id, award, name, ratio, pitNum, lastNum, rebate)
 
 TABLE("base_box_score_shop", Base_box_score_shop, id, name, award, quality, info)
 
+std::array<int32_t, 2> Base_box_score_shop::numOrScore(int32_t purchase) const
+{
+    const std::vector<std::string> lists = values::Split(info, '|');
+    const std::vector<int32_t> from = values::Numbers(lists.at(0));
+    const size_t passed = std::ranges::upper_bound(from, purchase) - from.begin();
+    const size_t step = passed ? passed - 1 : 0;
+    return { values::Numbers(lists.at(1)).at(step), values::Numbers(lists.at(2)).at(step) };
+}
+
 TABLE("base_box_treasure", Base_box_treasure, type, name, cost, cost_item, quality, preview_ratio, preview_hero)
 
-DESCRIBE(Base_charge, id, picid, zoneid, channelid, fpid, type, name, price, spar, award, prize, firtPrize, info, isShow,
-    vip, status, showPos, currency, symbol, property, sort)
+RECORD(Base_charge)
+{
+    KEYS(ParsedInt, id);
+    KEYS(TextForm, picid);
+    KEYS(ParsedInt, zoneid, channelid);
+    KEYS(TextForm, fpid);
+    KEYS(ParsedInt, type);
+    KEYS(TextForm, name);
+    KEYS(ParsedFloat, price);
+    KEYS(ParsedInt, spar);
+    KEYS(TextForm, award);
+    KEYS(ParsedInt, prize);
+    KEYS(TextForm, firtPrize, info);
+    KEYS(ParsedInt, isShow, vip, status);
+    KEYS(ParsedBool, showPos);
+    KEYS(TextForm, currency, symbol, property);
+    KEYS(ParsedInt, sort);
+}
 
 TABLE("base_charge_ads", Base_charge_ads, id, name, pic, jump, time)
 

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "data/records/record.h"
 #include "data/tables/row.h"
 
+#include <array>
+
 /// One good of an exchange shop.
-struct Base_shop {
+struct Base_shop : Record<Base_shop> {
     int32_t id = 0, type = 0;
     std::string award;
     int32_t price = 0;
@@ -12,7 +15,7 @@ struct Base_shop {
 };
 
 /// One good of the point shop.
-struct Base_point_shop {
+struct Base_point_shop : Record<Base_point_shop> {
     int32_t id = 0;
     std::string award;
     int32_t payType = 0, price = 0, hot = 0, isShow = 0;
@@ -30,6 +33,9 @@ struct Base_box_score_shop {
     std::string name, award;
     int32_t quality = 0;
     std::string info;
+
+    /// How many the player gets with that purchase, and for how many points.
+    std::array<int32_t, 2> numOrScore(int32_t purchase) const;
 };
 
 /// One kind of card draw.
@@ -41,7 +47,7 @@ struct Base_box_treasure {
 };
 
 /// One recharge product offered in the player's zone and channel.
-struct Base_charge {
+struct Base_charge : Record<Base_charge> {
     int32_t id = 0;
     std::string picid;
     int32_t zoneid = 0, channelid = 0;

@@ -1,13 +1,71 @@
 #include "data/tables/skills.h"
 
+#include "data/tables/derive.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
 #include "data/tables/table.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+using namespace tables;
 
 TABLE("base_skill", Base_skill, id, buffIds, damageIds, name, name2, state, state_info, type, atk_type, data_type, data,
     data_up, cd, cost_sp, fight, urlPic, info, sort, info2, parent_id, upneedgold, upneeditem, maxlv, upgetlv)
 
+int32_t Base_skill::FightPart(size_t index) const
+{
+    const std::vector<int32_t>& parts = fightParts_([this] { return values::Numbers(fight); });
+    return index < parts.size() ? std::max(parts[index], 0) : 0;
+}
+
+/// Past the last step it stays the last one.
+const std::string& Base_skill::Step(const std::vector<std::string>& steps, int32_t _lv) const
+{
+    const int32_t index = type == 5 ? _lv : _lv - 1;
+    return steps.at(std::clamp<size_t>(std::max(index, 0), 0, steps.size() - 1));
+}
+
+int32_t Base_skill::GoldGet(int32_t _lv) const
+{
+    const auto& steps = gold_([this] { return values::Split(upneedgold); });
+    return steps.empty() ? 0 : values::ParseInt(Step(steps, _lv));
+}
+
+std::string Base_skill::ResourcesGet(int32_t _lv, int32_t _pid) const
+{
+    const auto& steps = items_([this] { return values::Split(upneeditem, '|'); });
+    return steps.empty() ? std::string() : SetResource(Step(steps, _lv), _pid);
+}
+
+int32_t Base_skill::ExpGet(int32_t _lv) const
+{
+    if (upgetlv.empty())
+        return 0;
+    const std::vector<std::string> parts = values::Split(upgetlv);
+    return values::ToWhole(values::ParseFloat(parts.at(1)) * float(_lv - 1) + float(values::ParseInt(parts.at(0))));
+}
+
+std::string Base_skill::SetResource(std::string_view resources, int32_t pid)
+{
+    std::vector<std::string> items;
+    for (const std::string& item : values::Split(resources)) {
+        const std::vector<std::string> parts = values::Split(item, ':');
+        const std::string code = parts.at(0) == "wh" ? fmt::format("wh_{}", pid) : parts[0];
+        items.push_back(fmt::format("{}:{}", code, values::ParseInt(parts.at(1))));
+    }
+    return values::Join(items);
+}
+
 TABLE("base_skill_ani", Base_skill_ani, aid, career, skillID, urlPic)
 
+const std::vector<Ptr<Base_skill>>& Base_skill_ani::ListSkills() const
+{
+    return skills_([this] { return RowsOf<Base_skill>(values::Numbers(skillID)); });
+}
+
 TABLE("base_skill_aoyiopen", Base_skill_aoyiopen, id, pid, type, property, info, video)
+
+std::string Base_skill_aoyiopen::infoGet() const { return Replaced(info, "#glv", property); }
 
 TABLE("base_skill_awakeopen", Base_skill_awakeopen, pid, needLv, price, openSkill)
 
@@ -26,6 +84,16 @@ TABLE("base_skill_lvup", Base_skill_lvup, lead, career, heroType, quality, type,
 
 TABLE("base_skill_open", Base_skill_open, id, type, num, sort, lv, role, position, grow, upgrade)
 
+std::string Base_skill_open::HowItOpens(int32_t byLevel, int32_t byGrowth) const
+{
+    if (lv >= 1)
+        return M::Language::DebugGet(byLevel, { int64_t(lv) });
+    const Ptr<Base_grow> step = grow > 0 ? DBH().SelectFirstDB<Base_grow>("base_grow", "grow=?", {}, { grow }) : nullptr;
+    if (step)
+        return M::Language::DebugGet(byGrowth + step->phase, { int64_t(grow) });
+    return upgrade < 1 ? std::string() : M::Language::DebugGet(byGrowth, { int64_t(upgrade) });
+}
+
 TABLE("base_skill_point", Base_skill_point, id, name, urlPic)
 
 TABLE("base_skill_tactics", Base_skill_tactics, id, name, skills, info, property, urlPic, openlv, skillNum, CD)
@@ -33,3 +101,5 @@ TABLE("base_skill_tactics", Base_skill_tactics, id, name, skills, info, property
 TABLE("base_skill_tactics_open", Base_skill_tactics_open, index, pos, openlv)
 
 TABLE("base_wskill_lvup", Base_wskill_lvup, id, lv, skillCost, resource)
+
+std::string Base_wskill_lvup::Resource(int32_t pid) const { return Base_skill::SetResource(resource, pid); }

@@ -16,18 +16,46 @@ struct Base_skill {
     std::string upneedgold, upneeditem;
     int32_t maxlv = 0;
     std::string upgetlv;
+
+    /// Fight power at level 1, and what each level adds.
+    int32_t fightBase() const { return FightPart(0); }
+    int32_t fightUp() const { return FightPart(1); }
+
+    /// What the step to the next level costs. Skills of type 5 begin at level 0.
+    int32_t GoldGet(int32_t _lv) const;
+    /// The items of that step; a hero's own resource gets their id.
+    std::string ResourcesGet(int32_t _lv, int32_t _pid) const;
+    int32_t ExpGet(int32_t _lv) const;
+
+    /// "wh:10" becomes "wh_1024:10" for hero 1024; counts lose leading zeros.
+    static std::string SetResource(std::string_view resources, int32_t pid);
+
+private:
+    int32_t FightPart(size_t index) const;
+    const std::string& Step(const std::vector<std::string>& steps, int32_t _lv) const;
+
+    Kept<std::vector<int32_t>> fightParts_;
+    Kept<std::vector<std::string>> gold_, items_;
 };
 
 /// A group of skills shown with one picture for a career.
 struct Base_skill_ani {
     int32_t aid = 0, career = 0;
     std::string skillID, urlPic;
+
+    const std::vector<Ptr<Base_skill>>& ListSkills() const;
+
+private:
+    Kept<std::vector<Ptr<Base_skill>>> skills_;
 };
 
 /// When a hero's ultimate skill opens.
 struct Base_skill_aoyiopen {
     int32_t id = 0, pid = 0, type = 0;
     std::string property, info, video;
+
+    /// The text with the level that the hero needs.
+    std::string infoGet() const;
 };
 
 /// When and for what a hero's awakening opens.
@@ -88,6 +116,13 @@ struct Base_skill_lvup {
 /// The rule by which one skill slot of a hero opens.
 struct Base_skill_open {
     int32_t id = 0, type = 0, num = 0, sort = 0, lv = 0, role = 0, position = 0, grow = 0, upgrade = 0;
+
+    /// How the slot opens, as a line and as the short one under its icon.
+    std::string InfoTip() const { return HowItOpens(1059, 1060); }
+    std::string InfoSkillIcon() const { return HowItOpens(1067, 1068); }
+
+private:
+    std::string HowItOpens(int32_t byLevel, int32_t byGrowth) const;
 };
 
 /// One kind of skill point.
@@ -112,4 +147,7 @@ struct Base_skill_tactics_open {
 struct Base_wskill_lvup {
     int32_t id = 0, lv = 0;
     std::string skillCost, resource;
+
+    /// The items for one hero.
+    std::string Resource(int32_t pid) const;
 };

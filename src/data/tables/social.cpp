@@ -1,5 +1,6 @@
 #include "data/tables/social.h"
 
+#include "data/records/keys.h"
 #include "data/tables/table.h"
 
 TABLE("base_flower", Base_flower, id, name, openVip, price, give, gain)
@@ -15,10 +16,35 @@ TABLE("base_face", Base_face, id, type, sex, info, anim, iconurl, urlSwf)
 
 TABLE("base_chat_tip", Base_chatTip, id, content)
 
-DESCRIBE(Base_note, id, title, content, breakTime, time_s, time_e, date_s, date_e, isSwitch)
+RECORD(Base_note)
+{
+    KEYS(Int, id);
+    KEYS(Text, title, content);
+    KEYS(Int, breakTime, time_s, time_e);
+    KEY("starttime", Text, date_s);
+    KEY("endtime", Text, date_e);
+    KEYS(Bool, isSwitch);
+}
 
-DESCRIBE(Base_mail, id, title, content, prizes, time, startlv, endlv, regtime_s, regtime_e, starttime, endtime, url)
+RECORD(Base_mail)
+{
+    REQUIRED(ParsedInt, id);
+    REQUIRED(Text, title, content, prizes);
+    REQUIRED(ParsedInt, time, startlv, endlv, regtime_s, regtime_e, starttime, endtime);
+    KEYS(TextForm, url);
+}
 
-DESCRIBE(Base_notice, id, starttime, endtime, gmtitle, title, content, time)
+RECORD(Base_notice)
+{
+    REQUIRED(ParsedInt, id, starttime, endtime);
+    REQUIRED(TextForm, gmtitle, title, content);
+    REQUIRED(ParsedInt, time);
+}
 
-DESCRIBE(Base_noticeAct, id, pic, openlv, func)
+RECORD(Base_noticeAct)
+{
+    REQUIRED(Int, id);
+    REQUIRED(Text, pic);
+    REQUIRED(Int, openlv);
+    REQUIRED(Text, func);
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/records/record.h"
 #include "data/tables/row.h"
 
 /// One kind of flower that a player can send to a friend.
@@ -46,7 +47,7 @@ struct Base_chatTip {
 };
 
 /// One broadcast note.
-struct Base_note {
+struct Base_note : Record<Base_note> {
     int32_t id = 0;
     std::string title, content;
     int32_t breakTime = 0, time_s = 0, time_e = 0;
@@ -55,7 +56,7 @@ struct Base_note {
 };
 
 /// The template of a system mail.
-struct Base_mail {
+struct Base_mail : Record<Base_mail> {
     int32_t id = 0;
     std::string title, content, prizes;
     int32_t time = 0, startlv = 0, endlv = 0, regtime_s = 0, regtime_e = 0, starttime = 0, endtime = 0;
@@ -63,14 +64,14 @@ struct Base_mail {
 };
 
 /// The notice shown at login.
-struct Base_notice {
+struct Base_notice : Record<Base_notice> {
     int32_t id = 0, starttime = 0, endtime = 0;
     std::string gmtitle, title, content;
     int32_t time = 0;
 };
 
 /// One activity notice.
-struct Base_noticeAct {
+struct Base_noticeAct : Record<Base_noticeAct> {
     int32_t id = 0;
     std::string pic;
     int32_t openlv = 0;

@@ -29,7 +29,7 @@ const bool Registration<Row, Table>::done
 /// TABLE("base_item", Base_item, id, name, quality) describes a row class and says which table holds its rows.
 #define TABLE(table, Type, ...)  \
     DESCRIBE(Type, __VA_ARGS__) \
-    ALSO_TABLE(table, Type)
+    ROWS(table, Type)
 
-/// A second table with the same columns.
-#define ALSO_TABLE(table, Type) template struct tables::Registration<Type, table>;
+/// One more table whose rows are of a class that is described elsewhere.
+#define ROWS(table, Type) template struct tables::Registration<Type, table>;

@@ -4,10 +4,12 @@
 #include "data/tables/language.h"
 #include "data/tables/table.h"
 #include "platform/text/terms.h"
+#include "platform/values/lists.h"
 
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <set>
 
 namespace {
 
@@ -104,10 +106,39 @@ TEST_F(Tables, TextsFillTheirPlaces)
     EXPECT_EQ(Language::DebugGet(1, { "x" }), "换行 x");
 }
 
-/// What the game ships with: every table can be read whole into its row class.
+/// What the game ships with: every table has rows, so that every screen has something to show, and they fit their class.
 TEST_F(Tables, AllSampleRowsLoad)
 {
     tables::UseSource();
-    for (const tables::Known& known : tables::All())
-        EXPECT_NO_THROW(known.load(DBH())) << known.table;
+    for (const tables::Known& known : tables::All()) {
+        const size_t rows = known.load(DBH());
+        EXPECT_TRUE(rows > 0 || known.table == "base_language") << known.table;
+    }
+}
+
+/// Awards and costs in all tables, such as "gold:100,i_1001:5", name rows that are there.
+TEST_F(Tables, SampleAwardsNameThingsThatExist)
+{
+    tables::UseSource();
+    const std::map<std::string_view, std::string_view> kinds { { "i", "base_item" }, { "e", "base_equip" }, { "ef", "base_equip" },
+        { "p", "base_pet" }, { "pf", "base_pet" }, { "wh", "base_pet" }, { "g", "base_gem" }, { "f", "base_rune" }, { "r", "base_ride" },
+        { "rf", "base_ride" }, { "d", "base_dress" }, { "ds", "base_dress" }, { "ei", "base_plan_egg_item" } };
+    std::set<std::string> asked;
+    const auto check = [&](std::string_view table, std::string_view entry) {
+        const auto kind = kinds.find(values::EntryOfAll(entry, 0, '_'));
+        const std::string id(values::Entry(values::EntryOfAll(entry, 0, ':'), 1, '_'));
+        if (kind != kinds.end() && !id.empty() && asked.insert(fmt::format("{} {}", kind->first, id)).second)
+            EXPECT_EQ(DBH().Count(kind->second, "id=?", { id }), 1) << entry << " in " << table;
+    };
+    for (const tables::Known& known : tables::All()) {
+        for (const json::array& row : DBH().SelectDB(known.table).rows) {
+            for (const json::value& cell : row) {
+                for (const std::string& group : cell.is_string() ? values::Split(cell.get_string(), '|') : std::vector<std::string>()) {
+                    for (const std::string& entry : values::Split(group))
+                        check(known.table, entry);
+                }
+            }
+        }
+    }
+    EXPECT_GT(asked.size(), 100u);
 }

@@ -6,6 +6,7 @@
 
 #include <map>
 
+
 struct User_mail;
 
 /// The player's letters.
@@ -16,5 +17,6 @@ public:
 
     Signal<> onValueChanged;
     RecordList<User_mail> queue;
+    /// Texts and prizes that many letters share, by id.
     std::map<int32_t, Ptr<Base_mail>> base_mail;
 };

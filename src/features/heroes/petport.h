@@ -39,6 +39,9 @@ public:
     void UpdateRolePet(const std::vector<std::string>& sources);
     void KeyWordClear() { UpdateKeyWord.clear(); }
 
+    /// The powers of all line-ups are worked out anew at the next question.
+    void UpdatePower();
+
     Signal<> onUpdateUserFightPower;
     Signal<Ptr<User_pet>> onValueChanged;
     /// After heroes were worked out anew.

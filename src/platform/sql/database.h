@@ -8,8 +8,18 @@ struct sqlite3;
 
 namespace sql {
 
-/// What stands for the question marks of a statement, in their order: numbers, texts, booleans or null.
-using Values = std::vector<json::value>;
+/// What stands for a question mark of a statement: a number, a text, a boolean or null.
+struct Value : json::value {
+    Value(json::value value) : json::value(std::move(value)) { }
+    Value(std::string_view text) : json::value(json::string(text)) { }
+    Value(const std::string& text) : Value(std::string_view(text)) { }
+    Value(const char* text) : Value(std::string_view(text)) { }
+    template <class Number>
+        requires std::is_arithmetic_v<Number>
+    Value(Number number) : json::value(number) { }
+};
+/// In the order of the question marks.
+using Values = std::vector<Value>;
 
 /// The answer to any query: numbers, texts and nulls, in the order of the columns.
 struct Answer {

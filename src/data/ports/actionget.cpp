@@ -1,0 +1,29 @@
+#include "actionget.h"
+
+#include "data/records/activity.h"
+#include "data/records/user.h"
+#include "loads.h"
+#include "user.h"
+
+static const bool known = DataPort::actionGet.Register() && Loads("user_action_get", DataPort::actionGet, &Port_actionGet::LoadActionGet);
+
+Port_actionGet::Port_actionGet()
+{
+    if (DataPort::user)
+        DataPort::user->OnValueChanged.Add(*this, &Port_actionGet::OnUserChange);
+}
+
+void Port_actionGet::LoadActionGet(const json::value& value)
+{
+    Refresh(userActivityAction, value);
+}
+
+void Port_actionGet::OnUserChange(const Ptr<User>& user, const json::value& loaded)
+{
+    const json::object* row = loaded.if_object();
+    if (!row || !(row->contains("actGet") || row->contains("actGetTime")))
+        return;
+    if (!userActivityAction)
+        userActivityAction = New<User_actionGet>();
+    userActivityAction->Load(user->actGet, user->actGetTime);
+}

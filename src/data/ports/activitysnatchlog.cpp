@@ -1,0 +1,19 @@
+#include "activitysnatchlog.h"
+
+#include "data/records/activity.h"
+#include "loads.h"
+
+static const bool known = DataPort::activitySnatchLog.Register()
+    && Loads("user_activity_snatch_log", DataPort::activitySnatchLog, &Port_ActivitySnatchLog::Load)
+    && Loads("my_activity_snatch_log", DataPort::activitySnatchLog, &Port_ActivitySnatchLog::LoadMy);
+
+void Port_ActivitySnatchLog::LoadInto(Log& log, const json::value& value)
+{
+    ForEachRow(value, [&](const json::object& row) {
+        log.Load(row);
+        log.Sort([](const auto& a, const auto& b) { return a->id > b->id; });
+        while (log.size() > 10)
+            log.Remove(log.All().back()->id);
+    });
+    onValueChanged();
+}

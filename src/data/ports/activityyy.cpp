@@ -1,0 +1,3 @@
+#include "activityyy.h"
+
+static const bool known = DataPort::activityYY.Register();

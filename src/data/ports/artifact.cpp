@@ -1,0 +1,241 @@
+#include "artifact.h"
+
+#include "core/singleton.h"
+#include "data/records/artifact.h"
+#include "data/records/item.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+#include "features/gems-items/itemport.h"
+#include "features/shop/vipport.h"
+#include "loads.h"
+#include "search.h"
+#include "user.h"
+
+static const bool known = DataPort::artifact.Register()
+    && Loads("user_artifact_wish", DataPort::artifact, &Port_Artifact::LoadUserArtifactWish)
+    && Loads("user_artifact_wish_log", DataPort::artifact, &Port_Artifact::LoadUserArtifactWishLog)
+    && Loads("user_artifact", DataPort::artifact, &Port_Artifact::Load)
+    && Loads("user_mission_addup", DataPort::artifact, &Port_Artifact::LoadAddup);
+
+RoleAndHeroes& operator+=(RoleAndHeroes& sum, const RoleAndHeroes& other)
+{
+    sum[0] += other[0];
+    sum[1] += other[1];
+    return sum;
+}
+
+RoleAndHeroes PropertiesOf(std::string_view role, std::string_view heroes)
+{
+    RoleAndHeroes pair;
+    pair[0].InitValueFromJson(role);
+    pair[1].InitValueFromJson(heroes);
+    return pair;
+}
+
+namespace {
+
+/// States of an artifact's slots.
+constexpr std::string_view Ready = "1", Active = "2";
+
+RoleAndHeroes Scaled(const RoleAndHeroes& pair, float factor)
+{
+    return { pair[0] * factor, pair[1] * factor };
+}
+
+}
+
+Port_Artifact::Port_Artifact()
+    : queue(&User_artifact::aid)
+    , listUserArtifactWishLog(&User_artifact_wish_log::aid)
+{
+}
+
+void Port_Artifact::Load(const json::value& value)
+{
+    queue.Load(value);
+    selfPro.reset();
+    caheUserDiskProperty.reset();
+    caheUserUpgradeProperty.reset();
+    onValueChanged();
+}
+
+void Port_Artifact::LoadAddup(const json::value& value) { Refresh(userMissionAddup, value); }
+
+Ptr<Base_artifact_soul> Port_Artifact::SelectFirstBaseSoul(int32_t aid, int32_t lv)
+{
+    return ListBaseSoul.First([&](const Base_artifact_soul& row) { return row.aid == aid && row.lv == lv; });
+}
+
+Ptr<Base_artifact_soul> Port_Artifact::SelectFirstBaseSoulSp(int32_t aid, float sp)
+{
+    return ListBaseSoul.First([&](const Base_artifact_soul& row) { return row.aid == aid && row.sp > sp; });
+}
+
+std::vector<Ptr<Base_artifact_soul>> Port_Artifact::SelectBaseSouls(int32_t aid)
+{
+    return Where(ListBaseSoul.All(), [&](const Base_artifact_soul& row) { return row.aid == aid; });
+}
+
+int32_t Port_Artifact::GetActivityNum(int32_t aid) const
+{
+    const auto artifact = GetUserAritfact(aid);
+    return artifact ? GetActivityNum(*artifact) : 0;
+}
+
+int32_t Port_Artifact::GetActivityNum(const User_artifact& artifact)
+{
+    return static_cast<int32_t>(artifact.lv > 1 ? artifact.spec.size() : std::ranges::count(artifact.spec, Active));
+}
+
+int32_t Port_Artifact::GetArtifactSpecNum(int32_t tipType) const
+{
+    if (!userMissionAddup)
+        return 0;
+    const int32_t counts[] = { userMissionAddup->monster, userMissionAddup->maid, userMissionAddup->ride, userMissionAddup->copy };
+    return tipType >= 1 && tipType <= 4 ? counts[tipType - 1] : 0;
+}
+
+bool Port_Artifact::IsUserArtifactActivedAll(const User_artifact& artifact)
+{
+    return GetActivityNum(artifact) == static_cast<int32_t>(artifact.spec.size());
+}
+
+RoleAndHeroes Port_Artifact::GetArtifactProperty(const User_artifact& artifact)
+{
+    RoleAndHeroes sum;
+    const auto row = artifact.BaseArtifact();
+    if (!row)
+        return sum;
+    const std::vector<int32_t> slots = values::Numbers(row->spec);
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const bool isActive = artifact.lv > 1 || (i < artifact.spec.size() && artifact.spec[i] == Active);
+        if (const auto slot = isActive ? SelectFirstBase(slots[i]) : nullptr)
+            sum += PropertiesOf(slot->spec_role, slot->spec_pet);
+    }
+    const int32_t active = GetActivityNum(artifact);
+    const auto [few, fewPercent, many, manyPercent] = row->ListAward();
+    const int32_t percent = active >= many ? manyPercent : active >= few ? fewPercent : 0;
+    return Scaled(sum, static_cast<float>(percent) / 100 + 1);
+}
+
+RoleAndHeroes Port_Artifact::GetArtifactPropertySoul(int32_t aid, int32_t slv)
+{
+    RoleAndHeroes sum;
+    const auto souls = SelectBaseSouls(aid);
+    for (int32_t i = 0; i <= slv && static_cast<size_t>(i) < souls.size(); ++i)
+        sum += PropertiesOf(souls[i]->property_role, souls[i]->property_pet);
+    const auto reached = SelectFirstBaseSoul(aid, slv);
+    return reached ? Scaled(sum, reached->sp) : sum;
+}
+
+RoleAndHeroes Port_Artifact::GetArtifactPropertyAll(const Artifacts& list, bool isPlayer)
+{
+    if (isPlayer && selfPro)
+        return *selfPro;
+    RoleAndHeroes sum;
+    for (const auto& artifact : list) {
+        sum += GetArtifactProperty(*artifact);
+        sum += GetArtifactPropertySoul(artifact->aid, artifact->slv);
+    }
+    if (isPlayer)
+        selfPro = sum;
+    return sum;
+}
+
+RoleAndHeroes Port_Artifact::UpgradeProperty(const Artifacts& list)
+{
+    RoleAndHeroes sum;
+    for (const auto& artifact : list) {
+        for (const auto& row : ListBaseArtifactUpgrade.All()) {
+            if (artifact->lv > 1 && row->lv <= artifact->lv)
+                sum += PropertiesOf(row->property_role, row->property_hero);
+        }
+    }
+    return sum;
+}
+
+RoleAndHeroes Port_Artifact::DiskProperty(const Artifacts& list)
+{
+    RoleAndHeroes sum;
+    for (const auto& artifact : list) {
+        const int32_t lit = artifact->sort();
+        for (const auto& star : ListBaseArtifactStarUpgrade.All()) {
+            const bool isLit = star->lv < artifact->lv || (star->lv == artifact->lv && star->sort <= lit);
+            if (artifact->lv > 1 && star->aid == artifact->aid && isLit)
+                sum += PropertiesOf(star->property_role, star->property_hero);
+        }
+    }
+    return sum;
+}
+
+RoleAndHeroes Port_Artifact::GetUserDiskUpgradeProperty(const Artifacts& list, bool isPlayer)
+{
+    if (!isPlayer)
+        return UpgradeProperty(list);
+    return caheUserUpgradeProperty ? *caheUserUpgradeProperty : caheUserUpgradeProperty.emplace(UpgradeProperty(list));
+}
+
+RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, bool isPlayer)
+{
+    if (!isPlayer)
+        return DiskProperty(list);
+    return caheUserDiskProperty ? *caheUserDiskProperty : caheUserDiskProperty.emplace(DiskProperty(list));
+}
+
+RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, int32_t index)
+{
+    return DiskProperty(Where(list, [&](const User_artifact& artifact) { return index == -1 || artifact.aid == index + 1; }));
+}
+
+bool Port_Artifact::IsUpgradeItemEnough(std::string_view costs) const
+{
+    return DataPort::item->GetUserIsHasNum(costs, false);
+}
+
+bool Port_Artifact::IsCheckCurArtifactActivity(int32_t aid) const
+{
+    const auto artifact = GetUserAritfact(aid);
+    return artifact && artifact->lv <= 1 && std::ranges::count(artifact->spec, Ready) > 0;
+}
+
+bool Port_Artifact::IsCheckArtifactActivity() const
+{
+    return AnyOf(queue, [this](const User_artifact& artifact) { return IsCheckCurArtifactActivity(artifact.aid); });
+}
+
+bool Port_Artifact::IsCheckSoulMax(int32_t percent) const
+{
+    const auto& user = DataPort::user->data;
+    const auto limits = user ? DataPort::vip->SelectFirstBase(user->vip) : nullptr;
+    return limits && limits->soulMax > 0 && int64_t(user->soul) * 100 >= int64_t(limits->soulMax) * percent;
+}
+
+bool Port_Artifact::IsCheckSoulSave() const
+{
+    return DataPort::user->data && DataPort::user->data->saveSoul > 0;
+}
+
+bool Port_Artifact::IsChectSoulLvMax(int32_t aid)
+{
+    const auto artifact = GetUserAritfact(aid);
+    return artifact && artifact->slv < static_cast<int32_t>(SelectBaseSouls(aid).size()) - 1;
+}
+
+bool Port_Artifact::IsArtifactDiskRed(int32_t aid)
+{
+    const auto artifact = GetUserAritfact(aid);
+    if (!artifact || !IsUserArtifactActivedAll(*artifact))
+        return false;
+    const auto next = ListBaseArtifactUpgrade.First([&](const Base_artifact_upgrade& row) { return row.lv == artifact->lv + 1; });
+    if (artifact->lv <= 1)
+        return artifact->lv == 1 && next && IsUpgradeItemEnough(next->cost);
+    const auto star = ListBaseArtifactStarUpgrade.First(
+        [&](const Base_artifact_star_upgrade& row) { return row.lv == artifact->lv && row.sort == artifact->sort() + 1; });
+    const bool isFinished = !next && artifact->sort() == static_cast<int32_t>(artifact->spec.size());
+    return !isFinished && (star || next) && IsUpgradeItemEnough(star ? star->cost : next->cost);
+}
+
+bool Port_Artifact::IsArtifactDiskRed()
+{
+    return AnyOf(queue, [this](const User_artifact& artifact) { return IsArtifactDiskRed(artifact.aid); });
+}

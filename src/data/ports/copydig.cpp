@@ -1,0 +1,18 @@
+#include "copydig.h"
+
+#include "data/records/challenge.h"
+#include "loads.h"
+
+static const bool known = DataPort::copyDig.Register();
+
+void Port_copyActivity_dig::Load(const json::value& value)
+{
+    Refresh(userVo, value);
+    onValueChanged(userVo);
+}
+
+void Port_copyActivity_dig::Destroy()
+{
+    onValueChanged.RemoveAll();
+    userVo = nullptr;
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/singleton.h"
+
+/// Counts the seconds left of a record down, once a second. A countdown of that name that runs already begins anew: going on
+/// it would keep the length that it was started with.
+template <class Record>
+void CountDown(const std::string& name, const Ptr<Record>& record)
+{
+    const Ref<GlobalTimer> timer = Singleton::Instance()->globalTimer();
+    timer->CancelTimer(name);
+    timer->AddTimer(name, static_cast<float>(record->ETNow), [weak = std::weak_ptr<Record>(record)](float left, const std::string&) {
+        if (const auto counted = weak.lock())
+            counted->ETNow = static_cast<int32_t>(left);
+    });
+}

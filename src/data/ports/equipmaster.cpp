@@ -1,0 +1,41 @@
+#include "equipmaster.h"
+
+#include "core/gameconfig.h"
+#include "data/records/equip.h"
+#include "dataport.h"
+#include "equip.h"
+#include "user.h"
+
+static const bool known = DataPort::equipMaster.Register();
+
+int32_t Port_EquipMaster::GetLowStrengthenEquipLv(const Equips& list)
+{
+    const auto lowest = EquipPort::GetLowLevelEquip(list, 0);
+    return lowest ? lowest->lv : -1;
+}
+
+int32_t Port_EquipMaster::GetLowRefineEquipRank(const Equips& list)
+{
+    const auto lowest = EquipPort::GetLowLevelEquip(list, 1);
+    return lowest ? lowest->rank : -1;
+}
+
+Property Port_EquipMaster::GetProperty(const Equips& list, int32_t lv)
+{
+    if (!IsEquipsEnough(list) || !IsLvOpen(lv == -1 ? DataPort::user->Lv() : lv))
+        return {};
+    const auto step = [](int32_t reached, int32_t range) { return reached - reached % range; };
+    return PropertyOf(0, step(GetLowStrengthenEquipLv(list), GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE))
+        + PropertyOf(1, step(GetLowRefineEquipRank(list), GameConfig::EQUIP_MASTER_REFINE_RANGE));
+}
+
+Property Port_EquipMaster::PropertyOf(int32_t type, int32_t level)
+{
+    Property bonus;
+    const auto row = level > 0
+        ? ListBaseEquipMaster.First([&](const Base_equip_master& each) { return each.type == type && each.level == level; })
+        : nullptr;
+    if (row)
+        bonus.InitValueFromJson(row->property);
+    return bonus;
+}

@@ -1,0 +1,220 @@
+#include "exchange.h"
+
+#include "core/awards.h"
+#include "core/theworld.h"
+#include "data/records/guild.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "data/tables/shop.h"
+#include "features/dress/dressport.h"
+#include "features/heroes/petport.h"
+#include "features/shop/exchangeitem.h"
+#include "guild.h"
+#include "loads.h"
+#include "net/socketcontroller.h"
+#include "search.h"
+#include "ui/common/tipport.h"
+#include "ui/framework/maincontroller.h"
+#include "user.h"
+
+using M::Language;
+
+static const bool known = DataPort::exchange.Register();
+
+namespace {
+
+/// The shops that are fetched, and what the server calls their parts.
+struct ShopKeys {
+    ExchangeCellType type;
+    std::string_view name, refreshMoney, refreshCount;
+};
+constexpr ShopKeys shops[] = {
+    { ExchangeCellType::Silver, "silver", "SilverRefreshMoney", "silverRefreshCount" },
+    { ExchangeCellType::Ladder, "ladder", "LadderRefreshMoney", "ladderRefreshCount" },
+    { ExchangeCellType::Guild, "guild", "GuildRefreshMoney", "guildRefreshCount" },
+};
+
+const ShopKeys& KeysOf(ExchangeCellType type)
+{
+    return *std::ranges::find(shops, type, &ShopKeys::type);
+}
+
+/// Costumes are for one career; everything else is for everybody.
+bool IsForRole(const Base_shop& row)
+{
+    const auto awards = ReadAwards(row.award, "a shop row");
+    if (awards.empty() || awards[0].code != "d")
+        return true;
+    const auto role = DataPort::pet->GetRoleMain();
+    const auto dress = DataPort::dress->ListBaseDress.Find(awards[0].id);
+    return dress && role && role->BasePet() && dress->career == role->BasePet()->career;
+}
+
+/// The goods of a page. Their indices are those of the rows, so that they may skip numbers.
+template <class Set>
+Port_Exchange::Items Goods(const std::vector<Ptr<Base_shop>>& rows, Set set)
+{
+    Port_Exchange::Items items;
+    for (size_t i = 0; i < rows.size(); ++i) {
+        if (!IsForRole(*rows[i]))
+            continue;
+        const auto item = items.emplace_back(New<ExchangeItemData>(static_cast<int32_t>(i)));
+        ((*item).*set)(*rows[i]);
+    }
+    return items;
+}
+
+}
+
+void Port_Exchange::AddRows(std::vector<Ptr<Base_shop>>& rows, const json::value& value)
+{
+    ForEachRow(value, [&](const json::object& row) {
+        const auto made = NewRecord<Base_shop>(row);
+        if (made->isShow != 0 && !AnyOf(rows, [&](const Base_shop& old) { return old.id == made->id; }))
+            rows.push_back(made);
+    });
+}
+
+Ptr<Base_shop> Port_Exchange::GetBuyAwardID(std::string_view award) const
+{
+    return First(listBaseShop, [&](const Base_shop& row) { return row.award == award; });
+}
+
+Ptr<Base_shop> Port_Exchange::GetBuyShopID(int32_t sid) const
+{
+    return First(listBaseShop, [&](const Base_shop& row) { return row.id == sid; });
+}
+
+const Port_Exchange::Items& Port_Exchange::GetPagingCommonItems(int32_t page)
+{
+    const auto [items, isNew] = CommonItems.try_emplace(page);
+    if (isNew)
+        items->second = Goods(Where(listBaseShop, [&](const Base_shop& row) { return page == 0 ? row.hot == 1 : row.type == page; }),
+            &ExchangeItemData::SetCommon);
+    return items->second;
+}
+
+const Port_Exchange::Items& Port_Exchange::GetPagingRankingItems(int32_t page)
+{
+    RankingItems.clear();
+    return RankingItems[page] = Goods(Where(listRankingShop, [](const Base_shop& row) { return row.isShow == 1; }), &ExchangeItemData::SetRanking);
+}
+
+void Port_Exchange::GetPagingSilverItems(Answer answer, const std::string& isRefresh)
+{
+    GetPagingItems(ExchangeCellType::Silver, std::move(answer), isRefresh);
+}
+
+void Port_Exchange::GetPagingLadderItems(Answer answer, const std::string& isRefresh)
+{
+    GetPagingItems(ExchangeCellType::Ladder, std::move(answer), isRefresh);
+}
+
+void Port_Exchange::GetPagingGuildItems(Answer answer, const std::string& isRefresh)
+{
+    GetPagingItems(ExchangeCellType::Guild, std::move(answer), isRefresh);
+}
+
+void Port_Exchange::GetPagingItems(ExchangeCellType type, Answer answer, const std::string& isRefresh)
+{
+    Fetched& shop = fetched_[type];
+    if (isRefresh == "1" && DataPort::user->data->spar < shop.RefreshMoney)
+        return TipPort::ViewSys(Language::DebugGet(5010));
+    if (shop.items && isRefresh == "0")
+        return answer(*shop.items);
+    const json::object wish { { "type", KeysOf(type).name }, { "refresh", isRefresh } };
+    SocketController::api("Exchange.GetInitData", wish, [port = Ref<Port_Exchange>(*this), type, answer](const json::object& reply) {
+        if (!port)
+            return;
+        if (reply.contains("noSpar"))
+            return TipPort::ViewSys(Language::DebugGet(5010));
+        port->LoadItems(type, reply);
+        answer(*port->fetched_[type].items);
+    });
+}
+
+void Port_Exchange::LoadItems(ExchangeCellType type, const json::object& reply)
+{
+    const ShopKeys& keys = KeysOf(type);
+    Fetched loaded;
+    loaded.items.emplace();
+    for (const std::string& entry : values::Split(values::TextForm(reply.at("prices")), '|')) {
+        const auto item = New<ExchangeItemData>(static_cast<int32_t>(loaded.items->size()));
+        item->SetFetched(type, entry);
+        loaded.items->push_back(item);
+    }
+    loaded.RefreshTime = TheWorld().clock.RealNow();
+    loaded.TimeString = values::TextForm(reply.at("timeString"));
+    loaded.Time = values::ParsedInt(reply.at("timeRefresh"));
+    loaded.RefreshMoney = values::ParsedInt(reply.at(keys.refreshMoney));
+    loaded.RefreshNum = values::ParsedInt(reply.at(keys.refreshCount));
+    fetched_[type] = std::move(loaded);
+}
+
+const Port_Exchange::Fetched& Port_Exchange::Shop(ExchangeCellType type) const
+{
+    static const Fetched none;
+    const auto found = fetched_.find(type);
+    return found == fetched_.end() ? none : found->second;
+}
+
+void Port_Exchange::AfterBuy(ExchangeCellType type, int32_t index, int32_t page)
+{
+    const Items* items = type == ExchangeCellType::Common ? &CommonItems[page]
+        : type == ExchangeCellType::Ranking               ? &RankingItems[page]
+        : Shop(type).items                                ? &*Shop(type).items
+                                                          : nullptr;
+    if (const auto bought = items ? First(*items, [&](const ExchangeItemData& item) { return item.index == index; }) : nullptr)
+        bought->isBuy = 1;
+}
+
+bool Port_Exchange::isTimeToRefresh(ExchangeCellType type) const
+{
+    const Fetched& shop = Shop(type);
+    return std::ranges::find(shops, type, &ShopKeys::type) != std::end(shops) && TheWorld().clock.RealNow() > shop.RefreshTime + shop.Time;
+}
+
+int64_t Port_Exchange::PriceOf(const ExchangeItemData& item, int32_t count) const
+{
+    const int64_t total = int64_t(item.price) * count;
+    const auto& guild = DataPort::guild->userGuild;
+    if (item.shopType != ExchangeCellType::Guild || DataPort::user->data->gid == 0 || !guild)
+        return total;
+    const auto research = guild->GetUserGuildScience(GuildScienceType::PRICE);
+    if (!research)
+        return total;
+    const float share = (100 - static_cast<float>(research->Count())) / 100;
+    const float price = share * static_cast<float>(total);
+    return static_cast<int64_t>(std::ceil(price));
+}
+
+bool Port_Exchange::CheckMoney(const ExchangeItemData& item, int32_t count)
+{
+    const User& user = *DataPort::user->data;
+    const struct {
+        std::string_view key;
+        int64_t held;
+        int32_t tip;
+    } currencies[] = {
+        { "gold", user.gold, 62 },
+        { "spar", user.spar, 8 },
+        { "honor", user.honor, 379 },
+        { "rankingIcon", user.rankingIcon, 19023 },
+        { "badge", user.badge, 380 },
+        { "cristal", user.cristal, 381 },
+        { "consCoin", user.consCoin, 382 },
+        { "consDis", user.consDis, 383 },
+    };
+    const auto* currency = std::ranges::find_if(currencies, [&](const auto& each) { return each.key == item.priceType; });
+    if (currency == std::end(currencies))
+        return false;
+    if (currency->held >= PriceOf(item, count))
+        return true;
+    if (currency->key == "spar")
+        TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
+    else
+        TipPort::ViewSys(Language::DebugGet(currency->tip));
+    return false;
+}

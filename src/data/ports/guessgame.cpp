@@ -1,0 +1,17 @@
+#include "guessgame.h"
+
+#include "data/records/manito.h"
+#include "loads.h"
+
+static const bool known = DataPort::guessGame.Register() && Loads("user_craps", DataPort::guessGame, &Port_GuessGame::Load);
+
+void Port_GuessGame::Load(const json::value& value)
+{
+    Refresh(userGuess, value);
+    OnValueChange(userGuess);
+}
+
+bool Port_GuessGame::IsHasTimes() const
+{
+    return userGuess && userGuess->GetLeastCount() > 0;
+}

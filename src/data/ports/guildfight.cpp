@@ -1,0 +1,115 @@
+#include "guildfight.h"
+
+#include "core/log.h"
+#include "data/records/guildfight.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/guild/guildjump.h"
+#include "loads.h"
+#include "search.h"
+#include "ui/common/tipport.h"
+#include "ui/framework/maincontroller.h"
+#include "ui/framework/uiviewmanager.h"
+#include "user.h"
+
+using M::Language;
+
+static const bool known = DataPort::guildFight.Register()
+    && Loads("user_guild_fight_period", DataPort::guildFight, &Port_GuildFight::LoadGuildPeriod)
+    && Loads("user_guild_fight_ranking", DataPort::guildFight, &Port_GuildFight::LoadGuildRankList)
+    && Loads("user_guild_fight_city", DataPort::guildFight, &Port_GuildFight::LoadGuildCityList)
+    && OnBroadcast("GuildFight", [](const json::object& push) { DataPort::guildFight->LoadRadioData(push); })
+    && OnBroadcast("inviteGuildFight", [](const json::object& push) { DataPort::guildFight->InviteGuildFight(push); });
+
+Port_GuildFight::Port_GuildFight() : listRankCurrs(&User_guild_fight_ranking::gid) { }
+
+void Port_GuildFight::LoadGuildPeriod(const json::value& value)
+{
+    const bool isFirst = !guildPeriod;
+    Refresh(guildPeriod, value);
+    // Results that came before the first period belong to it.
+    for (size_t i = 0; isFirst && i < listCity.size(); ++i)
+        listCity[i]->bout = guildPeriod->bout;
+    onValueChangedPeriod();
+}
+
+void Port_GuildFight::LoadGuildRankList(const json::value& value) { listRankCurrs.Load(value); }
+
+void Port_GuildFight::LoadGuildCityList(const json::value& value)
+{
+    ForEachRow(value, [this](const json::object& row) {
+        const auto loaded = NewRecord<User_guild_fight_city>(row);
+        auto city = First(listCity, [&](const User_guild_fight_city& each) { return each.gid == loaded->gid && each.city == loaded->city; });
+        if (city)
+            city->SetData(row);
+        else
+            city = listCity.emplace_back(loaded);
+        city->bout = guildPeriod ? guildPeriod->bout : 0;
+    });
+}
+
+void Port_GuildFight::LoadRadioData(const json::object&)
+{
+    spdlog::debug("公会战布阵或战斗广播事件");
+    onValueChangedRadio();
+}
+
+Ptr<User_guild_fight_ranking> Port_GuildFight::getMyGuildRank() const
+{
+    const auto rank = guildPeriod && DataPort::user->data ? listRankCurrs.Find(DataPort::user->data->gid) : nullptr;
+    return rank && rank->period == guildPeriod->id ? rank : nullptr;
+}
+
+std::vector<Ptr<User_guild_fight_city>> Port_GuildFight::getUserCity(int32_t city) const
+{
+    return Where(listCity, [&](const User_guild_fight_city& each) { return guildPeriod && each.city == city && each.bout == guildPeriod->bout; });
+}
+
+void Port_GuildFight::InviteGuildFight(const json::object& push)
+{
+    if (UIViewManager::FindPanel("GuildFightPanelRoom"))
+        return;
+    dictGuildFight = push;
+    tipGuildFight();
+}
+
+void Port_GuildFight::tipGuildFight(std::function<void()> declined)
+{
+    if (!dictGuildFight)
+        return;
+    const bool isInGuild = DataPort::user->data && DataPort::user->data->gid != 0;
+    const bool canAsk = MainController::instance() && isInGuild;
+    if (MainController::instance() && !isInGuild)
+        dictGuildFight.reset();
+    if (!canAsk) {
+        if (declined)
+            declined();
+        return;
+    }
+    if (UIViewManager::FindPanel("TeamBossV2"))
+        return;
+    // The question keeps its own invitation: another one may come before the answer.
+    const json::object invitation = *dictGuildFight;
+    const json::value* name = invitation.if_contains("name");
+    TipPort::ViewAnswer(Language::DebugGet(18066, { name ? values::TextForm(*name) : "" }), [port = Ref<Port_GuildFight>(*this), invitation] {
+        if (port)
+            port->Accept(invitation);
+    }, declined);
+}
+
+void Port_GuildFight::Accept(const json::object& invitation)
+{
+    if (!IsCandToGuildFight(true))
+        return;
+    const auto room = New<GuildFightInvite_VO>(invitation);
+    MainController::OpenUI("GuildFight", { .data = New<GuildFightJumpVO>(GuildFightJumpVO { "GuildFightPanelRoom", room }) });
+    dictGuildFight.reset();
+}
+
+bool Port_GuildFight::IsCandToGuildFight(bool isTip) const
+{
+    const bool isInGuild = DataPort::user->data && DataPort::user->data->gid != 0;
+    if (!isInGuild && isTip)
+        TipPort::ViewSys(Language::DebugGet(378));
+    return isInGuild;
+}

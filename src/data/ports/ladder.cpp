@@ -1,0 +1,58 @@
+#include "ladder.h"
+
+#include "data/records/ladder.h"
+#include "data/records/pet.h"
+#include "data/records/recordlist.h"
+#include "data/records/user.h"
+#include "features/shop/vipport.h"
+#include "loads.h"
+#include "user.h"
+
+static const bool known = DataPort::ladder.Register() && Loads("user_ladder", DataPort::ladder, &Port_Ladder::Load);
+
+Port_Ladder::Port_Ladder() : userLadder(New<User_ladder>()) { }
+
+void Port_Ladder::Load(const json::value& value)
+{
+    Refresh(userLadder, value);
+    OnValueChange(userLadder);
+}
+
+void Port_Ladder::refreshPlayers(const json::value& value)
+{
+    if (userLadder)
+        Load(value);
+}
+
+bool Port_Ladder::isCanChanglle() const
+{
+    return userLadder && userLadder->count > 0;
+}
+
+bool Port_Ladder::isCanAddCountChanglle() const
+{
+    if (!userLadder)
+        return false;
+    const auto limits = DataPort::vip->SelectFirstBase(DataPort::user->data ? DataPort::user->data->vip : 0);
+    return !limits || limits->ladder_num > userLadder->buyCount;
+}
+
+void Port_Ladder::SetLadderFormation(const json::value& pets)
+{
+    ladderFoamtion.clear();
+    if (pets.is_array())
+        ForEachRow(pets, [this](const json::object& row) { ladderFoamtion.push_back(NewRecord<User_pet>(row)); });
+}
+
+void Port_Ladder::removeUserLadder()
+{
+    if (userLadder)
+        userLadder->remove();
+    userLadder = nullptr;
+}
+
+void Port_Ladder::Destroy()
+{
+    fightLadder = -1;
+    removeUserLadder();
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "data/records/recordlist.h"
+#include "dataport.h"
+#include "net/replykeys.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+/// Makes an operation of a port load a reply key, beside the port's code:
+/// `static const bool known = DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);`
+template <class T>
+bool Loads(std::string_view key, const PortOf<T>& port, void (T::*load)(const json::value&))
+{
+    return OnReplyKey(key, [&port, load](const json::value& value, const json::object&) { ((*port).*load)(value); });
+}
+
+/// A value that the port keeps as it comes.
+template <class T>
+bool Loads(std::string_view key, const PortOf<T>& port, int32_t T::*member)
+{
+    return OnReplyKey(key, [&port, member](const json::value& value, const json::object&) { (*port).*member = values::ParsedInt(value); });
+}
+
+/// For features with one record: made by the first load, refreshed by the others.
+template <class T, class Row>
+void Refresh(Ptr<T>& record, const Row& row)
+{
+    if (record)
+        record->SetData(row);
+    else
+        record = NewRecord<T>(row);
+}

@@ -1,0 +1,36 @@
+#include "plantreasure.h"
+
+#include "activityyy.h"
+#include "countdown.h"
+#include "data/records/plan.h"
+#include "loads.h"
+#include "search.h"
+#include "user.h"
+
+static const bool known = PlanPort<Port_planTreasure>::Register()
+    && LoadsPlan("user_plan_treasure", &Port_ActivityYY::planTreasure, &Port_planTreasure::Load);
+
+void Port_planTreasure::Load(const json::value& value)
+{
+    ForEachRow(value, [this](const json::object& row) {
+        const auto plan = GetListData(values::ParsedInt(row.at("pid")));
+        plan->queue.Load(row);
+        onValueChanged();
+        CountDown(fmt::format("activityTreasure#{}", plan->pid), plan->queue[0]);
+    });
+}
+
+Ptr<PlanTreasureData> Port_planTreasure::GetListData(int32_t pid)
+{
+    auto& plan = listPlanTreasureData[pid];
+    return plan ? plan : plan = New<PlanTreasureData>(pid);
+}
+
+Ptr<User_planTreasure> Port_planTreasure::GetUserOne(int32_t pid)
+{
+    auto& treasures = GetListData(pid)->queue;
+    const int32_t uid = DataPort::user->Uid();
+    for (const auto& other : Where(treasures, [&](const User_planTreasure& treasure) { return treasure.uid != uid; }))
+        treasures.Remove(other->id);
+    return treasures.empty() ? nullptr : treasures[0];
+}

@@ -1,0 +1,12 @@
+#include "port_rewardorder.h"
+
+#include "data/records/challenge.h"
+#include "loads.h"
+
+static const bool known = DataPort::port_RewardOrder.Register()
+    && Loads("user_rewardorder", DataPort::port_RewardOrder, &Port_RewardOrder::Load);
+
+void Port_RewardOrder::Load(const json::value& value)
+{
+    user_Rewardorder = value.is_null() ? New<User_rewardorder>() : NewRecord<User_rewardorder>(value);
+}

@@ -1,0 +1,86 @@
+#include "scienceperson.h"
+
+#include "data/records/manito.h"
+#include "data/records/user.h"
+#include "dataport.h"
+#include "platform/values/lists.h"
+#include "search.h"
+#include "user.h"
+
+static const bool known = DataPort::sciencePerson.Register();
+
+Port_SciencePerson::Port_SciencePerson()
+{
+    if (DataPort::user)
+        DataPort::user->OnValueChanged.Add(*this, &Port_SciencePerson::OnPlvChange);
+}
+
+Ptr<User_sciencePerson> Port_SciencePerson::UserSciencePerson()
+{
+    return userSciencePerson ? userSciencePerson : userSciencePerson = New<User_sciencePerson>();
+}
+
+void Port_SciencePerson::OnPlvChange(const Ptr<User>& user, const json::value& loaded)
+{
+    const json::object* row = loaded.if_object();
+    if (!row || !row->contains("plv"))
+        return;
+    UserSciencePerson()->SetData(user->plv);
+    own_ = {};
+}
+
+std::string Port_SciencePerson::TextOf(const User_sciencePersonData& level, int32_t addOrMul)
+{
+    const auto row = BaseSciencePersonLv.First([&](const Base_science_person_lv& each) { return each.lv == level.lv; });
+    return row ? std::string(row->propertyData(level.sort, addOrMul)) : "";
+}
+
+Property Port_SciencePerson::Sum(const Levels& data, int32_t addOrMul, const std::function<int32_t(std::string_view target)>& times)
+{
+    Property sum;
+    for (const auto& level : data) {
+        const auto research = level->BaseData();
+        const std::string text = research ? TextOf(*level, addOrMul) : "";
+        if (text.empty())
+            continue;
+        Property one;
+        one.InitValueFromJson(text, addOrMul != Addition ? "%" : "");
+        for (int32_t i = times(research->target); i > 0; --i)
+            sum += one;
+    }
+    sum.isUpRate = true;
+    return sum;
+}
+
+Property Port_SciencePerson::GetProperty(const Levels& data, int32_t addOrMul, bool isPlayer)
+{
+    std::optional<Property>* kept = isPlayer && (addOrMul == Addition || addOrMul == Share) ? &own_[addOrMul] : nullptr;
+    if (kept && *kept)
+        return **kept;
+    const Property sum = Sum(data, addOrMul, [](std::string_view target) { return values::Entry(target, 0, '#') == "0"; });
+    if (kept)
+        *kept = sum;
+    return sum;
+}
+
+Property Port_SciencePerson::GetFightProperty(const Levels& data, int32_t fightType, int32_t addOrMul)
+{
+    // "1#...#3|7": in fights of these modes, in each as often as it is named.
+    return Sum(data, addOrMul, [fightType](std::string_view target) -> int32_t {
+        if (values::Entry(target, 0, '#') != "1")
+            return 0;
+        return std::ranges::count(values::Numbers(values::Entry(target, 2, '#'), '|'), fightType);
+    });
+}
+
+Ptr<User_sciencePersonData> Port_SciencePerson::GetUserSciencePerson(int32_t id, const Ptr<User_sciencePerson>& levels)
+{
+    return First((levels ? levels : UserSciencePerson())->ListUserPerson,
+        [&](const User_sciencePersonData& level) { return level.BaseData() && level.BaseData()->id == id; });
+}
+
+void Port_SciencePerson::Destroy()
+{
+    BaseSciencePersonLv.Clear();
+    BaseSciencePerson.Clear();
+}

@@ -1,0 +1,112 @@
+#include "seven.h"
+
+#include "core/awards.h"
+#include "core/singleton.h"
+#include "data/records/pet.h"
+#include "data/records/sign.h"
+#include "data/records/user.h"
+#include "data/tables/activities.h"
+#include "data/tables/init.h"
+#include "features/heroes/petport.h"
+#include "loads.h"
+#include "search.h"
+#include "user.h"
+
+static const bool known = DataPort::seven.Register() && Loads("base_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)
+    && Loads("user_seven", DataPort::seven, &Port_Seven::Load) && Loads("base_plan_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)
+    && Loads("user_plan_seven", DataPort::seven, &Port_Seven::Load)
+    && Loads("user_seven_games_shop", DataPort::seven, &Port_Seven::LoadShop)
+    && Loads("sevenActEndTime", DataPort::seven, &Port_Seven::sevenActEndTime)
+    && Loads("sevenActAwardTime", DataPort::seven, &Port_Seven::sevenActAwardTime);
+
+Port_Seven::Port_Seven()
+    : queue(&User_seven::sid)
+    , queueShop(&User_sevenGamesShop::sid)
+    , UserPlanSevenBox(New<User_plan_seven_box>())
+{
+}
+
+void Port_Seven::LoadBaseSeven(const json::value& value)
+{
+    listBaseSeven.clear();
+    ForEachRow(value, [this](const json::object& row) {
+        if (const auto made = NewRecord<Base_seven>(row); made->days >= 1 && made->days <= 7)
+            listBaseSeven.push_back(made);
+    });
+    std::ranges::stable_sort(listBaseSeven, {}, [](const auto& row) { return std::pair(row->days, row->paging); });
+}
+
+void Port_Seven::Load(const json::value& value)
+{
+    queue.Load(value);
+    onValueChanged();
+}
+
+void Port_Seven::LoadShop(const json::value& value) { queueShop.Load(value); }
+void Port_Seven::LoadUserSevenBox(const json::value& value) { UserPlanSevenBox->SetData(value); }
+
+const ::FlockData& Port_Seven::FlockData()
+{
+    static const ::FlockData none;
+    if (!_flockData && DataPort::BaseInit) {
+        _flockData.emplace();
+        for (const std::string& step : values::Split(DataPort::BaseInit->sevenAct, '|')) {
+            _flockData->flockNum.emplace_back(values::Entry(step, 0, '-'));
+            _flockData->awards.emplace_back(values::Entry(step, 1, '-'));
+        }
+    }
+    return _flockData ? *_flockData : none;
+}
+
+bool Port_Seven::IsOpenActivityCrazy() const
+{
+    return Singleton::Instance()->curServerTime() < sevenActAwardTime;
+}
+
+bool Port_Seven::IsCanGetFlockPrize()
+{
+    const auto& user = DataPort::user->data;
+    const std::vector<std::string>& steps = FlockData().flockNum;
+    for (size_t i = 0; user && i < steps.size(); ++i) {
+        // A step that the record says nothing of is not taken yet.
+        const bool isWaiting = i >= user->sevenGet.size() || user->sevenGet[i] == "0";
+        if (isWaiting && values::ParseInt(steps[i]) <= user->flock)
+            return true;
+    }
+    return false;
+}
+
+bool Port_Seven::IsCanGetDayTab(const Ptr<User_seven>& task) const
+{
+    return task && std::ranges::any_of(task->gets, [](const std::string& state) { return state.find('1') != state.npos; });
+}
+
+std::vector<Ptr<Base_seven>> Port_Seven::RowsOf(int32_t day) const
+{
+    return Where(listBaseSeven, [&](const Base_seven& row) { return row.days == day; });
+}
+
+bool Port_Seven::IsCanGetDayTab(int32_t day, int32_t index) const
+{
+    const auto rows = RowsOf(day);
+    if (rows.empty())
+        return false;
+    const size_t place = index >= 0 && static_cast<size_t>(index) < rows.size() ? index : 0;
+    return IsCanGetDayTab(GetUserSeven(rows[place]->id));
+}
+
+bool Port_Seven::IsCanGetDay(int32_t day) const
+{
+    return AnyOf(listBaseSeven, [&](const Base_seven& row) { return row.days == day && IsCanGetDayTab(GetUserSeven(row.id)); });
+}
+
+bool Port_Seven::IsHaveActivityHero(int32_t day) const
+{
+    const auto row = First(listBaseSeven, [&](const Base_seven& each) { return each.days == day && each.paging == 4; });
+    const std::string award(row ? values::Entry(row->property, 2, '#') : "");
+    if (award.find('p') == award.npos)
+        return false;
+    const auto awards = ReadAwards(award, "the hero of the seven days");
+    const auto hero = awards.empty() ? nullptr : DataPort::pet->GetUserPetPID(awards[0].id);
+    return hero && hero->lv > 0;
+}

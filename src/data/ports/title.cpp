@@ -1,0 +1,153 @@
+#include "title.h"
+
+#include "data/records/title.h"
+#include "data/records/user.h"
+#include "features/red-dots/redmessage.h"
+#include "loads.h"
+#include "search.h"
+#include "titlerecevie.h"
+#include "user.h"
+
+static const bool known = DataPort::title.Register() && DataPort::titleRecevie.Register()
+    && Loads("user_title", DataPort::title, &Port_Title::Load);
+
+void Port_TitleRecevie::Add(const User_title& title)
+{
+    if (const auto row = DataPort::title->GetBaseTitle.Find(title.tid))
+        onReceive({ title.tid, row->name });
+}
+
+Port_Title::Port_Title() : user_title_manager(New<User_title_Manager>()) { }
+
+void Port_Title::Load(const json::value& value)
+{
+    user_title_manager->SetData(value);
+    InitProperty();
+    UpdateEquipTitle();
+    if (!DataPort::redMessage)
+        return;
+    for (const char* mark : { "role/property/title", "role/property", "role", "menu/title/flower", "menu/title", "menu" })
+        DataPort::redMessage->UpdateMessageByName(mark);
+}
+
+Ptr<Base_title> Port_Title::GetUserSpecialEquipTitle() const
+{
+    const auto title = DataPort::user->data ? user_title_manager->UserSpecialTitle() : nullptr;
+    return title ? title->baseTitle() : nullptr;
+}
+
+Ptr<User_title> Port_Title::GetUserTitleByTitleID(int32_t id) const
+{
+    return First(user_title_manager->ListUserTitleData(), [&](const User_title& title) { return title.tid == id; });
+}
+
+namespace {
+
+/// The special titles are one chain, of which the highest counts.
+constexpr int32_t SpecialGenre = 1002;
+
+void SortHighestFirst(Port_Title::Titles& titles)
+{
+    std::ranges::stable_sort(titles, std::greater(), [](const auto& title) { return title->baseTitle()->sort; });
+}
+
+Port_Title::Titles WithRow(const Port_Title::Titles& titles)
+{
+    return Where(titles, [](const User_title& title) { return title.baseTitle() != nullptr; });
+}
+
+}
+
+Port_Title::Titles Port_Title::GetLastTitleAndNextTitle(int32_t genre, int32_t type, const Titles& titles)
+{
+    Titles chain = Where(WithRow(titles), [&](const User_title& title) {
+        return title.baseTitle()->genre == genre && title.baseTitle()->type == type;
+    });
+    const auto order = ListBaseTitleOrder.First([&](const Base_title_order& row) { return row.genre == genre; });
+    if (order && order->orderfunc != 0)
+        SortHighestFirst(chain);
+    if (chain.size() > 1) {
+        // The top title alone once it is earned, else with the one before it.
+        const int32_t status = chain[0]->status;
+        chain.resize(status == 1 ? 1 : status == 0 ? 2 : 0);
+    }
+    return chain;
+}
+
+Port_Title::Titles Port_Title::GetLastTitleAndNextTitleGroup(const Titles& titles, int32_t type)
+{
+    Titles all;
+    for (const auto& order : ListBaseTitleOrder.All())
+        std::ranges::copy(GetLastTitleAndNextTitle(order->genre, type, titles), std::back_inserter(all));
+    return all;
+}
+
+Port_Title::Titles Port_Title::GetAddPropListUserTitle(const Titles& titles, int32_t type)
+{
+    return Where(GetLastTitleAndNextTitleGroup(titles, type), [](const User_title& title) { return title.status == 1; });
+}
+
+Ptr<User_title> Port_Title::Find1002PropertyTitle(const Titles& titles)
+{
+    Titles candidates = WithRow(titles);
+    const auto top = First(candidates, [](const User_title& title) { return title.baseTitle()->nextId == 0; });
+    if (top) {
+        const bool isTopEarned = top->status == 1;
+        std::erase_if(candidates, [&](const auto& title) {
+            return title->baseTitle()->genre != SpecialGenre || (!isTopEarned && title->baseTitle()->nextId == 0);
+        });
+    }
+    SortHighestFirst(candidates);
+    candidates.resize(std::min<size_t>(candidates.size(), 2));
+    return First(candidates, [](const User_title& title) { return title.status == 1; });
+}
+
+Property Port_Title::GetPropertyFromListUserTitleData(const Titles& titles)
+{
+    Titles chosen = GetAddPropListUserTitle(titles, 0);
+    std::ranges::copy(GetAddPropListUserTitle(titles, 2), std::back_inserter(chosen));
+    for (const auto& title : WithRow(titles)) {
+        if (title->status == 1 && title->baseTitle()->type == 1 && title->baseTitle()->genre != SpecialGenre)
+            chosen.push_back(title);
+    }
+    if (const auto special = Find1002PropertyTitle(titles))
+        chosen.push_back(special);
+    Property sum;
+    for (const auto& title : chosen)
+        sum += Property(*title->baseTitle());
+    sum.isUpRate = true;
+    return sum;
+}
+
+Property Port_Title::GetPropertyTitleFromJsonData(const json::value& rows)
+{
+    return GetPropertyFromListUserTitleData(GetListUserTitleDataFromJson(rows));
+}
+
+Port_Title::Titles Port_Title::GetListUserTitleDataFromJson(const json::value& rows)
+{
+    Titles titles;
+    ForEachRow(rows, [&](const json::object& row) { titles.push_back(NewRecord<User_title>(row)); });
+    return titles;
+}
+
+std::vector<Ptr<Base_title>> Port_Title::GetListBaseTitleFromUserTitleData(const User_title& title) const
+{
+    const auto row = title.baseTitle();
+    const bool counts = row && title.status == 1 && (row->orderfunc == 1 || row->orderfunc == -1);
+    return counts ? std::vector { row } : std::vector<Ptr<Base_title>>();
+}
+
+void Port_Title::releaseBaseData()
+{
+    GetBaseTitle.Clear();
+    ListBaseTitleOrder.Clear();
+}
+
+void Port_Title::Destroy()
+{
+    user_title_manager->Destroy();
+    releaseBaseData();
+    onEquipChange.RemoveAll();
+    InitProperty();
+}

@@ -1,0 +1,146 @@
+#include "tower.h"
+
+#include "battle/flow/gameinfo.h"
+#include "data/records/pet.h"
+#include "data/records/tower.h"
+#include "data/tables/language.h"
+#include "features/heroes/petport.h"
+#include "features/town/localrolecreater.h"
+#include "loads.h"
+#include "net/socketcontroller.h"
+#include "search.h"
+#include "ui/common/tipport.h"
+#include "user.h"
+
+static const bool known = DataPort::tower.Register() && Loads("user_copyActivity_tower", DataPort::tower, &Port_Tower::Load)
+    && Loads("user_tower", DataPort::tower, &Port_Tower::LoadTower);
+
+void Port_Tower::Load(const json::value& value)
+{
+    queue.Load(value);
+}
+
+void Port_Tower::LoadTower(const json::value& value)
+{
+    ForEachRow(value, [this](const json::object& row) { AddUserTower(row); });
+    mineTower = First(queueTower, [uid = DataPort::user->Uid()](const User_tower& tower) { return tower.uid == uid; });
+}
+
+void Port_Tower::AddUserTower(const json::object& row)
+{
+    // A result alone belongs to the tower that came first.
+    if (row.size() == 1 && row.contains("isPass") && !queueTower.empty())
+        queueTower[0]->SetData(row);
+    else
+        queueTower.Load(row);
+}
+
+void Port_Tower::LoadTime(const json::value& reply)
+{
+    const auto read = [&row = RowOf(reply)](std::string_view key, int32_t& time) {
+        if (const json::value* value = row.if_contains(key))
+            time = values::ParsedInt(*value);
+    };
+    read("refreshTime", refreshTime);
+    read("awardTime", awardTime);
+    read("day_rest_time", dayreset);
+}
+
+Ptr<User_copyActTower> Port_Tower::getCurrLayer() const
+{
+    // Of equals the last one, but without any progress the first.
+    Ptr<User_copyActTower> highest = queue.empty() ? nullptr : queue[0];
+    for (const auto& layer : queue) {
+        if (layer->layer > 0 && layer->layer >= highest->layer)
+            highest = layer;
+    }
+    return highest;
+}
+
+Ptr<User_copyActTower> Port_Tower::GetVoBuyLayer(int32_t layer) const
+{
+    return First(queue, [&](const User_copyActTower& each) { return each.layer > layer; });
+}
+
+Ptr<Base_copyActivityTower> Port_Tower::BaseMaxTower()
+{
+    return Greatest(floors_.All(), [](const Base_copyActivityTower& row) { return row.id; });
+}
+
+Ptr<Base_copyActivityTower> Port_Tower::NextFloor()
+{
+    return mineTower ? floors_.First([&](const Base_copyActivityTower& row) { return row.layer == mineTower->layer + 1; }) : nullptr;
+}
+
+bool Port_Tower::CanFight(bool isTip)
+{
+    const auto placed = Where(DataPort::pet->GetAllUserPet(), [](const User_pet& hero) { return hero.lv > 0 && hero.positionTower > 0; });
+    return CanFight(static_cast<int32_t>(placed.size()), isTip);
+}
+
+bool Port_Tower::CanFight(int32_t heroes, bool isTip)
+{
+    if (heroes < 3 && isTip)
+        TipPort::ViewSys(M::Language::DebugGet(19024));
+    return heroes >= 3;
+}
+
+void Port_Tower::OnFight()
+{
+    SocketController::api("Tower.StartFight", {}, [port = Ref<Port_Tower>(*this)](const json::object& reply) {
+        if (port)
+            port->FightCB(reply);
+    });
+}
+
+void Port_Tower::OnNextFight()
+{
+    if (!HasNextLayer())
+        return;
+    SocketController::api("Tower.StartFight", {}, [port = Ref<Port_Tower>(*this)](const json::object& reply) {
+        if (port)
+            port->NextFightCB(reply);
+    });
+}
+
+void Port_Tower::FightCB(const json::object& reply)
+{
+    DataPort::pet->currFormation = FormationType::TOWER;
+    if (const auto start = NextFight(reply)) {
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        GameInfo::LoadBattleScene(start);
+    }
+}
+
+void Port_Tower::NextFightCB(const json::object& reply)
+{
+    if (const auto start = NextFight(reply))
+        GameInfo::NextTower(start);
+}
+
+Ptr<FightStartTower> Port_Tower::NextFight(const json::object& reply)
+{
+    const auto floor = NextFloor();
+    if (!floor)
+        return nullptr;
+    const json::value* ft = reply.if_contains("FT");
+    const auto start = New<FightStartTower>();
+    start->ft = ft ? values::ParsedInt(*ft) : 0;
+    start->isBoss = floor->isBoss;
+    start->jsonData = mineTower->fightpro.empty() ? floor->enemyData : mineTower->fightpro;
+    start->name = floor->name;
+    start->conditionInfo = floor->conditionInfo;
+    start->time = floor->passTime;
+    start->enemyFight = floor->fightAdvice;
+    start->battleLv = floor->battleLv;
+    start->battleData = floor->battleData;
+    start->battleDataSetting = floor->battleDataSetting;
+    return start;
+}
+
+void Port_Tower::Destroy()
+{
+    mineTower = nullptr;
+    DestroyBaseTowerRanking();
+    DestroyBaseCopyActivityTower();
+}

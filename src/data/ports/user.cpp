@@ -1,0 +1,253 @@
+#include "user.h"
+
+#include "copy.h"
+#include "core/theworld.h"
+#include "data/records/match.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/heroes/petport.h"
+#include "features/missions/missionport.h"
+#include "features/plot/plotmanager.h"
+#include "features/town/towncontroller.h"
+#include "loads.h"
+#include "net/socketcontroller.h"
+#include "platform/store/folder.h"
+#include "ui/common/tipport.h"
+
+#include <fstream>
+
+using M::Language;
+
+namespace {
+
+/// Kinds of rules that open a feature; others ask for the mission to be reached.
+constexpr int32_t MissionTaken = 2, MissionDone = 3;
+
+/// An entry of the player's mission marks: "0|1005".
+struct MissionMark {
+    explicit MissionMark(std::string_view text)
+        : state(values::Entry(text, 0, '|')), mission(values::Entry(text, 1, '|')), isWhole(!mission.empty()) { }
+
+    std::string_view state, mission;
+    bool isWhole;
+};
+
+std::string_view WantedState(int32_t opentype)
+{
+    return opentype == MissionDone ? "1" : "0";
+}
+
+}
+
+static const bool known = DataPort::user.Register() && Loads("user", DataPort::user, &UserPort::Load)
+    && Loads("updateUser", DataPort::user, &UserPort::Load) && Loads("teachID", DataPort::user, &UserPort::LoadTeachID)
+    && Loads("user_pk_match", DataPort::user, &UserPort::LoadProficencyEXP);
+
+static const bool newDay = OnReplyKey("fisrtEveryTime", [](const json::value&, auto&) {
+    if (DataPort::user->data)
+        DataPort::user->data->firstLoginDay = true;
+});
+
+static const bool reminded = OnBroadcast("remindBoss", [](const json::object& push) {
+    if (const json::value* user = push.if_contains("updateUser"))
+        DataPort::user->Load(*user);
+});
+
+UserPort::UserPort() : expProficiency(&User_pk_match::uid) { }
+
+void UserPort::Load(const json::value& value)
+{
+    const bool isFirst = !data;
+    if (isFirst)
+        data = NewRecord<User>(value);
+    else
+        data->SetData(value);
+    if (!isFirst)
+        onValueChanged(data);
+    OnValueChanged(data, value);
+}
+
+void UserPort::LoadTeachID(const json::value& value)
+{
+    if (value.is_object())
+        Load(value);
+    else if (data)
+        data->teachID = values::ParsedInt(value);
+}
+
+int32_t UserPort::Uid() const { return data ? data->uid : 0; }
+int32_t UserPort::Lv() const { return data ? data->lv : 0; }
+
+Ptr<User_pet> UserPort::Role() const
+{
+    return DataPort::pet->GetRoleMain();
+}
+
+Ptr<User_pet> UserPort::RoleTown()
+{
+    if (!roleTown && data)
+        roleTown = DataPort::pet->GetUserPetPID(data->town_roleID);
+    return roleTown;
+}
+
+void UserPort::LoadProficencyEXP(const json::value& value)
+{
+    expProficiency.Load(value);
+}
+
+Ptr<User_pk_match> UserPort::GetExpProficiency(int32_t uid) const
+{
+    return expProficiency.Find(uid == -1 && expProficiency.Find(Uid()) ? Uid() : uid);
+}
+
+bool UserPort::HasMid(int32_t opentype, int32_t mid) const
+{
+    return data && std::ranges::any_of(data->mid, [&](const std::string& text) {
+        const MissionMark mark(text);
+        return mark.isWhole && mark.state == WantedState(opentype) && mark.mission == std::to_string(mid);
+    });
+}
+
+bool UserPort::IsMissionOpenFun(int32_t opentype, int32_t mid, bool isOpenTip)
+{
+    const MissionMark first(data && !data->mid.empty() ? std::string_view(data->mid[0]) : "");
+    if (first.isWhole) {
+        const int32_t current = values::ParseInt(first.mission);
+        if (mid < current)
+            return true;
+        if (mid == current) {
+            if (opentype != MissionDone && first.state == "1")
+                return true;
+            if (opentype == MissionTaken)
+                return IsMissionTaken(mid, isOpenTip);
+            if (first.state == WantedState(opentype))
+                return true;
+        }
+    }
+    if (isOpenTip)
+        TipMission(opentype, mid);
+    return false;
+}
+
+bool UserPort::IsMissionTaken(int32_t mid, bool isOpenTip) const
+{
+    const auto missions = DataPort::mission->GetAllMissionBuyType(1);
+    if (!missions.empty() && missions[0]->isReceive)
+        return true;
+    if (isOpenTip) {
+        const auto row = DataPort::mission->ListBase.Find(mid);
+        TipPort::ViewSys(Language::DebugGet(66, { row ? row->name : "" }));
+    }
+    return false;
+}
+
+/// Says what has to be done first: a stage that the mission asks for, or the mission itself.
+void UserPort::TipMission(int32_t opentype, int32_t mid) const
+{
+    const auto row = DataPort::mission->ListBase.Find(mid);
+    if (!row || (opentype != MissionTaken && opentype != MissionDone))
+        return TipPort::ViewSys(Language::DebugGet(9));
+    const auto opening = GetOpenCopyMission(row);
+    const json::value* cid = opening ? opening->idictProperty().if_contains("cid") : nullptr;
+    const auto stage = cid ? DataPort::copy->GetBaseByID(values::ParsedInt(*cid)) : nullptr;
+    if (stage)
+        TipPort::ViewSys(Language::DebugGet(4039, { int64_t(stage->part), int64_t(stage->pass) }));
+    else
+        TipPort::ViewSys(Language::DebugGet(opentype == MissionTaken ? 66 : 65, { row->name }));
+}
+
+Ptr<Base_mission> UserPort::GetOpenCopyMission(const Ptr<Base_mission>& mission) const
+{
+    return mission->c_id == 1 ? mission : SearchBMIS(mission->pre_mission);
+}
+
+Ptr<Base_mission> UserPort::SearchBMIS(int32_t mid) const
+{
+    auto& missions = DataPort::mission->ListBase;
+    auto row = missions.Find(mid);
+    // A chain that leads back to itself ends here, too.
+    for (size_t steps = missions.All().size(); row && row->c_id != 1; --steps)
+        row = steps > 0 ? missions.Find(row->pre_mission) : nullptr;
+    return row;
+}
+
+int64_t UserPort::Has(std::string_view currency) const
+{
+    const Field* field = data ? Class::Of<User>().FindField(currency) : nullptr;
+    int64_t amount = 0;
+    if (field)
+        field->View(data.get(), [&](const void* value) { amount = field->type->write(value).to_number<int64_t>(); });
+    return amount;
+}
+
+void UserPort::SetMoney(int32_t gold, int32_t spar)
+{
+    if (gold != -1)
+        data->gold = gold;
+    if (spar != -1)
+        data->spar = spar;
+}
+
+void UserPort::AddMoney(int32_t gold, int32_t spar)
+{
+    data->gold += gold;
+    data->spar += spar;
+}
+
+void UserPort::SetAction(int32_t action) { data->action = action; }
+void UserPort::AddAction(int32_t action) { data->action += action; }
+
+Ptr<Base_plot> UserPort::GetBasePlot(std::string_view name)
+{
+    return listBasePlot.First([&](const Base_plot& row) { return row.name == name; });
+}
+
+bool UserPort::IsExistPlotId(std::string_view id) const
+{
+    return data && std::ranges::find(data->plotid, id) != data->plotid.end();
+}
+
+void UserPort::CreateText(const std::string& path, const std::string& info, bool add)
+{
+    const auto file = TheWorld().Get<store::Folder>().Path() / path;
+    std::ofstream out(file, add ? std::ios::app : std::ios::trunc);
+    if (!(out << info << '\n' << std::flush))
+        throw std::runtime_error(fmt::format("cannot write {}", path));
+}
+
+void UserPort::CreateTextUID()
+{
+    // A new role must not fail for want of this note.
+    Guard(this, "noting the player's uid", [this] { CreateText("uid.txt", std::to_string(Uid()), false); });
+}
+
+namespace {
+
+/// The scene's loader shows its curtain as long as this holds.
+void HoldCurtain(const Ref<Object>& loader, bool waits)
+{
+    if (loader && Class::Of(*loader).FindField("onCompleteWait"))
+        SetField(*loader, "onCompleteWait", waits);
+}
+
+}
+
+void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std::function<void()> onCompleted)
+{
+    const auto row = GetBasePlot(plotId);
+    const auto plot = row && !IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(plotId) : nullptr;
+    if (!plot) {
+        if (onCompleted)
+            onCompleted();
+        return;
+    }
+    Town_Controller::SetJoystickActive(false);
+    HoldCurtain(loader, true);
+    plot->Play([loader] { HoldCurtain(loader, false); }, [id = row->id, onCompleted] {
+        Town_Controller::SetJoystickActive(true);
+        SocketController::api("Plot.update", { { "id", id } });
+        if (onCompleted)
+            onCompleted();
+    });
+}

@@ -1,0 +1,14 @@
+#include "violations.h"
+
+#include "data/records/account.h"
+#include "dataport.h"
+
+static const bool known = DataPort::violations.Register();
+
+void Port_violation::Load(const json::value& value)
+{
+    ForEachRow(value, [this](const json::object& row) {
+        queue.Load(row);
+        onValueChanged();
+    });
+}

@@ -1,0 +1,130 @@
+#include "worldboss.h"
+
+#include "data/records/recordlist.h"
+#include "data/records/tower.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "loads.h"
+#include "platform/values/lists.h"
+#include "search.h"
+#include "user.h"
+
+static const bool known = DataPort::worldBoss.Register()
+    && Loads("base_worldboss", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss)
+    && Loads("base_worldboss_award", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss_award)
+    && Loads("user_worldboss", DataPort::worldBoss, &Port_WorldBoss::LoadLog)
+    && Loads("user_worldboss_ranking", DataPort::worldBoss, &Port_WorldBoss::LoadUser)
+    && Loads("user_worldboss_ranking_list", DataPort::worldBoss, &Port_WorldBoss::Load)
+    && Loads("user_worldboss_invite", DataPort::worldBoss, &Port_WorldBoss::LoadInviteLog)
+    && OnReplyKey("user_worldboss_boss",
+        [](const json::value& id, auto&) { DataPort::worldBoss->LoadBossToday(values::ParsedInt(id)); });
+
+namespace {
+
+/// A new list from an array; anything else gives an empty one.
+template <class T>
+std::vector<Ptr<T>> NewList(const json::value& value)
+{
+    std::vector<Ptr<T>> list;
+    if (value.is_array())
+        ForEachRow(value, [&](const json::object& row) { list.push_back(NewRecord<T>(row)); });
+    return list;
+}
+
+}
+
+WorldBossRank::WorldBossRank(const json::object& row, int32_t place) : name(3), rankNum(place)
+{
+    const auto number = [&](std::string_view key, int32_t& member) {
+        if (const json::value* value = row.if_contains(key))
+            member = values::ParsedInt(*value);
+    };
+    number("id", id);
+    number("uid", uid);
+    if (const json::value* allies = row.if_contains("fid"))
+        fid = values::TextForm(*allies);
+    if (const json::value* friends = row.if_contains("friend"))
+        ForEachRow(*friends, [this](const json::object& each) { AddFriend(each); });
+    number("rank", rankNum);
+    number("total", total);
+    if (const json::value* shares = row.if_contains("hurt"))
+        SetHurt(values::Numbers(values::TextForm(*shares)));
+    number("times", times);
+    number("invite", invite);
+    number("invite2 ", invite2); // so the server writes it
+}
+
+void WorldBossRank::AddFriend(const json::object& row)
+{
+    const std::string player = values::TextForm(row.at("uid")), called = values::TextForm(row.at("name"));
+    if (values::ParseInt(player) == uid) {
+        name[0] = called;
+        lv = values::ParsedInt(row.at("lv"));
+        roleId = values::ParsedInt(row.at("roleId"));
+        return;
+    }
+    const std::vector<std::string> allies = values::Split(fid);
+    for (size_t i = 0; i < allies.size(); ++i) {
+        if (allies[i] != player)
+            continue;
+        name.resize(std::max(name.size(), i + 2));
+        name[i + 1] = called;
+    }
+}
+
+void WorldBossRank::SetHurt(const std::vector<int32_t>& shares)
+{
+    hurt = { total };
+    for (const int32_t share : shares) {
+        hurt[0] -= share;
+        hurt.push_back(share);
+    }
+}
+
+void Port_WorldBoss::GetBase_worldboss(const json::value& value) { listBaseWorldboss = NewList<Base_worldboss>(value); }
+void Port_WorldBoss::GetBase_worldboss_award(const json::value& value) { listBaseWorldbossAward = NewList<Base_worldboss_award>(value); }
+
+void Port_WorldBoss::Load(const json::value& value)
+{
+    if (value.is_null())
+        return;
+    queueNotSort.clear();
+    int32_t place = 0;
+    if (value.is_array())
+        ForEachRow(value, [&](const json::object& row) { queueNotSort.push_back(New<WorldBossRank>(row, ++place)); });
+}
+
+void Port_WorldBoss::LoadLog(const json::value& value)
+{
+    if (value.is_null())
+        return;
+    queueNotSortLog = NewList<User_worldboss>(value);
+    std::erase_if(queueNotSortLog, [uid = DataPort::user->Uid()](const auto& log) { return log->fid == uid; });
+}
+
+void Port_WorldBoss::LoadInviteLog(const json::value& value)
+{
+    if (!value.is_null())
+        queueNotSortInviteLog = NewList<User_worldboss_invite>(value);
+}
+
+void Port_WorldBoss::LoadUser(const json::value& value)
+{
+    if (!value.is_null()) {
+        userWorldBossRank = New<WorldBossRank>(RowOf(value), 1);
+        return;
+    }
+    // Who hasn't fought yet stands far behind.
+    userWorldBossRank = New<WorldBossRank>(json::object(), 666);
+    userWorldBossRank->id = 1;
+    if (const auto& user = DataPort::user->data) {
+        userWorldBossRank->uid = user->uid;
+        userWorldBossRank->lv = user->lv;
+        userWorldBossRank->roleId = user->roleId;
+    }
+}
+
+void Port_WorldBoss::LoadBossToday(int32_t id)
+{
+    baseWorldbossToday = First(listBaseWorldboss, [&](const Base_worldboss& row) { return row.id == id; });
+}

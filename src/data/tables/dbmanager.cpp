@@ -1,0 +1,80 @@
+#include "data/tables/dbmanager.h"
+
+#include "assets/asset.h"
+#include "assets/loadmanager.h"
+#include "core/messagebus.h"
+#include "platform/store/folder.h"
+
+#include <random>
+
+DESCRIBE(DB::DBManager)
+
+namespace DB {
+
+namespace {
+
+const bool known = BeforeFirstScene(DBManager::CreateDBManager);
+const bool fresh = OnFreshStart([] { DBManager::isServerMode = false; });
+
+/// Never the same twice, on any machine.
+std::string NewGuid()
+{
+    std::random_device chance;
+    const auto part = [&] { return uint16_t(chance()); };
+    return fmt::format("{:04x}{:04x}-{:04x}-{:04x}-{:04x}-{:04x}{:04x}{:04x}", part(), part(), part(), part(), part(), part(), part(), part());
+}
+
+}
+
+void DBManager::CreateDBManager() { CreateInstance(true); }
+
+DBHandle& DBManager::DBH() const { return ::DBH(); }
+
+void DBManager::OnCreate()
+{
+    M::BaseISingleton<DBManager>::OnCreate();
+    if (I() == Ref<DBManager>(*this) && LoadManager::IsLoadLoadManagerAsset())
+        InitDB();
+}
+
+void DBManager::OnDestroy()
+{
+    if (I() != Ref<DBManager>(*this))
+        return;
+    Clear();
+    if (isServerMode) {
+        std::error_code ignored;
+        std::filesystem::remove(File(), ignored);
+    }
+    M::BaseISingleton<DBManager>::OnDestroy();
+}
+
+std::filesystem::path DBManager::File() { return world.Get<store::Folder>().Path() / workingName_; }
+
+void DBManager::InitDB()
+{
+    if (isInitDB_)
+        return;
+    const Ptr<TextAsset> shipped = LoadManager::GetBundleAsset<TextAsset>("db", "_db");
+    if (!shipped) {
+        spdlog::error("the pack of the tables is not loaded");
+        return;
+    }
+    if (isServerMode)
+        workingName_ = fmt::format("db_{}.sqlite", NewGuid());
+    if (store::ReadAll(File()) != shipped->text)
+        store::Replace(File(), shipped->text); // another client may still read the old file: it keeps it
+    DBH().Open(File());
+    isInitDB_ = true;
+    MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
+}
+
+void DBManager::ResetData()
+{
+    isInitDB_ = false;
+    DBH().Clear();
+}
+
+void DBManager::Clear() { DBH().Clear(); }
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/singletons.h"
+#include "data/tables/dbhandle.h"
+
+namespace DB {
+
+/// Opens the tables when the asset packs are current, and tells it: the message "db_init".
+class DBManager : public M::BaseISingleton<DBManager> {
+public:
+    /// For the whole run.
+    static void CreateDBManager();
+
+    DBHandle& DBH() const;
+    /// Opens the file that came with the pack "db". Does nothing while the tables are open.
+    void InitDB();
+    /// The next InitDB takes the pack's file anew.
+    void ResetData();
+    void Clear();
+
+    /// Battle servers of one machine have a file each.
+    static inline bool isServerMode = false;
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    std::filesystem::path File();
+
+    std::string workingName_ = "tables.db";
+    bool isInitDB_ = false;
+};
+
+}

@@ -1,0 +1,46 @@
+#include "dressport.h"
+
+#include "data/ports/loads.h"
+#include "data/records/dress.h"
+
+static const bool known = DataPort::dress.Register() && Loads("user_dress", DataPort::dress, &DressPort::Load)
+    && Loads("user_dresss", DataPort::dress, &DressPort::Load) && Loads("user_dress_pieces", DataPort::dress, &DressPort::LoadPieces)
+    && OnReplyKey("user_dress_discount", [](const json::value& value, const json::object& reply) {
+           if (const json::value* shows = reply.if_contains("update_dress_discount"))
+               DataPort::dress->bUpgradeShow = values::Bool(*shows);
+           DataPort::dress->LoadUserLimit(value);
+       });
+
+DressPort::DressPort()
+    : queue(&User_dress::did)
+    , queuePieces(&User_dress_pieces::did)
+{
+}
+
+void DressPort::Load(const json::value& value)
+{
+    ForEachRow(value, [this](const json::object& row) {
+        if (ListBaseDress.Find(queue.IdOf(row)))
+            queue.Load(row);
+    });
+    onValueChanged();
+}
+
+void DressPort::LoadPieces(const json::value& value) { queuePieces.Load(value); }
+
+void DressPort::LoadUserLimit(const json::value& value)
+{
+    const json::array* rows = value.if_array();
+    if (rows && rows->empty())
+        return;
+    Refresh(userDressDiscount, rows ? rows->front() : value);
+    onValueChangedDiscount(userDressDiscount);
+}
+
+void DressPort::Destroy()
+{
+    queue.Clear();
+    queuePieces.Clear();
+    ListBaseDress.Clear();
+    ListBaseDressChip.Clear();
+}

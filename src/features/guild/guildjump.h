@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/any.h"
+#include "platform/data.h"
+
+#include <string>
+
+/// An invitation to a room of the guild war.
+struct GuildFightInvite_VO {
+    explicit GuildFightInvite_VO(const json::object& invitation);
+
+    int32_t uid = 0, city = 0, invite_uid = 0;
+    std::string name, room_id;
+};
+
+/// With what the guild war opens: a screen inside it, and what that one is given.
+struct GuildFightJumpVO {
+    std::string viewName;
+    Any data;
+};
+
+/// The same for the guild's own screens.
+struct GuildJumpVo {
+    std::string viewName;
+    Any data;
+};
+
+/// The configuration of the guild boss's prizes.
+class GuildBossPrizeData {
+public:
+    void SetData(const json::value& config);
+
+    int32_t id = 0, fid = 0, count = 0;
+    std::string award, cost, info;
+};

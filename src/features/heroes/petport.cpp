@@ -1,0 +1,92 @@
+#include "petport.h"
+
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dresses.h"
+#include "features/dress/dressport.h"
+
+static const bool known = DataPort::pet.Register() && Loads("user_pet", DataPort::pet, &PetPort::Load)
+    && Loads("runeUserpet", DataPort::pet, &PetPort::Load) && OnReplyKey("(hero keywords)", [](const json::value& words, auto&) {
+           PetPort& port = *DataPort::pet;
+           for (const json::value& word : words.as_array())
+               port.AddKeyWord(values::Text(word));
+           std::vector<std::string> sources;
+           for (const auto& [source, data] : port.UpdateKeyWord)
+               sources.push_back(source);
+           port.KeyWordClear();
+           if (!sources.empty())
+               port.UpdateRolePet(sources);
+       });
+
+PetPort::PetPort() : queue(&User_pet::pid) { }
+
+void PetPort::Load(const json::value& value)
+{
+    ForEachRow(value, [this](const json::object& row) {
+        if (SelectFirstBase(queue.IdOf(row)))
+            onValueChanged(queue.Load(row).record);
+    });
+    UpdatePower();
+}
+
+void PetPort::UpdatePower()
+{
+    User_pet::UpdateUserFightPower();
+    User_pet::UpdateLadderFightPower();
+    User_pet::UpdateTowerFightPower();
+    onUpdateUserFightPower();
+}
+
+void PetPort::UpdateRolePet(const std::vector<std::string>& sources)
+{
+    for (const auto& hero : queue)
+        hero->UpdateData(sources);
+    onValueChangedRole();
+    UpdatePower();
+}
+
+Ptr<User_pet> PetPort::GetRoleMain() const
+{
+    return First(queue, [](const User_pet& hero) { return hero.IsRole(); });
+}
+
+std::string PetPort::GetFormationValue(FormationType type) const
+{
+    const auto& user = DataPort::user->data;
+    if (!user)
+        return "";
+    switch (type) {
+    case FormationType::TEAM_BOSS: return user->nanManFormation;
+    case FormationType::GUILDFIGHT: return user->teamWarFormation;
+    case FormationType::LADDER: return user->challengeFormation;
+    case FormationType::RANKING: return user->rankingFormation;
+    case FormationType::REWARD: return user->rewardFormation;
+    case FormationType::TIAN_TI: return user->tiantiFormation;
+    case FormationType::TOWER: return user->towerFormation;
+    default: return user->adventureFormation;
+    }
+}
+
+PetPort::Heroes PetPort::GetUserPetsInPosition(FormationType type) const
+{
+    Heroes placed;
+    for (const int32_t pid : values::Numbers(GetFormationValue(type))) {
+        if (const auto hero = GetUserPetPID(pid))
+            placed.push_back(hero);
+    }
+    return placed;
+}
+
+std::string PetPort::getMainRoleHeadIconName() const
+{
+    const auto role = GetRoleMain();
+    for (const int32_t did : role ? role->CurDress() : std::vector<int32_t>()) {
+        if (const auto dress = DataPort::dress->ListBaseDress.Find(did); dress && !dress->head.empty())
+            return dress->head;
+    }
+    return "";
+}

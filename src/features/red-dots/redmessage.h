@@ -1,0 +1,54 @@
+#pragma once
+
+#include "data/ports/port.h"
+
+#include <map>
+#include <set>
+
+/// The first generation of red dots: marks by name.
+class Port_RedMessage : public Port {
+public:
+    /// The marks of that name have to be looked at again.
+    void UpdateMessageByName(const std::string& name) { onUpdate(name); }
+    void Destroy() override { onUpdate.RemoveAll(); }
+
+    Signal<std::string> onUpdate;
+    /// A day after the bank activity began for the player.
+    int32_t bankTime = 0;
+};
+
+namespace RedMessage {
+
+/// Marks that the server sets itself, by kind.
+enum class RedNodeType : int32_t { Mail = 1, Social = 2, Plan = 9, Guild_Info_Sign = 13, Guild_Info_Box = 14, Guild_Act_Enemy = 17, Guild_Info_Duty = 44 };
+
+/// The tree of red dots: paths such as "root/equip/ue_1003", and what the server says of some of them.
+class Port_RedMessageV2 : public Port {
+public:
+    /// An area of the tree has to be looked at again, once the whole reply is loaded.
+    void AddCacheUpdate(const std::string& area) { areas_.insert(area); }
+    void UpdateDataByCache();
+
+    void AddRedNode(const std::string& path) { nodes_.insert(path); }
+    bool HasRedNode(const std::string& path) const { return nodes_.contains(path); }
+    /// With `needClearAll` everything below it, too.
+    void RemoveRedNode(const std::string& path, bool needClearAll);
+
+    /// The list "13,14" that came with a reply.
+    void SetServerRedStatus(const std::string& types);
+    void SetServerIDStatus(RedNodeType type) { server_.insert(type); }
+    void RemoveServerData(RedNodeType type) { server_.erase(type); }
+    bool HasServerData(RedNodeType type) const { return server_.contains(type); }
+    /// The player has left the guild.
+    void RemoveGuild();
+    void Destroy() override;
+
+    /// The areas to look at again.
+    Signal<std::vector<std::string>> onUpdate;
+
+private:
+    std::set<std::string> areas_, nodes_;
+    std::set<RedNodeType> server_;
+};
+
+}
