@@ -104,11 +104,45 @@ AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file)
     ReadTexts(*file_);
 }
 
+namespace {
+
+/// Pack, asset and class of what outlived its pack.
+using Survivors = std::map<std::tuple<std::string, std::string, std::type_index>, std::weak_ptr<void>>;
+
+Survivors& AllSurvivors()
+{
+    static Survivors all;
+    return all;
+}
+
+std::string Lower(std::string_view text)
+{
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    return lower;
+}
+
+}
+
+AssetBundle::~AssetBundle()
+{
+    std::erase_if(AllSurvivors(), [](const auto& each) { return each.second.expired(); });
+    for (const auto& [key, held] : held_)
+        if (held.use_count() > 1)
+            AllSurvivors()[{ name, Lower(key.first->name), key.second }] = held;
+}
+
+std::shared_ptr<void> AssetBundle::FindSurvivor(std::string_view pack, std::string_view asset, const std::type_info& type)
+{
+    const auto found = AllSurvivors().find({ std::string(pack), Lower(asset), type });
+    return found == AllSurvivors().end() ? nullptr : found->second.lock();
+}
+
 std::shared_ptr<Asset> AssetBundle::LoadAsset(std::string_view asset, const std::type_info& type)
 {
     const auto [begin, end] = file_->Named(asset);
     if (const auto found = std::find_if(begin, end, [&](const StoredAsset& stored) { return Fits(stored.kind, type); }); found != end) {
-        auto& held = held_[found];
+        auto& held = held_[{ found, TypeOf(found->kind) }];
         if (!held)
             held = Make(*found, name);
         return std::static_pointer_cast<Asset>(held);
@@ -130,7 +164,7 @@ std::shared_ptr<void> AssetBundle::LoadRecord(std::string_view record, const std
         begin, end, [&](const StoredAsset& stored) { return TypeOf(stored.kind) == typeid(DataAsset) && stored.type == wanted; });
     if (found == end)
         return nullptr;
-    auto& held = held_[found];
+    auto& held = held_[{ found, type }];
     if (!held) {
         const std::shared_ptr<void> made = make();
         if (found->kind == AssetKind::Record)

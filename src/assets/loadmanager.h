@@ -1,25 +1,35 @@
 #pragma once
 
-#include "assetbundle.h"
+#include "assetbundlemanager.h"
+#include "builtin.h"
 #include "bundlerequest.h"
+#include "sceneload.h"
+
+class LoadProgressUI;
 
 /// The one entry through which the game loads asset packs, takes assets from them and lets them go again.
 ///
 /// Packs are loaded into groups. A group is a name of the caller's choice, usually the id of the component that
 /// needs them; a pack stays loaded until its last group is released.
 ///
-///     LoadManager::LoadAssetBundle("icon/skill", assetId, [me = Keep(this)] { me->Redraw(); }, true);
+///     LoadManager::LoadAssetBundle("icon/skill", assetId, [me = Ref(*this)] { me->Redraw(); }, true);
 ///     icon->src = LoadManager::GetBundleAsset<Sprite>("icon/skill", "fireball")->src;
 ///     LoadManager::UnloadAssetBundleGroup(assetId, true);
-class LoadManager {
+///
+/// An asset lives for as long as somebody holds it, also when its pack is let go. So `unloadAllLoadedObjects`, which
+/// most releases pass, destroys nothing that is in use; `resourcesUnload` lets go of what nobody holds.
+class LoadManager : public M::BaseISingleton<LoadManager> {
 public:
-    static bool IsValid() { return true; }
+    using Names = std::vector<std::string>;
+    using Record = AssetBundleLoadAssetOperationLoadManager;
 
-    /// True once packs may be used: the asset update has run.
+    /// True once packs may be used: the asset update has run. The start scene says so.
     static bool IsLoadLoadManagerAsset();
+    /// Also takes the texts that came with the packs.
+    static void IsLoadLoadManagerAsset(bool isAllowed);
 
-    // Loading. Without a fetch or a load nothing is under way afterwards, and the callbacks have run already. Packs
-    // come with those they need. A background request shows no window and asks no question.
+    // Loading. When everything is there already, the callbacks run before the call returns, and the result reads as
+    // false. Packs come with those they need. A background request shows no window and asks no question.
     static BundleLoad LoadAssetBundle(BundleRequest request);
     static BundleLoad LoadAssetBundle(BundleNames names, std::same_as<bool> auto runInBackground)
     {
@@ -39,25 +49,126 @@ public:
             .runInBackground = runInBackground });
     }
 
-    // Assets of loaded packs; none when the pack is not loaded or holds no such asset. With a group the pack joins it.
+    // Assets of loaded packs; none when the pack is not loaded or holds no such asset. Nothing is loaded for it. With a
+    // group, the pack and those it needs join it.
     template <class T>
     static Ptr<T> GetBundleAsset(std::string_view assetBundle, std::string_view asset, std::string_view group = "")
     {
-        const Ptr<AssetBundle> bundle = Loaded(assetBundle, group);
-        return bundle ? bundle->Load<T>(asset) : nullptr;
+        const auto record = FindLoaded(assetBundle, group);
+        return record ? record->template GetAsset<T>(asset) : AssetBundle::Survivor<T>(assetBundle, asset);
     }
     template <class T>
     static std::vector<Ptr<T>> GetBundleAllAsset(std::string_view assetBundle, std::string_view group = "")
     {
-        const Ptr<AssetBundle> bundle = Loaded(assetBundle, group);
-        return bundle ? bundle->LoadAll<T>() : std::vector<Ptr<T>>();
+        const auto record = FindLoaded(assetBundle, group);
+        return record ? record->template GetAllAssets<T>() : std::vector<Ptr<T>>();
+    }
+    /// The same as something to wait for; reads as none as above.
+    template <class T>
+    static AssetBundleRequest<T> GetBundleAssetAsync(std::string_view assetBundle, std::string_view asset, std::string_view group = "")
+    {
+        return { GetBundleAsset<T>(assetBundle, asset, group) };
     }
 
-    // Groups.
+    // The same for packs that may have to be loaded from the cache first. A pack that fails gives none.
+    template <class T>
+    static void GetBundleAsset(std::string_view assetBundle, std::string asset, std::string_view group, std::function<void(Ptr<T>)> onCompleted)
+    {
+        WhenLoaded(assetBundle, group, [asset = std::move(asset), call = std::move(onCompleted)](Record& record) {
+            if (call)
+                call(record.GetAsset<T>(asset));
+        });
+    }
+    template <class T>
+    static void GetBundleAllAsset(std::string_view assetBundle, std::string_view group, std::function<void(std::vector<Ptr<T>>)> onCompleted)
+    {
+        WhenLoaded(assetBundle, group, [call = std::move(onCompleted)](Record& record) {
+            if (call)
+                call(record.GetAllAssets<T>());
+        });
+    }
+
+    // Letting go.
     static bool IsInGroup(std::string_view assetBundle, std::string_view group);
-    /// Takes the group off every pack and lets those go that are left without one.
+    /// Takes the groups off all packs and lets those go that are left without one, as soon as they have arrived.
     static void UnloadAssetBundleGroup(BundleNames groups, bool unloadAllLoadedObjects, bool resourcesUnload = false);
+    /// Takes a pack out of one group; without a group it goes only if it is in none.
+    static void UnloadAssetBundle(BundleNames names, std::string_view group, bool unloadAllLoadedObjects, bool resourcesUnload = false);
+    static void UnloadAllAssetBundle(bool unloadAllLoadedObjects = false, bool resourcesUnload = false);
+    /// Packs that belong to no group.
+    static void UnloadAllEmptyGroupAssetBundle(bool unloadAllLoadedObjects = false, bool resourcesUnload = false);
+
+    // Scenes. The ones without a pack come with the program. `action` runs when all loads that are followed have ended;
+    // only that of the last one does.
+    static SceneLoad LoadLevelAsync(std::string level, std::function<void()> action = {}, bool isShowUI = true, float timeForClosingUI = 0);
+    static SceneLoad LoadLevelAdditiveAsync(std::string level, std::function<void()> action, bool isShowUI = true);
+    static void LoadLevelAdditiveAsync(Names levels, std::function<void()> action, bool isShowUI = true);
+    /// From a pack that the manager has; none without it. These are not followed.
+    static SceneLoad LoadBundleLevelAsync(std::string_view assetBundle, std::string level);
+    static SceneLoad LoadBundleLevelAdditiveAsync(std::string_view assetBundle, std::string level);
+    /// Unloads all scenes but these, and never the last one.
+    static Routine UnloadCurrentSceneAsync(Names keepScenes);
+    /// Hears the mean progress of the loads that are followed.
+    static void SetProgress(std::function<void(float)> progress) { ProgressAction = std::move(progress); }
+
+    // Loading screens; none without an interface.
+    static void SetLoadUISetActive(bool isActive, float progress = -1);
+    Ref<LoadProgressUI> LoadSceneUI() const { return loadSceneUI; }
+    Ref<LoadProgressUI> LoadResourcesUI() const { return loadResourcesUI; }
+    std::map<std::string, Ref<LoadProgressUI>> LoadUiDic;
+
+    /// What comes with the program, by path: "Templets/TimerGlobal".
+    template <class T>
+    static Ptr<T> LoadResources(std::string_view path) { return BuiltInPack().Load<T>(path.substr(path.rfind('/') + 1)); }
+    /// Lets go of assets that nobody holds, after so many seconds; a later call moves the time.
+    static void ResourcesUnloadUnusedAssets(float time);
+
+    void Reset();
+    /// Resets it and takes it away, if there is one.
+    static void Destroy();
+    /// Everything is as at the program's start.
+    static void Forget();
 
 private:
-    static Ptr<AssetBundle> Loaded(std::string_view name, std::string_view group);
+    struct Entry {
+        bool HasFailed() const { return record->IsDone() && !record->m_AssetBundle; }
+
+        std::shared_ptr<Record> record;
+        Names groups;
+        bool isReleased = false; // goes as soon as it has arrived
+    };
+    /// A request whose packs are still on their way to the tables.
+    struct Pending {
+        std::string group;
+        bool isReleased = false;
+    };
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+    static Entry* Find(std::string_view assetBundle);
+    static std::shared_ptr<Record> FindLoaded(std::string_view assetBundle, std::string_view group);
+    static Entry& LoadAssetBundleAsync(const std::string& name, bool loadDependencies, std::string_view group);
+    static void WhenLoaded(std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call);
+    static bool TryAddBundleGroup(Entry& entry, std::string_view group);
+    static void TryAddBundleGroupDependencies(Entry& entry, std::string_view group);
+    static bool Release(const std::string& name);
+    static void ReleaseIfAsked(const std::string& name);
+    static void Sweep();
+    static SceneLoad LoadBundleLevel(std::string_view assetBundle, const std::string& level, bool isAdditive);
+    void Follow(SceneLoad load, bool isShowUI);
+    void FollowScenes();
+    void MakeScreens();
+    Ref<LoadProgressUI> MakeScreen(std::string_view name);
+
+    static inline std::map<std::string, Entry, std::less<>> AssetOperationLoad;
+    static inline std::vector<std::weak_ptr<Pending>> pending_;
+    static inline bool m_isLoadLoadManagerAsset = false;
+    static inline std::function<void(float)> ProgressAction;
+
+    std::vector<SceneLoad> loadLevelAsyncOperation;
+    std::function<void()> loadLevelAction;
+    Ref<LoadProgressUI> loadSceneUI, loadResourcesUI;
+    float sweepIn_ = 0;
 };

@@ -76,6 +76,11 @@ public:
             actions_.erase(std::next(last).base());
     }
     void Clear() { actions_.clear(); }
+    /// Whether anybody would hear of it.
+    explicit operator bool() const
+    {
+        return std::ranges::any_of(actions_, [](const auto& action) { return bool(action); });
+    }
 
     void operator()(Args... args) const
     {

@@ -17,16 +17,61 @@ Ref<GameObject> Scenes::Load(const std::string& name)
 {
     if (!templates.Has(name))
         throw std::invalid_argument(fmt::format("there is no scene {}", name));
-    std::erase_if(kept_, [](const Ref<GameObject>& object) { return !object; });
     // At once, or the managers of the new scene would meet those of the old one and give way.
+    for (const Scene& scene : std::exchange(open_, {}))
+        if (scene.root)
+            scene.root->Destroy(When::Now);
+    DestroyLoose();
+    active_ = name;
+    return Make(name);
+}
+
+Ref<GameObject> Scenes::Add(const std::string& name)
+{
+    if (!templates.Has(name))
+        throw std::invalid_argument(fmt::format("there is no scene {}", name));
+    return Make(name);
+}
+
+Ref<GameObject> Scenes::Make(const std::string& name)
+{
+    const Ref<GameObject> root = templates.Make(name, world_);
+    open_.push_back({ name, root });
+    loaded(name);
+    return root;
+}
+
+/// Objects at the top that belong to no scene's tree and aren't kept.
+void Scenes::DestroyLoose()
+{
+    std::erase_if(kept_, [](const Ref<GameObject>& object) { return !object; });
     for (const Ref<GameObject>& root : world_.Roots()) {
-        if (root && std::ranges::find(kept_, root) == kept_.end())
+        if (root && std::ranges::find(kept_, root) == kept_.end() && std::ranges::find(open_, root, &Scene::root) == open_.end())
             root->Destroy(When::Now);
     }
-    active_ = name;
-    const Ref<GameObject> scene = templates.Make(name, world_);
-    loaded(name);
-    return scene;
+}
+
+bool Scenes::Unload(const std::string& name)
+{
+    const auto scene = std::ranges::find(open_, name, &Scene::name);
+    if (scene == open_.end() || open_.size() == 1)
+        return false;
+    const bool isFirst = scene == open_.begin();
+    const Ref<GameObject> root = scene->root;
+    open_.erase(scene);
+    if (root)
+        root->Destroy(When::Now);
+    if (isFirst)
+        DestroyLoose();
+    return true;
+}
+
+std::vector<std::string> Scenes::Open() const
+{
+    std::vector<std::string> names;
+    for (const Scene& scene : open_)
+        names.push_back(scene.name);
+    return names;
 }
 
 void KeepOnLoad(GameObject& object)

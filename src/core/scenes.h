@@ -3,23 +3,38 @@
 #include "platform/gameobject.h"
 #include "platform/signal.h"
 
-/// Which scene is loaded. Loading another takes away everything but what is kept.
+/// Which scenes are open. Loading one in the place of the others takes away everything but what is kept.
 class Scenes {
 public:
     explicit Scenes(World& world) : world_(world) { }
 
-    /// Replaces the scene by a copy of the template of that name. An unknown one throws and changes nothing.
+    /// Replaces all scenes by a copy of the template of that name. An unknown one throws and changes nothing.
     Ref<GameObject> Load(const std::string& name);
-    /// The name of the scene loaded last, or nothing.
+    /// Opens one beside the others. What has no parent goes on belonging to the first one.
+    Ref<GameObject> Add(const std::string& name);
+    /// Later ones move up. False for the last one, which stays, and for one that is not open.
+    bool Unload(const std::string& name);
+
+    /// The name of the scene loaded last in the place of all others, or nothing.
     const std::string& Active() const { return active_; }
+    std::vector<std::string> Open() const;
     void Keep(GameObject& object) { kept_.push_back(object); }
 
     /// Tells the new scene's name.
     Signal<std::string> loaded;
 
 private:
+    struct Scene {
+        std::string name;
+        Ref<GameObject> root;
+    };
+
+    Ref<GameObject> Make(const std::string& name);
+    void DestroyLoose();
+
     World& world_;
     std::string active_;
+    std::vector<Scene> open_;
     std::vector<Ref<GameObject>> kept_;
 };
 

@@ -1,14 +1,56 @@
 #include "client.h"
 
+#include "assets/sourcepacks.h"
+#include "core/globaldata.h"
+#include "core/scenes.h"
+#include "data/tables/build.h"
+#include "net/codec/msgcoder.h"
+#include "net/socketserver.h"
+#include "platform/store/folder.h"
 #include "platform/underway.h"
+#include "ui/framework/uicontroller.h"
 
 #include <chrono>
 #include <thread>
 
-Client::Client(server::Local::Settings settings)
-    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, std::move(settings))
+namespace {
+
+void LoadTheme(bool hasPlainFonts)
+{
+    theme::Current().onlyFace = hasPlainFonts ? "wqy-microhei.ttc" : "";
+    static const bool isLoaded = (theme::Current().Load("src/ui/theme.xml"), true);
+    (void)isLoaded;
+}
+
+}
+
+Client::Client(const Settings& settings)
+    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, settings.servers)
 {
     world.clock.WallNow(1'700'000'000); // the same day in every test
+    if (!settings.folder.empty())
+        world.Get<store::Folder>().Use(settings.folder);
+    LoadTheme(settings.hasPlainFonts);
+    sourcepacks::Use();
+    tables::UseSource();
+    FindServers();
+    ui = UIController::Make(world, settings.width);
+    KeepOnLoad(*ui->object);
+    MakeManagers();
+    world.Frame(0.01);
+}
+
+Client::~Client() { SocketServer::UnInit(); }
+
+void Client::FindServers() const
+{
+    const Ptr<GlobalData> data = GlobalData::I();
+    data->worldIP = "127.0.0.1";
+    data->worldPort = servers.world.Port();
+    data->authURL = servers.web.Address() + "/accounts";
+    data->payURL = servers.web.Address() + "/orders";
+    data->requestEnterURL = servers.web.Address() + "/report";
+    data->requestDownloadURL = servers.web.Address() + "/version";
 }
 
 void Client::Pass(double seconds, double frame)

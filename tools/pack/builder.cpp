@@ -16,7 +16,7 @@ std::string Text(const json::value& value) { return json::serialize(value); }
 PackBuilder::PackBuilder(const Content& content, std::filesystem::path out, std::string platform)
     : content_(content)
     , out_(std::move(out))
-    , server_(out_ / "server" / platform)
+    , server_(out_ / "AssetBundles" / platform)
     , platform_(std::move(platform))
 {
 }

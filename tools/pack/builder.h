@@ -7,7 +7,7 @@
 
 /// Writes packs and version lists as the client expects them:
 ///
-///     OUT/server/PLATFORM/  what the content server offers: version.txt, the lists, and each pack as NAME.pack
+///     OUT/AssetBundles/PLATFORM/  what the content server offers: version.txt, the lists, and each pack as NAME.pack
 ///     OUT/app/              what comes with the program: built-in.pack, and assetfiles with the packs of list "install"
 class PackBuilder {
 public:

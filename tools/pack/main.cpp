@@ -4,6 +4,7 @@
 #include "data/tables/build.h"
 #include "platform/digest/digest.h"
 #include "platform/store/folder.h"
+#include "platform/ui/theme.h"
 
 #include <fmt/format.h>
 
@@ -51,6 +52,8 @@ void Build(const std::filesystem::path& out, const std::string& platform)
     std::filesystem::create_directories(out);
     const auto start = std::chrono::steady_clock::now();
     Content content;
+    theme::Current().Load("src/ui/theme.xml");
+    content.Add(std::string(Content::builtIn), "theme", AssetKind::Text, store::ReadAll("src/ui/theme.xml"));
     CheckContent(content);
     AddTables(content, out);
     PackBuilder builder(content, out, platform);

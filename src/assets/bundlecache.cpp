@@ -1,0 +1,77 @@
+#include "bundlecache.h"
+
+#include "core/log.h"
+#include "platform/store/folder.h"
+#include "platform/world.h"
+
+namespace {
+
+bool IsVersion(const std::filesystem::path& folder)
+{
+    const std::string name = folder.filename().string();
+    return name.size() == 32 && name.find_first_not_of("0123456789abcdef") == name.npos;
+}
+
+void Delete(const std::filesystem::path& folder)
+{
+    std::error_code error;
+    std::filesystem::remove_all(folder, error);
+    if (error)
+        spdlog::warn("cannot delete {}: {}", folder.string(), error.message());
+    else
+        spdlog::info("Delete Directory:::{}", folder.string());
+}
+
+}
+
+BundleCache::BundleCache(World& world)
+    : folder_(world.Get<store::Folder>().Path() / "packs")
+    , fresh_(world.Get<store::Folder>().Path() / "packs.unfinished")
+{
+    std::filesystem::create_directories(folder_);
+    std::filesystem::create_directories(fresh_);
+}
+
+std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_view version) const
+{
+    return folder_ / name / version / "__data";
+}
+
+bool BundleCache::Has(std::string_view name, std::string_view version) const
+{
+    std::error_code none;
+    return !version.empty() && std::filesystem::is_regular_file(PathOf(name, version), none);
+}
+
+void BundleCache::DropOtherVersions(std::string_view name, std::string_view version) const
+{
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(folder_ / name, none))
+        if (entry.is_directory() && !entry.is_symlink() && IsVersion(entry) && entry.path().filename() != version)
+            Delete(entry);
+}
+
+void CleanBundles(const std::filesystem::path& folder, const std::map<std::string, std::string, std::less<>>& wantedVersions,
+    const std::atomic<bool>& isCancelled)
+{
+    std::vector<std::filesystem::path> versions, folders;
+    std::error_code none;
+    for (auto entry = std::filesystem::recursive_directory_iterator(folder, none); entry != end(entry); entry.increment(none)) {
+        if (isCancelled)
+            return;
+        if (!entry->is_directory(none) || entry->is_symlink(none))
+            continue;
+        (IsVersion(entry->path()) ? versions : folders).push_back(entry->path());
+        if (IsVersion(entry->path()))
+            entry.disable_recursion_pending();
+    }
+    for (const auto& version : versions) {
+        const auto wanted = wantedVersions.find(version.parent_path().lexically_relative(folder).generic_string());
+        if (isCancelled)
+            return;
+        if (wanted == wantedVersions.end() || wanted->second != version.filename())
+            Delete(version);
+    }
+    for (auto empty = folders.rbegin(); empty != folders.rend() && !isCancelled; ++empty)
+        std::filesystem::remove(*empty, none); // refuses one that holds anything
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/fwd.h"
+
+#include <atomic>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+
+/// The packs that were downloaded, each version in a file of its own: FOLDER/town/ui/ui/32 HEX DIGITS/__data.
+/// A pack gets there whole and checked, or not at all.
+class BundleCache {
+public:
+    explicit BundleCache(World& world);
+
+    std::filesystem::path PathOf(std::string_view name, std::string_view version) const;
+    bool Has(std::string_view name, std::string_view version) const;
+    /// Where a download goes until it is whole; one that broke off goes on from there.
+    std::filesystem::path Unfinished(std::string_view version) const { return fresh_ / version; }
+    void DropOtherVersions(std::string_view name, std::string_view version) const;
+
+    const std::filesystem::path& Folder() const { return folder_; }
+
+private:
+    std::filesystem::path folder_, fresh_;
+};
+
+/// Deletes versions that nobody wants any more, and empty folders. It touches nothing but folders named like versions,
+/// follows no links, and stops when told. Runs on any thread.
+void CleanBundles(const std::filesystem::path& folder, const std::map<std::string, std::string, std::less<>>& wantedVersions,
+    const std::atomic<bool>& isCancelled);

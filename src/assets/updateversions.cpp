@@ -1,0 +1,377 @@
+#include "assetbundleupdate.h"
+
+#include "bundlecache.h"
+#include "loadmanager.h"
+#include "programfiles.h"
+#include "updatetestingui.h"
+
+#include "core/globaldata.h"
+#include "core/messagebus.h"
+#include "data/tables/languagecoverdata.h"
+#include "platform/digest/digest.h"
+#include "platform/http/address.h"
+#include "platform/store/folder.h"
+#include "platform/workers.h"
+
+DESCRIBE(DownloadURLResponse, code, url, tipUp, title, content, urlUp, ignoreBtn)
+
+// Which version there is, and what belongs to it. Until this is known nothing can be loaded.
+
+namespace {
+
+using State = AssetBundleUpdateState;
+
+constexpr int tries = 2;
+
+const bool isResetKnown = OnFreshStart([] {
+    AssetBundleUpdate::IsInitialize = AssetBundleUpdate::IsInInitialize = AssetBundleUpdate::IsServerMode = false;
+    AssetBundleUpdate::doCachingMakeUsed = false;
+    AssetBundleUpdate::DownLoadURL.clear();
+    AssetBundleUpdate::assetBundleManifestMD5.clear();
+    AssetBundleUpdate::downloadURLURLResponse = nullptr;
+    AssetBundleUpdate::versionInfoList = {};
+    AssetBundleUpdate::BundleRequestList.clear();
+    AssetBundleUpdate::firstNetSize = AssetBundleUpdate::firstStreamingSize = 0;
+});
+
+std::string PlatformCode()
+{
+    const std::string_view name = AssetBundleManager::GetPlatformName();
+    return name == "Android" ? "1" : name == "iOS" ? "2" : name == "Windows" ? "3" : std::string(name);
+}
+
+std::string LanguageName()
+{
+    switch (GlobalData::I()->currentLanguage()) {
+    case GlobalData::LanguageType::zh_CN: return "zh_cn";
+    case GlobalData::LanguageType::zh_TW: return "zh_tw";
+    case GlobalData::LanguageType::en: return "en";
+    case GlobalData::LanguageType::ko: return "ko";
+    case GlobalData::LanguageType::ja: return "ja";
+    case GlobalData::LanguageType::vi: return "vi";
+    default: return "none";
+    }
+}
+
+/// "hash|crc" of the version file.
+std::pair<std::string, uint32_t> ReadDigests(std::string_view text)
+{
+    const size_t bar = text.find('|');
+    if (bar == text.npos)
+        throw std::invalid_argument(fmt::format("'{}' is no hash with a checksum", text));
+    return { std::string(text.substr(0, bar)), uint32_t(ReadWhole(json::value(text.substr(bar + 1)), 0, UINT32_MAX)) };
+}
+
+}
+
+void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
+{
+    UpdateTestingUI::hideLoad = false;
+    DownLoadURL = std::move(url);
+    IsInitialize = IsInInitialize = false;
+    m_error.clear();
+    assetBundleManifestMD5.clear();
+    MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
+    LoadManager::Destroy();
+    AssetBundleManager::CreateInstance(true);
+    AssetBundleManager::ResetAssetBundleManagerInfo();
+    AssetBundleManager::ActiveVariants = std::move(activeVariants);
+    CancelAsyncInit();
+    init_ = Start(AsyncInit());
+}
+
+void AssetBundleUpdate::Fail(int32_t text, std::string_view log)
+{
+    m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), int64_t(0) });
+    spdlog::error("{} {}", m_error, log);
+}
+
+Routine AssetBundleUpdate::AsyncInit()
+{
+    IsInitialize = false;
+    IsInInitialize = true;
+    IsServerMode = useServerMode;
+    for (const std::string& variant : { LanguageName(), std::string("normal"), std::string(IsServerMode ? "server" : "client") })
+        if (auto& all = AssetBundleManager::ActiveVariants; std::ranges::find(all, variant) == all.end())
+            all.push_back(variant);
+    if (IsServerMode)
+        DownLoadURL = world.Get<ProgramFiles>().folder.parent_path() / "AssetBundles/";
+    else if (DownLoadURL.empty())
+        co_await AskVersionService();
+    if (DownLoadURL.empty())
+        co_return; // refused, failed, or the program itself is too old
+    AssetBundleManager::SetSourceAssetBundleURL(DownLoadURL);
+
+    m_State = State::RequestBundleVersion;
+    const auto version = New<Names>();
+    co_await FetchVersion(version);
+    if (HasFailed())
+        co_return;
+
+    m_State = State::LoadAssetBundleInfo;
+    const auto text = New<std::string>();
+    AssetBundleManager::assetInfos.clear();
+    AddEntry("assetbundleinfo", version->at(1));
+    co_await FetchText("assetbundleinfo", "assetbundleinfo", text);
+    if (text->empty() || !Guard(this, "the list of packs", [&] { TakeInfos(*text, version->at(1)); }))
+        co_return Fail(107, "assetbundleinfo");
+
+    m_State = State::RequestAssetBundleManagerInitialize;
+    const std::string manifest(AssetBundleManager::GetPlatformName());
+    AddEntry(manifest, digest::Md5(assetBundleManifestMD5) + "|0");
+    co_await FetchText(manifest, "AssetBundleManifest", text);
+    if (digest::Md5(*text) != assetBundleManifestMD5 || !Guard(this, "the manifest", [&] { TakeManifest(*text); }))
+        co_return Fail(105, "the manifest");
+
+    m_State = State::LoadBundleList;
+    const auto pack = New<std::shared_ptr<const PackFile>>();
+    co_await FetchPack("bundlerequestlist", pack);
+    if (!*pack)
+        co_return Fail(106, "bundlerequestlist");
+    BundleRequestList = AssetBundle("bundlerequestlist", *pack).LoadAll<BundleRequestListScriptableObject>();
+
+    m_State = State::LoadVersionInfoList;
+    AddEntry("newversionlist", version->at(2));
+    co_await FetchText("newversionlist", "newversionlist", text);
+    if (text->empty() || !Guard(this, "the list of new packs", [&] { FromJson(versionInfoList, json::parse(*text)); }))
+        co_return Fail(108, "newversionlist");
+
+    m_State = State::LoadStreamingAssetInfo;
+    IsServerMode ? TakeLocalPacks() : TakeInstalledPacks();
+    co_await NextFrame();
+    IsInitialize = true;
+    IsInInitialize = false;
+    if (!IsServerMode)
+        co_await CleanCache();
+}
+
+Routine AssetBundleUpdate::AskVersionService()
+{
+    m_State = State::RequestDownloadURL;
+    const auto data = GlobalData::I();
+    const std::string address = http::Address(data->requestDownloadURL, { { "channelid", std::to_string(data->channelID()) },
+        { "version", std::string(ProgramFiles::version) }, { "type", "1" }, { "lang", std::to_string(std::max(0, int(data->currentLanguage()))) },
+        { "time", std::to_string(int64_t(world.clock.WallNow())) }, { "platform", PlatformCode() } });
+    http::Reply reply;
+    for (int i = 0; i < tries && !reply.IsGood() | (reply.status == 0); ++i) {
+        const auto transfer = world.Get<http::Client>().Send({ .address = address, .connectSeconds = 2, .seconds = 3 });
+        while (!transfer->IsDone())
+            co_await NextFrame();
+        reply = transfer->Answer();
+        spdlog::info("asked {}: {}", http::WithoutValues(address), reply.status);
+    }
+    if (reply.status == 0 || !reply.IsGood()) {
+        m_error = LanguageCoverData::GetCover(102, { int64_t(m_State), int64_t(reply.status) })
+            + (reply.status == 0 ? "REQ NULL" : fmt::format("code:{}", reply.status));
+        co_return;
+    }
+    const auto response = New<DownloadURLResponse>();
+    if (!Guard(this, "the version service's reply", [&] { FromJson(*response, json::parse(reply.body)); })) {
+        m_error = "?->-_-<-?";
+        co_return;
+    }
+    downloadURLURLResponse = response;
+    if (response->code != 0)
+        m_error = response->content;
+    else if (response->tipUp == 0)
+        DownLoadURL = response->url;
+}
+
+Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
+{
+    const std::string address = AssetBundleManager::BaseDownloadingURL + "version.txt";
+    for (int i = 0; i < tries && version->empty(); ++i) {
+        std::string text;
+        if (IsServerMode) {
+            text = store::ReadAll(address);
+        } else {
+            const auto transfer = world.Get<http::Client>().Send({ .address = address });
+            while (!transfer->IsDone())
+                co_await NextFrame();
+            if (transfer->Answer().IsGood())
+                text = transfer->Answer().body;
+        }
+        Guard(this, "version.txt", [&] {
+            FromJson(*version, json::parse(text));
+            ReadDigests(version->at(1));
+            ReadDigests(version->at(2));
+        }) || (version->clear(), false);
+    }
+    if (version->empty())
+        Fail(103, address);
+    else
+        assetBundleManifestMD5 = version->front();
+}
+
+Routine AssetBundleUpdate::FetchPack(std::string name, Ptr<std::shared_ptr<const PackFile>> pack)
+{
+    pack->reset();
+    for (int i = 0; i < tries && !*pack; ++i) {
+        const auto request = AssetBundleManager::Fetch(name);
+        while (!request->IsDone())
+            co_await NextFrame();
+        *pack = request->File();
+        if (!*pack)
+            spdlog::error("{}: {}", request->Address(), request->Error());
+    }
+    if (*pack && !IsServerMode)
+        world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::WantedOf(name).version);
+}
+
+Routine AssetBundleUpdate::FetchText(std::string name, std::string asset, Ptr<std::string> text)
+{
+    text->clear();
+    const auto pack = New<std::shared_ptr<const PackFile>>();
+    co_await FetchPack(name, pack);
+    if (!*pack)
+        co_return;
+    const auto [begin, end] = (*pack)->Named(asset);
+    if (begin != end)
+        *text = begin->bytes;
+}
+
+/// The lists themselves stand in no list.
+void AssetBundleUpdate::AddEntry(const std::string& name, std::string_view digests)
+{
+    const auto [hash, crc] = ReadDigests(digests);
+    AssetBundleManager::assetInfos[name] = { 0, hash, crc, "" };
+}
+
+void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digests)
+{
+    AssetInfos infos;
+    for (const auto& [name, info] : json::parse(text).as_object()) {
+        if (IsSafeBundleName(name)) // it becomes a path in the cache
+            FromJson(infos[std::string(name)], info);
+        else
+            spdlog::error("The list of packs names '{}', which is no name for one", std::string_view(name));
+    }
+    AssetBundleManager::assetInfos = std::move(infos);
+    AddEntry("assetbundleinfo", digests);
+}
+
+void AssetBundleUpdate::TakeManifest(std::string_view text)
+{
+    AssetBundleManifest manifest;
+    for (const auto& [name, entry] : json::parse(text).as_object())
+        if (IsSafeBundleName(name))
+            FromJson(manifest.bundles[std::string(name)], entry);
+    for (const std::string& name : manifest.GetAllAssetBundlesWithVariant())
+        AssetBundleManager::SetAssetVariants(name);
+    AssetBundleManager::AssetBundleManifestObject = std::move(manifest);
+}
+
+/// Packs that came with the program are read where they lie, if they are still the current ones.
+void AssetBundleUpdate::TakeInstalledPacks()
+{
+    const ProgramFiles& files = TheWorld().Get<ProgramFiles>();
+    const auto installed = files.Installed();
+    if (!installed)
+        return;
+    const auto placeOf = [&](const std::string& name) -> std::optional<uint64_t> {
+        const auto [begin, end] = installed->Named("assetpack/AssetBundles/" + name);
+        return begin == end ? std::nullopt : std::optional<uint64_t>(begin->bytes.data() - installed->Bytes().data());
+    };
+    const auto list = placeOf("bundleinfo");
+    if (!list)
+        return;
+    AssetBundle info("bundleinfo", PackFile::Open(files.InstalledPath(), *list));
+    StreamingAssetBundleInfo bundles;
+    FromJson(bundles, json::parse(info.Load<TextAsset>("StreamingAssetsBundleInfo")->text));
+    for (const StreamingAssetBundle& bundle : bundles.bundles) {
+        const auto current = AssetBundleManager::assetInfos.find(bundle.name);
+        const auto place = placeOf(bundle.name);
+        if (place && current != AssetBundleManager::assetInfos.end() && current->second.crc == bundle.crc)
+            AssetBundleManager::SetAssetPackLocation(bundle.name, files.InstalledPath(), *place);
+    }
+}
+
+/// A battle server has all packs beside it.
+void AssetBundleUpdate::TakeLocalPacks()
+{
+    for (const std::string& name : AssetBundleManager::AssetBundleManifestObject->GetAllAssetBundles())
+        AssetBundleManager::SetAssetPackLocation(name, AssetBundleManager::BaseDownloadingURL + name + ".pack", 0);
+}
+
+/// Old versions go when the first packs are in, so that it doesn't slow down their download.
+Routine AssetBundleUpdate::CleanCache()
+{
+    while (!doCachingMakeUsed)
+        co_await NextFrame();
+    std::map<std::string, std::string, std::less<>> wanted;
+    for (auto& [name, info] : AssetBundleManager::assetInfos)
+        wanted[name] = info.NewHash128();
+    isCleaningCancelled_ = std::make_shared<std::atomic<bool>>(false);
+    world.Get<Workers>().Run([folder = world.Get<BundleCache>().Folder(), wanted, isCancelled = isCleaningCancelled_] {
+        CleanBundles(folder, wanted, *isCancelled);
+    }, [] { });
+}
+
+AssetBundleUpdate::Sizes AssetBundleUpdate::GetSizeForDown(Names request, bool checkCaching, bool loadDependencies) const
+{
+    request = CheckAssetBestVariant(std::move(request));
+    request = loadDependencies ? CheckAssetDependencies(request) : RemoveSameRequest(request);
+    Sizes sizes;
+    for (const std::string& name : checkCaching ? CheckAssetBundleVersion(request) : request)
+        if (const auto info = AssetBundleManager::assetInfos.find(name); info != AssetBundleManager::assetInfos.end())
+            sizes.netSize += info->second.size;
+    return sizes;
+}
+
+AssetBundleUpdate::Names AssetBundleUpdate::GetBundleList(std::string_view key)
+{
+    for (const auto& list : BundleRequestList)
+        if (list->BundleListInfos.key == key)
+            return CheckAssetBestVariant(list->BundleListInfos.bundles);
+    return {};
+}
+
+AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBestVariant(Names names)
+{
+    for (std::string& name : names)
+        name = AssetBundleManager::RemapVariantName(name);
+    return names;
+}
+
+AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetDependencies(const Names& names)
+{
+    Names result;
+    std::set<std::string> seen;
+    const auto add = [&](const std::string& name) {
+        if (seen.insert(name).second)
+            result.push_back(name);
+    };
+    for (const std::string& given : names) {
+        const std::string name = AssetBundleManager::RemapVariantName(given);
+        if (seen.contains(name) || AssetBundleManager::GetAssetHash128(name).empty())
+            continue;
+        for (const std::string& needed : AssetBundleManager::GetAssetDependencies(name))
+            add(needed);
+        add(name);
+    }
+    return result;
+}
+
+AssetBundleUpdate::Names AssetBundleUpdate::RemoveSameRequest(const Names& names)
+{
+    Names result;
+    std::set<std::string_view> seen;
+    for (const std::string& name : names)
+        if (seen.insert(name).second)
+            result.push_back(name);
+    return result;
+}
+
+AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBundleVersion(const Names& names)
+{
+    Names result;
+    for (const std::string& name : RemoveSameRequest(names)) {
+        if (AssetBundleManager::GetAssetCaching(name))
+            continue;
+        if (AssetBundleManager::GetAssetHash128(name).empty())
+            spdlog::error("加载未知资源:::{}", name);
+        else
+            result.push_back(name);
+    }
+    return result;
+}
