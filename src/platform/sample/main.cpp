@@ -5,14 +5,14 @@
 
 #include <chrono>
 
-// play [--screen Main|Fight|Fades|Bag|Login] [--shot FILE.png] [--after 3] [--frames 20] [--width 1560] [--zoom 1.5] [--content FOLDER]
+// play [--screen Main|Fight|Fades|Bag|Login] [--shot FILE.png] [--after 3] [--frames 20] [--width 1560] [--height 960] [--zoom 1.5] [--content FOLDER]
 // Without --shot it opens a window to play in; with --after the picture shows a later moment. With --frames it also tells how long one takes.
 
 namespace {
 
 struct Options {
     std::string screen = "Main", shot, content = "src/platform/sample";
-    float width = 1280, zoom = 1;
+    float width = 1280, height = 720, zoom = 1;
     int frames = 0;
     double after = 0;
 };
@@ -32,6 +32,8 @@ Options Read(int count, char** words)
             options.frames = std::stoi(words[i + 1]);
         else if (name == "--after")
             options.after = std::stod(words[i + 1]);
+        else if (name == "--height")
+            options.height = std::stof(words[i + 1]);
         else if (name == "--zoom")
             options.zoom = std::stof(words[i + 1]);
         else if (name == "--width")
@@ -76,6 +78,7 @@ void Run(const Options& options)
     text::ReadFolder(options.content);
     World world;
     Ui& ui = *Ui::Make(world, options.width);
+    ui.h = options.height;
     Window window(ui, options.shot.empty() ? Screen::Shown : Screen::Hidden, options.zoom);
     stage::Stage stage(window.Handle(), {});
     const std::map<std::string, std::string> scenes { { "Main", "Town" }, { "Fight", "WolfFight" }, { "Fades", "CrossFades" } };

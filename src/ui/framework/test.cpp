@@ -1,4 +1,5 @@
 #include "core/scenes.h"
+#include "followobj.h"
 #include "mainbarshowhide.h"
 #include "maincontroller.h"
 #include "maintopbtn.h"
@@ -222,4 +223,72 @@ TEST_F(ViewsTest, AnotherSceneTakesItsScreensAlong)
     EXPECT_TRUE(MainController::OpenUI("TestOther")) << "without a main screen they lie on the front canvas";
     client.Pass(0.5);
     EXPECT_EQ(ui->TextOf("txtOther"), "Other");
+}
+
+namespace {
+
+constexpr const char* slots = R"xml(<Templates>
+  <UIView name="TestSlots"><Row at="center" gap="60">
+    <FollowObjTarget id="slotA" group="7" index="0" w="60" h="60"/>
+    <FollowObjTarget id="slotB" group="7" index="1" w="60" h="60"/>
+    <FollowObjDrag id="source" newObjResources="TestGem" tagCurr="7" dragOrient="Up" w="60" h="60"/>
+  </Row></UIView>
+  <FollowObjRes name="TestGem" w="40" h="40" frame="slot"/>
+</Templates>)xml";
+
+}
+
+TEST_F(ViewsTest, IconsAreDraggedOntoSlots)
+{
+    if (!templates.Has("TestSlots"))
+        templates.LoadText("test slots", slots);
+    std::string heard;
+    const auto group = New<FollowObjVoSetting>();
+    group->onNewRes = [&](auto, auto) { heard += "new "; };
+    group->onPutRes = [&](Ref<FollowObjTarget> from, Ref<FollowObjRes> icon) {
+        heard += fmt::format("put {}>{} ", from ? from->index : -1, icon->curTarget->index);
+    };
+    group->onReplaceRes = [&](Ref<FollowObjRes> icon, Ref<FollowObjRes>) { heard += fmt::format("replace {} ", icon->curTarget->index); };
+    group->onRemoveRes = [&](auto) { heard += "remove "; };
+    group->onCancelRes = [&](auto, bool isForced) { heard += isForced ? "refused " : "same "; };
+    FollowObjVo::AddSetting(7, group);
+    MainController::OpenUI("TestSlots");
+    client.Pass(0.5);
+    const auto drag = [&](std::string_view what, glm::vec2 way) {
+        ui->Drag(what, way);
+        client.Pass(0.05);
+        return std::exchange(heard, "");
+    };
+    EXPECT_EQ(drag("source", { -130, 0 }), "") << "only pulls upwards take an icon out";
+    EXPECT_EQ(drag("source", { -20, -200 }), "new ") << "dropped beside everything";
+    const auto toB = [&] { // up first, and then over to the slot
+        const glm::vec2 from = ui->Find("source")->OnScreen().Middle(), to = ui->Find("slotB")->OnScreen().Middle();
+        ui->Down(0, from);
+        ui->Move(0, from - glm::vec2(0, 30));
+        ui->Move(0, to);
+        ui->Up(0, to);
+        client.Pass(0.05);
+        return std::exchange(heard, "");
+    };
+    EXPECT_EQ(toB(), "new put -1>1 ");
+    EXPECT_EQ(toB(), "new replace 1 ") << "a new one pushes the old one out";
+    EXPECT_EQ(drag("slotB/TestGem", { -120, 4 }), "put 1>0 ");
+    EXPECT_EQ(toB(), "new put -1>1 ");
+    EXPECT_EQ(drag("slotA/TestGem", { 120, 0 }), "replace 1 ") << "they change places";
+    EXPECT_TRUE(ui->Find("slotA/TestGem"));
+    EXPECT_EQ(drag("slotA/TestGem", { 5, 15 }), "same ");
+    EXPECT_EQ(drag("slotA/TestGem", { 0, -250 }), "remove ");
+    ui->Find("slotB")->object->Find<FollowObjTarget>()->curRes->canChange = false;
+    EXPECT_EQ(drag("slotB/TestGem", { 0, -250 }), "refused ");
+    EXPECT_TRUE(ui->Find("slotB/TestGem"));
+
+    const glm::vec2 on = ui->Find("slotB/TestGem")->OnScreen().Middle();
+    ui->Down(0, on);
+    ui->Move(0, on - glm::vec2(0, 80));
+    EXPECT_TRUE(FollowObjVo::IsProcessing(7));
+    MainController::CloseUI("TestSlots");
+    client.Pass(0.1);
+    EXPECT_FALSE(FollowObjVo::IsProcessing(7)) << "the screen closed in the middle of a drag";
+    EXPECT_FALSE(ui->Find("TestGem"));
+    ui->Up(0, on);
 }
