@@ -1,5 +1,7 @@
 #include "lanterns.h"
 
+#include "platform/gameobject.h"
+
 #include <cmath>
 
 DESCRIBE(Lanterns, count)
