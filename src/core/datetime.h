@@ -13,7 +13,8 @@ struct DateTime {
 
     /// 0 is Sunday.
     int32_t DayOfWeek() const;
-    bool IsSameDay(const DateTime& other) const { return year == other.year && month == other.month && day == other.day; }
+    /// When that day began.
+    DateTime Date() const { return { year, month, day }; }
     auto operator<=>(const DateTime&) const = default;
 
     // By the device's clock and time zone. What belongs to the game goes by the server's: see Func::GetTime.

@@ -46,6 +46,7 @@ void TipLanguage_Cover::OnPick(int32_t row)
 void TipLanguage_CoverCell::Show(const Any& data)
 {
     const auto row = data.Record<LanguageListLabelVo>();
+    object->name = row->key;
     txtName->text = row->name;
     mark->Shown(row->key == GlobalData::I()->LanguageCode());
 }

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "data/tables/levels.h"
+#include "platform/any.h"
+#include "platform/ui/widgets.h"
+
+/// What lies over a button that is still locked: a badge, and the touch that explains it.
+class OpenFuncLock : public Box {
+public:
+    void SetData(const Base_openFunc& rule);
+
+private:
+    Ref<Label> txt_typeA, txt_typeB;
+    Ref<Image> icon;
+};
+
+/// Functions of the game open step by step: at a level, at a VIP level, or with the main missions. The table
+/// base_openfunc says when, and the server can force one open or shut.
+///
+/// In a button, `<OpenFunc btnType="241" enterType="1"/>` hides or locks it until then; a touch on the lock says what is
+/// missing.
+class OpenFunc : public Component {
+public:
+    /// Whether a function is open to the player, by its type. One without a rule is.
+    static bool IsOpen(int32_t btnType);
+    /// Whether a screen may open with such data. With `isOpenTip` a refusal is explained.
+    static bool IsOpen(const std::string& viewName, const Any& data = {}, bool isOpenTip = false);
+    /// The timetable of a screen that the challenge hall lists.
+    static bool exerciseOpen(const std::string& viewName, bool isOpenTip);
+
+    /// All rules in the order of their ids, read once.
+    static const std::vector<Ptr<Base_openFunc>>& baseList();
+    /// The first rule of a function, or none.
+    static Ptr<Base_openFunc> OpenDB(int32_t btnType);
+
+    // For features, beside their own code.
+    /// A further condition of one function.
+    static bool OnlyIf(int32_t btnType, std::function<bool()> condition);
+    /// Which function a screen belongs to, where that hangs on the data it is opened with.
+    static bool FunctionOf(const std::string& viewName, std::function<int32_t(const Any& data)> type);
+
+    int32_t btnType = 0;
+    /// 0 button, 1 function button, 2 icon, 3 picture: a function may have a rule for each.
+    int32_t enterType = 0;
+
+private:
+    void OnStart() override;
+    void Refresh();
+    void Lock();
+    void Unlock();
+    void Explain();
+
+    Ptr<Base_openFunc> data_;
+    Ref<OpenFuncLock> lock_;
+    bool isSetting_ = false;
+};
