@@ -23,7 +23,17 @@ struct Link::Room {
 
 Link::Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, uint16_t port)
     : room_(std::make_shared<Room>(*this, std::move(handler)))
-    , listener_(port, [context, room = std::weak_ptr(room_)](std::shared_ptr<tcp::Connection> connection) {
+    , context_(std::move(context))
+    , port_(port)
+{
+    Open();
+}
+
+Link::~Link() { Break(); }
+
+void Link::Open()
+{
+    listener_.emplace(port_, [context = context_, room = std::weak_ptr(room_)](std::shared_ptr<tcp::Connection> connection) {
         const auto visitor = std::make_shared<Visitor>(std::move(connection));
         boost::asio::post(*context, [room, visitor] {
             if (const auto there = room.lock())
@@ -44,11 +54,15 @@ Link::Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, ui
                 });
             },
         };
-    })
-{
+    });
+    port_ = listener_->Port();
 }
 
-Link::~Link() { Break(); }
+void Link::Shut()
+{
+    listener_.reset();
+    Break();
+}
 
 void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor>& visitor, const json::object& body)
 {
@@ -90,10 +104,14 @@ void Link::Push(const std::string& account, std::string_view name, const json::o
         room_->overtaken = std::move(frame);
         return;
     }
-    frame += std::exchange(room_->overtaken, {});
+    Transmit(account, frame + std::exchange(room_->overtaken, {}));
+}
+
+void Link::Transmit(const std::string& account, const std::string& frames) const
+{
     for (const auto& visitor : room_->visitors)
         if (visitor->account == account)
-            Send(*visitor, frame);
+            Send(*visitor, frames);
 }
 
 void Link::Send(const Visitor& visitor, std::string frame) const

@@ -34,12 +34,17 @@ public:
     Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, uint16_t port = 0);
     ~Link();
 
-    uint16_t Port() const { return listener_.Port(); }
+    uint16_t Port() const { return port_; }
     /// To everybody who is there as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;
+    /// The same with frames as they are.
+    void Transmit(const std::string& account, const std::string& frames) const;
 
     void Break();
     void LetGo();
+    /// Nobody gets in until it opens again, on the same port.
+    void Shut();
+    void Open();
 
 private:
     struct Room;
@@ -50,7 +55,9 @@ private:
     void Transmit(const Visitor& visitor, std::string frame) const;
 
     std::shared_ptr<Room> room_;
-    tcp::Listener listener_;
+    std::shared_ptr<boost::asio::io_context> context_;
+    std::optional<tcp::Listener> listener_;
+    uint16_t port_;
 };
 
 }

@@ -142,7 +142,7 @@ bool AssetBundleUpdate::IsLoaded(const std::string& key, bool loadDependencies)
                 continue;
             isLoaded &= isThere;
             if (!error.empty())
-                m_error = LanguageCoverData::GetCover(112, { int64_t(m_State) });
+                Fail(112, error);
         }
     }
     return isLoaded;

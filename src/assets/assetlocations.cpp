@@ -16,7 +16,8 @@ PackRequest::Wanted AssetBundleManager::WantedOf(const std::string& name)
     const auto info = assetInfos.find(name);
     if (info == assetInfos.end())
         throw std::out_of_range(fmt::format("no version list knows the asset pack {}", name));
-    return { name, info->second.NewHash128(), info->second.crc, info->second.crc != 0 ? info->second.hash128 : "" };
+    AssetInfo& wanted = info->second;
+    return { name, wanted.NewHash128(), wanted.crc, wanted.crc != 0 ? wanted.hash128 : wanted.md5 };
 }
 
 bool AssetBundleManager::GetAssetCaching(const std::string& name)

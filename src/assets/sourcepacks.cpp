@@ -13,6 +13,7 @@ struct Packs {
 };
 
 std::unique_ptr<Packs> packs;
+int without = 0;
 
 }
 
@@ -25,16 +26,19 @@ void Use()
         AssetBundle(name, Find(name)); // makes its templates and texts known
 }
 
-bool InUse() { return packs != nullptr; }
+bool InUse() { return packs && without == 0; }
 
 std::shared_ptr<const PackFile> Find(const std::string& pack)
 {
-    if (!packs || !packs->content.packs.contains(pack))
+    if (!InUse() || !packs->content.packs.contains(pack))
         return nullptr;
     auto& file = packs->files[pack];
     if (!file)
         file = PackFile::FromBytes(packs->content.Write(pack));
     return file;
 }
+
+Without::Without() { ++without; }
+Without::~Without() { --without; }
 
 }

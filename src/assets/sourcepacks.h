@@ -13,4 +13,10 @@ bool InUse();
 
 std::shared_ptr<const PackFile> Find(const std::string& pack);
 
+/// For tests of the update itself: as long as it lives, there are only the packs that were downloaded.
+struct Without {
+    Without();
+    ~Without();
+};
+
 }

@@ -83,6 +83,8 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
 void AssetBundleUpdate::Fail(int32_t text, std::string_view log)
 {
     m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), int64_t(0) });
+    if (m_error.empty()) // an error without a text is an error, too
+        m_error = fmt::format("{} ({})", text, int(m_State));
     spdlog::error("{} {}", m_error, log);
 }
 
@@ -119,8 +121,9 @@ Routine AssetBundleUpdate::AsyncInit()
     m_State = State::RequestAssetBundleManagerInitialize;
     const std::string manifest(AssetBundleManager::GetPlatformName());
     AddEntry(manifest, digest::Md5(assetBundleManifestMD5) + "|0");
+    AssetBundleManager::assetInfos[manifest].md5 = assetBundleManifestMD5;
     co_await FetchText(manifest, "AssetBundleManifest", text);
-    if (digest::Md5(*text) != assetBundleManifestMD5 || !Guard(this, "the manifest", [&] { TakeManifest(*text); }))
+    if (text->empty() || !Guard(this, "the manifest", [&] { TakeManifest(*text); }))
         co_return Fail(105, "the manifest");
 
     m_State = State::LoadBundleList;
@@ -153,16 +156,16 @@ Routine AssetBundleUpdate::AskVersionService()
         { "version", std::string(ProgramFiles::version) }, { "type", "1" }, { "lang", std::to_string(std::max(0, int(data->currentLanguage()))) },
         { "time", std::to_string(int64_t(world.clock.WallNow())) }, { "platform", PlatformCode() } });
     http::Reply reply;
-    for (int i = 0; i < tries && !reply.IsGood() | (reply.status == 0); ++i) {
+    for (int i = 0; i < tries && (i == 0 || !reply.IsGood()); ++i) {
         const auto transfer = world.Get<http::Client>().Send({ .address = address, .connectSeconds = 2, .seconds = 3 });
         while (!transfer->IsDone())
             co_await NextFrame();
         reply = transfer->Answer();
         spdlog::info("asked {}: {}", http::WithoutValues(address), reply.status);
     }
-    if (reply.status == 0 || !reply.IsGood()) {
-        m_error = LanguageCoverData::GetCover(102, { int64_t(m_State), int64_t(reply.status) })
-            + (reply.status == 0 ? "REQ NULL" : fmt::format("code:{}", reply.status));
+    if (!reply.IsGood()) {
+        Fail(102, reply.error);
+        m_error += reply.status == 0 ? "REQ NULL" : fmt::format("code:{}", reply.status);
         co_return;
     }
     const auto response = New<DownloadURLResponse>();
@@ -191,11 +194,13 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
             if (transfer->Answer().IsGood())
                 text = transfer->Answer().body;
         }
-        Guard(this, "version.txt", [&] {
+        const auto read = [&] {
             FromJson(*version, json::parse(text));
             ReadDigests(version->at(1));
             ReadDigests(version->at(2));
-        }) || (version->clear(), false);
+        };
+        if (!text.empty() && !Guard(this, "version.txt", read))
+            version->clear();
     }
     if (version->empty())
         Fail(103, address);
@@ -240,7 +245,8 @@ void AssetBundleUpdate::AddEntry(const std::string& name, std::string_view diges
 void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digests)
 {
     AssetInfos infos;
-    for (const auto& [name, info] : json::parse(text).as_object()) {
+    const json::value list = json::parse(text);
+    for (const auto& [name, info] : list.as_object()) {
         if (IsSafeBundleName(name)) // it becomes a path in the cache
             FromJson(infos[std::string(name)], info);
         else
@@ -253,7 +259,8 @@ void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digest
 void AssetBundleUpdate::TakeManifest(std::string_view text)
 {
     AssetBundleManifest manifest;
-    for (const auto& [name, entry] : json::parse(text).as_object())
+    const json::value all = json::parse(text);
+    for (const auto& [name, entry] : all.as_object())
         if (IsSafeBundleName(name))
             FromJson(manifest.bundles[std::string(name)], entry);
     for (const std::string& name : manifest.GetAllAssetBundlesWithVariant())

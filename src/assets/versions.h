@@ -10,6 +10,7 @@ struct AssetInfo {
     std::string hash128;
     uint32_t crc = 0;
     std::string m_newHash128;
+    std::string md5; // of the manifest's file, which has no checksum
 
     /// The version: 32 hexadecimal digits. The cache keeps a pack under it.
     const std::string& NewHash128();

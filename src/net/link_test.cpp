@@ -1,10 +1,16 @@
 #include "core/gamevo.h"
+#include "core/log.h"
 #include "net/codec/msgcoder.h"
-#include "net/replykeys.h"
 #include "net/request.h"
 #include "net/socketserver.h"
+#include "platform/random.h"
+#include "platform/ui/widgets.h"
 #include "sdk/uservo.h"
 #include "testing/game.h"
+#include "ui/framework/uicontroller.h"
+#include "ui/framework/uiviewmanager.h"
+
+#include <thread>
 
 namespace {
 
@@ -12,43 +18,203 @@ const server::Answers answers {
     { "Test.add", [](server::Player& player, const json::object& wish) -> json::object {
         json::object& notes = player.Notes("test");
         notes["sum"] = (notes.contains("sum") ? notes["sum"].as_int64() : 0) + wish.at("number").as_int64();
+        player.Push("TestSum", { { "sum", notes["sum"] } });
         return { { "sum", notes["sum"] }, { "asked", wish } };
     } },
     { "Test.refuse", [](server::Player&, const json::object&) -> json::object { throw server::Refusal("Not today."); } },
 };
 
-class Link : public GameTest {
+/// A component that asks and remembers what it heard.
+class Asker : public Component {
+public:
+    void OnSum(const json::object& reply) { told += fmt::format("{} ", reply.at("sum").as_int64()); }
+    void OnRefused(const std::string& error) { told += error + " "; }
+    void OnCut() { ++cuts; }
+    void OnPush(const json::object& push) { pushed += fmt::format("{} ", push.at("sum").as_int64()); }
+
+    std::string told, pushed;
+    int cuts = 0;
+};
+
+class LinkTest : public GameTest {
 protected:
-    Link()
+    LinkTest()
     {
-        MsgCoder::token = "harbor";
-        MsgCoder::publicKey = "lantrn";
-        GameVO::Port = client.servers.game.Port();
+        spdlog::set_level(spdlog::level::err); // lost connections are what this is about
+        GameVO::Port = server.Port();
         const json::object login = client.servers.accounts.LogIn("anna", "secret");
         UserVO::openid = json::value_to<std::string>(login.at("uid"));
         UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
         UserVO::zoneid = "1";
     }
 
+    ~LinkTest() override { spdlog::set_level(spdlog::level::info); }
+
     void Enter()
     {
-        bool isThere = false;
-        SocketController::connectGame([&](const json::object& event) { isThere = event.at("state").as_bool(); });
-        EXPECT_TRUE(client.PassUntil([&] { return isThere; }));
+        SocketController::connectGame([this](const json::object& event) { isThere = event.at("state").as_bool(); });
+        ASSERT_TRUE(client.PassUntil([&] { return isThere; }));
         GameVO::status = GameVO::GameStatus::InGame;
     }
+
+    Request Add(int32_t number) { return Request("Test.add", { { "number", number } }); }
+    bool IsWaiting() const { return world.Find("Loader") && world.Find("Loader")->Active(); }
+    std::string Shown(std::string_view id) { return ui->Find(id) ? ui->TextOf(id) : ""; }
+
+    server::Link& server = client.servers.game;
+    Ref<Ui> ui = UIController::Make(world);
+    Keep<Asker> asker = world.Create("asker")->Add<Asker>().Get();
+    bool isThere = false;
 };
 
 }
 
-TEST_F(Link, BringsBackAnAnswer)
+DESCRIBE(Asker)
+
+TEST_F(LinkTest, ARequestEndsOnceAndFreesItsControl)
 {
     Enter();
-    json::object reply;
+    const auto button = ui->AddChild<Button>("btnGet");
     SocketController::AddGetDbData("user_mission");
-    SocketController::api("Test.add", { { "number", 2 }, { "lang", 99 } }, [&](const json::object& answer) { reply = answer; });
-    EXPECT_TRUE(client.PassUntil([&] { return !reply.empty(); }, 1));
-    EXPECT_EQ(reply.at("sum"), 2);
-    EXPECT_EQ(reply.at("asked").at("getDbs"), "user_mission");
-    EXPECT_EQ(reply.at("asked").at("lang"), 2);
+    json::object asked;
+    Request("Test.add", { { "number", 2 }, { "lang", 99 } }).Locks(button).Send(*asker, [&](Asker&, const json::object& reply) {
+        asked = reply.at("asked").as_object();
+    });
+    EXPECT_EQ(button->touch, Touchable::Off);
+    Request("Test.refuse").Locks(button).Send(*asker, &Asker::OnSum, &Asker::OnRefused);
+    client.Pass(0.2);
+    EXPECT_EQ(asked.at("getDbs"), "user_mission");
+    EXPECT_EQ(asked.at("lang"), 2);
+    EXPECT_EQ(asked.at("openid"), json::value(UserVO::openid));
+    EXPECT_EQ(asker->told, "Not today. ");
+    EXPECT_EQ(button->touch, Touchable::On);
+}
+
+TEST_F(LinkTest, ADeadOwnerHearsOnlyWhatMustBeFinished)
+{
+    Enter();
+    Add(1).Send(*asker, &Asker::OnSum);
+    Add(2).Finishes().Send(*asker, &Asker::OnSum);
+    asker->object->Destroy(When::Now);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "3 ");
+}
+
+TEST_F(LinkTest, AllArrivesWhateverTheLineDoes)
+{
+    Enter();
+    server.garbage = std::string("\0junk\0\0", 7);
+    server.dribbles = true;
+    SocketServer::AddHandleOnce("TestSum", *asker, &Asker::OnPush);
+    SocketServer::AddHandleOnce("TestSum", *asker, &Asker::OnPush);
+    for (int i = 1; i <= 3; ++i)
+        Add(i).Send(*asker, &Asker::OnSum);
+    client.Pass(0.3);
+    EXPECT_EQ(asker->told, "1 3 6 ");
+    EXPECT_EQ(asker->pushed, "1 3 6 ");
+}
+
+/// The server has done what was asked, but its answer was cut off.
+TEST_F(LinkTest, ACutAnswerIsBroughtAgainAndDoneOnce)
+{
+    Enter();
+    server.cutAfter = 20;
+    Add(5).Send(*asker, &Asker::OnSum);
+    client.Pass(1);
+    EXPECT_EQ(asker->told, "");
+    EXPECT_TRUE(IsWaiting());
+    client.Pass(12);
+    EXPECT_EQ(asker->told, "5 ");
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+}
+
+TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)
+{
+    Enter();
+    server.Shut();
+    while (SocketServer::connected())
+        std::this_thread::yield();
+    Add(1).Send(*asker, &Asker::OnSum, &Asker::OnRefused);
+    Add(2).Send(*asker, &Asker::OnSum);
+    client.Pass(2);
+    ASSERT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
+    EXPECT_FALSE(IsWaiting());
+    client.Pass(60);
+    EXPECT_EQ(asker->told, "no answer "); // only one call is kept for so long
+    server.Open();
+    ui->Click("btnEnter");
+    client.Pass(1);
+    EXPECT_EQ(asker->told, "no answer 2 ");
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+}
+
+TEST_F(LinkTest, ASlowServerIsWaitedFor)
+{
+    Enter();
+    server.holdsBack = true;
+    Add(1).Send(*asker, &Asker::OnSum);
+    client.Pass(11.5);
+    EXPECT_TRUE(IsWaiting());
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+    client.Pass(1);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
+    server.LetGo();
+    client.Pass(0.1);
+    EXPECT_EQ(asker->told, "1 ");
+}
+
+TEST_F(LinkTest, ALoginGoesOnWhenItsServerComesLate)
+{
+    server.Shut();
+    SocketController::connectGame([this](const json::object& event) { isThere = event.at("state").as_bool(); });
+    client.Pass(3);
+    EXPECT_FALSE(isThere);
+    server.Open();
+    ui->Click("btnEnter");
+    client.Pass(1);
+    EXPECT_TRUE(isThere);
+}
+
+/// The last call is always answered, every other one ends, and nothing is done twice.
+TEST_F(LinkTest, SurvivesAThousandCuts)
+{
+    Enter();
+    Random random;
+    struct Tally {
+        int sent = 0, done = 0, refused = 0, last = 0;
+        int64_t sum = 0;
+    };
+    const auto tally = New<Tally>();
+    const auto send = [&] {
+        const int number = ++tally->sent;
+        Add(1).Send(*asker, [tally, number](Asker&, const json::object& reply) {
+            ++tally->done;
+            tally->last = number;
+            tally->sum = std::max(tally->sum, reply.at("sum").as_int64());
+        }, [tally](Asker&) { ++tally->refused; });
+    };
+    SocketServer::AddHandle("local_disconnect", *asker, &Asker::OnCut);
+    while (asker->cuts < 1000) {
+        server.cutAfter = random.Between(0, 1500);
+        for (int calls = random.Between(1, 4); calls > 0; --calls) {
+            send();
+            if (random.Between(0, 3) == 0)
+                client.Pass(0.04);
+        }
+        if (random.Between(0, 5) == 0)
+            server.Break();
+        for (int i = 0; i < 100 && (tally->last != tally->sent || tally->done + tally->refused != tally->sent); ++i) {
+            if (UIViewManager::HasPanelActiv("TipDialogTop")) // three connections in a row broke at once
+                ui->Click("btnEnter");
+            client.Pass(0.5, 0.5);
+        }
+        ASSERT_EQ(tally->last, tally->sent) << asker->cuts;
+        ASSERT_EQ(tally->done + tally->refused, tally->sent) << asker->cuts;
+        client.PassUntil([&] { return !IsWaiting(); });
+        ASSERT_FALSE(IsWaiting()) << asker->cuts;
+    }
+    EXPECT_GE(tally->sum, tally->done);
+    EXPECT_LE(tally->sum, tally->sent);
 }

@@ -2,19 +2,17 @@
 
 #include "net/socketcontroller.h"
 
-#include <algorithm>
-
 void MsgTimer::Begin(std::string_view what, double now)
 {
     beginTime_ = now;
-    waits_.emplace_back(what);
+    if (!Has(what)) // sent again, it still waits for one answer
+        waits_.emplace_back(what);
     SocketController::showLoading();
 }
 
 void MsgTimer::End(std::string_view what)
 {
-    if (const auto wait = std::ranges::find(waits_, what); wait != waits_.end())
-        waits_.erase(wait);
+    std::erase(waits_, what);
     if (waits_.empty())
         SocketController::hideLoading();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,11 +15,11 @@ public:
     /// Ends one wait and says so when the time is up; others run out with the next calls.
     bool RunsOut(double now);
     void clear() { waits_.clear(); }
-    bool Any() const { return !waits_.empty(); }
+    bool Has(std::string_view what) const { return std::ranges::find(waits_, what) != waits_.end(); }
 
     static constexpr double LimitTime = 12;
 
 private:
-    std::vector<std::string> waits_; // one sent twice waits twice
+    std::vector<std::string> waits_;
     double beginTime_ = 0;
 };

@@ -8,31 +8,39 @@ Request& Request::Locks(Ref<Widget> control)
     return *this;
 }
 
-/// Keeps the controls of one request from being touched.
-class ControlLock {
+/// On a control that requests have locked: the last of them frees it.
+class ControlLock : public Component {
 public:
-    explicit ControlLock(std::vector<Ref<Widget>> controls)
+    static void Take(const Ref<Widget>& control)
     {
-        for (const auto& control : controls)
-            if (control)
-                locked_.emplace_back(control, std::exchange(control->touch, Touchable::Off));
+        if (!control)
+            return;
+        const Ref<ControlLock> known = control->object->Find<ControlLock>();
+        const Ref<ControlLock> lock = known ? known : control->object->Add<ControlLock>();
+        if (lock->count_++ == 0)
+            lock->touch_ = std::exchange(control->touch, Touchable::Off);
     }
-    void Release()
+
+    static void Release(const Ref<Widget>& control)
     {
-        for (const auto& [control, touch] : std::exchange(locked_, {}))
-            if (control)
-                control->touch = touch;
+        const Ref<ControlLock> lock = control ? control->object->Find<ControlLock>() : nullptr;
+        if (lock && --lock->count_ == 0)
+            control->touch = lock->touch_;
     }
 
 private:
-    std::vector<std::pair<Ref<Widget>, Touchable>> locked_;
+    int32_t count_ = 0;
+    Touchable touch_ = Touchable::On;
 };
+DESCRIBE(ControlLock)
 
 void Request::SendFor(Component& owner, std::function<void(const json::object&)> done, std::function<void(const std::string&)> refused)
 {
-    const auto lock = New<ControlLock>(locked_);
-    const Ref<Component> alive = owner;
-    const auto ends = [lock, alive, finishes = finishes_] { lock->Release(); return finishes || alive; };
+    std::ranges::for_each(locked_, ControlLock::Take);
+    const auto ends = [locked = locked_, alive = Ref<Component>(owner), finishes = finishes_] {
+        std::ranges::for_each(locked, ControlLock::Release);
+        return finishes || alive;
+    };
     SocketController::api(name_, std::move(parameters_),
         [ends, done](const json::object& reply) { if (ends()) done(reply); },
         [ends, refused](const json::object&, const std::string& error) { if (ends()) refused(error); }, curtain_);

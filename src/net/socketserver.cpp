@@ -259,7 +259,7 @@ void SocketServer::EndLostCalls()
 /// Later than this an answer comes only to the call that is sent again, and only if something sees that it is missing.
 bool SocketServer::CanBeAnswered(const std::string& sig, const Pending& call) const
 {
-    if (Now() < call.madeAt + MsgTimer::LimitTime)
+    if (timer_.Has(sig) || Now() < call.madeAt + MsgTimer::LimitTime)
         return true;
     return currentAPI_.sig == sig && (call.showsCurtain || !channel_.connected());
 }

@@ -83,10 +83,10 @@ void PackBuilder::WriteLists()
     for (const auto& [name, entry] : manifest_.bundles)
         all[name] = ToJson(entry);
     const std::string news = Text(ToJson(NewVersionInofList { named["newversion"] }));
-    const json::array version { digest::Md5(Text(all)),
+    const std::string manifest = WriteList(platform_, { { "AssetBundleManifest", AssetKind::Text, {}, {}, Text(all) } });
+    const json::array version { manifest.substr(0, manifest.find('|')),
         WriteList("assetbundleinfo", { { "assetbundleinfo", AssetKind::Text, {}, {}, Text(sizes) } }),
         WriteList("newversionlist", { { "newversionlist", AssetKind::Text, {}, {}, news } }) };
-    WriteList(platform_, { { "AssetBundleManifest", AssetKind::Text, {}, {}, Text(all) } });
     WriteFile(server_ / "version.txt", Text(version)); // last: until then players see the old version
 }
 

@@ -2,6 +2,7 @@
 #include "recordlist.h"
 
 #include "platform/orderedmap.h"
+#include "platform/guard.h"
 
 #include <gtest/gtest.h>
 
@@ -44,12 +45,25 @@ TEST(Records, RowsRefreshTheirRecordInPlace)
     EXPECT_EQ(list[0]->id, 2);
 }
 
+TEST(Records, AWrongRowIsReportedAndCostsNoOther)
+{
+    RecordList<User_sample> list;
+    std::string reported;
+    onFailure = [&](const Failure& failure) { reported = failure.operation + ": " + failure.cause; };
+    list.Load(json::parse(R"([{"id":1,"coins":1,"name":"Anna"},{"id":2,"coins":"7"},null,{"id":3,"coins":3,"name":"Bo"}])"));
+    list.Load(json::value());
+    onFailure = nullptr;
+    EXPECT_EQ(list.size(), 2u);
+    EXPECT_EQ(list[1]->name, "Bo");
+    EXPECT_FALSE(reported.empty());
+}
+
 TEST(Records, AWrongRowKeepsWhatCameBeforeTheFaultAndAddsNoRecord)
 {
     RecordList<User_sample> list;
     const auto error = [&](const char* row) {
         try {
-            list.Load(json::parse(row));
+            list.Load(RowOf(json::parse(row)));
             return std::string();
         } catch (const std::exception& error) {
             return std::string(error.what());

@@ -1,0 +1,193 @@
+#include "assets/assetbundleupdate.h"
+#include "assets/bundlecache.h"
+#include "assets/loadmanager.h"
+#include "assets/programfiles.h"
+#include "assets/sourcepacks.h"
+#include "core/globaldata.h"
+#include "platform/digest/digest.h"
+#include "platform/store/folder.h"
+#include "testing/client.h"
+#include "tools/pack/builder.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+/// A small content of its own on the local servers, and clients that start with an empty cache or the one before.
+struct Update : testing::Test {
+    struct Start {
+        explicit Start(const std::filesystem::path& folder) : client({ .content = folder / "out/AssetBundles" })
+        {
+            client.world.Get<store::Folder>().Use(folder / "device");
+            client.world.Get<ProgramFiles>().folder = folder / "out/app";
+            GlobalData::I()->requestDownloadURL = client.servers.web.Address() + "/version";
+        }
+        AssetBundleUpdate& Updater()
+        {
+            if (!updater)
+                updater = AssetBundleUpdate::CreateUpdate(true);
+            return *updater;
+        }
+        /// Finds out about versions; gives the error.
+        std::string Init()
+        {
+            Updater();
+            client.PassUntil([&] { return AssetBundleUpdate::IsInitialize || !updater->Error().empty(); });
+            return updater->Error();
+        }
+        /// A whole first update; true when it went well.
+        bool Load(Names names)
+        {
+            bool isLoaded = false;
+            const std::string key = AssetBundleUpdate::GetNewRequestGuid();
+            Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
+            Updater().LoadAssets(std::move(names), true, key);
+            client.PassUntil([&] { return isLoaded || updater->GetRequest(key).empty(); });
+            return isLoaded;
+        }
+        http::Server& Web() { return client.servers.web; }
+
+        Client client;
+        Ref<AssetBundleUpdate> updater;
+    };
+
+    Update()
+    {
+        std::filesystem::remove_all(folder);
+        onFailure = [this](const Failure& failure) { failures.push_back(failure.operation + ": " + failure.cause); };
+        Write("content/packs.txt", "pack town/a lists=0 needs=common/b\npack common/b\npack icon/c any=true lists=sprites\npack shop/d lists=install,0\n");
+        Write("content/town/a/sign.json", "welcome");
+        Write("content/common/b/rules.json", std::string(300'000, 'r'));
+        Write("content/shop/d/price.json", "12");
+        Build();
+    }
+    ~Update() override
+    {
+        onFailure = nullptr;
+        EXPECT_EQ(failures, Names());
+        std::filesystem::remove_all(folder);
+    }
+
+    void Write(const std::string& file, std::string_view text) const
+    {
+        std::filesystem::create_directories((folder / "src" / file).parent_path());
+        std::ofstream(folder / "src" / file) << text;
+    }
+    void Build() const
+    {
+        const Content content(folder / "src");
+        PackBuilder(content, folder / "out", "Linux").Write();
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("update-{}", getpid());
+    const sourcepacks::Without without;
+    Names failures;
+};
+
+}
+
+TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
+{
+    {
+        Start first(folder);
+        ASSERT_EQ(first.Init(), "");
+        const Names list = AssetBundleUpdate::GetBundleList("0");
+        EXPECT_EQ(list, (Names { "shop/d", "town/a" }));
+        EXPECT_GT(first.Updater().GetSizeForDown(list, true, true).netSize, 300'000);
+        EXPECT_TRUE(first.Load(list));
+        EXPECT_EQ(first.Updater().GetSizeForDown(list, true, true).netSize, 0);
+        EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u); // nobody took them
+        const BundleCache& cache = first.client.world.Get<BundleCache>();
+        EXPECT_TRUE(cache.Has("common/b", AssetBundleManager::GetAssetHash128("common/b")));
+        EXPECT_FALSE(cache.Has("shop/d", AssetBundleManager::GetAssetHash128("shop/d"))); // came with the program
+    }
+    Start again(folder);
+    again.Web().faults = { { "/packs/Linux/town", http::Fault::Missing }, { "/packs/Linux/common", http::Fault::Missing } };
+    ASSERT_EQ(again.Init(), "");
+    EXPECT_TRUE(again.Load(AssetBundleUpdate::GetBundleList("0")));
+}
+
+TEST_F(Update, SurvivesServersThatFail)
+{
+    using enum http::Fault;
+    for (const http::Fault fault : { Missing, Failing, Damaged, Broken, Silent }) {
+        SCOPED_TRACE(int(fault));
+        Build();
+        Start start(folder);
+        ASSERT_EQ(start.Init(), "");
+        start.Web().faults = { { "/packs/Linux/common/b", fault } };
+        bool isLoaded = false;
+        start.Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
+        start.Updater().LoadAssets({ "town/a" });
+        EXPECT_FALSE(start.client.PassUntil([&] { return isLoaded; }, 25));
+        EXPECT_FALSE(start.client.world.Get<BundleCache>().Has("common/b", AssetBundleManager::GetAssetHash128("common/b")));
+        start.Web().faults.clear();
+        EXPECT_TRUE(start.client.PassUntil([&] { return isLoaded; }, 60)); // tries again by itself, after a while
+        std::filesystem::remove_all(folder / "device");
+    }
+}
+
+TEST_F(Update, TellsWhatIsWrongWithTheVersionsAndBeginsAnew)
+{
+    const std::map<std::string, std::pair<http::Fault, std::string>> steps { { "/version", { http::Fault::Missing, "102" } },
+        { "/packs/Linux/version.txt", { http::Fault::Missing, "103" } },
+        { "/packs/Linux/assetbundleinfo", { http::Fault::Damaged, "107" } }, { "/packs/Linux/Linux", { http::Fault::Damaged, "105" } },
+        { "/packs/Linux/bundlerequestlist", { http::Fault::Broken, "106" } },
+        { "/packs/Linux/newversionlist", { http::Fault::Damaged, "108" } } };
+    for (const auto& [path, step] : steps) {
+        SCOPED_TRACE(path);
+        Start start(folder);
+        start.Web().faults = { { path, step.first } };
+        EXPECT_TRUE(start.Init().starts_with(step.second)) << start.Updater().Error();
+        EXPECT_FALSE(AssetBundleUpdate::IsInitialize);
+        start.Web().faults.clear();
+        start.Updater().ResetInit({}, "");
+        EXPECT_EQ(start.Init(), "");
+        std::filesystem::remove_all(folder / "device");
+    }
+}
+
+TEST_F(Update, NeverWritesOutsideItsCache)
+{
+    const auto list = folder / "out/AssetBundles/Linux";
+    json::object infos = json::parse(PackFile::Open(list / "assetbundleinfo.pack")->Assets().front().bytes).as_object();
+    for (const char* name : { "../../outside", "/tmp/outside", "a//b", "a\\b", "c:b", "" })
+        infos[name] = infos.at("town/a");
+    const std::string forged = PackFile::Write({ { "assetbundleinfo", AssetKind::Text, {}, {}, json::serialize(infos) } });
+    json::value version = json::parse(store::ReadAll(list / "version.txt"));
+    version.at(1) = fmt::format("{}|{}", digest::Md5(forged), PackFile::FromBytes(forged)->Crc());
+    store::Replace(list / "assetbundleinfo.pack", forged);
+    store::Replace(list / "version.txt", json::serialize(version));
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    for (const auto& [name, info] : AssetBundleManager::assetInfos)
+        EXPECT_TRUE(IsSafeBundleName(name)) << name;
+    EXPECT_TRUE(start.Load({ "town/a", "../../outside" }));
+}
+
+TEST_F(Update, CleansOldVersionsAndNothingElse)
+{
+    const auto cache = folder / "device/packs";
+    const std::string old(32, 'a');
+    {
+        Start start(folder);
+        ASSERT_EQ(start.Init(), "");
+        EXPECT_TRUE(start.Load({ "town/a" }));
+        for (const auto& file : { "town/a/" + old + "/__data", "gone/e/" + old + "/__data", std::string("town/notes.txt") }) {
+            std::filesystem::create_directories((cache / file).parent_path());
+            std::ofstream(cache / file) << "x";
+        }
+        std::filesystem::create_directory_symlink(folder / "src", cache / "link");
+        AssetBundleUpdate::doCachingMakeUsed = true;
+        start.client.Pass(0.1);
+        EXPECT_TRUE(start.client.world.Get<BundleCache>().Has("town/a", AssetBundleManager::GetAssetHash128("town/a")));
+    }
+    EXPECT_FALSE(std::filesystem::exists(cache / "town/a" / old));
+    EXPECT_FALSE(std::filesystem::exists(cache / "gone"));
+    EXPECT_TRUE(std::filesystem::exists(cache / "town/notes.txt"));
+    EXPECT_TRUE(std::filesystem::exists(folder / "src/content/town/a/sign.json"));
+}
