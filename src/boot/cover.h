@@ -32,6 +32,8 @@ public:
     void EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey);
     /// Shows the accounts of this device anew.
     void FillAccounts();
+    /// Puts an account into the login form.
+    void ShowLogin(const std::string& account, const std::string& password);
     void OnDownloadCompleted();
 
     /// What a player logged in at, in server seconds; "0" when unknown.

@@ -5,6 +5,7 @@
 #include "core/globaldata.h"
 #include "core/prefs.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/options/options.h"
 #include "logoscript.h"
 #include "net/socketcontroller.h"
 #include "sdk.h"
@@ -145,6 +146,7 @@ void Cover::OnClickVisitorLogin()
 void Cover::EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey)
 {
     SDK::addHistory(account, password);
+    Options::pwInit = password;
     FillAccounts();
     GetServers(openid, sessionkey);
 }
@@ -155,10 +157,12 @@ void Cover::Refused(const json::object& failure)
     ShowAccountLogin();
 }
 
-void Cover::FillLogin()
+void Cover::FillLogin() { ShowLogin(SDK::currentAccount(), SDK::currentPassword()); }
+
+void Cover::ShowLogin(const std::string& account, const std::string& password)
 {
-    inputAccount->text = SDK::currentAccount();
-    inputPassword->text = SDK::currentPassword();
+    inputAccount->text = account;
+    inputPassword->text = password;
 }
 
 /// The newest on top; it is the current one.

@@ -3,10 +3,11 @@
 #include "data/tables/languagecoverdata.h"
 #include "platform/gameobject.h"
 #include "platform/values/convert.h"
+#include "ui/framework/uiviewswitcher.h"
 
 DESCRIBE(CellServerV2, txtName, txtZone, txt_status, txtRoleLv, imgRole, OnClickServer)
 DESCRIBE(CellServer, txtName, txtZone, status1, status2, OnClick)
-DESCRIBE(ServerListUI, tabCtrl, btnMy, txtTitleAll, list, cellMyLastTime, objMyLast, OnTab)
+DESCRIBE(ServerListUI, tabCtrl, btnMy, txtTitleAll, list, cellMyLastTime, objMyLast, OnTab, OnClickClose)
 
 namespace {
 
@@ -100,6 +101,8 @@ void ServerListUI::OnBeforeShow()
     tabCtrl->Chosen(hasRoles ? 0 : 1);
     OnTab(tabCtrl->Chosen());
 }
+
+void ServerListUI::OnClickClose() { UIViewSwitcher::SetState(object->name, ViewState::Hide); }
 
 void ServerListUI::OnTab(int32_t page)
 {

@@ -60,6 +60,7 @@ private:
     void OnBeforeShow() override;
     void OnTab(int32_t page);
     void UpdateUI();
+    void OnClickClose();
 
     std::vector<Ptr<CellServerV2_VO>> listDataAll;
     int32_t currPage = 0; // 0: my servers

@@ -20,6 +20,7 @@
 #include "platform/http/client.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
+#include "pushmessage.h"
 #include "uservo.h"
 #include "ui/common/tipport.h"
 #include "zephykutil.h"
@@ -37,6 +38,13 @@ const bool known = OnFreshStart([] {
     VessikarSDK::inited = VessikarSDK::isLogOut = VessikarSDK::isLogin = VessikarSDK::isPaying = false;
     VessikarSDK::loadCover = true;
     VessikarSDK::ChannelID = 1;
+});
+
+const bool isMade = BeforeFirstScene([] {
+    const Ref<GameObject> object = TheWorld().Create("VessikarSDK");
+    object->Add<SDKConnector>();
+    object->Add<PushMessage>();
+    object->Add<VessikarSDK>();
 });
 
 std::vector<std::function<void()>>& Stops()
@@ -61,12 +69,8 @@ void Price(const std::vector<Ptr<Row>>& rows, const ZephykSkuDetail& detail, aut
 Ref<VessikarSDK> VessikarSDK::Instance() { return instance; }
 Ref<SDKConnector> VessikarSDK::SDKConnect() { return connector; }
 
-/// Each start scene brings one; only the first stays.
 void VessikarSDK::OnCreate()
 {
-    object->name = "VessikarSDK";
-    if (instance)
-        return object->Destroy(When::Now);
     instance = *this;
     KeepOnLoad(*object);
     Guard(this, "channel", [] {

@@ -27,6 +27,7 @@ void LoadTheme(bool hasPlainFonts)
 Client::Client(const Settings& settings)
     : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, settings.servers)
 {
+    running_.emplace(world);
     world.clock.WallNow(1'700'000'000); // the same day in every test
     if (!settings.folder.empty())
         world.Get<store::Folder>().Use(settings.folder);

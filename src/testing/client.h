@@ -28,8 +28,11 @@ public:
     /// Waits for servers and loads, without game time.
     void Settle();
 
+private:
+    std::optional<RunningWorld> running_; // outlives the world: what dies with it still asks for it
+
+public:
     World world;
-    RunningWorld running { world };
     server::Local servers;
     server::Game& game = servers.players;
     Ref<Ui> ui;

@@ -27,6 +27,7 @@ void Reach(Run& run, const std::string& view)
 {
     if (!run.TheClient().PassUntil([&] { return run.TheUi().Find(view) && !UIViewManager::instance().IsMoving(); }, 60))
         throw std::runtime_error(fmt::format("the game never came to {}", view));
+    run.TheClient().Pass(0.1);
 }
 
 }
@@ -42,11 +43,10 @@ void Enter(Run& run, const std::string& player)
     if (player == "nobody")
         return;
     Reach(run, "btnEnter");
-    run.TheUi().Click("btnEnter");
+    run.Click("btnEnter");
     if (player == "new") {
         Reach(run, "btn_confirm");
-        run.TheClient().Pass(0.5);
-        run.TheUi().Click("btn_confirm");
+        run.Click("btn_confirm");
     }
     Reach(run, "Main");
 }

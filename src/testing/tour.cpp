@@ -66,6 +66,19 @@ void Run::Shoot(const std::string& file)
     picture_->Save(settings.pictures / file);
 }
 
+void Run::Click(const std::string& id)
+{
+    for (int tries = 20;; --tries) {
+        TheClient().Pass(0.12); // a screen refuses to open right after another
+        try {
+            return TheUi().Click(id);
+        } catch (const std::exception&) {
+            if (tries == 0)
+                throw;
+        }
+    }
+}
+
 void Run::Do(const std::vector<std::string>& words)
 {
     const auto known = AllWords().find(words.front());

@@ -51,6 +51,7 @@ void Settle(Run& run)
 {
     run.TheClient().Pass(0.12);
     run.TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
+    run.TheClient().Pass(0.1);
 }
 
 void Open(Run& run, const Words& words)
@@ -98,7 +99,7 @@ const std::map<std::string, Word>& AllWords()
         { "open", { 1, 1, Open } },
         { "close", { 1, 1, [](Run& run, const Words& words) { MainController::CloseUI(words[1]); Settle(run); } } },
         { "back", { 0, 0, [](Run& run, const Words&) { run.TheUi().Pressed(Key::Back); Settle(run); } } },
-        { "click", { 1, 1, [](Run& run, const Words& words) { Settle(run); run.TheUi().Click(words[1]); } } },
+        { "click", { 1, 1, [](Run& run, const Words& words) { run.Click(words[1]); } } },
         { "hold", { 1, 2, [](Run& run, const Words& words) { run.TheUi().LongPress(words[1], Number(words, 2, 1)); } } },
         { "drag", { 3, 3, [](Run& run, const Words& words) { run.TheUi().Drag(words[1], { Number(words, 2, 0), Number(words, 3, 0) }); } } },
         { "type", { 2, 2, [](Run& run, const Words& words) { run.TheUi().Type(words[1], words[2]); } } },

@@ -17,6 +17,8 @@ public:
     Client& TheClient();
     Ui& TheUi() { return *TheClient().ui; }
     void Shoot(const std::string& file);
+    /// What moves or is covered for a moment is clicked as soon as it can be.
+    void Click(const std::string& id);
 
     const Tour::Settings& settings;
 
