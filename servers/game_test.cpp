@@ -1,5 +1,7 @@
 #include "servers/gameserver.h"
 
+#include "core/theworld.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -18,6 +20,8 @@ const server::Share purse("test", [](server::Player& player) { player.Record("us
 
 TEST(GameServer, SendsWhatAnAnswerChangedAndKeepsNothingOfARefusedOne)
 {
+    World world;
+    const RunningWorld running(world); // shares ask for table rows
     const auto folder = std::filesystem::path(testing::TempDir()) / "game-server-test";
     std::filesystem::remove_all(folder);
     {

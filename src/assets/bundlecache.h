@@ -17,7 +17,7 @@ public:
     std::filesystem::path PathOf(std::string_view name, std::string_view version) const;
     bool Has(std::string_view name, std::string_view version) const;
     /// Where a download goes until it is whole; one that broke off goes on from there.
-    std::filesystem::path Unfinished(std::string_view version) const { return fresh_ / version; }
+    std::filesystem::path Unfinished(std::string_view name, std::string_view version) const { return fresh_ / name / version; }
     void DropOtherVersions(std::string_view name, std::string_view version) const;
 
     const std::filesystem::path& Folder() const { return folder_; }

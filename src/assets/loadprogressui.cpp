@@ -108,6 +108,13 @@ void LoadProgressUI::OnDisable()
     imgUrl.clear();
 }
 
+/// The marker follows the end of the bar, whose breadth is known once it was laid out.
+void LoadProgressUI::OnFrame()
+{
+    if (RectProgressFollow && ImgProgress)
+        RectProgressFollow->shift.x = ImgProgress->Place().w * ImgProgress->value;
+}
+
 void LoadProgressUI::OnDestroy() { progress_.Stop(); }
 
 void LoadProgressUI::ProcessHideObject()
@@ -231,8 +238,6 @@ void LoadProgressUI::SetCurrentProgress(float progress)
     const float share = std::clamp(progress, 0.f, 1.f);
     if (ImgProgress)
         ImgProgress->value = share;
-    if (RectProgressFollow && ImgProgress)
-        RectProgressFollow->shift.x = ImgProgress->Place().w * share;
     if (txtPro)
         txtPro->text = fmt::format("{:.0f}%", progress * 100);
 }

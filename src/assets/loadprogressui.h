@@ -86,6 +86,7 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnFrame() override;
     void OnDestroy() override;
     virtual Routine IEHandleProgress();
     void ProcessHideObject();

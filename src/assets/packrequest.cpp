@@ -92,7 +92,7 @@ void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string err
 void PackRequest::Download()
 {
     transfer_ = world_->Get<http::Client>().Send({ .address = address_,
-        .file = world_->Get<BundleCache>().Unfinished(wanted_.version), .isResumed = true, .seconds = 0 });
+        .file = world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version), .isResumed = true, .seconds = 0 });
 }
 
 bool PackRequest::IsDone()
@@ -102,7 +102,7 @@ bool PackRequest::IsDone()
     const auto transfer = std::exchange(transfer_, nullptr);
     const http::Reply& reply = transfer->Answer();
     if (reply.IsGood())
-        Read(world_->Get<BundleCache>().Unfinished(wanted_.version), 0, true);
+        Read(world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version), 0, true);
     else
         TakeFile(nullptr, reply.error.empty() ? fmt::format("HTTP status {}", reply.status) : reply.error);
     return isDone_;

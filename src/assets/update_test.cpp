@@ -1,94 +1,10 @@
-#include "assets/assetbundleupdate.h"
-#include "assets/bundlecache.h"
-#include "assets/loadmanager.h"
-#include "assets/programfiles.h"
-#include "assets/sourcepacks.h"
-#include "core/globaldata.h"
+#include "assets/update_test.h"
+
 #include "platform/digest/digest.h"
-#include "platform/store/folder.h"
-#include "testing/client.h"
-#include "tools/pack/builder.h"
 
-#include <gtest/gtest.h>
+#include <csignal>
 
-#include <fstream>
-
-namespace {
-
-using Names = std::vector<std::string>;
-
-/// A small content of its own on the local servers, and clients that start with an empty cache or the one before.
-struct Update : testing::Test {
-    struct Start {
-        explicit Start(const std::filesystem::path& folder) : client({ .servers = { .content = folder / "out/AssetBundles" } })
-        {
-            client.world.Get<store::Folder>().Use(folder / "device");
-            client.world.Get<ProgramFiles>().folder = folder / "out/app";
-            GlobalData::I()->requestDownloadURL = client.servers.web.Address() + "/version";
-        }
-        AssetBundleUpdate& Updater()
-        {
-            if (!updater)
-                updater = AssetBundleUpdate::CreateUpdate(true);
-            return *updater;
-        }
-        /// Finds out about versions; gives the error.
-        std::string Init()
-        {
-            Updater();
-            client.PassUntil([&] { return AssetBundleUpdate::IsInitialize || !updater->Error().empty(); });
-            return updater->Error();
-        }
-        /// A whole first update; true when it went well.
-        bool Load(Names names)
-        {
-            bool isLoaded = false;
-            const std::string key = AssetBundleUpdate::GetNewRequestGuid();
-            Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
-            Updater().LoadAssets(std::move(names), true, key);
-            client.PassUntil([&] { return isLoaded || updater->GetRequest(key).empty(); });
-            return isLoaded;
-        }
-        http::Server& Web() { return client.servers.web; }
-
-        Client client;
-        Ref<AssetBundleUpdate> updater;
-    };
-
-    Update()
-    {
-        std::filesystem::remove_all(folder);
-        onFailure = [this](const Failure& failure) { failures.push_back(failure.operation + ": " + failure.cause); };
-        Write("content/packs.txt", "pack town/a lists=0 needs=common/b\npack common/b\npack icon/c any=true lists=sprites\npack shop/d lists=install,0\n");
-        Write("content/town/a/sign.json", "welcome");
-        Write("content/common/b/rules.json", std::string(300'000, 'r'));
-        Write("content/shop/d/price.json", "12");
-        Build();
-    }
-    ~Update() override
-    {
-        onFailure = nullptr;
-        EXPECT_EQ(failures, Names());
-        std::filesystem::remove_all(folder);
-    }
-
-    void Write(const std::string& file, std::string_view text) const
-    {
-        std::filesystem::create_directories((folder / "src" / file).parent_path());
-        std::ofstream(folder / "src" / file) << text;
-    }
-    void Build() const
-    {
-        const Content content(folder / "src");
-        PackBuilder(content, folder / "out", "Linux").Write();
-    }
-
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("update-{}", getpid());
-    const sourcepacks::Without without;
-    Names failures;
-};
-
-}
+#include <sys/resource.h>
 
 TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
 {
@@ -190,4 +106,42 @@ TEST_F(Update, CleansOldVersionsAndNothingElse)
     EXPECT_FALSE(std::filesystem::exists(cache / "gone"));
     EXPECT_TRUE(std::filesystem::exists(cache / "town/notes.txt"));
     EXPECT_TRUE(std::filesystem::exists(folder / "src/content/town/a/sign.json"));
+}
+
+TEST_F(Update, GoesOnWhereItWasInterrupted)
+{
+    {
+        Start start(folder);
+        ASSERT_EQ(start.Init(), "");
+        start.Web().faults = { { "/packs/Linux/common/b", http::Fault::Broken } };
+        start.Updater().LoadAssets({ "town/a", "icon/c" });
+        start.client.Pass(0.5);
+    } // the program ends in the middle
+    Start again(folder);
+    again.Web().faults = { { "/packs/Linux/town/a", http::Fault::Missing }, { "/packs/Linux/icon/c", http::Fault::Missing } };
+    ASSERT_EQ(again.Init(), "");
+    EXPECT_TRUE(again.Load({ "town/a", "icon/c" }));
+}
+
+TEST_F(Update, SurvivesAFullDisk)
+{
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before {};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit little { 100'000, before.rlim_max };
+    setrlimit(RLIMIT_FSIZE, &little);
+    int told = 0;
+    start.Updater().OnDownloadNetWWWsError.Add([&](Ref<AssetBundleUpdate>) { ++told; });
+    bool isLoaded = false;
+    start.Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
+    start.Updater().LoadAssets({ "town/a" });
+    start.client.Pass(2);
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(told, 1); // the player decides when to try again
+    EXPECT_FALSE(isLoaded);
+    start.Updater().DownloadErrorNetWWWs();
+    start.Updater().downloadNetErrorWWWs = true;
+    EXPECT_TRUE(start.client.PassUntil([&] { return isLoaded; }));
 }

@@ -19,6 +19,7 @@ const bool isResetKnown = OnFreshStart([] {
     UpdateTestingUI::hideLoad = false;
     UpdateTestingUI::showLoad = true;
     UpdateTestingUI::instance = nullptr;
+    UpdateTestingUI::isOnMobileData = [] { return device::Network() == "mobile"; };
     UpdateTestingUI::onShowHideChanged.Clear();
     UpdateTestingUI::OnClickYes = nullptr;
 });
@@ -118,7 +119,7 @@ Routine UpdateTestingUI::WaitClick(Ref<AssetBundleUpdate> updater)
     tip0->Shown(false);
     tip2->Shown(false);
     const double size = Megabytes(updater->newDownloadFromNetworkSize);
-    if (device::Network() != "mobile" || size <= askFrom)
+    if (!isOnMobileData() || size <= askFrom)
         updater->downloadNetworkYes = true;
     if (!updater->downloadNetworkYes) {
         Appear(tip1);

@@ -28,6 +28,8 @@ public:
     static inline bool hideLoad = false; // shows neither the effect nor the other decoration
     static inline bool showLoad = true;
     static inline Ref<UpdateTestingUI> instance;
+    /// Whether a download costs the player money; tests say so themselves.
+    static inline std::function<bool()> isOnMobileData;
     /// A part of the window has appeared.
     static inline Event<> onShowHideChanged;
     static inline Action<> OnClickYes;

@@ -57,7 +57,7 @@ Property Port_SciencePerson::GetProperty(const Levels& data, int32_t addOrMul, b
     std::optional<Property>* kept = isPlayer && (addOrMul == Addition || addOrMul == Share) ? &own_[addOrMul] : nullptr;
     if (kept && *kept)
         return **kept;
-    const Property sum = Sum(data, addOrMul, [](std::string_view target) { return values::Entry(target, 0, '#') == "0"; });
+    const Property sum = Sum(data, addOrMul, [](std::string_view target) { return values::EntryOfAll(target, 0, '#') == "0"; });
     if (kept)
         *kept = sum;
     return sum;
@@ -67,9 +67,9 @@ Property Port_SciencePerson::GetFightProperty(const Levels& data, int32_t fightT
 {
     // "1#...#3|7": in fights of these modes, in each as often as it is named.
     return Sum(data, addOrMul, [fightType](std::string_view target) -> int32_t {
-        if (values::Entry(target, 0, '#') != "1")
+        if (values::EntryOfAll(target, 0, '#') != "1")
             return 0;
-        return std::ranges::count(values::Numbers(values::Entry(target, 2, '#'), '|'), fightType);
+        return std::ranges::count(values::Numbers(values::EntryOfAll(target, 2, '#'), '|'), fightType);
     });
 }
 

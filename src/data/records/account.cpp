@@ -1,5 +1,7 @@
 #include "account.h"
 
+#include "data/ports/dataport.h"
+#include "features/options/optionbll.h"
 #include "keys.h"
 
 RECORD(User_options)
@@ -43,7 +45,20 @@ int32_t User_newRank::GetStatus(int32_t index) const
     return entry.empty() ? 0 : values::ParseInt(entry);
 }
 
-void User_options::isPlayTownsMusic(bool on) { playTownsMusic_ = on; }
-void User_options::isPlayFightMusic(bool on) { playFightMusic_ = on; }
-void User_options::isPlayUiMusic(bool on) { playUiMusic_ = on; }
-void User_options::isStopAllMusic(bool stop) { stopAllMusic_ = stop; }
+namespace {
+
+using Place = OptionBLL::Place;
+
+/// A switch is heard at once, where it concerns what plays now.
+void Hear(Place place)
+{
+    if (OptionBLL* options = DataPort::option.Get(); options && (place >= Place::Ui || place == options->currentPlace()))
+        options->SetPlaceSoundStatus(place);
+}
+
+}
+
+void User_options::isPlayTownsMusic(bool on) { playTownsMusic_ = on, Hear(Place::Town); }
+void User_options::isPlayFightMusic(bool on) { playFightMusic_ = on, Hear(Place::Fight); }
+void User_options::isPlayUiMusic(bool on) { playUiMusic_ = on, Hear(Place::Ui); }
+void User_options::isStopAllMusic(bool stop) { stopAllMusic_ = stop, Hear(Place::All); }

@@ -92,5 +92,7 @@ void User_copyActivity::Update(const json::object& row)
 
 const std::vector<Ptr<CopyMission_Vo>>& User_copyActivity::listStartMission()
 {
-    throw std::logic_error("not built yet");
+    if (!listStarMission_)
+        listStarMission_ = CopyMission_Vo::ListOf(starMission);
+    return *listStarMission_;
 }

@@ -90,7 +90,9 @@ const bool known = DataPort::AtReset([] { permanent.reset(); });
 const ::Property& User_dress::PerminentProperty()
 {
     if (!permanent) {
-        throw std::logic_error("not built yet");
+        const Ptr<User_pet> role = DataPort::user->Role();
+        const Ptr<Base_pet> row = role ? role->BasePet() : nullptr;
+        permanent = SumOf(DataPort::dress->GetUserDresses(), row ? row->sex : -1);
     }
     return *permanent;
 }

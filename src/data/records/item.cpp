@@ -38,17 +38,17 @@ bool User_item::IsCanSthrengthen() const { return BaseItem()->type == strengthen
 
 int32_t User_item::EquipStrengthenExp() const
 {
-    return IsCanSthrengthen() ? values::Int(json::parse(BaseItem()->property).at("exp")) : 0;
+    return IsCanSthrengthen() ? values::Int(BaseItem()->propertyData().at("exp")) : 0;
 }
 
 int32_t User_item::EquipStrengthenPartType() const
 {
-    return IsCanSthrengthen() ? values::Int(json::parse(BaseItem()->property).at("type")) : -1;
+    return IsCanSthrengthen() ? values::Int(BaseItem()->propertyData().at("type")) : -1;
 }
 
 float User_item::EquipStrengthenPartExpEx() const
 {
-    return IsCanSthrengthen() ? values::ParsedFloat(json::parse(BaseItem()->property).at("multiple")) : 1;
+    return IsCanSthrengthen() ? values::ParsedFloat(BaseItem()->propertyData().at("multiple")) : 1;
 }
 
 std::string User_item::price() const { return BaseItem()->price; }

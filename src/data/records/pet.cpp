@@ -92,18 +92,13 @@ void User_pet::Update(const json::object& row)
     }
 }
 
-void User_pet::UpdateData(const std::vector<std::string>&)
-{
-    for (const auto& known : Skills())
-        known->UpdateData();
-    derived_ = {};
-}
+void User_pet::UpdateData(const std::vector<std::string>&) { derived_ = {}; }
 
 void User_pet::UpdateData()
 {
     if (!IsPlayer())
         return;
-    UpdateData({});
+    derived_ = {};
     aoyistatus = 0;
 }
 
@@ -315,7 +310,7 @@ User_pet::SkillList User_pet::DressSkills() const
     SkillList list;
     if (!IsRole())
         return list;
-    for (const auto& dress : UserDresses()) {
+    for (const auto& dress : IsPlayer() ? DataPort::dress->GetUserDresses() : UserDresses()) {
         const Ptr<Base_dress> row = dress->isequip ? dress->BaseDress() : nullptr;
         const std::string_view given = row ? values::Entry(row->skillid, 1, '#') : "";
         if (!given.empty())
@@ -350,7 +345,7 @@ const std::vector<Ptr<User_equip>>& User_pet::Equips() const
     if (!IsPlayer())
         return belongings.equips;
     return derived_.equips([this] {
-        const std::vector<Ptr<User_equip>> worn;
+        const std::vector<Ptr<User_equip>> worn = DataPort::equip->GetUserEquipList(pid);
         const auto held = std::ranges::find_if(worn, [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
         if (IsRole() && held != worn.end())
             Player()->equip = std::to_string((*held)->eid);
@@ -381,7 +376,7 @@ std::vector<Ptr<User_dress>> User_pet::WornDresses() const
     if (!IsRole())
         return worn;
     std::array<std::string, 4> look; // by part
-    for (const auto& dress : std::vector<Ptr<User_dress>>()) {
+    for (const auto& dress : DataPort::dress->GetUserDresses()) {
         if (!dress->isequip)
             continue;
         worn.push_back(dress);
@@ -405,7 +400,7 @@ Ptr<User_ride> User_pet::UserRide() const
 {
     if (!IsPlayer() || !IsRole())
         return belongings.ride;
-    const std::vector<Ptr<User_ride>> rides;
+    const std::vector<Ptr<User_ride>> rides = DataPort::ride->GetUserRides(false);
     const auto ridden = std::ranges::find_if(rides, [](const auto& ride) { return ride->equip > 0; });
     const Ptr<User_ride> mount = ridden == rides.end() ? nullptr : *ridden;
     Player()->ride = mount ? std::to_string(mount->rid) : "";
@@ -474,6 +469,8 @@ struct LineupPower {
     {
         if (!power) {
             int32_t sum = 0;
+            for (const auto& hero : DataPort::pet->GetUserPetsInPosition(type))
+                sum += hero->FightPower();
             power = sum;
         }
         return *power;

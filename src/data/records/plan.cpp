@@ -1,8 +1,11 @@
 #include "plan.h"
 
 #include "countdown.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/dataport.h"
 #include "data/tables/plans.h"
 #include "data/tables/rows.h"
+#include "features/activities/planshop.h"
 #include "keys.h"
 
 RECORD(User_plan)
@@ -91,7 +94,9 @@ RECORD(User_wheel_log)
 
 void User_planShop::SetBaseData()
 {
-    baseData = nullptr;
+    const auto& goods = DataPort::activityYY->planShop->baseActShop;
+    const auto found = std::ranges::find_if(goods, [this](const auto& row) { return row->id == aid; });
+    baseData = found == goods.end() ? nullptr : *found;
 }
 
 void User_plan_Exchange::Update(const json::object& row)

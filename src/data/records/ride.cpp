@@ -119,7 +119,8 @@ const ::Property& User_ride::PerminentProperty()
 {
     if (!collection) {
         collection.emplace();
-        throw std::logic_error("not built yet");
+        for (const auto& ride : DataPort::ride->GetUserRides(false))
+            *collection += ride->PropertyCollect();
     }
     return *collection;
 }

@@ -1,5 +1,6 @@
 #include "skill.h"
 
+#include "core/formula.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/rows.h"
@@ -97,7 +98,7 @@ float User_skill::DataUp() const
 int32_t User_skill::fight() const
 {
     const Ptr<Base_skill> row = BSkill();
-    return row ? values::Numbers(row->fight).at(0) : 0;
+    return row ? row->fightBase() + row->fightUp() * (lv - 1) : 0;
 }
 
 // Texts.
@@ -108,7 +109,7 @@ const std::string& User_skill::Info() const
     if (!info_.empty() || !row || row->info.empty())
         return info_;
     std::string text = row->info;
-    PutPlain(text, "#typename#", "");
+    PutPlain(text, "#typename#", Property::GetFieldName(row->atk_type == 0 ? PropertyField::PAtk : PropertyField::MAtk));
     if (row->data_type == 0 || row->data_type == 1) {
         const float value = row->data.empty() || row->data_up.empty() ? 0 : Data();
         Put(text, "#s_atk#", row->data_type == 0 ? values::Fixed(value * 100, 1) + "%" : values::Fixed(value, 1));
@@ -139,18 +140,19 @@ Ptr<Base_skill_open> User_skill::GetBaseOpen(int32_t slot) const
 std::string User_skill::GetBaseOpenTip(int32_t slot) const
 {
     const Ptr<Base_skill_open> rule = GetBaseOpen(slot);
-    return rule ? "-" : "";
+    return rule ? rule->InfoTip() : "";
 }
 
 std::string User_skill::GetBaseOpenSkillIconInfo(int32_t slot) const
 {
     const Ptr<Base_skill_open> rule = GetBaseOpen(slot);
-    return rule ? "-" : "";
+    return rule ? rule->InfoSkillIcon() : "";
 }
 
-Property User_skill::GetLvProperty(const Property&, int32_t) const
+Property User_skill::GetLvProperty(const Property& bProperty, int32_t roleType) const
 {
-    throw std::logic_error("not built yet");
+    Property grown = bProperty;
+    return Formula::Formula_PRO(grown, lv, roleType);
 }
 
 // Buffs.

@@ -6,6 +6,22 @@
 #include "platform/values/numbers.h"
 #include "skill.h"
 
+namespace {
+
+Base_pet::SkillsOfCareers SkillsOf(const Base_pet& hero, int32_t kind)
+{
+    switch (kind) {
+    case 0:
+    case 1:
+    case 6: return hero.ListSkillProperty();
+    case 3: return hero.ListSkillAoyiProperty();
+    case 5: return hero.ListSkillAwakeProperty();
+    default: return {};
+    }
+}
+
+}
+
 void SkillStatuVo::SetData(int32_t kind, std::string_view entry, const Base_pet& hero)
 {
     skillType = kind;
@@ -16,6 +32,9 @@ void SkillStatuVo::SetData(int32_t kind, std::string_view entry, const Base_pet&
     lvs = values::Split(values::Entry(learnt, 0, '#'));
     putOns = values::Split(values::Entry(learnt, 1, '#'));
 
+    const Base_pet::SkillsOfCareers skills = SkillsOf(hero, kind);
+    if (const auto found = skills.find(career); found != skills.end())
+        listBase = found->second;
     for (size_t i = 0; i < std::min(listBase.size(), lvs.size()); ++i) {
         const int32_t place = static_cast<int32_t>(i) + 1;
         listUser.push_back(New<User_skill>(values::ParseInt(lvs[i]), hero.id, listBase[i]->id, place));

@@ -40,7 +40,7 @@ void User_title_Manager::setOneData(const json::object& row)
     else
         *known = title;
     if (title->isGet == 0 && title->status == 1 && DataPort::titleRecevie)
-        throw std::logic_error("not built yet");
+        DataPort::titleRecevie->Add(*title);
 }
 
 Ptr<User_title> User_title_Manager::UserSpecialTitle() const

@@ -1,7 +1,7 @@
 #include "data/tables/activities.h"
 
+#include "core/datetime.h"
 #include "core/gameconfig.h"
-#include "core/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/keys.h"
@@ -31,20 +31,9 @@ const Base_activity::Settings& Base_activity::Parsed() const
     });
 }
 
-namespace {
-
-/// 1 on the calendar day on which the account was made.
-int32_t AccountDay(const User& user)
-{
-    const int64_t zone = GameConfig::TIMEZONE * 3600, midnight = (user.createtime + zone) / 86400 * 86400 - zone;
-    return int32_t((Singleton::Instance()->curServerTime() - midnight) / 86400 + 1);
-}
-
-}
-
 int32_t Base_activity::HowDay() const
 {
-    return days - (openType ? AccountDay(*DataPort::user->GetUser()) : DataPort::openServerTime);
+    return days - (openType ? DataPort::user->GetUser()->CreateDay() : DataPort::openServerTime);
 }
 
 void Base_activity::Update(const json::object& row)
@@ -61,15 +50,13 @@ void Base_activity::Update(const json::object& row)
 
 int64_t Base_activity::changeTimer(std::string_view text)
 {
-    int year = 0, hour = 0, minute = 0, second = 0;
-    unsigned month = 0, day = 0;
+    DateTime time;
     char rest = 0;
-    const int read = std::sscanf(std::string(text).c_str(), " %d-%u-%u %d:%d:%d %c", &year, &month, &day, &hour, &minute, &second, &rest);
-    const std::chrono::year_month_day date { std::chrono::year(year), std::chrono::month(month), std::chrono::day(day) };
-    if (read != 6 || !date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
+    const int read = std::sscanf(std::string(text).c_str(), " %d-%d-%d %d:%d:%d %c", &time.year, &time.month, &time.day, &time.hour,
+        &time.minute, &time.second, &rest);
+    if (read != 6 || DateTime::FromSeconds(time.Seconds()) != time) // a 30th of February comes back as another day
         throw std::invalid_argument(fmt::format("'{}' is no time", text));
-    const int64_t days = std::chrono::sys_days(date).time_since_epoch().count();
-    return days * 86400 + (hour - GameConfig::TIMEZONE) * 3600 + minute * 60 + second;
+    return time.Seconds() - GameConfig::TIMEZONE * 3600;
 }
 
 DESCRIBE(Base_actionGet, property)

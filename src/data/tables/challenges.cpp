@@ -1,14 +1,19 @@
 #include "data/tables/challenges.h"
 
-#include "core/gameconfig.h"
+#include "core/func.h"
 #include "core/singleton.h"
 #include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/keys.h"
 #include "data/tables/derive.h"
 #include "data/tables/fights.h"
+#include "data/tables/language.h"
 #include "data/tables/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "ui/common/tipport.h"
+#include "ui/framework/openfunc.h"
 
 using namespace tables;
 
@@ -19,8 +24,8 @@ namespace {
 std::vector<Ptr<Base_exercise>> exercises;
 const bool exercisesKnown = OnFreshStart([] { exercises.clear(); });
 
-/// Seconds on the calendar of the server's time zone.
-int64_t CalendarTime() { return Singleton::Instance()->curServerTime() + GameConfig::TIMEZONE * 3600; }
+/// The server's calendar.
+DateTime Now() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
 
 }
 
@@ -31,13 +36,30 @@ const std::vector<Ptr<Base_exercise>>& Base_exercise::baseList()
     return exercises;
 }
 
+bool Base_exercise::isOpen(bool isTip) const
+{
+    const auto& rules = OpenFunc::baseList();
+    const auto rule = std::ranges::find_if(rules, [&](const auto& each) { return !jump.empty() && each->viewName == jump; });
+    if (rule != rules.end() && (*rule)->beforState == 2 && !OpenFunc::IsOpen((*rule)->typeID)) {
+        if ((*rule)->openType != 1)
+            return DataPort::user->IsMissionOpenFun((*rule)->openType, (*rule)->mid, isTip);
+        if (isTip)
+            TipPort::ViewSys(M::Language::DebugGet(67, { int64_t((*rule)->lv) }));
+        return false;
+    }
+    const bool isNow = !jump.empty() && isOpenTime() && isOpenWeek();
+    if (isTip && !isNow)
+        TipPort::ViewSys(M::Language::DebugGet(397));
+    return isNow;
+}
+
 bool Base_exercise::isOpenTime() const
 {
     if (show != 1)
         return false;
     // Hours and minutes are written "13.30"; read in the same way, the same moments are equal.
-    const int64_t minute = CalendarTime() / 60;
-    const float now = values::ParseFloat(fmt::format("{}.{:02}", minute / 60 % 24, minute % 60));
+    const DateTime time = Now();
+    const float now = values::ParseFloat(fmt::format("{}.{:02}", time.hour, time.minute));
     const std::vector<float> starts = Decimals(starttime), ends = Decimals(endtime);
     bool isOpen = false;
     for (size_t i = 0; i < starts.size(); ++i) {
@@ -49,8 +71,7 @@ bool Base_exercise::isOpenTime() const
 
 bool Base_exercise::isOpenWeek() const
 {
-    const int64_t weekday = (CalendarTime() / 86400 + 3) % 7 + 1; // 1970 began on a Thursday
-    return show == 1 && week.find(std::to_string(weekday)) != week.npos;
+    return show == 1 && week.find(std::to_string(weekDay(Now().DayOfWeek()))) != week.npos;
 }
 
 TABLE("base_experience_dig", Base_experience_dig, id, name, need, open_lv, gem_num, monster_num, boss_num, gem_award,

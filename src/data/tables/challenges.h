@@ -17,6 +17,8 @@ struct Base_exercise {
 
     /// All modes in the order of the hall, read once.
     static const std::vector<Ptr<Base_exercise>>& baseList();
+    /// Whether the player can go there now. With `isTip` a refusal is explained.
+    bool isOpen(bool isTip) const;
     /// By the server's clock.
     bool isOpenTime() const;
     bool isOpenWeek() const;

@@ -2,7 +2,9 @@
 
 #include "assets/asset.h"
 #include "assets/loadmanager.h"
+#include "assets/sourcepacks.h"
 #include "core/messagebus.h"
+#include "data/tables/build.h"
 #include "platform/store/folder.h"
 
 #include <random>
@@ -55,18 +57,24 @@ void DBManager::InitDB()
 {
     if (isInitDB_)
         return;
-    const Ptr<TextAsset> shipped = LoadManager::GetBundleAsset<TextAsset>("db", "_db");
-    if (!shipped) {
+    if (sourcepacks::InUse())
+        tables::UseSource();
+    else if (const Ptr<TextAsset> shipped = LoadManager::GetBundleAsset<TextAsset>("db", "_db"))
+        Open(shipped->text);
+    else
         spdlog::error("the pack of the tables is not loaded");
-        return;
-    }
+    isInitDB_ = DBH().IsOpen();
+    if (isInitDB_)
+        MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
+}
+
+void DBManager::Open(std::string_view tables)
+{
     if (isServerMode)
         workingName_ = fmt::format("db_{}.sqlite", NewGuid());
-    if (store::ReadAll(File()) != shipped->text)
-        store::Replace(File(), shipped->text); // another client may still read the old file: it keeps it
+    if (store::ReadAll(File()) != tables)
+        store::Replace(File(), tables); // another client may still read the old file: it keeps it
     DBH().Open(File());
-    isInitDB_ = true;
-    MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
 }
 
 void DBManager::ResetData()

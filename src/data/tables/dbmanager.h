@@ -14,6 +14,8 @@ public:
     DBHandle& DBH() const;
     /// Opens the file that came with the pack "db". Does nothing while the tables are open.
     void InitDB();
+    /// Opens a copy of these bytes, which replaces the last one if they are others.
+    void Open(std::string_view tables);
     /// The next InitDB takes the pack's file anew.
     void ResetData();
     void Clear();

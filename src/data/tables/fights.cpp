@@ -1,5 +1,6 @@
 #include "data/tables/fights.h"
 
+#include "core/log.h"
 #include "core/theworld.h"
 #include "battle/flow/fightsdata.h"
 #include "data/tables/derive.h"
@@ -142,6 +143,33 @@ int32_t Base_formula::GetLink(bool result) const
     const std::vector<int32_t>& all = Links();
     return all.empty() || all.size() > 2 ? -1 : all[all.size() == 2 && !result];
 }
+
+bool Base_formula::Init()
+{
+    if (data.empty() || rpn_)
+        return false;
+    return rpn_.emplace().Init(data, id);
+}
+
+M::RPN::Kind Base_formula::ReturnKind() const
+{
+    using M::RPN::Kind;
+    return returnType == 0 ? Kind::Bool : returnType == 1 ? Kind::Int : returnType == 2 ? Kind::Double : Kind::None;
+}
+
+M::RPN::RPNData& Base_formula::GetRusult(M::RPN::RPNProperty& prop, bool& result)
+{
+    calResult_.Reset();
+    calResult_.ReturnType = ReturnKind();
+    result = rpn_ && rpn_->Calculation(prop, calResult_);
+    if (calResult_.ReturnType != M::RPN::Kind::None && calResult_.SetType != calResult_.ReturnType) {
+        result = false;
+        spdlog::info("formula {} gives another kind of value than it says", id);
+    }
+    return calResult_;
+}
+
+bool Base_formula::CheckReturnType(const M::RPN::RPNData& data) const { return !Links().empty() || data.ReturnType == ReturnKind(); }
 
 TABLE("base_relive", Base_relive, id, num, cost, hp, freeHp)
 

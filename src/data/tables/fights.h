@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/actors/rpn.h"
 #include "data/tables/fwd.h"
 #include "data/tables/row.h"
 
@@ -111,8 +112,20 @@ struct Base_formula {
     /// The formula that follows: the first of two when this one is true. -1 when there is none.
     int32_t GetLink(bool result) const;
 
+    /// Takes the formula apart; false when it is none, or was taken apart before.
+    bool Init();
+    /// Works it out; `result` tells whether that gave a value of the right kind. The value lives until the next time.
+    M::RPN::RPNData& GetRusult(M::RPN::RPNProperty& prop, bool& result);
+    M::RPN::RPNData& CurrentResult() { return calResult_; }
+    /// Whether this formula can give the kind of value that is wanted. One with links hands the question on.
+    bool CheckReturnType(const M::RPN::RPNData& data) const;
+
 private:
+    M::RPN::Kind ReturnKind() const;
+
     Kept<std::vector<int32_t>> links_;
+    std::optional<M::RPN::RPNSimple> rpn_;
+    M::RPN::RPNData calResult_;
 };
 
 /// The price and the health of one paid revival in a network battle.

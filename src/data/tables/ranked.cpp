@@ -15,10 +15,15 @@ TABLE("base_ladder_high_add", Base_ladder_high_add, id, fightTime, MaxChallenges
 
 void Base_ladder_high_add::SetData(const json::object& reply)
 {
-    MaxChallengesNumber = values::ParsedInt(reply.at("MaxChallengesNumber"));
-    BubbleTxt = values::TextForm(reply.at("BubbleTxt"));
-    SeasonReset = values::ParsedInt(reply.at("SeasonReset"));
-    SeasonRewardTerm = values::ParsedInt(reply.at("SeasonRewardTerm"));
+    const auto number = [&](std::string_view key, int32_t& member) {
+        if (const json::value* value = reply.if_contains(key))
+            member = values::ParsedInt(*value);
+    };
+    number("MaxChallengesNumber", MaxChallengesNumber);
+    number("SeasonReset", SeasonReset);
+    number("SeasonRewardTerm", SeasonRewardTerm);
+    if (const json::value* text = reply.if_contains("BubbleTxt"))
+        BubbleTxt = values::TextForm(*text);
 }
 
 TABLE("base_matching", Base_matching, LvName, Lv, showCount, winReward, lossReward, IsProtect, winGetCount, lossCutCount,

@@ -1,8 +1,10 @@
 #include "core/theworld.h"
 #include "data/tables/build.h"
+#include "data/tables/dbmanager.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
 #include "data/tables/table.h"
+#include "platform/store/folder.h"
 #include "platform/text/terms.h"
 #include "platform/values/lists.h"
 
@@ -89,6 +91,37 @@ TEST_F(Tables, OutliveADamagedFileAndAWrongQuestion)
     DBH().Open(folder / "tables.db");
     EXPECT_THROW(DBH().SelectFirstDB<Base_item>("base_item", "name='it's'"), std::runtime_error);
     EXPECT_EQ(DBH().SelectFirstDB<Base_item>("base_item", "name!=" + sql::Quoted("it's"))->id, 7);
+}
+
+TEST_F(Tables, ANewVersionReplacesTheOldOne)
+{
+    const auto device = folder / "device";
+    const auto version = [&](const char* rows) {
+        Build({ { "a/content/base_item.tsv", rows } });
+        return store::ReadAll(folder / "tables.db");
+    };
+    const std::string first = version("id\tname\n7\tReed\n"), second = version("id\tname\tname_lang_hans\n7\tReed\t芦笛\n");
+    world.Get<store::Folder>().Use(device);
+    language = "zh-CN";
+    const auto manager = DB::DBManager::CreateInstance(true);
+    manager->Open(first);
+    EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, "Reed");
+    manager->ResetData();
+    EXPECT_FALSE(DBH().IsOpen());
+    manager->Open(second); // with a column that the old one lacks
+    EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, "芦笛");
+    std::ofstream(device / "tables.db") << "torn";
+    manager->Open(second);
+    EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, "芦笛");
+
+    DB::DBManager::isServerMode = true;
+    manager->Open(second);
+    const auto files = [&] { return std::distance(std::filesystem::directory_iterator(device), {}); };
+    EXPECT_EQ(files(), 2); // a battle server has a file of its own, and takes it along
+    manager->object->Destroy();
+    world.Frame(.01);
+    EXPECT_EQ(files(), 1);
+    EXPECT_FALSE(DBH().IsOpen());
 }
 
 TEST_F(Tables, TextsFillTheirPlaces)

@@ -2,16 +2,25 @@
 
 #include "core/log.h"
 #include "core/theworld.h"
+#include "net/socketserver.h"
+#include "openfunc.h"
 #include "screenlayers.h"
 #include "uicontroller.h"
 #include "uiviewnotouch.h"
 
-DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop, OnClickOpenUI)
+DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop, activBtnList,
+    objBtnRankCharge, objBtnRankUse, obj_limitgift_btn, OnClickOpenUI, OnClickMainMission, OnClickChargeBtn,
+    OnClickActivBtn, OnClikShowRankCharge, PopViewNameHandle)
 
 namespace {
 
 Ref<MainController> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool known = OnFreshStart([] {
+    running = nullptr;
+    MainController::READY_OPEN_NAME.clear();
+    MainController::READY_OPEN_DATA = {};
+    MainController::inCityType = MainController::InCityType::NORMAL;
+});
 
 std::map<std::string, MainController::Rule, std::less<>>& Rules()
 {
@@ -62,7 +71,11 @@ void MainController::OnCreate()
 {
     UIViewController::OnCreate();
     running = *this;
+    activBtnList->Shown(false);
+    MessageBus::AddListener(ConstUtility::MESSAGEPLAYSCENEBG, *this, &MainController::PlayBG);
 }
+
+void MainController::OnDestroy() { StopSound(); }
 
 Ref<MainController> MainController::instance() { return running; }
 Ref<GameObject> MainController::ContainerNormal() { return running ? ObjectOf(running->m_ContainerNormal) : nullptr; }
@@ -94,11 +107,17 @@ bool MainController::Reopen(const std::string& viewName, OpenOptions options)
     std::string name = viewName;
     bool isOpen = false;
     const bool worked = Guard(running.Get(), "OpenUI " + viewName, [&] { isOpen = Open(name, options); });
+    if (!worked)
+        SocketServer::ReportErr("the screen " + name + " failed to open");
     return worked && isOpen;
 }
 
 bool MainController::Open(std::string& viewName, OpenOptions& options)
 {
+    if (!OpenFunc::IsOpen(viewName, options.data, true))
+        return false;
+    if (running)
+        running->activBtnList->Shown(false);
     for (const auto& listener : Listeners())
         listener(viewName, false);
     if (const auto rule = Rules().find(viewName); rule != Rules().end() && !rule->second(viewName, options))

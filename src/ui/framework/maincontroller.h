@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/messagebus.h"
 #include "uiviewcontroller.h"
 #include "uiviewswitcher.h"
 
@@ -43,13 +44,51 @@ public:
     /// Told of every screen that is about to open or close, such as the guide for new players.
     static bool OnSwitching(std::function<void(const std::string& viewName, bool isClosing)> listener);
 
+    /// What a feature does when the player arrives in town, at its place in the order of mainstart.cpp.
+    static bool OnArrival(std::string_view step, std::function<void()> work);
+
+    // Screens that pop up one after the other: each calls PopViewNameHandle when it closes.
+    /// False when it waits already. Without `isAdd` it only answers whether it does.
+    bool AddPopViewNameHandle(const std::string& viewName, bool isAdd);
+    void PopViewNameHandle();
+
+    // Back to town, where that screen opens.
+    enum class InCityType : int32_t { NORMAL, FIGHT };
+    static void loadMainSceneF(const std::string& viewName = "", Any data = {}, InCityType type = InCityType::NORMAL);
+    /// How towns are loaded; the town says it.
+    static std::function<void(const std::string& viewName)> loadTown;
+    static inline std::string READY_OPEN_NAME;
+    static inline Any READY_OPEN_DATA;
+    static inline InCityType inCityType = InCityType::NORMAL;
+
+    /// A floor button, or whatever else opens a function's screen. A locked one says so.
+    static void OnClickFloorBtn(const std::string& viewName);
+    /// Leads on in the main mission; the missions say how.
+    static std::function<void()> toMainMission;
+    static void PlayBGSound();
+    /// A voice, from a pack that is loaded if need be. A new one doesn't end the last.
+    static void PlaySound(const std::string& pack, const std::string& clip);
+    static void StopSound();
+
+    static inline bool IsShowRankCharge = false, IsShowRankUseSpar = false;
+
 protected:
     void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
 
 private:
     static bool Open(std::string& viewName, OpenOptions& options);
     void OnClickOpenUI(const std::string& viewName) { OpenUI(viewName); }
+    void OnClickMainMission();
+    void OnClickChargeBtn();
+    void OnClickActivBtn();
+    void OnClikShowRankCharge(bool isCharge);
+    void PlayBG(const Message& message);
+    Routine Arrive();
 
     Ref<Box> m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop;
-    double openTime = -1;
+    Ref<Widget> activBtnList, objBtnRankCharge, objBtnRankUse, obj_limitgift_btn;
+    std::vector<std::string> PopViewName;
+    double openTime = -1, missionTime = -1;
 };

@@ -1,0 +1,81 @@
+#include "assets/update_test.h"
+
+#include "assets/assetbundletrack.h"
+
+TEST_F(Update, PacksStayAsLongAsAGroupHoldsThem)
+{
+    Start start(folder);
+    start.Enter();
+    const auto isThere = [](std::string_view pack) { return AssetBundleManager::IsAssetBundleDownloaded(pack); };
+    int calls = 0;
+    Names told;
+    const BundleLoad load = LoadManager::LoadAssetBundle("town/a", "A", [&](Ref<AssetBundleUpdate>, const Names& names) {
+        told = names;
+        ++calls;
+    }, true);
+    EXPECT_TRUE(load);
+    EXPECT_FALSE(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign")); // on its way
+    ASSERT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));
+    EXPECT_EQ(load.Error(), "");
+    EXPECT_EQ(told, Names { "town/a" });
+    EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("town/a", "SIGN")->text, "welcome");
+    EXPECT_FALSE(LoadManager::GetBundleAsset<Sprite>("town/a", "sign"));
+    EXPECT_TRUE(LoadManager::IsInGroup("common/b", "A")); // what it needs
+    EXPECT_FALSE(LoadManager::LoadAssetBundle("town/a", "B", [&] { ++calls; }, true)); // there already
+    EXPECT_EQ(calls, 2);
+    LoadManager::UnloadAssetBundleGroup("A", true);
+    EXPECT_TRUE(isThere("town/a") && isThere("common/b"));
+    LoadManager::UnloadAssetBundle("town/a", "", true);
+    EXPECT_TRUE(isThere("town/a")); // still in a group
+    const auto held = LoadManager::GetBundleAsset<TextAsset>("town/a", "sign");
+    LoadManager::UnloadAssetBundleGroup("B", true);
+    EXPECT_FALSE(isThere("town/a"));
+    EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign"), held); // somebody holds it
+    EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
+}
+
+TEST_F(Update, AGroupReleasedTooEarlyIsGivenBackOnArrival)
+{
+    Start start(folder);
+    start.Enter();
+    const BundleLoad load = LoadManager::LoadAssetBundle({ "town/a", "icon/c" }, "gone", true);
+    LoadManager::UnloadAssetBundleGroup("gone", true);
+    ASSERT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));
+    start.client.Pass(0.1);
+    EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
+}
+
+TEST_F(Update, AFailedLoadIsToldAndCanBeTriedAgain)
+{
+    Start start(folder);
+    start.Enter();
+    ASSERT_TRUE(start.Load({ "town/a" }));
+    const auto file = start.client.world.Get<BundleCache>().PathOf("town/a", AssetBundleManager::GetAssetHash128("town/a"));
+    std::filesystem::resize_file(file, 40);
+    std::string error;
+    const BundleLoad failed = LoadManager::LoadAssetBundle({ .names = "town/a", .onFailed = [&](const std::string& why) { error = why; } });
+    ASSERT_TRUE(start.client.PassUntil([&] { return failed.IsDone(); }));
+    EXPECT_NE(error, "");
+    EXPECT_EQ(failed.Error(), error);
+    const BundleLoad again = LoadManager::LoadAssetBundle({ .names = "town/a" });
+    ASSERT_TRUE(start.client.PassUntil([&] { return again.IsDone(); }));
+    EXPECT_EQ(again.Error(), "");
+    EXPECT_TRUE(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign"));
+}
+
+TEST_F(Update, TheLastPictureAskedForWins)
+{
+    Write("content/packs.txt", "pack icon/c any=true\npack icon/d any=true\n");
+    Build();
+    Start start(folder);
+    start.Enter();
+    World& world = start.client.world;
+    const auto image = world.Create("icon")->Add<Image>();
+    AssetBundleTrack::GetSetImageSprite(image, "icon/d", "late");
+    AssetBundleTrack::GetSetImageSprite(image, "icon/c", "wanted");
+    ASSERT_TRUE(start.client.PassUntil([&] { return !image->src.empty() && AssetBundleManager::IsAssetBundleDownloaded("icon/d"); }));
+    start.client.Pass(0.1);
+    EXPECT_EQ(image->src, "icon/c/wanted");
+    image->object->Destroy(When::Now);
+    EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
+}

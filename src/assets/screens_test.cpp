@@ -1,0 +1,99 @@
+#include "assets/update_test.h"
+
+#include "assets/loadprogressui.h"
+#include "assets/updatetestingui.h"
+#include "core/application.h"
+#include "platform/ui/templates.h"
+#include "testing/game.h"
+#include "ui/framework/uicontroller.h"
+
+TEST_F(Update, AsksBeforeALargeDownloadOverAPhonesOwnConnection)
+{
+    for (const char* answer : { "btnYes", "btnCancel", "none is asked" }) {
+        SCOPED_TRACE(answer);
+        std::filesystem::remove_all(folder / "device");
+        Start start(folder);
+        const Ref<Ui> ui = UIController::Make(start.client.world);
+        ASSERT_EQ(start.Init(), "");
+        const bool isAsked = std::string_view(answer).starts_with("btn");
+        UpdateTestingUI::isOnMobileData = [] { return true; };
+        AssetBundleManager::assetInfos["common/b"].size = (10 << 20) + (isAsked ? 1 : 0) - AssetBundleManager::assetInfos["town/a"].size;
+        bool isLoaded = false, isRefused = false;
+        start.Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
+        start.Updater().OnNetDownloadCancel.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isRefused = true; });
+        start.Updater().LoadAssets({ "town/a" });
+        start.client.Pass(0.5);
+        EXPECT_EQ(isLoaded, !isAsked);
+        if (isAsked) {
+            ui->Click(answer);
+            start.client.Pass(0.5);
+            EXPECT_EQ(isLoaded, answer == std::string_view("btnYes"));
+            EXPECT_EQ(isRefused, answer == std::string_view("btnCancel"));
+            EXPECT_EQ(std::exchange(Application::isQuitting, false), isRefused);
+        }
+        EXPECT_FALSE(ui->Find("downloadProgress")); // the window has gone
+    }
+}
+
+struct LoadingScreen : GameTest {
+    const Ref<Ui> ui = UIController::Make(world);
+    const Ref<LoadProgressUI> screen = LoadManager::CreateInstance(true)->LoadSceneUI();
+};
+
+TEST_F(LoadingScreen, ShowsHowFarAllWorkIs)
+{
+    using Type = LoadingProgressInfo::ProgressType;
+    int completed = 0;
+    screen->Begin();
+    const auto custom = screen->AddHandle(Type::Custom, {}, [&](auto, auto) { ++completed; }, 100);
+    EXPECT_TRUE(screen->StartProgress({}, [&](auto) { completed += 10; }, 0.5));
+    EXPECT_FALSE(screen->StartProgress());
+    client.Pass(0.2);
+    EXPECT_TRUE(screen->object->Active()); // the second call asked for it at once
+    custom->SetCustomProgress(0, 55, 1);
+    client.Pass(0.5);
+    EXPECT_NEAR(custom->CustomProgress(), 27.5, 2);
+    custom->SetCustomProgress(20);
+    client.Pass(0.6);
+    EXPECT_EQ(ui->TextOf("txtPro"), "55%");
+    custom->SetCustomProgress(100);
+    client.Pass(0.1);
+    EXPECT_EQ(completed, 1);
+    EXPECT_TRUE(screen->object->Active()); // more may come
+    screen->EndBegin();
+    client.Pass(0.1);
+    EXPECT_EQ(completed, 11);
+    EXPECT_FALSE(screen->object->Active());
+}
+
+TEST_F(LoadingScreen, StaysAwayFromShortLoads)
+{
+    const auto work = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom);
+    screen->StartProgress(0.5);
+    client.Pass(0.4);
+    work->SetCustomProgress(1);
+    client.Pass(0.4);
+    EXPECT_FALSE(screen->object->Active());
+}
+
+TEST_F(LoadingScreen, FollowsScenes)
+{
+    templates.LoadText("scenes.xml", R"(<Templates><Scene name="TestTown"><Object id="house"/></Scene><Scene name="TestFair"/></Templates>)");
+    std::string done;
+    const auto loose = world.Create("loose"), kept = world.Create("kept");
+    KeepOnLoad(*kept);
+    LoadManager::LoadLevelAsync("TestTown", [&] { done += "A"; });
+    LoadManager::LoadLevelAdditiveAsync("TestFair", [&] { done += "B"; });
+    client.Pass(0.2);
+    EXPECT_EQ(done, "B"); // one call for all that are followed
+    EXPECT_TRUE(world.Find("house") && kept && !loose);
+    EXPECT_EQ(world.Get<Scenes>().Open(), (std::vector<std::string> { "TestTown", "TestFair" }));
+    EXPECT_EQ(LoadManager::LoadBundleLevelAsync("no/such/pack", "TestTown").isDone(), true);
+    const SceneLoad missing = LoadManager::LoadLevelAsync("Nowhere");
+    client.Pass(0.2);
+    EXPECT_NE(missing.Error(), "");
+    EXPECT_TRUE(world.Find("house")); // nothing was lost
+    world.routines.Start(LoadManager::UnloadCurrentSceneAsync({ "TestFair" }));
+    client.Pass(0.2);
+    EXPECT_EQ(world.Get<Scenes>().Open(), std::vector<std::string> { "TestFair" });
+}

@@ -1,0 +1,14 @@
+#include "data/records/match.h"
+#include "data/tables/init.h"
+#include "loads.h"
+
+// What the registry itself keeps of replies.
+
+static const bool known = OnReplyKey("baseInit", [](const json::value& row, auto&) {
+    if (!DataPort::BaseInit)
+        DataPort::BaseInit = NewRecord<Base_init>(row);
+}) && OnReplyKey("user_teamboss_show", [](const json::value& value, auto&) {
+    const json::array* rows = value.if_array();
+    if (!rows || !rows->empty())
+        DataPort::teambossShow = NewRecord<User_teamboss_show>(rows ? rows->front() : value);
+}) && OnReplyKey("openServerTime", [](const json::value& days, auto&) { DataPort::openServerTime = values::ParsedInt(days); });

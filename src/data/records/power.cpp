@@ -1,0 +1,101 @@
+#include "power.h"
+
+#include "core/log.h"
+#include "core/singleton.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "features/heroes/petport.h"
+#include "net/socketcontroller.h"
+#include "pet.h"
+#include "ui/common/tipport.h"
+#include "ui/framework/uiviewmanager.h"
+#include "user.h"
+
+DESCRIBE(UpDatePower, Settle, Report)
+
+namespace {
+
+// What the next main screen goes on from.
+struct Shown {
+    Ref<UpDatePower> instance;
+    int32_t powerOld = 0;
+    bool isUpdataFight = false;
+} shown;
+const bool known = OnFreshStart([] { shown = {}; });
+
+constexpr int32_t betweenReports = 120; // seconds
+
+User& Player() { return *DataPort::user->data; }
+
+}
+
+void UpDatePower::AddCompAction(GameObject& parent)
+{
+    if (!shown.instance)
+        shown.instance = parent.Add<UpDatePower>();
+}
+
+int32_t UpDatePower::powerOld() { return shown.powerOld; }
+
+void UpDatePower::powerOld(int32_t power)
+{
+    shown.powerOld = power;
+    Player().fight = power;
+}
+
+void UpDatePower::OnStart()
+{
+    shown.powerOld = User_pet::UserFightPower();
+    shown.isUpdataFight = Player().fight != shown.powerOld;
+    DataPort::pet->onUpdateUserFightPower.Add(*this, &UpDatePower::updatePower);
+    updatePower();
+    Report();
+    Repeat(10, 10, "Report");
+}
+
+void UpDatePower::OnDestroy()
+{
+    if (DataPort::pet)
+        DataPort::pet->onUpdateUserFightPower.Remove(*this, &UpDatePower::updatePower);
+}
+
+void UpDatePower::updatePower()
+{
+    if (!DataPort::user || !DataPort::user->data || !object->ActiveInScene() || User_pet::UserFightPower() == Player().fight)
+        return;
+    CancelLater("Settle"); // many changes at once are told once
+    Later(0.2, "Settle");
+}
+
+void UpDatePower::Settle()
+{
+    const int32_t power = User_pet::UserFightPower();
+    shown.isUpdataFight = true;
+    if (shown.powerOld != power)
+        shown.powerOld = Player().fight; // growth counts from what the server last knew
+    ShowGrowth();
+    Player().fight = power;
+}
+
+void UpDatePower::ShowGrowth()
+{
+    const int32_t power = User_pet::UserFightPower();
+    if (shown.powerOld == 0 || shown.powerOld > power)
+        powerOld(power);
+    spdlog::debug("power {} -> {}, the server knows {}", shown.powerOld, power, Player().fight);
+    const bool isBusy = UIViewManager::HasPanelActiv("NpcTalkV2") || UIViewManager::FindPanel("TipOpenFunc");
+    if (shown.powerOld < power && !isBusy)
+        TipPort::ViewPowerUp();
+}
+
+void UpDatePower::Report()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (!shown.isUpdataFight || now - toJavaTime < betweenReports)
+        return;
+    toJavaTime = now;
+    shown.isUpdataFight = false;
+    const json::object powers { { "fight", User_pet::UserFightPower() }, { "lf", std::to_string(User_pet::UserLadderPower()) } };
+    SocketController::api("Fight.UpdateFight", powers, {}, {}, Curtain::Hide);
+}

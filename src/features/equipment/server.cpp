@@ -1,0 +1,58 @@
+#include "servers/game.h"
+
+#include "data/tables/artifacts.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+
+namespace {
+
+using server::Player;
+
+json::object Piece(const Base_equip& row, int32_t lv, int32_t position)
+{
+    return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", lv / 10 }, { "position", position }, { "gem", "1,0,0" }, { "exp", 0 },
+        { "riselv", 0 }, { "evolv", 0 }, { "growth", "" }, { "growthnew", "" } };
+}
+
+/// The main role wears the best that there is for their level, and a simpler set lies in the bag.
+void AddEquipment(Player& player)
+{
+    const auto roleId = static_cast<int32_t>(player.Has("roleId"));
+    const auto role = DBH().GetBaseData<Base_pet>(roleId);
+    const int32_t quality = player.IsKnown() ? 4 : 1;
+    for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality }))
+        player.Add("user_equip", Piece(*row, std::min(row->maxlv, player.IsKnown() ? 32 : 1), row->quality == quality ? roleId : 0));
+}
+
+const server::Share equipment("equipment", [](Player& player) {
+    AddEquipment(player);
+    if (!player.IsKnown())
+        return;
+    int32_t number = 6;
+    for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "quality = 5", "id limit 6")) {
+        player.Add("user_equip_chip", { { "eid", row->id }, { "num", number += 9 } });
+        player.Add("user_equip_book", { { "eid", row->id }, { "isOne", 0 } });
+    }
+    for (const auto& row : DBH().SelectDB<Base_artifact>("base_artifact", "status = 1", "id")) {
+        const char* slots = row->id == 1 ? "2,2,0,0,0,0" : "2,2,1,0,0,0";
+        player.Add("user_artifact", { { "aid", row->id }, { "lv", row->id == 1 ? 2 : 1 }, { "spec", slots }, { "soul", 40 }, { "slv", 1 }, { "luck", 0 } });
+    }
+    player.Record("user_artifact_wish") = { { "id", 1 }, { "uid", player.Uid() }, { "lv", 1 }, { "free", "1,0,0,1,0,0,1,0,0" }, { "time", 2 } };
+    player.Record("user_mission_addup") = { { "id", 1 }, { "uid", player.Uid() }, { "maid", 2 }, { "ride", 2 }, { "monster", 1240 }, { "copy", 31 } };
+});
+
+const server::Answers answers {
+    { "Composite.SynthesisEquip", [](Player& player, const json::object& wish) -> json::object {
+         const auto eid = wish.at("eid").to_number<int32_t>();
+         const auto row = DBH().GetBaseData<Base_equip>(eid);
+         json::object& chip = player.Row("user_equip_chip", eid, "eid");
+         if (!row || chip["num"].as_int64() < row->need)
+             throw server::Refusal("Some pieces are missing.");
+         chip["num"] = chip["num"].as_int64() - row->need;
+         player.Add("user_equip", Piece(*row, 1, 0));
+         return { { "addWards", fmt::format("e_{}:1", eid) } };
+     } },
+};
+
+}

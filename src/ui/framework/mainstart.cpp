@@ -1,0 +1,107 @@
+#include "maincontroller.h"
+
+#include "core/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/plans.h"
+#include "features/gems-items/itemport.h"
+#include "features/mounts/rideport.h"
+#include "mainbuttons.h"
+#include "net/request.h"
+#include "net/socketserver.h"
+#include "openfunc.h"
+
+// What happens when the player arrives in town.
+
+namespace {
+
+std::map<std::string_view, std::function<void()>>& Steps()
+{
+    static std::map<std::string_view, std::function<void()>> steps;
+    return steps;
+}
+
+/// Each belongs to a feature, which registers it with MainController::OnArrival. Whoever isn't there yet is skipped.
+void Run(std::initializer_list<std::string_view> order)
+{
+    for (const std::string_view name : order)
+        if (const auto step = Steps().find(name); step != Steps().end())
+            Guard(nullptr, name, step->second);
+}
+
+constexpr int32_t firstRecharge = 411; // the function's number
+
+constexpr std::initializer_list<std::string_view> services { "RenewAction", "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
+/// Once for each login: what may pop up, the most important first. A plot in town holds the others back by itself.
+constexpr std::initializer_list<std::string_view> firstLogin { "TownPlot", "MonthlySign", "CostumeExpiry", "CostumeOffer" };
+constexpr std::initializer_list<std::string_view> always { "Notes", "Titles", "WeakTip", "LimitGift", "RedDots", "CostumeClock" };
+
+}
+
+bool MainController::OnArrival(std::string_view step, std::function<void()> work)
+{
+    return Steps().emplace(step, std::move(work)).second;
+}
+
+void MainController::OnStart()
+{
+    objBtnRankCharge->Shown(IsShowRankCharge);
+    objBtnRankUse->Shown(IsShowRankUseSpar);
+    if (SocketServer::connected()) // alone, as in pictures and tests, it has nobody to ask
+        Start(Arrive());
+}
+
+Routine MainController::Arrive()
+{
+    Run(services);
+    co_await NextFrame();
+    if (!DataPort::isFirstLogin) {
+        Request("Chat.getWorldChat").Send(*this);
+        Run(firstLogin);
+    }
+    const bool isReturning = !READY_OPEN_NAME.empty();
+    if (isReturning)
+        Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
+    Run(always);
+    Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
+        if (const json::value* plans = reply.if_contains("list"))
+            DataPort::activity->listPlan.Load(*plans);
+        for (const auto& button : main.object->FindAll<MainActivityBtn>(Look::Everywhere))
+            button->UpdateUI();
+    });
+    Request("BoxFree.init").Send(*this);
+    const auto user = DataPort::user->GetUser();
+    if (!isReturning && user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(firstRecharge)) {
+        DataPort::isFirstLoginImpulse = false;
+        AddPopViewNameHandle("ActivityFirstImpulse", true);
+    }
+    Request("RechargeGift.GetData").Send(*this);
+    Later(0.5, "PopViewNameHandle");
+}
+
+bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAdd)
+{
+    const bool isWaiting = std::ranges::find(PopViewName, viewName) != PopViewName.end();
+    if (!isAdd)
+        return isWaiting;
+    if (!isWaiting)
+        PopViewName.push_back(viewName);
+    return !isWaiting;
+}
+
+void MainController::PopViewNameHandle()
+{
+    if (!PopViewName.empty()) {
+        const std::string next = PopViewName.front();
+        PopViewName.erase(PopViewName.begin());
+        Reopen(next, {});
+    }
+    DataPort::isFirstLogin = true; // from now on new things are news
+    DataPort::equip->_FightEndCheck();
+    DataPort::equip->_FightEndChipCheck();
+    DataPort::ride->_FightEndChipCheck();
+    DataPort::item->_FightEndCheck();
+}

@@ -1,0 +1,235 @@
+#include "ui/framework/openfunc.h"
+
+#include "core/func.h"
+#include "core/gamevo.h"
+#include "core/gameconfig.h"
+#include "core/theworld.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "features/missions/missionport.h"
+#include "platform/ui/templates.h"
+#include "ui/common/tipport.h"
+
+DESCRIBE(OpenFuncLock, txt_typeA, txt_typeB, icon)
+DESCRIBE(OpenFunc, btnType, enterType)
+
+namespace {
+
+constexpr int32_t newServer = 401;
+enum OpenType { ByLevel = 1 };
+enum Locked { Greyed = 2, Hidden = 3 };
+
+std::vector<Ptr<Base_openFunc>> rules;
+const bool known = OnFreshStart([] { rules.clear(); });
+
+using Conditions = std::map<int32_t, std::function<bool()>>;
+Conditions& AllConditions()
+{
+    static Conditions conditions;
+    return conditions;
+}
+
+using Functions = std::map<std::string, std::function<int32_t(const Any&)>>;
+/// Screens whose function has another name. Features add those that hang on their own data.
+Functions& AllFunctions()
+{
+    static Functions functions = [] {
+        Functions made;
+        for (const auto& [view, type] : std::initializer_list<std::pair<const char*, int32_t>> { { "DressUp", 161 }, { "HeroStar", 231 },
+                 { "GoldPointing", 101 }, { "RideDressUpV2", 221 }, { "Activity", newServer }, { "TipFlowerRanking", 281 },
+                 { "Charge", 121 }, { "Exchange", 431 }, { "HeroUpgradeMainRole", 131 } })
+            made[view] = [type](const Any&) { return type; };
+        made["Mission"] = [](const Any& data) {
+            const std::string* page = data.Value<std::string>();
+            return !page ? 201 : *page == "missionDaily" ? 211 : *page == "missionAchieve" ? 212 : 201;
+        };
+        made["ChouCard"] = [](const Any& data) {
+            const int32_t* kind = data.Value<int32_t>();
+            return !kind ? 371 : *kind == 5 ? 391 : *kind == 4 ? 381 : 371;
+        };
+        return made;
+    }();
+    return functions;
+}
+
+/// Events for new players run for some days after the account was made.
+const bool knownNewServer = OpenFunc::OnlyIf(newServer, [] {
+    const Port_Activity& activity = *DataPort::activity;
+    return activity.newActivDays >= DataPort::user->data->CreateDay() - 1
+        && std::ranges::any_of(activity.baseActivList, [](const auto& each) { return !each->IsEnd(); });
+});
+
+bool IsReached(const Base_openFunc& rule)
+{
+    const User& user = *DataPort::user->data;
+    return user.lv >= rule.lv || (rule.vipLv != 0 && user.vip >= rule.vipLv);
+}
+
+/// By the rule alone.
+bool Allows(const Base_openFunc& rule, bool isOpenTip)
+{
+    return rule.openType == ByLevel ? IsReached(rule) : DataPort::user->IsMissionOpenFun(rule.openType, rule.mid, isOpenTip);
+}
+
+void TellLevel(const Base_openFunc& rule) { TipPort::ViewSys(M::Language::DebugGet(67, { int64_t(rule.lv) })); }
+
+bool Refuse(bool isOpenTip)
+{
+    if (isOpenTip)
+        TipPort::ViewSys(M::Language::DebugGet(9));
+    return false;
+}
+
+bool IsChargeOff(const std::string& viewName)
+{
+    return (viewName == "FirstRecharge" || viewName == "Charge") && !GameConfig::canCharge();
+}
+
+Ptr<Base_openFunc> RuleOf(const std::string& viewName)
+{
+    const auto found = std::ranges::find(OpenFunc::baseList(), viewName, [](const auto& rule) { return rule->viewName; });
+    return found == rules.end() ? nullptr : *found;
+}
+
+}
+
+bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
+{
+    return AllConditions().emplace(btnType, std::move(condition)).second;
+}
+
+bool OpenFunc::FunctionOf(const std::string& viewName, std::function<int32_t(const Any& data)> type)
+{
+    AllFunctions()[viewName] = std::move(type);
+    return true;
+}
+
+const std::vector<Ptr<Base_openFunc>>& OpenFunc::baseList()
+{
+    if (rules.empty())
+        rules = DBH().SelectDB<Base_openFunc>("base_openfunc", "1", "id");
+    return rules;
+}
+
+Ptr<Base_openFunc> OpenFunc::OpenDB(int32_t btnType)
+{
+    const auto found = std::ranges::find(baseList(), btnType, [](const auto& rule) { return rule->typeID; });
+    return found == rules.end() ? nullptr : *found;
+}
+
+bool OpenFunc::IsOpen(int32_t btnType)
+{
+    if (!DataPort::user || !DataPort::user->data)
+        return false;
+    if (const int32_t forced = Base_openFuncServer::isOpenServer(btnType); forced != -1)
+        return forced == 1;
+    const auto condition = AllConditions().find(btnType);
+    if (condition != AllConditions().end() && !condition->second())
+        return false;
+    const Ptr<Base_openFunc> rule = OpenDB(btnType);
+    return !rule || Allows(*rule, false);
+}
+
+bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenTip)
+{
+    if (IsChargeOff(viewName))
+        return Refuse(isOpenTip);
+    const auto function = AllFunctions().find(viewName);
+    const Ptr<Base_openFunc> rule = function == AllFunctions().end() ? RuleOf(viewName) : OpenDB(function->second(data));
+    if (!rule)
+        return function != AllFunctions().end() || exerciseOpen(viewName, isOpenTip);
+    if (const int32_t forced = Base_openFuncServer::isOpenServer(rule->typeID); forced != -1)
+        return forced == 1 || Refuse(isOpenTip);
+    if (rule->openType != ByLevel)
+        return Allows(*rule, isOpenTip);
+    if (isOpenTip && DataPort::user->data->lv < rule->lv)
+        TellLevel(*rule);
+    else if (!exerciseOpen(viewName, isOpenTip))
+        return false;
+    return IsReached(*rule);
+}
+
+bool OpenFunc::exerciseOpen(const std::string& viewName, bool isOpenTip)
+{
+    static const std::string hall = "NetBattleEntrance";
+    for (const Ptr<Base_exercise>& mode : Base_exercise::baseList()) {
+        if (mode->jump.empty() || mode->jump != viewName)
+            continue;
+        if ((viewName != hall && !IsOpen(hall)) || !mode->isOpen(isOpenTip))
+            return false;
+    }
+    return true;
+}
+
+void OpenFunc::OnStart()
+{
+    const auto rule = std::ranges::find_if(baseList(), [&](const auto& each) { return each->typeID == btnType && each->enterType == enterType; });
+    if (rule == rules.end())
+        return;
+    data_ = *rule;
+    DataPort::user->onValueChanged.Add(*this, &OpenFunc::Refresh);
+    if (DataPort::mission)
+        DataPort::mission->onValueChanged.Add(*this, &OpenFunc::Refresh);
+    Refresh();
+}
+
+void OpenFunc::Refresh()
+{
+    if (const int32_t forced = Base_openFuncServer::isOpenServer(btnType); forced != -1) {
+        Unlock();
+        object->Active(forced == 1);
+        return;
+    }
+    const auto condition = AllConditions().find(btnType);
+    const bool isOffered = condition == AllConditions().end() || condition->second();
+    if (isOffered && DataPort::user->data && Allows(*data_, false))
+        return Unlock();
+    Lock();
+    if (!isOffered)
+        object->Active(false);
+}
+
+void OpenFunc::Lock()
+{
+    isSetting_ = true;
+    if (data_->beforState == Hidden)
+        return object->Active(false);
+    Func::SetGrey(object, data_->beforState == Greyed);
+    if (lock_)
+        return;
+    lock_ = templates.Make<OpenFuncLock>("openfunclock", *object->Find<Widget>());
+    lock_->SetData(*data_);
+    lock_->click.Add(*this, &OpenFunc::Explain);
+}
+
+void OpenFunc::Unlock()
+{
+    if (!std::exchange(isSetting_, false))
+        return;
+    object->Active(true);
+    Func::SetGrey(object, false);
+    if (lock_)
+        lock_->object->Destroy();
+}
+
+void OpenFunc::Explain()
+{
+    if (data_->openType != ByLevel)
+        DataPort::user->IsMissionOpenFun(data_->openType, data_->mid, true);
+    else
+        TellLevel(*data_);
+}
+
+void OpenFuncLock::SetData(const Base_openFunc& rule)
+{
+    icon->Shown(rule.lockico != -1);
+    txt_typeA->Shown(rule.lockico == 0);
+    txt_typeB->Shown(rule.lockico == 1);
+    txt_typeA->text = M::Language::DebugGet(68, { int64_t(rule.lv) });
+    txt_typeB->text = M::Language::DebugGet(69, { int64_t(rule.lv) });
+}

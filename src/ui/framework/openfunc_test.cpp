@@ -1,0 +1,84 @@
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/tables/build.h"
+#include "platform/ui/templates.h"
+#include "testing/game.h"
+#include "ui/framework/openfunc.h"
+#include "ui/framework/uicontroller.h"
+
+namespace {
+
+constexpr const char* bar = R"xml(<Templates>
+  <View name="TestFuncs"><Row at="center" gap="10">
+    <Button id="btnGuild" text="Guild" size="60"><OpenFunc btnType="241" enterType="0"/></Button>
+    <Button id="btnTower" text="Tower" size="60"><OpenFunc btnType="2001" enterType="0"/></Button>
+    <Button id="btnMail" text="Mail" size="60"><OpenFunc btnType="291" enterType="0"/></Button>
+  </Row></View>
+</Templates>)xml";
+
+/// In the sample tables guilds open at level 18, towers at 26 and letters at 1.
+class OpenFuncTest : public GameTest {
+protected:
+    OpenFuncTest()
+    {
+        tables::UseSource();
+        DataPort::Reset();
+        Base_openFuncServer::Load(json::object());
+    }
+
+    void Player(int32_t lv, int32_t vip = 0) { DataPort::user->Load({ { "uid", 1 }, { "lv", lv }, { "vip", vip } }); }
+};
+
+}
+
+TEST_F(OpenFuncTest, FunctionsOpenByLevelVipAndServer)
+{
+    EXPECT_FALSE(OpenFunc::IsOpen(291)); // nobody has logged in
+    Player(17);
+    EXPECT_TRUE(OpenFunc::IsOpen(291));
+    EXPECT_FALSE(OpenFunc::IsOpen(241));
+    EXPECT_TRUE(OpenFunc::IsOpen(77)); // no rule
+    OpenFunc::OpenDB(241)->vipLv = 3;
+    Player(17, 3);
+    EXPECT_TRUE(OpenFunc::IsOpen(241));
+    Player(17, 2);
+    EXPECT_FALSE(OpenFunc::IsOpen(241));
+
+    Base_openFuncServer::Load(json::parse(R"([{"241":1},{"291":"0"}])"));
+    EXPECT_TRUE(OpenFunc::IsOpen(241));
+    EXPECT_FALSE(OpenFunc::IsOpen(291));
+    EXPECT_EQ(OpenFunc::OpenDB(241)->tip(), 0);
+    Base_openFuncServer::Load(json::object());
+    EXPECT_FALSE(OpenFunc::IsOpen(241));
+    EXPECT_EQ(OpenFunc::OpenDB(241)->tip(), 1);
+}
+
+TEST_F(OpenFuncTest, ScreensAskTheirFunction)
+{
+    Player(8);
+    EXPECT_TRUE(OpenFunc::IsOpen("Mail"));
+    EXPECT_FALSE(OpenFunc::IsOpen("Guild"));
+    EXPECT_TRUE(OpenFunc::IsOpen("AnyOther"));
+    EXPECT_TRUE(OpenFunc::IsOpen("Mission", std::string("mission")));
+    EXPECT_FALSE(OpenFunc::IsOpen("Mission", std::string("missionDaily")));
+    EXPECT_FALSE(OpenFunc::IsOpen("ChouCard", int32_t(4)));
+    EXPECT_TRUE(OpenFunc::IsOpen("ChouCard", int32_t(5)));
+}
+
+TEST_F(OpenFuncTest, ButtonsAreLockedUntilTheirFunctionOpens)
+{
+    templates.LoadText("funcs.xml", bar);
+    Player(17);
+    const Ref<Ui> ui = UIController::Make(world);
+    templates.Make("TestFuncs", world, UIController::Canvas());
+    client.Pass(.1);
+    EXPECT_EQ(ui->TextOf("txt_typeA"), "Lv. 18");
+    EXPECT_FALSE(ui->Find("btnTower")); // hidden
+    EXPECT_TRUE(ui->Find("btnMail"));
+    Player(18);
+    client.Pass(.1);
+    EXPECT_FALSE(ui->Find("openfunclock"));
+    Player(26);
+    client.Pass(.1);
+    EXPECT_TRUE(ui->Find("btnTower"));
+}
