@@ -14,7 +14,9 @@ void SceneScreen::OnCreate()
     if (!canvas)
         return;
     made_ = templates.Make(screen, world, canvas);
-    UIViewManager::instance().AddViews(*made_);
+    for (const auto& view : UIViewManager::instance().AddViews(*made_))
+        if (view->isMainPanel || view->object == made_)
+            UIViewManager::instance().SetPanelStateInst(view, ViewState::Show, { .additional = true, .instant = true });
 }
 
 void SceneScreen::OnDestroy()

@@ -57,7 +57,7 @@ std::vector<std::string> UISceneLoader::Packs() const
         if (!config.bundle)
             continue;
         packs.push_back(PackOf(config));
-        if (Lower(config.scene) == "main")
+        if (Lower(config.scene) == "scene_main")
             std::ranges::copy(AssetBundleUpdate::GetBundleList("main_ui"), std::back_inserter(packs));
     }
     return packs;

@@ -15,7 +15,8 @@ json::object ZephykExtendDataInfo::Json() const
     for (const char* event : { Type_FirstOpen, Type_SignUp, Type_CreateRole, Type_EnterGame, Type_LvUp, Type_Tutorial,
              Type_Purchase, Type_OpenCharge, Type_CheckoutStart, Type_Share })
         all[event] = event;
-    for (const auto& [name, value] : ToJson(*this).as_object())
+    const json::value members = ToJson(*this);
+    for (const auto& [name, value] : members.as_object())
         all[name] = value;
     return all;
 }

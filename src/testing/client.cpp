@@ -31,10 +31,16 @@ Client::Client(const Settings& settings)
     world.clock.WallNow(1'700'000'000); // the same day in every test
     if (!settings.folder.empty())
         world.Get<store::Folder>().Use(settings.folder);
+    FindServers();
+    if (!settings.isBare)
+        LoadContent(settings);
+}
+
+void Client::LoadContent(const Settings& settings)
+{
     LoadTheme(settings.hasPlainFonts);
     sourcepacks::Use();
     tables::UseSource();
-    FindServers();
     ui = UIController::Make(world, settings.width);
     KeepOnLoad(*ui->object);
     MakeManagers();

@@ -15,10 +15,13 @@ public:
         float width = 1280;
         /// Opens fonts quickly, for whoever looks at texts but not at pictures.
         bool hasPlainFonts = true;
+        /// Without content and screens, for tests of what brings them.
+        bool isBare = false;
     };
 
     Client() : Client(Settings()) { }
     explicit Client(const Settings& settings);
+    explicit Client(const server::Local::Settings& servers) : Client(Settings { .servers = servers, .isBare = true }) { }
     ~Client();
 
     /// Game time passes, frame by frame. It stands still while a server owes an answer or something is loaded.
@@ -39,4 +42,5 @@ public:
 
 private:
     void FindServers() const;
+    void LoadContent(const Settings& settings);
 };

@@ -26,7 +26,7 @@ void KeepLogin(Client& client, const std::string& name)
 void Reach(Run& run, const std::string& view)
 {
     if (!run.TheClient().PassUntil([&] { return run.TheUi().Find(view) && !UIViewManager::instance().IsMoving(); }, 60))
-        throw std::runtime_error(fmt::format("the game never came to {}", view));
+        throw std::runtime_error(fmt::format("the game never came to {}: {}", view, run.Shown()));
     run.TheClient().Pass(0.1);
 }
 

@@ -1,5 +1,6 @@
 #include "tour.h"
 
+#include "core/scenes.h"
 #include "picture.h"
 #include "platform/store/folder.h"
 #include "platform/text/library.h"
@@ -49,7 +50,8 @@ void Run::Start()
 {
     picture_.reset();
     client_.reset();
-    client_ = std::make_unique<Client>(Client::Settings { .servers = { .players = folder_ / "servers" }, .folder = folder_ / "device" });
+    client_ = std::make_unique<Client>(Client::Settings { .servers = { .players = folder_ / "servers" }, .folder = folder_ / "device", .width = settings.width,
+        .hasPlainFonts = settings.pictures.empty() });
 }
 
 Client& Run::TheClient()
@@ -77,6 +79,14 @@ void Run::Click(const std::string& id)
                 throw;
         }
     }
+}
+
+std::string Run::Shown()
+{
+    std::vector<std::string> names;
+    for (const auto& view : TheUi().object->FindAll<View>())
+        names.push_back(view->object->name);
+    return fmt::format("in the scene {} show {}", TheClient().world.Get<Scenes>().Active(), fmt::join(names, ", "));
 }
 
 void Run::Do(const std::vector<std::string>& words)

@@ -23,6 +23,7 @@ public:
         /// Where pictures go; without a folder none is drawn.
         std::filesystem::path pictures {};
         std::function<void(const std::string& step)> said {};
+        float width = 1280;
     };
 
     /// Ends at the first step that fails, with its line and what was there instead.

@@ -16,14 +16,7 @@ double Number(const Words& words, size_t index, double usual)
     return index < words.size() ? values::ParseDouble(words[index]) : usual;
 }
 
-/// Everything that shows, for whoever looks for something else.
-std::string Shown(Run& run)
-{
-    std::vector<std::string> names;
-    for (const auto& view : run.TheUi().object->FindAll<UIView>())
-        names.push_back(view->object->name);
-    return names.empty() ? "nothing shows" : fmt::format("{} show{}", fmt::join(names, ", "), names.size() == 1 ? "s" : "");
-}
+std::string Shown(Run& run) { return run.Shown(); }
 
 void Wait(Run& run, const Words& words)
 {

@@ -19,6 +19,8 @@ public:
     void Shoot(const std::string& file);
     /// What moves or is covered for a moment is clicked as soon as it can be.
     void Click(const std::string& id);
+    /// Every screen that shows, for whoever looks for something else.
+    std::string Shown();
 
     const Tour::Settings& settings;
 

@@ -123,7 +123,7 @@ bool Port_Activity::GetActionStatus()
     const json::object* slots = activity ? activity->propertyDataSeven().if_object() : nullptr;
     if (!userActivityAction || !slots)
         return false;
-    const int64_t now = Singleton::Instance()->curServerTime(), sinceMidnight = now - Func::GetCurDateZero();
+    const int64_t now = Singleton::Instance()->curServerTime(), sinceMidnight = now - Func::GetServerUnixTimestamp();
     const std::vector<std::string>& status = userActivityAction->status;
     for (size_t i = 0; i < status.size(); ++i) {
         const json::value* slot = status[i] == "0" || status[i] == "3" ? slots->if_contains(std::to_string(i)) : nullptr;

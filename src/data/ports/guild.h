@@ -57,8 +57,6 @@ public:
 
     Signal<int32_t> onChangedIcon;
     Signal<> onValueChangedMember, onChangedUserGuild;
-    /// The player is in no guild any more.
-    Signal<> onLeft;
 
     RecordList<User_guild_member> UserMember; // by player
     List<User_guild_log> UserGuildLog;

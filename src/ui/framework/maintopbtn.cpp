@@ -58,6 +58,7 @@ bool MainTopBtn::OnCity(std::function<void()> listener)
 
 Ref<MainTopBtn> MainTopBtn::instance() { return running; }
 const std::vector<Ptr<TopVO>>& MainTopBtn::History() { return history; }
+void MainTopBtn::ClearHistory() { history.clear(); }
 
 void MainTopBtn::OnCreate()
 {

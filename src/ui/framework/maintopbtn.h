@@ -27,6 +27,8 @@ public:
     /// The live bar, or none.
     static Ref<MainTopBtn> instance();
     static const std::vector<Ptr<TopVO>>& History();
+    /// Nothing there is a place to return to any more.
+    static void ClearHistory();
 
     void AddHistory(TopVO entry);
     /// Makes a screen the one that "back" leads to from the top one.

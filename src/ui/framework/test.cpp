@@ -71,7 +71,7 @@ protected:
     {
         if (!templates.Has("TestLetter"))
             templates.LoadText("test views", views);
-        ui = UIController::Make(world);
+        ui = client.ui;
         LetterPanel::made = LetterPanel::gone = 0;
         UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
         client.Pass(0.5);

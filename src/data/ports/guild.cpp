@@ -1,0 +1,180 @@
+#include "guild.h"
+
+#include "core/func.h"
+#include "core/singleton.h"
+#include "data/records/guild.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/guild/guildjump.h"
+#include "features/red-dots/redmessage.h"
+#include "loads.h"
+#include "search.h"
+#include "ui/common/tipport.h"
+#include "ui/framework/maincontroller.h"
+#include "ui/framework/maintopbtn.h"
+#include "ui/framework/openfunc.h"
+#include "ui/framework/uiviewmanager.h"
+#include "user.h"
+
+using RedMessage::RedNodeType;
+
+static const bool known = DataPort::guild.Register() && Loads("user_guild", DataPort::guild, &Port_Guild::LoadUserGuild)
+    && Loads("user_guild_member", DataPort::guild, &Port_Guild::LoadUserMember)
+    && Loads("guildlist", DataPort::guild, &Port_Guild::LoadGuildList)
+    && Loads("user_guild_apply", DataPort::guild, &Port_Guild::LoadUserApply)
+    && Loads("user_guild_log", DataPort::guild, &Port_Guild::LoadUserGuildLog)
+    && Loads("uboss", DataPort::guild, &Port_Guild::LoadUserGuildBoss)
+    && Loads("guildbosslist", DataPort::guild, &Port_Guild::LoadUserGuildBossList)
+    && OnBroadcast("evict", [](const json::object&) { DataPort::guild->LoadOutGuild(); });
+
+namespace {
+
+/// What the server marked is out of date once new data is here.
+void Unmark(std::initializer_list<RedNodeType> types)
+{
+    if (DataPort::redV2)
+        std::ranges::for_each(types, [](RedNodeType type) { DataPort::redV2->RemoveServerData(type); });
+}
+
+template <class T>
+std::vector<Ptr<T>> NewList(const json::value& value)
+{
+    std::vector<Ptr<T>> list;
+    if (value.is_array())
+        ForEachRow(value, [&](const json::object& row) { list.push_back(NewRecord<T>(row)); });
+    return list;
+}
+
+}
+
+Port_Guild::Port_Guild()
+    : UserMember(&User_guild_member::uid)
+    , UserApply(&User_guild_apply::gid)
+{
+}
+
+void Port_Guild::LoadUserGuild(const json::value& value)
+{
+    if (!value.is_null()) {
+        Refresh(userGuild, value);
+        onChangedUserGuild();
+    }
+    Unmark({ RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign });
+}
+
+void Port_Guild::LoadUserMember(const json::value& value)
+{
+    ForEachRow(value, [this](const json::object& row) {
+        UserMember.Load(row);
+        onValueChangedMember();
+    });
+}
+
+void Port_Guild::LoadGuildList(const json::value& value) { userGuildList.Load(value); }
+void Port_Guild::LoadUserApply(const json::value& value) { UserApply.Load(value); }
+void Port_Guild::LoadUserGuildLog(const json::value& value) { UserGuildLog = NewList<User_guild_log>(value); }
+void Port_Guild::LoadUserGuildBoss(const json::value& value) { Refresh(userGuildBoss, value); }
+
+void Port_Guild::LoadUserGuildBossList(const json::value& value)
+{
+    userGuildBossList = NewList<User_guild_boss>(value);
+    Unmark({ RedNodeType::Guild_Act_Enemy });
+}
+
+void Port_Guild::LoadGuildBossPrize(const json::value& config)
+{
+    if (!guildBossPrizeData)
+        guildBossPrizeData = New<GuildBossPrizeData>();
+    guildBossPrizeData->SetData(config);
+}
+
+Ptr<User_guild_member> Port_Guild::GetMyMember() const { return UserMember.Find(DataPort::user->Uid()); }
+
+Port_Guild::List<User_guild_member> Port_Guild::GetDataAllUserMember() const
+{
+    const auto my = GetMyMember();
+    return Where(UserMember, [&](const User_guild_member& member) { return my ? member.gid == my->gid : member.gid != 0; });
+}
+
+Ptr<User_guild_apply> Port_Guild::GetMyApplyBuyGID(int32_t gid) const { return GetApplyBuyGIDAndUID(gid, DataPort::user->Uid()); }
+
+Ptr<User_guild_apply> Port_Guild::GetApplyBuyGIDAndUID(int32_t gid, int32_t uid) const
+{
+    return First(UserApply, [&](const User_guild_apply& apply) { return apply.gid == gid && apply.uid == uid; });
+}
+
+Port_Guild::List<Base_guildIcon> Port_Guild::GetBaseGuildIcon(int32_t type)
+{
+    return Where(BaseGuildIconArray.All(), [&](const Base_guildIcon& icon) { return icon.icon_type == type; });
+}
+
+Ptr<Base_guild_active> Port_Guild::GetActiveByType(std::string_view type)
+{
+    return listActive.First([&](const Base_guild_active& row) { return row.type == type; });
+}
+
+void Port_Guild::DeleteMenberOther()
+{
+    const auto my = GetMyMember();
+    UserMember.Clear();
+    if (my)
+        UserMember.Add(my);
+}
+
+void Port_Guild::DeleteGuild()
+{
+    userGuild = nullptr;
+    isHaveApply = false;
+    UserMember.Clear();
+    MainTopBtn::ClearHistory();
+    if (DataPort::redV2)
+        DataPort::redV2->RemoveGuild();
+}
+
+void Port_Guild::LoadOutGuild()
+{
+    CloseGuildPanel();
+    DeleteGuild();
+    TipPort::ViewDialog(M::Language::DebugGet(18065));
+}
+
+void Port_Guild::CloseGuildPanel()
+{
+    for (const char* name : { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "Exchange", "Chat", "GuildBoss", "GameGuess",
+             "Manito", "GuildBossReadyFight", "GuildChangeIcon", "GuildMain" }) {
+        if (UIViewManager::FindPanel(name))
+            MainController::CloseUIToView(name, { .additional = true, .queued = true });
+    }
+}
+
+int32_t Port_Guild::IsOutGuild() const
+{
+    constexpr int32_t GuildFunction = 241, Day = 86401;
+    if (!OpenFunc::IsOpen(GuildFunction))
+        return 3;
+    const auto& user = DataPort::user->data;
+    if (user && user->gid != 0)
+        return 0;
+    return user && Singleton::Instance()->curServerTime() - user->exitTime < Day ? 2 : 1;
+}
+
+bool Port_Guild::IsCanGetGuildSignBox()
+{
+    const auto my = GetMyMember();
+    if (!my || !userGuild || signs_.All().empty())
+        return false;
+    const std::vector<int32_t> needed = values::Numbers(signs_.All()[0]->signNum);
+    for (size_t i = 0; i < needed.size(); ++i) {
+        // A box that the member's text says nothing of was not taken.
+        const std::string_view flag = values::Entry(my->signAward, i);
+        if (userGuild->signNum >= needed[i] && (flag.empty() || flag == "0"))
+            return true;
+    }
+    return false;
+}
+
+bool Port_Guild::IsChectSignComplete() const
+{
+    const auto my = GetMyMember();
+    return my && Func::GetTime(my->signTime).IsSameDay(Func::GetTime(Singleton::Instance()->curServerTime()));
+}

@@ -1,0 +1,67 @@
+#include "core/gamevo.h"
+#include "core/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/tables/build.h"
+#include "features/heroes/petport.h"
+#include "net/socketcontroller.h"
+#include "pet.h"
+#include "power.h"
+#include "sdk/uservo.h"
+#include "testing/game.h"
+#include "user.h"
+
+#include <thread>
+
+TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
+{
+    GameVO::Port = client.servers.game.Port();
+    const json::object login = client.servers.accounts.LogIn("anna", "secret");
+    UserVO::openid = json::value_to<std::string>(login.at("uid"));
+    UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
+    UserVO::zoneid = "1";
+    bool isThere = false;
+    SocketController::connectGame([&](const json::object&) { isThere = true; });
+    ASSERT_TRUE(client.PassUntil([&] { return isThere; }));
+
+    tables::UseSource();
+    Singleton::Instance()->curServerTime(static_cast<int32_t>(world.clock.WallNow())); // as the login tells it
+    DataPort::user->Load(json::parse(R"({"uid":100,"lv":1,"roleId":1001,"adventureFormation":"1001"})"));
+    const Ptr<User_pet> hero = New<User_pet>();
+    hero->pid = 1001;
+    hero->isRobot = true;
+    DataPort::pet->queue.Add(hero);
+    const auto become = [&](int32_t power) {
+        hero->fightRobot = power;
+        DataPort::pet->UpdateRolePet({});
+    };
+    const auto known = [&] { return client.servers.players.Find("anna").Record("user")["fight"]; };
+    const auto isTold = [&](int32_t power) { // nobody waits for an answer, so game time would run ahead of the line
+        return client.PassUntil([&] { return std::this_thread::sleep_for(std::chrono::milliseconds(1)), known() == power; });
+    };
+    const Ptr<User> user = DataPort::user->data;
+
+    become(1000);
+    const Ref<GameObject> main = world.Create("main");
+    UpDatePower::AddCompAction(*main);
+    UpDatePower::AddCompAction(*main);
+    EXPECT_TRUE(isTold(1000));
+    EXPECT_EQ(main->FindAll<UpDatePower>().size(), 1u);
+
+    become(1100);
+    client.Pass(0.1);
+    become(1200);
+    client.Pass(0.1);
+    EXPECT_EQ(user->fight, 1000) << "many changes at once are one";
+    client.Pass(0.2);
+    EXPECT_EQ(user->fight, 1200);
+    client.Pass(118, 0.1);
+    EXPECT_EQ(known(), 1000) << "not twice in two minutes";
+    EXPECT_TRUE(isTold(1200));
+
+    UpDatePower::powerOld(1200);
+    become(900);
+    client.Pass(0.3);
+    EXPECT_EQ(UpDatePower::powerOld(), 900) << "a loss is not shown";
+    EXPECT_EQ(user->fight, 900);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/tables/build.h"
+#include "net/socketcontroller.h"
+#include "testing/game.h"
+
+/// For tests of what ports keep and answer: the tables are open, and replies are loaded without a network.
+class PortsTest : public GameTest {
+protected:
+    PortsTest()
+    {
+        tables::UseSource();
+        Now(1'800'000'000);
+        Load(R"({ "user": { "uid": 7, "name": "Anna", "lv": 30, "roleId": 1001, "town_roleID": 1001, "action": 60, "gold": 1000, "spar": 100, "vip": 1 } })");
+    }
+
+    /// As if the server had sent it.
+    static void Load(std::string_view reply)
+    {
+        json::object read = json::parse(reply).as_object();
+        SocketController::before(read);
+    }
+    static void Now(int32_t serverTime) { Singleton::Instance()->curServerTime(serverTime); }
+
+    /// A player of the local game server logs in: "known" has played for weeks, any other begins.
+    void Enter(const std::string& account)
+    {
+        json::object reply = LoginReply(account);
+        DataPort::Reset();
+        SocketController::before(reply);
+    }
+    json::object LoginReply(const std::string& account)
+    {
+        server::Player& player = client.game.Find(account);
+        player.Record("user") = { { "uid", player.Uid() }, { "name", account }, { "lv", player.IsKnown() ? 42 : 1 }, { "roleId", 1001 }, { "town_roleID", 1001 },
+            { "spar", 500 }, { "gold", 20'000 }, { "action", 60 }, { "vip", 1 }, { "fight", 900 } };
+        player.TakeShares();
+        return player.All();
+    }
+};
