@@ -1,7 +1,5 @@
 #include "lanterns.h"
 
-#include "platform/gameobject.h"
-
 #include <cmath>
 
 DESCRIBE(Lanterns, count)

@@ -13,8 +13,7 @@ struct DateTime {
 
     /// 0 is Sunday.
     int32_t DayOfWeek() const;
-    /// When that day began.
-    DateTime Date() const { return { year, month, day }; }
+    bool IsSameDay(const DateTime& other) const { return year == other.year && month == other.month && day == other.day; }
     auto operator<=>(const DateTime&) const = default;
 
     // By the device's clock and time zone. What belongs to the game goes by the server's: see Func::GetTime.

@@ -78,7 +78,7 @@ void OptionBLL::Save()
         return;
     const json::object switches = SwitchesOf(*user);
     Prefs().Set(SwitchesKey(), json::serialize(switches));
-    SocketController::api("Options.Save", switches);
+    SocketController::api("Options.Save", switches, [](const json::object&) { });
 }
 
 void OptionBLL::currentPlace(Place place)

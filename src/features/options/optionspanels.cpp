@@ -29,9 +29,9 @@ void OptionsSounds::OnStart()
     stopAll->changed.Add(*this, &OptionsSounds::OnStopAll);
 }
 
-void OptionsSounds::OnDestroy()
+void OptionsSounds::OnDisable()
 {
-    if (HasWorld())
+    if (std::exchange(hasChanged_, false) && HasWorld())
         DataPort::option->Save();
 }
 
@@ -59,6 +59,7 @@ void OptionsSounds::OnStopAll(bool on)
 
 void OptionsSounds::Store()
 {
+    hasChanged_ = true;
     User_options& user = *DataPort::option->user;
     user.isPlayTownsMusic(town->On());
     user.isPlayFightMusic(fight->On());

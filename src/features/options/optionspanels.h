@@ -2,17 +2,18 @@
 
 #include "features/options/switch.h"
 
-/// What is heard where. One switch silences everything; the server hears of the choice when the window closes.
+/// What is heard where. One switch silences everything. The server hears of a change once the panel is hidden.
 class OptionsSounds : public Component {
 private:
     void OnStart() override;
-    void OnDestroy() override;
+    void OnDisable() override;
     void OnSwitch(bool on);
     void OnStopAll(bool on);
     void Store();
 
     Ref<Switch> town, fight, ui, stopAll;
     bool isSetting_ = false; // by ourselves: not the player's choice
+    bool hasChanged_ = false;
 };
 
 class OptionsPanelSound : public Component {
