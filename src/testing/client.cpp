@@ -1,6 +1,7 @@
 #include "client.h"
 
-#include "assets/sourcepacks.h"
+#include "assets/builtin.h"
+#include "assets/programfiles.h"
 #include "core/globaldata.h"
 #include "core/scenes.h"
 #include "data/tables/build.h"
@@ -25,8 +26,10 @@ void LoadTheme(bool hasPlainFonts)
 }
 
 Client::Client(const Settings& settings)
-    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, settings.servers)
+    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, WithPacks(settings))
 {
+    if (!settings.packs.empty())
+        without_.emplace();
     running_.emplace(world);
     world.clock.WallNow(1'700'000'000); // the same day in every test
     if (!settings.folder.empty())
@@ -36,11 +39,24 @@ Client::Client(const Settings& settings)
         LoadContent(settings);
 }
 
+server::Local::Settings Client::WithPacks(const Settings& settings)
+{
+    server::Local::Settings servers = settings.servers;
+    if (!settings.packs.empty())
+        servers.content = settings.packs / "AssetBundles";
+    return servers;
+}
+
 void Client::LoadContent(const Settings& settings)
 {
     LoadTheme(settings.hasPlainFonts);
-    sourcepacks::Use();
-    tables::UseSource();
+    if (settings.packs.empty()) {
+        sourcepacks::Use();
+        tables::UseSource();
+    } else {
+        world.Get<ProgramFiles>().folder = settings.packs / "app";
+        BuiltInPack();
+    }
     ui = UIController::Make(world, settings.width);
     KeepOnLoad(*ui->object);
     MakeManagers();
@@ -80,8 +96,11 @@ void Client::Settle()
     using Clock = std::chrono::steady_clock;
     const Underway& underway = world.Get<Underway>();
     servers.Poll();
-    for (const auto begun = Clock::now(); underway.Any() && !servers.KeepsSilent(); servers.Poll()) {
-        if (Clock::now() - begun > std::chrono::seconds(20))
+    for (const auto begun = Clock::now(); underway.Any(); servers.Poll()) {
+        const auto waited = Clock::now() - begun;
+        if (servers.KeepsSilent() && waited > std::chrono::microseconds(500))
+            return; // what else is under way gets a little time in each frame
+        if (waited > std::chrono::seconds(20))
             throw std::runtime_error("something has been under way for 20 seconds of real time");
         std::this_thread::sleep_for(std::chrono::microseconds(50));
         world.Frame(0);

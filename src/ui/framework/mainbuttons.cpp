@@ -34,7 +34,7 @@ DESCRIBE(MainFuncTrailer, txt_name, onClick)
 
 void BtnFuncCell::OnStart()
 {
-    if (const auto rule = OpenFunc::OpenDB(btnType))
+    if (const auto rule = OpenFunc::OpenDB(btnType); rule && text.empty())
         text = rule->name2;
     if (!object->Find<OpenFunc>())
         object->Add<OpenFunc>()->btnType = btnType;
@@ -129,6 +129,12 @@ void MainMenuNpcTalkBtn::EnabledReset()
 {
     if (talkButton)
         talkButton->object->Active(talkButton->currStatus);
+}
+
+void MainMenuNpcTalkBtn::Talk()
+{
+    if (talkButton && talkButton->object->ActiveInScene())
+        talkButton->onClickNpcTalk();
 }
 
 void MainMenuNpcTalkBtn::onClickNpcTalk()

@@ -7,7 +7,7 @@ struct Base_openFunc;
 
 // What stands on the main screen and keeps itself up to date.
 
-/// A button for a function of the game: it takes its name from the table, locks itself until the function opens, and
+/// A button for a function of the game: it takes its name from the table unless it has a text, locks itself until the function opens, and
 /// opens its screen. `<BtnFuncCell look="menu" btnType="801" view="HeroPet" icon="func/hero"/>`
 class BtnFuncCell : public Button {
 public:
@@ -43,6 +43,8 @@ public:
     /// The town tells who is near; a click gives it back to `talk`.
     static void setNpcTalkBtn(bool isShow, Any npc, std::function<void(Any npc)> talk);
     static void EnabledReset();
+    /// As a click on it, if it shows.
+    static void Talk();
 
 private:
     void OnCreate() override;

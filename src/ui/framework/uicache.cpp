@@ -2,6 +2,7 @@
 
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "data/ports/dataport.h"
 #include "platform/ui/templates.h"
 
 DESCRIBE(UICache, QueueNum, TimeNum, Tick)
@@ -18,6 +19,8 @@ const bool known = OnFreshStart([] {
     running = nullptr;
     queued = timed = always = {};
 });
+/// What the last player's screens showed is gone with their data.
+const bool forgets = DataPort::AtReset(UICache::ClearCache);
 
 bool IsQueued(const Ref<UIView>& screen) { return screen->m_cacheType == CacheType::Queue || screen->m_cacheType == CacheType::QueueAndTime; }
 bool IsTimed(const Ref<UIView>& screen) { return screen->m_cacheType == CacheType::Time || screen->m_cacheType == CacheType::QueueAndTime; }

@@ -60,7 +60,8 @@ void UIViewLoader::Load(ViewLoad load)
 Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
 {
     const std::string name = pending->load.viewName;
-    if (const BundleLoad packs = LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, name, true))
+    const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(name)); // such as what tells of a failed download
+    if (const BundleLoad packs = isBuiltIn ? BundleLoad() : LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, name, true))
         co_await packs;
     Guard(this, name, [&] {
         if (!pending->isCancelled)

@@ -1,0 +1,115 @@
+#include "lights.h"
+
+#include "platform/world.h"
+
+#include <cmath>
+
+DESCRIBE(Glow, pulse)
+DESCRIBE(Rays, count, spin)
+DESCRIBE(Shine, every, seconds)
+DESCRIBE(Sparks, kind, src, rate, burst, life, speed, aim, spread, weight, drag, size, grow, spin, color, timing)
+
+namespace {
+
+constexpr float degree = 0.017453293f;
+
+}
+
+void Glow::Paint(theme::Painter& painter)
+{
+    const float breath = pulse > 0 ? 0.8f + 0.2f * float(std::sin(world.clock.RealNow() / pulse * 6.2831853)) : 1;
+    painter.DrawGlow(Place().Middle(), glm::vec2(Place().w, Place().h) / 2.f, tint * breath);
+}
+
+void Rays::Paint(theme::Painter& painter)
+{
+    const float turned = float(std::fmod(world.clock.RealNow() * spin, 360.0));
+    painter.DrawRays(Place().Middle(), std::min(Place().w, Place().h) / 2, count, turned, tint);
+}
+
+void Shine::OnEnable() { begun_ = world.clock.RealNow(); }
+
+void Shine::Paint(theme::Painter& painter)
+{
+    const float share = float(std::fmod(world.clock.RealNow() - begun_, std::max(every, seconds))) / seconds;
+    if (share >= 1)
+        return;
+    painter.Clip(Place());
+    painter.DrawShine(Place(), share, tint);
+    painter.Unclip();
+}
+
+void Sparks::OnEnable()
+{
+    chance_.seed(Id());
+    Burst(burst);
+}
+
+void Sparks::Burst(int32_t count)
+{
+    for (int32_t i = 0; i < count; ++i)
+        Emit();
+}
+
+void Sparks::Emit()
+{
+    if (sparks_.size() >= Most)
+        return;
+    const float angle = (aim + Chance(-spread / 2, spread / 2)) * degree;
+    const glm::vec2 half(std::max(0.f, w.points) / 2, std::max(0.f, h.points) / 2);
+    const glm::vec2 room = Place().w > 0 ? glm::vec2(Place().w, Place().h) / 2.f : half; // layout may still come
+    sparks_.push_back({
+        .at = { Chance(-room.x, room.x), Chance(-room.y, room.y) },
+        .way = glm::vec2(std::sin(angle), -std::cos(angle)) * speed * Chance(0.4f, 1),
+        .turn = kind == theme::Light::Paper ? Chance(0, 360) : 0,
+        .spin = Chance(-spin, spin),
+        .age = 0,
+        .life = life * Chance(0.6f, 1),
+        .size = size * Chance(0.5f, 1),
+    });
+}
+
+void Sparks::OnFrame()
+{
+    if (timing != Timing::ByHand)
+        Advance(timing == Timing::Real ? world.clock.RealDelta() : world.clock.Delta());
+}
+
+void Sparks::Advance(float seconds)
+{
+    for (Spark& spark : sparks_) {
+        spark.age += seconds;
+        spark.way = spark.way * std::exp(-drag * seconds) + glm::vec2(0, weight * seconds);
+        spark.at += spark.way * seconds;
+        spark.turn += spark.spin * seconds;
+    }
+    std::erase_if(sparks_, [](const Spark& spark) { return spark.age >= spark.life; });
+    for (owed_ += rate * seconds; owed_ >= 1; --owed_)
+        Emit();
+}
+
+void Sparks::Paint(theme::Painter& painter)
+{
+    const theme::Ramp ramp = theme::Current().RampOf(color.text, tint);
+    if (!src.empty())
+        return PaintPictures(painter, ramp);
+    std::vector<theme::Spark> shown;
+    shown.reserve(sparks_.size());
+    for (const Spark& spark : sparks_) {
+        const float share = spark.age / spark.life;
+        shown.push_back({ Place().Middle() + spark.at, spark.size * (1 + (grow - 1) * share), spark.turn, theme::At(ramp, share) });
+    }
+    painter.DrawSparks(kind, shown);
+}
+
+void Sparks::PaintPictures(theme::Painter& painter, const theme::Ramp& ramp) const
+{
+    for (const Spark& spark : sparks_) {
+        const float share = spark.age / spark.life;
+        const glm::vec2 at = Place().Middle() + spark.at;
+        const glm::vec2 scale((1 + (grow - 1) * share) * spark.size / size);
+        painter.Enter(at, { .scale = scale, .turn = spark.turn, .alpha = theme::At(ramp, share).a });
+        painter.DrawPicture(src, { at.x - size / 2, at.y - size / 2, size, size }); // one size, so that one picture serves all
+        painter.Leave();
+    }
+}
