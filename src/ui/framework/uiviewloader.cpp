@@ -4,6 +4,7 @@
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "maincontroller.h"
 #include "platform/ui/templates.h"
 #include "uiviewname.h"
 
@@ -81,6 +82,8 @@ void UIViewLoader::MakeView(const Pending& pending)
     const auto view = made->Find<UIView>();
     if (view)
         view->TakeAssets();
+    if (view && !view->isBack && !view->frame && view->touch == Touchable::On && MainController::IsLayer(load.parent))
+        view->frame = "veil"; // a window stands out from the town, which can't be touched beside it
     if (view && !view->isKept && !made->Find<UIViewDestroyer>())
         made->Add<UIViewDestroyer>();
     for (const auto& loaded : pending.loaded)
