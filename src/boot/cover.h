@@ -89,6 +89,7 @@ private:
     void OnLogin(const json::object& reply);
     Routine LeaveCover(bool isNewUser);
     void ChangeAccount();
+    void OnPause(bool isPaused);
     void OnClickNotice();
 
     Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter;

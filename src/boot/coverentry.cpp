@@ -232,6 +232,7 @@ void Cover::ChangeAccount()
     if (VessikarSDK::SDKConnect()->PT() == "kkk")
         return VessikarSDK::showSwitchView();
     UIViewSwitcher::SetState(startPanel, ViewState::Hide);
+    bgPressed->Shown(VessikarSDK::SDKConnect()->IsShowSDKLogin());
     VessikarSDK::logout(false);
 }
 
