@@ -25,7 +25,7 @@
 DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
     dropDownAccount, startServerCell, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
     OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
-    OnClickEnterCurrentZone, ChangeAccount, OnClickNotice)
+    OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, noSelectHero)
 
 namespace {
 

@@ -87,6 +87,8 @@ private:
     void SendRoomSettings() const;
     void OnConnectGameServer();
     void OnLogin(const json::object& reply);
+    void noSelectHero();
+    void OnRoleMade();
     Routine LeaveCover(bool isNewUser);
     void ChangeAccount();
     void OnPause(bool isPaused);
