@@ -100,6 +100,7 @@ std::string SocketServer::SigTime()
 
 void SocketServer::Make(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain)
 {
+    SetUp();
     currentCallingAPI_ = name;
     const json::value* given = parms.if_contains("sig");
     const std::string sig = given && !given->as_string().empty() ? std::string(given->as_string()) : SigTime();
@@ -126,6 +127,8 @@ void SocketServer::SendOrRecover(std::string frame, const std::string& sig, Pend
         channel_.Send(std::move(frame), sig);
     if (isThere)
         Await(sig, call);
+    else if (curIP_.empty())
+        spdlog::warn("{} went nowhere: there was no connection yet", call.name);
     else
         SendNotConnectHandler();
 }

@@ -7,8 +7,10 @@
 #include "data/records/user.h"
 #include "data/tables/languagecoverdata.h"
 #include "net/socketcontroller.h"
+#include "tipblock.h"
 #include "tipdialog.h"
 #include "tipsys.h"
+#include "tipup.h"
 #include "tipwindows.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uicontroller.h"
@@ -98,8 +100,8 @@ void TipPort::ViewGetWayTo(Any award)
 // ---- What was won, and what grew ----
 
 void TipPort::ViewAwardList(const std::string& award) { ViewTipUp(award); }
-void TipPort::ViewTipUp(const std::string& award) { OpenOnTips(UIViewName::TIP_UP, award); }
-void TipPort::ViewGoodTip(Any vo) { OpenOnTips(UIViewName::TIP_UP, std::move(vo)); }
+void TipPort::ViewTipUp(const std::string& award) { TipManage::SetData(award); }
+void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
 void TipPort::ViewAwardsDrop(Any vo) { OpenOnTips(UIViewName::TIP_AWARDS_DROP, std::move(vo)); }
 void TipPort::ViewBriefShow(Any) { spdlog::info("ViewBriefShow"); }
 void TipPort::ViewBriefHide() { spdlog::info("ViewBriefHide"); }
@@ -137,7 +139,7 @@ void TipPort::ViewUserInfoCity(const std::string& uid)
 
 // ---- Nothing can be touched ----
 
-void TipPort::ViewBlock() { spdlog::info("ViewBlock"); }
-void TipPort::ViewUnblock() { spdlog::info("ViewUnblock"); }
+void TipPort::ViewBlock(Ref<Object> owner) { Tip_Block::Show(tipCanvasTf(), owner); }
+void TipPort::ViewUnblock(Ref<Object> owner) { Tip_Block::Hide(owner); }
 void TipPort::ViewNoTouchShow() { UIViewNoTouch::OnShow(tipCanvasTf()); }
 void TipPort::ViewNoTouchUnLock() { UIViewNoTouch::OnHide(); }

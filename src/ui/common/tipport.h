@@ -69,9 +69,9 @@ public:
     /// Another player's card, by "uid". The player's own is not shown.
     static void ViewUserInfoCity(const std::string& uid);
 
-    // What keeps the player from touching anything for a moment.
-    static void ViewBlock();
-    static void ViewUnblock();
+    // What keeps the player from touching anything for a moment. A block with an owner ends with it, and is no other's.
+    static void ViewBlock(Ref<Object> owner = {});
+    static void ViewUnblock(Ref<Object> owner = {});
     static void ViewNoTouchShow();
     static void ViewNoTouchUnLock();
 };

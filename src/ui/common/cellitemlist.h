@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
+
+class CommonCell;
+class CommonCellData;
+
+/// The usual way to show what one gets: a row or grid of cells from an award text such as "gold:100,i_1001:5".
+/// `<CellItemList id="awards" flow="row" h="84" w="*"/>`
+class CellItemList : public List {
+public:
+    CellItemList();
+
+    /// Entries without a count are one. A costume award gives the costume that fits the player's role.
+    void setData(const std::string& awards, bool isShowNum = true);
+    void setData(const std::vector<std::string>& awards, bool isShowNum = true);
+    void setGrey(bool isGrey);
+    const std::vector<Ptr<CommonCellData>>& Data() const { return data_; }
+
+    bool isSortQuality = false; // the best first
+    bool isMiddle = false;      // few entries stand in the middle
+    int32_t numMiddle = 2;
+    /// In place of the tip of the thing.
+    std::function<void(Ref<CommonCell>)> OnClickCell;
+    /// Told of every cell that shows an entry.
+    std::function<void(int32_t index, Ref<CommonCell> cell)> OnUpdateCommonCell;
+
+private:
+    void OnAfterFrame() override;
+    static std::vector<std::string> Single(const std::string& award);
+
+    std::vector<Ptr<CommonCellData>> data_;
+    bool isGrey_ = false, isNew_ = false;
+};
+
+/// A row with a title and what one gets for it.
+struct AwardListCellVo {
+    std::string title, award;
+};
+
+class AwardListCell : public Cell {
+public:
+    void Show(const Any& given) override;
+
+private:
+    Ref<Label> txt_title;
+    Ref<CellItemList> listAward;
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "getway.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/uiviewcontroller.h"
+
+class CommonCellData;
+
+/// A place in the list: its name, and the way there. Stages stand behind a line of their own that opens and closes.
+class GetWayCellTo : public UIDataController<GetWayToName::GetWayToVo> {
+public:
+    void onClickTo();
+
+private:
+    void UpdateUI() override;
+    bool IsOpen() const;
+
+    Ref<Label> txtName;
+    Ref<Widget> lockObj;
+    Ref<Button> btnJump;
+};
+
+class GetWayCellToCopy : public UIDataController<GetWayToName::GetWayToVo> {
+public:
+    void onClickShowHide();
+
+private:
+    void UpdateUI() override;
+
+    Ref<Label> txtName;
+    Ref<Image> arrow;
+};
+
+/// Where one thing can be got: a list that stands in a window of its own or beside the tip of the thing.
+class GetWayTo : public Column {
+public:
+    /// Under a part of a tip; one that is there already only shows again.
+    static void Show(Ref<GameObject> parent, Any award, bool tipitemOpen = false);
+    static bool Activ();
+    static void ShowHide(bool isShow);
+    static void DestroyObj();
+    static Ref<GetWayTo> instance();
+
+    void setData(const Any& award, bool tipitemOpen);
+    void reload();
+
+private:
+    void OnCreate() override;
+
+    Ref<List> list;
+    Ref<Label> txtNone;
+    std::vector<Ptr<GetWayToName::GetWayToVo>> places_;
+};
+
+/// The list as a window, opened by name with an award text or a record.
+class GetWayToView : public UIViewController<> {
+public:
+    void OnClickClose();
+
+private:
+    void OnBeforeShow() override;
+
+    Ref<GetWayTo> ways;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/component.h"
+
+struct User_item;
+class Widget;
+
+/// What the player's items do when they are used from a tip.
+namespace itemuse {
+
+/// Those that are opened, and boxes.
+bool CanUse(const User_item& item);
+/// Several pieces make one whole: says so if there are too few.
+bool HasEnough(const User_item& item, int32_t tooFewText);
+/// Asks the server, shows what came of it and closes the tip. The button waits meanwhile, so nothing is used twice.
+void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button);
+/// The same for whatever is made of pieces.
+void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip, Ref<Widget> button);
+
+}
