@@ -28,6 +28,8 @@ public:
     /// An area of the tree has to be looked at again, once the whole reply is loaded.
     void AddCacheUpdate(const std::string& area) { areas_.insert(area); }
     void UpdateDataByCache();
+    /// All of them, told as an empty list.
+    void UpdateAll() { onUpdate({}); }
 
     void AddRedNode(const std::string& path) { nodes_.insert(path); }
     bool HasRedNode(const std::string& path) const { return nodes_.contains(path); }
