@@ -12,6 +12,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     , players(std::move(now), settings.players.empty() ? "" : settings.players / "players")
     , web(*context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
     , world(context_, [this](Link::Visitor&, const WireRequest& request) {
+        asked.push_back(request.name);
         return zones.Answer(request.name, request.parameters, game.Port());
     }, settings.world)
     , game(context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
@@ -54,6 +55,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
 
 json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& request)
 {
+    asked.push_back(request.name);
     try {
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             visitor.account = zones.PlayerOf(request.parameters);

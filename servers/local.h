@@ -28,6 +28,8 @@ public:
     /// Somebody waits for an answer that will never come, because a fault was asked for.
     bool KeepsSilent() const { return web.silenced > 0 || world.isSilent || game.isSilent || world.holdsBack || game.holdsBack; }
     void StartAfresh();
+    /// The names of all requests since somebody last emptied it, for tests.
+    std::vector<std::string> asked;
 
 private:
     http::Answer AnswerWeb(const http::Query& query);

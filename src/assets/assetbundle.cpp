@@ -1,5 +1,6 @@
 #include "assetbundle.h"
 
+#include "platform/media.h"
 #include "platform/text/library.h"
 #include "platform/ui/templates.h"
 
@@ -98,9 +99,12 @@ AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file)
     : name(std::move(name))
     , file_(std::move(file))
 {
-    for (const StoredAsset& stored : file_->Assets())
+    for (const StoredAsset& stored : file_->Assets()) {
         if (IsTemplate(stored))
             templates.Offer(std::string(stored.name), stored.file, stored.bytes, file_);
+        else if (stored.kind == AssetKind::Picture || stored.kind == AssetKind::Sound)
+            media::Offer(this->name + '/' + std::string(stored.name), stored.bytes, file_);
+    }
     ReadTexts(*file_);
 }
 

@@ -194,10 +194,15 @@ void AssetBundleManager::ResetAssetBundleManagerInfo()
     AssetBundleManifestObject.reset();
     ActiveVariants.clear();
     Dependencies.clear();
-    assetCachingDict.clear();
-    assetDependenciesDict.clear();
     assetPackDownloadDict.clear();
     assetVariantsDict.clear();
+    ForgetAnswers();
+}
+
+void AssetBundleManager::ForgetAnswers()
+{
+    assetCachingDict.clear();
+    assetDependenciesDict.clear();
     remapVariantNameDict.clear();
 }
 

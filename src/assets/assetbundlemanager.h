@@ -47,6 +47,8 @@ public:
     /// True when that was the last reference.
     static bool UnloadAssetBundle(const std::string& name, bool loadDependencies);
     static void Step(std::shared_ptr<AssetBundleLoadOperation> operation);
+    /// What it found out about packs before their lists were there may be wrong.
+    static void ForgetAnswers();
     /// Forgets all packs and lists, for a new start of the update.
     static void ResetAssetBundleManagerInfo();
 

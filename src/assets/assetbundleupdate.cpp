@@ -209,6 +209,18 @@ void AssetBundleUpdate::EndIfIdle()
         DestroyAssetBundleUpdate(*this);
 }
 
+Routine AssetBundleUpdate::IEDownloadFromNetYes(Ref<AssetBundleUpdate> update)
+{
+    update->downloadNetworkYes = true;
+    co_await EndOfFrame();
+}
+
+Routine AssetBundleUpdate::IEDownloadFromNetNo(Ref<AssetBundleUpdate> update)
+{
+    update->downloadNetworkYes = false;
+    co_await EndOfFrame();
+}
+
 Ref<AssetBundleUpdate> AssetBundleUpdate::CreateUpdate(bool dontDestroyOnLoad)
 {
     const auto object = TheWorld().Create("AssetBundleUpdate");

@@ -109,6 +109,10 @@ public:
     /// There is nothing to warm up: the stage compiles its few shaders when it starts.
     static void PreloadedShaders() { }
 
+    // Answers to the question of a download, for OnNetRequestDownloadwork.
+    static Routine IEDownloadFromNetYes(Ref<AssetBundleUpdate> update);
+    static Routine IEDownloadFromNetNo(Ref<AssetBundleUpdate> update);
+
     static Ref<AssetBundleUpdate> CreateUpdate(bool dontDestroyOnLoad);
     static void DestroyAssetBundleUpdate(Ref<AssetBundleUpdate> update);
 

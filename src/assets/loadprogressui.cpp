@@ -2,6 +2,7 @@
 
 #include "core/globaldata.h"
 #include "data/tables/languagecoverdata.h"
+#include "platform/ui/ui.h"
 
 DESCRIBE(LoadProgressUI, uiDelay, timeForClosingUI, lastLvShow, defaultImgUrl, UnActive)
 
@@ -150,6 +151,8 @@ bool LoadProgressUI::StartProgress(
         onCompleted = std::move(completed);
     isInIEHandleProgress = true;
     cancel = progressHandlesList.empty();
+    if (const auto ui = world.Find<Ui>())
+        ui->keys = nullptr; // what is typed now is meant for no field
     startProgressTime = world.clock.RealNow();
     // On an object that is always there, since the screen itself is hidden at first.
     progress_ = AssetBundleManager::CreateInstance(true)->object->Start(IEHandleProgress());

@@ -19,5 +19,4 @@ public:
     std::string BuiltIn() const { return folder / "built-in.pack"; }
 
     std::filesystem::path folder;
-    static constexpr std::string_view version = "1.0.0"; // of the program
 };

@@ -36,7 +36,7 @@ TEST_F(Update, AsksBeforeALargeDownloadOverAPhonesOwnConnection)
 }
 
 struct LoadingScreen : GameTest {
-    const Ref<Ui> ui = UIController::Make(world);
+    const Ref<Ui> ui = client.ui;
     const Ref<LoadProgressUI> screen = LoadManager::CreateInstance(true)->LoadSceneUI();
 };
 

@@ -145,3 +145,16 @@ TEST_F(Update, SurvivesAFullDisk)
     start.Updater().downloadNetErrorWWWs = true;
     EXPECT_TRUE(start.client.PassUntil([&] { return isLoaded; }));
 }
+
+TEST_F(Update, ABattleServerTakesItsPacksFromAFolder)
+{
+    Start start(folder);
+    start.Web().faults = { { "/", http::Fault::Missing } };
+    const auto object = start.client.world.Create("update", nullptr, Born::Inactive);
+    start.updater = object->Add<AssetBundleUpdate>();
+    start.updater->useServerMode = true;
+    object->Active(true);
+    ASSERT_EQ(start.Init(), "");
+    EXPECT_TRUE(start.Load({ "town/a" }));
+    EXPECT_FALSE(std::filesystem::exists(folder / "device/packs"));
+}

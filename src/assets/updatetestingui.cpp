@@ -1,13 +1,13 @@
 #include "updatetestingui.h"
 
 #include "assetbundleupdate.h"
-#include "programfiles.h"
 
 #include "core/application.h"
 #include "core/globaldata.h"
 #include "data/tables/languagecoverdata.h"
 #include "platform/device/device.h"
 #include "platform/ui/templates.h"
+#include "sdk/zephykutil.h"
 
 DESCRIBE(UpdateTestingUI, showIcon, tip0, tip1, tip2, hideLoadEffect, hideLoadObjs, txtTitle, txtVersion, tip0Text, txtContent,
     downloadTipInfo, downloadTip1, downloadTip2, downloadInfo, downloadProgress, RectProgressFollow, btnYes, btnCancel, ClickYes,
@@ -40,14 +40,11 @@ Routine SayYes(Ref<AssetBundleUpdate> updater)
 
 }
 
-Ref<UpdateTestingUI> UpdateTestingUI::Create(std::string_view name)
+Ref<UpdateTestingUI> UpdateTestingUI::CreateTestingNetAssetUI()
 {
     const auto canvas = TheWorld().FindTagged("CanvasFront");
-    return canvas.empty() ? nullptr : templates.Make(name, TheWorld(), canvas.front())->Find<UpdateTestingUI>();
+    return canvas.empty() ? nullptr : templates.Make("UpdateTestingNetAssetUI", TheWorld(), canvas.front())->Find<UpdateTestingUI>();
 }
-
-Ref<UpdateTestingUI> UpdateTestingUI::CreateTestingNetAssetUI() { return Create("UpdateTestingNetAssetUI"); }
-Ref<UpdateTestingUI> UpdateTestingUI::CreateTestingStreamingAssetUI() { return Create("UpdateTestingStreamingAssetUI"); }
 
 std::function<Routine(Ref<AssetBundleUpdate>)> UpdateTestingUI::CreateYesDownloadRequestUI(bool downloadYes)
 {
@@ -59,7 +56,7 @@ void UpdateTestingUI::OnCreate()
     instance = *this;
     const auto data = GlobalData::I();
     txtTitle->text = data->productName;
-    txtVersion->text = fmt::format("{}{}({})", LanguageCoverData::GetCover(47), ProgramFiles::version, data->channelID());
+    txtVersion->text = fmt::format("{}{}({})", LanguageCoverData::GetCover(47), ZephykUtil::GetVersionCode(), data->channelID());
     btnYes->text = LanguageCoverData::GetCover(94);
     btnCancel->text = LanguageCoverData::GetCover(95);
     static Random looks { std::random_device()() }; // no rule depends on it
@@ -146,7 +143,7 @@ Routine UpdateTestingUI::DownloadNetAsset(Ref<AssetBundleUpdate> updater)
         ProcessHideObject();
         ShowProgress(*updater);
         co_await EndOfFrame();
-    } while (updater && updater->isInNetDoloading);
+    } while (Alive() && updater && updater->isInNetDoloading);
 }
 
 void UpdateTestingUI::ShowProgress(const AssetBundleUpdate& updater)

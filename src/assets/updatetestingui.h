@@ -6,12 +6,11 @@
 class AssetBundleUpdate;
 
 /// The download window: asks before a large download over a phone's own connection, then shows how far it is.
-/// Two templates carry it, UpdateTestingNetAssetUI and UpdateTestingStreamingAssetUI.
 class UpdateTestingUI : public View {
 public:
-    /// None where there is no interface.
+    /// None where there is no interface. Downloads and the first update look the same.
     static Ref<UpdateTestingUI> CreateTestingNetAssetUI();
-    static Ref<UpdateTestingUI> CreateTestingStreamingAssetUI();
+    static Ref<UpdateTestingUI> CreateTestingStreamingAssetUI() { return CreateTestingNetAssetUI(); }
     /// An answer to the question that says yes without asking, for AssetBundleUpdate::OnNetRequestDownloadwork; none
     /// with false.
     static std::function<Routine(Ref<AssetBundleUpdate>)> CreateYesDownloadRequestUI(bool downloadYes);
@@ -46,7 +45,6 @@ private:
     void ProcessHideObject();
     void Appear(const Ref<Widget>& part);
     void ShowProgress(const AssetBundleUpdate& updater);
-    static Ref<UpdateTestingUI> Create(std::string_view name);
 
     Ref<AssetBundleUpdate> owner;
     bool isClick = false;

@@ -12,6 +12,7 @@
 #include "platform/http/address.h"
 #include "platform/store/folder.h"
 #include "platform/workers.h"
+#include "sdk/zephykutil.h"
 
 DESCRIBE(DownloadURLResponse, code, url, tipUp, title, content, urlUp, ignoreBtn)
 
@@ -153,7 +154,7 @@ Routine AssetBundleUpdate::AskVersionService()
     m_State = State::RequestDownloadURL;
     const auto data = GlobalData::I();
     const std::string address = http::Address(data->requestDownloadURL, { { "channelid", std::to_string(data->channelID()) },
-        { "version", std::string(ProgramFiles::version) }, { "type", "1" }, { "lang", std::to_string(std::max(0, int(data->currentLanguage()))) },
+        { "version", ZephykUtil::GetVersionCode() }, { "type", "1" }, { "lang", std::to_string(std::max(0, int(data->currentLanguage()))) },
         { "time", std::to_string(int64_t(world.clock.WallNow())) }, { "platform", PlatformCode() } });
     http::Reply reply;
     for (int i = 0; i < tries && (i == 0 || !reply.IsGood()); ++i) {
@@ -266,6 +267,7 @@ void AssetBundleUpdate::TakeManifest(std::string_view text)
     for (const std::string& name : manifest.GetAllAssetBundlesWithVariant())
         AssetBundleManager::SetAssetVariants(name);
     AssetBundleManager::AssetBundleManifestObject = std::move(manifest);
+    AssetBundleManager::ForgetAnswers();
 }
 
 /// Packs that came with the program are read where they lie, if they are still the current ones.

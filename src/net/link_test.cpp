@@ -62,7 +62,7 @@ protected:
     std::string Shown(std::string_view id) { return ui->Find(id) ? ui->TextOf(id) : ""; }
 
     server::Link& server = client.servers.game;
-    Ref<Ui> ui = UIController::Make(world);
+    Ref<Ui> ui = client.ui;
     Keep<Asker> asker = world.Create("asker")->Add<Asker>().Get();
     bool isThere = false;
 };

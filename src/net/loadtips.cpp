@@ -1,19 +1,20 @@
+#include "socketcontroller.h"
+
 #include "assets/loadprogressui.h"
-#include "core/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "data/tables/rows.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/texts.h"
-#include "net/socketcontroller.h"
 
 void SocketController::initLoadTip()
 {
-    if (!Singleton::isValue() || !DBH().IsOpen() || !DataPort::user)
+    if (!HasWorld() || !DBH().IsOpen() || !DataPort::user)
         return;
-    LoadProgressUI::RoleLv = DataPort::user->data ? DataPort::user->data->lv : 1;
+    const int32_t level = DataPort::user->data ? DataPort::user->data->lv : 1;
+    LoadProgressUI::RoleLv = level;
     LoadProgressUI::loadTip.clear();
-    for (const auto& tip : Rows<Base_loadInfo>().All())
-        if (tip->openLv <= LoadProgressUI::RoleLv)
-            LoadProgressUI::loadTip.push_back(tip->info);
+    for (const auto& row : DBH().SelectDB<Base_loadInfo>("base_loadInfo"))
+        if (row->openLv <= level)
+            LoadProgressUI::loadTip.push_back(row->info);
 }

@@ -48,7 +48,7 @@ void AddIdentity(json::object& parms)
     parms["zoneid"] = UserVO::zoneid;
     parms["dsessionkey"] = UserVO::dsessionkey;
     parms["RSize"] = TimerGlobal::SEVER_TIME();
-    parms["acid"] = SDKConnector::ACID;
+    parms["acid"] = SDKConnector::ACID();
     parms["clientVersion"] = ZephykUtil::GetVersionCode();
     parms["currency"] = ZephykUtil::GetLocaleCoinMark();
 }

@@ -1,10 +1,79 @@
 #pragma once
 
-#include <string>
+#include "platform/component.h"
+#include "records.h"
 
-/// The way to the publisher's services on the phone.
-class SDKConnector {
+/// Who hears what the publisher's SDK answers.
+class VessikarSDKCallBackImpl {
 public:
-    /// The publisher's name for the app's channel.
-    static inline std::string ACID = "1";
+    virtual ~VessikarSDKCallBackImpl() = default;
+    virtual void InitCallback(bool success, const std::string& msg) = 0;
+    /// The code is "0" for a login that the account service has confirmed.
+    virtual void LoginCallback(const std::string& code, const std::string& openid, const std::string& sessionkey, const std::string& msg) = 0;
+    virtual void PurchaseCallback(bool success, const std::string& msg) = 0;
+    virtual void PurchaseCanceledCallback() = 0;
+    virtual void LogoutCallback(bool success, const std::string& msg) = 0;
+    virtual void ExitCallback() = 0;
+    virtual void SkuCallback(const std::vector<ZephykSkuDetail>& details) = 0;
+    virtual void OrderCheckCallback(bool success, const std::string& msg) = 0;
+};
+
+/// Talks to the publisher's SDK. Without one it answers itself: ready, and "log in with the game's own accounts".
+class SDKConnector : public Component {
+public:
+    static constexpr auto OK = "0", FAIL = "-1", LOGIN_WITHOUT_SDK = "-2";
+
+    /// The account service that confirms an SDK's login.
+    static inline std::string serverURL;
+    /// The login in force: the SDK's own until the account service has given another.
+    static inline std::string openid, sessionkey;
+
+    void SetCallBack(Ref<VessikarSDKCallBackImpl> receiver) { callback = receiver; }
+
+    void ZephykSDKInit();
+    void ZephykSDKLogin(const std::string& type);
+    void ZephykSDKLogout();
+    void ZephykSDKGetSkuDetail(const std::vector<std::string>& skuids);
+    void ZephykSDKPay(const ZephykPayInfo& info);
+    void ZephykSDKSubmitExtendData(const ZephykExtendDataInfo& info);
+    void ZephykSDKExcuteOther(const std::string& type, const std::string& jsonValue);
+    void ZephykSDKShowFloatView() { Ask("showFloatView"); }
+    void ZephykSDKHideFloatView() { Ask("hideFloatView"); }
+    void ZephykSDKShowExitDialog() { Ask("showExitDialog"); }
+    void ZephykSDKCheckOrderSuccess() { Ask("checkOrderSuccess"); }
+    static std::string GetSDKData(const std::string& type, const std::string& jsonValue);
+    static int32_t getSubChannelId();
+
+    const std::string& gameName() const { return _gameName; }
+    bool IsShowSDKLogin() const { return _isShowSDKLogin; }
+    /// The platform: "google", "mi", "huawei", "kkk" and others.
+    const std::string& PT() const { return curPT; }
+    const std::string& SDKVersion() const { return sdkVersion; }
+    const std::vector<ZephykSkuDetail>& Details() const { return _details; }
+    bool IsSDK() const { return ACId != "1"; }
+    bool NeedCheckOrder() const { return curPT == "google"; }
+    /// The publisher's name for the app's channel; "1" without an SDK.
+    static std::string ACID();
+
+private:
+    void OnCreate() override;
+
+    // What the SDK calls, by these names.
+    void ZephykSDKInitCallBack(const std::string& text);
+    void ZephykSDKLoginCallBack(const std::string& text);
+    void ZephykSDKLogoutCallBack(const std::string& text);
+    void ZephykSDKPayCallBack(const std::string& text);
+    void ZephykSDKPayCancelCallBack(const std::string& text);
+    void ZephykSDKDoExitCallBack(const std::string& text);
+    void ZephykSDKSkuDetailsCallBack(const std::string& text);
+    void ZephykSDKCheckOrderCallBack(const std::string& text);
+
+    void Ask(std::string_view method, const json::array& arguments = {});
+    void VerifyLogin();
+    void VerifyLogin_t(const std::string& answer);
+
+    std::string _gameName, ACId = "1", curPT, sdkVersion = "v1";
+    bool _isShowSDKLogin = false;
+    std::vector<ZephykSkuDetail> _details;
+    Ref<VessikarSDKCallBackImpl> callback;
 };

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-/// Who has logged in, and where. The next login overwrites it.
+/// Who has logged in, and where. Logging out leaves it; the next login overwrites it.
 class UserVO {
 public:
     static inline std::string openid = "0", sessionkey = "0", channelid = "0", dsessionkey = "0", lastzone = "0", zoneid = "0";

@@ -1,14 +1,63 @@
 #include "client.h"
 
+#include "assets/sourcepacks.h"
+#include "core/globaldata.h"
+#include "core/scenes.h"
+#include "data/tables/build.h"
+#include "net/codec/msgcoder.h"
+#include "net/socketserver.h"
+#include "platform/store/folder.h"
 #include "platform/underway.h"
+#include "ui/framework/uicontroller.h"
 
 #include <chrono>
 #include <thread>
 
-Client::Client(server::Local::Settings settings)
-    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, std::move(settings))
+namespace {
+
+void LoadTheme(bool hasPlainFonts)
 {
+    theme::Current().onlyFace = hasPlainFonts ? "wqy-microhei.ttc" : "";
+    static const bool isLoaded = (theme::Current().Load("src/ui/theme.xml"), true);
+    (void)isLoaded;
+}
+
+}
+
+Client::Client(const Settings& settings)
+    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, settings.servers)
+{
+    running_.emplace(world);
     world.clock.WallNow(1'700'000'000); // the same day in every test
+    if (!settings.folder.empty())
+        world.Get<store::Folder>().Use(settings.folder);
+    FindServers();
+    if (!settings.isBare)
+        LoadContent(settings);
+}
+
+void Client::LoadContent(const Settings& settings)
+{
+    LoadTheme(settings.hasPlainFonts);
+    sourcepacks::Use();
+    tables::UseSource();
+    ui = UIController::Make(world, settings.width);
+    KeepOnLoad(*ui->object);
+    MakeManagers();
+    world.Frame(0.01);
+}
+
+Client::~Client() { SocketServer::UnInit(); }
+
+void Client::FindServers() const
+{
+    const Ptr<GlobalData> data = GlobalData::I();
+    data->worldIP = "127.0.0.1";
+    data->worldPort = servers.world.Port();
+    data->authURL = servers.web.Address() + "/accounts";
+    data->payURL = servers.web.Address() + "/orders";
+    data->requestEnterURL = servers.web.Address() + "/report";
+    data->requestDownloadURL = servers.web.Address() + "/version";
 }
 
 void Client::Pass(double seconds, double frame)
@@ -31,8 +80,11 @@ void Client::Settle()
     using Clock = std::chrono::steady_clock;
     const Underway& underway = world.Get<Underway>();
     servers.Poll();
-    for (const auto begun = Clock::now(); underway.Any() && !servers.KeepsSilent(); servers.Poll()) {
-        if (Clock::now() - begun > std::chrono::seconds(20))
+    for (const auto begun = Clock::now(); underway.Any(); servers.Poll()) {
+        const auto waited = Clock::now() - begun;
+        if (servers.KeepsSilent() && waited > std::chrono::microseconds(500))
+            return; // what else is under way gets a little time in each frame
+        if (waited > std::chrono::seconds(20))
             throw std::runtime_error("something has been under way for 20 seconds of real time");
         std::this_thread::sleep_for(std::chrono::microseconds(50));
         world.Frame(0);

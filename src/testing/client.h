@@ -1,13 +1,28 @@
 #pragma once
 
 #include "core/theworld.h"
+#include "platform/ui/ui.h"
 #include "servers/local.h"
 
-/// A client that is stepped by hand, with the local servers in the same process and on the same clock. Tests,
-/// tours and pictures use it.
+/// A client that is stepped by hand, with all content of the source tree, and with the local servers in the same
+/// process and on the same clock. Tests, tours and pictures use it.
 class Client {
 public:
-    explicit Client(server::Local::Settings settings = {});
+    struct Settings {
+        server::Local::Settings servers {};
+        /// What the device keeps, such as preferences; without one it goes with the client.
+        std::filesystem::path folder {};
+        float width = 1280;
+        /// Opens fonts quickly, for whoever looks at texts but not at pictures.
+        bool hasPlainFonts = true;
+        /// Without content and screens, for tests of what brings them.
+        bool isBare = false;
+    };
+
+    Client() : Client(Settings()) { }
+    explicit Client(const Settings& settings);
+    explicit Client(const server::Local::Settings& servers) : Client(Settings { .servers = servers, .isBare = true }) { }
+    ~Client();
 
     /// Game time passes, frame by frame. It stands still while a server owes an answer or something is loaded.
     void Pass(double seconds, double frame = 0.02);
@@ -16,8 +31,16 @@ public:
     /// Waits for servers and loads, without game time.
     void Settle();
 
+private:
+    std::optional<RunningWorld> running_; // outlives the world: what dies with it still asks for it
+
+public:
     World world;
-    RunningWorld running { world };
     server::Local servers;
     server::Game& game = servers.players;
+    Ref<Ui> ui;
+
+private:
+    void FindServers() const;
+    void LoadContent(const Settings& settings);
 };

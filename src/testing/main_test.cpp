@@ -1,12 +1,35 @@
 #include <gtest/gtest.h>
 
+#include <fmt/format.h>
+
+#include <filesystem>
+
+#include <unistd.h>
+
 // Fonts stay open and drawing drivers keep memory of their own until the program ends; neither is a leak of ours.
 #if __has_feature(address_sanitizer)
 extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
 #endif
 
+/// Several test runs at a time must not meet: each keeps its files in a folder of its own.
+struct OwnFolder {
+    OwnFolder()
+    {
+        std::filesystem::create_directories(path);
+        setenv("TMPDIR", path.c_str(), 1);
+        setenv("TEST_TMPDIR", path.c_str(), 1);
+    }
+    ~OwnFolder()
+    {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+    const std::filesystem::path path = std::filesystem::temp_directory_path() / fmt::format("tests-{}", getpid());
+};
+
 int main(int count, char** words)
 {
+    const OwnFolder folder;
     testing::InitGoogleTest(&count, words);
     return RUN_ALL_TESTS();
 }

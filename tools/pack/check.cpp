@@ -30,8 +30,9 @@ void CheckContent(const Content& content)
             } catch (const std::exception& error) {
                 mistakes += fmt::format("{}{}", mistakes.empty() ? "" : "\n", error.what());
             }
+            world.Frame(0); // the destroyed keep their memory until then
+            templates.Forget();
         }
-        world.Frame(0); // the destroyed keep their memory until then
     }
     if (!mistakes.empty())
         throw std::runtime_error(mistakes);

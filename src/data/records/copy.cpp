@@ -5,7 +5,12 @@
 #include "data/tables/rows.h"
 #include "keys.h"
 
-#define COUNT_STARS THEN(self.starNum = static_cast<int32_t>(std::ranges::count(self.starMissionStatus, "1")))
+namespace {
+
+template <class Stage>
+void CountStars(Stage& stage) { stage.starNum = static_cast<int32_t>(std::ranges::count(stage.starMissionStatus, "1")); }
+
+}
 
 RECORD(User_copy)
 {
@@ -14,7 +19,7 @@ RECORD(User_copy)
     REQUIRED(ParsedInt, isPass, isFirst, num, resetNum);
     KEYS(ParsedInt, score);
     REQUIRED(List, starMissionStatus);
-    COUNT_STARS;
+    THEN(CountStars(self));
 }
 
 RECORD(User_copyActivity)
@@ -24,7 +29,7 @@ RECORD(User_copyActivity)
     REQUIRED(Int, isPass, isFirst, num, resetNum);
     KEYS(Text, starMission);
     REQUIRED(List, starMissionStatus);
-    COUNT_STARS;
+    THEN(CountStars(self));
 }
 
 RECORD(User_copyActNum)
@@ -35,19 +40,19 @@ RECORD(User_copyActNum)
 RECORD(User_copyactivity_campaign)
 {
     REQUIRED(ParsedInt, id, uid, cid, chapter);
-    description.Add<ParsedBool>(Base(), true, "isPass", isPass), description.Rename("ispass");
+    REQUIRED_KEY("ispass", ParsedBool, isPass);
     REQUIRED(ParsedInt, num);
     REQUIRED(List, starMissionStatus);
-    COUNT_STARS;
+    THEN(CountStars(self));
 }
 
 RECORD(User_copyactivity_outcast)
 {
     REQUIRED(ParsedInt, id, uid, cid, chapter, stage, pass);
-    description.Add<ParsedBool>(Base(), true, "isPass", isPass), description.Rename("ispass");
+    REQUIRED_KEY("ispass", ParsedBool, isPass);
     REQUIRED(ParsedInt, num, resetNum);
     REQUIRED(List, starMissionStatus);
-    COUNT_STARS;
+    THEN(CountStars(self));
 }
 
 RECORD(User_copyactivity_outcast_box)
@@ -82,7 +87,11 @@ RECORD(User_Raids)
 Ptr<Base_copy> User_copy::baseData() const { return Rows<Base_copy>().Find(copyID); }
 Ptr<Base_copyActivity> User_copyActivity::baseData() const { return Rows<Base_copyActivity>().Find(copyID); }
 Ptr<Base_copyactivity_campaign> User_copyactivity_campaign::baseData() const { return Rows<Base_copyactivity_campaign>().Find(cid); }
-Ptr<Base_copyactivity_outcast> User_copyactivity_outcast::baseData() const { return Rows<Base_copyactivity_outcast>().Find(cid); }
+
+Ptr<Base_copyactivity_outcast> User_copyactivity_outcast::baseData() const
+{
+    return Rows<Base_copyactivity_outcast>().Find(cid);
+}
 
 void User_copyActivity::Update(const json::object& row)
 {

@@ -23,6 +23,7 @@
 #include "user.h"
 
 #include <fstream>
+#include <unistd.h>
 
 namespace {
 
@@ -62,9 +63,11 @@ protected:
         DataPort::user->Load(json::parse(R"({"uid":100,"gid":1,"tid":2,"lv":10})"));
     }
 
+    ~RecordsOverTables() override { std::filesystem::remove_all(folder); }
+
     template <class T> static Ptr<T> Row(std::string_view row) { return NewRecord<T>(json::parse(row)); }
 
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "records";
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / fmt::format("records-{}", getpid());
     static constexpr int32_t now = 1'800'000'000;
 };
 

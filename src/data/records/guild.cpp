@@ -103,8 +103,8 @@ const std::vector<Ptr<User_guild_science>>& User_guild::ListGuildScience()
         const std::vector<int32_t> levels = values::Numbers(slv), experience = values::Numbers(sexp);
         listGuildScience_.emplace();
         for (size_t i = 0; i < levels.size(); ++i) {
-            const int32_t sid = static_cast<int32_t>(i) + 1;
-            listGuildScience_->push_back(New<User_guild_science>(User_guild_science { sid, levels[i], i < experience.size() ? experience[i] : 0 }));
+            const User_guild_science science { static_cast<int32_t>(i) + 1, levels[i], i < experience.size() ? experience[i] : 0 };
+            listGuildScience_->push_back(New<User_guild_science>(science));
         }
     }
     return *listGuildScience_;

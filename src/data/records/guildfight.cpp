@@ -67,5 +67,9 @@ int32_t User_guild_fight_period::readyTimeTip() const
 User_guild_fight_period::Phase User_guild_fight_period::statusTime() const
 {
     const int32_t now = Singleton::Instance()->curServerTime();
-    return now < readyTime() ? Waiting : now < fight_stime ? Ready : now < fight_etime ? Fighting : now < prize_time ? Counting : Over;
+    return now < readyTime() ? Waiting
+        : now < fight_stime  ? Ready
+        : now < fight_etime  ? Fighting
+        : now < prize_time   ? Counting
+                             : Over;
 }

@@ -40,7 +40,7 @@ public:
     }
     void Rename(std::string_view key) { made_.keys.back().name = key; }
     void Then(void (*then)(void* record)) { made_.keys.back().then = then; }
-    bool Register(void (*tryRow)(const json::object& row));
+    bool Register();
 
 private:
     template <auto Convert, class Member>
@@ -64,7 +64,7 @@ bool Register(std::string_view name)
 {
     Description description(name, typeid(T));
     Described().Describe(description);
-    return description.Register([](const json::object& row) { T().SetData(row); });
+    return description.Register();
 }
 
 }
@@ -83,4 +83,5 @@ bool Register(std::string_view name)
 #define KEYS(conversion, ...) description.Add<conversion>(Base(), false, #__VA_ARGS__, __VA_ARGS__)
 #define REQUIRED(conversion, ...) description.Add<conversion>(Base(), true, #__VA_ARGS__, __VA_ARGS__)
 #define KEY(name, conversion, member) (KEYS(conversion, member), description.Rename(name))
+#define REQUIRED_KEY(name, conversion, member) (REQUIRED(conversion, member), description.Rename(name))
 #define THEN(...) description.Then([](void* record) { [[maybe_unused]] Self& self = *static_cast<Self*>(record); __VA_ARGS__; })

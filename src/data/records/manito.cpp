@@ -43,7 +43,8 @@ const std::vector<Ptr<User_dress>>& User_guild_manito::user_dress(int32_t pid)
 {
     if (!worn_) {
         worn_.emplace();
-        std::ranges::copy_if(dress, std::back_inserter(*worn_), [&](const auto& each) { return each->isequip && each->did == pid; });
+        const auto isWorn = [&](const auto& each) { return each->isequip && each->did == pid; };
+        std::ranges::copy_if(dress, std::back_inserter(*worn_), isWorn);
     }
     return *worn_;
 }
@@ -72,8 +73,11 @@ void User_sciencePerson::SetData(std::string_view levels)
     ListUserPerson.clear();
     const std::vector<std::string> entries = values::Split(levels);
     for (int32_t sort = 0; sort < static_cast<int32_t>(entries.size()); ++sort) {
-        if (User_sciencePersonData { sort }.BaseData())
-            ListUserPerson.push_back(New<User_sciencePersonData>(User_sciencePersonData { sort, values::ParseInt(entries[sort]) }));
+        User_sciencePersonData science { sort };
+        if (!science.BaseData())
+            continue;
+        science.lv = values::ParseInt(entries[sort]);
+        ListUserPerson.push_back(New<User_sciencePersonData>(science));
     }
 }
 

@@ -105,8 +105,8 @@ void User_plan_Exchange::Update(const json::object& row)
     Fill(row);
     const std::vector<int32_t> counts = values::Numbers(getnum), flags = values::Numbers(status);
     for (size_t i = 0; i < counts.size(); ++i) {
-        const int32_t flag = i < flags.size() ? flags[i] : 0;
-        listUsers.push_back(New<User_plan_ExchangeData>(User_plan_ExchangeData { pid, uid, static_cast<int32_t>(i), counts[i], flag }));
+        const User_plan_ExchangeData offer { pid, uid, static_cast<int32_t>(i), counts[i], i < flags.size() ? flags[i] : 0 };
+        listUsers.push_back(New<User_plan_ExchangeData>(offer));
     }
 }
 

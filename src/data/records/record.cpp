@@ -97,9 +97,8 @@ void Description::AddKey(std::string_view name, ptrdiff_t offset, const ValueTyp
     detail::AddField(described_, name, type, offset);
 }
 
-bool Description::Register(void (*tryRow)(const json::object& row))
+bool Description::Register()
 {
-    made_.tryRow = tryRow;
     auto kept = std::make_unique<RecordClass>(std::move(made_));
     Known().inOrder.push_back(kept.get());
     const std::type_index type = *kept->type;

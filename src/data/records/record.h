@@ -34,7 +34,6 @@ public:
     std::string_view name;
     const std::type_info* type = nullptr;
     std::vector<RecordKey> keys;
-    void (*tryRow)(const json::object& row) = nullptr; // fills a new record
 };
 
 /// The object that a value must be; anything else throws.

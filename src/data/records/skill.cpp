@@ -314,7 +314,9 @@ constexpr int32_t passive = 5;
 
 Ptr<User_skill> FirstSkill(const std::vector<Ptr<User_skill>>& skills, bool isPassive)
 {
-    const auto found = std::ranges::find_if(skills, [&](const auto& skill) { return skill->BSkill() && (skill->Type() == passive) == isPassive; });
+    const auto found = std::ranges::find_if(skills, [&](const auto& skill) {
+        return skill->BSkill() && (skill->Type() == passive) == isPassive;
+    });
     return found == skills.end() ? nullptr : *found;
 }
 

@@ -122,7 +122,8 @@ void User::Update(const json::object& row)
     std::vector<std::string> changed;
     const auto after = Watched(*this);
     for (size_t i = 0; i < after.size(); ++i) {
-        if (after[i] != before[i] || (after[i].first == "vip" && row.contains("vip"))) // the level of VIP counts as changed each time
+        const bool isVip = after[i].first == "vip" && row.contains("vip"); // counts as changed each time
+        if (isVip || after[i] != before[i])
             changed.emplace_back(after[i].first);
     }
     if (!changed.empty())

@@ -14,12 +14,12 @@ namespace {
 /// The rows of base_language by their numbers. They go before the terms.
 std::map<std::string, std::string, std::less<>> dic;
 
+const std::string& Translation(std::string_view key) { return TheWorld().Get<text::Terms>().Find(key); }
+
 const bool known = OnFreshStart([] {
     dic.clear();
-    Caption::table = [](int32_t id) { return Language::DebugGet(id); };
+    Caption::table = [](std::string_view id) { return Language::WithBreaks(Translation(id)); };
 });
-
-const std::string& Translation(std::string_view key) { return TheWorld().Get<text::Terms>().Find(key); }
 
 }
 

@@ -1,5 +1,6 @@
 #include "mixer.h"
 
+#include "platform/media.h"
 #include "platform/world.h"
 #include "sound.h"
 
@@ -58,8 +59,9 @@ struct Mixer::Device {
         Chunk& chunk = chunks[fmt::format("{}/{}/{}", sound, number, hundredth)];
         if (chunk.made)
             return chunk.made;
-        Mix_Chunk* file = take.file.empty() ? nullptr : Mix_LoadWAV(take.file.c_str());
-        if (!take.file.empty() && !file)
+        const std::string_view recording = media::Find(take.file.empty() ? sound : take.file);
+        Mix_Chunk* file = recording.empty() ? nullptr : Mix_LoadWAV_RW(SDL_RWFromConstMem(recording.data(), int(recording.size())), 1);
+        if ((!take.file.empty() || !recording.empty()) && !file)
             spdlog::warn("sound {}: {}", sound, Mix_GetError());
         if (file && hundredth == 100)
             return chunk.made = file;

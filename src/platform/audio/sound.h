@@ -22,7 +22,7 @@ struct Tone {
 ///       take
 ///         pluck 900 length=0.05
 ///
-/// or as a recording: `take file=click.ogg`.
+/// or as a recording of an asset pack: `take file=audio/ui/click`. A sound that is named like one needs no text.
 struct Sound {
     struct Take {
         std::string file;

@@ -23,7 +23,7 @@ protected:
         client.Pass(0.5);
     }
 
-    Ref<Ui> ui = UIController::Make(world);
+    Ref<Ui> ui = client.ui;
 };
 
 }

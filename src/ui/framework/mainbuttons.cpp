@@ -34,7 +34,7 @@ DESCRIBE(MainFuncTrailer, txt_name, onClick)
 
 void BtnFuncCell::OnStart()
 {
-    if (const auto rule = OpenFunc::OpenDB(btnType))
+    if (const auto rule = OpenFunc::OpenDB(btnType); rule && text.empty())
         text = rule->name2;
     if (!object->Find<OpenFunc>())
         object->Add<OpenFunc>()->btnType = btnType;

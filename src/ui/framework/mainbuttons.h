@@ -7,7 +7,7 @@ struct Base_openFunc;
 
 // What stands on the main screen and keeps itself up to date.
 
-/// A button for a function of the game: it takes its name from the table, locks itself until the function opens, and
+/// A button for a function of the game: it takes its name from the table unless it has a text, locks itself until the function opens, and
 /// opens its screen. `<BtnFuncCell look="menu" btnType="801" view="HeroPet" icon="func/hero"/>`
 class BtnFuncCell : public Button {
 public:

@@ -145,7 +145,7 @@ void MainTop::upDataUI()
     if (!user)
         return;
     updatePower();
-    txt_lv->text = M::Language::DebugGet(400, { std::min(user->lv, GameConfig::PET_LV_MAX) });
+    txt_lv->text = M::Language::DebugGet(340, { std::min(user->lv, GameConfig::PET_LV_MAX) });
     txt_name->text = Escaped(user->name);
     txt_vipLv->text = M::Language::DebugGet(16) + std::to_string(user->vip);
     btn_FirstRecharge->Shown(!user->getFirst);
@@ -185,7 +185,7 @@ void MainTop::updatePower()
     if (!user || !object->ActiveInScene())
         return;
     int32_t power = user->fight; // what the server knows, until all heroes are here
-    Guard(this, "the player's power", [&] { power = User_pet::UserFightPower(); });
+    Guard(this, "the player's power", [&] { power = std::max(power, User_pet::UserFightPower()); });
     txt_power->text = std::to_string(power);
 }
 

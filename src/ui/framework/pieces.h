@@ -22,6 +22,7 @@ class Purse : public Row {
 public:
     void Show(const std::string& amount) { txtCount->text = amount; }
     void Show(const std::string& picture, const std::string& amount);
+    const std::string& Amount() const { return txtCount->text; }
 
     std::string src;
     bool isPlus = true; // more of it can be had by a click

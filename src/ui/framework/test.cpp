@@ -1,3 +1,4 @@
+#include "assets/loadmanager.h"
 #include "core/scenes.h"
 #include "followobj.h"
 #include "mainbarshowhide.h"
@@ -5,8 +6,10 @@
 #include "maintopbtn.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
+#include "ui/common/tipport.h"
 #include "uicache.h"
 #include "uicontroller.h"
+#include "uiviewname.h"
 #include "uiviewpipeline.h"
 
 namespace {
@@ -38,6 +41,8 @@ constexpr const char* views = R"xml(<Templates>
   <UIView name="TestA" isBack="true" title="First"/>
   <UIView name="TestB" isBack="true" title="Second"/>
   <UIView name="TestC" isBack="true" title="Third"/>
+  <UIView name="TestD" isBack="true"/>
+  <UIView name="TestE" isBack="true"/>
   <UIView name="TestQ1" m_cacheType="Queue"/>
   <UIView name="TestQ2" m_cacheType="Queue"/>
   <UIView name="TestQ3" m_cacheType="Queue"/>
@@ -71,7 +76,7 @@ protected:
     {
         if (!templates.Has("TestLetter"))
             templates.LoadText("test views", views);
-        ui = UIController::Make(world);
+        ui = client.ui;
         LetterPanel::made = LetterPanel::gone = 0;
         UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
         client.Pass(0.5);
@@ -291,4 +296,35 @@ TEST_F(ViewsTest, IconsAreDraggedOntoSlots)
     EXPECT_FALSE(FollowObjVo::IsProcessing(7)) << "the screen closed in the middle of a drag";
     EXPECT_FALSE(ui->Find("TestGem"));
     ui->Up(0, on);
+}
+
+TEST_F(ViewsTest, AWalkThroughScreensLeavesNothingBehind)
+{
+    const auto living = [&] { return world.Find<Ui>()->object->FindAll<Component>(Look::Everywhere).size(); };
+    const auto walk = [&] {
+        for (const char* name : { "TestA", "TestB", "TestC", "TestD", "TestE" }) {
+            MainController::OpenUI(name);
+            client.Pass(0.5);
+        }
+        for (const char* name : { "TestD", "TestC", "TestB", "TestA" }) {
+            Click("btnBack");
+            EXPECT_TRUE(UIViewManager::HasPanelActiv(name)) << name;
+        }
+        TipPort::ViewAnswer("Go on?", [] { TipPort::ViewAnswer("Really?", [] { MainController::OpenUI("TestB"); }); });
+        client.Pass(0.5);
+        Click("btnEnter");
+        EXPECT_EQ(ui->TextOf("txtContent"), "Really?") << "the second question comes up although the first is only closing";
+        Click("btnEnter");
+        EXPECT_TRUE(UIViewManager::HasPanelActiv("TestB"));
+        Click("btnCity");
+    };
+    walk(); // what is made once and kept
+    const size_t before = living();
+    walk();
+    EXPECT_EQ(living(), before);
+    EXPECT_FALSE(ui->Find("UIViewNoTouch"));
+    for (const char* name : { "TestA", "TestB", "TestE" }) {
+        EXPECT_FALSE(LoadManager::IsInGroup(UIViewName::BUNDLE_DIR, name)) << name;
+        EXPECT_FALSE(UIViewManager::FindPanel(name)) << name;
+    }
 }

@@ -1,0 +1,200 @@
+#include "cover.h"
+
+#include "assets/updatapackageview.h"
+#include "core/application.h"
+#include "core/constutility.h"
+#include "core/display.h"
+#include "core/gameconfig.h"
+#include "core/gamesetting.h"
+#include "core/globaldata.h"
+#include "core/messagebus.h"
+#include "core/prefs.h"
+#include "data/ports/dataport.h"
+#include "data/tables/languagecoverdata.h"
+#include "net/socketserver.h"
+#include "platform/device/device.h"
+#include "platform/http/address.h"
+#include "platform/values/convert.h"
+#include "sdk.h"
+#include "sdk/vessikarsdk.h"
+#include "sdk/zephykutil.h"
+#include "ui/common/tipport.h"
+
+DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, txtVersion, txtState, _updataView, inputAccount, inputPassword,
+    dropDownAccount, startServerCell, serverListUI, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
+    OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
+    OnClickEnterCurrentZone, ChangeAccount, OnClickNotice)
+
+namespace {
+
+Ref<Cover> running;
+const bool known = OnFreshStart([] {
+    running = nullptr;
+    Cover::CanPlay = Cover::isLogoPlayed = Cover::isEnterGame = Cover::isStart = false;
+});
+
+std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
+
+}
+
+Ref<Cover> Cover::instance() { return running; }
+
+void Cover::OnCreate()
+{
+    running = *this;
+    isLogoPlayed = isStart = false;
+    world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
+    rowPublishers->Shown(false); // only with a publisher's SDK that shows its own logins
+    Guard(this, "the start of the login screen", [&] {
+        if (const std::string image = ZephykUtil::MetaOrNone("CoverSdkImage"); !image.empty())
+            GameConfig::coverSdkImage = image;
+        M::Settings::GameSetting::SetSceneResolution(M::Settings::GameSetting::ScreenQuality());
+        DataPort::Reset();
+    });
+}
+
+void Cover::OnStart()
+{
+    btnNote->Shown(false);
+    bgPressed->Shown(false);
+    mainEff->Shown(false);
+    _updataView->Shown(false);
+    ShowState("");
+    FillAccounts();
+    ShowVersion(ZephykUtil::GetVersionCode());
+    InitCanPlayGame();
+}
+
+void Cover::OnDestroy()
+{
+    if (running == Ref<Cover>(*this))
+        running = nullptr;
+}
+
+void Cover::ShowVersion(const std::string& version)
+{
+    txtVersion->text = fmt::format("{}{}({})", Text(47), version, GlobalData::I()->channelID());
+}
+
+void Cover::setUIShow(bool show)
+{
+    UICont->alpha = show ? 1 : 0;
+    UICont->touch = show ? Touchable::On : Touchable::Through;
+}
+
+void Cover::ShowState(const std::string& text)
+{
+    txtState->text = text;
+    txtState->Shown(!text.empty());
+}
+
+void Cover::ShowUpdate(const Ptr<DownloadURLResponse>& version)
+{
+    _updataView->Shown(true);
+    _updataView->SetData(version);
+}
+
+void Cover::LogoPlaySceneAnim()
+{
+    mainEff->Shown(true);
+    world.tweens.To(*logo, &Widget::alpha, 0.f, 0.6).Then(*logo, [logo = logo] { logo->Shown(false); });
+}
+
+void Cover::LogoPlayComplete()
+{
+    isLogoPlayed = true;
+    isDoConnectToWorld = true;
+}
+
+// ---- The report of the start ----
+
+void Cover::InitCanPlayGame()
+{
+    IEReqFunc.Stop();
+    isShowBtnChange = true;
+    IEReqFunc = Start(ReqFunc());
+}
+
+std::string Cover::ReportAddress() const
+{
+    return http::Address(GlobalData::I()->requestEnterURL, { { "deviceid", ZephykUtil::GetDeviceId() },
+        { "SystemHardward", ZephykUtil::GetSystemHardward() }, { "SystemSoftware", ZephykUtil::GetSystemSoftware() },
+        { "resolution", ZephykUtil::GetResolution() }, { "network", ZephykUtil::GetNetwork() },
+        { "TelcomOper", ZephykUtil::GetTelcomOper() }, { "clientVersion", ZephykUtil::GetVersionCode() },
+        { "channelid", std::to_string(GlobalData::I()->channelID()) } });
+}
+
+/// Three tries. Anything but a JSON object is a failed one: networks of hotels answer with their own pages.
+Routine Cover::ReqFunc()
+{
+    int status = 0;
+    for (int tries = 0; tries < 3; ++tries) {
+        const auto transfer = world.Get<http::Client>().Send({ .address = ReportAddress(), .seconds = 15 });
+        co_await Until([transfer] { return transfer->IsDone(); });
+        status = transfer->Answer().status;
+        boost::system::error_code error;
+        const json::value report = json::parse(transfer->Answer().body, error);
+        if (!transfer->Answer().IsGood() || error || !report.is_object())
+            continue;
+        if (TakeReport(report.as_object()))
+            Release();
+        co_return;
+    }
+    AskToReportAgain(status);
+}
+
+void Cover::AskToReportAgain(int status)
+{
+    TipPort::ViewDialogTop({ .content = fmt::format("{}{}", Text(99), status ? fmt::format("Code:{}", status) : ""), .isAnswer = true,
+        .enterBtnName = Text(94), .cancelBtnName = Text(95), .onEnter = [self = Ref<Cover>(*this)] {
+            if (self)
+                self->InitCanPlayGame();
+        }, .onCancel = [] { Application::Quit(); }, .isClickBackClose = false });
+}
+
+/// False when the service keeps players out.
+bool Cover::TakeReport(const json::object& report)
+{
+    const auto text = [&](std::string_view key) { return report.contains(key) ? values::TextForm(report.at(key)) : ""; };
+    if (report.contains("vr"))
+        ShowVersion(text("vr"));
+    if (text("code") == "1") {
+        TipPort::ViewRetry(text("msg"), {}, Text(94), true);
+        return false;
+    }
+    if (const std::string change = text("accountChg"); !change.empty())
+        isShowBtnChange = change == "1";
+    if (report.contains("loadTxt"))
+        TakeLimits(report);
+    return true;
+}
+
+/// A wrong number leaves its setting as it is.
+void Cover::TakeLimits(const json::object& report)
+{
+    const Ptr<GlobalData> data = GlobalData::I();
+    const std::pair<const char*, NumberSetting*> numbers[] { { "bplc", &data->BattlePreLoadCount }, { "bplhc", &data->BattlePreLoadHitCount },
+        { "mep", &data->MaxEnemyPreload }, { "eplem", &data->EFF_POOL_LIMIT_EACH_MAX }, { "ealtm", &data->EFF_ACTIVE_LIMIT_TOTAL_MAX },
+        { "ealem", &data->EFF_ACTIVE_LIMIT_EACH_MAX } };
+    const std::pair<const char*, Setting<bool>*> switches[] { { "up", &data->UsePreLoad }, { "ep", &data->EnemyPool }, { "np", &data->NetPool },
+        { "dp", &data->DataPool }, { "uep", &data->UseEffectPool } };
+    const auto take = [&](const char* key, auto&& set) {
+        if (report.contains(key))
+            Guard(nullptr, fmt::format("the setting {}", key), [&] { set(values::ParsedInt(report.at(key))); });
+    };
+    for (const auto& [key, setting] : numbers)
+        take(key, [&](int32_t value) { (*setting)(value); });
+    for (const auto& [key, setting] : switches)
+        take(key, [&](int32_t value) { (*setting)(value != 0); });
+}
+
+/// The cover may play, and the publisher's services begin.
+void Cover::Release()
+{
+    CanPlay = true;
+    VessikarSDK::setLoginCallback([self = Ref<Cover>(*this)](const auto& code, const auto& uid, const auto& key, const auto&) {
+        if (self)
+            self->OnSDKLoginSucceed(code, uid, key);
+    });
+    VessikarSDK::SetInit();
+}

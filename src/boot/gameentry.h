@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/data.h"
+
+/// The last steps from the login into the game, which several screens share.
+class GameEntry {
+public:
+    /// The making of a role, for a player who has none on this server.
+    static void MakeRole();
+
+    enum class Came : uint8_t { Back, New };
+    /// The town with the main screen.
+    static void EnterTown(Came came);
+
+    /// What the game server is told about the device at a login.
+    static json::object DeviceFacts();
+
+    /// Somebody has just logged in: the main screen shows once what waits for them.
+    static inline bool isLand = false;
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/stage/set.h"
+
+/// Paper lanterns that drift over the water.
+class Lanterns : public stage::Effect {
+public:
+    void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
+    int32_t count = 40;
+};

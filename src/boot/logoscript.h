@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/component.h"
+#include "platform/signal.h"
+
+class AssetBundleUpdate;
+
+/// Brings the assets up to date on the start scene: decides what is needed before the login, asks before a large
+/// download over a phone's own connection, tells of errors and tries again, and loads what everything else builds on.
+class LogoScript : public Component {
+public:
+    static Ref<LogoScript> instance();
+    /// A download of the start scene has ended. Listeners fall away with their objects.
+    static Signal<>& OnDownloadCompleted();
+
+    /// One look at the update. `showError`: the player hears of errors.
+    void DoUpdate(bool showError);
+    void ReConnect();
+
+    /// Everything the login needs is loaded.
+    bool isOK = false;
+    Ref<AssetBundleUpdate> updateTesting;
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnAfterFrame() override;
+    void OnDestroy() override;
+
+    void BuildList();
+    bool AsksFirst() const;
+    void EndAssetUpdateCheck();
+    void ShowError();
+    void Downloaded(Ref<AssetBundleUpdate> update, const std::vector<std::string>& names, const std::string& key);
+    void TryDownloadError(Ref<AssetBundleUpdate> update);
+    void Cancelled(Ref<AssetBundleUpdate> update, const std::vector<std::string>& names, const std::string& key);
+    void BeginServices();
+    void LoadBaseGroups();
+    void ShowConnectionTip(int32_t text);
+    void HideConnectionTip();
+
+    std::string updateTestingKey, Error;
+    std::vector<std::string> reques;
+    bool checkUpdate = false, isShowUpdataView = false, showConnectionTip = false;
+    float currentShowTipTime = 0;
+};

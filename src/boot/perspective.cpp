@@ -1,0 +1,52 @@
+#include "perspective.h"
+
+#include "platform/device/acceleration.h"
+#include "platform/world.h"
+
+DESCRIBE(Perspective, isInput, basePosX, basePosY, rangePosX, rangePosY)
+
+namespace {
+
+/// Where a value lies between two others: 0 to 1, in hundredths, or the noise of the sensor would show.
+float Share(float value, glm::vec2 range)
+{
+    const float low = std::min(range.x, range.y), high = std::max(range.x, range.y);
+    return std::clamp((std::round(value * 100) / 100 - low) / (high - low), 0.f, 1.f);
+}
+
+}
+
+float Perspective::Smoother::Follow(float wanted, float seconds)
+{
+    if (std::exchange(isNew, false))
+        value = target = wanted;
+    if (wanted != target) {
+        target = wanted;
+        speed = std::abs(target - value) / (std::abs(target - value) > 0.05f ? 0.1f : 1.f);
+    }
+    const float before = value;
+    value += std::clamp(target - value, -speed * seconds, speed * seconds);
+    return before;
+}
+
+void Perspective::OnStart() { originalPosition = transform->position; }
+
+void Perspective::OnFrame()
+{
+    if (isInput)
+        acceleration = device::Acceleration();
+    if (acceleration == glm::vec3(0))
+        return;
+    const float x = shakeNotX.Follow(Share(acceleration.x, basePosX), world.clock.Delta());
+    const float y = shakeNotY.Follow(Share(acceleration.y, basePosY), world.clock.Delta());
+    transform->position = originalPosition + glm::vec3(glm::mix(rangePosX.x, rangePosX.y, x), glm::mix(rangePosY.x, rangePosY.y, y), 0);
+}
+
+Routine Perspective::Rest()
+{
+    Enabled(false);
+    const glm::vec3 from = transform->position;
+    co_await world.tweens.Value(*object, 0, 1, from == originalPosition ? 0 : 0.5, [self = Ref<Perspective>(*this), from](float share) {
+        self->transform->position = glm::mix(from, self->originalPosition, share);
+    });
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/component.h"
+
+/// Moves the picture of the cover a little as the device is tilted.
+class Perspective : public Component {
+public:
+    /// Switches it off and brings the picture back to where it began, in half a second.
+    Routine Rest();
+
+    bool isInput = true; // reads the device; else `acceleration` is set from outside
+    glm::vec3 acceleration { 0 };
+
+private:
+    /// Follows a value: a jump at once, small changes slowly.
+    struct Smoother {
+        float Follow(float target, float seconds);
+        float value = 0, target = 0, speed = 0;
+        bool isNew = true;
+    };
+
+    void OnStart() override;
+    void OnFrame() override;
+
+    glm::vec2 basePosX { -0.15f, 0.15f }, basePosY { -0.8f, -0.9f }; // of the device, for the full way
+    glm::vec2 rangePosX { -0.4f, 0.4f }, rangePosY { -0.12f, 0.12f };
+    glm::vec3 originalPosition { 0 };
+    Smoother shakeNotX, shakeNotY;
+};

@@ -1,0 +1,53 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+
+namespace {
+
+using server::Player;
+
+std::string Text(const json::object& wish, std::string_view key)
+{
+    const json::value* value = wish.if_contains(key);
+    return value && value->is_string() ? std::string(value->as_string()) : "";
+}
+
+/// What everybody has from the first moment on.
+void MakeUser(Player& player, const std::string& name, int64_t roleId)
+{
+    const bool known = player.IsKnown();
+    player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", known ? 42 : 1 }, { "exp", known ? 3120 : 0 },
+        { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 }, { "actionTime", player.Now() },
+        { "timeLogin", player.Now() }, { "createtime", player.Now() - (known ? 40 * 86'400 : 0) }, { "spar", known ? 12'450 : 50 },
+        { "gold", known ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", 0 }, { "fight", known ? 128'473 : 820 }, { "vip", known ? 3 : 0 },
+        { "town", 1 }, { "haverole", std::to_string(roleId) }, { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
+}
+
+json::object Everything(Player& player)
+{
+    player.TakeShares();
+    player.Record("user")["timeLogin"] = player.Now();
+    json::object all = player.All();
+    all["dayZero"] = player.DayZero();
+    all["timezone"] = "8";
+    return all;
+}
+
+/// The login. Without a role it says so; with one chosen it makes it.
+json::object Enter(Player& player, const json::object& wish)
+{
+    if (player.All().contains("user"))
+        return Everything(player);
+    if (wish.contains("roleId"))
+        MakeUser(player, Text(wish, "name"), wish.at("roleId").as_int64());
+    else if (player.IsKnown())
+        MakeUser(player, "Marisol", 1001);
+    else
+        return { { "newuser", 1 } };
+    return Everything(player);
+}
+
+const server::Answers answers { { "Main.test", Enter }, { "Main.socket_hold_link", [](Player&, const json::object&) { return json::object(); } } };
+
+}

@@ -1,0 +1,74 @@
+#include "desktop.h"
+
+#include "core/log.h"
+#include "platform/device/device.h"
+
+#include <SDL_clipboard.h>
+
+#include <clocale>
+#include <memory>
+
+namespace {
+
+/// "USD", as the machine's own settings say.
+std::string CoinMark()
+{
+    const std::unique_ptr<std::remove_pointer_t<locale_t>, void (*)(locale_t)> here(newlocale(LC_MONETARY_MASK, "", nullptr), freelocale);
+    const locale_t before = here ? uselocale(here.get()) : nullptr;
+    std::string mark = localeconv()->int_curr_symbol;
+    if (before)
+        uselocale(before);
+    return mark.size() >= 3 ? mark.substr(0, 3) : "USD";
+}
+
+std::string Clipboard()
+{
+    const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+    return text.get();
+}
+
+std::string Resolution()
+{
+    const device::Screen screen = device::MainScreen();
+    return fmt::format("{} dpi|{}*{}", screen.density, screen.width, screen.height);
+}
+
+using Answer = std::string (*)(const json::array& arguments);
+
+/// By class and method. What a desktop has nothing for gives an empty text.
+const std::map<std::string_view, Answer> answers {
+    { "Device.GetDeviceId", [](const json::array&) { return device::Id(); } },
+    { "Device.GetSystemHardward", [](const json::array&) { return device::Hardware(); } },
+    { "Device.GetSystemSoftware", [](const json::array&) { return device::System(); } },
+    { "Device.GetResolution", [](const json::array&) { return Resolution(); } },
+    { "Device.GetNetwork", [](const json::array&) { return device::Network(); } },
+    { "Device.GetTelcomOper", [](const json::array&) { return std::string(); } },
+    { "Device.GetCpuCores", [](const json::array&) { return std::to_string(device::CpuCores()); } },
+    { "Device.GetMaxCpuFreq", [](const json::array&) { return std::to_string(device::MaxCpuFreq()); } },
+    { "Device.GetTotalMemory", [](const json::array&) { return std::to_string(device::TotalMemory()); } },
+    { "Device.GetCpuModel", [](const json::array&) { return device::CpuModel(); } },
+    { "Device.IsSilentMode", [](const json::array&) { return std::string("0"); } },
+    { "Device.IsHighDevice", [](const json::array&) { return std::string(device::CpuCores() >= 4 ? "1" : "0"); } },
+    { "Device.isPowerSaveMode", [](const json::array&) { return std::string("0"); } },
+    { "Device.jumpPowerActivity", [](const json::array&) { return std::string(); } },
+    { "Device.GetLocaleCoinMark", [](const json::array&) { return CoinMark(); } },
+    { "Clipboard.SetPrimaryClip", [](const json::array& texts) { SDL_SetClipboardText(texts.at(0).as_string().c_str()); return std::string(); } },
+    { "Clipboard.GetPrimaryClip", [](const json::array&) { return Clipboard(); } },
+    { "ZephykUtil.getMeta", [](const json::array& keys) { return "[" + std::string(keys.at(0).as_string()) + "]"; } },
+};
+
+}
+
+std::string Desktop::Call(std::string_view type, std::string_view method, const json::array& arguments)
+{
+    const std::string name = fmt::format("{}.{}", type.substr(type.rfind('.') + 1), method);
+    if (const auto answer = answers.find(name); answer != answers.end())
+        return answer->second(arguments);
+    if (!name.starts_with("LocalNotification."))
+        throw Missing(fmt::format("this machine has no {}.{}", type, method));
+    if (method == "CancelAll")
+        notifications.clear();
+    else
+        notifications[arguments.at(0).as_int64()] = arguments;
+    return "";
+}

@@ -1,0 +1,69 @@
+#include "pushmessage.h"
+
+#include "core/func.h"
+#include "core/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/activity.h"
+#include "data/records/town.h"
+#include "data/records/user.h"
+#include "data/tables/init.h"
+#include "data/tables/languagecoverdata.h"
+#include "vessikarsdk.h"
+#include "zephykutil.h"
+
+DESCRIBE(PushMessage)
+
+namespace {
+
+constexpr int64_t day = 86'400, hour = 3'600;
+
+void Order(int32_t id, int32_t text, int64_t delay)
+{
+    ZephykUtil::SetNotification({ .id = id, .ptype = id, .delay = delay, .title = VessikarSDK::SDKConnect()->gameName(),
+        .message = LanguageCoverData::GetCover(text) });
+}
+
+void OrderFullStamina()
+{
+    const int32_t missing = DataPort::BaseInit ? DataPort::BaseInit->actionMax - DataPort::user->data->action : 0;
+    if (missing > 0)
+        Order(1, 88, int64_t(DataPort::BaseInit->renewActionTime) * missing);
+}
+
+/// At noon, on seven days.
+void OrderDailyGifts(int64_t now)
+{
+    const int64_t noon = now <= 12 * hour ? 12 * hour - now : day - now + 12 * hour;
+    for (int32_t n = 0; n <= 6; ++n)
+        Order(20 + n, 89, noon + day * n);
+}
+
+void OrderActivityGifts(int64_t now)
+{
+    const auto action = DataPort::activity ? DataPort::activity->userActivityAction : nullptr;
+    if (!action || action->status.empty() || action->status.front() != "2")
+        return;
+    if (now < 17 * hour)
+        Order(3, 90, 17 * hour - now);
+    if (now < 21 * hour)
+        Order(4, 91, 21 * hour - now);
+}
+
+}
+
+void PushMessage::OnPause(bool isPaused)
+{
+    if (VessikarSDK::isPaying)
+        return;
+    if (!isPaused)
+        return ZephykUtil::CancelAllNotification();
+    if (!DataPort::user || !DataPort::user->data)
+        return;
+    const int64_t now = Singleton::Instance()->curServerTime() - Func::GetServerUnixTimestamp();
+    OrderFullStamina();
+    OrderDailyGifts(now);
+    Guard(this, "notices of the stamina gift", [&] { OrderActivityGifts(now); });
+    Order(5, 92, 3 * day);
+}

@@ -1,0 +1,183 @@
+#include "sdkconnector.h"
+
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "core/theworld.h"
+#include "phone.h"
+#include "platform/http/address.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "responder.h"
+#include "vessikarsdk.h"
+
+DESCRIBE(SDKConnector, ZephykSDKInitCallBack, ZephykSDKLoginCallBack, ZephykSDKLogoutCallBack, ZephykSDKPayCallBack,
+    ZephykSDKPayCancelCallBack, ZephykSDKDoExitCallBack, ZephykSDKSkuDetailsCallBack, ZephykSDKCheckOrderCallBack)
+
+namespace {
+
+constexpr std::string_view bridge = "com.qn.tovrun.ZephykSDKUtil";
+
+const bool known = OnFreshStart([] { SDKConnector::openid = SDKConnector::sessionkey = SDKConnector::serverURL = ""; });
+
+std::string Bridge(std::string_view method, const json::array& arguments = {})
+{
+    return Phone::Here().Call(bridge, method, arguments);
+}
+
+/// An answer of the SDK: members that are missing read as empty.
+struct Answer {
+    explicit Answer(const std::string& text) : object(json::parse(text).as_object()) { }
+
+    bool Has(std::string_view key) const { return object.contains(key); }
+    std::string Text(std::string_view key) const { return Has(key) ? values::TextForm(object.at(key)) : ""; }
+    bool Flag(std::string_view key) const { return Has(key) && object.at(key).is_bool() && object.at(key).as_bool(); }
+    bool IsOk() const { return Text("code") == SDKConnector::OK; }
+
+    json::object object;
+};
+
+}
+
+std::string SDKConnector::ACID() { return VessikarSDK::SDKConnect() ? VessikarSDK::SDKConnect()->ACId : "1"; }
+
+void SDKConnector::OnCreate() { _gameName = GlobalData::I()->productName; }
+
+/// Only with an SDK. Its failure reaches the caller.
+void SDKConnector::Ask(std::string_view method, const json::array& arguments)
+{
+    if (IsSDK())
+        Bridge(method, arguments);
+}
+
+void SDKConnector::ZephykSDKInit()
+{
+    try {
+        Bridge("init", { json::serialize(json::object { { "ObserverScenode", object->name }, { "serverURL", serverURL } }) });
+    } catch (const Phone::Missing&) {
+        ZephykSDKInitCallBack(R"({"code":"0"})");
+    }
+}
+
+void SDKConnector::ZephykSDKLogin(const std::string& type)
+{
+    try {
+        Bridge("login", { type });
+    } catch (const Phone::Missing&) {
+        ZephykSDKLoginCallBack(R"({"code":"-2","uid":"","sessionkey":"","isBind":false})");
+    }
+}
+
+void SDKConnector::ZephykSDKLogout()
+{
+    if (IsSDK())
+        Bridge("logout");
+    else
+        ZephykSDKLogoutCallBack(R"({"code":"0"})");
+}
+
+void SDKConnector::ZephykSDKGetSkuDetail(const std::vector<std::string>& skuids) { Ask("getSkuDetails", { fmt::format("{}", fmt::join(skuids, ",")) }); }
+void SDKConnector::ZephykSDKPay(const ZephykPayInfo& info) { Ask("pay", { json::serialize(ToJson(info)) }); }
+void SDKConnector::ZephykSDKSubmitExtendData(const ZephykExtendDataInfo& info) { Ask("submitExtendData", { json::serialize(info.Json()) }); }
+void SDKConnector::ZephykSDKExcuteOther(const std::string& type, const std::string& jsonValue) { Ask("excuteOther", { type, jsonValue }); }
+
+std::string SDKConnector::GetSDKData(const std::string& type, const std::string& jsonValue)
+{
+    try {
+        return Bridge("getSDKData", { type, jsonValue });
+    } catch (const Phone::Missing&) {
+        return "";
+    }
+}
+
+int32_t SDKConnector::getSubChannelId()
+{
+    try {
+        return values::ParseInt(Bridge("getSubChannelId"));
+    } catch (const Phone::Missing&) {
+        return 0;
+    }
+}
+
+void SDKConnector::ZephykSDKInitCallBack(const std::string& text)
+{
+    const Answer answer(text);
+    const auto take = [&](std::string& member, std::string_view key) {
+        if (answer.Has(key))
+            member = answer.Text(key);
+    };
+    if (answer.IsOk()) {
+        take(ACId, "acid");
+        take(curPT, "platformType");
+        take(_gameName, "gameName");
+        take(sdkVersion, "sdkVersion");
+        if (answer.Has("isShowSDKLogin"))
+            _isShowSDKLogin = answer.Flag("isShowSDKLogin");
+    }
+    callback->InitCallback(answer.IsOk(), answer.Text("msg"));
+}
+
+void SDKConnector::ZephykSDKLoginCallBack(const std::string& text)
+{
+    const Answer answer(text);
+    if (!answer.IsOk())
+        return callback->LoginCallback(answer.Text("code"), "", "", "");
+    const bool isAnotherUser = !answer.Flag("isBind") && !openid.empty() && openid != answer.Text("uid");
+    if (isAnotherUser)
+        return ZephykSDKLogoutCallBack(R"({"code":"0"})");
+    openid = answer.Text("uid");
+    sessionkey = answer.Text("sessionkey");
+    ZephykSDKShowFloatView();
+    VerifyLogin();
+}
+
+void SDKConnector::VerifyLogin()
+{
+#ifdef __ANDROID__
+    const std::string device = "Android";
+#else
+    const std::string device = "Ios"; // the service knows these two
+#endif
+    const std::string address = http::Address(serverURL, { { "api", "SDK.login" }, { "AC_ID", ACId }, { "openid", openid },
+        { "sessionkey", sessionkey }, { "device", device }, { "sdkVersion", sdkVersion } });
+    Responder::CallServer(*this, address, [self = Ref<SDKConnector>(*this)](const std::string& answer) { self->VerifyLogin_t(answer); });
+}
+
+/// A login that isn't confirmed with both its texts is none.
+void SDKConnector::VerifyLogin_t(const std::string& text)
+{
+    boost::system::error_code error;
+    const json::value reply = json::parse(text, error);
+    const json::object* fields = error ? nullptr : reply.if_object();
+    const auto read = [&](std::string_view key) { return fields && fields->contains(key) ? values::TextForm(fields->at(key)) : ""; };
+    if (!fields || fields->contains("err") || read("code") == FAIL || read("openid").empty() || read("sessionkey").empty())
+        return callback->LoginCallback(FAIL, "", "", "Login verification error");
+    openid = read("openid");
+    sessionkey = read("sessionkey");
+    callback->LoginCallback(OK, openid, sessionkey, "login success");
+}
+
+void SDKConnector::ZephykSDKLogoutCallBack(const std::string& text)
+{
+    const Answer answer(text);
+    if (answer.IsOk()) {
+        openid = sessionkey = "";
+        ZephykSDKHideFloatView();
+    }
+    callback->LogoutCallback(answer.IsOk(), answer.Text("msg"));
+}
+
+void SDKConnector::ZephykSDKPayCallBack(const std::string& text) { callback->PurchaseCallback(Answer(text).IsOk(), Answer(text).Text("msg")); }
+void SDKConnector::ZephykSDKPayCancelCallBack(const std::string&) { callback->PurchaseCanceledCallback(); }
+void SDKConnector::ZephykSDKDoExitCallBack(const std::string&) { callback->ExitCallback(); }
+void SDKConnector::ZephykSDKCheckOrderCallBack(const std::string& text) { callback->OrderCheckCallback(Answer(text).IsOk(), Answer(text).Text("msg")); }
+
+void SDKConnector::ZephykSDKSkuDetailsCallBack(const std::string& text)
+{
+    const Answer answer(text);
+    if (answer.Has("details") && !answer.object.at("details").is_null()) {
+        _details.clear();
+        for (const json::value& detail : json::parse(answer.Text("details")).as_array())
+            _details.emplace_back().setData(detail);
+    }
+    callback->SkuCallback(_details);
+}

@@ -1,0 +1,10 @@
+#include "uservo.h"
+
+#include "core/theworld.h"
+
+static const bool known = OnFreshStart([] {
+    UserVO::openid = UserVO::sessionkey = UserVO::channelid = UserVO::dsessionkey = UserVO::lastzone = UserVO::zoneid = "0";
+    UserVO::zoneName = "-";
+    UserVO::uid = 0;
+    UserVO::skipV.clear();
+});

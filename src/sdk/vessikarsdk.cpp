@@ -1,0 +1,322 @@
+#include "vessikarsdk.h"
+
+#include "boot/sdk.h"
+#include "boot/startscene.h"
+#include "core/gamevo.h"
+#include "core/log.h"
+#include "core/prefs.h"
+#include "core/singletons.h"
+#include "data/ports/charge.h"
+#include "data/ports/dataport.h"
+#include "data/ports/limitgift.h"
+#include "data/records/shop.h"
+#include "data/records/user.h"
+#include "data/tables/languagecoverdata.h"
+#include "data/tables/shop.h"
+#include "data/ports/user.h"
+#include "core/gameconfig.h"
+#include "net/socketcontroller.h"
+#include "platform/http/address.h"
+#include "platform/http/client.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "pushmessage.h"
+#include "uservo.h"
+#include "ui/common/tipport.h"
+#include "zephykutil.h"
+
+DESCRIBE(VessikarSDK, DelayLoadingHide)
+
+namespace {
+
+Ref<VessikarSDK> instance;
+Ref<SDKConnector> connector;
+
+const bool known = OnFreshStart([] {
+    instance = nullptr;
+    connector = nullptr;
+    VessikarSDK::inited = VessikarSDK::isLogOut = VessikarSDK::isLogin = VessikarSDK::isPaying = false;
+    VessikarSDK::loadCover = true;
+    VessikarSDK::ChannelID = 1;
+});
+
+const bool isMade = BeforeFirstScene([] {
+    const Ref<GameObject> object = TheWorld().Create("VessikarSDK");
+    object->Add<SDKConnector>();
+    object->Add<PushMessage>();
+    object->Add<VessikarSDK>();
+});
+
+std::vector<std::function<void()>>& Stops()
+{
+    static std::vector<std::function<void()>> stops;
+    return stops;
+}
+
+std::string Cover(int32_t id) { return LanguageCoverData::GetCover(id); }
+
+/// What the store says about a product, in the row that shows it.
+template <class Row>
+void Price(const std::vector<Ptr<Row>>& rows, const ZephykSkuDetail& detail, auto&& write)
+{
+    const auto row = std::ranges::find_if(rows, [&](const Ptr<Row>& each) { return each->fpid == detail.fpid; });
+    if (row != rows.end())
+        Guard(nullptr, "price of " + detail.fpid, [&] { write(**row, values::ParseFloat(detail.price)); });
+}
+
+}
+
+Ref<VessikarSDK> VessikarSDK::Instance() { return instance; }
+Ref<SDKConnector> VessikarSDK::SDKConnect() { return connector; }
+
+void VessikarSDK::OnCreate()
+{
+    instance = *this;
+    KeepOnLoad(*object);
+    Guard(this, "channel", [] {
+        if (const std::string channel = ZephykUtil::MetaOrNone("TVKR_CHANNELID"); !channel.empty())
+            ChannelID = values::ParseInt(channel);
+    });
+    DoInit();
+}
+
+void VessikarSDK::DoInit()
+{
+    connector = object->Find<SDKConnector>();
+    connector->SetCallBack(Ref<VessikarSDKCallBackImpl>(this, *this));
+    SDKConnector::serverURL = GameVO::authURL();
+    connector->ZephykSDKInit();
+}
+
+void VessikarSDK::InitCallback(bool success, const std::string& msg)
+{
+    inited |= success;
+    if (!success)
+        spdlog::error("the publisher's services do not start: {}", msg);
+}
+
+void VessikarSDK::login(const std::string& type)
+{
+    if (inited)
+        connector->ZephykSDKLogin(type);
+}
+
+void VessikarSDK::LoginCallback(const std::string& code, const std::string& openid, const std::string& sessionkey, const std::string& msg)
+{
+    if (code == SDKConnector::OK) {
+        isLogin = true;
+        showFloatView();
+    }
+    if (loginCallback)
+        loginCallback(code, openid, sessionkey, msg);
+}
+
+// ---- Logging out ----
+
+bool VessikarSDK::AtLogout(std::function<void()> stop)
+{
+    Stops().push_back(std::move(stop));
+    return true;
+}
+
+void VessikarSDK::logout(bool lCover)
+{
+    isLogOut = true;
+    loadCover = lCover;
+    connector->ZephykSDKLogout();
+}
+
+void VessikarSDK::LogoutCallback(bool success, const std::string&)
+{
+    const bool leadsBack = std::exchange(loadCover, true);
+    Prefs().Set("OpenId", "");
+    Secrets().Set(SDK::SessionKeyName(), "");
+    if (!success)
+        return;
+    isLogin = false;
+    GameVO::IP = "127.0.0.1";
+    for (const auto& stop : Stops())
+        Guard(this, "logging out", stop);
+    if (StartScene::IsOpen())
+        StartScene::LogInAgain();
+    else if (leadsBack)
+        StartScene::ReturnFromGame();
+}
+
+// ---- Prices ----
+
+void VessikarSDK::getSku(Result callBack)
+{
+    instance->askedSku_ = std::move(callBack);
+    std::vector<std::string> ids;
+    if (DataPort::charge)
+        for (const auto& row : DataPort::charge->GetListBaseCharge())
+            ids.push_back(row->fpid);
+    if (DataPort::limitGift)
+        ids.insert(ids.end(), DataPort::limitGift->CGiftSdkKey().begin(), DataPort::limitGift->CGiftSdkKey().end());
+    const auto& details = connector->Details();
+    if (!ids.empty() && details.size() != ids.size() && connector->IsSDK())
+        connector->ZephykSDKGetSkuDetail(ids);
+    else
+        instance->SkuCallback(details);
+}
+
+void VessikarSDK::SkuCallback(const std::vector<ZephykSkuDetail>& details)
+{
+    for (const ZephykSkuDetail& detail : details) {
+        if (DataPort::charge)
+            Price(DataPort::charge->GetListBaseCharge(), detail, [&](Base_charge& row, float price) {
+                row.price = price;
+                row.currency = detail.currency;
+                row.symbol = detail.price_info;
+            });
+        if (DataPort::limitGift)
+            Price(DataPort::limitGift->GetListUserChargetGift(), detail, [&](User_charge_gift& row, float price) {
+                row.price = price;
+                row.symbol = detail.price_info;
+            });
+    }
+    Tell(askedSku_, true, "");
+}
+
+// ---- Payment ----
+
+void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool, int32_t)> callBack2)
+{
+    SocketController::showLoading();
+    instance->Later(1, "DelayLoadingHide");
+    instance->askedPay_ = std::move(callBack);
+    if (connector->IsSDK())
+        return instance->Order(product);
+    instance->askedPay_ = nullptr;
+    if (callBack2)
+        callBack2(false, product.id);
+}
+
+void VessikarSDK::DelayLoadingHide() { SocketController::hideLoading(); }
+
+/// First the game's own order, then the purchase at the SDK.
+void VessikarSDK::Order(const Product& product)
+{
+    const std::string address = http::Address(GameVO::payURL(), { { "uid", std::to_string(UserVO::uid) }, { "sessionkey", UserVO::dsessionkey },
+        { "sdkVersion", connector->SDKVersion() }, { "fpid", product.fpid }, { "channelid", std::to_string(ChannelID) },
+        { "type", std::to_string(product.typePayment) }, { "gid", std::to_string(product.gid) }, { "index", std::to_string(product.index) } });
+    const auto failed = [](const std::string& why) { TipPort::ViewDialog("payerr:" + why); };
+    world.Get<http::Client>().Send({ .address = address }, *this, [self = Ref<VessikarSDK>(*this), product, failed](const http::Reply& reply) {
+        if (!reply.error.empty())
+            return failed(reply.error);
+        SDK::Sort(reply, [&](const json::object& order) {
+            order.contains("id") ? self->Ordered(product, order) : failed("id");
+        }, [&](const json::object& failure) {
+            failed(failure.contains("msg") ? values::TextForm(failure.at("msg")) : "");
+        });
+    });
+}
+
+void VessikarSDK::Ordered(const Product& product, const json::object& order)
+{
+    const Ptr<User>& user = DataPort::user->data;
+    ZephykPayInfo info;
+    info.cporderid = values::TextForm(order.at("id"));
+    info.price = product.price;
+    info.fpid = product.fpid;
+    info.openid = SDKConnector::openid;
+    info.productName = product.productName;
+    info.productInfo = product.productInfo;
+    info.userId = std::to_string(user->uid);
+    info.userName = user->name;
+    info.userLv = std::to_string(user->lv);
+    info.userVipLv = std::to_string(user->vip);
+    info.userPartyName = Cover(77);
+    info.userSpar = std::to_string(user->spar);
+    info.userServerId = UserVO::zoneid;
+    info.userServerName = UserVO::zoneName;
+    info.userCreateT = std::to_string(user->createtime);
+    info.sparName = Cover(78);
+    info.property = product.property;
+    info.isTestServer = GameConfig::testServer;
+    isPaying = true;
+    submitLogin(ZephykExtendDataInfo::Type_CheckoutStart, product.price);
+    connector->ZephykSDKPay(info);
+}
+
+void VessikarSDK::PurchaseCallback(bool success, const std::string& msg)
+{
+    isPaying = false;
+    if (success && askedPay_)
+        TipPort::ViewSysErr(Cover(163), {});
+    Tell(askedPay_, success, msg);
+}
+
+void VessikarSDK::PurchaseCanceledCallback()
+{
+    isPaying = false;
+    askedPay_ = nullptr;
+}
+
+void VessikarSDK::orderCheck(Result callBack)
+{
+    instance->askedOrder_ = std::move(callBack);
+    connector->ZephykSDKCheckOrderSuccess();
+}
+
+void VessikarSDK::OrderCheckCallback(bool success, const std::string& msg)
+{
+    if (success)
+        return Tell(askedOrder_, true, msg);
+    askedOrder_ = nullptr;
+    TipPort::ViewSysErr(Cover(183), {});
+}
+
+/// Once: whoever asked would otherwise credit the same purchase twice.
+void VessikarSDK::Tell(Result& waiting, bool success, const std::string& msg)
+{
+    if (const Result asked = std::exchange(waiting, nullptr))
+        asked(success, msg);
+}
+
+// ---- Views of the SDK ----
+
+void VessikarSDK::showFloatView() { connector->ZephykSDKShowFloatView(); }
+void VessikarSDK::hideFloatView() { connector->ZephykSDKHideFloatView(); }
+void VessikarSDK::showSwitchView() { connector->ZephykSDKExcuteOther("showSwitchView", ""); }
+
+void VessikarSDK::showPersonView()
+{
+    if (DataPort::user && DataPort::user->data)
+        connector->ZephykSDKExcuteOther("showPersonView", json::serialize(createExtendData().Json()));
+}
+
+void VessikarSDK::showHelpCenter(const std::string& type)
+{
+    ZephykExtendDataInfo data = createExtendData();
+    data.type = type;
+    connector->ZephykSDKExcuteOther("showHelpCenter", json::serialize(data.Json()));
+}
+
+void VessikarSDK::bindAccount()
+{
+    if (inited)
+        connector->ZephykSDKExcuteOther("bindAccount", "");
+}
+
+void VessikarSDK::adjust(const std::string& key, const std::string& price)
+{
+    if (!key.empty())
+        connector->ZephykSDKExcuteOther("adjust", json::serialize(json::object { { "key", key }, { "price", price } }));
+}
+
+/// Whoever comes back from another application has left the store.
+void VessikarSDK::OnPause()
+{
+    isInPause = !isInFocus;
+    isInFocus = false;
+}
+
+void VessikarSDK::OnFocus()
+{
+    isInFocus = !isInPause;
+    if (isInFocus)
+        isPaying = false;
+    isInPause = false;
+}

@@ -1,0 +1,54 @@
+#include "players.h"
+
+#include "boot/sdk.h"
+#include "boot/startscene.h"
+#include "core/gamevo.h"
+#include "core/prefs.h"
+#include "ui/framework/uiviewmanager.h"
+
+namespace tour {
+
+namespace {
+
+/// As the device keeps it after a login.
+void KeepLogin(Client& client, const std::string& name)
+{
+    const std::string password = name + " light";
+    const json::object login = client.servers.accounts.LogIn(name, password);
+    SDK::addHistory(name, password);
+    Prefs().Set("OpenId", login.at("uid"));
+    Secrets().Set(SDK::SessionKeyName(), std::string(login.at("sessionkey").as_string()));
+    Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
+    Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
+    client.game.Find(name).Notes("world")["lastzone"] = "1";
+}
+
+void Reach(Run& run, const std::string& view)
+{
+    if (!run.TheClient().PassUntil([&] { return run.TheUi().Find(view) && !UIViewManager::instance().IsMoving(); }, 60))
+        throw std::runtime_error(fmt::format("the game never came to {}: {}", view, run.Shown()));
+    run.TheClient().Pass(0.1);
+}
+
+}
+
+void OpenStartScene(Client&) { StartScene::Open(); }
+
+void Enter(Run& run, const std::string& player)
+{
+    run.Start();
+    if (player != "nobody")
+        KeepLogin(run.TheClient(), player);
+    OpenStartScene(run.TheClient());
+    if (player == "nobody")
+        return;
+    Reach(run, "btnEnter");
+    run.Click("btnEnter");
+    if (player == "new") {
+        Reach(run, "btn_confirm");
+        run.Click("btn_confirm");
+    }
+    Reach(run, "Main");
+}
+
+}

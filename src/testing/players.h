@@ -1,0 +1,13 @@
+#pragma once
+
+#include "tourwords.h"
+
+namespace tour {
+
+/// The program has started and stands at its start scene.
+void OpenStartScene(Client& client);
+
+/// "known" and "new" have an account here and stand in the town in the end; "nobody" stands before the login.
+void Enter(Run& run, const std::string& player);
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client.h"
+
+/// A way through the game in a player's words, one step a line:
+///
+///     player known                # or new: has no role yet; nobody: stands before the login
+///     wait Main 30                # until that view shows, at most 30 s of game time
+///     open Mail
+///     see txtTitle "Mail"         # a shown element of that id holds that text; without a text: it is there
+///     type inputName "Anna"
+///     click btnGet
+///     sent Mail.GetPrize          # the request left since the last line that asked
+///     step 2                      # game time passes
+///     shot mail.png
+///     close Mail
+///
+/// Besides: `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends and starts again) and
+/// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well.
+class Tour {
+public:
+    struct Settings {
+        /// Where pictures go; without a folder none is drawn.
+        std::filesystem::path pictures {};
+        std::function<void(const std::string& step)> said {};
+        float width = 1280;
+    };
+
+    /// Ends at the first step that fails, with its line and what was there instead.
+    static void Play(const std::filesystem::path& file, const Settings& settings);
+};

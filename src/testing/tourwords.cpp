@@ -1,0 +1,107 @@
+#include "tourwords.h"
+
+#include "players.h"
+#include "platform/values/numbers.h"
+#include "ui/framework/maincontroller.h"
+#include "ui/framework/uiviewmanager.h"
+
+namespace tour {
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+double Number(const Words& words, size_t index, double usual)
+{
+    return index < words.size() ? values::ParseDouble(words[index]) : usual;
+}
+
+std::string Shown(Run& run) { return run.Shown(); }
+
+void Wait(Run& run, const Words& words)
+{
+    const auto shows = [&] { return UIViewManager::HasPanelActiv(words[1]) && !UIViewManager::instance().IsMoving(); };
+    if (!run.TheClient().PassUntil(shows, Number(words, 2, 30)))
+        throw std::runtime_error(Shown(run));
+}
+
+void See(Run& run, const Words& words)
+{
+    const auto text = [&] { return run.TheUi().Find(words[1]) ? run.TheUi().TextOf(words[1]) : ""; };
+    const auto isThere = [&] { return run.TheUi().Find(words[1]) && (words.size() < 3 || text().find(words[2]) != std::string::npos); };
+    if (!run.TheClient().PassUntil(isThere, 2))
+        throw std::runtime_error(run.TheUi().Find(words[1]) ? fmt::format("it says \"{}\"", text()) : "it does not show; " + Shown(run));
+}
+
+void Gone(Run& run, const Words& words)
+{
+    if (!run.TheClient().PassUntil([&] { return !run.TheUi().Find(words[1]); }, 2))
+        throw std::runtime_error("it still shows");
+}
+
+/// The game refuses a second opening within a moment, and views move for a while.
+void Settle(Run& run)
+{
+    run.TheClient().Pass(0.12);
+    run.TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
+    run.TheClient().Pass(0.1);
+}
+
+void Open(Run& run, const Words& words)
+{
+    Settle(run);
+    if (!MainController::OpenUI(words[1]))
+        throw std::runtime_error("the game refuses to open it");
+    Wait(run, { "wait", words[1], "5" });
+}
+
+void Sent(Run& run, const Words& words)
+{
+    auto& asked = run.TheClient().servers.asked;
+    run.TheClient().Settle();
+    const Words since = std::exchange(asked, {});
+    if (std::ranges::find(since, words[1]) == since.end())
+        throw std::runtime_error(since.empty() ? "nothing was sent" : fmt::format("sent were {}", fmt::join(since, ", ")));
+}
+
+void Server(Run& run, const Words& words)
+{
+    server::Local& servers = run.TheClient().servers;
+    if (words[1] == "game" || words[1] == "world") {
+        server::Link& link = words[1] == "game" ? servers.game : servers.world;
+        link.isSilent = words[2] == "silent";
+        if (words[2] == "broken")
+            link.Break();
+        return;
+    }
+    const std::map<std::string, http::Fault> faults { { "silent", http::Fault::Silent }, { "broken", http::Fault::Broken },
+        { "failing", http::Fault::Failing }, { "well", http::Fault::None } };
+    servers.web.faults["/" + words[1]] = faults.at(words[2]);
+}
+
+}
+
+const std::map<std::string, Word>& AllWords()
+{
+    static const std::map<std::string, Word> words {
+        { "player", { 1, 1, [](Run& run, const Words& words) { Enter(run, words[1]); } } },
+        { "restart", { 0, 0, [](Run& run, const Words&) { run.Start(); OpenStartScene(run.TheClient()); } } },
+        { "wait", { 1, 2, Wait } },
+        { "see", { 1, 2, See } },
+        { "gone", { 1, 1, Gone } },
+        { "open", { 1, 1, Open } },
+        { "close", { 1, 1, [](Run& run, const Words& words) { MainController::CloseUI(words[1]); Settle(run); } } },
+        { "back", { 0, 0, [](Run& run, const Words&) { run.TheUi().Pressed(Key::Back); Settle(run); } } },
+        { "click", { 1, 1, [](Run& run, const Words& words) { run.Click(words[1]); } } },
+        { "hold", { 1, 2, [](Run& run, const Words& words) { run.TheUi().LongPress(words[1], Number(words, 2, 1)); } } },
+        { "drag", { 3, 3, [](Run& run, const Words& words) { run.TheUi().Drag(words[1], { Number(words, 2, 0), Number(words, 3, 0) }); } } },
+        { "type", { 2, 2, [](Run& run, const Words& words) { run.TheUi().Type(words[1], words[2]); } } },
+        { "sent", { 1, 1, Sent } },
+        { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },
+        { "shot", { 1, 1, [](Run& run, const Words& words) { run.Shoot(words[1]); } } },
+        { "server", { 2, 2, Server } },
+    };
+    return words;
+}
+
+}

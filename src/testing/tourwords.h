@@ -1,0 +1,39 @@
+#pragma once
+
+#include "tour.h"
+
+class Picture;
+
+namespace tour {
+
+/// One tour on its way. What the device and the servers keep outlives a restart of the client.
+class Run {
+public:
+    explicit Run(const Tour::Settings& settings);
+    ~Run();
+
+    void Do(const std::vector<std::string>& words);
+    void Start();
+    Client& TheClient();
+    Ui& TheUi() { return *TheClient().ui; }
+    void Shoot(const std::string& file);
+    /// What moves or is covered for a moment is clicked as soon as it can be.
+    void Click(const std::string& id);
+    /// Every screen that shows, for whoever looks for something else.
+    std::string Shown();
+
+    const Tour::Settings& settings;
+
+private:
+    std::filesystem::path folder_;
+    std::unique_ptr<Client> client_;
+    std::unique_ptr<Picture> picture_;
+};
+
+struct Word {
+    size_t least, most; // words behind it
+    void (*act)(Run& run, const std::vector<std::string>& words);
+};
+const std::map<std::string, Word>& AllWords();
+
+}

@@ -1,0 +1,108 @@
+#include "commoncell.h"
+#include "data/ports/dataport.h"
+#include "data/records/item.h"
+#include "maintop.h"
+#include "pagemanage.h"
+#include "platform/ui/templates.h"
+#include "tabcontroller.h"
+#include "testing/ports.h"
+#include "uicontroller.h"
+#include "uiviewswitcher.h"
+
+namespace {
+
+class CellsTest : public PortsTest {
+protected:
+    const Ref<Ui> ui = UIController::Make(world);
+};
+
+}
+
+TEST_F(CellsTest, AwardTextsShowWhatTheyMean)
+{
+    struct Case {
+        const char* text;
+        const char* award;
+        const char* pack;
+        int32_t num;
+        bool isPiece;
+    };
+    for (const auto& [text, award, pack, num, isPiece] : std::vector<Case> {
+             { "gold:100", "i_1", "icon/item", 100, false },
+             { "i_1301:5", "i_1301", "icon/item", 5, false },
+             { "e_30101:1", "e_30101", "icon/equip", 1, false },
+             { "ef_30101:4", "ef_30101", "icon/equip", 4, true },
+             { "p_1002:1", "p_1002", "icon/head", 1, false },
+             { "pf_1003:12", "p_1003", "icon/head", 12, true },
+             { "wh_1004:3", "wh_1004:3", "icon/head", 3, false },
+             { "rf_11:3", "rf_11", "icon/ride", 3, true },
+             { "e_30101", "", "", 0, false },
+             { "e_1_2_3:x:y", "", "", 0, false },
+         }) {
+        const CommonCellData cell { std::string(text) };
+        EXPECT_EQ(cell.award, award) << text;
+        EXPECT_EQ(cell.urlPicBundle, pack) << text;
+        EXPECT_EQ(cell.num, num) << text;
+        EXPECT_EQ(cell.fragment, isPiece) << text;
+    }
+    EXPECT_EQ(CommonCellData(std::string("pf_1003_3:4")).urlPic, CommonCellData(std::string("pf_1003:4")).urlPic + "_3");
+}
+
+TEST_F(CellsTest, ACellHoldsWhatItWasGivenLast)
+{
+    const auto cell = CommonCell::Create(*ui, std::string("i_1301:12"));
+    client.Pass(0.1);
+    EXPECT_EQ(ui->TextOf("txtNum"), "12");
+    int32_t clicks = 0;
+    cell->onPointerClick = [&](Ref<CommonCell>) { ++clicks; };
+    cell->SetBorder(80);
+    ui->Click("CommonCell");
+    EXPECT_EQ(clicks, 1) << "the screen's own handler replaces the tip";
+    cell->Show(New<User_item>(1302, 3));
+    EXPECT_EQ(ui->TextOf("txtNum"), "3");
+    EXPECT_TRUE(cell->Data()->originData.Is<User_item>());
+    cell->Data(nullptr);
+    EXPECT_FALSE(ui->Find("txtNum"));
+}
+
+TEST_F(CellsTest, TheTitleBarShowsWhatTheScreenSpends)
+{
+    Load(R"({ "user": { "consCoin": 77, "strength": 5, "food": 9 } })");
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+    client.Pass(0.5);
+    const auto purse = [&](const char* name) {
+        for (const auto& each : ui->object->FindAll<Purse>(Look::Everywhere))
+            if (each->object->name == name)
+                return each->Amount();
+        return std::string();
+    };
+    EXPECT_EQ(purse("goldP"), "1000");
+    MainTop::SetMoneyTypeDic(6, true);
+    MainTop::SetMoneyTypeDic(6, true); // two screens ask for the guild's coins
+    MainTop::SetMoneyTypeDic(13, true);
+    MainTop::SetMoneyTypeDic(6, false);
+    EXPECT_EQ(purse("goldP"), "77");
+    EXPECT_EQ(purse("actionP"), "5");
+    EXPECT_EQ(purse("gold"), "1000") << "the main screen's own fields stay";
+    MainTop::SetMoneyTypeDic(6, false);
+    MainTop::SetMoneyTypeDic(6, false);
+    MainTop::SetMoneyTypeDic(6, true);
+    EXPECT_EQ(purse("goldP"), "77") << "a count never falls below none";
+}
+
+TEST(PageManage, StaysWithinItsPages)
+{
+    std::vector<int> shown;
+    PageManage<int> pages(3, [&](const std::vector<int>& items) { shown = items; });
+    pages.setData({ 1, 2, 3, 4, 5, 6, 7, 8, 9, 10 });
+    for (int i = 0; i < 5; ++i)
+        pages.onClickRight();
+    EXPECT_EQ(pages.Text(), "4/4");
+    EXPECT_EQ(shown, std::vector { 10 });
+    pages.setData({ 1, 2, 3, 4 }, false);
+    EXPECT_EQ(pages.Text(), "2/2") << "the list shrank by two pages";
+    EXPECT_EQ(shown, std::vector { 4 });
+    pages.setData({});
+    EXPECT_EQ(pages.Text(), "1/1");
+    EXPECT_EQ(shown, std::vector<int>());
+}

@@ -1,0 +1,37 @@
+#include "servers/game.h"
+
+namespace {
+
+constexpr int32_t recovery = 3600, most = 2; // of free draws
+
+/// A free draw comes back every hour.
+json::object& FreeDraws(server::Player& player)
+{
+    json::object& box = player.Record("user_box_free");
+    if (!box.contains("num"))
+        box = { { "id", 1 }, { "uid", player.Uid() }, { "num", player.IsKnown() ? 1 : 0 }, { "st", player.Now() } };
+    const int64_t back = (player.Now() - box["st"].as_int64()) / recovery;
+    if (back > 0) {
+        box["num"] = std::min<int64_t>(most, box["num"].as_int64() + back);
+        box["st"] = player.Now();
+    }
+    return box;
+}
+
+const server::Answers answers {
+    { "BoxFree.init", [](server::Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
+    { "Rating.open", [](server::Player&, const json::object&) -> json::object {
+         return { { "rating", { { "url", "" }, { "awards", "spar:50" }, { "content1", "Do you like it here?" },
+                                  { "content2", "Thank you. We'll make it better." }, { "btnYes", "Yes!" }, { "btnNo", "Not yet" } } } };
+     } },
+    { "Rating.getAward", [](server::Player& player, const json::object&) -> json::object {
+         json::object& notes = player.Notes("rating");
+         if (notes.contains("given"))
+             return {};
+         notes["given"] = true;
+         return { { "addWards", player.Give("spar:50") } };
+     } },
+    { "Rating.cancel", [](server::Player&, const json::object&) -> json::object { return {}; } },
+};
+
+}

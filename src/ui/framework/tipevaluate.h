@@ -1,0 +1,28 @@
+#pragma once
+
+#include "commoncell.h"
+#include "uiviewcontroller.h"
+
+/// Asks after a level-up whether the player likes the game, once for each level that the server names, and leads to the
+/// store. Windows that follow each other go on when it is done.
+class TipEvaluate : public UIViewController<> {
+public:
+    /// Opens it when it is due, and runs `then` afterwards; otherwise at once. `oldLv` is the level before.
+    static bool Show(int32_t oldLv, std::function<void()> then);
+    /// The level for which it is due, or 0.
+    static int32_t LvOpen(int32_t oldLv);
+
+private:
+    void OnStart() override;
+    void ShowRating(const json::object& reply);
+    void ClickEnter();
+    void ClickClose();
+    void OpenStore();
+    void Close();
+
+    Ref<Label> txtInfo;
+    Ref<Button> btnYes, btnNo;
+    Ref<Row> itemList;
+    std::string url, content2;
+    bool isJumpint = false;
+};

@@ -1,0 +1,137 @@
+#include "boot/startscene.h"
+#include "core/application.h"
+#include "core/display.h"
+#include "core/log.h"
+#include "platform/audio/mixer.h"
+#include "sdk/pushmessage.h"
+#include "sdk/vessikarsdk.h"
+#include "testing/picture.h"
+#include "testing/tour.h"
+#include "ui/framework/uicontroller.h"
+#include "ui/framework/uiviewswitcher.h"
+
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+namespace {
+
+constexpr auto help = R"(play                             the game in a window, with servers of its own
+play --tour FILE                 plays a tour as fast as it can; pictures go here
+play --screen NAME --shot FILE   draws one screen, for looking at it
+  --player known|new|nobody      who plays (a window: nobody, a screen: known)
+  --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
+  --fresh                        forgets all that first
+  --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
+  --verbose                      more of the log
+)";
+
+struct Options {
+    std::string tour, screen, shot, player;
+    std::filesystem::path folder;
+    float width = 1280, zoom = 1;
+    bool fresh = false, verbose = false, help = false;
+};
+
+Options Read(int count, char** words)
+{
+    Options options;
+    const std::map<std::string_view, std::function<void(std::string)>> values {
+        { "--tour", [&](std::string value) { options.tour = value; } }, { "--screen", [&](std::string value) { options.screen = value; } },
+        { "--shot", [&](std::string value) { options.shot = value; } }, { "--player", [&](std::string value) { options.player = value; } },
+        { "--folder", [&](std::string value) { options.folder = value; } }, { "--width", [&](std::string value) { options.width = std::stof(value); } },
+        { "--zoom", [&](std::string value) { options.zoom = std::stof(value); } },
+    };
+    const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--verbose", &options.verbose }, { "--help", &options.help } };
+    for (int i = 1; i < count; ++i) {
+        if (const auto found = switches.find(words[i]); found != switches.end())
+            *found->second = true;
+        else if (const auto value = values.find(words[i]); value != values.end() && i + 1 < count)
+            value->second(words[++i]);
+        else
+            throw std::invalid_argument(fmt::format("\"{}\" is no option, or lacks its value\n{}", words[i], help));
+    }
+    return options;
+}
+
+std::filesystem::path UsualFolder()
+{
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home ? home : ".") / ".local/share/lanterntide";
+}
+
+double Now()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+/// As often as the player's settings ask for, in real time.
+void Play(Client& client, Picture& picture)
+{
+    World& world = client.world;
+    world.phases.input.Add([&] { picture.window.ReadEvents(); });
+    world.phases.drawing.Add([&] { picture.Draw(); });
+    for (double last = Now(); !picture.window.IsClosed() && !Application::isQuitting;) {
+        const double now = Now(), frame = 1.0 / std::max(10, world.Get<Display>().targetFrameRate);
+        client.servers.Poll();
+        world.Frame(now - last);
+        last = now;
+        std::this_thread::sleep_for(std::chrono::duration<double>(frame - (Now() - now)));
+    }
+}
+
+void OpenWindow(const Options& options)
+{
+    const std::filesystem::path folder = options.folder.empty() ? UsualFolder() : options.folder;
+    if (options.fresh)
+        std::filesystem::remove_all(folder);
+    Client client({ .servers = { .players = folder / "servers" }, .folder = folder / "device", .width = options.width, .hasPlainFonts = false });
+    client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
+    client.world.Get<audio::Mixer>().Open();
+    Picture picture(*client.ui, Screen::Shown, options.zoom);
+    StartScene::Open();
+    Play(client, picture);
+}
+
+/// Over the town, if there is a player; else over whatever the start shows.
+void ShowScreen(const Options& options)
+{
+    const auto steps = std::filesystem::temp_directory_path() / fmt::format("screen-{}.tour", getpid());
+    const std::string player = options.player.empty() ? "known" : options.player;
+    std::ofstream(steps) << "player " << player << "\n" << (player == "nobody" ? "step 6\n" : "")
+                         << (options.screen.empty() || options.screen == "Main" ? "" : "open " + options.screen + "\n") << "step 0.5\nshot \"" << options.shot << "\"\n";
+    Tour::Play(steps, { .pictures = ".", .width = options.width });
+    std::filesystem::remove(steps);
+}
+
+void PlayTour(const std::string& file)
+{
+    const double start = Now();
+    Tour::Play(file, { .pictures = ".", .said = [](const std::string& step) { fmt::print("{}\n", step); } });
+    fmt::print("played in {:.2f} s\n", Now() - start);
+}
+
+void Run(const Options& options)
+{
+    spdlog::set_level(options.verbose ? spdlog::level::debug : spdlog::level::err);
+    if (options.help)
+        fmt::print("{}", help);
+    else if (!options.tour.empty())
+        PlayTour(options.tour);
+    else if (!options.shot.empty())
+        ShowScreen(options);
+    else
+        OpenWindow(options);
+}
+
+}
+
+int main(int count, char** words)
+{
+    try {
+        Run(Read(count, words));
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,64 @@
+#include "build.h"
+
+#include "builder.h"
+#include "check.h"
+
+#include "core/log.h"
+#include "data/tables/build.h"
+#include "platform/digest/digest.h"
+#include "platform/store/folder.h"
+#include "platform/ui/theme.h"
+
+#include <chrono>
+
+namespace {
+
+/// Changes whenever a file of the content or this program does, without reading any.
+std::string StateOf(const std::filesystem::path& source)
+{
+    std::vector<std::string> lines;
+    const auto add = [&](const std::filesystem::path& file) {
+        lines.push_back(fmt::format("{} {} {}", file.string(), std::filesystem::file_size(file),
+            std::filesystem::last_write_time(file).time_since_epoch().count()));
+    };
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
+        if (entry.is_regular_file() && entry.path().extension() != ".cpp" && entry.path().extension() != ".h")
+            add(entry.path());
+    add("/proc/self/exe");
+    std::ranges::sort(lines);
+    return digest::Md5(fmt::format("{}", fmt::join(lines, "\n")));
+}
+
+void AddTables(Content& content, const std::filesystem::path& out)
+{
+    const auto folders = tables::ContentFolders("src");
+    const std::filesystem::path file = out / "tables.new";
+    tables::Build(folders, file);
+    content.Add("db", "_db", AssetKind::Text, store::ReadAll(file));
+    std::filesystem::remove(file);
+    const std::string texts = tables::MergeTexts(folders);
+    content.Add("lqzlanguages", "texts", AssetKind::Text, texts);
+    content.Add(std::string(Content::builtIn), "texts", AssetKind::Text, texts); // before the first update
+}
+
+}
+
+void BuildPacks(const std::filesystem::path& out, const std::string& platform)
+{
+    const std::filesystem::path stamp = out / "state";
+    const std::string state = StateOf("src") + platform;
+    if (store::ReadAll(stamp) == state)
+        return;
+    std::filesystem::create_directories(out);
+    const auto start = std::chrono::steady_clock::now();
+    Content content;
+    theme::Current().Load("src/ui/theme.xml");
+    content.Add(std::string(Content::builtIn), "theme", AssetKind::Text, store::ReadAll("src/ui/theme.xml"));
+    CheckContent(content);
+    AddTables(content, out);
+    PackBuilder builder(content, out, platform);
+    builder.Write();
+    store::Replace(stamp, state);
+    spdlog::info("{} packs, {} files new or changed, {:.1f} s", builder.packs, builder.written,
+        std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+}
