@@ -19,13 +19,13 @@ void BtnDownUpEsc::OnCreate()
     widget->click.Add(*this, &BtnDownUpEsc::OnClick);
     widget->out.Add(*this, &BtnDownUpEsc::OnOut);
     if (!objScale)
-        objScale = widget;
+        objScale = object;
 }
 
 void BtnDownUpEsc::Scale(float scale)
 {
-    if (objScale)
-        objScale->scale = glm::vec2(scale);
+    if (const auto scaled = objScale ? objScale->Find<Widget>() : nullptr)
+        scaled->scale = glm::vec2(scale);
 }
 
 void BtnDownUpEsc::OnDown()
