@@ -13,6 +13,7 @@ public:
     void OnCancel();
     void onClickEmpty();
     void OnClickBack();
+    void OnBackKey() override { OnClickBack(); }
 
 protected:
     void OnBeforeShow() override;

@@ -3,7 +3,7 @@
 #include "core/theworld.h"
 #include "maincontroller.h"
 
-DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, onKeyDownEsc)
+DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj)
 
 namespace {
 
@@ -143,10 +143,4 @@ void MainBarShowHide::SetBgPosition(const std::string&, bool isShow, Ref<GameObj
                  bg->transform->Index(0);
              }))
         bg->Destroy();
-}
-
-void MainBarShowHide::onKeyDownEsc()
-{
-    if (bar_Menu && bar_Menu->Shown())
-        MainController::OpenUI("Options");
 }

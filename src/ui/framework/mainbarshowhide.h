@@ -36,7 +36,6 @@ private:
     void setStatus(const std::string& viewName, bool isAwake, bool isBack);
     void setStatusScene(const std::string& viewName, bool isAwake, bool isBack);
     void upDataSceneCTRL(const std::string& viewName);
-    void onKeyDownEsc();
 
     Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj;
     Names dictTop, dictAll, dictMenu, dictFloor, dictTopBtns, dictTopBtnsSort, dictChat, dictBtnFloors, dictScene, dictDirCtrl;

@@ -131,6 +131,12 @@ void MainMenuNpcTalkBtn::EnabledReset()
         talkButton->object->Active(talkButton->currStatus);
 }
 
+void MainMenuNpcTalkBtn::Talk()
+{
+    if (talkButton && talkButton->object->ActiveInScene())
+        talkButton->onClickNpcTalk();
+}
+
 void MainMenuNpcTalkBtn::onClickNpcTalk()
 {
     if (talk_)

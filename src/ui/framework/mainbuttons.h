@@ -43,6 +43,8 @@ public:
     /// The town tells who is near; a click gives it back to `talk`.
     static void setNpcTalkBtn(bool isShow, Any npc, std::function<void(Any npc)> talk);
     static void EnabledReset();
+    /// As a click on it, if it shows.
+    static void Talk();
 
 private:
     void OnCreate() override;

@@ -70,6 +70,8 @@ public:
     static void PlaySound(const std::string& pack, const std::string& clip);
     static void StopSound();
 
+    void OnBackKey() override { OpenUI("Options"); }
+
     static inline bool IsShowRankCharge = false, IsShowRankUseSpar = false;
 
 protected:

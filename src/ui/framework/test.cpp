@@ -298,6 +298,29 @@ TEST_F(ViewsTest, IconsAreDraggedOntoSlots)
     ui->Up(0, on);
 }
 
+TEST_F(ViewsTest, TheBackKeyClosesWhatLiesOnTop)
+{
+    const auto back = [&] {
+        ui->Pressed(Key::Back);
+        client.Pass(0.5);
+    };
+    MainController::OpenUI("TestA");
+    client.Pass(0.5);
+    MainController::OpenUI("TestOther", { .parent = MainController::ContainerTop() });
+    client.Pass(0.5);
+    TipPort::ViewAnswer("Leave?", {});
+    client.Pass(0.5);
+    back();
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TipDialog"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
+    back();
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestOther"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestA"));
+    back();
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestA"));
+    EXPECT_TRUE(MainController::instance()->object->ActiveInScene()) << "the town itself stays";
+}
+
 TEST_F(ViewsTest, AWalkThroughScreensLeavesNothingBehind)
 {
     const auto living = [&] { return world.Find<Ui>()->object->FindAll<Component>(Look::Everywhere).size(); };

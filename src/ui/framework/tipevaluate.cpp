@@ -25,6 +25,7 @@ const bool fresh = OnFreshStart([] {
     isOpen = false;
     levels.clear();
     then = nullptr;
+    TipEvaluate::oldLv = 0;
 });
 
 const bool known = OnReplyKey("ratingInit", [](const json::value& setting, const json::object&) {
@@ -45,7 +46,7 @@ std::string TextOf(const json::object& from, std::string_view key)
 
 }
 
-int32_t TipEvaluate::LvOpen(int32_t oldLv)
+int32_t TipEvaluate::LvOpen()
 {
     const int32_t now = DataPort::user->GetUser()->lv;
     if (oldLv == 0 || (oldLv > 1 && oldLv == now))
@@ -55,9 +56,9 @@ int32_t TipEvaluate::LvOpen(int32_t oldLv)
     return due == levels.end() ? 0 : *due;
 }
 
-bool TipEvaluate::Show(int32_t oldLv, std::function<void()> after)
+bool TipEvaluate::Show(std::function<void()> after)
 {
-    const int32_t level = isOpen ? LvOpen(oldLv) : 0;
+    const int32_t level = isOpen ? LvOpen() : 0;
     if (level == 0) {
         if (after)
             after();

@@ -7,10 +7,12 @@
 /// store. Windows that follow each other go on when it is done.
 class TipEvaluate : public UIViewController<> {
 public:
-    /// Opens it when it is due, and runs `then` afterwards; otherwise at once. `oldLv` is the level before.
-    static bool Show(int32_t oldLv, std::function<void()> then);
+    /// Opens it when it is due, and runs `then` afterwards; otherwise at once.
+    static bool Show(std::function<void()> then = {});
     /// The level for which it is due, or 0.
-    static int32_t LvOpen(int32_t oldLv);
+    static int32_t LvOpen();
+    /// The player's level before the last level-up; the level-up screen says it.
+    static inline int32_t oldLv = 0;
 
 private:
     void OnStart() override;

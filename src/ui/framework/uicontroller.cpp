@@ -2,6 +2,7 @@
 
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "mainbuttons.h"
 #include "maincontroller.h"
 #include "platform/ui/templates.h"
 
@@ -29,6 +30,37 @@ void UIController::OnCreate()
     KeepOnLoad(*object);
     world.Get<Scenes>().loaded.Add(*this, &UIController::WatchScene);
     WatchScene();
+    const auto ui = object->Find<Ui>();
+    ui->back.Add(*this, &UIController::OnBackKey);
+    ui->hotkey.Add(*this, &UIController::OnHotkey);
+}
+
+/// The last one drawn that takes touches; lines that only float by don't count.
+Ref<GameObject> UIController::TopScreen() const
+{
+    const auto views = object->FindAll<UIView>();
+    const auto top = std::find_if(views.rbegin(), views.rend(), [](const auto& view) { return view->touch == Touchable::On; });
+    return top == views.rend() ? nullptr : (*top)->object;
+}
+
+void UIController::OnBackKey()
+{
+    const auto top = UIViewManager::instance().IsMoving() ? nullptr : TopScreen();
+    if (const auto screen = top ? top->Find<UIViewController<>>() : nullptr)
+        screen->OnBackKey();
+    else if (top)
+        MainController::CloseUI(top->name);
+}
+
+void UIController::OnHotkey(Key key)
+{
+    const auto main = MainController::instance();
+    if (!main || TopScreen() != main->object)
+        return;
+    if (key == Key::F2)
+        MainController::OpenUI("HeroPetProperty");
+    else if (key == Key::Space)
+        MainMenuNpcTalkBtn::Talk();
 }
 
 void UIController::WatchScene() { world.Create("Screens of the scene")->Add<ScreensOfScene>(); }

@@ -28,6 +28,9 @@ public:
 private:
     void OnCreate() override;
     void WatchScene();
+    void OnBackKey();
+    void OnHotkey(Key key);
+    Ref<GameObject> TopScreen() const;
 };
 
 /// Goes with the scene, and takes the scene's screens along.

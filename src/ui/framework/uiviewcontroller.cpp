@@ -1,5 +1,7 @@
 #include "uiviewcontroller.h"
 
+#include "maincontroller.h"
+#include "maintopbtn.h"
 #include "platform/guid.h"
 #include "uiviewpipeline.h"
 
@@ -14,6 +16,14 @@ void UIViewController<>::SetUpCallback()
     show.callAfterEnterState.Add(*this, &UIViewController::OnAfterShow);
     hide.callBeforeEnterState.Add(*this, &UIViewController::OnBeforeHide);
     hide.callAfterEnterState.Add(*this, &UIViewController::OnAfterHide);
+}
+
+void UIViewController<>::OnBackKey()
+{
+    if (const auto bar = MainTopBtn::instance(); bar && view && view->isBack)
+        bar->OnClickBack();
+    else
+        MainController::CloseUI(object->name);
 }
 
 Any UIViewController<>::GetPinelineData() const { return UIViewPipeline::Get(object->name); }

@@ -50,6 +50,9 @@ public:
     const std::string& assetId();
     void assetId(std::string id) { m_assetId = std::move(id); }
 
+    /// The phone's back button, or Escape, while this screen is the topmost. It closes.
+    virtual void OnBackKey();
+
 protected:
     void OnCreate() override { SetUpCallback(); }
     void SetUpCallback();

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "platform/any.h"
+#include "platform/ui/widgets.h"
+
+struct Base_openFunc;
+
+// Small pieces that several screens place in their layouts.
+
+/// One star of a row: bronze, silver or gold, half or whole.
+class OneStar : public Image {
+public:
+    enum Type : int32_t { TYPE_NORMAL, TYPE_SILVER, TYPE_Gold };
+    void setStarType(int32_t type, int32_t value);
+};
+
+/// The colour and letter of a hero's quality. -1 shows none.
+class QualityImage : public Label {
+public:
+    int32_t Quality() const { return quality_; }
+    void Quality(int32_t quality);
+
+private:
+    int32_t quality_ = -1;
+};
+
+/// Chooses heroes of one quality, or of all (-1): `<QualityDropDown id="quality" ClickSelect="ClickSortQuality"/>`.
+class QualityDropDown : public Box {
+public:
+    int32_t Quality() const { return quality_; }
+
+    Signal<int32_t> ClickSelect;
+
+private:
+    void OnEnable() override;
+    void OnClickOpen();
+    void OnClickQuality(int32_t quality);
+    void ShowChoice();
+
+    Ref<Button> btnOpen;
+    Ref<Widget> objList;
+    int32_t quality_ = -1;
+};
+
+/// A function that opens, with what it is and when.
+class OpenFuncLvUpCell : public Row {
+public:
+    void setData(const Base_openFunc& rule);
+
+private:
+    Ref<Image> img;
+    Ref<Label> txt_name, txt_info, txt_info2;
+};
+
+/// Takes a picture of the screen to share. What stands in its way hides for that one frame, and always comes back.
+class ShotScreen : public Component {
+public:
+    /// Writes the picture and hands it to the phone. The client says how; without it nothing is written.
+    static std::function<void()> save;
+
+    Signal<> EventShotStart, EventShotEnd;
+
+private:
+    void Click();
+    Routine ShotPic();
+
+    Ref<Widget> btnShare;
+};
