@@ -1,20 +1,19 @@
-#include "socketcontroller.h"
-
 #include "assets/loadprogressui.h"
+#include "core/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "data/tables/dbhandle.h"
+#include "data/tables/rows.h"
 #include "data/tables/texts.h"
+#include "net/socketcontroller.h"
 
 void SocketController::initLoadTip()
 {
-    if (!HasWorld() || !DBH().IsOpen() || !DataPort::user)
+    if (!Singleton::isValue() || !DBH().IsOpen() || !DataPort::user)
         return;
-    const int32_t level = DataPort::user->data ? DataPort::user->data->lv : 1;
-    LoadProgressUI::RoleLv = level;
+    LoadProgressUI::RoleLv = DataPort::user->data ? DataPort::user->data->lv : 1;
     LoadProgressUI::loadTip.clear();
-    for (const auto& row : DBH().SelectDB<Base_loadInfo>("base_loadInfo"))
-        if (row->openLv <= level)
-            LoadProgressUI::loadTip.push_back(row->info);
+    for (const auto& tip : Rows<Base_loadInfo>().All())
+        if (tip->openLv <= LoadProgressUI::RoleLv)
+            LoadProgressUI::loadTip.push_back(tip->info);
 }

@@ -41,9 +41,16 @@ void CellItemList::setData(const std::vector<std::string>& awards, bool isShowNu
         }
     if (isSortQuality)
         std::ranges::stable_sort(data_, std::greater(), &CommonCellData::quality);
-    pack = isMiddle && static_cast<int32_t>(awards.size()) <= numMiddle ? layout::Align::Center : layout::Align::Natural;
+    if (isMiddle)
+        w = static_cast<int32_t>(data_.size()) <= numMiddle ? layout::Size(WidthOf(data_.size())) : layout::Size::Read("*");
     Rows(data_);
     isNew_ = true;
+}
+
+float CellItemList::WidthOf(size_t cells) const
+{
+    constexpr float cellWidth = 78; // of the template CommonCell
+    return cells * (cellWidth + gap) - gap + pad.left + pad.right;
 }
 
 void CellItemList::setGrey(bool isGrey)

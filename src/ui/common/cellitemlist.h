@@ -19,7 +19,7 @@ public:
     const std::vector<Ptr<CommonCellData>>& Data() const { return data_; }
 
     bool isSortQuality = false; // the best first
-    bool isMiddle = false;      // few entries stand in the middle
+    bool isMiddle = false;      // few entries take no more room than they need; a centred row around it does the rest
     int32_t numMiddle = 2;
     /// In place of the tip of the thing.
     std::function<void(Ref<CommonCell>)> OnClickCell;
@@ -28,6 +28,7 @@ public:
 
 private:
     void OnAfterFrame() override;
+    float WidthOf(size_t cells) const;
     static std::vector<std::string> Single(const std::string& award);
 
     std::vector<Ptr<CommonCellData>> data_;

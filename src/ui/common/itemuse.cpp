@@ -7,6 +7,7 @@
 #include "net/request.h"
 #include "platform/ui/widget.h"
 #include "platform/values/convert.h"
+#include "tipgetnewitem.h"
 #include "tipport.h"
 #include "ui/framework/uiviewswitcher.h"
 
@@ -43,6 +44,7 @@ bool HasEnough(const User_item& item, int32_t tooFewText)
 
 void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button)
 {
+    TipGetNewItem::ClearData(); // it may offer the same thing
     Request(all ? "Item.UseMax" : "Item.UseOne", { { "id", item.id } }).Locks(button).Send(tip, [](Component& tip, const json::object& reply) {
         if (const std::string awards = AwardsOf(reply); !awards.empty())
             TipPort::ViewAwardList(awards);
@@ -52,6 +54,7 @@ void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button)
 
 void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip, Ref<Widget> button)
 {
+    TipGetNewItem::ClearData();
     Request(request, { { key, id } }).Locks(button).Send(tip, [](Component& tip, const json::object& reply) {
         const std::string awards = AwardsOf(reply);
         if (awards.empty())

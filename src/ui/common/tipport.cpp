@@ -9,6 +9,7 @@
 #include "net/socketcontroller.h"
 #include "tipblock.h"
 #include "tipdialog.h"
+#include "tipgoto.h"
 #include "tipsys.h"
 #include "tipup.h"
 #include "tipwindows.h"
@@ -106,7 +107,7 @@ void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
 
 // ---- Windows of features ----
 
-void TipPort::ViewGoto(Any vo) { OpenTip(UIViewName::TIP_GOTO, std::move(vo), UIController::Canvas()); }
+void TipPort::ViewGoto(Any vo) { TipGoto::Show(vo.Record<TipGotoData>()); }
 void TipPort::ViewBuy(Any vo) { OpenOnTips(UIViewName::TIP_BUY, std::move(vo)); }
 void TipPort::ViewTipMenu(Any vo) { OpenOnTips(UIViewName::TIP_MENU, std::move(vo)); }
 void TipPort::ViewSocialTipMenu(Any vo) { OpenOnTips(UIViewName::SOCIALMENUTIP, std::move(vo)); }

@@ -1,13 +1,17 @@
-#include "testing/game.h"
+#include "core/gamevo.h"
+#include "data/records/item.h"
+#include "features/gems-items/itemport.h"
+#include "sdk/uservo.h"
+#include "testing/ports.h"
+#include "ui/common/getwayto.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uicontroller.h"
 
 namespace {
 
-class Tips : public GameTest {
+class Tips : public PortsTest {
 protected:
-    Tips() { client.Pass(3); } // so that the clock of presses runs
 
     void Click(std::string_view id)
     {
@@ -76,4 +80,66 @@ TEST_F(Tips, WhatMustBeAnsweredIsNotPushedAside)
     EXPECT_EQ(ui->TextOf("txtContent"), "Not enough spar.");
     Click("btnCancel");
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+}
+
+/// The known player with their things, in town and connected.
+class ThingTips : public Tips {
+protected:
+    ThingTips()
+    {
+        const json::object login = client.servers.accounts.LogIn("known", "secret");
+        UserVO::openid = json::value_to<std::string>(login.at("uid"));
+        UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
+        UserVO::zoneid = "1";
+        GameVO::Port = client.servers.game.Port();
+        bool isThere = false;
+        SocketController::connectGame([&](auto&) { isThere = true; });
+        client.PassUntil([&] { return isThere; });
+        GameVO::status = GameVO::GameStatus::InGame;
+        json::object reply = LoginReply("known");
+        reply["getWays"] = 1;
+        SocketController::before(reply);
+        UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+        client.Pass(1);
+    }
+    ~ThingTips() override
+    {
+        client.Pass(5);
+        EXPECT_FALSE(ui->Find("UIViewNoTouch"));
+        EXPECT_FALSE(ui->Find("TipUp"));
+    }
+
+    int64_t Held(const std::string& thing) { return DataPort::item->GetUserHasNum(thing); }
+};
+
+TEST_F(ThingTips, SellsAsManyAsWasChosen)
+{
+    const int64_t before = Held("i_1012"), gold = Held("gold");
+    MainController::OpenUI("TipSellItem", { .data = DataPort::item->GetUserBag(1012) });
+    client.Pass(0.5);
+    for (int i = 0; i < 3; ++i)
+        Click("btnAdd");
+    ui->Click("btnSell");
+    client.Pass(0.5);
+    EXPECT_EQ(Held("i_1012"), before - 4);
+    EXPECT_GT(Held("gold"), gold);
+    EXPECT_FALSE(UIViewManager::FindPanel("TipSellItem"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TipUp"));
+}
+
+TEST_F(ThingTips, LeadsToWhereAThingIs)
+{
+    TipPort::ViewGetWayTo("i_1001:1");
+    client.Pass(0.5);
+    EXPECT_EQ(ui->object->FindAll<GetWayCellTo>().size(), 1u);
+    Click("head");
+    EXPECT_GT(ui->object->FindAll<GetWayCellTo>().size(), 3u);
+    ui->object->FindAll<GetWayCellTo>().front()->onClickTo(); // to a screen that isn't there yet
+    client.Pass(0.5);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("GetWayTo"));
+    TipPort::ViewGetWayTo("i_999999:1");
+    client.Pass(0.5);
+    EXPECT_TRUE(ui->object->FindAll<GetWayCellTo>().empty());
+    Click("btnClose");
+    EXPECT_FALSE(UIViewManager::FindPanel("GetWayTo"));
 }

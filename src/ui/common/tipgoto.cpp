@@ -1,0 +1,88 @@
+#include "tipgoto.h"
+
+#include "core/theworld.h"
+#include "platform/world.h"
+#include "tipwindows.h"
+#include "ui/framework/uicontroller.h"
+#include "ui/framework/uiviewname.h"
+#include "ui/framework/uiviewswitcher.h"
+
+DESCRIBE(TipGoto, strip, txtInfo, imgIcon, flower, btnGoto, OnClickGoto)
+
+namespace {
+
+constexpr double apart = 1; // seconds between two pieces of news
+
+std::deque<Ptr<TipGotoData>> waiting;
+bool isHidden = false;
+const bool isFresh = OnFreshStart([] {
+    waiting.clear();
+    isHidden = false;
+});
+
+void Open(Ptr<TipGotoData> news)
+{
+    const Ref<GameObject> canvas = UIController::Canvas();
+    OpenTip(UIViewName::TIP_GOTO, std::move(news), canvas);
+}
+
+}
+
+void TipGoto::Show(Ptr<TipGotoData> news)
+{
+    if (isHidden || !news)
+        return;
+    if (news->tipGotoType == TipGotoType::Flower999 && UIViewManager::HasPanelActiv(UIViewName::TIP_GOTO))
+        waiting.push_back(std::move(news));
+    else
+        Open(std::move(news));
+}
+
+void TipGoto::SetShowHide(bool isShown)
+{
+    isHidden = !isShown;
+    if (!isShown && UIViewManager::FindPanel(UIViewName::TIP_GOTO))
+        UIViewSwitcher::SetState(UIViewName::TIP_GOTO, ViewState::Hide);
+}
+
+void TipGoto::UpdateUI()
+{
+    const bool isFlower = data->tipGotoType == TipGotoType::Flower999;
+    txtInfo->text = data->info;
+    flower->Shown(isFlower);
+    imgIcon->Shown(!isFlower && !data->sprIcon.empty());
+    imgIcon->src = data->sprIcon;
+    btnGoto->Shown(data->isShowBtn);
+    strip->Shown(true);
+    strip->shift.x = 700;
+    world.tweens.To(*strip, &Widget::shift, glm::vec2(0), 0.5).With(Ease::CubicOut);
+    until_ = world.clock.Now() + data->closeTime;
+}
+
+void TipGoto::OnFrame()
+{
+    if (data && world.clock.Now() >= until_)
+        End();
+}
+
+/// The next one comes after a moment in which nothing shows.
+void TipGoto::End()
+{
+    if (strip->Shown() && !waiting.empty()) {
+        strip->Shown(false);
+        until_ = world.clock.Now() + apart;
+    } else if (!waiting.empty()) {
+        const auto next = waiting.front();
+        waiting.pop_front();
+        Data(next);
+    } else {
+        UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    }
+}
+
+void TipGoto::OnClickGoto()
+{
+    if (data->onGoto)
+        data->onGoto();
+    UIViewSwitcher::SetState(object->name, ViewState::Hide);
+}

@@ -1,0 +1,69 @@
+#include "tipproperty.h"
+
+#include "data/records/gem.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "platform/ui/list.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/framework/uiviewswitcher.h"
+
+DESCRIBE(TipProperty, rows)
+DESCRIBE(TipStoneComposeGetController, obj_succeed, obj_fail, txt_succeed, txt_fail, OnClickBtnClose)
+DESCRIBE(TipStoneConfirmController, tableView, OnClickConfirm, OnClickClose)
+
+namespace {
+
+enum Text : int32_t { DustBack = 3014, Risen = 3015, Made = 3016 };
+
+/// The four that every title and set adds to.
+constexpr std::pair<PropertyField, float Property::*> shownFields[] {
+    { PropertyField::Hp, &Property::hp }, { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk }
+};
+
+}
+
+void TipProperty::UpdateUI()
+{
+    while (rows->Kids().size() > 0)
+        rows->Kids().front()->object->Destroy(When::Now);
+    for (const auto& [field, value] : shownFields) {
+        const auto line = templates.Make("TipPropertyRow", *rows);
+        const auto texts = line->FindAll<Label>();
+        texts.at(0)->text = Property::GetFieldName(int32_t(field)) + ":";
+        texts.at(1)->text = fmt::format("{:.0f}", data->propData.*value);
+    }
+}
+
+void TipProperty::SetVisible(bool isOut)
+{
+    world.tweens.Kill(*this, "slide");
+    world.tweens.To(*this, &Widget::shift, glm::vec2(0, isOut ? 0 : Place().h), 0.25).Id("slide");
+}
+
+void TipStoneComposeGetController::SetData(const EquipStoneComposeAnimationVo& outcome)
+{
+    const bool isDone = outcome.result == 1;
+    Shown(true);
+    obj_succeed->Shown(isDone);
+    obj_fail->Shown(!isDone);
+    if (isDone)
+        txt_succeed->text = outcome.isEquipGem || outcome.isPetGem ? M::Language::DebugGet(Risen) : M::Language::DebugGet(Made, { outcome.GetGem->name });
+    const std::string dust = fmt::format("i_{}:", BaseIDSet::ITEM_STONE_DUST);
+    for (const std::string& award : values::Split(outcome.award))
+        if (award.starts_with(dust))
+            txt_fail->text = M::Language::DebugGet(DustBack, { award.substr(dust.size()) });
+}
+
+void TipStoneConfirmController::UpdateUI() { tableView->Rows(data->gemData); }
+
+void TipStoneConfirmController::OnClickConfirm()
+{
+    if (data && data->OnConfirm)
+        data->OnConfirm();
+    OnClickClose();
+}
+
+void TipStoneConfirmController::OnClickClose() { UIViewSwitcher::SetState(object->name, ViewState::Hide); }
