@@ -17,6 +17,8 @@
 #include "ui/common/tipport.h"
 #include "ui/common/tippowerup.h"
 #include "ui/framework/mainbuttons.h"
+#include "ui/framework/smallcells.h"
+#include "ui/framework/tipevaluate.h"
 #include "ui/framework/uiviewswitcher.h"
 
 DESCRIBE(Tip_TeamLvUp, txt_lvOld, txt_lvNew, txt_newAction, txtGoOn, light, titleBand, medal, panel, next, cellParent, burst, ring, paper, Ready,
@@ -25,7 +27,6 @@ DESCRIBE(Tip_TeamLvUp, txt_lvOld, txt_lvNew, txt_newAction, txtGoOn, light, titl
 namespace {
 
 constexpr const char* name = "TipTeamLvUp";
-const bool known = OnFreshStart([] { Tip_TeamLvUp::oldLv = 0; });
 
 User& Player() { return *DataPort::user->data; }
 
@@ -74,10 +75,10 @@ bool Tip_TeamLvUp::isOpenIng() { return UIViewManager::HasPanelActiv(name); }
 
 void Tip_TeamLvUp::toApiUpDataLV(bool isShowEff)
 {
-    oldLv = Player().oldLv;
+    const int32_t before = TipEvaluate::oldLv = Player().oldLv;
     if (isShowEff)
-        TipPort::ViewTeamLvUp(oldLv);
-    SocketController::api("Main.UpOldLv", { { "weakID", GuideAfter(oldLv) } }, {}, {}, Curtain::Hide);
+        TipPort::ViewTeamLvUp(before);
+    SocketController::api("Main.UpOldLv", { { "weakID", GuideAfter(before) } }, {}, {}, Curtain::Hide);
 }
 
 void Tip_TeamLvUp::UpdateUI()
@@ -132,12 +133,9 @@ void Tip_TeamLvUp::ShowNext()
         old->object->Destroy(When::Now);
     const auto coming = MainFuncTrailer::OpenListNextLv();
     next->Shown(!coming.empty());
-    for (size_t i = 0; i < std::min<size_t>(coming.size(), 3); ++i) {
-        const auto cell = templates.Make("OpenFuncLvUpCell", *cellParent);
-        cell->transform->Find("icon")->Find<Image>()->src = "icon/func/" + coming[i]->ico;
-        cell->transform->Find("txt_name")->Find<Label>()->text = coming[i]->name2;
-        cell->transform->Find("txt_info")->Find<Label>()->text = coming[i]->OpenInfoTipMain();
-    }
+    constexpr size_t room = 2;
+    for (size_t i = 0; i < std::min(coming.size(), room); ++i)
+        templates.Make<OpenFuncLvUpCell>("OpenFuncRow", *cellParent)->setData(*coming[i]);
 }
 
 void Tip_TeamLvUp::Ready()
@@ -155,12 +153,11 @@ void Tip_TeamLvUp::OnClose()
         return TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, list)); // the other news follow from there
     if (UpDatePower::powerOld() < User_pet::UserFightPower())
         TipPort::ViewPowerUp();
-    CB_CloseOther();
+    TipEvaluate::Show(&Tip_TeamLvUp::CB_CloseOther);
 }
 
 void Tip_TeamLvUp::CB_CloseOther()
 {
-    attention_.Release();
     TipPowerUpV2::goOnPlay();
     DataPort::redMessage->UpdateMessageByName("all");
     if (const auto waiting = std::exchange(TipOpenFunc::lvUpCallBack, nullptr))

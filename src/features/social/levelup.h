@@ -22,9 +22,6 @@ public:
     static bool CheckOldLvUp(std::function<void()> lvUpCallBack = {}, bool isShowEff = true);
     static bool isOpenIng();
 
-    /// The level before the latest rise.
-    static inline int32_t oldLv = 0;
-
 private:
     static void toApiUpDataLV(bool isShowEff);
     void UpdateUI() override;
@@ -32,7 +29,7 @@ private:
     void ShowNext();
     void Ready();
     void OnClose();
-    void CB_CloseOther();
+    static void CB_CloseOther();
 
     Ref<Label> txt_lvOld, txt_lvNew, txt_newAction, txtGoOn;
     Ref<Widget> light, titleBand, medal, panel, next;

@@ -1,4 +1,3 @@
-#include "assets/assetbundlemanager.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -12,6 +11,7 @@
 #include "platform/ui/list.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
+#include "testing/leftovers.h"
 #include "ui/common/btnmanager.h"
 #include "ui/common/photoview.h"
 #include "ui/common/starimage.h"
@@ -41,24 +41,10 @@ protected:
         SocketController::before(all);
         UpDatePower::powerOld(1000);
         client.Pass(0.5);
-        before_ = Left();
+        before_ = Leftovers(client);
     }
 
-    struct Things {
-        bool operator==(const Things&) const = default;
-        size_t tips, references;
-        bool isBlocked, isHushed;
-    };
-    /// What a window may have forgotten.
-    Things Left()
-    {
-        Things left { client.ui->object->FindAll<Widget>().size(), 0, client.ui->Find("TipBlock") || client.ui->Find("UIViewNoTouch"),
-            client.world.Get<Attention>().IsTaken() };
-        for (const auto& [name, pack] : AssetBundleManager::LoadedAssetBundles)
-            left.references += size_t(pack->m_ReferencedCount());
-        return left;
-    }
-    void ExpectNothingLeft() { EXPECT_EQ(Left(), before_); }
+    void ExpectNothingLeft() { EXPECT_EQ(Leftovers(client), before_); }
 
     void Tap(double seconds = 0.5)
     {
@@ -80,7 +66,7 @@ protected:
         return count;
     }
 
-    Things before_;
+    std::string before_;
 };
 
 }

@@ -15,6 +15,7 @@
 #include "platform/world.h"
 #include "tippowerup.h"
 #include "tipport.h"
+#include "ui/framework/tipevaluate.h"
 #include "ui/framework/uiviewswitcher.h"
 
 DESCRIBE(TipOpenFunc, icon, icon2, textName, textName2, textInfo, textInfo2, txtGoOn, titleObj, objTipOpen, objNormal, medal, halo, words,
@@ -47,7 +48,7 @@ void TipOpenFunc::UpdateUI()
         const int32_t level = DataPort::user && DataPort::user->data ? DataPort::user->data->lv : 0;
         SocketServer::ReportErr(fmt::format("功能开启又出问题了:lv{} {}", level, error.what()));
         UIViewSwitcher::SetState(object->name, ViewState::Hide);
-        CB_Close();
+        CB_Close(isShowPower);
     }
 }
 
@@ -123,15 +124,15 @@ void TipOpenFunc::moveToEnd()
     UIViewSwitcher::SetState(object->name, ViewState::Hide);
     if (UpDatePower::powerOld() < User_pet::UserFightPower())
         TipPort::ViewPowerUp();
-    CB_Close();
+    TipEvaluate::Show([isShowPower = isShowPower] { CB_Close(isShowPower); });
 }
 
-void TipOpenFunc::CB_Close()
+/// The window may be gone by now.
+void TipOpenFunc::CB_Close(bool isPowerNext)
 {
-    attention_.Release();
     if (const auto waiting = std::exchange(lvUpCallBack, nullptr))
         waiting();
-    if (isShowPower)
+    if (isPowerNext)
         TipPowerUpV2::goOnPlay();
     DataPort::redMessage->UpdateMessageByName("all");
 }

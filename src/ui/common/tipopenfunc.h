@@ -29,7 +29,7 @@ private:
     void AnimPlayComp();
     void OnClickClose();
     void moveToEnd();
-    void CB_Close();
+    static void CB_Close(bool isPowerNext);
     void SetIcon(const std::string& name);
 
     Ref<Image> icon, icon2;
