@@ -1,25 +1,26 @@
 #include "bundlecache.h"
 
 #include "core/log.h"
+#include "core/theworld.h"
+#include "data/tables/languagecoverdata.h"
 #include "platform/store/folder.h"
-#include "platform/world.h"
 
 namespace {
 
-bool IsVersion(const std::filesystem::path& folder)
+bool IsVersion(const std::filesystem::path& path)
 {
-    const std::string name = folder.filename().string();
+    const std::string name = path.filename().string();
     return name.size() == 32 && name.find_first_not_of("0123456789abcdef") == name.npos;
 }
 
-void Delete(const std::filesystem::path& folder)
+void Delete(const std::filesystem::path& version)
 {
     std::error_code error;
-    std::filesystem::remove_all(folder, error);
+    std::filesystem::remove_all(version, error);
     if (error)
-        spdlog::warn("cannot delete {}: {}", folder.string(), error.message());
+        spdlog::warn("cannot delete {}: {}", version.string(), error.message());
     else
-        spdlog::info("Delete Directory:::{}", folder.string());
+        spdlog::info("Delete Directory:::{}", version.string());
 }
 
 }
@@ -35,6 +36,13 @@ BundleCache::BundleCache(World& world)
 std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_view version) const
 {
     return folder_ / name / version / "__data";
+}
+
+std::filesystem::path BundleCache::Unfinished(std::string_view name, std::string_view version) const
+{
+    std::string file = fmt::format("{}.{}", name, version);
+    std::ranges::replace(file, '/', ',');
+    return fresh_ / file;
 }
 
 bool BundleCache::Has(std::string_view name, std::string_view version) const
@@ -74,4 +82,30 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
     }
     for (auto empty = folders.rbegin(); empty != folders.rend() && !isCancelled; ++empty)
         std::filesystem::remove(*empty, none); // refuses one that holds anything
+}
+
+void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted)
+{
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, none))
+        if (entry.is_regular_file(none) && !wanted.contains(entry.path()))
+            Delete(entry);
+}
+
+std::string NoRoom(int64_t bytes)
+{
+    std::error_code error;
+    const auto disk = std::filesystem::space(TheWorld().Get<store::Folder>().Path(), error);
+    return error || disk.available >= uintmax_t(bytes) ? "" : LanguageCoverData::GetCover(184, { double(bytes) / 1024 / 1024 });
+}
+
+void LogSpace(const std::filesystem::path& folder)
+{
+    std::error_code none;
+    uintmax_t used = 0;
+    for (auto entry = std::filesystem::recursive_directory_iterator(folder, none); entry != end(entry); entry.increment(none))
+        if (entry->is_regular_file(none))
+            used += entry->file_size(none);
+    const auto disk = std::filesystem::space(folder, none);
+    spdlog::info("缓存空间:::{}M  剩余:::{}M  使用:::{}M", disk.capacity >> 20, disk.available >> 20, used >> 20);
 }

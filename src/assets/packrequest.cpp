@@ -25,9 +25,6 @@ Result ReadPack(const std::string& path, uint64_t offset, const PackRequest::Wan
         if (!place.empty()) {
             std::filesystem::create_directories(place.parent_path());
             std::filesystem::rename(path, place);
-            std::error_code isInUse;
-            for (auto empty = std::filesystem::path(path).parent_path(); std::filesystem::remove(empty, isInUse);)
-                empty = empty.parent_path();
         }
         result.file = file;
     } catch (const std::exception& error) {
@@ -114,4 +111,12 @@ bool PackRequest::IsDone()
 float PackRequest::Progress() const
 {
     return isDone_ ? 1 : transfer_ ? transfer_->Progress() : isFromWeb_ && !isFromCache_ ? 1 : 0;
+}
+
+int64_t PackRequest::Received(int64_t size) const
+{
+    if (!transfer_)
+        return int64_t(Progress() * double(size));
+    const int64_t had = transfer_->Total() > 0 ? std::max<int64_t>(0, size - transfer_->Total()) : 0;
+    return std::min(size, had + transfer_->Received());
 }
