@@ -84,9 +84,10 @@ void Tip_TeamLvUp::toApiUpDataLV(bool isShowEff)
 void Tip_TeamLvUp::UpdateUI()
 {
     attention_ = world.Get<Attention>().Take(*this);
-    list = OpenedSince(Data()->oldLv);
+    from_ = view->viewState == ViewState::Show ? std::min(from_, Data()->oldLv) : Data()->oldLv; // a level may follow at once
+    list = OpenedSince(from_);
     std::erase_if(list, [](const auto& row) { return row->tip() != 1; });
-    txt_newAction->text = fmt::format("+{}", ActionSince(Data()->oldLv));
+    txt_newAction->text = fmt::format("+{}", ActionSince(from_));
     ShowNumbers();
     ShowNext();
     isCanClick = false;
@@ -98,7 +99,7 @@ void Tip_TeamLvUp::UpdateUI()
 /// The old number falls out of the medal, and the new one jumps in.
 void Tip_TeamLvUp::ShowNumbers()
 {
-    txt_lvOld->text = std::to_string(Data()->oldLv);
+    txt_lvOld->text = std::to_string(from_);
     txt_lvNew->text = std::to_string(Player().lv);
     Tweens& tweens = world.tweens;
     titleBand->scale = { 0.2f, 1 };

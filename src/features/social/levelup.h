@@ -36,6 +36,7 @@ private:
     Ref<Column> cellParent;
     Ref<Sparks> burst, ring, paper;
     std::vector<Ptr<Base_openFunc>> list;
+    int32_t from_ = 0;
     bool isCanClick = false;
     Hold attention_;
 };

@@ -11,6 +11,18 @@
 
 DESCRIBE(GetAwardEff, stage, light, glow, rays, words, thing, cell, picture, txtName, txtGoOn, gathering, burst, ring, dust, Reveal, OnClickClose)
 
+static const bool joins = MainController::OnOpening(
+    "GetAwardEff", [](std::string&, OpenOptions& options) { return !GetAwardEff::Join(options.data.Record<GetAwardEffVo>()); });
+
+bool GetAwardEff::Join(Ptr<GetAwardEffVo> next)
+{
+    const auto shown = next ? UIViewManager::FindPanel("GetAwardEff") : nullptr;
+    const auto show = shown && !UIViewManager::instance().IsLeaving(*shown) ? shown->object->Find<GetAwardEff>() : nullptr;
+    if (show)
+        show->next_.push_back(std::move(next));
+    return bool(show);
+}
+
 void GetAwardEff::UpdateUI()
 {
     const bool isMount = Data()->type == 2;
@@ -38,6 +50,8 @@ void GetAwardEff::UpdateUI()
 void GetAwardEff::Gather(double seconds)
 {
     isShown_ = false;
+    world.tweens.Kill(*thing);
+    dust->rate = 0;
     thing->alpha = words->alpha = txtGoOn->alpha = 0;
     light->scale = glm::vec2(0.1f);
     world.tweens.To(*light, &Widget::scale, glm::vec2(0.35f), seconds).With(Ease::QuadIn);
@@ -68,6 +82,11 @@ void GetAwardEff::Reveal()
 
 void GetAwardEff::OnClickClose()
 {
-    if (isShown_)
-        MainController::CloseUI(object->name);
+    if (!std::exchange(isShown_, false))
+        return;
+    if (next_.empty())
+        return MainController::CloseUI(object->name);
+    const auto next = next_.front();
+    next_.pop_front();
+    Data(next);
 }

@@ -10,6 +10,10 @@ class Sparks;
 
 /// A show of its own for a fine piece of equipment, a weapon or a mount that the player has just got.
 class GetAwardEff : public UIViewController<GetAwardEffVo> {
+public:
+    /// Comes after the one that shows. False when none does.
+    static bool Join(Ptr<GetAwardEffVo> next);
+
 private:
     void UpdateUI() override;
     void Gather(double seconds);
@@ -21,6 +25,7 @@ private:
     Ref<Image> picture;
     Ref<Label> txtName, txtGoOn;
     Ref<Sparks> gathering, burst, ring, dust;
+    std::deque<Ptr<GetAwardEffVo>> next_;
     bool isShown_ = false;
     Hold attention_;
 };

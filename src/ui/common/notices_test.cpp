@@ -88,7 +88,24 @@ TEST_F(Notices, PrizesComeOneAfterTheOtherAndCannotBeSkipped)
     ExpectNothingLeft();
 }
 
-TEST_F(Notices, AReveralThatIsTakenAwayLeavesNoBlock)
+TEST_F(Notices, WhatIsWonMeanwhileJoinsTheReveal)
+{
+    MainController::OpenUI("TipAwardNew", { .data = std::string("gold:1,spar:2") });
+    client.Pass(1.7);
+    MainController::OpenUI("TipAwardNew", { .data = std::string("i_1012:3") });
+    client.Pass(1.5);
+    EXPECT_EQ(Revealed(), 3u);
+    client.Pass(1);
+    MainController::OpenUI("TipAwardNew", { .data = std::string("i_1013:3") }); // when all were seen already
+    client.Pass(0.1);
+    EXPECT_TRUE(client.ui->Find("TipBlock"));
+    client.Pass(1.5);
+    EXPECT_EQ(Revealed(), 4u);
+    Tap();
+    ExpectNothingLeft();
+}
+
+TEST_F(Notices, ARevealThatIsTakenAwayLeavesNoBlock)
 {
     MainController::OpenUI("TipAwardNew", { .data = std::string("gold:1,spar:2") });
     client.Pass(1.2);
@@ -133,6 +150,21 @@ TEST_F(Notices, OpenedFunctionsTakeATapEachAndThenTheRestFollows)
     }
     EXPECT_EQ(told, 1);
     EXPECT_TRUE(client.ui->Find("TipPowerUpV2")) << "it waited for the notice";
+    client.Pass(5);
+    ExpectNothingLeft();
+}
+
+TEST_F(Notices, FunctionsThatOpenMeanwhileAreToldAfterwards)
+{
+    const auto functions = Functions(3);
+    TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, std::vector { functions[0], functions[1] }));
+    client.Pass(1.6);
+    TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, std::vector { functions[2] }));
+    client.Pass(0.2);
+    for (const auto& function : functions) {
+        EXPECT_EQ(client.ui->TextOf("textName"), function->name2);
+        Tap(1.6);
+    }
     client.Pass(5);
     ExpectNothingLeft();
 }

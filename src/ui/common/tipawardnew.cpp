@@ -72,22 +72,44 @@ void TipAwardNewCell::Land()
 
 // ---- All of them ----
 
+static const bool joins = MainController::OnOpening("TipAwardNew", [](std::string&, OpenOptions& options) {
+    const std::string* awards = options.data.Value<std::string>();
+    return !awards || !TipAwardNew::Join(*awards);
+});
+
+bool TipAwardNew::Join(const std::string& awards)
+{
+    const auto shown = UIViewManager::FindPanel("TipAwardNew");
+    const auto reveal = shown && shown->viewState == ViewState::Show && !UIViewManager::instance().IsLeaving(*shown)
+        ? shown->object->Find<TipAwardNew>() : nullptr;
+    if (reveal)
+        reveal->Add(awards);
+    return bool(reveal);
+}
+
 void TipAwardNew::SetData()
 {
-    TipPort::ViewBlock(*this); // until all are there
     attention_ = world.Get<Attention>().Take(*this);
     const Any given = GetPinelineData();
     const std::string* awards = given.Value<std::string>();
-    for (const std::string& award : values::Split(awards ? *awards : "")) {
+    Add(awards ? *awards : "");
+    target->scale = glm::vec2(0.2f);
+    world.tweens.To(*target, &Widget::scale, glm::vec2(1), 0.35).With(Ease::BackOut);
+    world.Get<audio::Mixer>().Play("AwardOpen");
+}
+
+void TipAwardNew::Add(const std::string& awards)
+{
+    for (const std::string& award : values::Split(awards)) {
         const auto cell = templates.Make<TipAwardNewCell>("TipAwardNewCell", *gridLayoutGroup);
         cell->SetData(New<CommonCellData>(award));
         tipAwardNewCells.push_back(cell);
     }
     Arrange();
-    target->scale = glm::vec2(0.2f);
-    world.tweens.To(*target, &Widget::scale, glm::vec2(1), 0.35).With(Ease::BackOut);
-    world.Get<audio::Mixer>().Play("AwardOpen");
-    Later(first, "UpdateListPos");
+    TipPort::ViewBlock(*this); // until all are there
+    txtGoOn->Shown(false);
+    CancelLater("UpdateListPos");
+    Later(IndexNumber == 0 ? first : apart, "UpdateListPos");
 }
 
 /// A few large ones in a row, or many smaller ones, of which the newest are in sight.
@@ -121,7 +143,6 @@ void TipAwardNew::UpdateListPos()
 
 void TipAwardNew::Finish()
 {
-    isOver_ = true;
     TipPort::ViewUnblock(*this);
     txtGoOn->Shown(true);
     paper->Burst(70);

@@ -29,12 +29,17 @@ private:
     Ref<Label> txtName;
 };
 
-/// What the player has just won, revealed one after the other. It is opened with an award text:
+/// What the player has just won, revealed one after the other; what is won meanwhile joins in. It is opened with an award text:
 /// `MainController::OpenUI("TipAwardNew", { .data = std::string("gold:500,i_1001:2") })`.
 class TipAwardNew : public UIViewController<> {
+public:
+    /// More prizes join those of the reveal that shows. False when none does.
+    static bool Join(const std::string& awards);
+
 private:
     void OnAfterShow() override { SetData(); }
     void SetData();
+    void Add(const std::string& awards);
     void Arrange();
     void UpdateListPos();
     void Finish();
@@ -48,6 +53,5 @@ private:
     Ref<Sparks> paper;
     std::vector<Ref<TipAwardNewCell>> tipAwardNewCells;
     size_t IndexNumber = 0;
-    bool isOver_ = false;
     Hold attention_;
 };

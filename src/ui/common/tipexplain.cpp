@@ -6,6 +6,7 @@
 #include "data/tables/plans.h"
 #include "data/tables/rows.h"
 #include "platform/ui/list.h"
+#include "platform/values/numbers.h"
 #include "ui/framework/maincontroller.h"
 
 DESCRIBE(TipExplain, txtTitle, txtContent, scroll, OnClickClose)
@@ -15,6 +16,7 @@ namespace {
 
 constexpr int32_t pointExchange = 12;
 constexpr float tallest = 430;
+constexpr int32_t white = 19032; // the word for the first quality; the others follow
 
 void Replace(std::string& text, const std::string& token, int32_t number)
 {
@@ -80,8 +82,10 @@ std::string Rule::createInfo(DisplayType type)
     for (const auto& row : rows) {
         if (row->type != kind)
             continue;
-        const size_t qualities = row->generate_q_List().size();
-        const std::string outcome = qualities == 0 ? "" : std::string(qualities - 1, '/') + word;
+        std::vector<std::string> qualities = row->generate_q_List();
+        for (std::string& quality : qualities)
+            quality = M::Language::DebugGet(white - 1 + values::ParseInt(quality));
+        const std::string outcome = fmt::format("{} {}", fmt::join(qualities, "/"), word);
         info += M::Language::DebugGet(11022, { "", fmt::format("{}%", row->rate), outcome }) + "\n";
     }
     return info + M::Language::DebugGet(11023 + kind);

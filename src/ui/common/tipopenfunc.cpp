@@ -41,7 +41,12 @@ void TipOpenFunc::OnDestroy() { isShowPower = true; }
 /// A row that can't be shown must not leave the player before an empty window.
 void TipOpenFunc::UpdateUI()
 {
-    next_ = 0;
+    const bool isAnnouncing = std::exchange(isOpen_, Data()->isOpen) && isOpen_;
+    if (!isAnnouncing)
+        list.clear();
+    list.insert(list.end(), Data()->list.begin(), Data()->list.end());
+    if (isAnnouncing)
+        return; // they come after those that are being told
     try {
         showBtn();
     } catch (const std::exception& error) {
@@ -54,9 +59,10 @@ void TipOpenFunc::UpdateUI()
 
 void TipOpenFunc::showBtn()
 {
-    if (next_ >= Data()->list.size())
+    if (list.empty())
         return UIViewSwitcher::SetState(object->name, ViewState::Hide);
-    const auto row = Data()->list[next_++];
+    const auto row = list.front();
+    list.erase(list.begin());
     if (!row->ico.empty())
         SetIcon(row->ico);
     textName->text = textName2->text = row->name2;
@@ -118,7 +124,7 @@ void TipOpenFunc::OnClickClose()
 
 void TipOpenFunc::moveToEnd()
 {
-    if (next_ < Data()->list.size())
+    if (!list.empty())
         return showBtn();
     DataPort::redV2->UpdateAll();
     UIViewSwitcher::SetState(object->name, ViewState::Hide);

@@ -36,7 +36,7 @@ private:
     Ref<Label> textName, textName2, textInfo, textInfo2, txtGoOn;
     Ref<Widget> titleObj, objTipOpen, objNormal, medal, halo, words;
     Ref<Sparks> burst, ring;
-    size_t next_ = 0;
-    bool isCanClick = false;
+    std::vector<Ptr<Base_openFunc>> list; // still to tell
+    bool isOpen_ = false, isCanClick = false;
     Hold attention_;
 };
