@@ -16,7 +16,6 @@ public:
     bool IsTaken() const { return takers_ > 0; }
 
     Signal<bool> changed;
-    bool isTaught = false; // the tutorial leads the player by the hand; it says so itself
 
 private:
     int32_t takers_ = 0;

@@ -1,9 +1,8 @@
-#include "attention.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "features/social/levelup.h"
+#include "features/tutorials/teachstepmanage.h"
 #include "tipbrief.h"
 #include "tiplevelup.h"
 #include "tipport.h"
@@ -31,7 +30,7 @@ Ref<GameObject> TopContainer()
 bool IsOfferDue()
 {
     return DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0 && OpenFunc::IsOpen(firstRecharge)
-        && !TheWorld().Get<Attention>().isTaught;
+        && !TeachStepManage::IsTeach();
 }
 
 }
