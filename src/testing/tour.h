@@ -9,7 +9,7 @@
 ///     open Mail
 ///     see txtTitle "Mail"         # a shown element of that id holds that text; without a text: it is there
 ///     type inputName "Anna"
-///     click btnGet
+///     click btnGet                # or what a label says: click "Lantern Harbour"
 ///     sent Mail.GetPrize          # the request left since the last line that asked
 ///     step 2                      # game time passes
 ///     shot mail.png
