@@ -20,7 +20,7 @@
 #include "sdk/zephykutil.h"
 #include "ui/common/tipport.h"
 
-DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, txtVersion, txtState, _updataView, inputAccount, inputPassword,
+DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
     dropDownAccount, startServerCell, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
     OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
     OnClickEnterCurrentZone, ChangeAccount, OnClickNotice)
@@ -76,6 +76,7 @@ void Cover::OnDestroy()
 void Cover::ShowVersion(const std::string& version)
 {
     txtVersion->text = fmt::format("{}{}({})", Text(47), version, GlobalData::I()->channelID());
+    txtTitle->text = GlobalData::I()->productName;
 }
 
 void Cover::setUIShow(bool show)

@@ -92,7 +92,7 @@ private:
     void OnClickNotice();
 
     Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter;
-    Ref<Label> txtVersion, txtState;
+    Ref<Label> txtTitle, txtVersion, txtState;
     Ref<UpdataPackageView> _updataView;
     Ref<Input> inputAccount, inputPassword;
     Ref<List> dropDownAccount;

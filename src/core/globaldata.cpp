@@ -8,7 +8,7 @@
 #include "platform/text/terms.h"
 #include "platform/ui/templates.h"
 
-DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnterURL, requestDownloadURL, authURL, payURL, declareURL,
+DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnterURL, requestDownloadURL, authURL, payURL, accountDomain, declareURL,
     declareURL_zh, worldIP, worldPort, appIp, appLocalIp, appPort, rumqCodeVersion, roomnetIP, roomnetAppId, roomnetLocalIP, masterIP,
     masterLocalIP, roomnetPort, masterPort, lobby, matchingLobby, pveLobby, netGamePVP1v1_OfflineMode, netGamePVP1v1_3P_OfflineMode,
     netGameTeamBoss_OfflineMode, netPvePlayMoveIntro, offlineModeWaiteTime, BattlePreLoadCount, BattlePreLoadHitCount, MaxEnemyPreload,

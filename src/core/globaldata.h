@@ -62,6 +62,7 @@ public:
     std::string requestDownloadURL = "https://localhost/cdn/GG.php";
     std::string authURL = "https://localhost/auth/Services.php";
     std::string payURL = "https://localhost/payment/GenOrder.php";
+    std::string accountDomain = "@accounts.localhost"; // of addresses that the account service makes up
     std::string declareURL = "https://localhost/agreement"; // the user agreement
     std::string declareURL_zh = "https://localhost/agreement/zh";
     std::string worldIP = "localhost";
