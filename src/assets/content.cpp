@@ -82,7 +82,9 @@ void Content::AddTemplates(const std::filesystem::path& file, const std::string&
 void Content::AddText(const std::filesystem::path& file, const std::string& name)
 {
     const std::string_view text = Store(text::ReadFile(file));
-    packs[std::string(texts)].assets.push_back({ Store(name), AssetKind::Content, {}, {}, text });
+    const StoredAsset asset { Store(name), AssetKind::Content, {}, {}, text };
+    packs[std::string(texts)].assets.push_back(asset);
+    packs[std::string(builtIn)].assets.push_back(asset); // the start scene is made of them, too
     for (const text::Line& line : text::ReadLines(text, name))
         if (line.words.at(0) == PackPlan::kind)
             packs[line.Word(1, "the pack's name")].plan = PackPlan(line);

@@ -27,7 +27,7 @@ struct PackPlan {
 /// The content of all features as it stands in the source tree, sorted into packs.
 ///
 /// ui/*.xml           templates; pack="..." at their root names their pack
-/// content/*.txt      content texts
+/// content/*.txt      content texts; they also come with the program, and a newer version replaces them
 /// content/PACK/FILE  pictures, sounds and other files of that pack; the file's name without its ending is the asset's
 class Content {
 public:

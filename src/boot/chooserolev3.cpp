@@ -81,13 +81,19 @@ void ChooseRoleV3::OnClickRole(int32_t role)
         Turn(role, turnSeconds);
 }
 
+static glm::vec3 Point(const std::vector<float>& numbers, int32_t role)
+{
+    const size_t at = size_t(role) * 3;
+    return { numbers.at(at), numbers.at(at + 1), numbers.at(at + 2) };
+}
+
 void ChooseRoleV3::Turn(int32_t role, double seconds)
 {
     isCameraAnimation = true;
     const glm::vec3 from = eye->transform->position, fromTarget = eye->target;
     world.tweens.Value(*object, 0, 1, static_cast<float>(seconds), [=, self = Ref<ChooseRoleV3>(*this)](float share) {
-        self->eye->transform->position = glm::mix(from, self->views.at(role), share);
-        self->eye->target = glm::mix(fromTarget, self->targets.at(role), share);
+        self->eye->transform->position = glm::mix(from, Point(self->views, role), share);
+        self->eye->target = glm::mix(fromTarget, Point(self->targets, role), share);
     }).With(Ease::QuadInOut).Then(*this, &ChooseRoleV3::Arrived);
     Play(role, std::exchange(wasShown[role], true) ? "Idle2" : "Start_UI2", Animator::IfPlaying::GoOn);
     Play(1 - role, role == 0 && seconds == 0 ? "Idle_down" : "Idle", Animator::IfPlaying::GoOn);

@@ -38,7 +38,7 @@ private:
     // The scene.
     std::vector<Ref<motion::Animator>> personModels;
     Ref<stage::Eye> eye;
-    std::vector<glm::vec3> views, targets; // where the camera stands for each role, and looks
+    std::vector<float> views, targets; // where the camera stands for each role, and looks: three numbers to a point
 
     // The screen.
     std::vector<Ref<Image>> img_icon;

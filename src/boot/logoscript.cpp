@@ -12,6 +12,7 @@
 #include "core/messagebus.h"
 #include "cover.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/dbmanager.h"
 #include "data/tables/languagecoverdata.h"
 #include "platform/device/device.h"
 #include "sdk/vessikarsdk.h"
@@ -223,6 +224,7 @@ void LogoScript::LoadBaseGroups()
     std::ranges::copy(AssetBundleUpdate::GetBundleList("ununload"), std::back_inserter(base));
     LoadManager::LoadAssetBundle({ .names = base, .group = baseGroup, .onCompleted = [self = Ref<LogoScript>(*this)] {
         GlobalData::ChangeBundleData();
+        DB::DBManager::CreateInstance(true)->InitDB();
         if (self)
             self->isOK = true;
     }, .runInBackground = true });

@@ -176,7 +176,8 @@ void SDKConnector::ZephykSDKSkuDetailsCallBack(const std::string& text)
     const Answer answer(text);
     if (answer.Has("details") && !answer.object.at("details").is_null()) {
         _details.clear();
-        for (const json::value& detail : json::parse(answer.Text("details")).as_array())
+        const json::value details = json::parse(answer.Text("details"));
+        for (const json::value& detail : details.as_array())
             _details.emplace_back().setData(detail);
     }
     callback->SkuCallback(_details);

@@ -1,6 +1,7 @@
 #include "client.h"
 
-#include "assets/sourcepacks.h"
+#include "assets/builtin.h"
+#include "assets/programfiles.h"
 #include "core/globaldata.h"
 #include "core/scenes.h"
 #include "data/tables/build.h"
@@ -25,8 +26,10 @@ void LoadTheme(bool hasPlainFonts)
 }
 
 Client::Client(const Settings& settings)
-    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, settings.servers)
+    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, WithPacks(settings))
 {
+    if (!settings.packs.empty())
+        without_.emplace();
     running_.emplace(world);
     world.clock.WallNow(1'700'000'000); // the same day in every test
     if (!settings.folder.empty())
@@ -36,11 +39,24 @@ Client::Client(const Settings& settings)
         LoadContent(settings);
 }
 
+server::Local::Settings Client::WithPacks(const Settings& settings)
+{
+    server::Local::Settings servers = settings.servers;
+    if (!settings.packs.empty())
+        servers.content = settings.packs / "AssetBundles";
+    return servers;
+}
+
 void Client::LoadContent(const Settings& settings)
 {
     LoadTheme(settings.hasPlainFonts);
-    sourcepacks::Use();
-    tables::UseSource();
+    if (settings.packs.empty()) {
+        sourcepacks::Use();
+        tables::UseSource();
+    } else {
+        world.Get<ProgramFiles>().folder = settings.packs / "app";
+        BuiltInPack();
+    }
     ui = UIController::Make(world, settings.width);
     KeepOnLoad(*ui->object);
     MakeManagers();

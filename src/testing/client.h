@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/sourcepacks.h"
 #include "core/theworld.h"
 #include "platform/ui/ui.h"
 #include "servers/local.h"
@@ -12,6 +13,9 @@ public:
         server::Local::Settings servers {};
         /// What the device keeps, such as preferences; without one it goes with the client.
         std::filesystem::path folder {};
+        /// Built packs (see tools/pack). The client begins with what comes with the program and fetches the rest from the
+        /// server, as players do. Without them it has all content of the source tree from the start.
+        std::filesystem::path packs {};
         float width = 1280;
         /// Opens fonts quickly, for whoever looks at texts but not at pictures.
         bool hasPlainFonts = true;
@@ -41,6 +45,9 @@ public:
     Ref<Ui> ui;
 
 private:
+    static server::Local::Settings WithPacks(const Settings& settings);
     void FindServers() const;
     void LoadContent(const Settings& settings);
+
+    std::optional<sourcepacks::Without> without_;
 };

@@ -50,7 +50,7 @@ void Run::Start()
 {
     picture_.reset();
     client_.reset();
-    client_ = std::make_unique<Client>(Client::Settings { .servers = { .players = folder_ / "servers" }, .folder = folder_ / "device", .width = settings.width,
+    client_ = std::make_unique<Client>(Client::Settings { .servers = { .players = folder_ / "servers" }, .folder = folder_ / "device", .packs = packs, .width = settings.width,
         .hasPlainFonts = settings.pictures.empty() });
 }
 

@@ -15,6 +15,9 @@
 ///     shot mail.png
 ///     close Mail
 ///
+/// A tour that begins with `packs` goes through the update of the packs, with an empty cache; all others have the content of
+/// the source tree at once.
+///
 /// Besides: `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends and starts again) and
 /// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well.
 class Tour {

@@ -2,6 +2,7 @@
 
 #include "players.h"
 #include "platform/values/numbers.h"
+#include "tools/pack/build.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uiviewmanager.h"
 
@@ -64,6 +65,22 @@ void Sent(Run& run, const Words& words)
         throw std::runtime_error(since.empty() ? "nothing was sent" : fmt::format("sent were {}", fmt::join(since, ", ")));
 }
 
+/// Once in a run of the program.
+void UsePacks(Run& run, const Words&)
+{
+    struct Packs {
+        Packs() { BuildPacks(folder); }
+        ~Packs()
+        {
+            std::error_code ignored;
+            std::filesystem::remove_all(folder, ignored);
+        }
+        const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("packs-{}", getpid());
+    };
+    static const Packs packs;
+    run.packs = packs.folder;
+}
+
 void Server(Run& run, const Words& words)
 {
     server::Local& servers = run.TheClient().servers;
@@ -84,6 +101,7 @@ void Server(Run& run, const Words& words)
 const std::map<std::string, Word>& AllWords()
 {
     static const std::map<std::string, Word> words {
+        { "packs", { 0, 0, UsePacks } },
         { "player", { 1, 1, [](Run& run, const Words& words) { Enter(run, words[1]); } } },
         { "restart", { 0, 0, [](Run& run, const Words&) { run.Start(); OpenStartScene(run.TheClient()); } } },
         { "wait", { 1, 2, Wait } },

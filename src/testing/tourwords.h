@@ -23,6 +23,8 @@ public:
     std::string Shown();
 
     const Tour::Settings& settings;
+    /// Built packs for clients that update themselves.
+    std::filesystem::path packs;
 
 private:
     std::filesystem::path folder_;

@@ -85,7 +85,7 @@ void OpenWindow(const Options& options)
     const std::filesystem::path folder = options.folder.empty() ? UsualFolder() : options.folder;
     if (options.fresh)
         std::filesystem::remove_all(folder);
-    Client client({ .servers = { .players = folder / "servers" }, .folder = folder / "device", .width = options.width, .hasPlainFonts = false });
+    Client client({ .servers = { .players = folder / "servers" }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
     client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
     client.world.Get<audio::Mixer>().Open();
     Picture picture(*client.ui, Screen::Shown, options.zoom);

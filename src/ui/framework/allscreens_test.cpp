@@ -20,7 +20,7 @@ protected:
             return true;
         };
         Enter("known");
-        ui = UIController::Make(world);
+        ui = client.ui;
         UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
         client.Pass(0.5);
     }

@@ -1,6 +1,4 @@
-#include "assets/sourcepacks.h"
 #include "commoncell.h"
-#include "data/tables/build.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "testing/client.h"
@@ -14,16 +12,8 @@ namespace {
 
 /// A client without a display, with the game's content.
 struct Screens {
-    Screens()
-    {
-        sourcepacks::Use();
-        theme::Current().Load("src/ui/theme.xml");
-        tables::UseSource();
-        ui = UIController::Make(client.world);
-    }
-
     Client client;
-    Ref<Ui> ui;
+    const Ref<Ui>& ui = client.ui;
 };
 
 /// A list of 10,000 items moves by three rows in each frame, with a new cell in sight for each.

@@ -13,7 +13,7 @@ namespace {
 
 class CellsTest : public PortsTest {
 protected:
-    const Ref<Ui> ui = UIController::Make(world);
+    const Ref<Ui> ui = client.ui;
 };
 
 }

@@ -84,6 +84,12 @@ Ref<GameObject> MainController::ContainerMiddle() { return running ? ObjectOf(ru
 Ref<GameObject> MainController::ContainerTop() { return running ? ObjectOf(running->m_ContainerTop) : nullptr; }
 Ref<GameObject> MainController::ContainerFrontTop() { return running ? ObjectOf(running->m_ContainerFrontTop) : nullptr; }
 
+bool MainController::IsLayer(const Ref<GameObject>& object)
+{
+    const auto layers = { ContainerNormal(), ContainerFarm(), ContainerMiddle(), ContainerTop(), ContainerFrontTop() };
+    return object && std::ranges::find(layers, object) != layers.end();
+}
+
 void MainController::setShowCont(bool isShow)
 {
     for (const auto& layer : { ContainerMiddle(), ContainerNormal(), ContainerTop() })

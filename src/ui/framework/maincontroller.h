@@ -35,6 +35,8 @@ public:
     static Ref<GameObject> ContainerMiddle();
     static Ref<GameObject> ContainerTop();
     static Ref<GameObject> ContainerFrontTop();
+    /// Whether screens go there: one of the five above.
+    static bool IsLayer(const Ref<GameObject>& object);
     static void setShowCont(bool isShow);
 
     /// A feature's own rule for one screen, registered beside its code. It may change the request, or refuse it:

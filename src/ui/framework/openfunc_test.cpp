@@ -69,7 +69,7 @@ TEST_F(OpenFuncTest, ButtonsAreLockedUntilTheirFunctionOpens)
 {
     templates.LoadText("funcs.xml", bar);
     Player(17);
-    const Ref<Ui> ui = UIController::Make(world);
+    const Ref<Ui> ui = client.ui;
     templates.Make("TestFuncs", world, UIController::Canvas());
     client.Pass(.1);
     EXPECT_EQ(ui->TextOf("txt_typeA"), "Lv. 18");

@@ -18,7 +18,12 @@ json::object& FreeDraws(server::Player& player)
     return box;
 }
 
+json::object Nothing(server::Player&, const json::object&) { return {}; }
+
 const server::Answers answers {
+    { "Chat.getWorldChat", Nothing }, // nobody has said anything yet
+    { "Plan.getData", [](server::Player&, const json::object&) -> json::object { return { { "list", json::array() } }; } },
+    { "RechargeGift.GetData", Nothing },
     { "BoxFree.init", [](server::Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
     { "Rating.open", [](server::Player&, const json::object&) -> json::object {
          return { { "rating", { { "url", "" }, { "awards", "spar:50" }, { "content1", "Do you like it here?" },

@@ -60,13 +60,9 @@ void LetterPanel::OnClickEnd()
         UIViewSwitcher::LoadToState(MainController::ContainerNormal(), object->name, ViewState::Show, New<Letter>("second"));
 }
 
-/// All tests draw with the game's theme and one small face, which opens faster.
+/// Some tests make an interface before any content has come.
 struct GameTheme : testing::Environment {
-    void SetUp() override
-    {
-        theme::Current().onlyFace = "wqy-microhei.ttc";
-        theme::Current().Load("src/ui/theme.xml");
-    }
+    void SetUp() override { theme::Current().Load("src/ui/theme.xml"); }
 };
 const auto* environment = testing::AddGlobalTestEnvironment(new GameTheme);
 

@@ -4,6 +4,7 @@
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "maincontroller.h"
 #include "platform/ui/templates.h"
 #include "uiviewname.h"
 
@@ -60,7 +61,8 @@ void UIViewLoader::Load(ViewLoad load)
 Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
 {
     const std::string name = pending->load.viewName;
-    if (const BundleLoad packs = LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, name, true))
+    const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(name)); // such as what tells of a failed download
+    if (const BundleLoad packs = isBuiltIn ? BundleLoad() : LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, name, true))
         co_await packs;
     Guard(this, name, [&] {
         if (!pending->isCancelled)
@@ -80,6 +82,8 @@ void UIViewLoader::MakeView(const Pending& pending)
     const auto view = made->Find<UIView>();
     if (view)
         view->TakeAssets();
+    if (view && !view->isBack && !view->frame && view->touch == Touchable::On && MainController::IsLayer(load.parent))
+        view->frame = "veil"; // a window stands out from the town, which can't be touched beside it
     if (view && !view->isKept && !made->Find<UIViewDestroyer>())
         made->Add<UIViewDestroyer>();
     for (const auto& loaded : pending.loaded)

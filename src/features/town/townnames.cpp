@@ -1,0 +1,57 @@
+#include "townnames.h"
+
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+
+DESCRIBE(TownName, text, color)
+DESCRIBE(TownNames, Look)
+
+/// Who came, and who went.
+void TownNames::Look()
+{
+    std::erase_if(tags_, [](const Tag& tag) {
+        if (!tag.name && tag.label)
+            tag.label->object->Destroy();
+        return !tag.name;
+    });
+    town_ = world.Find<stage::Set>();
+    if (!town_)
+        return;
+    for (const auto& name : town_->object->FindAll<TownName>())
+        if (std::ranges::find(tags_, name, &Tag::name) == tags_.end())
+            tags_.push_back({ name, name->object->Find<stage::Body>(), templates.Make<Label>("TownNameTag", *this) });
+}
+
+void TownNames::OnAfterFrame()
+{
+    if (!town_)
+        return;
+    const stage::Camera camera = town_->Seen();
+    std::vector<std::pair<const Tag*, glm::vec3>> shown; // z is the distance
+    for (const Tag& tag : tags_) {
+        const bool isThere = tag.name && tag.body && tag.name->object->ActiveInScene();
+        tag.label->Shown(isThere);
+        if (isThere)
+            shown.emplace_back(&tag, camera.OnScreen(tag.body->Top() + glm::vec3(0, .14f, 0)));
+    }
+    std::ranges::stable_sort(shown, {}, [](const auto& each) { return each.second.z; });
+    std::vector<glm::vec2> taken;
+    for (auto& [tag, at] : shown) {
+        for (const glm::vec2 other : taken)
+            if (std::abs(other.x - at.x) < 62 && std::abs(other.y - at.y) < 17)
+                at.y = other.y - 17;
+        taken.emplace_back(at);
+        Place(*tag, at);
+    }
+}
+
+void TownNames::Place(const Tag& tag, glm::vec3 at) const
+{
+    Label& label = *tag.label;
+    label.text = Escaped(tag.name->text);
+    label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
+    label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
+    label.alpha = at.z > 0 ? 1 : 0; // behind the camera
+    const glm::vec2 size = label.Wanted();
+    label.shift = { at.x - size.x / 2, at.y - size.y - 2 };
+}

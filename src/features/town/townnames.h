@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/stage/set.h"
+#include "platform/ui/widgets.h"
+
+/// What is written over the head of a figure in town: `<TownName text="Marisol" color="gold"/>` on its object.
+class TownName : public Component {
+public:
+    Caption text;
+    std::string color = "white";
+};
+
+/// Shows all names, behind the screens. They keep clear of each other by moving up, and are smaller far away.
+class TownNames : public Component {
+public:
+    static constexpr int Order = 1000; // after the camera
+
+private:
+    struct Tag {
+        Ref<TownName> name;
+        Ref<stage::Body> body;
+        Ref<Label> label;
+    };
+    void OnStart() override { Repeat(0, 0.5, "Look"); }
+    void OnAfterFrame() override;
+    void Look();
+    void Place(const Tag& tag, glm::vec3 at) const;
+
+    Ref<stage::Set> town_;
+    std::vector<Tag> tags_;
+};

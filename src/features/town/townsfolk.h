@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/stage/body.h"
+
+/// Somebody of the town, by the number in the table. The name comes from there.
+/// `<Object position="-9,0,-7"><stage.Body look="..."/><TownNpc id="1"/></Object>`
+class TownNpc : public Component {
+public:
+    int32_t nid = 0;
+
+private:
+    void OnStart() override;
+};
+
+/// Walks round the fountain, stops now and then, and goes on.
+class Stroller : public Component {
+public:
+    float pace = 1;     // in units of the world for each second; below 0 the other way round
+    float rest = 5;     // seconds
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void SetOut();
+    void Stop();
+
+    bool isWalking_ = false;
+};
