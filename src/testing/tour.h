@@ -7,10 +7,12 @@
 ///     player known                # or new: has no role yet; nobody: stands before the login
 ///     wait Main 30                # until that view shows, at most 30 s of game time
 ///     open Mail
+///     open TipUseGet 1012         # with that thing from the player's bag; "i_1012:3" is an award text
 ///     see txtTitle "Mail"         # a shown element of that id holds that text; without a text: it is there
 ///     type inputName "Anna"
 ///     click btnGet
 ///     sent Mail.GetPrize          # the request left since the last line that asked
+///     given gold:100,i_1012:3     # the server gives the player these
 ///     step 2                      # game time passes
 ///     shot mail.png
 ///     close Mail
@@ -19,7 +21,8 @@
 /// the source tree at once.
 ///
 /// Besides: `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends and starts again) and
-/// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well.
+/// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well. Game and world may
+/// also be slow (their answers come when they are well again) or away (nobody reaches them until then).
 class Tour {
 public:
     struct Settings {
