@@ -48,6 +48,10 @@ bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
         LoadedAssetBundle::AddAssetBundleReferenced(name);
         return true;
     }
+    if (!assetInfos.contains(name)) {
+        DownloadingErrors[name] = fmt::format("no version list knows the asset pack {}", name);
+        return true;
+    }
     PackRequest::Wanted wanted = WantedOf(name);
     wanted.md5.clear(); // was looked at when it was downloaded
     const auto installed = assetPackDownloadDict.find(name);

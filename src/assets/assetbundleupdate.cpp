@@ -40,7 +40,18 @@ const AssetBundleUpdate::Names& AssetBundleUpdate::GetRequest(const std::string&
     return found == requestDict.end() ? none : found->second;
 }
 
+/// However it ends, those who wait for it hear so.
 Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool loadDependencies, bool isCheckAsset)
+{
+    try {
+        co_await IERequest(key, request, loadDependencies, isCheckAsset);
+    } catch (const std::exception& error) {
+        Fail(112, error.what());
+        Fail(key, request);
+    }
+}
+
+Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool loadDependencies, bool isCheckAsset)
 {
     if (m_State == AssetBundleUpdateState::None || IsDone())
         m_State = AssetBundleUpdateState::StartLoad;

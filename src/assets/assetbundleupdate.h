@@ -123,6 +123,7 @@ public:
 private:
     // The way of a request.
     Routine IELoadAssets(std::string key, Names request, bool loadDependencies, bool isCheckAsset);
+    Routine IERequest(std::string key, Names request, bool loadDependencies, bool isCheckAsset);
     Routine IEAsk(std::string key);
     Routine IEDownloadNetworkAssetBundle(std::string key, Names missing);
     Routine IELoad(std::string key, bool loadDependencies);
@@ -148,6 +149,9 @@ private:
 
     // Versions.
     Routine AsyncInit();
+    static void AddVariants();
+    Routine FetchPacksOfVersion(Ptr<Names> version);
+    Routine FetchNamedLists(Ptr<Names> version);
     Routine AskVersionService();
     Routine FetchVersion(Ptr<Names> version);
     /// A list is a pack with one text in it.

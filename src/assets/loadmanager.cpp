@@ -53,70 +53,80 @@ LoadManager::Entry* LoadManager::Find(std::string_view assetBundle)
 
 BundleLoad LoadManager::LoadAssetBundle(BundleRequest request)
 {
-    Names names = request.names;
     if (!request.loadDependencies)
-        names = AssetBundleUpdate::CheckAssetBestVariant(AssetBundleUpdate::RemoveSameRequest(names));
+        request.names = AssetBundleUpdate::CheckAssetBestVariant(AssetBundleUpdate::RemoveSameRequest(request.names));
     const bool mustExpand = request.loadDependencies && !sourcepacks::InUse();
-    const Names wanted = mustExpand ? AssetBundleUpdate::CheckAssetDependencies(names) : names;
-    const auto isThere = [](const std::string& name) {
-        const Entry* entry = Find(name);
-        return entry ? !entry->HasFailed() : sourcepacks::InUse();
-    };
-    if (std::ranges::all_of(wanted, isThere)) {
-        request.onUpdate(nullptr, names);
-        for (const std::string& name : wanted)
-            if (Entry* entry = Find(name))
-                TryAddBundleGroup(*entry, request.group);
-        request.onCompleted(nullptr, names);
-        return {};
-    }
+    const Names wanted = mustExpand ? AssetBundleUpdate::CheckAssetDependencies(request.names) : request.names;
+    if (!std::ranges::all_of(wanted, IsThere))
+        return Fetch(request, wanted);
+    request.onUpdate(nullptr, request.names);
+    for (const std::string& name : wanted)
+        if (Entry* entry = Find(name))
+            TryAddBundleGroup(*entry, request.group);
+    request.onCompleted(nullptr, request.names);
+    return {};
+}
 
+/// There, or on its way.
+bool LoadManager::IsThere(const std::string& name)
+{
+    const Entry* entry = Find(name);
+    return entry ? !entry->HasFailed() : sourcepacks::InUse();
+}
+
+/// Each load has an updater of its own, which goes with it.
+BundleLoad LoadManager::Fetch(const BundleRequest& request, const Names& wanted)
+{
     const Ref<AssetBundleUpdate> update = AssetBundleUpdate::CreateUpdate(true);
     const std::string key = AssetBundleUpdate::GetNewRequestGuid();
     const auto state = std::make_shared<BundleLoad::State>();
-    const auto pending = std::make_shared<Pending>(Pending { request.group });
-    pending_.push_back(pending);
     state->update = update;
     update->autoDestroy = request.autoDestroy;
     update->runInBackground = request.runInBackground;
     if (!request.runInBackground && request.onNetRequestDownload)
         update->OnNetRequestDownloadwork[key] = request.onNetRequestDownload;
+    FollowGood(*update, request, state);
+    FollowBad(*update, request, state);
+    update->LoadAssets(wanted, true, key, request.loadDependencies, request.loadDependencies);
+    return BundleLoad(state);
+}
+
+void LoadManager::FollowGood(AssetBundleUpdate& update, const BundleRequest& request, const std::shared_ptr<BundleLoad::State>& state)
+{
+    using Update = Ref<AssetBundleUpdate>;
+    const auto pending = std::make_shared<Pending>(Pending { request.group });
+    pending_.push_back(pending);
+    update.OnDownloadUpdate.Add([=](Update from, const Names&, const std::string&) {
+        state->progress = from->cacheProgress();
+        request.onUpdate(from, request.names);
+    });
+    update.OnAutoLoad.Add([=, isDeep = request.loadDependencies](Update, const Names& all, const std::string&) {
+        if (!pending->isReleased) // else its owner has gone meanwhile
+            for (const std::string& name : all)
+                LoadAssetBundleAsync(name, isDeep, pending->group);
+    });
+    update.OnDownloadCompleted.Add([=](Update from, const Names&, const std::string&) {
+        state->progress = 1;
+        state->isDone = true;
+        request.onCompleted(from, request.names);
+    });
+}
+
+void LoadManager::FollowBad(AssetBundleUpdate& update, const BundleRequest& request, const std::shared_ptr<BundleLoad::State>& state)
+{
     using Update = Ref<AssetBundleUpdate>;
     const auto end = [state, call = request.onFailed](std::string error) {
         state->isDone = true;
         state->error = std::move(error);
-        if (!state->error.empty() && call)
+        if (call)
             call(state->error);
     };
-    update->OnNetDownloadCancel.Add([=, call = request.onDownloadCancle](Update from, const Names& list, const std::string& of) {
-        if (of == key && call)
-            call(from, list, of);
-        if (of == key)
-            end("refused");
+    update.OnNetDownloadCancel.Add([=, call = request.onDownloadCancle](Update from, const Names& names, const std::string& key) {
+        if (call)
+            call(from, names, key);
+        end("refused");
     });
-    update->OnFailed.Add([=](Update from, const Names&, const std::string& of) {
-        if (of == key)
-            end(from->Error());
-    });
-    update->OnDownloadUpdate.Add([=, call = request.onUpdate](Update from, const Names&, const std::string& of) {
-        state->progress = from->cacheProgress();
-        if (of == key)
-            call(from, names);
-    });
-    update->OnAutoLoad.Add([=, deep = request.loadDependencies](Update, const Names& list, const std::string& of) {
-        if (of == key && !pending->isReleased) // else its owner has gone meanwhile
-            for (const std::string& name : list)
-                LoadAssetBundleAsync(name, deep, pending->group);
-    });
-    update->OnDownloadCompleted.Add([=, call = request.onCompleted](Update from, const Names&, const std::string& of) {
-        if (of != key)
-            return;
-        state->progress = 1;
-        state->isDone = true;
-        call(from, names);
-    });
-    update->LoadAssets(wanted, true, key, request.loadDependencies, request.loadDependencies);
-    return BundleLoad(state);
+    update.OnFailed.Add([=](Update from, const Names&, const std::string&) { end(from->Error()); });
 }
 
 /// One that failed is tried again.

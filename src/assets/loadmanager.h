@@ -148,6 +148,10 @@ private:
     void OnDestroy() override;
 
     static Entry* Find(std::string_view assetBundle);
+    static bool IsThere(const std::string& name);
+    static BundleLoad Fetch(const BundleRequest& request, const Names& wanted);
+    static void FollowGood(AssetBundleUpdate& update, const BundleRequest& request, const std::shared_ptr<BundleLoad::State>& state);
+    static void FollowBad(AssetBundleUpdate& update, const BundleRequest& request, const std::shared_ptr<BundleLoad::State>& state);
     static std::shared_ptr<Record> FindLoaded(std::string_view assetBundle, std::string_view group);
     static Entry& LoadAssetBundleAsync(const std::string& name, bool loadDependencies, std::string_view group);
     static void WhenLoaded(std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call);

@@ -63,6 +63,16 @@ TEST_F(Update, AFailedLoadIsToldAndCanBeTriedAgain)
     EXPECT_TRUE(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign"));
 }
 
+TEST_F(Update, APackWithoutWhatItNeedsFailsInsteadOfWaitingForEver)
+{
+    Start start(folder);
+    start.Enter();
+    AssetBundleManager::AssetBundleManifestObject->bundles["town/a"].needs = { "nowhere" };
+    const BundleLoad load = LoadManager::LoadAssetBundle("town/a", "A", true);
+    ASSERT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));
+    EXPECT_NE(load.Error(), "");
+}
+
 TEST_F(Update, TheLastPictureAskedForWins)
 {
     Write("content/packs.txt", "pack icon/c any=true\npack icon/d any=true\n");
@@ -78,4 +88,20 @@ TEST_F(Update, TheLastPictureAskedForWins)
     EXPECT_EQ(image->src, "icon/c/wanted");
     image->object->Destroy(When::Now);
     EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
+}
+
+TEST_F(Update, TheLanguagesVariantStandsForThePack)
+{
+    Write("content/voice.en/greeting.json", "hello");
+    Write("content/voice.ko/greeting.json", "annyeong");
+    Write("content/packs.txt", "pack cast needs=voice.ko\npack icon/c any=true\n");
+    Write("content/cast/names.json", "Mara");
+    Build();
+    Start start(folder);
+    start.Enter();
+    const BundleLoad load = LoadManager::LoadAssetBundle("cast", "A", true); // names another variant than the player's
+    ASSERT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));
+    EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("voice", "greeting")->text, "hello");
+    EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("voice.ko", "greeting")->text, "hello");
+    EXPECT_FALSE(AssetBundleManager::IsAssetBundleDownloaded("voice.ko"));
 }

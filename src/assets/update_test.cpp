@@ -71,8 +71,9 @@ TEST_F(Update, NeverWritesOutsideItsCache)
 {
     const auto list = folder / "out/AssetBundles/Linux";
     json::object infos = json::parse(PackFile::Open(list / "assetbundleinfo.pack")->Assets().front().bytes).as_object();
+    const json::value good = infos.at("town/a");
     for (const char* name : { "../../outside", "/tmp/outside", "a//b", "a\\b", "c:b", "" })
-        infos[name] = infos.at("town/a");
+        infos[name] = good;
     const std::string forged = PackFile::Write({ { "assetbundleinfo", AssetKind::Text, {}, {}, json::serialize(infos) } });
     json::value version = json::parse(store::ReadAll(list / "version.txt"));
     version.at(1) = fmt::format("{}|{}", digest::Md5(forged), PackFile::FromBytes(forged)->Crc());

@@ -14,6 +14,8 @@
 #include "platform/workers.h"
 #include "sdk/zephykutil.h"
 
+#include <charconv>
+
 DESCRIBE(DownloadURLResponse, code, url, tipUp, title, content, urlUp, ignoreBtn)
 
 // Which version there is, and what belongs to it. Until this is known nothing can be loaded.
@@ -54,6 +56,16 @@ std::string LanguageName()
     }
 }
 
+/// Who brought the game to the player, if the store's build says so.
+void TakeChannel()
+{
+    const std::string channel = ZephykUtil::MetaOrNone("TVKR_CHANNELID");
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(channel.data(), channel.data() + channel.size(), number);
+    if (error == std::errc() && end == channel.data() + channel.size())
+        GlobalData::I()->channelID(number);
+}
+
 /// "hash|crc" of the version file.
 std::pair<std::string, uint32_t> ReadDigests(std::string_view text)
 {
@@ -72,6 +84,7 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
     IsInitialize = IsInInitialize = false;
     m_error.clear();
     assetBundleManifestMD5.clear();
+    TakeChannel();
     MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     LoadManager::Destroy();
     AssetBundleManager::CreateInstance(true);
@@ -94,9 +107,7 @@ Routine AssetBundleUpdate::AsyncInit()
     IsInitialize = false;
     IsInInitialize = true;
     IsServerMode = useServerMode;
-    for (const std::string& variant : { LanguageName(), std::string("normal"), std::string(IsServerMode ? "server" : "client") })
-        if (auto& all = AssetBundleManager::ActiveVariants; std::ranges::find(all, variant) == all.end())
-            all.push_back(variant);
+    AddVariants();
     if (IsServerMode)
         DownLoadURL = world.Get<ProgramFiles>().folder.parent_path() / "AssetBundles/";
     else if (DownLoadURL.empty())
@@ -104,13 +115,34 @@ Routine AssetBundleUpdate::AsyncInit()
     if (DownLoadURL.empty())
         co_return; // refused, failed, or the program itself is too old
     AssetBundleManager::SetSourceAssetBundleURL(DownLoadURL);
-
-    m_State = State::RequestBundleVersion;
     const auto version = New<Names>();
     co_await FetchVersion(version);
+    if (!HasFailed())
+        co_await FetchPacksOfVersion(version);
+    if (!HasFailed())
+        co_await FetchNamedLists(version);
     if (HasFailed())
         co_return;
+    m_State = State::LoadStreamingAssetInfo;
+    IsServerMode ? TakeLocalPacks() : TakeInstalledPacks();
+    co_await NextFrame();
+    IsInitialize = true;
+    IsInInitialize = false;
+    if (!IsServerMode)
+        co_await CleanCache();
+}
 
+void AssetBundleUpdate::AddVariants()
+{
+    auto& all = AssetBundleManager::ActiveVariants;
+    for (const std::string& variant : { LanguageName(), std::string("normal"), std::string(IsServerMode ? "server" : "client") })
+        if (std::ranges::find(all, variant) == all.end())
+            all.push_back(variant);
+}
+
+/// Sizes and digests of all packs, and what each needs.
+Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
+{
     m_State = State::LoadAssetBundleInfo;
     const auto text = New<std::string>();
     AssetBundleManager::assetInfos.clear();
@@ -125,8 +157,12 @@ Routine AssetBundleUpdate::AsyncInit()
     AssetBundleManager::assetInfos[manifest].md5 = assetBundleManifestMD5;
     co_await FetchText(manifest, "AssetBundleManifest", text);
     if (text->empty() || !Guard(this, "the manifest", [&] { TakeManifest(*text); }))
-        co_return Fail(105, "the manifest");
+        Fail(105, "the manifest");
+}
 
+/// "ununload" and the like, and what is new in this version.
+Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
+{
     m_State = State::LoadBundleList;
     const auto pack = New<std::shared_ptr<const PackFile>>();
     co_await FetchPack("bundlerequestlist", pack);
@@ -135,18 +171,11 @@ Routine AssetBundleUpdate::AsyncInit()
     BundleRequestList = AssetBundle("bundlerequestlist", *pack).LoadAll<BundleRequestListScriptableObject>();
 
     m_State = State::LoadVersionInfoList;
+    const auto text = New<std::string>();
     AddEntry("newversionlist", version->at(2));
     co_await FetchText("newversionlist", "newversionlist", text);
     if (text->empty() || !Guard(this, "the list of new packs", [&] { FromJson(versionInfoList, json::parse(*text)); }))
-        co_return Fail(108, "newversionlist");
-
-    m_State = State::LoadStreamingAssetInfo;
-    IsServerMode ? TakeLocalPacks() : TakeInstalledPacks();
-    co_await NextFrame();
-    IsInitialize = true;
-    IsInInitialize = false;
-    if (!IsServerMode)
-        co_await CleanCache();
+        Fail(108, "newversionlist");
 }
 
 Routine AssetBundleUpdate::AskVersionService()
@@ -183,6 +212,7 @@ Routine AssetBundleUpdate::AskVersionService()
 
 Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
 {
+    m_State = State::RequestBundleVersion;
     const std::string address = AssetBundleManager::BaseDownloadingURL + "version.txt";
     for (int i = 0; i < tries && version->empty(); ++i) {
         std::string text;
@@ -314,73 +344,4 @@ Routine AssetBundleUpdate::CleanCache()
     world.Get<Workers>().Run([folder = world.Get<BundleCache>().Folder(), wanted, isCancelled = isCleaningCancelled_] {
         CleanBundles(folder, wanted, *isCancelled);
     }, [] { });
-}
-
-AssetBundleUpdate::Sizes AssetBundleUpdate::GetSizeForDown(Names request, bool checkCaching, bool loadDependencies) const
-{
-    request = CheckAssetBestVariant(std::move(request));
-    request = loadDependencies ? CheckAssetDependencies(request) : RemoveSameRequest(request);
-    Sizes sizes;
-    for (const std::string& name : checkCaching ? CheckAssetBundleVersion(request) : request)
-        if (const auto info = AssetBundleManager::assetInfos.find(name); info != AssetBundleManager::assetInfos.end())
-            sizes.netSize += info->second.size;
-    return sizes;
-}
-
-AssetBundleUpdate::Names AssetBundleUpdate::GetBundleList(std::string_view key)
-{
-    for (const auto& list : BundleRequestList)
-        if (list->BundleListInfos.key == key)
-            return CheckAssetBestVariant(list->BundleListInfos.bundles);
-    return {};
-}
-
-AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBestVariant(Names names)
-{
-    for (std::string& name : names)
-        name = AssetBundleManager::RemapVariantName(name);
-    return names;
-}
-
-AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetDependencies(const Names& names)
-{
-    Names result;
-    std::set<std::string> seen;
-    const auto add = [&](const std::string& name) {
-        if (seen.insert(name).second)
-            result.push_back(name);
-    };
-    for (const std::string& given : names) {
-        const std::string name = AssetBundleManager::RemapVariantName(given);
-        if (seen.contains(name) || AssetBundleManager::GetAssetHash128(name).empty())
-            continue;
-        for (const std::string& needed : AssetBundleManager::GetAssetDependencies(name))
-            add(needed);
-        add(name);
-    }
-    return result;
-}
-
-AssetBundleUpdate::Names AssetBundleUpdate::RemoveSameRequest(const Names& names)
-{
-    Names result;
-    std::set<std::string_view> seen;
-    for (const std::string& name : names)
-        if (seen.insert(name).second)
-            result.push_back(name);
-    return result;
-}
-
-AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBundleVersion(const Names& names)
-{
-    Names result;
-    for (const std::string& name : RemoveSameRequest(names)) {
-        if (AssetBundleManager::GetAssetCaching(name))
-            continue;
-        if (AssetBundleManager::GetAssetHash128(name).empty())
-            spdlog::error("加载未知资源:::{}", name);
-        else
-            result.push_back(name);
-    }
-    return result;
 }

@@ -17,11 +17,8 @@ protected:
     }
 
     /// As if the server had sent it.
-    static void Load(std::string_view reply)
-    {
-        json::object read = json::parse(reply).as_object();
-        SocketController::before(read);
-    }
+    static void Load(std::string_view reply) { Load(json::parse(reply).as_object()); }
+    static void Load(json::object reply) { SocketController::before(reply); }
     static void Now(int32_t serverTime) { Singleton::Instance()->curServerTime(serverTime); }
 
     /// A player of the local game server logs in: "known" has played for weeks, any other begins.

@@ -1,3 +1,9 @@
 #include "activityyy.h"
 
 static const bool known = DataPort::activityYY.Register();
+
+void Port_ActivityYY::Destroy()
+{
+    const auto destroy = [](const auto&... port) { (port.Destroy(), ...); };
+    destroy(planSnatch, planSnatchLog, planShop, planLuckGameLog, planTreasure, planTreasureLog, gameEgg, exchangeActivity);
+}

@@ -26,6 +26,11 @@ public:
     explicit operator bool() const { return port_.Get(); }
     T& operator*() const { return static_cast<T&>(*port_); }
     T* operator->() const { return &**this; }
+    void Destroy() const
+    {
+        if (port_)
+            port_->Destroy();
+    }
 
 private:
     static inline constinit Port* (*make_)() = nullptr;
@@ -35,6 +40,8 @@ private:
 /// The ports of activities that run as plans: `DataPort::activityYY->gameEgg->...`
 class Port_ActivityYY : public Port {
 public:
+    void Destroy() override;
+
     PlanPort<Port_PlanSnatch> planSnatch;
     PlanPort<Port_PlanSnatchLog> planSnatchLog;
     PlanPort<Port_PlanShop> planShop;

@@ -4,6 +4,7 @@
 #include "data/records/pet.h"
 #include "data/records/social.h"
 #include "data/tables/language.h"
+#include "features/chat-mail/noteport.h"
 #include "features/heroes/petport.h"
 #include "features/social/socialport.h"
 #include "loads.h"
@@ -18,6 +19,8 @@ static const bool known = DataPort::chat.Register()
     && OnReplyKey("user_chat_guild", [](const json::value& lines, auto&) { DataPort::chat->LoadGuildChatData(lines, true); })
     && Loads("worldchat", DataPort::chat, &Port_chat::LoadWorldChat) && OnBroadcast("Chat", [](const json::object& push) {
            DataPort::chat->Received(values::TextForm(push.at("ChatType")), push);
+           if (const json::value* news = push.if_contains("activeCodeInfo"))
+               DataPort::note->AddNote(*news);
        });
 
 namespace {

@@ -155,7 +155,6 @@ TEST_F(RecordsOverTables, AGuildBossPaysForEachStageOnce)
 {
     User_guild guild;
     guild.SetData(json::parse(R"({"bossblood":"100,40","slv":"3,0,5","sexp":"10,0","manitoTime":-1500,"embrave":"112,13"})"));
-    if (DataPort::guild)
     for (const auto& [states, wanted] : std::initializer_list<std::pair<const char*, bool>> {
              { "1|1,0,0", true }, { "0|1,1,0", false }, { "0", false }, { "", false } }) {
         DataPort::guild->userGuildBoss = Row<User_guild_boss>(fmt::format(R"({{"bossaward":"{}"}})", states));

@@ -9,6 +9,7 @@
 #include "net/socketcontroller.h"
 #include "pet.h"
 #include "ui/common/tipport.h"
+#include "ui/framework/maincontroller.h"
 #include "ui/framework/uiviewmanager.h"
 #include "user.h"
 
@@ -22,7 +23,8 @@ struct Shown {
     int32_t powerOld = 0;
     bool isUpdataFight = false;
 } shown;
-const bool known = OnFreshStart([] { shown = {}; });
+const bool known = OnFreshStart([] { shown = {}; })
+    && MainController::OnArrival("UpDatePower", [] { UpDatePower::AddCompAction(*MainController::instance()->object); });
 
 constexpr int32_t betweenReports = 120; // seconds
 

@@ -21,7 +21,7 @@ TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
     UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
     UserVO::zoneid = "1";
     bool isThere = false;
-    SocketController::connectGame([&](const json::object&) { isThere = true; });
+    SocketController::connectGame([&](const json::object& event) { isThere = event.at("state").as_bool(); });
     ASSERT_TRUE(client.PassUntil([&] { return isThere; }));
 
     tables::UseSource();
@@ -36,8 +36,13 @@ TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
         DataPort::pet->UpdateRolePet({});
     };
     const auto known = [&] { return client.servers.players.Find("anna").Record("user")["fight"]; };
-    const auto isTold = [&](int32_t power) { // nobody waits for an answer, so game time would run ahead of the line
-        return client.PassUntil([&] { return std::this_thread::sleep_for(std::chrono::milliseconds(1)), known() == power; });
+    const auto isTold = [&](int32_t power) { // nobody waits for an answer, so game time has to stand still by hand
+        for (int i = 0; i < 5000 && known() != power; ++i) {
+            world.Frame(0);
+            client.servers.Poll();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return known() == power;
     };
     const Ptr<User> user = DataPort::user->data;
 
@@ -45,6 +50,7 @@ TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
     const Ref<GameObject> main = world.Create("main");
     UpDatePower::AddCompAction(*main);
     UpDatePower::AddCompAction(*main);
+    client.Pass(0.3);
     EXPECT_TRUE(isTold(1000));
     EXPECT_EQ(main->FindAll<UpDatePower>().size(), 1u);
 
@@ -55,8 +61,10 @@ TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
     EXPECT_EQ(user->fight, 1000) << "many changes at once are one";
     client.Pass(0.2);
     EXPECT_EQ(user->fight, 1200);
-    client.Pass(118, 0.1);
+    client.Pass(10);
     EXPECT_EQ(known(), 1000) << "not twice in two minutes";
+    Singleton::Instance()->curServerTime(Singleton::Instance()->curServerTime() + 120);
+    client.Pass(10);
     EXPECT_TRUE(isTold(1200));
 
     UpDatePower::powerOld(1200);

@@ -8,6 +8,7 @@
 #include "data/tables/rows.h"
 #include "features/heroes/petport.h"
 #include "keys.h"
+#include "net/socketcontroller.h"
 #include "pet.h"
 
 namespace {
@@ -34,7 +35,7 @@ RECORD(User)
     KEYS(Int, uid);
     KEYS(Text, name);
     KEYS(Int, lv);
-    THEN(self.OnLvChange());
+    THEN(self.OnLvChange(); SocketController::initLoadTip());
     KEYS(Int, exp);
     THEN(self.expMax = ExpOfLevel(std::min(self.lv + 1, GameConfig::PET_LV_MAX)));
     KEYS(Text, avatar);

@@ -23,7 +23,7 @@ namespace {
 std::string IconOf(const Base_guide_node& row)
 {
     static constexpr const char* shapes[] = { "trophy", "hero", "sword", "forge", "skill", "star", "scroll", "crystal", "mount",
-        "friends", "coin", "action", "market", "quest", "tower" };
+        "friends", "coin", "action", "market", "quest", "tower", "flame", "ore" };
     return fmt::format("guide/{}/{}", row.icon, shapes[values::ParseInt(row.icon) % std::size(shapes)]);
 }
 
@@ -132,6 +132,3 @@ void GuideStrengthenProgressCell::OnClickGoTo()
         return TipPort::ViewSys(M::Language::DebugGet(9));
     DataPort::guideStrengthen->WayToView(*data);
 }
-
-// Until the port has its own.
-[[gnu::weak]] void Port_guideStrengthen::WayToView(const Base_guide_node&) { throw std::logic_error("not built yet"); }

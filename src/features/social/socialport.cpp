@@ -4,10 +4,14 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/records/social.h"
+#include "data/tables/language.h"
+#include "features/chat-mail/noteport.h"
+#include "ui/common/tipport.h"
 
 static const bool known = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)
     && OnReplyKey("user_social_black", [](const json::value& list, auto&) { DataPort::social->PostGetBlackFriendCb(list); })
-    && OnReplyKey("socialBlack", [](const json::value&, const json::object& reply) { DataPort::social->LoadBlackChat(reply); });
+    && OnReplyKey("socialBlack", [](const json::value&, const json::object& reply) { DataPort::social->LoadBlackChat(reply); })
+    && OnBroadcast("flower999", [](const json::object& push) { DataPort::social->CreateFlower999Tip(push); });
 
 SocialBLL::SocialBLL() : BlackFriendsChat(&User_social_blackChat::fid) { }
 
@@ -43,4 +47,11 @@ void SocialBLL::PostGetBlackFriendCb(const json::value& value, std::function<voi
 bool SocialBLL::CheckInBlack(std::string_view fid) const
 {
     return AnyOf(BlackFriends, [&](const User_social_black& black) { return std::to_string(black.fid) == fid; });
+}
+
+void SocialBLL::CreateFlower999Tip(const json::object& push)
+{
+    const auto name = [&](const char* key) { return push.contains(key) ? values::TextForm(push.at(key)) : ""; };
+    DataPort::note->AddNote(push.at("activeCodeInfo"));
+    TipPort::ViewSys(M::Language::DebugGet(13085, { "<color=#FFF36EFF>" + name("acceptName"), name("giveName") + "</color>" }));
 }

@@ -26,6 +26,8 @@ public:
     /// The new black list.
     void PostGetBlackFriendCb(const json::value& value, std::function<void()> answer = {});
     bool CheckInBlack(std::string_view fid) const;
+    /// Everybody hears of so many flowers.
+    void CreateFlower999Tip(const json::object& push);
 
     Signal<Ptr<user_social>> onValueChanged;
     Signal<> onValueChangedBlack;

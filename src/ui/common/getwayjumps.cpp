@@ -86,7 +86,7 @@ bool OpenVip(const GetWayToVo& place)
 {
     if (IsThere(UIViewName::VIP))
         return Refuse(VipIsOpen);
-    const Ptr<User_vip> vip = DataPort::vip->userVip;
+    const Ptr<User_vip> vip = DataPort::vip->userVipPower;
     const auto waits = [&](int32_t level) {
         return !vip || level < 1 || static_cast<size_t>(level) > vip->isGet.size() || vip->isGet[level - 1] == "0";
     };

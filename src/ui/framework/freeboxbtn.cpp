@@ -2,13 +2,12 @@
 
 #include "core/func.h"
 #include "core/singleton.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/records/shop.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
+#include "features/shop/boxbag.h"
 #include "maincontroller.h"
-#include "net/replykeys.h"
 #include "net/request.h"
 #include "openfunc.h"
 #include "ui/common/tipport.h"
@@ -17,49 +16,36 @@ DESCRIBE(FreeBoxBtn, FreeBox, obj_eff, txt_number, txt_time, UpdateTime, OnClick
 
 namespace {
 
-Ptr<User_box_free> draws;
-Signal<>& Changed()
-{
-    static Signal<> changed;
-    return changed;
-}
-
-const bool fresh = OnFreshStart([] { draws = nullptr; });
-const bool known = OnReplyKey("user_box_free", [](const json::value& row, const json::object&) {
-    if (!draws)
-        draws = New<User_box_free>();
-    draws->SetData(row);
-    Changed()();
-});
-
 constexpr int32_t freeSummon = 905; // the function's number
+
+const Ptr<User_box_free>& Draws() { return DataPort::box->user_Box_Free; }
 
 }
 
 void FreeBoxBtn::OnStart()
 {
-    Changed().Add(*this, &FreeBoxBtn::FreeBoxHandle);
-    if (draws)
+    DataPort::box->onValueChangedFree.Add(*this, &FreeBoxBtn::FreeBoxHandle);
+    if (Draws())
         FreeBoxHandle();
 }
 
 void FreeBoxBtn::FreeBoxHandle()
 {
     FreeBox->Shown(OpenFunc::IsOpen(freeSummon));
-    const bool hasAny = draws->num > 0;
+    const bool hasAny = Draws()->num > 0;
     obj_eff->Shown(hasAny);
     txt_number->Shown(hasAny);
-    txt_number->text = std::to_string(draws->num);
+    txt_number->text = std::to_string(Draws()->num);
     txt_time->Shown(!hasAny);
     CancelLater("UpdateTime");
-    if (DataPort::BaseInit && draws->num < DataPort::BaseInit->box_maxlimit)
+    if (DataPort::BaseInit && Draws()->num < DataPort::BaseInit->box_maxlimit)
         Repeat(0, 1, "UpdateTime");
 }
 
 /// Asks for the next draw when its time has come, at most once a second.
 void FreeBoxBtn::UpdateTime()
 {
-    const int32_t left = draws->st + DataPort::BaseInit->box_recoverytime - Singleton::Instance()->curServerTime();
+    const int32_t left = Draws()->st + DataPort::BaseInit->box_recoverytime - Singleton::Instance()->curServerTime();
     txt_time->text = left < 0 ? M::Language::DebugGet(19077) : Func::dateFormat("xx:xx:xx", left);
     if (left >= 0 || world.clock.RealNow() - askedAt_ < 1)
         return;
@@ -70,7 +56,7 @@ void FreeBoxBtn::UpdateTime()
 
 void FreeBoxBtn::OnClick()
 {
-    if (draws && draws->num > 0)
+    if (Draws() && Draws()->num > 0)
         MainController::OpenUI("ChouCard", { .data = 1 });
     else
         TipPort::ViewSys(M::Language::DebugGet(4011));

@@ -10,9 +10,11 @@
 #include "features/gems-items/itemport.h"
 #include "features/mounts/rideport.h"
 #include "mainbuttons.h"
+#include "net/replykeys.h"
 #include "net/request.h"
 #include "net/socketserver.h"
 #include "openfunc.h"
+#include "platform/values/convert.h"
 
 // What happens when the player arrives in town.
 
@@ -31,6 +33,9 @@ void Run(std::initializer_list<std::string_view> order)
         if (const auto step = Steps().find(name); step != Steps().end())
             Guard(nullptr, name, step->second);
 }
+
+const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) { MainController::IsShowRankCharge = values::Bool(isShown); })
+    && OnReplyKey("showCBt", [](const json::value& isShown, auto&) { MainController::IsShowRankUseSpar = values::Bool(isShown); });
 
 constexpr int32_t firstRecharge = 411; // the function's number
 

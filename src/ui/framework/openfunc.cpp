@@ -12,6 +12,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "features/missions/missionport.h"
+#include "net/replykeys.h"
 #include "platform/ui/templates.h"
 #include "ui/common/tipport.h"
 
@@ -25,7 +26,8 @@ enum OpenType { ByLevel = 1 };
 enum Locked { Greyed = 2, Hidden = 3 };
 
 std::vector<Ptr<Base_openFunc>> rules;
-const bool known = OnFreshStart([] { rules.clear(); });
+const bool known = OnFreshStart([] { rules.clear(); })
+    && OnReplyKey("openfunc", [](const json::value& switches, auto&) { Base_openFuncServer::Load(switches); });
 
 using Conditions = std::map<int32_t, std::function<bool()>>;
 Conditions& AllConditions()

@@ -1,0 +1,14 @@
+#include "charge.h"
+
+#include "data/tables/shop.h"
+#include "loads.h"
+#include "sdk/vessikarsdk.h"
+
+static const bool known = DataPort::charge.Register() && Loads("base_charge", DataPort::charge, &Port_Charge::Load)
+    && OnReplyKey("(prices)", [](auto&, auto&) { VessikarSDK::getSku(); });
+
+void Port_Charge::Load(const json::value& value)
+{
+    listBaseCharge.clear();
+    ForEachRow(value, [this](const json::object& row) { listBaseCharge.push_back(NewRecord<Base_charge>(row)); });
+}

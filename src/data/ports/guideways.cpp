@@ -1,0 +1,105 @@
+#include "guidestrengthen.h"
+
+#include "copy.h"
+#include "data/records/copy.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "dataport.h"
+#include "features/dungeons/openstages.h"
+#include "features/guild/guildjump.h"
+#include "features/heroes/petport.h"
+#include "features/shop/openshop.h"
+#include "guildfight.h"
+#include "ui/common/getway.h"
+#include "ui/common/tipport.h"
+#include "ui/framework/mainroleopenvo.h"
+#include "ui/framework/maincontroller.h"
+#include "ui/framework/openfunc.h"
+
+using GetWayToName::GoToType;
+
+namespace {
+
+void Open(const std::string& view, Any data = {})
+{
+    MainController::OpenUI(view, { .data = std::move(data) });
+}
+
+/// The chapter that the player fought in last.
+void OpenStages(int32_t difficulty)
+{
+    const auto last = DataPort::copy->getLastCopy(difficulty, 0);
+    MainController::OpenUI("CopySelectV2", { .data = last ? Any(New<Vo_CopySelect>(last->copyID, false)) : Any(), .isShowLoading = true });
+}
+
+void OpenElite()
+{
+    constexpr int32_t EliteStages = 461;
+    if (OpenFunc::IsOpen(EliteStages))
+        OpenStages(Base_copy::TYPE_ELITE);
+    else
+        TipPort::ViewSys(M::Language::DebugGet(7035));
+}
+
+void OpenInGuild(const char* view)
+{
+    if (DataPort::guildFight->IsCandToGuildFight(true))
+        Open("GuildMember", New<GuildJumpVo>(GuildJumpVo { view, {} }));
+}
+
+void Go(GoToType place)
+{
+    DataPort::getWay->ToSys(New<GetWayToName::GetWayToVo>(place));
+}
+
+/// Where the buttons of the guide lead, by the names that its rows use. Some have nowhere to go.
+const std::map<std::string_view, void (*)()> ways {
+    { "roleStarUpgrade", [] { Open("HeroUpgradeFoster", DataPort::pet->GetRoleMain()); } },
+    { "equipStrengthen", [] { Open("EquipsStrengthen"); } },
+    { "equipRefine", [] { Open("EquipsRefine"); } },
+    { "roleSkill", [] { Open("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::SKILL })); } },
+    { "heroLevelUpgrade", [] { Open("HeroPet"); } },
+    { "heroRune", [] { Open("HeroPet"); } },
+    { "heroStarUpgrade", [] { Open("HeroPet"); } },
+    { "heroSkill", [] { Open("HeroPet"); } },
+    { "heroGod", [] { Open("HeroPet"); } },
+    { "heroGem", [] { Open("HeroPet"); } },
+    { "roleGem", [] { Open("EquipsStone"); } },
+    { "ride", [] { Open("RideDressUpV2"); } },
+    { "maid", [] { Open("MaidLive2D"); } },
+    { "charge", [] { Open("VIP"); } },
+    { "missionGrow", [] { Open("Mission", std::string("mission")); } },
+    { "missionDaily", [] { Open("Mission", std::string("missionDaily")); } },
+    { "ladder", [] { Open("Ladder"); } },
+    { "gold", [] { Open("GoldPointing"); } },
+    { "copyNormal", [] { OpenStages(Base_copy::TYPE_MAIN); } },
+    { "copyElite", OpenElite },
+    { "guildGuess", [] { OpenInGuild("GameGuess"); } },
+    { "guildManito", [] { OpenInGuild("Manito"); } },
+    { "buyAction", [] { Open("TipBuyAction"); } },
+    { "flower", [] { Open("Social"); } },
+    { "heroCard", [] { Go(GoToType::CardHero); } },
+    { "ShopLadder", [] { Go(GoToType::LadderShop); } },
+    { "forge", [] { Open("Forge"); } },
+    { "copyGulf", [] { Go(GoToType::Gulf); } },
+    { "copyGem", [] { Open("CopyActiv_dig"); } },
+    { "copyMaidOut", [] { Go(GoToType::Maid); } },
+    { "shopNormal", [] { Open("Exchange", New<ExchangeOpenVO>("silver", true)); } },
+    { "copyGold", [] { } },
+    { "actionGift", [] { } },
+    { "copyForest", [] { } },
+    { "copyKill", [] { } },
+    { "copyTower", [] { } },
+    { "none", [] { } },
+};
+
+}
+
+void Port_guideStrengthen::WayToView(const Base_guide_node& node)
+{
+    const auto way = ways.find(node.wayTo);
+    if (way == ways.end())
+        throw std::invalid_argument(fmt::format("base_guide_node.wayTo of {}: there is no way '{}'", node.id, node.wayTo));
+    way->second();
+}
