@@ -7,6 +7,7 @@
 #include "tabcontroller.h"
 #include "testing/ports.h"
 #include "uicontroller.h"
+#include "uiviewcontroller.h"
 #include "uiviewswitcher.h"
 
 namespace {
@@ -105,4 +106,42 @@ TEST(PageManage, StaysWithinItsPages)
     pages.setData({});
     EXPECT_EQ(pages.Text(), "1/1");
     EXPECT_EQ(shown, std::vector<int>());
+}
+
+namespace {
+
+constexpr const char* tabs = R"xml(<UIView name="TestTabs" class="TabsPanel"><Column at="center">
+  <TabController id="tabs" pages="pageA,pageB,pageC" clickCB="OnTab">
+    <Button id="tabA" text="A"/><Button id="tabB" text="B"/><Button id="tabC" text="C"><OpenFunc btnType="471"/></Button>
+  </TabController>
+  <Label id="pageA" text="a"/><Label id="pageB" text="b"/><Label id="pageC" text="c"/>
+</Column></UIView>)xml";
+
+class TabsPanel : public UIViewController<> {
+public:
+    void OnTab(int32_t index) { told += std::to_string(index); }
+    std::string told;
+    Ref<TabController> tabs;
+};
+
+}
+
+DESCRIBE(TabsPanel, tabs, OnTab)
+
+TEST_F(CellsTest, TabsTurnPagesUnlessTheyAreLocked)
+{
+    if (!templates.Has("TestTabs"))
+        templates.LoadText("test tabs", tabs);
+    Load(R"({ "user": { "lv": 2 } })");
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "TestTabs", ViewState::Show);
+    client.Pass(0.5);
+    const auto panel = ui->object->FindAll<TabsPanel>().at(0);
+    EXPECT_TRUE(ui->Find("pageA") && !ui->Find("pageB"));
+    ui->Click("tabB");
+    EXPECT_TRUE(ui->Find("pageB") && !ui->Find("pageA"));
+    panel->tabs->OnSwitchTab(2);
+    EXPECT_TRUE(ui->Find("pageB")) << "its function isn't open yet";
+    panel->tabs->hide(1);
+    EXPECT_TRUE(ui->Find("pageA"));
+    EXPECT_EQ(panel->told, "010");
 }
