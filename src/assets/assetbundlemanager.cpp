@@ -30,8 +30,10 @@ int32_t LoadedAssetBundle::m_ReferencedCount()
 
 void AssetBundleManager::LoadAssetBundle(const std::string& name, bool loadDependencies)
 {
-    if (!AssetBundleManifestObject)
-        return spdlog::error("Please initialize AssetBundleManifest by calling AssetBundleManager.Initialize()");
+    if (!AssetBundleManifestObject) { // whoever waits for the pack hears of it, too
+        DownloadingErrors[name] = "Please initialize AssetBundleManifest by calling AssetBundleManager.Initialize()";
+        return spdlog::error("{}", DownloadingErrors[name]);
+    }
     const bool isKnown = LoadAssetBundleInternal(name);
     if (loadDependencies && !(isKnown && Dependencies.contains(name)))
         LoadDependencies(name);
@@ -113,18 +115,20 @@ Ptr<LoadedAssetBundle> AssetBundleManager::GetLoadedAssetBundle(std::string_view
 
 bool AssetBundleManager::UnloadAssetBundle(const std::string& name, bool loadDependencies)
 {
-    const bool isGone = UnloadAssetBundleInternal(name, loadDependencies);
+    const bool isGone = UnloadAssetBundleInternal(name);
     if (loadDependencies) {
         if (const auto needed = Dependencies.extract(name))
             for (const std::string& other : needed.mapped())
-                UnloadAssetBundleInternal(other, true);
+                UnloadAssetBundleInternal(other);
     }
     return isGone;
 }
 
-bool AssetBundleManager::UnloadAssetBundleInternal(const std::string& name, bool loadDependencies)
+/// One whose needed packs failed is let go like any other.
+bool AssetBundleManager::UnloadAssetBundleInternal(const std::string& name)
 {
-    if (const Ptr<LoadedAssetBundle> bundle = GetLoadedAssetBundle(name, loadDependencies)) {
+    if (const auto loaded = LoadedAssetBundles.find(name); loaded != LoadedAssetBundles.end()) {
+        const Ptr<LoadedAssetBundle> bundle = loaded->second;
         const int32_t count = bundle->m_ReferencedCount();
         bundle->m_ReferencedCount(count - 1);
         if (count != 1)

@@ -62,6 +62,8 @@ public:
     static inline AssetInfos assetInfos;
     /// Empty when the lists don't know the pack.
     static std::string GetAssetHash128(std::string_view name);
+    /// Whether there is such a pack, loaded or not; one may be asked for in the player's variant.
+    static bool HashAssetBundle(std::string_view name, bool remapVariantName);
     static bool GetAssetCaching(const std::string& name);
     static void SetAssetCaching(const std::string& name, bool isCached = true) { assetCachingDict[name] = isCached; }
     /// Direct and indirect ones, in the variants that are loaded.
@@ -94,7 +96,7 @@ private:
     static bool LoadAssetBundleInternal(const std::string& name);
     static void Start(const std::string& name, std::shared_ptr<PackRequest> request);
     static void LoadDependencies(const std::string& name);
-    static bool UnloadAssetBundleInternal(const std::string& name, bool loadDependencies);
+    static bool UnloadAssetBundleInternal(const std::string& name);
     static void ProcessFinishedOperation(AssetBundleLoadOperation& operation);
 
     static inline std::map<std::string, std::vector<std::string>, std::less<>> Dependencies;

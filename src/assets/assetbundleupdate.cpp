@@ -192,6 +192,15 @@ void AssetBundleUpdate::Fail(const std::string& key, const Names& request)
     EndIfIdle();
 }
 
+void AssetBundleUpdate::GiveUp()
+{
+    const auto requests = requestDict;
+    object->Active(false); // ends their routines
+    m_error = "the update begins anew";
+    for (const auto& [key, names] : requests)
+        Fail(key, names);
+}
+
 void AssetBundleUpdate::RemoveRequestDict(const std::string& key)
 {
     const auto request = requestDict.extract(key);

@@ -41,6 +41,8 @@ public:
     const Names& GetRequest(const std::string& key) const;
     /// Asks again for what failed. With a handler of OnDownloadNetWWWsError set downloadNetErrorWWWs, too.
     void DownloadErrorNetWWWs();
+    /// What to tell the player when downloads failed: the network did not answer, or the device is full.
+    std::string DownloadErrorText() const;
 
     struct Sizes {
         int64_t netSize = 0;       // bytes to download
@@ -115,6 +117,8 @@ public:
 
     static Ref<AssetBundleUpdate> CreateUpdate(bool dontDestroyOnLoad);
     static void DestroyAssetBundleUpdate(Ref<AssetBundleUpdate> update);
+    /// All packs are let go, so its requests come to nothing; those who wait for them hear so.
+    void GiveUp();
 
     void OnCreate() override;
     void OnEnable() override;
@@ -149,6 +153,7 @@ private:
 
     // Versions.
     Routine AsyncInit();
+    Routine FindOut();
     static void AddVariants();
     Routine FetchPacksOfVersion(Ptr<Names> version);
     Routine FetchNamedLists(Ptr<Names> version);

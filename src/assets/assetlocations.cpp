@@ -1,5 +1,6 @@
 #include "assetbundlemanager.h"
 #include "bundlecache.h"
+#include "sourcepacks.h"
 
 // Where each pack lies, which version it has, and which variant stands for its name.
 
@@ -9,6 +10,12 @@ std::string AssetBundleManager::GetAssetHash128(std::string_view name)
     if (!AssetBundleManifestObject || info == assetInfos.end() || AssetBundleManifestObject->GetAssetBundleHash(name).empty())
         return "";
     return info->second.NewHash128();
+}
+
+bool AssetBundleManager::HashAssetBundle(std::string_view name, bool remapVariantName)
+{
+    const std::string meant = remapVariantName ? RemapVariantName(name) : std::string(name);
+    return !GetAssetHash128(meant).empty() || sourcepacks::Find(meant);
 }
 
 PackRequest::Wanted AssetBundleManager::WantedOf(const std::string& name)

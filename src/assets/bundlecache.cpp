@@ -1,25 +1,26 @@
 #include "bundlecache.h"
 
 #include "core/log.h"
+#include "core/theworld.h"
+#include "data/tables/languagecoverdata.h"
 #include "platform/store/folder.h"
-#include "platform/world.h"
 
 namespace {
 
-bool IsVersion(const std::filesystem::path& folder)
+bool IsVersion(const std::filesystem::path& path)
 {
-    const std::string name = folder.filename().string();
+    const std::string name = path.filename().string();
     return name.size() == 32 && name.find_first_not_of("0123456789abcdef") == name.npos;
 }
 
-void Delete(const std::filesystem::path& folder)
+void Delete(const std::filesystem::path& version)
 {
     std::error_code error;
-    std::filesystem::remove_all(folder, error);
+    std::filesystem::remove_all(version, error);
     if (error)
-        spdlog::warn("cannot delete {}: {}", folder.string(), error.message());
+        spdlog::warn("cannot delete {}: {}", version.string(), error.message());
     else
-        spdlog::info("Delete Directory:::{}", folder.string());
+        spdlog::info("Delete Directory:::{}", version.string());
 }
 
 }
@@ -59,11 +60,14 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
     for (auto entry = std::filesystem::recursive_directory_iterator(folder, none); entry != end(entry); entry.increment(none)) {
         if (isCancelled)
             return;
-        if (!entry->is_directory(none) || entry->is_symlink(none))
+        if (entry->is_symlink(none))
             continue;
-        (IsVersion(entry->path()) ? versions : folders).push_back(entry->path());
-        if (IsVersion(entry->path()))
+        if (IsVersion(entry->path())) { // a folder, or the file of a download that broke off
+            versions.push_back(entry->path());
             entry.disable_recursion_pending();
+        } else if (entry->is_directory(none)) {
+            folders.push_back(entry->path());
+        }
     }
     for (const auto& version : versions) {
         const auto wanted = wantedVersions.find(version.parent_path().lexically_relative(folder).generic_string());
@@ -74,4 +78,22 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
     }
     for (auto empty = folders.rbegin(); empty != folders.rend() && !isCancelled; ++empty)
         std::filesystem::remove(*empty, none); // refuses one that holds anything
+}
+
+std::string NoRoom(int64_t bytes)
+{
+    std::error_code error;
+    const auto disk = std::filesystem::space(TheWorld().Get<store::Folder>().Path(), error);
+    return error || disk.available >= uintmax_t(bytes) ? "" : LanguageCoverData::GetCover(184, { double(bytes) / 1024 / 1024 });
+}
+
+void LogSpace(const std::filesystem::path& folder)
+{
+    std::error_code none;
+    uintmax_t used = 0;
+    for (auto entry = std::filesystem::recursive_directory_iterator(folder, none); entry != end(entry); entry.increment(none))
+        if (entry->is_regular_file(none))
+            used += entry->file_size(none);
+    const auto disk = std::filesystem::space(folder, none);
+    spdlog::info("缓存空间:::{}M  剩余:::{}M  使用:::{}M", disk.capacity >> 20, disk.available >> 20, used >> 20);
 }

@@ -18,6 +18,7 @@ public:
     bool Has(std::string_view name, std::string_view version) const;
     /// Where a download goes until it is whole; one that broke off goes on from there.
     std::filesystem::path Unfinished(std::string_view name, std::string_view version) const { return fresh_ / name / version; }
+    const std::filesystem::path& Unfinished() const { return fresh_; }
     void DropOtherVersions(std::string_view name, std::string_view version) const;
 
     const std::filesystem::path& Folder() const { return folder_; }
@@ -26,7 +27,13 @@ private:
     std::filesystem::path folder_, fresh_;
 };
 
-/// Deletes versions that nobody wants any more, and empty folders. It touches nothing but folders named like versions,
+/// Deletes versions that nobody wants any more, and empty folders. It touches nothing but what is named like a version,
 /// follows no links, and stops when told. Runs on any thread.
 void CleanBundles(const std::filesystem::path& folder, const std::map<std::string, std::string, std::less<>>& wantedVersions,
     const std::atomic<bool>& isCancelled);
+
+/// Empty, or what to tell a player whose device hasn't so many bytes left.
+std::string NoRoom(int64_t bytes);
+
+/// How much room the packs take, and how much is left.
+void LogSpace(const std::filesystem::path& folder);

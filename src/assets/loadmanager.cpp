@@ -94,7 +94,8 @@ BundleLoad LoadManager::Fetch(const BundleRequest& request, const Names& wanted)
 void LoadManager::FollowGood(AssetBundleUpdate& update, const BundleRequest& request, const std::shared_ptr<BundleLoad::State>& state)
 {
     using Update = Ref<AssetBundleUpdate>;
-    const auto pending = std::make_shared<Pending>(Pending { request.group });
+    const auto pending = std::make_shared<Pending>(Pending { request.group, update });
+    std::erase_if(pending_, [](const auto& each) { return each.expired(); });
     pending_.push_back(pending);
     update.OnDownloadUpdate.Add([=](Update from, const Names&, const std::string&) {
         state->progress = from->cacheProgress();
@@ -155,7 +156,7 @@ void LoadManager::ReleaseIfAsked(const std::string& name)
         Release(name);
 }
 
-void LoadManager::WhenLoaded(std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call)
+std::shared_ptr<LoadManager::Record> LoadManager::WhenLoaded(std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call)
 {
     Entry& entry = LoadAssetBundleAsync(AssetBundleManager::RemapVariantName(assetBundle), true, group);
     TryAddBundleGroupDependencies(entry, group);
@@ -164,6 +165,7 @@ void LoadManager::WhenLoaded(std::string_view assetBundle, std::string_view grou
         call(*record);
     else
         record->onCompleted.push_back(std::move(call));
+    return record;
 }
 
 std::shared_ptr<LoadManager::Record> LoadManager::FindLoaded(std::string_view assetBundle, std::string_view group)
@@ -315,6 +317,9 @@ void LoadManager::Forget()
 
 void LoadManager::Destroy()
 {
+    for (const auto& each : std::exchange(pending_, {}))
+        if (const auto pending = each.lock(); pending && pending->update)
+            pending->update->GiveUp();
     if (!IsValid())
         return;
     I()->Reset();

@@ -55,7 +55,7 @@ public:
     static Ptr<T> GetBundleAsset(std::string_view assetBundle, std::string_view asset, std::string_view group = "")
     {
         const auto record = FindLoaded(assetBundle, group);
-        return record ? record->template GetAsset<T>(asset) : AssetBundle::Survivor<T>(assetBundle, asset);
+        return record ? record->template GetAsset<T>(asset) : AssetBundle::Survivor<T>(AssetBundleManager::RemapVariantName(assetBundle), asset);
     }
     template <class T>
     static std::vector<Ptr<T>> GetBundleAllAsset(std::string_view assetBundle, std::string_view group = "")
@@ -70,19 +70,27 @@ public:
         return { GetBundleAsset<T>(assetBundle, asset, group) };
     }
 
-    // The same for packs that may have to be loaded from the cache first. A pack that fails gives none.
+    // The same for packs that may have to be loaded from the cache first. A pack that fails gives none. A routine may
+    // wait for the record that is given back.
     template <class T>
-    static void GetBundleAsset(std::string_view assetBundle, std::string asset, std::string_view group, std::function<void(Ptr<T>)> onCompleted)
+    static std::shared_ptr<Record> GetBundleAsset(
+        std::string_view assetBundle, std::string asset, std::string_view group, std::function<void(Ptr<T>)> onCompleted)
     {
-        WhenLoaded(assetBundle, group, [asset = std::move(asset), call = std::move(onCompleted)](Record& record) {
+        return WhenLoaded(assetBundle, group, [asset = std::move(asset), call = std::move(onCompleted)](Record& record) {
             if (call)
                 call(record.GetAsset<T>(asset));
         });
     }
     template <class T>
-    static void GetBundleAllAsset(std::string_view assetBundle, std::string_view group, std::function<void(std::vector<Ptr<T>>)> onCompleted)
+    static std::shared_ptr<Record> GetBundleAssetAsync(std::string_view assetBundle, std::string asset, std::function<void(Ptr<T>)> onCompleted)
     {
-        WhenLoaded(assetBundle, group, [call = std::move(onCompleted)](Record& record) {
+        return GetBundleAsset<T>(assetBundle, std::move(asset), "", std::move(onCompleted));
+    }
+    template <class T>
+    static std::shared_ptr<Record> GetBundleAllAsset(
+        std::string_view assetBundle, std::string_view group, std::function<void(std::vector<Ptr<T>>)> onCompleted)
+    {
+        return WhenLoaded(assetBundle, group, [call = std::move(onCompleted)](Record& record) {
             if (call)
                 call(record.GetAllAssets<T>());
         });
@@ -124,7 +132,7 @@ public:
     static void ResourcesUnloadUnusedAssets(float time);
 
     void Reset();
-    /// Resets it and takes it away, if there is one.
+    /// Ends all loads, resets it and takes it away, if there is one.
     static void Destroy();
     /// Everything is as at the program's start.
     static void Forget();
@@ -140,6 +148,7 @@ private:
     /// A request whose packs are still on their way to the tables.
     struct Pending {
         std::string group;
+        Ref<AssetBundleUpdate> update;
         bool isReleased = false;
     };
 
@@ -154,7 +163,7 @@ private:
     static void FollowBad(AssetBundleUpdate& update, const BundleRequest& request, const std::shared_ptr<BundleLoad::State>& state);
     static std::shared_ptr<Record> FindLoaded(std::string_view assetBundle, std::string_view group);
     static Entry& LoadAssetBundleAsync(const std::string& name, bool loadDependencies, std::string_view group);
-    static void WhenLoaded(std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call);
+    static std::shared_ptr<Record> WhenLoaded(std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call);
     static bool TryAddBundleGroup(Entry& entry, std::string_view group);
     static void TryAddBundleGroupDependencies(Entry& entry, std::string_view group);
     static bool Release(const std::string& name);

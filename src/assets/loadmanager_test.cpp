@@ -34,6 +34,19 @@ TEST_F(Update, PacksStayAsLongAsAGroupHoldsThem)
     EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
 }
 
+TEST_F(Update, ScreensBringThePacksOfTheirPieces)
+{
+    Write("ui/Fight.xml", R"(<Templates><Row name="NeedTestBar" pack="fight/ui"><NeedTestLamp/></Row></Templates>)");
+    Write("ui/Lamps.xml", R"(<Templates><Box name="NeedTestLamp" pack="common/ui"/></Templates>)");
+    Build();
+    Start start(folder);
+    start.Enter();
+    const BundleLoad load = LoadManager::LoadAssetBundle("fight/ui", "A", true);
+    ASSERT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));
+    EXPECT_TRUE(LoadManager::GetBundleAsset<Template>("fight/ui", "NeedTestBar")->Make(start.client.world));
+    EXPECT_TRUE(LoadManager::IsInGroup("common/ui", "A"));
+}
+
 TEST_F(Update, AGroupReleasedTooEarlyIsGivenBackOnArrival)
 {
     Start start(folder);
@@ -61,6 +74,41 @@ TEST_F(Update, AFailedLoadIsToldAndCanBeTriedAgain)
     ASSERT_TRUE(start.client.PassUntil([&] { return again.IsDone(); }));
     EXPECT_EQ(again.Error(), "");
     EXPECT_TRUE(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign"));
+    LoadManager::UnloadAllAssetBundle();
+    EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
+}
+
+TEST_F(Update, WhoeverWaitsForAnAssetHearsOfIt)
+{
+    Start start(folder);
+    start.Enter();
+    ASSERT_TRUE(start.Load({ "town/a" }));
+    EXPECT_TRUE(AssetBundleManager::HashAssetBundle("town/a", true));
+    EXPECT_FALSE(AssetBundleManager::HashAssetBundle("town/nowhere", true));
+    for (const char* pack : { "town/a", "town/nowhere" }) {
+        SCOPED_TRACE(pack);
+        std::optional<Ptr<TextAsset>> sign;
+        const auto record = LoadManager::GetBundleAssetAsync<TextAsset>(pack, "sign", [&](Ptr<TextAsset> asset) { sign = asset; });
+        ASSERT_TRUE(start.client.PassUntil([&] { return record->IsDone(); }));
+        ASSERT_TRUE(sign);
+        EXPECT_EQ(bool(*sign), AssetBundleManager::HashAssetBundle(pack, false));
+    }
+}
+
+TEST_F(Update, ALoadEndsWhenTheUpdateBeginsAnew)
+{
+    Start start(folder);
+    start.Enter();
+    start.Web().faults = { { "/packs/Linux/common/b", http::Fault::Missing } };
+    const BundleLoad load = LoadManager::LoadAssetBundle("town/a", "A", true);
+    start.client.Pass(0.5);
+    EXPECT_FALSE(load.IsDone());
+    start.Updater().ResetInit({}, "");
+    EXPECT_TRUE(load.IsDone());
+    EXPECT_NE(load.Error(), "");
+    start.Web().faults.clear();
+    start.Enter();
+    EXPECT_TRUE(start.Load({ "town/a" }));
 }
 
 TEST_F(Update, APackWithoutWhatItNeedsFailsInsteadOfWaitingForEver)

@@ -27,12 +27,12 @@ bool AssetBundleLoadAssetOperationLoadManager::Update()
         progress = GetProgress();
         return true;
     }
-    if (!bundle) {
+    if (bundle) {
+        progress = 1;
+        m_AssetBundle = bundle->m_AssetBundle;
+    } else {
         spdlog::error("Error:::{}", DownloadingError);
-        return false;
     }
-    progress = 1;
-    m_AssetBundle = bundle->m_AssetBundle;
     while (!onCompleted.empty()) { // one may add another
         const auto call = std::move(onCompleted.front());
         onCompleted.erase(onCompleted.begin());

@@ -53,6 +53,6 @@ public:
     Ptr<AssetBundle> m_AssetBundle;
     std::string DownloadingError;
     float progress = 0;
-    /// Called once, with this record, when the pack is there; not when it failed.
+    /// Called once, with this record, when the pack is there or has failed.
     std::vector<std::function<void(Record&)>> onCompleted;
 };

@@ -2,6 +2,7 @@
 
 #include "core/globaldata.h"
 #include "data/tables/languagecoverdata.h"
+#include "platform/media.h"
 #include "platform/ui/ui.h"
 
 DESCRIBE(LoadProgressUI, uiDelay, timeForClosingUI, lastLvShow, defaultImgUrl, UnActive)
@@ -71,6 +72,8 @@ void LoadingProgressInfo::Update(const Ptr<LoadingProgressInfo>& info, LoadProgr
 
 std::string LoadingPicture(std::string_view url)
 {
+    if (const std::string file = fmt::format("icon/loading/{}", url); !media::Find(file).empty())
+        return file;
     if (theme::Current().HasBackdrop(url))
         return std::string(url);
     return fmt::format("update{}", 1 + std::hash<std::string_view>()(url) % 4);
@@ -146,6 +149,7 @@ bool LoadProgressUI::StartProgress(
     uiDelay = delay;
     if (isInIEHandleProgress)
         return false;
+    CancelLater("UnActive"); // of the work before
     onUpdate = std::move(update);
     if (completed)
         onCompleted = std::move(completed);

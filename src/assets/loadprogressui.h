@@ -89,6 +89,9 @@ protected:
     void OnFrame() override;
     void OnDestroy() override;
     virtual Routine IEHandleProgress();
+    /// One frame of all work; true when it is complete.
+    bool Step();
+    void Finish();
     void ProcessHideObject();
     /// A part of the template by its id; none when the template leaves it out.
     template <class T>
@@ -110,12 +113,9 @@ protected:
     std::string imgUrl, loadInfo;
 
 private:
-    /// One frame of all work; true when it is complete.
-    bool Step();
-    void Finish();
-
     RoutineHandle progress_;
 };
 
-/// Loading pictures go by names such as "stage12". One that nobody has painted is one of those there are.
+/// Loading pictures go by names such as "stage12": a file in the pack icon/loading, or a painted one. One that nobody
+/// has made is one of those there are.
 std::string LoadingPicture(std::string_view url);

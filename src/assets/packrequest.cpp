@@ -115,3 +115,11 @@ float PackRequest::Progress() const
 {
     return isDone_ ? 1 : transfer_ ? transfer_->Progress() : isFromWeb_ && !isFromCache_ ? 1 : 0;
 }
+
+int64_t PackRequest::Received(int64_t size) const
+{
+    if (!transfer_)
+        return int64_t(Progress() * double(size));
+    const int64_t had = transfer_->Total() > 0 ? std::max<int64_t>(0, size - transfer_->Total()) : 0;
+    return std::min(size, had + transfer_->Received());
+}

@@ -30,6 +30,8 @@ public:
     bool IsDone();
     /// 0 to 1.
     float Progress() const;
+    /// Of a pack of that many bytes, those that are here. A download that goes on counts what it had.
+    int64_t Received(int64_t size) const;
     /// When it is done: the pack, or why there is none.
     const std::shared_ptr<const PackFile>& File() const { return file_; }
     const std::string& Error() const { return error_; }

@@ -2,9 +2,11 @@
 
 #include "assets/loadprogressui.h"
 #include "assets/updatetestingui.h"
+#include "boot/startscene.h"
 #include "core/application.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
+#include "tools/pack/build.h"
 #include "ui/framework/uicontroller.h"
 
 TEST_F(Update, AsksBeforeALargeDownloadOverAPhonesOwnConnection)
@@ -96,4 +98,35 @@ TEST_F(LoadingScreen, FollowsScenes)
     world.routines.Start(LoadManager::UnloadCurrentSceneAsync({ "TestFair" }));
     client.Pass(0.2);
     EXPECT_EQ(world.Get<Scenes>().Open(), std::vector<std::string> { "TestFair" });
+}
+
+/// With packs as players get them, and a version service that says what the test wants.
+struct OldProgram : testing::Test {
+    OldProgram() { BuildPacks(folder); }
+    ~OldProgram() override { std::filesystem::remove_all(folder); }
+
+    void Answer(std::string_view url) const
+    {
+        store::Replace(folder / "AssetBundles/answer.json", fmt::format(R"({{"tipUp": 1, "title": "A new ship", "url": "{}",
+            "content": "Version 2 has put to sea. The old one still floats, for now.", "urlUp": "https://127.0.0.1/ship"}})", url));
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("old-program-{}", getpid());
+};
+
+TEST_F(OldProgram, IsToldWithEveryAnswerAndMayGoOn)
+{
+    Client client({ .packs = folder });
+    const auto isTold = [&] {
+        return client.PassUntil([&] { return client.ui->Find("txtCont") && client.ui->TextOf("txtCont").starts_with("Version 2"); }, 8);
+    };
+    GlobalData::I()->requestDownloadURL = client.servers.web.Address() + "/packs/answer.json";
+    Answer("");
+    StartScene::Open();
+    ASSERT_TRUE(isTold());
+    Answer(client.servers.web.Address() + "/packs/");
+    client.ui->Click("btnClose"); // the first answer named no server, so it is asked again
+    ASSERT_TRUE(isTold());
+    client.ui->Click("btnClose");
+    EXPECT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }, 8));
 }

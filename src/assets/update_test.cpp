@@ -67,6 +67,27 @@ TEST_F(Update, TellsWhatIsWrongWithTheVersionsAndBeginsAnew)
     }
 }
 
+TEST_F(Update, NeverWaitsForAServerThatNobodyNamed)
+{
+    for (const char* reply : { R"({"code": 0})", R"({"code": 3})", "[]" }) {
+        SCOPED_TRACE(reply);
+        store::Replace(folder / "out/AssetBundles/reply.json", reply);
+        Start start(folder);
+        GlobalData::I()->requestDownloadURL = start.Web().Address() + "/packs/reply.json";
+        EXPECT_NE(start.Init(), "");
+    }
+    failures.clear();
+}
+
+TEST_F(Update, DownloadsWhatCameDamagedWithTheProgram)
+{
+    std::filesystem::resize_file(folder / "out/app/assetfiles", 100);
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    EXPECT_TRUE(start.Load({ "shop/d" }));
+    failures.clear();
+}
+
 TEST_F(Update, NeverWritesOutsideItsCache)
 {
     const auto list = folder / "out/AssetBundles/Linux";
@@ -99,12 +120,15 @@ TEST_F(Update, CleansOldVersionsAndNothingElse)
             std::ofstream(cache / file) << "x";
         }
         std::filesystem::create_directory_symlink(folder / "src", cache / "link");
+        std::filesystem::create_directories(folder / "device/packs.unfinished/town/a");
+        std::ofstream(folder / "device/packs.unfinished/town/a" / old) << "half";
         AssetBundleUpdate::doCachingMakeUsed = true;
         start.client.Pass(0.1);
         EXPECT_TRUE(start.client.world.Get<BundleCache>().Has("town/a", AssetBundleManager::GetAssetHash128("town/a")));
     }
     EXPECT_FALSE(std::filesystem::exists(cache / "town/a" / old));
     EXPECT_FALSE(std::filesystem::exists(cache / "gone"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "device/packs.unfinished/town"));
     EXPECT_TRUE(std::filesystem::exists(cache / "town/notes.txt"));
     EXPECT_TRUE(std::filesystem::exists(folder / "src/content/town/a/sign.json"));
 }

@@ -3,6 +3,8 @@
 #include "bundlecache.h"
 #include "updatetestingui.h"
 
+#include "data/tables/languagecoverdata.h"
+
 // Downloads of an updater. Its requests share them, and all updaters share what is under way.
 
 namespace {
@@ -105,7 +107,7 @@ void AssetBundleUpdate::Collect()
         if (!download.request)
             continue;
         if (!download.request->IsDone() && !isStalled) {
-            download.received = int64_t(double(download.request->Progress()) * double(download.size));
+            download.received = download.request->Received(download.size);
             continue;
         }
         Settle(name, *std::exchange(download.request, nullptr));
@@ -136,6 +138,12 @@ void AssetBundleUpdate::DownloadErrorNetWWWs()
     lastSizeTime_ = lastSpeedTime_ = world.clock.Now();
     for (const auto& [name, error] : std::exchange(errors_, {}))
         waiting_.push_back(name);
+}
+
+std::string AssetBundleUpdate::DownloadErrorText() const
+{
+    const std::string full = NoRoom(totalNetDownloadSize - currentNetDownloadSize);
+    return full.empty() ? LanguageCoverData::GetCover(54) : full;
 }
 
 void AssetBundleUpdate::MeasureSpeed()

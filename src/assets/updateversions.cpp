@@ -25,6 +25,7 @@ namespace {
 using State = AssetBundleUpdateState;
 
 constexpr int tries = 2;
+constexpr auto unreadable = "?->-_-<-?";
 
 const bool isResetKnown = OnFreshStart([] {
     AssetBundleUpdate::IsInitialize = AssetBundleUpdate::IsInInitialize = AssetBundleUpdate::IsServerMode = false;
@@ -96,16 +97,30 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
 
 void AssetBundleUpdate::Fail(int32_t text, std::string_view log)
 {
-    m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), int64_t(0) });
+    m_error = NoRoom(1 << 20);
+    if (m_error.empty())
+        m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), int64_t(0) });
     if (m_error.empty()) // an error without a text is an error, too
         m_error = fmt::format("{} ({})", text, int(m_State));
     spdlog::error("{} {}", m_error, log);
 }
 
+/// Whatever goes wrong is told, since nothing can begin without it.
 Routine AssetBundleUpdate::AsyncInit()
 {
     IsInitialize = false;
     IsInInitialize = true;
+    try {
+        co_await FindOut();
+    } catch (const std::exception& error) {
+        Fail(112, error.what());
+    }
+    if (IsInitialize && !IsServerMode)
+        co_await CleanCache();
+}
+
+Routine AssetBundleUpdate::FindOut()
+{
     IsServerMode = useServerMode;
     AddVariants();
     if (IsServerMode)
@@ -124,12 +139,13 @@ Routine AssetBundleUpdate::AsyncInit()
     if (HasFailed())
         co_return;
     m_State = State::LoadStreamingAssetInfo;
-    IsServerMode ? TakeLocalPacks() : TakeInstalledPacks();
+    if (IsServerMode)
+        TakeLocalPacks();
+    else
+        Guard(this, "the packs that came with the program", TakeInstalledPacks); // without them, all are downloaded
     co_await NextFrame();
     IsInitialize = true;
     IsInInitialize = false;
-    if (!IsServerMode)
-        co_await CleanCache();
 }
 
 void AssetBundleUpdate::AddVariants()
@@ -200,14 +216,17 @@ Routine AssetBundleUpdate::AskVersionService()
     }
     const auto response = New<DownloadURLResponse>();
     if (!Guard(this, "the version service's reply", [&] { FromJson(*response, json::parse(reply.body)); })) {
-        m_error = "?->-_-<-?";
+        m_error = unreadable;
         co_return;
     }
     downloadURLURLResponse = response;
+    const bool isTooOld = response->code == 0 && response->tipUp != 0;
     if (response->code != 0)
         m_error = response->content;
-    else if (response->tipUp == 0)
+    else if (!isTooOld)
         DownLoadURL = response->url;
+    if (!isTooOld && !HasFailed() && DownLoadURL.empty())
+        m_error = unreadable; // a refusal without a reason, or no address
 }
 
 Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
@@ -341,7 +360,11 @@ Routine AssetBundleUpdate::CleanCache()
     for (auto& [name, info] : AssetBundleManager::assetInfos)
         wanted[name] = info.NewHash128();
     isCleaningCancelled_ = std::make_shared<std::atomic<bool>>(false);
-    world.Get<Workers>().Run([folder = world.Get<BundleCache>().Folder(), wanted, isCancelled = isCleaningCancelled_] {
-        CleanBundles(folder, wanted, *isCancelled);
+    const BundleCache& cache = world.Get<BundleCache>();
+    world.Get<Workers>().Run([folders = std::array { cache.Folder(), cache.Unfinished() }, wanted, isCancelled = isCleaningCancelled_] {
+        for (const auto& folder : folders)
+            CleanBundles(folder, wanted, *isCancelled);
+        if (!*isCancelled)
+            LogSpace(folders.front());
     }, [] { });
 }

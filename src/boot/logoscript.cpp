@@ -1,6 +1,7 @@
 #include "logoscript.h"
 
 #include "assets/assetbundleupdate.h"
+#include "assets/bundlecache.h"
 #include "assets/loadmanager.h"
 #include "assets/loadprogressui.h"
 #include "assets/sourcepacks.h"
@@ -142,18 +143,19 @@ void LogoScript::EndAssetUpdateCheck()
 
 // ---- Errors ----
 
-/// Each text once, until the player tries again; and once that the program itself is too old.
+/// Each text once, until the player tries again; and for each answer of the version service once that the program itself
+/// is too old.
 void LogoScript::ShowError()
 {
     const auto version = AssetBundleUpdate::downloadURLURLResponse;
-    const bool isTooOld = !isShowUpdataView && version && version->tipUp == 1;
+    const bool isTooOld = version && version->tipUp == 1 && version != shownVersion_;
     const std::string text = updateTesting->Error().empty() ? "" : UpdateTestingUI::showLoad ? updateTesting->Error() : Text(54);
     if ((text.empty() || text == Error) && !isTooOld)
         return;
     Error = text;
     HideConnectionTip();
     if (isTooOld) {
-        isShowUpdataView = true;
+        shownVersion_ = version;
         if (Cover::instance())
             Cover::instance()->ShowUpdate(version);
     }
@@ -168,7 +170,7 @@ void LogoScript::ShowError()
 
 void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
 {
-    TipPort::ViewRetry(Text(54), [update] {
+    TipPort::ViewRetry(update->DownloadErrorText(), [update] {
         if (!update)
             return;
         update->DownloadErrorNetWWWs();
@@ -224,9 +226,21 @@ void LogoScript::LoadBaseGroups()
     std::ranges::copy(AssetBundleUpdate::GetBundleList("ununload"), std::back_inserter(base));
     LoadManager::LoadAssetBundle({ .names = base, .group = baseGroup, .onCompleted = [self = Ref<LogoScript>(*this)] {
         GlobalData::ChangeBundleData();
-        DB::DBManager::CreateInstance(true)->InitDB();
         if (self)
-            self->isOK = true;
+            self->OpenTables();
     }, .runInBackground = true });
     LoadManager::LoadAssetBundle({ .names = AssetBundleUpdate::GetBundleList("sprites"), .loadDependencies = false, .group = spriteGroup, .runInBackground = true });
+}
+
+/// They are copied out of their pack, which a full device refuses.
+void LogoScript::OpenTables()
+{
+    isOK = Guard(this, "the tables", [] { DB::DBManager::CreateInstance(true)->InitDB(); });
+    if (isOK)
+        return;
+    const std::string full = NoRoom(AssetBundleManager::assetInfos["db"].size);
+    TipPort::ViewRetry(full.empty() ? LanguageCoverData::GetCover(112, { int64_t(updateTesting->State()) }) : full, [self = Ref<LogoScript>(*this)] {
+        if (self)
+            self->OpenTables();
+    }, Text(94));
 }

@@ -4,6 +4,7 @@
 #include "platform/signal.h"
 
 class AssetBundleUpdate;
+struct DownloadURLResponse;
 
 /// Brings the assets up to date on the start scene: decides what is needed before the login, asks before a large
 /// download over a phone's own connection, tells of errors and tries again, and loads what everything else builds on.
@@ -36,11 +37,13 @@ private:
     void Cancelled(Ref<AssetBundleUpdate> update, const std::vector<std::string>& names, const std::string& key);
     void BeginServices();
     void LoadBaseGroups();
+    void OpenTables();
     void ShowConnectionTip(int32_t text);
     void HideConnectionTip();
 
     std::string updateTestingKey, Error;
     std::vector<std::string> reques;
-    bool checkUpdate = false, isShowUpdataView = false, showConnectionTip = false;
+    bool checkUpdate = false, showConnectionTip = false;
+    Ptr<DownloadURLResponse> shownVersion_; // the player has seen that the program is too old
     float currentShowTipTime = 0;
 };

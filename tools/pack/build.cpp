@@ -47,7 +47,7 @@ void BuildPacks(const std::filesystem::path& out, const std::string& platform)
 {
     const std::filesystem::path stamp = out / "state";
     const std::string state = StateOf("src") + platform;
-    if (store::ReadAll(stamp) == state)
+    if (store::ReadAll(stamp) == state && std::filesystem::exists(out / "AssetBundles" / platform / "version.txt"))
         return;
     std::filesystem::create_directories(out);
     const auto start = std::chrono::steady_clock::now();

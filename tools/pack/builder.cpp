@@ -3,6 +3,8 @@
 #include "platform/digest/digest.h"
 #include "platform/store/folder.h"
 
+#include <pugixml.hpp>
+
 namespace {
 
 /// Lists that the program asks for; they are there even when no pack is in them.
@@ -10,6 +12,8 @@ constexpr std::array<std::string_view, 12> lists { "0", "1", "sprites", "ununloa
     "server_0", "server_initAsset", "server_ununload" };
 
 std::string Text(const json::value& value) { return json::serialize(value); }
+
+bool IsTemplate(const StoredAsset& asset) { return asset.kind == AssetKind::Template || asset.kind == AssetKind::Scene; }
 
 }
 
@@ -19,6 +23,10 @@ PackBuilder::PackBuilder(const Content& content, std::filesystem::path out, std:
     , server_(out_ / "AssetBundles" / platform)
     , platform_(std::move(platform))
 {
+    for (const auto& [name, pack] : content_.packs)
+        for (const StoredAsset& asset : pack.assets)
+            if (IsTemplate(asset) && name != Content::builtIn) // which is always there
+                packOfTemplate_[asset.name] = name;
 }
 
 void PackBuilder::Write()
@@ -38,16 +46,34 @@ void PackBuilder::WritePack(const std::string& name)
     if (!IsSafeBundleName(name))
         throw std::runtime_error(fmt::format("a pack cannot be named '{}'", name));
     const PackPlan& plan = content_.packs.at(name).plan;
-    for (const std::string& needed : plan.needs)
+    const std::vector<std::string> needs = NeedsOf(name);
+    for (const std::string& needed : needs)
         if (!content_.packs.contains(needed))
             throw std::runtime_error(fmt::format("pack '{}' needs '{}', which does not exist", name, needed));
     const std::string hash = digest::Md5(bytes);
     infos_[name] = { int32_t(bytes.size()), hash, PackFile::FromBytes(bytes)->Crc(), "" };
-    manifest_.bundles[name] = { hash, plan.needs };
+    manifest_.bundles[name] = { hash, needs };
     WriteFile(server_ / (name + ".pack"), bytes);
     if (std::ranges::find(plan.lists, "install") != plan.lists.end())
         installed_[name] = bytes;
     ++packs;
+}
+
+std::vector<std::string> PackBuilder::NeedsOf(const std::string& name) const
+{
+    const Content::Pack& pack = content_.packs.at(name);
+    std::vector<std::string> needs = pack.plan.needs;
+    for (const StoredAsset& asset : pack.assets) {
+        pugi::xml_document xml;
+        if (IsTemplate(asset))
+            xml.load_buffer(asset.bytes.data(), asset.bytes.size());
+        for (const pugi::xpath_node& piece : xml.select_nodes("//* | //@cell")) {
+            const auto from = packOfTemplate_.find(piece.attribute() ? piece.attribute().value() : piece.node().name());
+            if (from != packOfTemplate_.end() && from->second != name && std::ranges::find(needs, from->second) == needs.end())
+                needs.push_back(from->second);
+        }
+    }
+    return needs;
 }
 
 std::string PackBuilder::WriteList(const std::string& name, std::vector<StoredAsset> assets)

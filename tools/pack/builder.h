@@ -21,8 +21,9 @@ public:
 
 private:
     void WritePack(const std::string& name);
+    /// What its plan names, and the packs of all pieces that its templates are made of.
+    std::vector<std::string> NeedsOf(const std::string& name) const;
     void WriteLists();
-    void WriteVersion();
     void WriteInstalled();
     /// Writes a list as a pack of its own, and gives "hash|crc".
     std::string WriteList(const std::string& name, std::vector<StoredAsset> assets);
@@ -32,6 +33,7 @@ private:
     const Content& content_;
     const std::filesystem::path out_, server_;
     const std::string platform_;
+    std::map<std::string_view, std::string> packOfTemplate_;
     AssetInfos infos_;
     AssetBundleManifest manifest_;
     std::map<std::string, std::string> installed_;

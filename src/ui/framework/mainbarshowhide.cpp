@@ -63,6 +63,18 @@ Signal<bool>& MainBarShowHide::ChatLifted()
     return lifted;
 }
 
+Signal<bool>& MainBarShowHide::RolePreview()
+{
+    static Signal<bool> preview;
+    return preview;
+}
+
+void MainBarShowHide::setTownRoler(bool isShow)
+{
+    if (std::exchange(isPreview_, isShow) != isShow)
+        RolePreview()(isShow);
+}
+
 void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool isBack)
 {
     if (!running)
@@ -119,6 +131,7 @@ void MainBarShowHide::updateUI()
     Show(topBtnsSortObj, !dictTopBtnsSort.empty());
     Show(bar_Floor, dictFloor.empty());
     Show(bar_Menu, dictMenu.empty());
+    setTownRoler(false); // whatever opens or closes ends it
     ChatLifted()(!dictChat.empty());
     JoystickWanted()(dictDirCtrl.empty());
 }

@@ -26,9 +26,13 @@ public:
     static Signal<bool, std::string>& SceneShown();
     static Signal<bool>& JoystickWanted();
     static Signal<bool>& ChatLifted();
+    /// The player's profile shows the figure in town from near: others go, and the camera looks at it.
+    static Signal<bool>& RolePreview();
+    void setTownRoler(bool isShow);
 
 private:
     using Names = std::set<std::string>;
+    bool isPreview_ = false;
 
     void OnCreate() override;
     void OnStart() override { updateUI(); }

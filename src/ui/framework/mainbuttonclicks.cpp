@@ -1,6 +1,7 @@
 #include "maincontroller.h"
 
 #include "assets/loadmanager.h"
+#include "boot/uisceneloader.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
@@ -12,7 +13,6 @@
 // What the main screen's buttons do, and its sounds.
 
 std::function<void()> MainController::toMainMission;
-std::function<void(const std::string&)> MainController::loadTown;
 
 namespace {
 
@@ -62,8 +62,10 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
     READY_OPEN_NAME = viewName;
     READY_OPEN_DATA = std::move(data);
     inCityType = type;
-    if (loadTown)
-        loadTown(viewName);
+    const auto user = DataPort::user->GetUser();
+    const std::string town = fmt::format("scene_{}", user ? std::max(1, user->town) : 1);
+    // The new main screen opens what waits; the loader needn't do it a second time.
+    UISceneLoader::Create({ { town, true, 40 }, { "Scene_Main", true, 40 } }, [](Ref<UISceneLoader>) { PlayBGSound(); });
 }
 
 // ---- Sounds ----

@@ -57,8 +57,6 @@ public:
     // Back to town, where that screen opens.
     enum class InCityType : int32_t { NORMAL, FIGHT };
     static void loadMainSceneF(const std::string& viewName = "", Any data = {}, InCityType type = InCityType::NORMAL);
-    /// How towns are loaded; the town says it.
-    static std::function<void(const std::string& viewName)> loadTown;
     static inline std::string READY_OPEN_NAME;
     static inline Any READY_OPEN_DATA;
     static inline InCityType inCityType = InCityType::NORMAL;
