@@ -277,8 +277,8 @@ void Accounts::Load()
     std::ifstream file(file_);
     if (file_.empty() || !file)
         return;
-    const json::value rows = json::parse(std::string(std::istreambuf_iterator(file), {}));
-    for (const json::value& row : rows.as_array()) {
+    const json::value kept = json::parse(std::string(std::istreambuf_iterator(file), {}));
+    for (const json::value& row : kept.as_array()) {
         const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
         accounts_.push_back(std::make_unique<Account>(Account { text("player"), text("name"), text("openid"), text("salt"), text("password"),
             text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));

@@ -23,6 +23,8 @@ public:
     void StartAfresh();
 
     static constexpr std::string_view code = "1234";
+    /// Of the account "known", which is always there.
+    static constexpr std::string_view password = "lantern";
 
 private:
     struct Account {

@@ -58,9 +58,12 @@ void Link::Open()
     port_ = listener_->Port();
 }
 
+/// Who came just now is told, too.
 void Link::Shut()
 {
     listener_.reset();
+    context_->restart();
+    context_->poll();
     Break();
 }
 

@@ -17,6 +17,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     }, settings.world)
     , game(context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
 {
+    accounts.LogIn("known", std::string(Accounts::password));
 }
 
 void Local::Poll()

@@ -14,7 +14,7 @@ std::string Text(const json::object& wish, std::string_view key)
 
 const std::vector<Zones::Zone>& Zones::All()
 {
-    static const std::vector<Zone> zones { { 1, "Lantern Harbour", false, true }, { 2, "Amber Pass", true, true },
+    static const std::vector<Zone> zones { { 1, "Lantern Harbour", true, true }, { 2, "Amber Pass", true, true },
         { 3, "Old Watch", false, false } };
     return zones;
 }

@@ -38,6 +38,13 @@ std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_vie
     return folder_ / name / version / "__data";
 }
 
+std::filesystem::path BundleCache::Unfinished(std::string_view name, std::string_view version) const
+{
+    std::string file = fmt::format("{}.{}", name, version);
+    std::ranges::replace(file, '/', ',');
+    return fresh_ / file;
+}
+
 bool BundleCache::Has(std::string_view name, std::string_view version) const
 {
     std::error_code none;
@@ -60,14 +67,11 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
     for (auto entry = std::filesystem::recursive_directory_iterator(folder, none); entry != end(entry); entry.increment(none)) {
         if (isCancelled)
             return;
-        if (entry->is_symlink(none))
+        if (!entry->is_directory(none) || entry->is_symlink(none))
             continue;
-        if (IsVersion(entry->path())) { // a folder, or the file of a download that broke off
-            versions.push_back(entry->path());
+        (IsVersion(entry->path()) ? versions : folders).push_back(entry->path());
+        if (IsVersion(entry->path()))
             entry.disable_recursion_pending();
-        } else if (entry->is_directory(none)) {
-            folders.push_back(entry->path());
-        }
     }
     for (const auto& version : versions) {
         const auto wanted = wantedVersions.find(version.parent_path().lexically_relative(folder).generic_string());
@@ -78,6 +82,14 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
     }
     for (auto empty = folders.rbegin(); empty != folders.rend() && !isCancelled; ++empty)
         std::filesystem::remove(*empty, none); // refuses one that holds anything
+}
+
+void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted)
+{
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, none))
+        if (entry.is_regular_file(none) && !wanted.contains(entry.path()))
+            Delete(entry);
 }
 
 std::string NoRoom(int64_t bytes)

@@ -25,9 +25,6 @@ Result ReadPack(const std::string& path, uint64_t offset, const PackRequest::Wan
         if (!place.empty()) {
             std::filesystem::create_directories(place.parent_path());
             std::filesystem::rename(path, place);
-            std::error_code isInUse;
-            for (auto empty = std::filesystem::path(path).parent_path(); std::filesystem::remove(empty, isInUse);)
-                empty = empty.parent_path();
         }
         result.file = file;
     } catch (const std::exception& error) {

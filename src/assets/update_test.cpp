@@ -120,15 +120,14 @@ TEST_F(Update, CleansOldVersionsAndNothingElse)
             std::ofstream(cache / file) << "x";
         }
         std::filesystem::create_directory_symlink(folder / "src", cache / "link");
-        std::filesystem::create_directories(folder / "device/packs.unfinished/town/a");
-        std::ofstream(folder / "device/packs.unfinished/town/a" / old) << "half";
+        std::ofstream(folder / "device/packs.unfinished" / ("town,a." + old)) << "half";
         AssetBundleUpdate::doCachingMakeUsed = true;
         start.client.Pass(0.1);
         EXPECT_TRUE(start.client.world.Get<BundleCache>().Has("town/a", AssetBundleManager::GetAssetHash128("town/a")));
     }
     EXPECT_FALSE(std::filesystem::exists(cache / "town/a" / old));
     EXPECT_FALSE(std::filesystem::exists(cache / "gone"));
-    EXPECT_FALSE(std::filesystem::exists(folder / "device/packs.unfinished/town"));
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "device/packs.unfinished"));
     EXPECT_TRUE(std::filesystem::exists(cache / "town/notes.txt"));
     EXPECT_TRUE(std::filesystem::exists(folder / "src/content/town/a/sign.json"));
 }

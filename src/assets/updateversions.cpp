@@ -356,15 +356,19 @@ Routine AssetBundleUpdate::CleanCache()
 {
     while (!doCachingMakeUsed)
         co_await NextFrame();
-    std::map<std::string, std::string, std::less<>> wanted;
-    for (auto& [name, info] : AssetBundleManager::assetInfos)
-        wanted[name] = info.NewHash128();
-    isCleaningCancelled_ = std::make_shared<std::atomic<bool>>(false);
     const BundleCache& cache = world.Get<BundleCache>();
-    world.Get<Workers>().Run([folders = std::array { cache.Folder(), cache.Unfinished() }, wanted, isCancelled = isCleaningCancelled_] {
-        for (const auto& folder : folders)
-            CleanBundles(folder, wanted, *isCancelled);
+    std::map<std::string, std::string, std::less<>> wanted;
+    std::set<std::filesystem::path> unfinished;
+    for (auto& [name, info] : AssetBundleManager::assetInfos) {
+        wanted[name] = info.NewHash128();
+        unfinished.insert(cache.Unfinished(name, wanted[name]));
+    }
+    isCleaningCancelled_ = std::make_shared<std::atomic<bool>>(false);
+    world.Get<Workers>().Run([folder = cache.Folder(), wanted, unfinished, isCancelled = isCleaningCancelled_] {
+        if (!unfinished.empty())
+            CleanUnfinished(unfinished.begin()->parent_path(), unfinished);
+        CleanBundles(folder, wanted, *isCancelled);
         if (!*isCancelled)
-            LogSpace(folders.front());
+            LogSpace(folder);
     }, [] { });
 }

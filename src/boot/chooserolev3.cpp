@@ -16,7 +16,7 @@
 #include "sdk/zephykutil.h"
 #include "ui/common/tipport.h"
 
-DESCRIBE(ChooseRoleV3, personModels, eye, views, targets, img_icon, objRoleInfo, rings, txtNames, txtInfos, txt_input, btnRand, btn_confirm,
+DESCRIBE(ChooseRoleV3, view, target, img_icon, objRoleInfo, rings, txtNames, txtInfos, txt_input, btnRand, btn_confirm,
     OnClickRole, OnClickBtnRandomName, OnClickBtnConfirm)
 
 using motion::Animator;
@@ -48,6 +48,9 @@ void ChooseRoleV3::OnCreate()
 
 void ChooseRoleV3::OnStart()
 {
+    eye = world.Find<stage::Eye>();
+    for (const char* name : { "Keeper", "Singer" })
+        personModels.push_back(world.Find(name)->Find<Animator>());
     const auto ui = world.Find<Ui>();
     ui->worldDown.Add(*this, &ChooseRoleV3::OnBeginDrag);
     ui->worldUp.Add(*this, &ChooseRoleV3::OnEndDrag);
@@ -81,19 +84,13 @@ void ChooseRoleV3::OnClickRole(int32_t role)
         Turn(role, turnSeconds);
 }
 
-static glm::vec3 Point(const std::vector<float>& numbers, int32_t role)
-{
-    const size_t at = size_t(role) * 3;
-    return { numbers.at(at), numbers.at(at + 1), numbers.at(at + 2) };
-}
-
 void ChooseRoleV3::Turn(int32_t role, double seconds)
 {
     isCameraAnimation = true;
-    const glm::vec3 from = eye->transform->position, fromTarget = eye->target;
+    const glm::vec3 side(role == 0 ? 1 : -1, 1, 1), from = eye->transform->position, fromTarget = eye->target;
     world.tweens.Value(*object, 0, 1, static_cast<float>(seconds), [=, self = Ref<ChooseRoleV3>(*this)](float share) {
-        self->eye->transform->position = glm::mix(from, Point(self->views, role), share);
-        self->eye->target = glm::mix(fromTarget, Point(self->targets, role), share);
+        self->eye->transform->position = glm::mix(from, self->view * side, share);
+        self->eye->target = glm::mix(fromTarget, self->target * side, share);
     }).With(Ease::QuadInOut).Then(*this, &ChooseRoleV3::Arrived);
     Play(role, std::exchange(wasShown[role], true) ? "Idle2" : "Start_UI2", Animator::IfPlaying::GoOn);
     Play(1 - role, role == 0 && seconds == 0 ? "Idle_down" : "Idle", Animator::IfPlaying::GoOn);

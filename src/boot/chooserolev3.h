@@ -38,7 +38,7 @@ private:
     // The scene.
     std::vector<Ref<motion::Animator>> personModels;
     Ref<stage::Eye> eye;
-    std::vector<float> views, targets; // where the camera stands for each role, and looks: three numbers to a point
+    glm::vec3 view { 0 }, target { 0 }; // where the camera stands for the first role, and looks; the other's mirrors it
 
     // The screen.
     std::vector<Ref<Image>> img_icon;

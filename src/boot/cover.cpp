@@ -21,7 +21,7 @@
 #include "ui/common/tipport.h"
 
 DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, txtVersion, txtState, _updataView, inputAccount, inputPassword,
-    dropDownAccount, startServerCell, serverListUI, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
+    dropDownAccount, startServerCell, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
     OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
     OnClickEnterCurrentZone, ChangeAccount, OnClickNotice)
 
@@ -42,6 +42,7 @@ Ref<Cover> Cover::instance() { return running; }
 void Cover::OnCreate()
 {
     running = *this;
+    serverListUI = object->FindAll<ServerListUI>(Look::Everywhere).front(); // its id is its view's name
     isLogoPlayed = isStart = false;
     world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
     rowPublishers->Shown(false); // only with a publisher's SDK that shows its own logins
@@ -55,6 +56,7 @@ void Cover::OnCreate()
 
 void Cover::OnStart()
 {
+    startServerCell->delegateOnSelect.Add(*this, &Cover::OnClickSelectServer);
     btnNote->Shown(false);
     bgPressed->Shown(false);
     mainEff->Shown(false);

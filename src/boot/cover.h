@@ -82,6 +82,7 @@ private:
     void OnClickSelectServer();
     void OnClickEnterCurrentZone();
     void EnterZone();
+    void AskForZone();
     void ZoneEntered(const json::object& reply);
     void SendRoomSettings() const;
     void OnConnectGameServer();

@@ -131,7 +131,19 @@ void Cover::OnClickEnterCurrentZone()
     EnterZone();
 }
 
+/// After a login that failed the link still leads to a game server.
 void Cover::EnterZone()
+{
+    if (GameVO::status == GameVO::GameStatus::InWorld)
+        return AskForZone();
+    SocketController::connectWorld([self = Ref<Cover>(*this)](const json::object&) {
+        GameVO::status = GameVO::GameStatus::InWorld;
+        if (self)
+            self->AskForZone();
+    });
+}
+
+void Cover::AskForZone()
 {
     UserVO::zoneid = Text(curServer, "id");
     UserVO::zoneName = Text(curServer, "name");

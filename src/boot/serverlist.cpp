@@ -89,6 +89,15 @@ void ServerListUI::SetData(std::vector<Ptr<CellServerV2_VO>> rows)
         OnBeforeShow();
 }
 
+void ServerListUI::OnStart() { cellMyLastTime->delegateOnSelect.Add(*this, &ServerListUI::OnClickLast); }
+
+void ServerListUI::OnClickLast(const json::object& server)
+{
+    for (const auto& row : listDataAll)
+        if (row->data == server)
+            return row->onClick(server);
+}
+
 /// Opens on the player's own servers, if there are any.
 void ServerListUI::OnBeforeShow()
 {

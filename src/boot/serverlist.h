@@ -57,9 +57,11 @@ public:
     void SetData(std::vector<Ptr<CellServerV2_VO>> rows);
 
 private:
+    void OnStart() override;
     void OnBeforeShow() override;
     void OnTab(int32_t page);
     void UpdateUI();
+    void OnClickLast(const json::object& server);
     void OnClickClose();
 
     std::vector<Ptr<CellServerV2_VO>> listDataAll;

@@ -13,7 +13,7 @@ namespace {
 /// As the device keeps it after a login.
 void KeepLogin(Client& client, const std::string& name)
 {
-    const std::string password = name + " light";
+    const std::string password(server::Accounts::password);
     const json::object login = client.servers.accounts.LogIn(name, password);
     SDK::addHistory(name, password);
     Prefs().Set("OpenId", login.at("uid"));

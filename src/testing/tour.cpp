@@ -5,6 +5,7 @@
 #include "platform/store/folder.h"
 #include "platform/text/library.h"
 #include "tourwords.h"
+#include "ui/framework/uiviewmanager.h"
 
 #include <random>
 
@@ -50,8 +51,10 @@ void Run::Start()
 {
     picture_.reset();
     client_.reset();
-    client_ = std::make_unique<Client>(Client::Settings { .servers = { .players = folder_ / "servers" }, .folder = folder_ / "device", .packs = packs, .width = settings.width,
+    servers_.players = folder_ / "servers";
+    client_ = std::make_unique<Client>(Client::Settings { .servers = servers_, .folder = folder_ / "device", .packs = packs, .width = settings.width,
         .hasPlainFonts = settings.pictures.empty() });
+    servers_ = { servers_.players, {}, client_->servers.web.Port(), client_->servers.world.Port(), client_->servers.game.Port() };
 }
 
 Client& Run::TheClient()
@@ -68,12 +71,25 @@ void Run::Shoot(const std::string& file)
     picture_->Save(settings.pictures / file);
 }
 
+/// One of many alike is clicked by what it says.
+bool Run::ClickText(const std::string& text)
+{
+    for (const auto& label : TheUi().object->FindAll<Label>()) {
+        if (label->text != text)
+            continue;
+        TheUi().Click(*label);
+        return true;
+    }
+    return false;
+}
+
 void Run::Click(const std::string& id)
 {
-    for (int tries = 20;; --tries) {
+    TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
+    for (int tries = 80;; --tries) {
         TheClient().Pass(0.12); // a screen refuses to open right after another
         try {
-            return TheUi().Click(id);
+            return ClickText(id) ? void() : TheUi().Click(id);
         } catch (const std::exception&) {
             if (tries == 0)
                 throw;
@@ -86,7 +102,8 @@ std::string Run::Shown()
     std::vector<std::string> names;
     for (const auto& view : TheUi().object->FindAll<View>())
         names.push_back(view->object->name);
-    return fmt::format("in the scene {} show {}", TheClient().world.Get<Scenes>().Active(), fmt::join(names, ", "));
+    const std::string says = TheUi().Find("txtContent") ? fmt::format(" (\"{}\")", TheUi().TextOf("txtContent")) : "";
+    return fmt::format("in the scene {} show {}{}", TheClient().world.Get<Scenes>().Active(), fmt::join(names, ", "), says);
 }
 
 void Run::Do(const std::vector<std::string>& words)

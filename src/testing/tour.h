@@ -10,7 +10,7 @@
 ///     open TipUseGet 1012         # with that thing from the player's bag; "i_1012:3" is an award text
 ///     see txtTitle "Mail"         # a shown element of that id holds that text; without a text: it is there
 ///     type inputName "Anna"
-///     click btnGet
+///     click btnGet                # or what a label says: click "Lantern Harbour"
 ///     sent Mail.GetPrize          # the request left since the last line that asked
 ///     given gold:100,i_1012:3     # the server gives the player these
 ///     step 2                      # game time passes

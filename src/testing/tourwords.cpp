@@ -26,7 +26,7 @@ std::string Shown(Run& run) { return run.Shown(); }
 
 void Wait(Run& run, const Words& words)
 {
-    const auto shows = [&] { return UIViewManager::HasPanelActiv(words[1]) && !UIViewManager::instance().IsMoving(); };
+    const auto shows = [&] { return run.TheUi().Find(words[1]) && !UIViewManager::instance().IsMoving(); };
     if (!run.TheClient().PassUntil(shows, Number(words, 2, 30)))
         throw std::runtime_error(Shown(run));
 }
@@ -35,7 +35,7 @@ void See(Run& run, const Words& words)
 {
     const auto text = [&] { return run.TheUi().Find(words[1]) ? run.TheUi().TextOf(words[1]) : ""; };
     const auto isThere = [&] { return run.TheUi().Find(words[1]) && (words.size() < 3 || text().find(words[2]) != std::string::npos); };
-    if (!run.TheClient().PassUntil(isThere, 2))
+    if (!run.TheClient().PassUntil(isThere, 5))
         throw std::runtime_error(run.TheUi().Find(words[1]) ? fmt::format("it says \"{}\"", text()) : "it does not show; " + Shown(run));
 }
 
@@ -146,7 +146,7 @@ const std::map<std::string, Word>& AllWords()
         { "click", { 1, 1, [](Run& run, const Words& words) { run.Click(words[1]); } } },
         { "hold", { 1, 2, [](Run& run, const Words& words) { run.TheUi().LongPress(words[1], Number(words, 2, 1)); } } },
         { "drag", { 3, 3, [](Run& run, const Words& words) { run.TheUi().Drag(words[1], { Number(words, 2, 0), Number(words, 3, 0) }); } } },
-        { "type", { 2, 2, [](Run& run, const Words& words) { run.TheUi().Type(words[1], words[2]); } } },
+        { "type", { 2, 2, [](Run& run, const Words& words) { run.Click(words[1]); run.TheUi().Type(words[1], words[2]); } } },
         { "given", { 1, 1, Give } },
         { "sent", { 1, 1, Sent } },
         { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },

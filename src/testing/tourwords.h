@@ -16,6 +16,7 @@ public:
     void Start();
     Client& TheClient();
     Ui& TheUi() { return *TheClient().ui; }
+    bool ClickText(const std::string& text);
     void Shoot(const std::string& file);
     /// What moves or is covered for a moment is clicked as soon as it can be.
     void Click(const std::string& id);
@@ -28,6 +29,7 @@ public:
 
 private:
     std::filesystem::path folder_;
+    server::Local::Settings servers_; // the same addresses after a restart
     std::unique_ptr<Client> client_;
     std::unique_ptr<Picture> picture_;
 };

@@ -107,7 +107,10 @@ void ShowScreen(const Options& options)
 void PlayTour(const std::string& file)
 {
     const double start = Now();
-    Tour::Play(file, { .pictures = ".", .said = [](const std::string& step) { fmt::print("{}\n", step); } });
+    Tour::Play(file, { .pictures = ".", .said = [](const std::string& step) {
+        fmt::print("{}\n", step);
+        std::fflush(stdout); // also when the next step ends the program
+    } });
     fmt::print("played in {:.2f} s\n", Now() - start);
 }
 

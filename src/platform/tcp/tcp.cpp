@@ -6,6 +6,7 @@
 #include <array>
 #include <atomic>
 #include <deque>
+#include <future>
 #include <stdexcept>
 #include <thread>
 
@@ -232,12 +233,16 @@ Listener::Listener(uint16_t port, Accept accept) : door_(std::make_shared<Door>(
     asio::post(Network::Queue(), [door = door_] { door->Wait(); });
 }
 
+/// The port is free again afterwards, unless the program is ending.
 Listener::~Listener()
 {
-    asio::post(Network::Queue(), [door = door_] {
+    const auto closed = std::make_shared<std::promise<void>>();
+    asio::post(Network::Queue(), [door = door_, closed] {
         Error ignored;
         door->acceptor.close(ignored);
+        closed->set_value();
     });
+    closed->get_future().wait_for(std::chrono::seconds(1));
 }
 
 uint16_t Listener::Port() const { return door_->port; }
