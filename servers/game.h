@@ -119,6 +119,9 @@ struct Share {
 struct Goods {
     Goods(std::string code, std::function<int64_t(Player&, int32_t id)> count,
         std::function<void(Player&, int32_t id, int64_t change)> change);
+    /// Things that stack: one row of `key` for each kind, known by `column`, counts them in `number`. `row` makes what a
+    /// first one needs besides.
+    Goods(std::string code, std::string key, std::string column, std::string number = "num", json::object (*row)(int32_t id) = nullptr);
 };
 
 }

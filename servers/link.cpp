@@ -36,8 +36,10 @@ void Link::Open()
     listener_.emplace(port_, [context = context_, room = std::weak_ptr(room_)](std::shared_ptr<tcp::Connection> connection) {
         const auto visitor = std::make_shared<Visitor>(std::move(connection));
         boost::asio::post(*context, [room, visitor] {
-            if (const auto there = room.lock())
+            if (const auto there = room.lock(); there && there->link.listener_)
                 there->visitors.insert(visitor);
+            else
+                visitor->connection->Close(); // came while the server shut
         });
         const auto coder = std::make_shared<JsonCoder>();
         return tcp::Events {

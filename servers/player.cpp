@@ -79,16 +79,7 @@ void Change(Player& player, const Entry& entry, int64_t change)
         KindOf(entry).change(player, entry.id, change);
 }
 
-const Goods items("i",
-    [](Player& player, int32_t id) {
-        return player.HasRow("user_item", id, "iid") ? player.Row("user_item", id, "iid")["num"].as_int64() : 0;
-    },
-    [](Player& player, int32_t id, int64_t change) {
-        if (!player.HasRow("user_item", id, "iid"))
-            player.Add("user_item", { { "iid", id }, { "num", 0 } });
-        json::value& number = player.Row("user_item", id, "iid")["num"]; // the client drops a stack of 0
-        number = number.as_int64() + change;
-    });
+const Goods items("i", "user_item", "iid"); // the client drops a stack of 0
 
 }
 

@@ -36,4 +36,21 @@ Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count,
     Register(Known().goods, code, Registry::Kind { std::move(count), std::move(change) });
 }
 
+Goods::Goods(std::string code, std::string key, std::string column, std::string number, json::object (*row)(int32_t id))
+    : Goods(
+          std::move(code),
+          [=](Player& player, int32_t id) { return player.HasRow(key, id, column) ? player.Row(key, id, column)[number].as_int64() : 0; },
+          [=](Player& player, int32_t id, int64_t change) {
+              if (!player.HasRow(key, id, column)) {
+                  json::object first = row ? row(id) : json::object();
+                  first[column] = id;
+                  first[number] = 0;
+                  player.Add(key, std::move(first));
+              }
+              json::value& count = player.Row(key, id, column)[number];
+              count = count.as_int64() + change;
+          })
+{
+}
+
 }

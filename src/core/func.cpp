@@ -117,22 +117,39 @@ std::string Func::NumbStr2String(const std::string& value, int32_t dec)
     }
 }
 
+namespace {
+
+struct Unit {
+    int64_t size;
+    std::string word;
+};
+
+/// The greatest unit that a number reaches. Chinese counts by ten thousands, English by thousands.
+Unit UnitOf(double num)
+{
+    const std::string counted = Language::DebugGet("12/step", {});
+    const int64_t step = counted.empty() ? 10'000 : values::ParseLong(counted);
+    return num >= double(step * step) ? Unit { step * step, Text(13) } : Unit { step, Text(12) };
+}
+
+}
+
 std::string Func::NumAddUint(double num)
 {
-    if (num >= 1e8)
-        return values::Fixed(num / 1e8, 1) + Text(13);
-    return num >= 1e5 ? values::Fixed(num / 1e4, 1) + Text(12) : values::Shown(num);
+    if (num < 1e5)
+        return values::Shown(num);
+    const Unit unit = UnitOf(num);
+    return values::Fixed(num / double(unit.size), 1) + unit.word;
 }
 
 std::string Func::NumAddUintComm(double num)
 {
-    const bool isHuge = num >= 1e8;
-    if (!isHuge && num < 1e4)
+    if (num < 1e4)
         return values::Shown(num);
-    const int64_t unit = isHuge ? 100'000'000 : 10'000;
-    const int64_t tenths = int64_t(num) / (unit / 10);
+    const Unit unit = UnitOf(num);
+    const int64_t tenths = int64_t(num) / (unit.size / 10);
     const std::string shown = tenths % 10 ? fmt::format("{}.{}", tenths / 10, tenths % 10) : std::to_string(tenths / 10);
-    return shown + Text(isHuge ? 13 : 12);
+    return shown + unit.word;
 }
 
 int32_t Func::GetLength(std::string_view text)

@@ -36,9 +36,9 @@ public:
         requires std::is_arithmetic_v<Number>
     static std::string Obj2StringNumber(Number value, int32_t dec = -1) { return NumbStr2String(Plain(value), dec); }
     static std::string Obj2StringNumber(const std::string& value, int32_t dec = -1) { return NumbStr2String(value, dec); }
-    /// From 100,000 on in ten thousands, from 100 million on in hundred millions, with one decimal.
+    /// From 100,000 on in the units of the language, with one decimal: 3.9M, or 386.4 ten thousands.
     static std::string NumAddUint(double num);
-    /// The same from 10,000 on. It never promises more than there is: 19,999 are 1.9 ten thousands.
+    /// The same from 10,000 on. It never promises more than there is: 19,999 are 19.9K.
     static std::string NumAddUintComm(double num);
     /// How wide a text is: characters beyond ASCII count 2.
     static int32_t GetLength(std::string_view text);

@@ -51,10 +51,14 @@ TEST_F(FuncTest, Numbers)
         EXPECT_EQ(Func::NumAddUint(number), round);
         EXPECT_EQ(Func::NumAddUintComm(number), careful);
     }
+    EXPECT_EQ(Func::MoneyItemToIcon("spar:120000", 30), "<size=30><sprite name=spar></size>12W");
+    world.Get<text::Terms>().Read("id\ten\n12\tK\n13\tM\n12/step\t1000\n"); // a language that counts by thousands
+    EXPECT_EQ(Func::NumAddUint(386'420), "386.4K");
+    EXPECT_EQ(Func::NumAddUint(3'864'200), "3.9M");
+    EXPECT_EQ(Func::NumAddUintComm(19'999), "19.9K");
     for (const auto& [text, shown] : std::map<std::string, std::string> { { "1,000", "1,000" }, { "1.50", "1.50" }, { "7", "7" }, { "abc", "NaN:abc" } })
         EXPECT_EQ(Func::NumbStr2String(text), shown);
     EXPECT_EQ(Func::Obj2StringNumber(2.5f, 2), "2.50");
-    EXPECT_EQ(Func::MoneyItemToIcon("spar:120000", 30), "<size=30><sprite name=spar></size>12W");
     EXPECT_EQ(Func::GetLength("ab中"), 4);
     EXPECT_EQ(Func::StringReplace("a#b#c", { "1" }), "a1bc");
     EXPECT_EQ(StringExtensions::CleanRichText("<color=red><size=20>Hi</size></color> <b>you</b><color=open"), "Hi you<color=open");

@@ -10,8 +10,6 @@
 #include "ui/framework/uicontroller.h"
 #include "ui/framework/uiviewmanager.h"
 
-#include <thread>
-
 namespace {
 
 const server::Answers answers {
@@ -133,8 +131,8 @@ TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)
 {
     Enter();
     server.Shut();
-    while (SocketServer::connected())
-        std::this_thread::yield();
+    for (const auto begun = std::chrono::steady_clock::now(); SocketServer::connected(); client.servers.Poll())
+        ASSERT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(30));
     Add(1).Send(*asker, &Asker::OnSum, &Asker::OnRefused);
     Add(2).Send(*asker, &Asker::OnSum);
     client.Pass(2);

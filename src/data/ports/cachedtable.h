@@ -5,7 +5,7 @@
 #include <unordered_map>
 
 /// The rows of a table that a port asks for again and again: read at the first question after the tables are open,
-/// then kept. `CachedTable<Base_rune> listBase { "base_rune" };`
+/// then kept until the player speaks another language. `CachedTable<Base_rune> listBase { "base_rune" };`
 template <class Row>
 class CachedTable {
 public:
@@ -14,7 +14,7 @@ public:
 
     const std::vector<Ptr<Row>>& All() const
     {
-        if (rows_.empty() && DBH().IsOpen())
+        if (DBH().IsOpen() && language_ != DB::GetLanguageStr())
             Read();
         return rows_;
     }
@@ -39,15 +39,15 @@ public:
     {
         rows_.clear();
         byId_.clear();
-        read_ = false;
+        language_.reset();
     }
 
 private:
     void Read() const
     {
-        if (std::exchange(read_, true))
-            return;
+        language_ = DB::GetLanguageStr();
         rows_ = DBH().SelectDB<Row>(table_, where_, order_);
+        byId_.clear();
         if constexpr (requires(const Row& row) { row.id; }) {
             for (size_t i = 0; i < rows_.size(); ++i)
                 byId_.emplace(rows_[i]->id, i);
@@ -59,5 +59,5 @@ private:
     const char* where_;
     mutable std::vector<Ptr<Row>> rows_;
     mutable std::unordered_map<int32_t, size_t> byId_;
-    mutable bool read_ = false;
+    mutable std::optional<std::string_view> language_; // of the names in these rows; none before they are read
 };

@@ -7,16 +7,22 @@
 #include "data/ports/laddercompetitionport.h"
 #include "data/ports/maid.h"
 #include "data/ports/scienceperson.h"
+#include "data/ports/search.h"
 #include "data/ports/seven.h"
 #include "data/ports/user.h"
 #include "data/records/activity.h"
+#include "data/records/equip.h"
+#include "data/records/gem.h"
 #include "data/records/guild.h"
 #include "data/records/manito.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "data/tables/heroes.h"
 #include "data/tables/init.h"
+#include "features/gems-items/gemport.h"
 #include "features/gems-items/itemport.h"
 #include "features/heroes/petport.h"
+#include "features/mounts/rideport.h"
 #include "testing/ports.h"
 
 TEST_F(PortsTest, TheLoginFillsEveryPortAndTheNextPlayerSeesNothingOfIt)
@@ -39,6 +45,36 @@ TEST_F(PortsTest, TheLoginFillsEveryPortAndTheNextPlayerSeesNothingOfIt)
     EXPECT_FALSE(DataPort::guild->userGuild);
     EXPECT_FALSE(DataPort::maid->IsHasLeastOneMaid());
     EXPECT_TRUE(DataPort::copySwordsman->GetCopyAll().empty());
+}
+
+TEST_F(PortsTest, WhatTheLocalServerGivesReachesItsPort)
+{
+    Enter("known");
+    const auto give = [this](const char* awards) {
+        client.game.Find("known").Give(awards);
+        Load(client.game.Find("known").All());
+    };
+    const auto ask = [this](const char* request, const json::object& wish) { Load(client.game.Ask("known", request, wish).reply); };
+    give("i_1000:2,g_40102:3,f_102:4,ef_30303:50,rf_41:80,df_102:7,pf_1015:80");
+    EXPECT_EQ(First(DataPort::gem->GetAllUserGem(), [](const User_gem& gem) { return gem.gid == 40102; })->num, 11);
+    const auto hero = DataPort::pet->GetUserPetPID(1015);
+    EXPECT_EQ(hero->card, 80);
+    EXPECT_EQ(hero->lv, 0) << "only collected so far";
+
+    const size_t pieces = DataPort::equip->queue.size(), rides = DataPort::ride->queue.size();
+    ask("Composite.SynthesisPet", { { "pid", 1015 } });
+    ask("Composite.SynthesisEquip", { { "eid", 30303 } });
+    ask("Ride.rideSynthetic", { { "rid", 41 } });
+    EXPECT_EQ(hero->lv, 1);
+    EXPECT_EQ(DataPort::equip->queue.size(), pieces + 1);
+    EXPECT_EQ(DataPort::ride->queue.size(), rides + 1);
+    give("p_1015:1");
+    EXPECT_EQ(hero->card, 80 - hero->BasePet()->need + 10) << "who is there already comes as cards";
+
+    const auto piece = DataPort::equip->queue.All().back();
+    ask("Equip.equip", { { "pid", 1001 }, { "eids", piece->id } });
+    EXPECT_EQ(piece->position, 1001);
+    EXPECT_EQ(DataPort::equip->GetUserEquipList(1001).size(), 6u) << "it takes the place of another";
 }
 
 TEST_F(PortsTest, SpoiltRowsCostNoOther)

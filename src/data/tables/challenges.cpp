@@ -9,6 +9,7 @@
 #include "data/tables/derive.h"
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
+#include "data/tables/rows.h"
 #include "data/tables/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -21,9 +22,6 @@ TABLE("base_exercise", Base_exercise, id, name, sort, week, starttime, endtime, 
 
 namespace {
 
-std::vector<Ptr<Base_exercise>> exercises;
-const bool exercisesKnown = OnFreshStart([] { exercises.clear(); });
-
 /// The server's calendar.
 DateTime Now() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
 
@@ -31,9 +29,7 @@ DateTime Now() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
 
 const std::vector<Ptr<Base_exercise>>& Base_exercise::baseList()
 {
-    if (exercises.empty())
-        exercises = DBH().SelectDB<Base_exercise>("base_exercise", "1", "sort");
-    return exercises;
+    return Rows<Base_exercise, "sort">().All();
 }
 
 bool Base_exercise::isOpen(bool isTip) const

@@ -120,10 +120,11 @@ std::optional<int64_t> DBHandle::Id(std::string_view text)
 
 std::string_view GetLanguageStr()
 {
-    static const std::map<std::string, std::string_view, std::less<>> suffixes = { { "zh-CN", "_lang_hans" },
-        { "zh-TW", "_lang_hant" }, { "en", "_lang_en" }, { "ko", "_lang_kr" }, { "ja", "_lang_jp" }, { "vi", "_lang_vnm" } };
-    const auto found = suffixes.find(TheWorld().Get<text::Terms>().language);
-    return found == suffixes.end() ? std::string_view() : found->second;
+    static constexpr std::pair<std::string_view, std::string_view> suffixes[] = { { "en", "_lang_en" }, { "zh-CN", "_lang_hans" },
+        { "zh-TW", "_lang_hant" }, { "ko", "_lang_kr" }, { "ja", "_lang_jp" }, { "vi", "_lang_vnm" } };
+    const std::string_view language = TheWorld().Get<text::Terms>().language;
+    const auto found = std::ranges::find(suffixes, language, &std::pair<std::string_view, std::string_view>::first);
+    return found == std::end(suffixes) ? std::string_view() : found->second;
 }
 
 }

@@ -5,6 +5,7 @@
 #include "assets/sourcepacks.h"
 #include "core/messagebus.h"
 #include "data/tables/build.h"
+#include "data/tables/language.h"
 #include "platform/store/folder.h"
 
 #include <random>
@@ -64,13 +65,15 @@ void DBManager::InitDB()
     else
         spdlog::error("the pack of the tables is not loaded");
     isInitDB_ = DBH().IsOpen();
-    if (isInitDB_)
-        MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
+    if (!isInitDB_)
+        return;
+    M::Language::Init();
+    MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
 }
 
 void DBManager::Open(std::string_view tables)
 {
-    if (isServerMode)
+    if (isServerMode && !workingName_.starts_with("db_"))
         workingName_ = fmt::format("db_{}.sqlite", NewGuid());
     if (store::ReadAll(File()) != tables)
         store::Replace(File(), tables); // another client may still read the old file: it keeps it

@@ -28,9 +28,8 @@ namespace {
 
 Base_equip::Pair PairOf(std::string_view text)
 {
-    const std::vector<std::string> parts = values::SplitAll(text, '/');
-    const auto part = [&](size_t index) { return parts.size() > index && !parts[index].empty() ? values::ParseInt(parts[index]) : 0; };
-    return { part(0), part(1) };
+    const std::vector<int32_t> parts = values::Numbers(text, '/');
+    return { parts.empty() ? 0 : parts[0], parts.size() < 2 ? 0 : parts[1] };
 }
 
 }

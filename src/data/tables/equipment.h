@@ -26,7 +26,7 @@ struct Base_equip {
 
     const std::vector<Ptr<Base_skill>>& ListSkillID() const;
 
-    /// "3/5" as two numbers; what is missing behind the stroke is 0.
+    /// "3/5" as two numbers; those that are missing are 0.
     using Pair = std::array<int32_t, 2>;
     const Pair& getStarBigSort() const;
     const Pair& getStarSmallSort() const;

@@ -164,7 +164,7 @@ M::RPN::RPNData& Base_formula::GetRusult(M::RPN::RPNProperty& prop, bool& result
     result = rpn_ && rpn_->Calculation(prop, calResult_);
     if (calResult_.ReturnType != M::RPN::Kind::None && calResult_.SetType != calResult_.ReturnType) {
         result = false;
-        spdlog::info("formula {} gives another kind of value than it says", id);
+        spdlog::info("RPN 公式 id:{} 计算结果类型和返回类型不符,请检查!", id);
     }
     return calResult_;
 }

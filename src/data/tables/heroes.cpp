@@ -1,7 +1,7 @@
 #include "data/tables/heroes.h"
 
-#include "core/theworld.h"
 #include "data/tables/derive.h"
+#include "data/tables/rows.h"
 #include "data/tables/skills.h"
 #include "data/tables/table.h"
 #include "platform/values/lists.h"
@@ -190,24 +190,14 @@ TABLE("base_fetters_restraint", Base_fetters_restraint, id, name, type, type2, p
 
 TABLE("base_career", Base_career, id, name, sort, weapon, info, star, isShow, gift)
 
-namespace {
-
-std::vector<Ptr<Base_career>> careers;
-const bool careersKnown = OnFreshStart([] { careers.clear(); });
-
-}
-
 const std::vector<Ptr<Base_career>>& Base_career::ListBase()
 {
-    if (careers.empty())
-        careers = DBH().SelectDB<Base_career>("base_career", "1", "sort");
-    return careers;
+    return Rows<Base_career, "sort">().All();
 }
 
 Ptr<Base_career> Base_career::getBaseBuyID(int32_t id)
 {
-    const auto found = std::ranges::find(ListBase(), id, [](const auto& career) { return career->id; });
-    return found == careers.end() ? nullptr : *found;
+    return Rows<Base_career, "sort">().Find(id);
 }
 
 std::string Base_career::GetName(int32_t index)

@@ -2,6 +2,7 @@
 
 #include "core/gameconfig.h"
 #include "core/globaldata.h"
+#include "core/log.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/keys.h"
@@ -47,10 +48,14 @@ namespace {
 /// How battles between players go on without a network. Old servers send the object as text.
 void LoadNetGameConfig(const json::value& from)
 {
-    const json::value parsed = json::parse(values::TextForm(from));
+    const std::string text = values::TextForm(from);
+    json::error_code error;
+    const json::value parsed = json::parse(text, error);
     const json::object* config = parsed.if_object();
-    if (!config)
+    if (!config) {
+        spdlog::warn("netGameConfig is no object: '{}'", text); // the other settings count all the same
         return;
+    }
     GlobalData& data = *GlobalData::I();
     for (const auto& [key, flag] : { std::pair("1v1_3P_OfflineMode", &data.netGamePVP1v1_3P_OfflineMode),
              { "1v1_OfflineMode", &data.netGamePVP1v1_OfflineMode }, { "teamBoss_OfflineMode", &data.netGameTeamBoss_OfflineMode } }) {

@@ -1,5 +1,6 @@
 #include "data/tables/items.h"
 
+#include "data/records/keys.h"
 #include "data/tables/derive.h"
 #include "data/tables/table.h"
 #include "platform/values/lists.h"
@@ -61,7 +62,16 @@ const std::vector<int32_t>& Base_runeUpgrade::runeNumList() const
     return nums_([this] { return values::Numbers(runeNum); });
 }
 
-TABLE("base_composite", Base_composite, id, type, need_q, generate_q, need_gold, need_item, materialNum, rate, randprize)
+RECORD(Base_composite)
+{
+    REQUIRED(Int, id, type, need_q);
+    REQUIRED(Text, generate_q);
+    REQUIRED(Int, need_gold);
+    REQUIRED(Text, need_item);
+    REQUIRED(Int, materialNum, rate);
+    REQUIRED(Text, randprize);
+}
+ROWS("base_composite", Base_composite)
 
 std::vector<std::string> Base_composite::generate_q_List() const { return values::Split(generate_q); }
 

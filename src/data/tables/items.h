@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/records/record.h"
 #include "data/tables/row.h"
 
 #include <map>
@@ -99,7 +100,7 @@ private:
 };
 
 /// One composition rule.
-struct Base_composite {
+struct Base_composite : Record<Base_composite> {
     int32_t id = 0, type = 0, need_q = 0;
     std::string generate_q;
     int32_t need_gold = 0;

@@ -1,6 +1,8 @@
 #include "data/tables/language.h"
 
+#include "core/globaldata.h"
 #include "core/log.h"
+#include "core/scenes.h"
 #include "core/theworld.h"
 #include "data/tables/dbhandle.h"
 #include "platform/text/terms.h"
@@ -20,6 +22,8 @@ const bool known = OnFreshStart([] {
     dic.clear();
     Caption::table = [](std::string_view id) { return Language::WithBreaks(Translation(id)); };
 });
+/// The first texts speak the language that the player chose last time.
+const bool isChosen = BeforeFirstScene([] { GlobalData::I()->currentLanguage(); });
 
 }
 
@@ -47,7 +51,7 @@ std::string Language::DebugGet(std::string_view key, Arguments args)
     try {
         return values::Format(WithBreaks(Translation(key)), args);
     } catch (const std::exception& error) {
-        spdlog::error("text {}: {}", key, error.what());
+        spdlog::error("<color=red>Error LanguageID:{}</color> ({})", key, error.what());
         return {};
     }
 }

@@ -22,7 +22,7 @@ std::string LanguageCoverData::GetCover(int32_t key, std::initializer_list<value
     try {
         return values::Format(text, replaceStrings);
     } catch (const std::exception& error) {
-        spdlog::error("cover text {}: {}", key, error.what());
+        spdlog::error("{}   {}   {}     {}", key, replaceStrings.size(), text, error.what());
         return text;
     }
 }

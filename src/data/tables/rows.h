@@ -18,24 +18,19 @@ inline const char* NameOf(const std::type_info& rows)
     throw std::logic_error(fmt::format("no table has rows of {}", TypeName(rows)));
 }
 
-template <class Row>
+template <class Row, detail::FixedString Order>
 struct Shared {
     explicit Shared(World&) { }
 
-    CachedTable<Row> rows { NameOf(typeid(Row)) };
-    std::string_view language = DB::GetLanguageStr();
+    CachedTable<Row> rows { NameOf(typeid(Row)), Order.characters };
 };
 
 }
 
-/// A whole table, read once for all who ask: `Rows<Base_item>().Find(id)`. Nobody changes these rows.
-template <class Row>
+/// A whole table, read once for all who ask: `Rows<Base_item>().Find(id)`, or `Rows<Base_career, "sort">().All()` where
+/// the order matters. Nobody changes these rows.
+template <class Row, detail::FixedString Order = "">
 CachedTable<Row>& Rows()
 {
-    tables::Shared<Row>& shared = TheWorld().Get<tables::Shared<Row>>();
-    if (const std::string_view language = DB::GetLanguageStr(); language != shared.language) {
-        shared.language = language; // names are in the language they were read in
-        shared.rows.Clear();
-    }
-    return shared.rows;
+    return TheWorld().Get<tables::Shared<Row, Order>>().rows;
 }

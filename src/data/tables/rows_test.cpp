@@ -70,7 +70,9 @@ TEST_F(Rows, HeroesFindTheirSkillsByCareer)
     EXPECT_EQ(hero.nameVertical(), "Red\nFox");
     EXPECT_EQ(hero.summonNames(), std::vector<std::string> { "Isolde" });
     EXPECT_EQ(Ids(hero.ListAoyiFrom().at(1)), "1003,1004");
+    EXPECT_EQ(Base_career::GetName(2), "Archer");
     GlobalData::I()->currentLanguage(GlobalData::LanguageType::zh_CN);
+    EXPECT_EQ(Base_career::GetName(2), "射手"); // lists that are kept follow the language
     EXPECT_EQ(With<Base_guild_fight>(R"({"name":"风暴门"})").nameVertical(), "风\n暴\n门");
     EXPECT_THROW(With<Base_pet_star_item>(R"({"property":"a|b"})").PropertyBuyLv(2), std::out_of_range);
 }
@@ -195,13 +197,15 @@ TEST_F(Rows, ServerSettingsKeepTheirDefaults)
     EXPECT_FALSE(GlobalData::I()->netPvePlayMoveIntro);
     EXPECT_TRUE(GlobalData::I()->netGamePVP1v1_OfflineMode);
     EXPECT_EQ(GlobalData::I()->offlineModeWaiteTime, (std::vector<int32_t> { 3, 9 }));
+    settings.SetData(json::parse(R"({"netGameConfig":"","blackNum":"7"})"));
+    EXPECT_EQ(settings.blackNum, 7);
     GameConfig::PET_LV_MAX = 90;
 }
 
 TEST_F(Rows, SmallValuesAndWrongOnes)
 {
     EXPECT_EQ(With<Base_achieve>(R"({"name":"# of #","goal":5})").nameRep(), "5 of 5");
-    EXPECT_EQ(With<Base_equip>(R"({"star":"/6"})").getStarBigSort(), (Base_equip::Pair { 0, 6 }));
+    EXPECT_EQ(With<Base_equip>(R"({"star":"/6"})").getStarBigSort(), (Base_equip::Pair { 6, 0 }));
     EXPECT_EQ(With<Base_mission>(R"({"c_num":5,"property":"{\"num\":\"12\"}"})").C_Num(), 12);
     EXPECT_EQ(With<Base_mission>(R"({"c_num":5})").C_Num(), 5);
     EXPECT_EQ(With<Base_exp>(R"({"cost":"0|gold:100,spar:5"})").Cost().at(1), "gold:100,spar:5");
@@ -210,7 +214,7 @@ TEST_F(Rows, SmallValuesAndWrongOnes)
     EXPECT_EQ(With<Base_science_person_lv>(R"({"property":"a|b","property2":"c|d"})").propertyData(1, 1), "d");
     EXPECT_EQ(With<Base_science_person_lv>(R"({"property":"a|b"})").propertyData(2), "");
     EXPECT_EQ(With<Base_maidExp>(R"({"proRole":"{\"pAtk\":50,\"hp\":300}"})").getProInfo(), "Attack +50  Health +300  ");
-    EXPECT_EQ(With<Base_skill_open>(R"({"upgrade":2})").InfoSkillIcon(), "2 stars");
+    EXPECT_EQ(With<Base_skill_open>(R"({"upgrade":2})").InfoSkillIcon(), "Stars: 2");
     EXPECT_EQ(With<Base_skill_open>("{}").InfoTip(), "");
     EXPECT_EQ(With<Base_formula>(R"({"link":"4,5"})").GetLink(false), 5);
     EXPECT_EQ(With<Base_formula>(R"({"link":"4,5,6"})").GetLink(true), -1);

@@ -1,7 +1,10 @@
 #include "data/tables/shop.h"
 
+#include "data/ports/dataport.h"
 #include "data/records/keys.h"
+#include "data/records/shop.h"
 #include "data/tables/table.h"
+#include "features/shop/boxbag.h"
 #include "platform/values/lists.h"
 
 RECORD(Base_shop)
@@ -25,6 +28,12 @@ RECORD(Base_point_shop)
 TABLE("base_box_pokedex", Base_box_pokedex, id, award, name, ratio, pitNum, lastNum, rebate)
 
 TABLE("base_box_score_shop", Base_box_score_shop, id, name, award, quality, info)
+
+std::array<int32_t, 2> Base_box_score_shop::numOrScore() const
+{
+    const auto& bought = DataPort::box->boxPointsTW;
+    return numOrScore(bought ? bought->num(*this) : 1);
+}
 
 std::array<int32_t, 2> Base_box_score_shop::numOrScore(int32_t purchase) const
 {

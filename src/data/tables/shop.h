@@ -34,7 +34,8 @@ struct Base_box_score_shop {
     int32_t quality = 0;
     std::string info;
 
-    /// How many the player gets with that purchase, and for how many points.
+    /// How many the player gets with the next purchase, or with that one, and for how many points.
+    std::array<int32_t, 2> numOrScore() const;
     std::array<int32_t, 2> numOrScore(int32_t purchase) const;
 };
 

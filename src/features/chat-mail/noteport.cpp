@@ -37,6 +37,8 @@ bool NotePort::IsDue(const Base_note& notice, int32_t last, int32_t now)
 void NotePort::Update()
 {
     const int32_t now = Singleton::Instance()->curServerTime(), last = std::exchange(last_, now);
+    if (now == last)
+        return;
     for (const auto& notice : notices) {
         const bool isSound = Guard(nullptr, "a notice", [&] {
             if (!IsDue(*notice, last, now))

@@ -30,4 +30,9 @@ const server::Answers answers {
     { "Chat.refushStatue", [](Player&, const json::object&) { return json::object(); } },
 };
 
+const server::Share news("chat-mail.news", [](Player& player) {
+    player.Add("user_note", { { "title", "Lantern night:" }, { "content", "the harbour sells lamp oil for half the price until dawn." }, { "breakTime", 300 },
+        { "time_s", 0 }, { "time_e", 86'400 }, { "starttime", "2020-01-01 00:00:00" }, { "endtime", "2100-01-01 00:00:00" }, { "isSwitch", true } });
+});
+
 }

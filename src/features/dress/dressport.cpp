@@ -23,6 +23,7 @@ void DressPort::Load(const json::value& value)
         if (ListBaseDress.Find(queue.IdOf(row)))
             queue.Load(row);
     });
+    User_dress::UpdatePerminentProperty();
     onValueChanged();
 }
 

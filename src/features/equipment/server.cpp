@@ -4,16 +4,34 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
 
 namespace {
 
 using server::Player;
+
+/// "1001,1004"; one id alone may be a number.
+std::vector<std::string> Split(const json::value& ids) { return values::Split(values::TextForm(ids)); }
 
 json::object Piece(const Base_equip& row, int32_t lv, int32_t position)
 {
     return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", lv / 10 }, { "position", position }, { "gem", "1,0,0" }, { "exp", 0 },
         { "riselv", 0 }, { "evolv", 0 }, { "growth", "" }, { "growthnew", "" } };
 }
+
+const server::Goods pieces("ef", "user_equip_chip", "eid");
+const server::Goods equipmentGoods("e",
+    [](Player& player, int32_t eid) {
+        return std::ranges::count_if(player.Rows("user_equip"), [&](const json::value& piece) { return piece.at("eid").as_int64() == eid; });
+    },
+    [](Player& player, int32_t eid, int64_t change) {
+        const auto row = DBH().GetBaseData<Base_equip>(eid);
+        for (; row && change > 0; --change)
+            player.Add("user_equip", Piece(*row, 1, 0));
+        for (; change < 0; ++change)
+            player.Remove("user_equip", eid, "eid");
+    });
 
 /// The main role wears the best that there is for their level, and a simpler set lies in the bag.
 void AddEquipment(Player& player)
@@ -50,8 +68,19 @@ const server::Answers answers {
          if (!row || chip["num"].as_int64() < row->need)
              throw server::Refusal("Some pieces are missing.");
          chip["num"] = chip["num"].as_int64() - row->need;
-         player.Add("user_equip", Piece(*row, 1, 0));
-         return { { "addWards", fmt::format("e_{}:1", eid) } };
+         return { { "addWards", player.Give(fmt::format("e_{}:1", eid)) } };
+     } },
+    // The hero puts pieces on, and takes off what was worn there.
+    { "Equip.equip", [](Player& player, const json::object& wish) -> json::object {
+         for (const std::string& id : Split(wish.at("eids"))) {
+             json::object& piece = player.Row("user_equip", std::stoll(id));
+             const auto place = [](const json::value& each) { return DBH().GetBaseData<Base_equip>(each.at("eid").to_number<int32_t>())->type; };
+             for (json::value& worn : player.Rows("user_equip"))
+                 if (worn.at("position") == wish.at("pid") && place(worn) == place(piece))
+                     worn.as_object()["position"] = 0;
+             piece["position"] = wish.at("pid");
+         }
+         return {};
      } },
 };
 

@@ -4,6 +4,8 @@ namespace {
 
 using server::Player;
 
+const server::Goods gems("g", "user_gem", "gid"), runes("f", "user_rune", "runeId");
+
 const server::Share bag("items", [](Player& player) {
     player.Give("i_1000:10,i_1303:2");
     if (!player.IsKnown())

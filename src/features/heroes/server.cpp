@@ -7,17 +7,31 @@ namespace {
 
 using server::Player;
 
-/// A hero that the player has. Those in the line-up fight together.
+/// Level 0: the player only collects its cards. Those in the line-up fight together.
+json::object Hero(int32_t pid, int32_t lv, int32_t position)
+{
+    return { { "pid", pid }, { "lv", lv }, { "grow", lv / 10 }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" }, { "card", 0 },
+        { "position", position }, { "positionTower", position }, { "revival", 0 }, { "exp", 0 }, { "property", "" }, { "tactics", "" }, { "equiplv", 0 } };
+}
+
 void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 {
-    const bool isRole = position == 1;
-    json::object hero { { "uid", player.Uid() }, { "pid", pid }, { "lv", lv }, { "grow", lv / 10 }, { "upgrade", lv / 20 }, { "blood", 100 },
-        { "rune", "0,0,0,0,0,0" }, { "card", 12 }, { "position", position }, { "positionTower", position }, { "revival", 0 }, { "exp", 0 },
-        { "property", "" }, { "tactics", "" }, { "equiplv", 0 } };
-    if (isRole)
-        hero["id"] = 1;
+    json::object hero = Hero(pid, lv, position);
+    hero["card"] = 12;
+    if (position == 1)
+        hero["id"] = 1; // the main role
     player.Add("user_pet", std::move(hero));
 }
+
+const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
+const server::Goods heroGoods("p",
+    [](Player& player, int32_t pid) -> int64_t { return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid")["lv"] != 0; },
+    [](Player& player, int32_t pid, int64_t change) {
+        // Who is there already comes as cards.
+        player.Give(fmt::format("pf_{}:{}", pid, player.Has(fmt::format("p_{}", pid)) ? 10 * change : 0));
+        json::value& lv = player.Row("user_pet", pid, "pid")["lv"];
+        lv = std::max<int64_t>(1, lv.as_int64());
+    });
 
 const server::Share heroes("heroes", [](Player& player) {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
@@ -39,5 +53,16 @@ const server::Share heroes("heroes", [](Player& player) {
         player.Record("user")[formation] = lineup;
     player.Record("user_fetters") = { { "uid", player.Uid() }, { "fid", "1,2,3,4" }, { "lv", player.IsKnown() ? "1,2,0,0" : "0,0,0,0" } };
 });
+
+const server::Answers answers {
+    { "Composite.SynthesisPet", [](Player& player, const json::object& wish) -> json::object {
+         const auto pid = wish.at("pid").to_number<int32_t>();
+         const auto row = DBH().GetBaseData<Base_pet>(pid);
+         if (!row || player.Has(fmt::format("p_{}", pid)))
+             throw server::Refusal("That hero can't be summoned.");
+         player.Take(fmt::format("pf_{}:{}", pid, row->need));
+         return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
+     } },
+};
 
 }

@@ -13,6 +13,7 @@ void RidePort::Load(const json::value& value)
         if (SelectFirstBase(values::ParsedInt(row.at("rid"))))
             queue.Load(row);
     });
+    User_ride::UpdatePerminentProperty();
     onValueChanged();
 }
 

@@ -6,7 +6,7 @@
 #include "data/records/social.h"
 #include "data/tables/language.h"
 #include "features/chat-mail/noteport.h"
-#include "ui/common/tipport.h"
+#include "ui/common/tipgoto.h"
 
 static const bool known = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)
     && OnReplyKey("user_social_black", [](const json::value& list, auto&) { DataPort::social->PostGetBlackFriendCb(list); })
@@ -53,5 +53,10 @@ void SocialBLL::CreateFlower999Tip(const json::object& push)
 {
     const auto name = [&](const char* key) { return push.contains(key) ? values::TextForm(push.at(key)) : ""; };
     DataPort::note->AddNote(push.at("activeCodeInfo"));
-    TipPort::ViewSys(M::Language::DebugGet(13085, { "<color=#FFF36EFF>" + name("acceptName"), name("giveName") + "</color>" }));
+    const auto news = New<TipGotoData>();
+    news->info = M::Language::DebugGet(13085, { "<color=#FFF36EFF>" + name("acceptName"), name("giveName") + "</color>" });
+    news->closeTime = 5;
+    news->isShowBtn = false;
+    news->tipGotoType = TipGotoType::Flower999;
+    TipGoto::Show(news);
 }

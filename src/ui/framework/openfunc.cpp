@@ -11,6 +11,7 @@
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
+#include "data/tables/rows.h"
 #include "features/missions/missionport.h"
 #include "net/replykeys.h"
 #include "platform/ui/templates.h"
@@ -25,9 +26,9 @@ constexpr int32_t newServer = 401;
 enum OpenType { ByLevel = 1 };
 enum Locked { Greyed = 2, Hidden = 3 };
 
-std::vector<Ptr<Base_openFunc>> rules;
-const bool known = OnFreshStart([] { rules.clear(); })
-    && OnReplyKey("openfunc", [](const json::value& switches, auto&) { Base_openFuncServer::Load(switches); });
+CachedTable<Base_openFunc>& AllRules() { return Rows<Base_openFunc, "id">(); }
+
+const bool known = OnReplyKey("openfunc", [](const json::value& switches, auto&) { Base_openFuncServer::Load(switches); });
 
 using Conditions = std::map<int32_t, std::function<bool()>>;
 Conditions& AllConditions()
@@ -94,8 +95,7 @@ bool IsChargeOff(const std::string& viewName)
 
 Ptr<Base_openFunc> RuleOf(const std::string& viewName)
 {
-    const auto found = std::ranges::find(OpenFunc::baseList(), viewName, [](const auto& rule) { return rule->viewName; });
-    return found == rules.end() ? nullptr : *found;
+    return AllRules().First([&](const Base_openFunc& rule) { return rule.viewName == viewName; });
 }
 
 }
@@ -113,15 +113,12 @@ bool OpenFunc::FunctionOf(const std::string& viewName, std::function<int32_t(con
 
 const std::vector<Ptr<Base_openFunc>>& OpenFunc::baseList()
 {
-    if (rules.empty())
-        rules = DBH().SelectDB<Base_openFunc>("base_openfunc", "1", "id");
-    return rules;
+    return AllRules().All();
 }
 
 Ptr<Base_openFunc> OpenFunc::OpenDB(int32_t btnType)
 {
-    const auto found = std::ranges::find(baseList(), btnType, [](const auto& rule) { return rule->typeID; });
-    return found == rules.end() ? nullptr : *found;
+    return AllRules().First([btnType](const Base_openFunc& rule) { return rule.typeID == btnType; });
 }
 
 bool OpenFunc::IsOpen(int32_t btnType)
@@ -171,7 +168,7 @@ bool OpenFunc::exerciseOpen(const std::string& viewName, bool isOpenTip)
 void OpenFunc::OnStart()
 {
     const auto rule = std::ranges::find_if(baseList(), [&](const auto& each) { return each->typeID == btnType && each->enterType == enterType; });
-    if (rule == rules.end())
+    if (rule == baseList().end())
         return;
     data_ = *rule;
     DataPort::user->onValueChanged.Add(*this, &OpenFunc::Refresh);
