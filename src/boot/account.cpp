@@ -3,6 +3,7 @@
 #include "core/globaldata.h"
 #include "core/prefs.h"
 #include "data/tables/language.h"
+#include "features/options/options.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 
@@ -82,7 +83,7 @@ void Account::OnClickAccountRegister()
         return TipPort::ViewSys(TextOf(wrong));
     SDK::ChangeName(*this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() }, [=, self = Ref<Account>(*this)] {
         SDK::addHistory(name, password);
-        SDK::pwInit = password;
+        Options::pwInit = password;
         self->Said(38044);
     }, [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
@@ -99,7 +100,7 @@ void Account::OnClickAccountRegister2()
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
     SDK::BoundMobile(*this, SDK::currentAccount(), password, mobile, register2Token->Text(), [=, self = Ref<Account>(*this)] {
-        SDK::pwInit = password;
+        Options::pwInit = password;
         self->Said(38072);
     }, [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
@@ -124,7 +125,7 @@ void Account::OnChangePwd()
         return TipPort::ViewSys(TextOf(38086));
     SDK::ChangePassword(*this, changeOld->Text(), password, [password, self = Ref<Account>(*this)] {
         SDK::changeHistory(SDK::account, password);
-        SDK::pwInit = password;
+        Options::pwInit = password;
         TipPort::ViewSys(self->TextOf(38044));
     }, [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }

@@ -1,5 +1,6 @@
 #include "account.h"
 
+#include "features/options/options.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uiviewname.h"
@@ -34,7 +35,7 @@ void BoundMobile::OnClickBoundMobile()
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
     SDK::BoundMobile(*this, SDK::currentAccount(), password, mobile, boundToken->Text(), [password, self = Ref<BoundMobile>(*this)] {
-        SDK::pwInit = password;
+        Options::pwInit = password;
         TipPort::ViewSys(self->TextOf(IsBound));
     }, [self = Ref<BoundMobile>(*this)](const json::object& failure) { self->Refused(failure); });
 }

@@ -87,8 +87,11 @@ private:
     void SendRoomSettings() const;
     void OnConnectGameServer();
     void OnLogin(const json::object& reply);
+    void noSelectHero();
+    void OnRoleMade();
     Routine LeaveCover(bool isNewUser);
     void ChangeAccount();
+    void OnPause(bool isPaused);
     void OnClickNotice();
 
     Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter;

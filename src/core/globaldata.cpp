@@ -13,7 +13,7 @@ DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnter
     masterLocalIP, roomnetPort, masterPort, lobby, matchingLobby, pveLobby, netGamePVP1v1_OfflineMode, netGamePVP1v1_3P_OfflineMode,
     netGameTeamBoss_OfflineMode, netPvePlayMoveIntro, offlineModeWaiteTime, BattlePreLoadCount, BattlePreLoadHitCount, MaxEnemyPreload,
     EFF_POOL_LIMIT_EACH_MAX, EFF_ACTIVE_LIMIT_TOTAL_MAX, EFF_ACTIVE_LIMIT_EACH_MAX, UsePreLoad, EnemyPool, NetPool, DataPool,
-    UseEffectPool, DefalutLanguage, debugSpawnScriptInfo, debugAIInfo, debugBattleLoadInfo)
+    UseEffectPool, DefalutLanguage, gmPassword, debugSpawnScriptInfo, debugAIInfo, debugBattleLoadInfo)
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "boot/sdk.h"
+#include "core/application.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
@@ -13,13 +14,17 @@ namespace {
 struct ScriptedPhone : Phone {
     std::string Call(std::string_view type, std::string_view method, const json::array& arguments) override
     {
+        if (method == "SetNotification")
+            notices += fmt::format("{} ", arguments.at(0).to_number<int>());
+        if (method == "CancelAll")
+            notices.clear();
         if (!type.ends_with("ZephykSDKUtil"))
             return "";
         asked += std::string(method) + " ";
         last = arguments;
         return "";
     }
-    std::string asked;
+    std::string asked, notices;
     json::array last;
 };
 
@@ -85,6 +90,22 @@ TEST_F(PublisherTest, APurchaseIsToldOnceHoweverOftenItIsAnswered)
     client.Pass(0.5);
     EXPECT_FALSE(VessikarSDK::isPaying);
     EXPECT_EQ(told, "");
+}
+
+TEST_F(PublisherTest, NoticesWaitWhileTheGameIsAwayButNotInTheStore)
+{
+    const Signal<bool>& paused = client.world.Get<Application>().paused;
+    paused(true);
+    EXPECT_EQ(phone->notices, "") << "nobody plays yet";
+    DataPort::Reset();
+    DataPort::user->Load(json::parse(R"({"uid":7,"name":"Anna","lv":3})"));
+    paused(true);
+    EXPECT_EQ(phone->notices, "20 21 22 23 24 25 26 5 ");
+    paused(false);
+    EXPECT_EQ(phone->notices, "");
+    VessikarSDK::isPaying = true;
+    paused(true);
+    EXPECT_EQ(phone->notices, "");
 }
 
 TEST(Publisher, WithoutAnSdkTheGamesOwnAccountsServe)
