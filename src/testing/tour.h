@@ -19,7 +19,8 @@
 /// the source tree at once.
 ///
 /// Besides: `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends and starts again) and
-/// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well.
+/// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well. `wander 60 7` presses
+/// whatever is there for 60 seconds, another way for each number: it finds what falls over or gets stuck.
 class Tour {
 public:
     struct Settings {

@@ -6,6 +6,8 @@
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uiviewmanager.h"
 
+#include <random>
+
 namespace tour {
 
 namespace {
@@ -96,6 +98,33 @@ void Server(Run& run, const Words& words)
     servers.web.faults["/" + words[1]] = faults.at(words[2]);
 }
 
+/// Someone who presses whatever is there, with two fingers and the back key.
+void Wander(Run& run, const Words& words)
+{
+    std::mt19937 dice(uint32_t(Number(words, 2, 1)));
+    const auto upTo = [&](double most) { return float(dice() % 10'000) / 10'000 * float(most); };
+    Client& client = run.TheClient();
+    const double end = client.world.clock.RealNow() + Number(words, 1, 0);
+    while (client.world.clock.RealNow() < end) {
+        Ui& ui = run.TheUi();
+        const int finger = int(dice() % 2);
+        const glm::vec2 at { upTo(ui.Place().w), upTo(ui.Place().h) };
+        ui.Down(finger, at);
+        client.Pass(upTo(0.15));
+        if (dice() % 4 == 0) {
+            ui.Move(finger, at + glm::vec2(upTo(400) - 200, upTo(400) - 200));
+            client.Pass(upTo(0.2));
+        }
+        if (dice() % 8 != 0)
+            ui.Up(finger, at);
+        client.Pass(upTo(0.4));
+        if (dice() % 12 == 0)
+            ui.Pressed(Key::Back);
+    }
+    for (const int finger : { 0, 1 })
+        run.TheUi().Up(finger, {});
+}
+
 }
 
 const std::map<std::string, Word>& AllWords()
@@ -117,6 +146,7 @@ const std::map<std::string, Word>& AllWords()
         { "sent", { 1, 1, Sent } },
         { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },
         { "shot", { 1, 1, [](Run& run, const Words& words) { run.Shoot(words[1]); } } },
+        { "wander", { 1, 2, Wander } },
         { "server", { 2, 2, Server } },
     };
     return words;
