@@ -18,6 +18,8 @@
 /// A tour that begins with `packs` goes through the update of the packs, with an empty cache; all others have the content of
 /// the source tree at once.
 ///
+/// `open TipAwardNew "gold:500"` gives the view that text. `clean` remembers what there is the first time, and later fails
+/// when a window has left something behind.
 /// Besides: `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends and starts again) and
 /// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well. `wander 60 7` presses
 /// whatever is there for 60 seconds, another way for each number: it finds what falls over or gets stuck.

@@ -1,5 +1,6 @@
 #include "tourwords.h"
 
+#include "leftovers.h"
 #include "players.h"
 #include "platform/values/numbers.h"
 #include "tools/pack/build.h"
@@ -53,9 +54,17 @@ void Settle(Run& run)
 void Open(Run& run, const Words& words)
 {
     Settle(run);
-    if (!MainController::OpenUI(words[1]))
+    if (!MainController::OpenUI(words[1], { .data = words.size() > 2 ? Any(words[2]) : Any() }))
         throw std::runtime_error("the game refuses to open it");
     Wait(run, { "wait", words[1], "5" });
+}
+
+void Clean(Run& run, const Words&)
+{
+    const std::string before = run.before.empty() ? Leftovers(run.TheClient()) : run.before;
+    if (!run.TheClient().PassUntil([&] { return Leftovers(run.TheClient()) == before; }, 3))
+        throw std::runtime_error(fmt::format("there are {}; before there were {}", Leftovers(run.TheClient()), before));
+    run.before = before;
 }
 
 void Sent(Run& run, const Words& words)
@@ -136,13 +145,14 @@ const std::map<std::string, Word>& AllWords()
         { "wait", { 1, 2, Wait } },
         { "see", { 1, 2, See } },
         { "gone", { 1, 1, Gone } },
-        { "open", { 1, 1, Open } },
+        { "open", { 1, 2, Open } },
         { "close", { 1, 1, [](Run& run, const Words& words) { MainController::CloseUI(words[1]); Settle(run); } } },
         { "back", { 0, 0, [](Run& run, const Words&) { run.TheUi().Pressed(Key::Back); Settle(run); } } },
         { "click", { 1, 1, [](Run& run, const Words& words) { run.Click(words[1]); } } },
         { "hold", { 1, 2, [](Run& run, const Words& words) { run.TheUi().LongPress(words[1], Number(words, 2, 1)); } } },
         { "drag", { 3, 3, [](Run& run, const Words& words) { run.TheUi().Drag(words[1], { Number(words, 2, 0), Number(words, 3, 0) }); } } },
         { "type", { 2, 2, [](Run& run, const Words& words) { run.Click(words[1]); run.TheUi().Type(words[1], words[2]); } } },
+        { "clean", { 0, 0, Clean } },
         { "sent", { 1, 1, Sent } },
         { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },
         { "shot", { 1, 1, [](Run& run, const Words& words) { run.Shoot(words[1]); } } },

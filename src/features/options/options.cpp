@@ -11,8 +11,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/options/optionbll.h"
-#include "features/options/optionsacandidea.h"
-#include "features/options/optionsaccount.h"
 #include "features/options/optionstelinfo.h"
 #include "features/options/tiplanguage.h"
 #include "net/request.h"
@@ -37,6 +35,8 @@ std::string Options::pwInit;
 namespace {
 
 const bool known = OnFreshStart([] { Options::pwInit.clear(); });
+
+Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>(); }
 
 }
 
@@ -70,50 +70,31 @@ std::string Options::LevelText()
     const int32_t next = std::min(user.lv, GameConfig::PET_LV_MAX) + 1;
     const auto level = DBH().SelectFirstDB<Base_exp>("base_exp", "exp2>=? and lv=?", {}, { user.exp, next });
     const bool isHighest = !level || user.lv >= GameConfig::PET_LV_MAX;
-    barExp->value = isHighest ? 1 : float(user.exp) / float(std::max(level->exp2, 1));
-    return fmt::format("{}  {}", user.lv, isHighest ? Language::DebugGet(61) : fmt::format("({}/{})", user.exp, level->exp2));
+    barExp->value = isHighest ? 1 : float(user.exp) / float(std::max(level->exp, 1));
+    return fmt::format("{}  {}", user.lv, isHighest ? Language::DebugGet(61) : fmt::format("({}/{})", user.exp, level->exp));
 }
 
 // Pages.
 
 void Options::OnTab(int32_t index) { ShowPage(index == 0 ? panelMySetting : panelGameSetting); }
+void Options::OnPanelClosed() { ShowPage(panelMySetting); }
 
 void Options::ShowPage(Ref<Widget> page)
 {
-    for (const Ref<Widget>& each : { panelMySetting, panelGameSetting, account->object->Find<Widget>(), optionsAcAndIdea->object->Find<Widget>() })
+    for (const Ref<Widget>& each : { panelMySetting, panelGameSetting, PageOf(*account), PageOf(*optionsAcAndIdea) })
         each->Shown(each == page);
 }
 
-void Options::OnPanelClosed() { ShowPage(panelMySetting); }
-
-void Options::OnShowChangePwdView()
+void Options::Show(OptionsAccount::Form form)
 {
-    ShowPage(account->object->Find<Widget>());
-    account->Show(OptionsAccount::Form::Password);
+    ShowPage(PageOf(*account));
+    account->Show(form);
 }
 
-void Options::OnShowRegister()
+void Options::Show(OptionsAcAndIdea::Panel panel)
 {
-    ShowPage(account->object->Find<Widget>());
-    account->Show(OptionsAccount::Form::Visitor);
-}
-
-void Options::OnClickActivityCode()
-{
-    ShowPage(optionsAcAndIdea->object->Find<Widget>());
-    optionsAcAndIdea->SetPanel(OptionsAcAndIdea::Panel::Code);
-}
-
-void Options::OnClickIdea()
-{
-    ShowPage(optionsAcAndIdea->object->Find<Widget>());
-    optionsAcAndIdea->SetPanel(OptionsAcAndIdea::Panel::Idea);
-}
-
-void Options::OnClickFaceBook()
-{
-    ShowPage(optionsAcAndIdea->object->Find<Widget>());
-    optionsAcAndIdea->SetPanel(OptionsAcAndIdea::Panel::Community);
+    ShowPage(PageOf(*optionsAcAndIdea));
+    optionsAcAndIdea->SetPanel(panel);
 }
 
 // What the server knows.
@@ -156,10 +137,7 @@ void Options::OnClickCallService() { VessikarSDK::showHelpCenter("Main"); }
 void Options::clickBGClose() { MainController::CloseUI("Options"); }
 void Options::OnClickCloseGame() { Application::Quit(); }
 
-void Options::OnLogout()
-{
-    TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGame);
-}
+void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGame); }
 
 void Options::LeaveGame()
 {

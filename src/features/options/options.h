@@ -1,11 +1,9 @@
 #pragma once
 
+#include "features/options/optionsacandidea.h"
+#include "features/options/optionsaccount.h"
 #include "features/options/switch.h"
 #include "ui/framework/uiviewcontroller.h"
-
-class OptionsAccount;
-class OptionsAcAndIdea;
-class OptionsTelInfo;
 
 /// The settings window: who plays, sound and picture, and everything about the account.
 class Options : public UIViewController<> {
@@ -24,13 +22,15 @@ private:
     std::string LevelText();
 
     void OnTab(int32_t index);
-    void ShowPage(Ref<Widget> page);
-    void OnShowChangePwdView();
-    void OnShowRegister();
-    void OnClickActivityCode();
-    void OnClickIdea();
-    void OnClickFaceBook();
     void OnPanelClosed();
+    void OnShowChangePwdView() { Show(OptionsAccount::Form::Password); }
+    void OnShowRegister() { Show(OptionsAccount::Form::Visitor); }
+    void OnClickActivityCode() { Show(OptionsAcAndIdea::Panel::Code); }
+    void OnClickIdea() { Show(OptionsAcAndIdea::Panel::Idea); }
+    void OnClickFaceBook() { Show(OptionsAcAndIdea::Panel::Community); }
+    void ShowPage(Ref<Widget> page);
+    void Show(OptionsAccount::Form form);
+    void Show(OptionsAcAndIdea::Panel panel);
 
     void setQQURL();
     void ShowContacts(const std::string& lines);
