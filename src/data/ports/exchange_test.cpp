@@ -18,9 +18,7 @@ std::string Goods(int32_t id, const char* award, int32_t type = 1, int32_t isSho
 TEST_F(PortsTest, AShopPageLeavesOutWhatIsForOthersAndMarksTheRightGoods)
 {
     Enter("known"); // a warrior
-    DataPort::Reset();
-    Enter("known");
-    Port_Exchange& port = *DataPort::exchange;
+    Port_Exchange port;
     const auto other = DBH().SelectFirstDB<Base_dress>("base_dress", "career > 1");
     const std::string foreign = other ? fmt::format("d_{}", other->id) : "d_99999";
     port.LoadBaseShop(json::parse(fmt::format("[{},{},{},{}]", Goods(1, foreign.c_str()), Goods(2, "i_1000"), Goods(3, "i_1001"), Goods(4, "i_1002", 1, 0))));
