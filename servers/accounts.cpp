@@ -49,7 +49,7 @@ const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
         { "User2.resetPass", &Accounts::ResetPassword }, { "User2.changePass", &Accounts::ChangePassword },
         { "User2.changeName", &Accounts::ChangeName }, { "User2.boundEmail", &Accounts::BindEmail },
         { "User2.boundMobile", &Accounts::BindMobile }, { "User2.unBoundMobile", &Accounts::UnbindMobile },
-        { "Client.err", &Accounts::TakeReport },
+        { "SDK.login", &Accounts::PublisherLogin }, { "Client.err", &Accounts::TakeReport },
     };
     return actions;
 }
@@ -201,6 +201,17 @@ json::object Accounts::UnbindMobile(const http::Query& query)
     RequireCode(query);
     Require(query["mobile"]).mobile.clear();
     return {};
+}
+
+/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name.
+json::object Accounts::PublisherLogin(const http::Query& query)
+{
+    const std::string user = query["openid"];
+    if (query["sessionkey"] != "sealed " + user)
+        return { { "err", "not confirmed" }, { "code", "-1" } };
+    const std::string name = "publisher " + user;
+    const json::object entered = Enter(Find(name) ? *Find(name) : Add(name, RandomKey()));
+    return { { "openid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
 }
 
 json::object Accounts::TakeReport(const http::Query& query)

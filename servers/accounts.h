@@ -55,6 +55,7 @@ private:
     json::object BindEmail(const http::Query& query);
     json::object BindMobile(const http::Query& query);
     json::object UnbindMobile(const http::Query& query);
+    json::object PublisherLogin(const http::Query& query);
     json::object TakeReport(const http::Query& query);
 
     /// By name, mobile number or e-mail address.

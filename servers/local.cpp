@@ -42,6 +42,8 @@ http::Answer Local::AnswerWeb(const http::Query& query)
 {
     if (query.path == "/accounts")
         return { 200, json::serialize(accounts.Answer(query)) };
+    if (query.path == "/orders")
+        return { 200, json::serialize(json::object { { "id", static_cast<int64_t>(1000 + asked.size()) } }) };
     if (query.path == "/report") // the client's limits stay as they are
         return { 200, R"({"accountChg":"1"})" };
     if (query.path == "/version")

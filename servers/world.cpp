@@ -10,6 +10,14 @@ std::string Text(const json::object& wish, std::string_view key)
     return value && value->is_string() ? std::string(value->as_string()) : "";
 }
 
+json::object News()
+{
+    return { { "id", 1 }, { "title", "The Lantern Festival begins" }, { "content",
+        "[color=#FFD36E]Harbour folk and travellers![/color]\n\nTonight a thousand lights go out to sea. Sign in on seven days and the "
+        "lamplighters give you a hero's contract; the stalls around the fountain are open until late.\n\n"
+        "[color=#FFD36E]Mended[/color]\nThe deer of the Amber Pass no longer walk backwards." } };
+}
+
 }
 
 const std::vector<Zones::Zone>& Zones::All()
@@ -45,7 +53,7 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
     const json::value& last = game_.Find(player).Notes("world")["lastzone"];
     return { { "dsessionkey", fmt::format("d{}", std::hash<std::string>()(player)) },
         { "lastzone", last.is_string() ? last : json::value("") }, { "accounts", roles },
-        { "channel", { { "sids", "1" } } }, { "servers", servers } };
+        { "channel", { { "sids", "1" } } }, { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
 }
 
 json::object Zones::Enter(const std::string& player, const std::string& zone)

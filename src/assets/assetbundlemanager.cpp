@@ -137,6 +137,8 @@ bool AssetBundleManager::UnloadAssetBundleInternal(const std::string& name)
         std::exchange(bundle->unload, {})();
         return true;
     }
+    if (DownloadingBundles.contains(name)) // the load itself is a reference, too
+        return --LoadedAssetBundle::ReferencedDict[name] < 0;
     const auto pending = LoadedAssetBundle::ReferencedDict.find(name);
     if (pending == LoadedAssetBundle::ReferencedDict.end())
         return false;
@@ -162,9 +164,14 @@ void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& oper
     const std::string& name = download->assetBundleName;
     DownloadingBundles.erase(name);
     if (download->assetBundle) {
-        LoadedAssetBundles[name] = New<LoadedAssetBundle>(name, download->assetBundle);
+        const auto loaded = New<LoadedAssetBundle>(name, download->assetBundle);
+        if (loaded->m_ReferencedCount() > 0) // else it was let go on its way
+            LoadedAssetBundles[name] = loaded;
         return SetAssetCaching(name);
     }
+    if (const auto pending = LoadedAssetBundle::ReferencedDict.find(name);
+        pending != LoadedAssetBundle::ReferencedDict.end() && pending->second < 0)
+        LoadedAssetBundle::ReferencedDict.erase(pending);
     // A damaged file is worth a new download, so the cache forgets it.
     if (!download->request->IsFromWeb() && !assetPackDownloadDict.contains(name)) {
         std::error_code none;

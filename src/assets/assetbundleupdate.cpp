@@ -29,7 +29,7 @@ std::string AssetBundleUpdate::LoadAssets(Names request, bool, std::string key, 
 {
     if (key.empty())
         key = GetNewRequestGuid();
-    Start(IELoadAssets(key, std::move(request), loadDependencies, isCheckAsset));
+    running_[key] = Start(IELoadAssets(key, std::move(request), loadDependencies, isCheckAsset));
     return key;
 }
 
@@ -76,7 +76,7 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool loadDe
     if (OnNetCompletedNewRequest.contains(key))
         Replace(key, request, missing);
     co_await IELoad(key, loadDependencies);
-    while (!HasFailed() && !IsLoaded(key, loadDependencies)) {
+    while (!IsLoaded(key, loadDependencies) && !HasFailed()) {
         OnDownloadUpdate(*this, request, key);
         co_await NextFrame();
     }
@@ -170,6 +170,8 @@ void AssetBundleUpdate::Complete(const std::string& key, const Names& request)
     OnDownloadCompleted(*this, request, key);
     RemoveRequestDict(key);
     OnCompleted(*this, request, key);
+    if (requestDict.empty())
+        ForgetListeners();
     EndIfIdle();
 }
 
@@ -194,11 +196,13 @@ void AssetBundleUpdate::Fail(const std::string& key, const Names& request)
 
 void AssetBundleUpdate::GiveUp()
 {
-    const auto requests = requestDict;
-    object->Active(false); // ends their routines
+    downloading_.Stop();
+    LeaveDownloads();
     m_error = "the update begins anew";
-    for (const auto& [key, names] : requests)
+    for (const auto& [key, names] : std::map(requestDict)) {
+        running_[key].Stop();
         Fail(key, names);
+    }
 }
 
 void AssetBundleUpdate::RemoveRequestDict(const std::string& key)
@@ -214,16 +218,20 @@ void AssetBundleUpdate::RemoveRequestDict(const std::string& key)
         m_State = AssetBundleUpdateState::Finsh;
 }
 
-/// Those who listened to its requests have heard everything.
-void AssetBundleUpdate::EndIfIdle()
+/// They have heard everything. After a failure they stay, since whoever asked may try again.
+void AssetBundleUpdate::ForgetListeners()
 {
-    if (!requestDict.empty())
-        return;
     for (RequestEvent* event : { &OnAutoLoad, &OnDownloadCompleted, &OnDownloadUpdate, &OnNetDownloadCancel, &OnFailed })
         event->Clear();
     OnDownloadNetWWWsError.Clear();
     OnNetRequestDownloadwork.clear();
     OnNetCompletedNewRequest.clear();
+}
+
+void AssetBundleUpdate::EndIfIdle()
+{
+    if (!requestDict.empty())
+        return;
     m_State = AssetBundleUpdateState::Finsh;
     if (autoDestroy)
         DestroyAssetBundleUpdate(*this);

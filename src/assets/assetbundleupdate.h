@@ -138,6 +138,7 @@ private:
     void Refuse(const std::string& key, const Names& request, const Names& missing);
     void Fail(const std::string& key, const Names& request);
     void RemoveRequestDict(const std::string& key);
+    void ForgetListeners();
     void EndIfIdle();
 
     // Downloads, shared by the requests of this updater.
@@ -175,7 +176,8 @@ private:
     AssetBundleUpdateState m_State = AssetBundleUpdateState::None;
     std::string m_error;
     std::map<std::string, Names> requestDict;
-    RoutineHandle init_;
+    std::map<std::string, RoutineHandle> running_; // the routines of the requests
+    RoutineHandle init_, downloading_;
     M::Common::AsyncUploadTimeSlice asyncUploadTimeSlice { 0.05f };
 
     /// What is queued, under way or done in this run, with the bytes that came.

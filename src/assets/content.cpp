@@ -68,12 +68,20 @@ Content::Content(const std::filesystem::path& source)
     }
 }
 
+void Content::Claim(const std::string& thing, const std::string& place)
+{
+    const auto [known, isNew] = places_.try_emplace(thing, place);
+    if (!isNew)
+        throw std::runtime_error(fmt::format("{}: there is {} already, at {}", place, thing, known->second));
+}
+
 void Content::AddTemplates(const std::filesystem::path& file, const std::string& name)
 {
     const std::string text = text::ReadFile(file);
     const TemplateFile read(name, text);
     for (const pugi::xml_node& root : read.Roots()) {
         const std::string_view pack = read.PackOf(root);
+        Claim(fmt::format("a template '{}'", root.attribute("name").value()), read.Place(root));
         packs[std::string(pack.empty() ? screens : pack)].assets.push_back({ Store(root.attribute("name").value()),
             KindOfTemplate(root.name()), Store(root.attribute("class").value()), Store(name), Store(TextOf(root, read, text)) });
     }
@@ -92,8 +100,10 @@ void Content::AddText(const std::filesystem::path& file, const std::string& name
 
 void Content::AddFile(const std::filesystem::path& file, const std::filesystem::path& place)
 {
-    packs[place.parent_path().generic_string()].assets.push_back(
-        { Store(place.stem().string()), KindOfFile(file), {}, {}, Store(text::ReadFile(file)) });
+    const AssetKind kind = KindOfFile(file);
+    const std::string pack = place.parent_path().generic_string();
+    Claim(fmt::format("a {} '{}/{}'", kind == AssetKind::Picture ? "picture" : kind == AssetKind::Sound ? "sound" : "file", pack, place.stem().string()), file.string());
+    packs[pack].assets.push_back({ Store(place.stem().string()), kind, {}, {}, Store(text::ReadFile(file)) });
 }
 
 void Content::Add(const std::string& pack, std::string name, AssetKind kind, std::string bytes)

@@ -51,9 +51,12 @@ public:
 
 private:
     std::string_view Store(std::string text) { return texts_.emplace_back(std::move(text)); }
+    /// Of two things with one name, the second would hide the first.
+    void Claim(const std::string& thing, const std::string& place);
     void AddTemplates(const std::filesystem::path& file, const std::string& name);
     void AddText(const std::filesystem::path& file, const std::string& name);
     void AddFile(const std::filesystem::path& file, const std::filesystem::path& place);
 
     std::deque<std::string> texts_; // what the assets are views of
+    std::map<std::string, std::string, decltype(&IsNameBefore)> places_ { IsNameBefore }; // of all things, by their names
 };

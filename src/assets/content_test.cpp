@@ -64,3 +64,15 @@ TEST_F(ContentTest, GoesIntoItsPacks)
     World world;
     EXPECT_EQ(screens.Load<Template>("PackTestRow")->Make(world)->name, "PackTestRow");
 }
+
+TEST_F(ContentTest, TellsWhatStandsTwice)
+{
+    Write("a/ui/A.xml", R"(<Row name="PackTestTwice"/>)");
+    Write("b/ui/B.xml", R"(<Box name="PackTestTwice" pack="fight/ui"/>)");
+    try {
+        Content content(folder);
+        FAIL();
+    } catch (const std::exception& error) {
+        EXPECT_STREQ(error.what(), "b/ui/B.xml:1: there is a template 'PackTestTwice' already, at a/ui/A.xml:1");
+    }
+}

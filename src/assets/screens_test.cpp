@@ -2,6 +2,8 @@
 
 #include "assets/loadprogressui.h"
 #include "assets/updatetestingui.h"
+#include "assets/bundlecache.h"
+#include "boot/logoscript.h"
 #include "boot/startscene.h"
 #include "core/application.h"
 #include "platform/ui/templates.h"
@@ -100,21 +102,22 @@ TEST_F(LoadingScreen, FollowsScenes)
     EXPECT_EQ(world.Get<Scenes>().Open(), std::vector<std::string> { "TestFair" });
 }
 
-/// With packs as players get them, and a version service that says what the test wants.
-struct OldProgram : testing::Test {
-    OldProgram() { BuildPacks(folder); }
-    ~OldProgram() override { std::filesystem::remove_all(folder); }
+/// With packs as players get them.
+struct PackedGame : testing::Test {
+    PackedGame() { BuildPacks(folder); }
+    ~PackedGame() override { std::filesystem::remove_all(folder); }
 
+    /// The version service says that there is a new program.
     void Answer(std::string_view url) const
     {
         store::Replace(folder / "AssetBundles/answer.json", fmt::format(R"({{"tipUp": 1, "title": "A new ship", "url": "{}",
             "content": "Version 2 has put to sea. The old one still floats, for now.", "urlUp": "https://127.0.0.1/ship"}})", url));
     }
 
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("old-program-{}", getpid());
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("packed-game-{}", getpid());
 };
 
-TEST_F(OldProgram, IsToldWithEveryAnswerAndMayGoOn)
+TEST_F(PackedGame, TellsOfANewProgramWithEveryAnswerAndLetsTheOldOneGoOn)
 {
     Client client({ .packs = folder });
     const auto isTold = [&] {
@@ -129,4 +132,19 @@ TEST_F(OldProgram, IsToldWithEveryAnswerAndMayGoOn)
     ASSERT_TRUE(isTold());
     client.ui->Click("btnClose");
     EXPECT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }, 8));
+}
+
+TEST_F(PackedGame, MendsADamagedPack)
+{
+    std::filesystem::path file;
+    {
+        Client client({ .folder = folder / "device", .packs = folder });
+        StartScene::Open();
+        ASSERT_TRUE(client.PassUntil([] { return LogoScript::instance() && LogoScript::instance()->isOK; }));
+        file = client.world.Get<BundleCache>().PathOf("town/ui/ui", AssetBundleManager::GetAssetHash128("town/ui/ui"));
+    }
+    store::Replace(file, "not what it was");
+    Client client({ .folder = folder / "device", .packs = folder });
+    StartScene::Open();
+    EXPECT_TRUE(client.PassUntil([&] { return LogoScript::instance()->isOK && client.ui->Find("btnLogin"); }));
 }

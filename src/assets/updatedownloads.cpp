@@ -36,7 +36,7 @@ void AssetBundleUpdate::Queue(const Names& missing)
 Routine AssetBundleUpdate::IEDownloadNetworkAssetBundle(std::string, Names missing)
 {
     if (!isInNetDoloading)
-        Start(IERunDownloads());
+        downloading_ = Start(IERunDownloads());
     const auto isComing = [](const AssetBundleUpdate& self, const std::string& name) {
         const auto download = self.downloads_.find(name);
         return download != self.downloads_.end() && !download->second.isDone;
@@ -179,7 +179,6 @@ void AssetBundleUpdate::LeaveDownloads()
     if (testingNetAssetUI)
         testingNetAssetUI->object->Destroy();
     testingNetAssetUI = nullptr;
-    OnDownloadNetWWWsError.Clear();
     downloads_.clear();
     waiting_.clear();
     errors_.clear();

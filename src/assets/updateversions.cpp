@@ -80,6 +80,7 @@ std::pair<std::string, uint32_t> ReadDigests(std::string_view text)
 
 void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
 {
+    GiveUp();
     UpdateTestingUI::hideLoad = false;
     DownLoadURL = std::move(url);
     IsInitialize = IsInInitialize = false;

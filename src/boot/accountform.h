@@ -10,6 +10,7 @@ public:
 
     const std::string& Text() const { return input->text; }
     void Text(const std::string& text) { input->text = text; }
+    void Locked(bool isLocked) { input->touch = isLocked ? Touchable::Off : Touchable::On; }
     void Show(Mark mark);
     void Remind(const std::string& text);
     void Warn(const std::string& text);

@@ -11,6 +11,8 @@
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/options/options.h"
+#include "net/socketcontroller.h"
 #include "net/socketserver.h"
 #include "platform/device/device.h"
 #include "platform/http/address.h"
@@ -20,10 +22,10 @@
 #include "sdk/zephykutil.h"
 #include "ui/common/tipport.h"
 
-DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, txtVersion, txtState, _updataView, inputAccount, inputPassword,
+DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
     dropDownAccount, startServerCell, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
     OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
-    OnClickEnterCurrentZone, ChangeAccount, OnClickNotice)
+    OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, noSelectHero)
 
 namespace {
 
@@ -44,6 +46,8 @@ void Cover::OnCreate()
     running = *this;
     serverListUI = object->FindAll<ServerListUI>(Look::Everywhere).front(); // its id is its view's name
     isLogoPlayed = isStart = false;
+    SocketController::loginFailed = [] { isStart = false; };
+    SocketController::logOut = Options::logOut;
     world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
     rowPublishers->Shown(false); // only with a publisher's SDK that shows its own logins
     Guard(this, "the start of the login screen", [&] {
@@ -56,6 +60,7 @@ void Cover::OnCreate()
 
 void Cover::OnStart()
 {
+    world.Get<Application>().paused.Add(*this, &Cover::OnPause);
     startServerCell->delegateOnSelect.Add(*this, &Cover::OnClickSelectServer);
     btnNote->Shown(false);
     bgPressed->Shown(false);
@@ -73,9 +78,17 @@ void Cover::OnDestroy()
         running = nullptr;
 }
 
+/// Whoever comes back from a publisher's login without one may tap to try again.
+void Cover::OnPause(bool isPaused)
+{
+    if (!isPaused && !VessikarSDK::isLogin && VessikarSDK::SDKConnect()->IsShowSDKLogin())
+        bgPressed->Shown(true);
+}
+
 void Cover::ShowVersion(const std::string& version)
 {
     txtVersion->text = fmt::format("{}{}({})", Text(47), version, GlobalData::I()->channelID());
+    txtTitle->text = GlobalData::I()->productName;
 }
 
 void Cover::setUIShow(bool show)

@@ -87,12 +87,15 @@ private:
     void SendRoomSettings() const;
     void OnConnectGameServer();
     void OnLogin(const json::object& reply);
+    void noSelectHero();
+    void OnRoleMade();
     Routine LeaveCover(bool isNewUser);
     void ChangeAccount();
+    void OnPause(bool isPaused);
     void OnClickNotice();
 
     Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter;
-    Ref<Label> txtVersion, txtState;
+    Ref<Label> txtTitle, txtVersion, txtState;
     Ref<UpdataPackageView> _updataView;
     Ref<Input> inputAccount, inputPassword;
     Ref<List> dropDownAccount;

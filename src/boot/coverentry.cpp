@@ -12,6 +12,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "data/tables/baseidset.h"
 #include "data/tables/languagecoverdata.h"
 #include "gameentry.h"
 #include "net/request.h"
@@ -195,6 +196,22 @@ void Cover::OnConnectGameServer()
     Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin);
 }
 
+/// Straight into the town, with the first role and a name from us.
+void Cover::noSelectHero()
+{
+    json::object parameters = GameEntry::DeviceFacts();
+    parameters["name"] = LanguageCoverData::GetCover(162);
+    parameters["roleId"] = BaseIDSet::MAIN_ROLE.front();
+    parameters["clientVersion"] = ZephykUtil::GetVersionCode();
+    Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnRoleMade);
+}
+
+void Cover::OnRoleMade()
+{
+    VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_CreateRole);
+    GameEntry::EnterTown(GameEntry::Came::New);
+}
+
 void Cover::OnLogin(const json::object& reply)
 {
     isStart = true;
@@ -232,6 +249,7 @@ void Cover::ChangeAccount()
     if (VessikarSDK::SDKConnect()->PT() == "kkk")
         return VessikarSDK::showSwitchView();
     UIViewSwitcher::SetState(startPanel, ViewState::Hide);
+    bgPressed->Shown(VessikarSDK::SDKConnect()->IsShowSDKLogin());
     VessikarSDK::logout(false);
 }
 

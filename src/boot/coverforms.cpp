@@ -2,6 +2,7 @@
 
 #include "cover.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/options/options.h"
 #include "sdk/vessikarsdk.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/uiviewswitcher.h"
@@ -101,7 +102,7 @@ void CoverForms::OnClickBoundMobile()
 void CoverForms::Changed(const std::string& account, const std::string& password, int32_t text)
 {
     SDK::changeHistory(account, password);
-    SDK::pwInit = password;
+    Options::pwInit = password;
     Cover::instance()->ShowLogin(account, password);
     TipPort::ViewSys(TextOf(text));
     OnClickBackToLogin();

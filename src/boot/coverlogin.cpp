@@ -5,6 +5,7 @@
 #include "core/globaldata.h"
 #include "core/prefs.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/options/options.h"
 #include "logoscript.h"
 #include "net/socketcontroller.h"
 #include "sdk.h"
@@ -145,7 +146,7 @@ void Cover::OnClickVisitorLogin()
 void Cover::EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey)
 {
     SDK::addHistory(account, password);
-    SDK::pwInit = password;
+    Options::pwInit = password;
     FillAccounts();
     GetServers(openid, sessionkey);
 }

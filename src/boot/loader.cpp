@@ -19,7 +19,7 @@ void Loader::Show()
 {
     if (!instance)
         if (const Ref<GameObject> place = TheWorld().Find("canvasBusy"))
-            templates.Make("Loader", *place->transform);
+            templates.Make("ServerWait", *place->transform);
     if (instance)
         instance->setAfterTimeShow();
 }

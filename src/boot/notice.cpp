@@ -77,6 +77,6 @@ void Notice::onClickHide()
 
 void NoticeBtn::OnStart()
 {
-    if (std::exchange(isShowNotes, false))
+    if (std::exchange(isShowNotes, false) && DataPort::notice && DataPort::notice->baseNotice)
         Notice::Open();
 }

@@ -16,7 +16,7 @@ namespace {
 using Took = std::function<void(const json::object& reply)>;
 
 const bool known = OnFreshStart([] {
-    for (std::string* text : { &SDK::account, &SDK::mobile, &SDK::email, &SDK::username, &SDK::uid, &SDK::sessionKey, &SDK::pwInit })
+    for (std::string* text : { &SDK::account, &SDK::mobile, &SDK::email, &SDK::username, &SDK::uid, &SDK::sessionKey })
         text->clear();
     SDK::isVisitor = false;
 });

@@ -72,6 +72,4 @@ public:
     // The account that the service has confirmed last.
     static inline std::string account, mobile, email, username, uid, sessionKey;
     static inline bool isVisitor = false;
-    /// The current account's password while the program runs; it is never written down.
-    static inline std::string pwInit;
 };

@@ -3,6 +3,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "features/town/localrolecreater.h"
 #include "features/town/townnames.h"
 #include "platform/gameobject.h"
 #include "platform/stage/body.h"
@@ -15,6 +16,7 @@ DESCRIBE(TownRole)
 
 void TownRole::OnCreate()
 {
+    Quorl2::Walk::LocalRoleCreater::role = transform;
     const auto looks = templates.Data<RoleLooks>("RoleLooks");
     const int32_t id = DataPort::user && DataPort::user->data ? DataPort::user->data->roleId : 0;
     const auto role = std::ranges::find(looks->roles, id, [](const auto& each) { return each->id; });

@@ -1,9 +1,19 @@
 #pragma once
 
+#include "platform/signal.h"
+
+class World;
+
 /// The running program, as the game sees it.
 class Application {
 public:
+    explicit Application(World&) { }
+
     /// The client's loop ends after this frame.
     static void Quit() { isQuitting = true; }
     static inline bool isQuitting = false;
+
+    /// One of each world: `world.Get<Application>()`. The window tells them.
+    Signal<bool> paused;  // true: the player can't see the game any more; false: they can again
+    Signal<bool> focused; // whether keys reach the game
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 class World;
+namespace stage { struct StageSettings; }
 
 /// How well the picture is drawn: what the player's settings chose for this device. The window and the stage
 /// follow it; without a display these are plain values. A service of the world.
@@ -10,10 +11,13 @@ public:
 
     int targetFrameRate = 30;
     float resolutionScale = 1; // share of the screen's points at which the 3D world is drawn
-    int multisamples = 0;      // for smooth edges
-    bool shadows = false;
+    int multisamples = 4;      // for smooth edges
+    bool shadows = true;
     bool fog = true;
     bool postProcessing = true;
     bool bloom = false;
     bool hdr = false;
+
+    /// For the stage that draws the world: `stage.Settings(world.Get<Display>().ForStage())` before each frame.
+    stage::StageSettings ForStage() const;
 };

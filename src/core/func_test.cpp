@@ -1,8 +1,11 @@
+#include "core/easetween.h"
+#include "core/extensions.h"
 #include "core/func.h"
 #include "core/gameconfig.h"
 #include "core/singleton.h"
 #include "core/stringextensions.h"
 #include "core/theworld.h"
+#include "core/util.h"
 #include "platform/text/terms.h"
 
 #include <gtest/gtest.h>
@@ -96,4 +99,23 @@ TEST(Awards, AreReadAndWritten)
     } catch (const std::exception& error) {
         EXPECT_NE(std::string(error.what()).find("'i_x:5' in base_mission.award of 12"), std::string::npos) << error.what();
     }
+}
+
+TEST(Util, DecodesOnlyWhatStandsForACharacter)
+{
+    for (const auto& [text, shown] : std::map<std::string, std::string> { { "a\\U0001F600b", "a😀b" }, { "\\U000000e9", "é" },
+             { "\\U00004E2D", "中" }, { "\\UZZZZZZZZ", "\\UZZZZZZZZ" }, { "\\U00110000", "\\U00110000" }, { "\\U0000", "\\U0000" } })
+        EXPECT_EQ(M::Common::Util::DecodeUTF32(text), shown);
+}
+
+TEST(Vectors, MeetAndPoint)
+{
+    EXPECT_EQ(Vector2Extensions::IntersectionRange({ 2, 10 }, { 5, 20 }), glm::ivec2(5, 5));
+    for (const auto& [way, angle] : std::vector<std::pair<glm::vec2, float>> { { { 1, 0 }, 0 }, { { 0, 1 }, 90 }, { { -1, 0 }, 180 },
+             { { 0, -1 }, 270 }, { { -1, -1 }, 225 }, { { 1, -1 }, 315 } })
+        EXPECT_FLOAT_EQ(Vector2Extensions::ToAngle(way), angle);
+    using M::Common::CustomEasetween;
+    EXPECT_EQ(CustomEasetween::clerp(350, 10, 0.5f), 360);
+    for (int type = 0; type < 32; ++type)
+        EXPECT_NEAR(CustomEasetween::Eased(CustomEasetween::EaseType(type), 2, 4, 1), 4, 0.001f) << type;
 }

@@ -62,6 +62,7 @@ public:
     std::string requestDownloadURL = "https://localhost/cdn/GG.php";
     std::string authURL = "https://localhost/auth/Services.php";
     std::string payURL = "https://localhost/payment/GenOrder.php";
+    std::string accountDomain = "@accounts.localhost"; // of addresses that the account service makes up
     std::string declareURL = "https://localhost/agreement"; // the user agreement
     std::string declareURL_zh = "https://localhost/agreement/zh";
     std::string worldIP = "localhost";
@@ -100,6 +101,7 @@ public:
     void ChooseLanguage(const std::string& code);
     LanguageType DefalutLanguage = LanguageType::en;
 
+    std::string gmPassword; // of the game masters' tool; nothing opens it while it is empty
     bool debugSpawnScriptInfo = false, debugAIInfo = false, debugBattleLoadInfo = false;
 
 private:

@@ -1,9 +1,12 @@
 #include "core/delayedactions.h"
+#include "core/fixedmirror.h"
 #include "core/globaltimer.h"
 #include "core/messagebus.h"
+#include "core/pools.h"
 #include "core/singleton.h"
 #include "core/statemachine.h"
 #include "core/timemanager.h"
+#include "platform/ui/templates.h"
 #include "platform/world.h"
 
 #include <gtest/gtest.h>
@@ -187,4 +190,38 @@ TEST_F(ManagersTest, ServerClockGoesOnBetweenReplies)
     Make<Singleton>();
     world.Frame(0.1);
     EXPECT_EQ(Singleton::Instance(), god);
+}
+
+TEST_F(ManagersTest, PoolsUseObjectsAgain)
+{
+    if (!templates.Has("TestSpark"))
+        templates.LoadText("test pools", "<Object name='TestSpark'/>");
+    const auto parent = world.Create("row");
+    const auto first = ObjectPoolManager::Spawn("TestSpark", parent, 0.5f);
+    Pass(1);
+    const auto again = ObjectPoolManager::Spawn("TestSpark");
+    EXPECT_EQ(again, first);
+    EXPECT_NE(again, ObjectPoolManager::Spawn("TestSpark"));
+    ObjectPoolManager::Unspawn(again);
+
+    const auto hidden = ObjectPoolManager::Spawn("TestSpark", parent, 0.5f); // closed with its screen: nobody knows its state
+    parent->Active(false);
+    Pass(1);
+    EXPECT_FALSE(hidden);
+    MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
+    Pass(0.1);
+    EXPECT_TRUE(ObjectPoolManager::Spawn(ObjectPoolManager::CreatePool("TestSpark")));
+}
+
+TEST_F(ManagersTest, AHitStopBelongsToItsOwner)
+{
+    DelayActionManager::CreateInstance();
+    auto& stops = *M::Common::FixedMirrorManager::CreateInstance();
+    const auto hero = Make<Hearer>(), boss = Make<Hearer>();
+    EXPECT_TRUE(stops.FixedMirror(*hero, nullptr, { .duration = 0.5f }));
+    EXPECT_FALSE(stops.FixedMirror(*boss, nullptr, {}));
+    EXPECT_EQ(world.clock.Scale(), Clock::Pause); // never quite 0
+    hero->object->Destroy(When::Now);
+    Pass(0.8); // time goes on although the owner is dead
+    EXPECT_EQ(world.clock.Scale(), 1);
 }

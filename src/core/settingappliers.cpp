@@ -46,6 +46,7 @@ Routine SettingGlobalCamera::Apply()
     Display& display = world.Get<Display>();
     display.fog = GameSetting::SceneFog() && GameSetting::IsFog();
     display.multisamples = quality <= 1 ? 2 : 0;
+    display.shadows = quality <= 1;
     display.postProcessing = quality != 3;
     display.hdr = display.bloom = GameSetting::IsHDR();
 }

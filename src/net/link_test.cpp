@@ -56,7 +56,7 @@ protected:
     }
 
     Request Add(int32_t number) { return Request("Test.add", { { "number", number } }); }
-    bool IsWaiting() const { return world.Find("Loader") && world.Find("Loader")->Active(); }
+    bool IsWaiting() const { return world.Find("ServerWait") && world.Find("ServerWait")->Active(); }
     std::string Shown(std::string_view id) { return ui->Find(id) ? ui->TextOf(id) : ""; }
 
     server::Link& server = client.servers.game;

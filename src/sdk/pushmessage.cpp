@@ -1,5 +1,6 @@
 #include "pushmessage.h"
 
+#include "core/application.h"
 #include "core/func.h"
 #include "core/singleton.h"
 #include "data/ports/activity.h"
@@ -10,6 +11,7 @@
 #include "data/records/user.h"
 #include "data/tables/init.h"
 #include "data/tables/languagecoverdata.h"
+#include "platform/world.h"
 #include "vessikarsdk.h"
 #include "zephykutil.h"
 
@@ -52,6 +54,8 @@ void OrderActivityGifts(int64_t now)
 }
 
 }
+
+void PushMessage::OnCreate() { world.Get<Application>().paused.Add(*this, &PushMessage::OnPause); }
 
 void PushMessage::OnPause(bool isPaused)
 {

@@ -2,6 +2,7 @@
 
 #include "boot/sdk.h"
 #include "boot/startscene.h"
+#include "core/application.h"
 #include "core/gamevo.h"
 #include "core/log.h"
 #include "core/prefs.h"
@@ -73,6 +74,8 @@ void VessikarSDK::OnCreate()
 {
     instance = *this;
     KeepOnLoad(*object);
+    world.Get<Application>().paused.Add(*this, &VessikarSDK::OnPause);
+    world.Get<Application>().focused.Add(*this, &VessikarSDK::OnFocus);
     Guard(this, "channel", [] {
         if (const std::string channel = ZephykUtil::MetaOrNone("TVKR_CHANNELID"); !channel.empty())
             ChannelID = values::ParseInt(channel);

@@ -60,11 +60,9 @@ public:
     void SkuCallback(const std::vector<ZephykSkuDetail>& details) override;
     void OrderCheckCallback(bool success, const std::string& msg) override;
 
-    // Told by the window: the phone shows another application, or this one again.
+private:
     void OnPause();
     void OnFocus();
-
-private:
     void OnCreate() override;
     void DoInit();
     void Order(const Product& product);

@@ -1,5 +1,6 @@
 #include "picture.h"
 
+#include "core/display.h"
 #include "platform/stage/set.h"
 #include "platform/world.h"
 
@@ -18,6 +19,7 @@ void Picture::Draw()
 
 void Picture::DrawWorld()
 {
+    stage_->Settings(world_.Get<Display>().ForStage());
     if (const auto set = world_.Find<stage::Set>())
         set->Draw(*stage_);
 }

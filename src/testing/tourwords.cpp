@@ -3,6 +3,7 @@
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
 #include "features/gems-items/itemport.h"
+#include "leftovers.h"
 #include "net/socketcontroller.h"
 #include "players.h"
 #include "platform/values/numbers.h"
@@ -10,6 +11,8 @@
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uiviewmanager.h"
+
+#include <random>
 
 namespace tour {
 
@@ -53,10 +56,10 @@ void Settle(Run& run)
     run.TheClient().Pass(0.1);
 }
 
-/// An award text, or the number of a thing in the player's bag.
+/// The number of a thing in the player's bag, or a text.
 Any DataOf(const std::string& word)
 {
-    if (word.find(':') != word.npos)
+    if (word.find_first_not_of("0123456789") != word.npos)
         return word;
     const Ptr<User_item> held = DataPort::item->GetUserBag(values::ParseInt(word));
     return held ? held : throw std::runtime_error("the player has none of these");
@@ -68,6 +71,14 @@ void Open(Run& run, const Words& words)
     if (!MainController::OpenUI(words[1], { .data = words.size() > 2 ? DataOf(words[2]) : Any() }))
         throw std::runtime_error("the game refuses to open it");
     Wait(run, { "wait", words[1], "5" });
+}
+
+void Clean(Run& run, const Words&)
+{
+    const std::string before = run.before.empty() ? Leftovers(run.TheClient()) : run.before;
+    if (!run.TheClient().PassUntil([&] { return Leftovers(run.TheClient()) == before; }, 3))
+        throw std::runtime_error(fmt::format("there are {}; before there were {}", Leftovers(run.TheClient()), before));
+    run.before = before;
 }
 
 void Sent(Run& run, const Words& words)
@@ -129,6 +140,33 @@ void Server(Run& run, const Words& words)
     servers.web.faults["/" + words[1]] = faults.at(words[2]);
 }
 
+/// Someone who presses whatever is there, with two fingers and the back key.
+void Wander(Run& run, const Words& words)
+{
+    std::mt19937 dice(uint32_t(Number(words, 2, 1)));
+    const auto upTo = [&](double most) { return float(dice() % 10'000) / 10'000 * float(most); };
+    Client& client = run.TheClient();
+    const double end = client.world.clock.RealNow() + Number(words, 1, 0);
+    while (client.world.clock.RealNow() < end) {
+        Ui& ui = run.TheUi();
+        const int finger = int(dice() % 2);
+        const glm::vec2 at { upTo(ui.Place().w), upTo(ui.Place().h) };
+        ui.Down(finger, at);
+        client.Pass(upTo(0.15));
+        if (dice() % 4 == 0) {
+            ui.Move(finger, at + glm::vec2(upTo(400) - 200, upTo(400) - 200));
+            client.Pass(upTo(0.2));
+        }
+        if (dice() % 8 != 0)
+            ui.Up(finger, at);
+        client.Pass(upTo(0.4));
+        if (dice() % 12 == 0)
+            ui.Pressed(Key::Back);
+    }
+    for (const int finger : { 0, 1 })
+        run.TheUi().Up(finger, {});
+}
+
 }
 
 const std::map<std::string, Word>& AllWords()
@@ -148,9 +186,11 @@ const std::map<std::string, Word>& AllWords()
         { "drag", { 3, 3, [](Run& run, const Words& words) { run.TheUi().Drag(words[1], { Number(words, 2, 0), Number(words, 3, 0) }); } } },
         { "type", { 2, 2, [](Run& run, const Words& words) { run.Click(words[1]); run.TheUi().Type(words[1], words[2]); } } },
         { "given", { 1, 1, Give } },
+        { "clean", { 0, 0, Clean } },
         { "sent", { 1, 1, Sent } },
         { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },
         { "shot", { 1, 1, [](Run& run, const Words& words) { run.Shoot(words[1]); } } },
+        { "wander", { 1, 2, Wander } },
         { "server", { 2, 2, Server } },
     };
     return words;

@@ -24,6 +24,7 @@ public:
     std::string Shown();
 
     const Tour::Settings& settings;
+    std::string before; // what there was when "clean" was first said
     /// Built packs for clients that update themselves.
     std::filesystem::path packs;
 

@@ -89,6 +89,8 @@ void OpenWindow(const Options& options)
     client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
     client.world.Get<audio::Mixer>().Open();
     Picture picture(*client.ui, Screen::Shown, options.zoom);
+    picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
+    picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
     StartScene::Open();
     Play(client, picture);
 }

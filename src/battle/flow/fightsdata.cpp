@@ -27,6 +27,14 @@ std::vector<int32_t> Ids(const json::value& from) { return values::Numbers(value
 
 std::string JsonText(const json::value& from) { return json::serialize(from); }
 
+std::vector<std::string> Names(const json::value& from)
+{
+    std::vector<std::string> names;
+    for (const json::value& name : from.as_array())
+        names.push_back(values::TextForm(name));
+    return names;
+}
+
 template <class T>
 Ptr<T> Made(const json::value& from) { return NewRecord<T>(from); }
 
@@ -103,7 +111,7 @@ RECORD(FightData)
     KEYS(Int, enemyFight);
     KEYS(ParsedFloat, enemyFightRatio);
     KEYS(IsOne, changePlay, siege, startZoom);
-    KEYS(List, resources);
+    KEYS(Names, resources);
     KEYS(Made<SceneAppearVo>, sceneAppearVo);
     KEYS(IsOne, isCameraLockEnemy, isWildBoar);
 }

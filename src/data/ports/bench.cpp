@@ -38,13 +38,7 @@ json::object RichAccount(server::Game& game)
     return player.All();
 }
 
-/// One world for all measurements: the tables are opened once.
 struct Account {
-    static Account& It()
-    {
-        static Account account;
-        return account;
-    }
     void Load()
     {
         json::object copy = reply;
@@ -57,7 +51,7 @@ struct Account {
 
 void Reset(benchmark::State& state)
 {
-    Account::It();
+    const Account account;
     for (auto _ : state)
         DataPort::Reset();
 }
@@ -65,7 +59,7 @@ BENCHMARK(Reset)->Unit(benchmark::kMillisecond);
 
 void RichLogin(benchmark::State& state)
 {
-    Account& account = Account::It();
+    Account account;
     account.Load();
     for (auto _ : state) {
         state.PauseTiming();
@@ -79,7 +73,7 @@ BENCHMARK(RichLogin)->Unit(benchmark::kMillisecond);
 /// With the tables read for the first time.
 void FirstLoginAfterReset(benchmark::State& state)
 {
-    Account& account = Account::It();
+    Account account;
     for (auto _ : state) {
         state.PauseTiming();
         DataPort::Reset();
@@ -93,7 +87,8 @@ BENCHMARK(FirstLoginAfterReset)->Unit(benchmark::kMillisecond);
 /// What the red dots ask after every reply.
 void RedDots(benchmark::State& state)
 {
-    Account::It().Load();
+    Account account;
+    account.Load();
     for (auto _ : state) {
         int32_t dots = 0;
         dots += DataPort::activity->tipRedPointForSum(true) + DataPort::activity->tipRedPointForSum(false) + DataPort::activity->GetActionStatus();

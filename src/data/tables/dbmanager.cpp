@@ -67,7 +67,7 @@ void DBManager::InitDB()
     isInitDB_ = DBH().IsOpen();
     if (!isInitDB_)
         return;
-    M::Language::Init();
+    Guard(this, "the texts of the tables", M::Language::Init); // older tables have none
     MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
 }
 

@@ -119,7 +119,7 @@ TEST_F(Rows, StagesDescribeTheirFights)
 {
     const FightsData fights(json::parse(R"({"fights":[{"wave":[
         {"enemys":[{"eid":7,"delay":5},{"eid":8,"delay":"0","boss":1},{"eid":7,"delay":5,"num":3},{"eid":9,"delay":12,"posOffsets":"3,4"}]},
-        {"wId":4,"bgm":"Calm","enemys":[],"selfbuildings":[{"eid":1}]}]}, {"wave":[],"isCameraLockEnemy":1}]})").as_object());
+        {"wId":4,"bgm":"Calm","enemys":[],"selfbuildings":[{"eid":1}]}]}, {"wave":[],"isCameraLockEnemy":1,"resources":["fog","rain"]}]})").as_object());
     ASSERT_EQ(fights.listFights.size(), 2u);
     const FightWave& wave = *fights.listFights[0]->listWave[0];
     EXPECT_EQ(wave.parts, (std::vector<float> { 0, 5, 12 }));
@@ -130,6 +130,7 @@ TEST_F(Rows, StagesDescribeTheirFights)
     EXPECT_EQ(fights.listFights[0]->bossId(), 8);
     EXPECT_FALSE(fights.listFights[0]->isCameraLockEnemy); // the player has buildings
     EXPECT_TRUE(fights.listFights[1]->isCameraLockEnemy);
+    EXPECT_EQ(fights.listFights[1]->resources, (std::vector<std::string> { "fog", "rain" }));
     EXPECT_THROW(FightsData(json::parse(R"({"scene":"x"})").as_object()), std::exception);
     for (const auto& stage : DBH().SelectDB<Base_copy>("base_copy"))
         EXPECT_FALSE(stage->fData()->jData()->listFights.at(0)->listWave.empty()) << stage->id;

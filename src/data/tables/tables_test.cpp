@@ -87,7 +87,8 @@ TEST_F(Tables, OutliveADamagedFileAndAWrongQuestion)
 {
     Build({ { "a/content/base_item.tsv", "id\tname\n7\tReed\n" } });
     std::ofstream(folder / "damaged.db") << "SQLite format 3, or so it says";
-    EXPECT_THROW({ DBH().Open(folder / "damaged.db"); DBH().SelectDB("base_item"); }, std::runtime_error);
+    EXPECT_THROW(DBH().Open(folder / "damaged.db"), std::runtime_error);
+    EXPECT_TRUE(DBH().SelectDB("base_item").rows.empty());
     DBH().Open(folder / "tables.db");
     EXPECT_THROW(DBH().SelectFirstDB<Base_item>("base_item", "name='it's'"), std::runtime_error);
     EXPECT_EQ(DBH().SelectFirstDB<Base_item>("base_item", "name!=" + sql::Quoted("it's"))->id, 7);

@@ -90,3 +90,11 @@ std::string PetPort::getMainRoleHeadIconName() const
     }
     return "";
 }
+
+std::string PetPort::GetDressIconByDressID(const Ptr<Base_pet>& pet, int32_t dressid)
+{
+    if (!pet)
+        return "";
+    const auto dress = pet->lead != 0 ? DataPort::dress->ListBaseDress.Find(dressid) : nullptr;
+    return dress && !dress->head.empty() ? dress->head : pet->urlPic;
+}

@@ -31,6 +31,8 @@ public:
     std::string GetFormationValue(FormationType type) const;
     /// Of the head costume that the main role wears; empty when there is none.
     std::string getMainRoleHeadIconName() const;
+    /// The face of a hero: main roles have that of their costume.
+    static std::string GetDressIconByDressID(const Ptr<Base_pet>& pet, int32_t dressid);
 
     Ptr<Base_pet> SelectFirstBase(int32_t id) { return ListBase.Find(id); }
 

@@ -11,6 +11,7 @@
 #include "data/ports/dataport.h"
 #include "data/records/account.h"
 #include "features/options/quality.h"
+#include "net/replykeys.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"
 
@@ -18,7 +19,8 @@ using M::Settings::GameSetting;
 
 namespace {
 
-const bool known = DataPort::option.Register();
+const bool known = DataPort::option.Register()
+    && OnReplyKey("user_options", [](const json::value& value, const json::object&) { DataPort::option->Load(value); });
 
 std::string SwitchesKey() { return GameSetting::key() + "soundSwitches"; }
 std::string FirstStartKey() { return GlobalData::I()->productName + "FirstOptionBLL"; }
@@ -76,7 +78,7 @@ void OptionBLL::Save()
         return;
     const json::object switches = SwitchesOf(*user);
     Prefs().Set(SwitchesKey(), json::serialize(switches));
-    SocketController::api("Options.Save", switches);
+    SocketController::api("Options.Save", switches, [](const json::object&) { });
 }
 
 void OptionBLL::currentPlace(Place place)

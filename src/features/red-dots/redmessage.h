@@ -31,6 +31,8 @@ public:
     /// An area of the tree has to be looked at again, once the whole reply is loaded.
     void AddCacheUpdate(const std::string& area) { areas_.insert(area); }
     void UpdateDataByCache();
+    /// All of them, told as an empty list.
+    void UpdateAll() { onUpdate({}); }
     /// One area is looked at again now.
     void UpdateAllNode(const std::string& area) { onUpdate({ area }); }
 

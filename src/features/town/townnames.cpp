@@ -15,6 +15,7 @@ void TownNames::Look()
         return !tag.name;
     });
     town_ = world.Find<stage::Set>();
+    ui_ = world.Find<Ui>();
     if (!town_)
         return;
     for (const auto& name : town_->object->FindAll<TownName>())
@@ -24,7 +25,7 @@ void TownNames::Look()
 
 void TownNames::OnAfterFrame()
 {
-    if (!town_)
+    if (!town_ || !ui_)
         return;
     const stage::Camera camera = town_->Seen();
     std::vector<std::pair<const Tag*, glm::vec3>> shown; // z is the distance
@@ -51,7 +52,9 @@ void TownNames::Place(const Tag& tag, glm::vec3 at) const
     label.text = Escaped(tag.name->text);
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
     label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
-    label.alpha = at.z > 0 ? 1 : 0; // behind the camera
     const glm::vec2 size = label.Wanted();
     label.shift = { at.x - size.x / 2, at.y - size.y - 2 };
+    // None behind the camera, or under what the player reads and presses.
+    const bool isFree = at.z > 0 && ui_->IsFree({ at.x, at.y - size.y / 2 });
+    label.alpha = std::clamp(label.alpha + (isFree ? 4 : -4) * world.clock.RealDelta(), 0.f, 1.f);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/stage/set.h"
-#include "platform/ui/widgets.h"
+#include "platform/ui/ui.h"
 
 /// What is written over the head of a figure in town: `<TownName text="Marisol" color="gold"/>` on its object.
 class TownName : public Component {
@@ -27,5 +27,6 @@ private:
     void Place(const Tag& tag, glm::vec3 at) const;
 
     Ref<stage::Set> town_;
+    Ref<Ui> ui_;
     std::vector<Tag> tags_;
 };

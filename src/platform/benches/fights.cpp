@@ -38,7 +38,7 @@ long MemoryInUse()
 int main(int count, char** words)
 {
     const int fights = count > 1 ? std::atoi(words[1]) : 200, steps = 30 * 20;
-    theme::Current().Load("platform/sample/theme.xml");
+    theme::Current().Load("src/platform/sample/theme.xml");
     templates.LoadFolder("src/platform/sample");
     text::ReadFolder("src/platform/sample");
     std::vector<std::unique_ptr<Fight>> all;

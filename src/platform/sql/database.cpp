@@ -181,11 +181,11 @@ private:
 Database::Database(const std::filesystem::path& file, Open how)
 {
     const int flags = how == Open::ToRead ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
-    if (sqlite3_open_v2(file.c_str(), &file_, flags | SQLITE_OPEN_NOMUTEX, nullptr) == SQLITE_OK) {
-        // The lock is taken once and kept: asking the system for it costs more than reading a row.
-        sqlite3_exec(file_, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
+    // The lock is taken once and kept: asking the system for it costs more than reading a row. The second question is
+    // the first that looks into the file and finds out whether it is one of SQLite's.
+    if (sqlite3_open_v2(file.c_str(), &file_, flags | SQLITE_OPEN_NOMUTEX, nullptr) == SQLITE_OK
+        && sqlite3_exec(file_, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA schema_version", nullptr, nullptr, nullptr) == SQLITE_OK)
         return;
-    }
     const std::string reason = fmt::format("{} ({})", sqlite3_errmsg(file_), file.string());
     sqlite3_close(file_);
     throw std::runtime_error(reason);

@@ -30,7 +30,8 @@ TEST_F(Screens, LabelsReadTagsAndShowWhatPlayersWrote)
     const std::pair<const char*, const char*> cases[] = {
         { "<color=gold>a</color >b", "ab" },
         { "<size=30>big</size>", "big" },
-        { "a < b > c <b>d</b>", "a < b > c <b>d</b>" },
+        { "a < b > c <b>d</b>", "a < b > c d" },
+        { "<sprite name=gold>12", "12" },
         { "<color=nocolour>x<size=huge>", "<color=nocolour>x<size=huge>" },
     };
     for (const auto& [written, shown] : cases) {
@@ -42,4 +43,7 @@ TEST_F(Screens, LabelsReadTagsAndShowWhatPlayersWrote)
     const float wide = label.Wanted().x;
     label.text = "Hi";
     EXPECT_LT(label.Wanted().x, wide) << "in the same call";
+    const float narrow = label.Wanted().x;
+    label.text = "Hi<sprite name=gold>";
+    EXPECT_GT(label.Wanted().x, narrow);
 }

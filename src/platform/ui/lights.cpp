@@ -7,7 +7,7 @@
 DESCRIBE(Glow, pulse)
 DESCRIBE(Rays, count, spin)
 DESCRIBE(Shine, every, seconds)
-DESCRIBE(Sparks, kind, src, rate, burst, life, speed, aim, spread, weight, drag, size, grow, spin, color, timing)
+DESCRIBE(Sparks, kind, src, rate, burst, life, speed, aim, spread, weight, drag, size, grow, spin, color, mixed, stays, timing)
 
 namespace {
 
@@ -66,6 +66,7 @@ void Sparks::Emit()
         .age = 0,
         .life = life * Chance(0.6f, 1),
         .size = size * Chance(0.5f, 1),
+        .color = int32_t(Chance(0, 1000)),
     });
 }
 
@@ -77,6 +78,10 @@ void Sparks::OnFrame()
 
 void Sparks::Advance(float seconds)
 {
+    const glm::vec2 now = stays ? OnScreen().Middle() : glm::vec2(0), moved = now - std::exchange(seen_, now);
+    if (moved != glm::vec2(0))
+        for (Spark& spark : sparks_)
+            spark.at -= moved;
     for (Spark& spark : sparks_) {
         spark.age += seconds;
         spark.way = spark.way * std::exp(-drag * seconds) + glm::vec2(0, weight * seconds);
@@ -88,6 +93,17 @@ void Sparks::Advance(float seconds)
         Emit();
 }
 
+/// One that keeps its colour fades away at the end.
+theme::Color Sparks::ColorOf(const Spark& spark, const theme::Ramp& ramp) const
+{
+    const float share = spark.age / spark.life;
+    if (!mixed)
+        return theme::At(ramp, share);
+    theme::Color color = ramp[size_t(spark.color) % ramp.size()];
+    color.a *= std::min(1.f, (1 - share) * 5);
+    return color;
+}
+
 void Sparks::Paint(theme::Painter& painter)
 {
     const theme::Ramp ramp = theme::Current().RampOf(color.text, tint);
@@ -97,7 +113,7 @@ void Sparks::Paint(theme::Painter& painter)
     shown.reserve(sparks_.size());
     for (const Spark& spark : sparks_) {
         const float share = spark.age / spark.life;
-        shown.push_back({ Place().Middle() + spark.at, spark.size * (1 + (grow - 1) * share), spark.turn, theme::At(ramp, share) });
+        shown.push_back({ Place().Middle() + spark.at, spark.size * (1 + (grow - 1) * share), spark.turn, ColorOf(spark, ramp) });
     }
     painter.DrawSparks(kind, shown);
 }
@@ -108,7 +124,7 @@ void Sparks::PaintPictures(theme::Painter& painter, const theme::Ramp& ramp) con
         const float share = spark.age / spark.life;
         const glm::vec2 at = Place().Middle() + spark.at;
         const glm::vec2 scale((1 + (grow - 1) * share) * spark.size / size);
-        painter.Enter(at, { .scale = scale, .turn = spark.turn, .alpha = theme::At(ramp, share).a });
+        painter.Enter(at, { .scale = scale, .turn = spark.turn, .alpha = ColorOf(spark, ramp).a });
         painter.DrawPicture(src, { at.x - size / 2, at.y - size / 2, size, size }); // one size, so that one picture serves all
         painter.Leave();
     }

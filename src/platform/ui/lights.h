@@ -62,6 +62,8 @@ public:
     float size = 14, grow = 0; // and the size at the end as a share of that
     float spin = 0;          // degrees a second, to either side
     theme::Fill color = "white white@0"; // from birth to death
+    bool mixed = false;      // or each has one of them all its life
+    bool stays = false;      // where it was born, while the element moves on: a trail
     Timing timing = Timing::Game;
 
     void Burst(int32_t count);
@@ -82,12 +84,15 @@ private:
     struct Spark {
         glm::vec2 at, way; // from the middle of the box
         float turn, spin, age, life, size;
+        int32_t color;
     };
     void Emit();
     float Chance(float least, float most) { return std::uniform_real_distribution<float>(least, most)(chance_); }
+    theme::Color ColorOf(const Spark& spark, const theme::Ramp& ramp) const;
     void PaintPictures(theme::Painter& painter, const theme::Ramp& ramp) const;
 
     std::vector<Spark> sparks_;
+    glm::vec2 seen_ { 0 }; // where the element was
     std::minstd_rand chance_; // its own: what only glitters must not change what the rules draw
     float owed_ = 0;
 };

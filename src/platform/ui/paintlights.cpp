@@ -42,6 +42,8 @@ glm::vec2 Toward(float degrees)
 }
 
 float Fading(float distance) { return std::pow(std::max(0.f, 1 - distance), 2.f); }
+/// The same with a broader middle.
+float Spreading(float distance) { return std::pow(std::max(0.f, 1 - distance * distance), 2.f); }
 
 float SparkAt(Light kind, float x, float y)
 {
@@ -52,7 +54,7 @@ float SparkAt(Light kind, float x, float y)
         const auto arm = [](float along, float across) { return std::exp(-std::abs(across) * 26) * Fading(std::abs(along)); };
         return std::min(1.f, 1.6f * (arm(x, y) + arm(y, x)) + .8f * Fading(distance * 1.8f));
     }
-    case Light::Ring: return std::exp(-std::pow((distance - .86f) / .06f, 2.f)) + .25f * std::exp(-std::pow((distance - .8f) / .12f, 2.f));
+    case Light::Ring: return 0; // these become large, so they are drawn as what they are
     case Light::Paper: return std::clamp((.62f - std::max(std::abs(x), std::abs(y) * 1.7f)) * 16, 0.f, 1.f);
     }
     return 0;
@@ -100,7 +102,7 @@ void Painter::DrawGlow(glm::vec2 middle, glm::vec2 radius, const Color& color)
     for (int ring = 1; ring <= rings; ++ring) {
         const float share = float(ring) / rings;
         for (int i = 0; i < around; ++i)
-            mesh.Add(middle + Toward(360.f / around * float(i)) * radius * share, Dark(color, Fading(share)));
+            mesh.Add(middle + Toward(360.f / around * float(i)) * radius * share, Dark(color, Spreading(share)));
     }
     for (int ring = 0; ring < rings; ++ring)
         for (int i = 0; i < around; ++i) {
@@ -128,10 +130,11 @@ void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, co
             mesh.Add(middle + way + side, Dark(color, 0));
             if (share == 0)
                 continue;
-            for (const int column : { left, left + 1 }) {
-                mesh.Triangle(column - 3, column, column + 1);
-                mesh.Triangle(column - 3, column + 1, column - 2);
-            }
+            const int core = left + 1, right = left + 2, before = core - 3;
+            mesh.Triangle(before, core, left); // the same on both sides, or the beam looks twisted
+            mesh.Triangle(before, left, left - 3);
+            mesh.Triangle(before, core, right);
+            mesh.Triangle(before, right, right - 3);
         }
     }
     Add(mesh, nullptr);
@@ -139,16 +142,36 @@ void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, co
 
 void Painter::DrawShine(const layout::Rect& box, float share, const Color& color)
 {
+    const float light = .7f * std::sin(share * 3.14159f); // it comes and goes softly
     const float slant = box.h * .5f, half = std::max(24.f, box.h * .5f);
     const float at = box.x - half - slant + (box.w + 2 * half + slant) * share;
     Mesh mesh;
     for (int i = 0; i < 3; ++i) {
         const float x = at + half * float(i - 1);
-        mesh.Add({ x + slant, box.y }, Dark(color, i == 1 ? .6f : 0));
-        mesh.Add({ x, box.y + box.h }, Dark(color, i == 1 ? .6f : 0));
+        mesh.Add({ x + slant, box.y }, Dark(color, i == 1 ? light : 0));
+        mesh.Add({ x, box.y + box.h }, Dark(color, i == 1 ? light : 0));
     }
     for (int i = 0; i < 4; ++i)
         mesh.Triangle(i, i + 1, i + 2);
+    Add(mesh, nullptr);
+}
+
+void Painter::DrawRings(const std::vector<Spark>& rings)
+{
+    constexpr int around = 48;
+    constexpr std::pair<float, float> lights[] { { .6f, 0 }, { .8f, .3f }, { .88f, 1 }, { .93f, .3f }, { 1, 0 } };
+    Mesh mesh;
+    for (const Spark& ring : rings)
+        for (const auto& [share, light] : lights) {
+            const int first = int(mesh.points.size());
+            for (int i = 0; i < around; ++i)
+                mesh.Add(ring.at + Toward(360.f / around * float(i)) * ring.size * .5f * share, Dark(ring.color, light));
+            for (int i = 0; share > lights[0].first && i < around; ++i) {
+                const int next = (i + 1) % around, inner = first - around;
+                mesh.Triangle(inner + i, first + i, first + next);
+                mesh.Triangle(inner + i, first + next, inner + next);
+            }
+        }
     Add(mesh, nullptr);
 }
 
@@ -156,6 +179,8 @@ void Painter::DrawSparks(Light kind, const std::vector<Spark>& sparks)
 {
     if (sparks.empty())
         return;
+    if (kind == Light::Ring)
+        return DrawRings(sparks);
     Mesh mesh;
     mesh.points.reserve(sparks.size() * 4);
     for (const Spark& spark : sparks) {

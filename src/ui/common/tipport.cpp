@@ -103,18 +103,7 @@ void TipPort::ViewGetWayTo(Any award)
 void TipPort::ViewAwardList(const std::string& award) { ViewTipUp(award); }
 void TipPort::ViewTipUp(const std::string& award) { TipManage::SetData(award); }
 void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
-void TipPort::ViewAwardsDrop(Any vo) { OpenOnTips(UIViewName::TIP_AWARDS_DROP, std::move(vo)); }
-void TipPort::ViewBriefShow(Any) { spdlog::info("ViewBriefShow"); }
-void TipPort::ViewBriefHide() { spdlog::info("ViewBriefHide"); }
-void TipPort::ViewTeamLvUp(int32_t) { spdlog::info("ViewTeamLvUp"); }
-void TipPort::ViewPowerUp() { spdlog::info("ViewPowerUp"); }
-void TipPort::ShowPreviewLook(Any, Action) { spdlog::info("ShowPreviewLook"); }
-
-void TipPort::ViewOpenFunc(Any vo)
-{
-    const Ref<GameObject> top = MainController::ContainerTop();
-    OpenTip(UIViewName::TIP_OPEN_FUNC, std::move(vo), top ? top : tipCanvasTf());
-}
+// Notices that play by themselves are in tipnotices.cpp.
 
 // ---- Windows of features ----
 

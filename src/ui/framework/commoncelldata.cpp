@@ -22,6 +22,7 @@
 #include "data/tables/plans.h"
 #include "data/tables/rides.h"
 #include "data/tables/skills.h"
+#include "features/heroes/petport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -115,6 +116,8 @@ void Fill(CommonCellData& cell, const User_pet& hero)
     cell.num = hero.card;
     cell.hideNum = true;
     Fill(cell, *hero.BasePet());
+    const std::vector<int32_t> worn = hero.CurDress();
+    cell.urlPic = PetPort::GetDressIconByDressID(hero.BasePet(), worn.size() > 1 ? worn[1] : 0);
     if (!grow)
         return;
     cell.star = grow->star;

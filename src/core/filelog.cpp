@@ -1,0 +1,127 @@
+#include "core/filelog.h"
+
+#include "core/theworld.h"
+#include "platform/store/folder.h"
+
+#include <boost/json.hpp>
+#include <spdlog/sinks/base_sink.h>
+
+#include <fstream>
+
+namespace M::KilnFileDebug {
+
+namespace {
+
+std::string Now(const char* form)
+{
+    const std::time_t now = std::time(nullptr);
+    std::tm parts {};
+    localtime_r(&now, &parts);
+    char text[64];
+    return { text, std::strftime(text, sizeof(text), form, &parts) };
+}
+
+/// On one line, and without what parts the columns.
+std::string Flat(std::string text, char separator)
+{
+    std::ranges::replace(text, separator, ' ');
+    std::erase_if(text, [](char c) { return c == '\n' || c == '\r'; });
+    return text;
+}
+
+}
+
+std::string Written(FileType type, std::string_view level, std::string_view time, std::string text, std::string place)
+{
+    switch (type) {
+    case FileType::CSV: return fmt::format("{},{},{},{}", level, time, Flat(std::move(text), ','), Flat(std::move(place), ','));
+    case FileType::TSV: return fmt::format("{}\t{}\t{}\t{}", level, time, Flat(std::move(text), '\t'), Flat(std::move(place), '\t'));
+    case FileType::JSON: return serialize(boost::json::object { { "t", level }, { "tm", time }, { "l", text }, { "s", place } });
+    default: return fmt::format("Type: {}\nTime: {}\nLog: {}\nStack: {}", level, time, text, place);
+    }
+}
+
+class DebugFile {
+public:
+    DebugFile(const std::filesystem::path& file, FileType type) : type_(type), out_(file)
+    {
+        if (!out_)
+            throw std::runtime_error("cannot write " + file.string());
+        const char* heads[] { "type,time,log,stack\n", "[", "type\ttime\tlog\tstack\n", "" };
+        out_ << heads[size_t(type)] << std::flush;
+    }
+    ~DebugFile()
+    {
+        if (type_ == FileType::JSON)
+            out_ << "\n]\n";
+    }
+
+    void Write(const spdlog::details::log_msg& message)
+    {
+        const std::string place = message.source.empty() ? "" : fmt::format("{}:{}", message.source.filename, message.source.line);
+        const auto level = spdlog::level::to_string_view(message.level);
+        if (type_ == FileType::JSON)
+            out_ << (std::exchange(isFirst_, false) ? "\n" : ",\n");
+        out_ << Written(type_, { level.data(), level.size() }, Now("%Y-%m-%d %H:%M:%S"), { message.payload.data(), message.payload.size() }, place);
+        if (type_ != FileType::JSON)
+            out_ << '\n';
+        out_.flush();
+    }
+
+private:
+    FileType type_;
+    std::ofstream out_;
+    bool isFirst_ = true;
+};
+
+namespace {
+
+/// Hands each line to the files that somebody holds. Lines come from several threads, one at a time.
+class Copies : public spdlog::sinks::base_sink<std::mutex> {
+public:
+    static Copies& Here()
+    {
+        static const auto copies = [] {
+            const auto made = std::make_shared<Copies>();
+            spdlog::default_logger()->sinks().push_back(made);
+            return made;
+        }();
+        return *copies;
+    }
+
+    std::shared_ptr<DebugFile> Open(const std::string& name, const std::filesystem::path& file, FileType type)
+    {
+        const std::lock_guard lock(mutex_);
+        if (const auto known = files_[name].lock())
+            return known;
+        const auto made = std::make_shared<DebugFile>(file, type);
+        files_[name] = made;
+        return made;
+    }
+
+protected:
+    void sink_it_(const spdlog::details::log_msg& message) override
+    {
+        for (const auto& [name, held] : files_) {
+            if (const auto file = held.lock())
+                file->Write(message);
+        }
+    }
+    void flush_() override { }
+
+private:
+    std::map<std::string, std::weak_ptr<DebugFile>> files_;
+};
+
+}
+
+std::shared_ptr<DebugFile> CreateDebugFile(const std::string& name, FileType type, std::filesystem::path folder)
+{
+    static constexpr std::array endings { "csv", "json", "tsv", "txt" };
+    if (folder.empty())
+        folder = TheWorld().Get<store::Folder>().Path();
+    std::filesystem::create_directories(folder);
+    return Copies::Here().Open(name, folder / fmt::format("{}.{}.{}", name, Now("%Y.%m.%d.%H.%M.%S"), endings[size_t(type)]), type);
+}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "core/log.h"
+
+#include <filesystem>
+
+/// Copies of the log for machines that nobody watches, such as battle servers.
+namespace M::KilnFileDebug {
+
+enum class FileType : int32_t { CSV, JSON, TSV, TXT };
+
+/// Names one file of the log. The copy ends when the last one who holds it lets go.
+class DebugFile;
+
+/// From now on every line of the log goes into "NAME.2024.05.31.18.00.00.csv" too, in the game's folder or another.
+/// A name that is open already gives the same file. One that can't be written throws.
+std::shared_ptr<DebugFile> CreateDebugFile(const std::string& name, FileType type, std::filesystem::path folder = {});
+
+/// One record as its file writes it, without a line end.
+std::string Written(FileType type, std::string_view level, std::string_view time, std::string text, std::string place);
+
+}

@@ -1,0 +1,32 @@
+#include "core/filelog.h"
+#include "core/theworld.h"
+#include "platform/store/folder.h"
+#include "platform/world.h"
+
+#include <boost/json.hpp>
+#include <gtest/gtest.h>
+
+using namespace M::KilnFileDebug;
+
+TEST(FileLog, CopiesEachLineInTheFormOfItsFile)
+{
+    World world;
+    const RunningWorld running(world);
+    auto table = CreateDebugFile("table", FileType::CSV), list = CreateDebugFile("list", FileType::JSON);
+    EXPECT_EQ(CreateDebugFile("table", FileType::CSV), table);
+    spdlog::error("one, two\nthree");
+    spdlog::warn("four");
+    table = list = nullptr;
+    spdlog::warn("nobody copies this");
+    for (const auto& entry : std::filesystem::directory_iterator(world.Get<store::Folder>().Path())) {
+        const std::string text = store::ReadAll(entry.path());
+        if (entry.path().extension() == ".json") {
+            const auto lines = boost::json::parse(text).as_array();
+            ASSERT_EQ(lines.size(), 2u);
+            EXPECT_EQ(lines[0].at("l"), "one, two\nthree");
+        } else {
+            EXPECT_EQ(std::ranges::count(text, '\n'), 3);
+            EXPECT_NE(text.find(",one  twothree,"), text.npos) << text;
+        }
+    }
+}

@@ -1,0 +1,87 @@
+#include "core/scenecomponents.h"
+
+#include "core/constutility.h"
+#include "platform/stage/set.h"
+#include "platform/ui/widgets.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+
+using namespace M::Common;
+
+DESCRIBE(M::Common::AssetLink, sceneAssetLink, assetLink)
+DESCRIBE(M::Common::FindScenodeMark)
+DESCRIBE(M::Common::InstantiateSetActive, m_active, destroyOnAwake)
+DESCRIBE(M::Common::AutoCameraAttributeClone, F_Camera, M_Camera, autoDoLateUpdate, clonePosition, cloneRotation, cloneFieldOfView)
+DESCRIBE(M::Common::SoundEffect, castingTime, endTime, isSound3D, useDynamicKey, soundNames)
+DESCRIBE(M::Common::FrameRate, updateInterval)
+
+void InstantiateSetActive::OnCreate()
+{
+    DoAwake = true;
+    object->Active(m_active);
+    if (destroyOnAwake)
+        Destroy();
+}
+
+void InstantiateSetActive::ShowAll(World& world)
+{
+    for (const auto& parent : world.FindTagged(ConstUtility::TagDialogueParent)) {
+        for (const auto& waiting : parent->FindAll<InstantiateSetActive>(::Look::Everywhere)) {
+            if (!waiting->DoAwake || waiting->m_active)
+                continue;
+            waiting->object->Active(true);
+            waiting->Destroy();
+        }
+    }
+}
+
+void AutoCameraAttributeClone::OnCreate()
+{
+    if (!M_Camera)
+        M_Camera = object->Find<stage::Eye>();
+}
+
+void AutoCameraAttributeClone::OnAfterFrame()
+{
+    if (autoDoLateUpdate)
+        DoLateUpdate();
+}
+
+AutoCameraAttributeClone::Look AutoCameraAttributeClone::Of(const stage::Eye& eye)
+{
+    return { eye.transform->WorldPosition(), eye.target, eye.angle };
+}
+
+void AutoCameraAttributeClone::DoLateUpdate()
+{
+    if (!M_Camera)
+        return;
+    if (!F_Camera && fadeInTime <= 0)
+        last_.reset();
+    if (fadeInTime > 0)
+        currentFadeInTime = std::min(currentFadeInTime + fadeDeltaTime, fadeInTime);
+    const std::optional<Look> goal = F_Camera ? Of(*F_Camera) : last_;
+    if (!goal)
+        return;
+    const float share = fadeInTime > 0 ? std::clamp(currentFadeInTime / fadeInTime, 0.f, 1.f) : 1;
+    const Look now = Of(*M_Camera);
+    if (clonePosition)
+        M_Camera->transform->WorldPosition(glm::mix(now.position, goal->position, share));
+    if (cloneRotation)
+        M_Camera->target = glm::mix(now.target, goal->target, share);
+    if (cloneFieldOfView)
+        M_Camera->angle = glm::mix(now.angle, goal->angle, share);
+    last_ = Of(*M_Camera);
+}
+
+void FrameRate::OnFrame()
+{
+    passed_ += world.clock.RealDelta();
+    ++frames_;
+    if (passed_ < updateInterval)
+        return;
+    object->Find<Label>()->text = fmt::format("fps : {}  {}  {}", values::Fixed(float(frames_) / passed_, 1),
+        values::Fixed(float(steps_) / passed_, 1), values::Shown(world.clock.Scale()));
+    passed_ = 0;
+    frames_ = steps_ = 0;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "features/options/switch.h"
+
+/// What is heard where. One switch silences everything. The server hears of a change once the panel is hidden.
+class OptionsSounds : public Component {
+private:
+    void OnStart() override;
+    void OnDisable() override;
+    void OnSwitch(bool on);
+    void OnStopAll(bool on);
+    void Store();
+
+    Ref<Switch> town, fight, ui, stopAll;
+    bool isSetting_ = false; // by ourselves: not the player's choice
+    bool hasChanged_ = false;
+};
+
+class OptionsPanelSound : public Component {
+private:
+    void OnStart() override;
+    void OnMusic(float volume);
+    void OnEffects(float volume);
+
+    Ref<Slider> slideBG, slideEff;
+};
+
+/// Four qualities, the best first. It stands on its tabs.
+class OptionsPicture : public Component {
+private:
+    void OnStart() override;
+    void OnChoose(int32_t quality);
+};
+
+/// 30 or 60 pictures a second.
+class OptionsFrameRate : public Component {
+private:
+    void OnStart() override;
+    void OnChoose(int32_t index);
+};

@@ -1,0 +1,44 @@
+#include "servers/game.h"
+
+#include "platform/values/convert.h"
+
+namespace {
+
+json::object GiveCode(server::Player& player, const json::object& wish)
+{
+    const std::string code = values::Text(wish.at("cdkey"));
+    json::object& used = player.Notes("giftcodes");
+    if (code != "WELCOMETIDES")
+        throw server::Refusal("There is no such code.");
+    if (used.contains(code))
+        throw server::Refusal("This code was used already.");
+    used[code] = player.Now();
+    return { { "addWards", player.Give("gold:5000,spar:100") } };
+}
+
+const server::Answers answers {
+    { "Options.getSetInfo", [](server::Player& player, const json::object&) -> json::object {
+         return { { "settingInfo", "E-mail: |help@game.example|0|1#News: |game.example|https://game.example/news|2" },
+             { "personaldata", player.Record("user_options").at("personaldata") } };
+     } },
+    { "Options.setPersonal", [](server::Player& player, const json::object& wish) -> json::object {
+         player.Record("user_options")["personaldata"] = wish.at("on_off").as_bool() ? "1" : "0";
+         return {};
+     } },
+    { "Options.Save", [](server::Player& player, const json::object& wish) -> json::object {
+         json::object switches;
+         for (const char* name : { "town", "fight", "ui", "stopAll" })
+             switches[name] = wish.at(name).as_bool();
+         player.Record("user_options")["setting"] = json::serialize(switches);
+         return {};
+     } },
+    { "Options.clickUrl", [](server::Player&, const json::object&) -> json::object { return {}; } },
+    { "Gift.getPrize", GiveCode },
+    { "Gift.feedBack", [](server::Player&, const json::object&) -> json::object { return {}; } },
+};
+
+const server::Share options("options", [](server::Player& player) {
+    player.Record("user_options") = { { "uid", player.Uid() }, { "setting", "" }, { "personaldata", "1" } };
+});
+
+}

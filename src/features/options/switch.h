@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+/// A toggle whose knob slides to the side where it stands.
+class Switch : public Toggle {
+protected:
+    glm::vec2 Content(float) override { return { 62, 30 }; }
+    void Paint(theme::Painter& painter) override;
+    void OnStart() override { knob_ = On() ? 1 : 0; }
+    void OnFrame() override;
+
+private:
+    float knob_ = 0; // from 0, off, to 1
+};

@@ -1,0 +1,80 @@
+#include "core/deviceinfo.h"
+#include "core/gamesetting.h"
+#include "data/ports/dataport.h"
+#include "data/records/account.h"
+#include "features/options/optionbll.h"
+#include "features/options/quality.h"
+#include "platform/audio/mixer.h"
+#include "testing/game.h"
+
+TEST(Options, ADeviceGetsThePictureItCanBear)
+{
+    const char* processors = "3 Fast One,2 Fair One,1 Slow One";
+    const auto device = [](const char* model, int64_t megabytes, double gigahertz, int32_t cores) {
+        DeviceInfo info;
+        info.CpuModel = model;
+        info.TotalMemory = megabytes * 1024;
+        info.CpuFrequence = int64_t(gigahertz * 1024 * 1024);
+        info.CpuCores = cores;
+        return info;
+    };
+    EXPECT_EQ(QualityFor(device("fast one", 1000, 1, 1), processors), (Quality { 1, true }));
+    EXPECT_EQ(QualityFor(device("Fair One", 9000, 3, 8), processors), (Quality { 2, false }));
+    EXPECT_EQ(QualityFor(device("Slow One", 9000, 3, 8), processors), (Quality { 3, false }));
+    EXPECT_EQ(QualityFor(device("Other", 6000, 2.2, 8), processors), (Quality { 1, true }));
+    EXPECT_EQ(QualityFor(device("Other", 6000, 2.2, 3), processors), (Quality { 2, false }));
+    EXPECT_EQ(QualityFor(device("", 3000, 2.2, 8), ""), (Quality { 2, false }));
+}
+
+class OptionsTest : public GameTest {
+protected:
+    void Load(const char* setting) { DataPort::option->Load(json::object { { "uid", 7 }, { "setting", setting }, { "personaldata", "1" } }); }
+    std::pair<bool, bool> Muted() { return { mixer.IsMusicMuted(), mixer.AreSoundsMuted() }; }
+    using Both = std::pair<bool, bool>; // music, sounds
+
+    audio::Mixer& mixer = world.Get<audio::Mixer>();
+};
+
+TEST_F(OptionsTest, SwitchesSilenceWhatTheyName)
+{
+    OptionBLL& options = *DataPort::option;
+    Load("");
+    EXPECT_EQ(Muted(), (Both { false, false })); // a new player hears everything
+    options.user->isPlayFightMusic(false);
+    options.SetPlaceSoundStatus(OptionBLL::Place::All);
+    EXPECT_EQ(Muted(), (Both { false, false }));
+    options.currentPlace(OptionBLL::Place::Fight);
+    EXPECT_EQ(Muted(), (Both { true, true }));
+    options.currentPlace(OptionBLL::Place::Town);
+    options.user->isPlayUiMusic(false);
+    options.SetPlaceSoundStatus(OptionBLL::Place::All);
+    EXPECT_EQ(Muted(), (Both { false, true }));
+    options.user->isStopAllMusic(true);
+    options.SetPlaceSoundStatus(OptionBLL::Place::All);
+    EXPECT_EQ(Muted(), (Both { true, true }));
+}
+
+TEST_F(OptionsTest, TheServerKnowsTheSwitchesOfAnotherDevice)
+{
+    Load(R"({"town":false,"fight":true,"ui":true,"stopAll":false})");
+    EXPECT_EQ(Muted(), (Both { true, false }));
+    DataPort::Reset();
+    Load("{\"town\":\"what?\"}");
+    EXPECT_EQ(Muted(), (Both { false, false }));
+}
+
+TEST_F(OptionsTest, PictureSettingsOfTheDeviceStayInTheirLimits)
+{
+    using M::Settings::GameSetting;
+    GameSetting::SetSceneResolution(7);
+    EXPECT_EQ(GameSetting::ScreenQuality(), 0);
+    GameSetting::SetSceneResolution(-2);
+    EXPECT_EQ(GameSetting::ScreenQuality(), 3);
+    for (const auto& [given, kept] : std::map<int, int> { { 5, 0 }, { -1, 0 }, { 2, 2 } }) {
+        GameSetting::AutoAiMode(given);
+        EXPECT_EQ(GameSetting::AutoAiMode(), kept);
+    }
+    EXPECT_FALSE(GameSetting::IsHDR());
+    GameSetting::IsHDR(true);
+    EXPECT_TRUE(GameSetting::IsHDR());
+}

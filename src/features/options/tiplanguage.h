@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
+
+/// A language that players may choose.
+struct LanguageListLabelVo {
+    std::string name, key; // "English", "en"
+    int32_t sort = 0;
+    bool isShow = true;
+};
+
+struct LanguageList {
+    std::vector<LanguageListLabelVo> language;
+};
+
+/// The window in which the player chooses a language.
+class TipLanguage_Cover : public Component {
+public:
+    static void Show();
+
+private:
+    void OnStart() override;
+    void OnPick(int32_t row);
+    void OnClickClose() { object->Destroy(); }
+
+    Ref<List> list;
+};
+
+class TipLanguage_CoverCell : public Cell {
+public:
+    void Show(const Any& data) override;
+
+private:
+    Ref<Label> txtName;
+    Ref<Image> mark;
+};

@@ -1,0 +1,109 @@
+#include "shine.h"
+
+namespace stage {
+
+namespace {
+
+// One triangle that covers the whole target.
+const char* vertex = R"(
+out vec2 at;
+void main() {
+    at = vec2(gl_VertexID == 1 ? 2. : 0., gl_VertexID == 2 ? 2. : 0.);
+    gl_Position = vec4(at * 2. - 1., 0., 1.);
+}
+)";
+
+const char* bright = R"(
+uniform sampler2D picture;
+uniform vec2 step;
+in vec2 at;
+out vec4 color;
+void main() {
+    vec3 c = vec3(0);
+    for (int i = 0; i < 4; ++i)
+        c += texture(picture, at + step * (vec2(i & 1, i >> 1) - .5)).rgb * .25;
+    float light = dot(c, vec3(.3, .59, .11));
+    color = vec4(c * smoothstep(.80, 1., light), 1);
+}
+)";
+
+const char* blur = R"(
+uniform sampler2D picture;
+uniform vec2 step;
+in vec2 at;
+out vec4 color;
+void main() {
+    vec3 c = texture(picture, at).rgb * .20;
+    for (float i = 1.; i < 5.; ++i)
+        c += (texture(picture, at + step * i * 1.6).rgb + texture(picture, at - step * i * 1.6).rgb) * (.17 - .034 * i);
+    color = vec4(c, 1);
+}
+)";
+
+const char* add = R"(
+uniform sampler2D picture;
+in vec2 at;
+out vec4 color;
+void main() { color = vec4(texture(picture, at).rgb * .6, 1); }
+)";
+
+}
+
+Shine::Shine() : bright_("", vertex, bright), blur_("", vertex, blur), add_("", vertex, add) { glGenVertexArrays(1, &empty_); }
+
+Shine::~Shine()
+{
+    Forget();
+    glDeleteVertexArrays(1, &empty_);
+}
+
+void Shine::Forget()
+{
+    glDeleteFramebuffers(2, targets_);
+    glDeleteTextures(2, pictures_);
+}
+
+void Shine::Fit(int width, int height)
+{
+    if (width == width_ && height == height_)
+        return;
+    Forget();
+    width_ = width;
+    height_ = height;
+    glGenTextures(2, pictures_);
+    glGenFramebuffers(2, targets_);
+    for (int i = 0; i < 2; ++i) {
+        MakePicture(pictures_[i], width, height);
+        glBindFramebuffer(GL_FRAMEBUFFER, targets_[i]);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pictures_[i], 0);
+    }
+}
+
+void Shine::Draw(Program& program, GLuint from, GLuint to, glm::vec2 step)
+{
+    program.Use();
+    program.Set("step", step);
+    glBindTexture(GL_TEXTURE_2D, from);
+    glBindFramebuffer(GL_FRAMEBUFFER, to);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void Shine::Add(GLuint picture, GLuint target, int width, int height)
+{
+    Fit(std::max(1, width / 4), std::max(1, height / 4));
+    glDisable(GL_DEPTH_TEST);
+    glBindVertexArray(empty_);
+    glViewport(0, 0, width_, height_);
+    const glm::vec2 step(1.f / float(width_), 1.f / float(height_));
+    Draw(bright_, picture, targets_[0], step * .5f);
+    Draw(blur_, pictures_[0], targets_[1], { step.x, 0 });
+    Draw(blur_, pictures_[1], targets_[0], { 0, step.y });
+    glViewport(0, 0, width, height);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE);
+    Draw(add_, pictures_[0], target, {});
+    glDisable(GL_BLEND);
+    glEnable(GL_DEPTH_TEST);
+}
+
+}

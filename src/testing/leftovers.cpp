@@ -1,0 +1,15 @@
+#include "leftovers.h"
+
+#include "assets/assetbundlemanager.h"
+#include "ui/common/attention.h"
+
+std::string Leftovers(Client& client)
+{
+    int32_t uses = 0;
+    for (const auto& [name, pack] : AssetBundleManager::LoadedAssetBundles)
+        uses += pack->m_ReferencedCount();
+    const bool isBlocked = client.ui->Find("TipBlock") || client.ui->Find("UIViewNoTouch");
+    return fmt::format("{} views, {} elements, {} uses of packs, touches {}, guides {}", client.ui->object->FindAll<View>().size(),
+        client.ui->object->FindAll<Widget>().size(), uses, isBlocked ? "blocked" : "free",
+        client.world.Get<Attention>().IsTaken() ? "hidden" : "free");
+}

@@ -1,0 +1,85 @@
+#include "tipawardbox.h"
+
+#include "core/theworld.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "tiploader.h"
+#include "tipport.h"
+#include "tipwindows.h"
+#include "ui/common/cellitemlist.h"
+#include "ui/framework/maincontroller.h"
+
+DESCRIBE(TipAwardBox, txtInfo, cellAwardList, window, OnClose)
+DESCRIBE(TipMonsterAward, cellAwardList, OnClose)
+DESCRIBE(TipEggGameAwardsController, listCells)
+
+namespace {
+
+/// A few stand in the middle; more begin at the left, and can be moved.
+void Fill(CellItemList& cells, const std::string& awards, int32_t few)
+{
+    constexpr float cell = 78;
+    const auto count = int32_t(values::Split(awards).size());
+    cells.w = count <= few ? layout::Size(float(count) * (cell + cells.gap) - cells.gap) : layout::Size::Read("*");
+    cells.setData(awards);
+}
+
+Ref<TipAwardBox> instance;
+const bool known = OnFreshStart([] { instance = nullptr; });
+
+}
+
+void TipAwardBox::Show(const std::string& award, const std::string& info)
+{
+    if (instance)
+        return instance->setData(award, info);
+    TipLoader::Make("TipAwardBox", TipPort::tipCanvasTf(), [award, info](Ref<GameObject> made) {
+        instance = made->Find<TipAwardBox>();
+        instance->setData(award, info);
+    });
+}
+
+void TipAwardBox::Close()
+{
+    TipLoader::Cancel("TipAwardBox");
+    if (instance)
+        instance->OnClose();
+}
+
+void TipAwardBox::setData(const std::string& award, const std::string& info)
+{
+    txtInfo->text = info;
+    Fill(*cellAwardList, award, 4);
+    window->scale = glm::vec2(0.6f);
+    world.tweens.To(*window, &Widget::scale, glm::vec2(1), 0.25).With(Ease::BackOut);
+}
+
+void TipAwardBox::OnClose()
+{
+    object->Destroy();
+    instance = nullptr;
+}
+
+void TipMonsterAward::Show(const std::string& awards) { OpenTip("TipMonsterAward", awards, TipPort::tipCanvasTf()); }
+
+void TipMonsterAward::UpdateUI()
+{
+    world.Get<audio::Mixer>().Play("AwardOpen");
+    cellAwardList->OnClickCell = [](Ref<CommonCell>) { };
+    Fill(*cellAwardList, Data(), 2);
+}
+
+void TipMonsterAward::OnClose() { MainController::CloseUI(object->name); }
+
+void TipEggGameAwardsController::OnBeforeShow()
+{
+    world.Get<audio::Mixer>().Play("AwardOpen");
+    UIViewController::OnBeforeShow();
+}
+
+void TipEggGameAwardsController::UpdateUI()
+{
+    listCells->isSortQuality = true;
+    Fill(*listCells, Data(), 5);
+}
