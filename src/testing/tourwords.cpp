@@ -3,8 +3,8 @@
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
 #include "features/gems-items/itemport.h"
-#include "leftovers.h"
 #include "net/socketcontroller.h"
+#include "leftovers.h"
 #include "players.h"
 #include "platform/values/numbers.h"
 #include "tools/pack/build.h"
@@ -56,10 +56,10 @@ void Settle(Run& run)
     run.TheClient().Pass(0.1);
 }
 
-/// The number of a thing in the player's bag, or a text.
+/// An award text, or the number of a thing in the player's bag.
 Any DataOf(const std::string& word)
 {
-    if (word.find_first_not_of("0123456789") != word.npos)
+    if (word.find(':') != word.npos)
         return word;
     const Ptr<User_item> held = DataPort::item->GetUserBag(values::ParseInt(word));
     return held ? held : throw std::runtime_error("the player has none of these");
@@ -185,8 +185,8 @@ const std::map<std::string, Word>& AllWords()
         { "hold", { 1, 2, [](Run& run, const Words& words) { run.TheUi().LongPress(words[1], Number(words, 2, 1)); } } },
         { "drag", { 3, 3, [](Run& run, const Words& words) { run.TheUi().Drag(words[1], { Number(words, 2, 0), Number(words, 3, 0) }); } } },
         { "type", { 2, 2, [](Run& run, const Words& words) { run.Click(words[1]); run.TheUi().Type(words[1], words[2]); } } },
-        { "given", { 1, 1, Give } },
         { "clean", { 0, 0, Clean } },
+        { "given", { 1, 1, Give } },
         { "sent", { 1, 1, Sent } },
         { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },
         { "shot", { 1, 1, [](Run& run, const Words& words) { run.Shoot(words[1]); } } },
