@@ -45,6 +45,7 @@ public:
     /// Nobody gets in until it opens again, on the same port.
     void Shut();
     void Open();
+    bool IsOpen() const { return listener_.has_value(); }
 
 private:
     struct Room;

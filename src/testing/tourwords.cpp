@@ -1,9 +1,14 @@
 #include "tourwords.h"
 
+#include "data/ports/dataport.h"
+#include "data/records/item.h"
+#include "features/gems-items/itemport.h"
+#include "net/socketcontroller.h"
 #include "leftovers.h"
 #include "players.h"
 #include "platform/values/numbers.h"
 #include "tools/pack/build.h"
+#include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uiviewmanager.h"
 
@@ -51,10 +56,19 @@ void Settle(Run& run)
     run.TheClient().Pass(0.1);
 }
 
+/// An award text, or the number of a thing in the player's bag.
+Any DataOf(const std::string& word)
+{
+    if (word.find(':') != word.npos)
+        return word;
+    const Ptr<User_item> held = DataPort::item->GetUserBag(values::ParseInt(word));
+    return held ? held : throw std::runtime_error("the player has none of these");
+}
+
 void Open(Run& run, const Words& words)
 {
     Settle(run);
-    if (!MainController::OpenUI(words[1], { .data = words.size() > 2 ? Any(words[2]) : Any() }))
+    if (!MainController::OpenUI(words[1], { .data = words.size() > 2 ? DataOf(words[2]) : Any() }))
         throw std::runtime_error("the game refuses to open it");
     Wait(run, { "wait", words[1], "5" });
 }
@@ -76,6 +90,16 @@ void Sent(Run& run, const Words& words)
         throw std::runtime_error(since.empty() ? "nothing was sent" : fmt::format("sent were {}", fmt::join(since, ", ")));
 }
 
+const server::Answers gifts { { "Testing.give", [](server::Player& player, const json::object& wish) -> json::object {
+    return { { "addWards", player.Give(json::value_to<std::string>(wish.at("awards"))) } };
+} } };
+
+void Give(Run& run, const Words& words)
+{
+    SocketController::api("Testing.give", { { "awards", words[1] } }, [awards = words[1]](auto&) { TipPort::ViewAwardList(awards); });
+    run.TheClient().Settle();
+}
+
 /// Once in a run of the program.
 void UsePacks(Run& run, const Words&)
 {
@@ -92,16 +116,25 @@ void UsePacks(Run& run, const Words&)
     run.packs = packs.folder;
 }
 
+void SetLink(server::Link& link, const std::string& state)
+{
+    if (std::exchange(link.isSilent, state == "silent") || state == "broken")
+        link.Break(); // what found no answer is asked again
+    if (state == "slow")
+        link.holdsBack = true;
+    else
+        link.LetGo();
+    if (state == "away")
+        link.Shut();
+    else if (!link.IsOpen())
+        link.Open();
+}
+
 void Server(Run& run, const Words& words)
 {
     server::Local& servers = run.TheClient().servers;
-    if (words[1] == "game" || words[1] == "world") {
-        server::Link& link = words[1] == "game" ? servers.game : servers.world;
-        link.isSilent = words[2] == "silent";
-        if (words[2] == "broken")
-            link.Break();
-        return;
-    }
+    if (words[1] == "game" || words[1] == "world")
+        return SetLink(words[1] == "game" ? servers.game : servers.world, words[2]);
     const std::map<std::string, http::Fault> faults { { "silent", http::Fault::Silent }, { "broken", http::Fault::Broken },
         { "failing", http::Fault::Failing }, { "well", http::Fault::None } };
     servers.web.faults["/" + words[1]] = faults.at(words[2]);
@@ -153,6 +186,7 @@ const std::map<std::string, Word>& AllWords()
         { "drag", { 3, 3, [](Run& run, const Words& words) { run.TheUi().Drag(words[1], { Number(words, 2, 0), Number(words, 3, 0) }); } } },
         { "type", { 2, 2, [](Run& run, const Words& words) { run.Click(words[1]); run.TheUi().Type(words[1], words[2]); } } },
         { "clean", { 0, 0, Clean } },
+        { "given", { 1, 1, Give } },
         { "sent", { 1, 1, Sent } },
         { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },
         { "shot", { 1, 1, [](Run& run, const Words& words) { run.Shoot(words[1]); } } },

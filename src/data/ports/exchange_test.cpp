@@ -18,9 +18,7 @@ std::string Goods(int32_t id, const char* award, int32_t type = 1, int32_t isSho
 TEST_F(PortsTest, AShopPageLeavesOutWhatIsForOthersAndMarksTheRightGoods)
 {
     Enter("known"); // a warrior
-    DataPort::Reset();
-    Enter("known");
-    Port_Exchange& port = *DataPort::exchange;
+    Port_Exchange port;
     EXPECT_TRUE(port.GetPagingCommonItems(1).empty()) << "the rows come later";
     const auto other = DBH().SelectFirstDB<Base_dress>("base_dress", "career > 1");
     const std::string foreign = other ? fmt::format("d_{}", other->id) : "d_99999";

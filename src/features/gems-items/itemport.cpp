@@ -23,10 +23,13 @@ void ItemPort::Load(const json::value& value)
         const auto known = queue.Find(queue.IdOf(row));
         const int32_t before = known ? known->num : 0;
         const auto item = queue.Load(row).record;
-        if (item->num < 1)
+        if (item->num < 1) {
             queue.Remove(item->iid);
-        else if (item->num > before)
-            newItems.Add(item);
+        } else if (item->num > before && item->BaseItem()->use == 1) {
+            const auto gained = New<User_item>(*item);
+            gained->num -= before;
+            newItems.Add(gained);
+        }
     });
     OnValueChange();
     newItems.End(TipType::item);

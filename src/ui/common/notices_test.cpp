@@ -15,13 +15,17 @@
 #include "ui/common/btnmanager.h"
 #include "ui/common/photoview.h"
 #include "ui/common/starimage.h"
+#include "ui/common/geteffect.h"
+#include "ui/common/tipawardbox.h"
 #include "ui/common/tipawardnew.h"
 #include "ui/common/tipawardsdrop.h"
 #include "ui/common/tipbrief.h"
 #include "ui/common/tipexplain.h"
 #include "ui/common/tipopenfunc.h"
 #include "ui/common/tipport.h"
+#include "ui/common/tippreviewlook.h"
 #include "ui/common/tipsharpness.h"
+#include "ui/common/tipsuperequip.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uicontroller.h"
 
@@ -242,6 +246,28 @@ TEST_F(Notices, ABriefTipStandsInsideTheScreenForAsLongAsTheFingerStays)
     TipPort::ViewBriefHide();
     client.Pass(0.1);
     ExpectNothingLeft();
+}
+
+/// Whatever covers the screen goes with a tap beside it.
+TEST_F(Notices, EveryWindowCanBeClosed)
+{
+    const std::string awards = "gold:5,i_1012:1";
+    const std::vector<std::function<void()>> windows {
+        [&] { TipAwardBox::Show(awards, "Ten tasks"); },
+        [&] { TipMonsterAward::Show(awards); },
+        [&] { MainController::OpenUI("TipEggAwards", { .data = awards }); },
+        [&] { ShowGetEffect("gold:1,e_30106:1"); },
+        [&] { TipPort::ViewExplain(12); },
+        [&] { TipPort::ShowPreviewLook(New<RankingCompetitionTipVo>("First", "func/gift", awards)); },
+        [&] { TipSuperEquip::Show(); },
+    };
+    for (const auto& open : windows) {
+        open();
+        client.Pass(1.5);
+        EXPECT_NE(Leftovers(client), before_) << "nothing opened";
+        Tap(3);
+        ExpectNothingLeft();
+    }
 }
 
 TEST_F(Notices, ExplanationsAndRulesHaveTheirNumbers)

@@ -39,6 +39,9 @@ json::object Use(Player& player, const json::object& wish, bool all)
     return Open(player, row.at("iid").as_int64(), all ? row.at("num").as_int64() : 1);
 }
 
+/// Tells the client that the goods of the shops come along: it looks there for where things can be got.
+const server::Share sources("ways", [](Player& player) { player.Record("getWays"); });
+
 const server::Answers things {
     { "Item.sell", Sell },
     { "Item.UseOne", [](Player& player, const json::object& wish) { return Use(player, wish, false); } },

@@ -12,7 +12,7 @@
 
 DESCRIBE(TipAwardBox, txtInfo, cellAwardList, window, OnClose)
 DESCRIBE(TipMonsterAward, cellAwardList, OnClose)
-DESCRIBE(TipEggGameAwardsController, listCells)
+DESCRIBE(TipEggGameAwardsController, listCells, OnClose)
 
 namespace {
 
@@ -71,6 +71,8 @@ void TipMonsterAward::UpdateUI()
 }
 
 void TipMonsterAward::OnClose() { MainController::CloseUI(object->name); }
+
+void TipEggGameAwardsController::OnClose() { MainController::CloseUI(object->name); }
 
 void TipEggGameAwardsController::OnBeforeShow()
 {

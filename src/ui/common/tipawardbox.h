@@ -39,6 +39,7 @@ class TipEggGameAwardsController : public UIViewController<std::string> {
 private:
     void OnBeforeShow() override;
     void UpdateUI() override;
+    void OnClose();
 
     Ref<CellItemList> listCells;
 };

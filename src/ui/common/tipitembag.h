@@ -25,6 +25,7 @@ public:
 
 private:
     void UpdateUI() override;
+    void OnBackKey() override { OnClose(); }
 
     Ref<Label> txtInfo, txtEnterTip;
     Ref<Button> btnClose, btnEnter;
@@ -45,6 +46,7 @@ public:
 private:
     void OnBeforeShow() override;
     void OnDestroy() override;
+    void OnBackKey() override { OnClose(); }
 
     Ref<Label> txtInfo;
     Ref<CellItemList> cellAwardList;

@@ -22,6 +22,7 @@ public:
 
 private:
     void UpdateUI() override;
+    void OnBackKey() override { OnClickClose(); }
     void Choose(int32_t count);
     void Close(int32_t count);
 

@@ -76,7 +76,7 @@ void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::s
 {
     TipDialogVo vo { .content = content, .isAnswer = true, .isHidCancel = true, .onEnter = std::move(onEnter), .isClickBackClose = false,
         .isAlwaysShow = isAlwaysShow };
-    vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(115) : btnName;
+    vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(196) : btnName;
     ViewDialogTop(std::move(vo));
 }
 

@@ -97,7 +97,6 @@ protected:
         client.PassUntil([&] { return isThere; });
         GameVO::status = GameVO::GameStatus::InGame;
         json::object reply = LoginReply("known");
-        reply["getWays"] = 1;
         SocketController::before(reply);
         UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
         client.Pass(1);

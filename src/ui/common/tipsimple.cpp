@@ -1,0 +1,59 @@
+#include "tipsimple.h"
+
+#include "core/theworld.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "tipport.h"
+
+DESCRIBE(TipSimple, txtContent, btnCancel, OnCancel)
+
+namespace {
+
+Ref<TipSimple> standing;
+const bool isFresh = OnFreshStart([] { standing = nullptr; });
+
+}
+
+void TipSimple::Reset(TipSimpleVo vo)
+{
+    const Ref<GameObject> place = TheWorld().Find("canvasTop");
+    if (!standing && place)
+        standing = templates.Make<TipSimple>("TipSimple", *place->transform);
+    if (!standing)
+        return;
+    standing->txtContent->text = vo.content;
+    standing->btnCancel->Shown(!vo.isHidCancel);
+    standing->onCancel_ = std::move(vo.onCancel);
+}
+
+void TipSimple::Cancel()
+{
+    if (standing)
+        standing->OnCancel();
+}
+
+void TipSimple::UnActive()
+{
+    if (standing)
+        standing->object->Destroy(When::Now);
+}
+
+void TipSimple::OnCancel()
+{
+    const auto then = std::exchange(onCancel_, nullptr);
+    UnActive();
+    if (then)
+        then();
+}
+
+void TipPanel::showTip(const std::string& info, std::function<void()> func, bool isShowBtn)
+{
+    TipDialogVo vo { .content = info, .isAnswer = isShowBtn, .isHidCancel = isShowBtn, .onEnter = func, .onCancel = func };
+    TipPort::ViewDialogTop(std::move(vo));
+}
+
+void TipConfirmPanel::showTip(const std::string& info, std::function<void(bool)> confirmFunc)
+{
+    TipDialogVo vo { .content = info, .isAnswer = true, .onEnter = [confirmFunc] { confirmFunc(true); }, .onCancel = [confirmFunc] { confirmFunc(false); } };
+    TipPort::ViewDialogTop(std::move(vo));
+}
