@@ -17,7 +17,8 @@ Port_actionGet::Port_actionGet()
 void Port_actionGet::LoadActionGet(const json::value& value)
 {
     Refresh(userActivityAction, value);
-    DataPort::redMessage->UpdateMessageByName("actionGet");
+    if (DataPort::redMessage)
+        DataPort::redMessage->UpdateMessageByName("actionGet");
 }
 
 void Port_actionGet::OnUserChange(const Ptr<User>& user, const json::value& loaded)
