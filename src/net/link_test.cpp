@@ -116,6 +116,16 @@ TEST_F(LinkTest, AllArrivesWhateverTheLineDoes)
     EXPECT_EQ(asker->pushed, "1 3 6 ");
 }
 
+TEST_F(LinkTest, AQuietAnswerLeavesTheCurtainOfAPayment)
+{
+    Enter();
+    SocketController::showLoading();
+    Add(1).Quietly().Send(*asker, &Asker::OnSum);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "1 ");
+    EXPECT_TRUE(IsWaiting());
+}
+
 TEST_F(LinkTest, TheServersNewsReachThePlayer)
 {
     Enter();
