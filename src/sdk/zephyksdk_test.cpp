@@ -32,7 +32,7 @@ TEST_F(AccountServiceTest, OnlyALoginThatSucceedsIsKept)
     const auto type = [&](const char* id, const char* text) { client.ui->Find(id)->object->Find<Input>()->text = text; };
     type("inputUserName", "anna&bert");
     type("inputPassword", "se#cret+1");
-    world.Find("loginPanel")->Find<sdk::LoginPanel>()->CallByName("OnClickRegister");
+    Call(*world.Find("loginPanel")->Find<sdk::LoginPanel>(), "OnClickRegister");
     client.Pass(0.2);
     EXPECT_TRUE(heard.contains("uid"));
     EXPECT_EQ(Prefs().Get("userNameLogin", "") + " " + Secrets().Get("passwordLogin"), "anna&bert se#cret+1");
