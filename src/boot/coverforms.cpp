@@ -17,6 +17,14 @@ DESCRIBE(CoverForms, registerTabController, panelRegister, panelRegister2, toggl
     OnInputCheckForgetPwdAccount, OnInputCheckForgetPwdCode, OnInputCheckForgetPwdPassword, OnInputCheckForgetPwdPassword2,
     OnInputCheckBoundMobile, OnInputCheckBoundMobileToken)
 
+DESCRIBE(CoverBack, leadsTo)
+
+void CoverBack::OnBackKey()
+{
+    if (!leadsTo.empty())
+        UIViewSwitcher::SetState(leadsTo, ViewState::Show);
+}
+
 std::string CoverForms::TextOf(int32_t id) const { return LanguageCoverData::GetCover(id); }
 
 // ---- From one form to another ----

@@ -1,6 +1,16 @@
 #pragma once
 
 #include "accountform.h"
+#include "ui/framework/uiviewcontroller.h"
+
+/// What the back key does in a view of the login screen: one of them always stays.
+class CoverBack : public UIViewController<> {
+public:
+    std::string leadsTo; // empty: nowhere
+
+private:
+    void OnBackKey() override;
+};
 
 /// The account forms of the login screen: a new account by name or by phone, a forgotten password, a phone for an account.
 class CoverForms : public AccountForm {

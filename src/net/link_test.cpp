@@ -19,6 +19,10 @@ const server::Answers answers {
         player.Push("TestSum", { { "sum", notes["sum"] } });
         return { { "sum", notes["sum"] }, { "asked", wish } };
     } },
+    { "Test.tell", [](server::Player& player, const json::object&) -> json::object {
+        player.Push("sig_boUser", { { "sigType", "msg" }, { "info", "The market closes soon." } });
+        return {};
+    } },
     { "Test.refuse", [](server::Player&, const json::object&) -> json::object { throw server::Refusal("Not today."); } },
 };
 
@@ -110,6 +114,37 @@ TEST_F(LinkTest, AllArrivesWhateverTheLineDoes)
     client.Pass(0.3);
     EXPECT_EQ(asker->told, "1 3 6 ");
     EXPECT_EQ(asker->pushed, "1 3 6 ");
+}
+
+TEST_F(LinkTest, AQuietAnswerLeavesTheCurtainOfAPayment)
+{
+    Enter();
+    SocketController::showLoading();
+    Add(1).Quietly().Send(*asker, &Asker::OnSum);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "1 ");
+    EXPECT_TRUE(IsWaiting());
+}
+
+TEST_F(LinkTest, TheServersNewsReachThePlayer)
+{
+    Enter();
+    Request("Test.tell").Send(*asker);
+    client.Pass(0.3);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
+}
+
+/// Whoever logs out while the game server is being called goes to the world server.
+TEST_F(LinkTest, AConnectionToAnotherServerTakesThePlaceOfOneUnderWay)
+{
+    std::string stands;
+    SocketServer::Connect("127.0.0.1", client.servers.world.Port(), [&](const json::object&) { stands += "world "; });
+    SocketServer::Connect("127.0.0.1", server.Port(), [&](const json::object&) { stands += "game "; });
+    client.Pass(0.5);
+    EXPECT_EQ(stands, "game ");
+    Add(3).Send(*asker, &Asker::OnSum);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "3 ");
 }
 
 /// The server has done what was asked, but its answer was cut off.

@@ -12,8 +12,7 @@ void MsgTimer::Begin(std::string_view what, double now)
 
 void MsgTimer::End(std::string_view what)
 {
-    std::erase(waits_, what);
-    if (waits_.empty())
+    if (std::erase(waits_, what) > 0 && waits_.empty()) // others show the curtain too, such as a payment
         SocketController::hideLoading();
 }
 

@@ -25,8 +25,9 @@ struct NetChannel::Incoming {
     bool Put(uint64_t from, json::object body)
     {
         const std::lock_guard lock(mutex);
-        if (from == newest)
-            messages.push_back({ std::move(body), from });
+        if (from != newest)
+            return true;
+        messages.push_back({ std::move(body), from });
         return !(isFull = messages.size() >= MostWaiting);
     }
 

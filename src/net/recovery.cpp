@@ -38,7 +38,7 @@ void SocketServer::SendNotConnectHandler()
         return Recover();
     if (channel_.connected() || channel_.connecting())
         return;
-    if (RunsByItself(currentCallingAPI_)) {
+    if (RunsByItself(currentCallingAPI_) && !calls_.contains(currentAPI_.sig)) {
         curTryingTimes_ = 0;
         return;
     }
@@ -76,6 +76,8 @@ void SocketServer::ReCallAPI()
 
 void SocketServer::ConnectAgain()
 {
+    if (channel_.connecting())
+        return;
     timer_.clear();
     Invoke("local_reconnect", { { "state", false } });
     OpenLink();

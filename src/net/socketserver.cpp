@@ -7,6 +7,7 @@
 #include "net/codec/frames.h"
 #include "net/codec/msgcoder.h"
 #include "net/masked.h"
+#include "net/replyloader.h"
 #include "net/timerglobal.h"
 #include "platform/digest/digest.h"
 #include "platform/guard.h"
@@ -62,8 +63,11 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
     MsgCoder::ReadKeys();
     SocketServer& here = Here();
     here.SetUp();
-    if (host != here.curIP_ || port != here.curPort_)
-        here.channel_.ForgetAll(); // that was for the other server
+    if (host != here.curIP_ || port != here.curPort_) { // what is under way was for the other server
+        here.channel_.ForgetAll();
+        if (here.channel_.connecting())
+            here.channel_.Disconnect();
+    }
     here.curIP_ = host;
     here.curPort_ = port;
     here.onConnect_ = std::move(callback);
@@ -197,6 +201,8 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
         SetClocks(content, sig);
         if (IsSigTime(sig))
             TakeReply(sig, content);
+        else if (sig == "sig_boUser")
+            TakeBroadcast(content);
         else
             Invoke(sig, content);
     });
@@ -217,7 +223,8 @@ void SocketServer::TakeReply(const std::string& sig, json::object& content)
     const auto call = calls_.extract(sig);
     if (currentAPI_.sig == sig)
         currentAPI_.clear();
-    const SocketController::Result result = SocketController::before(content);
+    SocketController::Result result { .success = false }; // whoever asked hears of it even if loading breaks off
+    Guard(nullptr, "reply " + sig, [&] { result = SocketController::before(content); });
     if (!call)
         return;
     if (result.success && call.mapped().done)

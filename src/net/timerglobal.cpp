@@ -46,7 +46,8 @@ Routine TimerGlobal::Tick()
 void TimerGlobal::settime()
 {
     toApiTime_ = std::max(toApiTime_ - 1, 0);
-    if (std::exchange(hundreds_, SEVER_TIME() / 100) == hundreds_ || toApiTime_ > 0)
+    const int64_t before = std::exchange(hundreds_, SEVER_TIME() / 100);
+    if (before == hundreds_ || toApiTime_ > 0)
         return;
     toApiTime_ = 20;
     SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);

@@ -7,7 +7,7 @@
 ///     player known                # or new: has no role yet; nobody: stands before the login
 ///     wait Main 30                # until that view shows, at most 30 s of game time
 ///     open Mail
-///     open TipUseGet 1012         # with that thing from the player's bag; "i_1012:3" is an award text
+///     open TipUseGet 1012         # with that thing from the player's bag, or with a text ("gold:500")
 ///     see txtTitle "Mail"         # a shown element of that id holds that text; without a text: it is there
 ///     type inputName "Anna"
 ///     click btnGet                # or what a label says: click "Lantern Harbour"
@@ -20,8 +20,7 @@
 /// A tour that begins with `packs` goes through the update of the packs, with an empty cache; all others have the content of
 /// the source tree at once.
 ///
-/// `open TipAwardNew "gold:500"` gives the view that text. `clean` remembers what there is the first time, and later fails
-/// when a window has left something behind.
+/// `clean` remembers what there is the first time, and later fails when a window has left something behind.
 /// Besides: `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends and starts again) and
 /// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well. Game and world may
 /// also be slow (their answers come when they are well again) or away (nobody reaches them until then). `wander 60 7`

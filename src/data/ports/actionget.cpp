@@ -2,6 +2,7 @@
 
 #include "data/records/activity.h"
 #include "data/records/user.h"
+#include "features/red-dots/redmessage.h"
 #include "loads.h"
 #include "user.h"
 
@@ -16,6 +17,8 @@ Port_actionGet::Port_actionGet()
 void Port_actionGet::LoadActionGet(const json::value& value)
 {
     Refresh(userActivityAction, value);
+    if (DataPort::redMessage)
+        DataPort::redMessage->UpdateMessageByName("actionGet");
 }
 
 void Port_actionGet::OnUserChange(const Ptr<User>& user, const json::value& loaded)

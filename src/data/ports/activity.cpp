@@ -35,9 +35,7 @@ void Port_Activity::Load(const json::value& value)
 
 void Port_Activity::LoadShopBase(const json::value& value)
 {
-    baseActShop.clear();
-    if (value.is_array())
-        ForEachRow(value, [this](const json::object& row) { baseActShop.push_back(NewRecord<Base_activityShop>(row)); });
+    baseActShop = NewList<Base_activityShop>(value);
     std::ranges::stable_sort(baseActShop, {}, [](const auto& row) { return std::pair(row->type, row->id); });
 }
 

@@ -22,7 +22,12 @@ void Port_ActivityTreasure::Load(const json::value& value)
 Ptr<User_activityTreasure> Port_ActivityTreasure::GetUserOne()
 {
     const int32_t uid = DataPort::user->Uid();
-    for (const auto& other : Where(queue, [&](const User_activityTreasure& treasure) { return treasure.uid != uid; }))
+    const auto others = Where(queue, [&](const User_activityTreasure& treasure) { return treasure.uid != uid; });
+    for (const auto& other : others)
         queue.Remove(other->id);
-    return queue.empty() ? nullptr : queue[0];
+    if (queue.empty())
+        return nullptr;
+    if (!others.empty()) // one of theirs may have been counted
+        CountDown("activityTreasure", queue[0]);
+    return queue[0];
 }

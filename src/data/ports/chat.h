@@ -119,5 +119,5 @@ private:
     void WhenClosed(std::function<void()> closed);
     void OnViewClosed(const std::string& name);
 
-    std::function<void()> closed_;
+    std::vector<std::function<void()>> closed_; // who waits for the chat to close
 };

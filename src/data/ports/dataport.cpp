@@ -124,7 +124,7 @@ void DataPort::Reset()
     // The red dots go first: they listen to records of the old user port.
     for (PortMember* member : { static_cast<PortMember*>(&redMessage), static_cast<PortMember*>(&redV2) }) {
         if (*member)
-            member->port_->Destroy();
+            Guard(member->port_.Get(), "letting go", [&] { member->port_->Destroy(); });
     }
     ForgetRecords();
     for (PortMember* member : order) {

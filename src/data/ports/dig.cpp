@@ -19,7 +19,7 @@ void Port_Dig::DeleteData(const json::value& value)
 {
     if (const json::array* list = value.if_array()) {
         for (const json::value& each : *list)
-            Delete(each);
+            Guard(this, "removing a gem board", [&] { Delete(each); });
     } else if (!value.is_null()) {
         Delete(value);
     }

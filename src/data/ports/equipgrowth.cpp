@@ -1,13 +1,12 @@
 #include "equip.h"
 
 #include "core/awards.h"
-#include "core/gameconfig.h"
+#include "core/formula.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/init.h"
 #include "features/gems-items/itemport.h"
-#include "gameconfig.h"
 #include "loads.h"
 #include "search.h"
 #include "user.h"
@@ -105,12 +104,7 @@ bool EquipPort::IsEquipStrengthenMatEnough() const
 
 Property EquipPort::BaseProperty(const Base_equip& row, int32_t lv)
 {
-    Port_GameConfig& config = *DataPort::gameConfig;
-    const Property property(row);
-    const float fixed = config.GetFloatValue(GameConfigName::RATIO_EQUIP, 0), growing = config.GetFloatValue(GameConfigName::RATIO_EQUIP, 1);
-    const int32_t levels = config.GetIntValue(GameConfigName::EQUIP_LV_MAX, 0);
-    const float share = levels > 0 ? static_cast<float>(lv) / static_cast<float>(levels) : 0;
-    return property * fixed + property * (growing * share);
+    return Formula::Formula_equipProperty(Property(row), lv);
 }
 
 std::string EquipPort::BasePropertyStr(const Base_equip& row, int32_t lv)

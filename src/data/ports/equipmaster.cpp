@@ -1,5 +1,6 @@
 #include "equipmaster.h"
 
+#include "core/formula.h"
 #include "core/gameconfig.h"
 #include "data/records/equip.h"
 #include "dataport.h"
@@ -25,17 +26,8 @@ Property Port_EquipMaster::GetProperty(const Equips& list, int32_t lv)
     if (!IsEquipsEnough(list) || !IsLvOpen(lv == -1 ? DataPort::user->Lv() : lv))
         return {};
     const auto step = [](int32_t reached, int32_t range) { return reached - reached % range; };
-    return PropertyOf(0, step(GetLowStrengthenEquipLv(list), GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE))
-        + PropertyOf(1, step(GetLowRefineEquipRank(list), GameConfig::EQUIP_MASTER_REFINE_RANGE));
-}
-
-Property Port_EquipMaster::PropertyOf(int32_t type, int32_t level)
-{
-    Property bonus;
-    const auto row = level > 0
-        ? ListBaseEquipMaster.First([&](const Base_equip_master& each) { return each.type == type && each.level == level; })
-        : nullptr;
-    if (row)
-        bonus.InitValueFromJson(row->property);
-    return bonus;
+    const int32_t strengthened = step(GetLowStrengthenEquipLv(list), GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE);
+    const int32_t refined = step(GetLowRefineEquipRank(list), GameConfig::EQUIP_MASTER_REFINE_RANGE);
+    return (strengthened > 0 ? Formula::Formula_equipMasterStrengthenProperty(strengthened) : Property())
+        + (refined > 0 ? Formula::Formula_equipMasterRefineProperty(refined) : Property());
 }

@@ -23,8 +23,6 @@ public:
 
     /// -1 stands for the player's level.
     Property GetProperty(const Equips& list, int32_t lv);
-    /// What a level of strengthening (0) or refining (1) grants.
-    Property PropertyOf(int32_t type, int32_t level);
     void Destroy() override { ListBaseEquipMaster.Clear(); }
 
     CachedTable<Base_equip_master> ListBaseEquipMaster { "base_equip_master" };

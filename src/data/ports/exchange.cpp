@@ -89,11 +89,12 @@ Ptr<Base_shop> Port_Exchange::GetBuyShopID(int32_t sid) const
 
 const Port_Exchange::Items& Port_Exchange::GetPagingCommonItems(int32_t page)
 {
-    const auto [items, isNew] = CommonItems.try_emplace(page);
-    if (isNew)
-        items->second = Goods(Where(listBaseShop, [&](const Base_shop& row) { return page == 0 ? row.hot == 1 : row.type == page; }),
+    // An empty page may have been asked for before the rows came.
+    Items& items = CommonItems[page];
+    if (items.empty())
+        items = Goods(Where(listBaseShop, [&](const Base_shop& row) { return page == 0 ? row.hot == 1 : row.type == page; }),
             &ExchangeItemData::SetCommon);
-    return items->second;
+    return items;
 }
 
 const Port_Exchange::Items& Port_Exchange::GetPagingRankingItems(int32_t page)

@@ -17,6 +17,7 @@
 #include "guildfight.h"
 #include "luckygamelog.h"
 #include "maid.h"
+#include "plantreasure.h"
 #include "testing/ports.h"
 #include "tower.h"
 #include "worldboss.h"
@@ -72,6 +73,20 @@ TEST_F(PortsTest, TheTreasureCountsDownAfreshWhenItsTimeGrows)
     load(100);
     client.Pass(3);
     EXPECT_NEAR(treasure->ETNow, 97, 1);
+}
+
+TEST_F(PortsTest, ThePlayersOwnTreasureCountsDownBesideOthers)
+{
+    const auto treasure = [](int32_t id, int32_t uid, int32_t seconds) {
+        return fmt::format(R"({{ "id": {}, "uid": {}, "num": 0, "pid": 4, "ET": {} }})", id, uid, 1'800'000'000 + seconds);
+    };
+    const std::string both = treasure(1, 9, 50) + "," + treasure(2, 7, 100);
+    Load(fmt::format(R"({{ "user_activity_treasure": [{0}], "user_plan_treasure": [{0}] }})", both));
+    const auto hall = DataPort::activityTreasure->GetUserOne();
+    const auto plan = DataPort::activityYY->planTreasure->GetUserOne(4);
+    client.Pass(3);
+    EXPECT_NEAR(hall->ETNow, 97, 1);
+    EXPECT_NEAR(plan->ETNow, 97, 1);
 }
 
 TEST_F(PortsTest, TheSnatchLogKeepsTheNewestTen)

@@ -161,7 +161,7 @@ int32_t Port_guideStrengthen::GetGrade(GuideStrengthenType type, float power, fl
     if (std::isnan(ratio))
         return 0;
     // By two decimals, as the progress bar shows it.
-    const auto percent = std::lround(100 * values::ParseDouble(values::Fixed(std::min(ratio, 100.f), 2)));
+    const auto percent = std::lround(100 * values::ParseDouble(values::Fixed(std::clamp(ratio, 0.f, 100.f), 2)));
     const int32_t grade = percent < 60 ? 0 : percent < 80 ? 1 : percent < 95 ? 2 : 3;
     return grade + (type == GuideStrengthenType::strengthen && percent >= 110);
 }

@@ -36,15 +36,6 @@ void Unmark(std::initializer_list<RedNodeType> types)
         std::ranges::for_each(types, [](RedNodeType type) { DataPort::redV2->RemoveServerData(type); });
 }
 
-template <class T>
-std::vector<Ptr<T>> NewList(const json::value& value)
-{
-    std::vector<Ptr<T>> list;
-    if (value.is_array())
-        ForEachRow(value, [&](const json::object& row) { list.push_back(NewRecord<T>(row)); });
-    return list;
-}
-
 }
 
 Port_Guild::Port_Guild()

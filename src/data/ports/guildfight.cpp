@@ -10,6 +10,7 @@
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uiviewmanager.h"
+#include "ui/framework/uiviewname.h"
 #include "user.h"
 
 using M::Language;
@@ -86,7 +87,7 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
             declined();
         return;
     }
-    if (UIViewManager::FindPanel("TeamBossV2"))
+    if (UIViewManager::FindPanel(UIViewName::TEAMBOSS))
         return;
     // The question keeps its own invitation: another one may come before the answer.
     const json::object invitation = *dictGuildFight;

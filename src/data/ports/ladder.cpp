@@ -39,9 +39,7 @@ bool Port_Ladder::isCanAddCountChanglle() const
 
 void Port_Ladder::SetLadderFormation(const json::value& pets)
 {
-    ladderFoamtion.clear();
-    if (pets.is_array())
-        ForEachRow(pets, [this](const json::object& row) { ladderFoamtion.push_back(NewRecord<User_pet>(row)); });
+    ladderFoamtion = NewList<User_pet>(pets);
 }
 
 void Port_Ladder::removeUserLadder()

@@ -31,3 +31,13 @@ void Refresh(Ptr<T>& record, const Row& row)
     else
         record = NewRecord<T>(row);
 }
+
+/// New records from an array; anything else gives an empty list.
+template <class T>
+std::vector<Ptr<T>> NewList(const json::value& value)
+{
+    std::vector<Ptr<T>> list;
+    if (value.is_array())
+        ForEachRow(value, [&](const json::object& row) { list.push_back(NewRecord<T>(row)); });
+    return list;
+}

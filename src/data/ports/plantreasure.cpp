@@ -30,7 +30,12 @@ Ptr<User_planTreasure> Port_planTreasure::GetUserOne(int32_t pid)
 {
     auto& treasures = GetListData(pid)->queue;
     const int32_t uid = DataPort::user->Uid();
-    for (const auto& other : Where(treasures, [&](const User_planTreasure& treasure) { return treasure.uid != uid; }))
+    const auto others = Where(treasures, [&](const User_planTreasure& treasure) { return treasure.uid != uid; });
+    for (const auto& other : others)
         treasures.Remove(other->id);
-    return treasures.empty() ? nullptr : treasures[0];
+    if (treasures.empty())
+        return nullptr;
+    if (!others.empty()) // one of theirs may have been counted
+        CountDown(fmt::format("activityTreasure#{}", pid), treasures[0]);
+    return treasures[0];
 }

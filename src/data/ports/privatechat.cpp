@@ -127,19 +127,20 @@ void Port_chat::ShowPrivate()
 
 void Port_chat::WhenClosed(std::function<void()> closed)
 {
-    UIView::HideEvent().Remove(*this, &Port_chat::OnViewClosed);
-    closed_ = std::move(closed);
-    if (closed_)
+    if (!closed)
+        return;
+    if (closed_.empty())
         UIView::HideEvent().Add(*this, &Port_chat::OnViewClosed);
+    closed_.push_back(std::move(closed));
 }
 
 void Port_chat::OnViewClosed(const std::string& name)
 {
     if (name != UIViewName::CHAT)
         return;
-    const auto closed = closed_;
-    WhenClosed({});
-    closed();
+    UIView::HideEvent().Remove(*this, &Port_chat::OnViewClosed);
+    for (const auto& closed : std::exchange(closed_, {}))
+        Guard(this, "after the chat", closed);
 }
 
 void Port_chat::UpdatePrivateData(const std::string& channel, Ptr<ChatData> line)

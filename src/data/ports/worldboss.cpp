@@ -19,20 +19,6 @@ static const bool known = DataPort::worldBoss.Register()
     && OnReplyKey("user_worldboss_boss",
         [](const json::value& id, auto&) { DataPort::worldBoss->LoadBossToday(values::ParsedInt(id)); });
 
-namespace {
-
-/// A new list from an array; anything else gives an empty one.
-template <class T>
-std::vector<Ptr<T>> NewList(const json::value& value)
-{
-    std::vector<Ptr<T>> list;
-    if (value.is_array())
-        ForEachRow(value, [&](const json::object& row) { list.push_back(NewRecord<T>(row)); });
-    return list;
-}
-
-}
-
 WorldBossRank::WorldBossRank(const json::object& row, int32_t place) : name(3), rankNum(place)
 {
     const auto number = [&](std::string_view key, int32_t& member) {

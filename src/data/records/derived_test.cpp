@@ -6,7 +6,10 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/ranked.h"
 #include "data/tables/social.h"
+#include "dress.h"
 #include "equip.h"
+#include "features/dress/dressport.h"
+#include "features/heroes/petport.h"
 #include "gem.h"
 #include "guild.h"
 #include "guildfight.h"
@@ -47,13 +50,16 @@ protected:
                  { "base_skill_buff", "id\tratio\tduration\tdata\tdata_up\tinfo\n"
                                       "2\t0.25\t\t{\"x\":10,\"kind\":\"fire\",\"y\":1}\t{\"x\":2,\"kind\":\"ice\"}\t#ratio#% #x# #kind# #z#\n" },
                  { "base_guild_boss", "id\tsort\tblood\n5\t1\t30,60,90\n" },
+                 { "base_guild_science", "id\tcount\n3\t10,20,30,40,50\n" },
+                 { "base_dress", "id\tsex\texpirydays\tproperty\tcollectProperty\n"
+                                 "5\t0\t-1\t{\"hp\":10}\t{\"hp\":7}\n6\t1\t-1\t{\"hp\":100}\t{\"hp\":70}\n" },
                  { "base_guild_craps", "type\tvalue\nCRAPS_TIMES\t5\n" },
                  { "base_pk_match_exp", "lv\texp\n2\t100\n1\t0\n3\t300\n" },
                  { "base_ride", "id\tisShow\tproperty\tpropertyUp\tpropertyGradeUp\n4\t1\t{\"hp\":1000}\t{\"hp\":1}\t{\"hp\":100}\n" },
                  { "base_ride_exp", "grow\tlv\n21\t10\n31\t11\n" }, { "base_title", "id\tname\n1\tNovice\n2\tHero\n" },
                  { "base_exp", "lv\texp2\n11\t900\n" },
                  { "base_pet", "id\tisShow\tlead\tcareer\thp\thpAdvanceRate\tskillProperty\tskillAoyiProperty\tskillAwakeProperty\n"
-                               "1002\t1\t0\t2\t100\t10\t1:1|2:1,3\t2:1\t1:3\n" },
+                               "1002\t1\t0\t2\t100\t10\t1:1|2:1,3\t2:1\t1:3\n1003\t1\t1\t2\t100\t10\t\t\t\n" },
                  { "base_grow", "grow\tgrowUp\n6\t1.5\n" }, { "base_power_award", "lv\taward\n4\t{\"hp\":1000}\n" },
                  { "base_game_data", "name\tdata\npropertyCoefficient3\t2,0,0,0,0,0,0,0,0,50\n" } })
             std::ofstream(folder / "content" / (std::string(table) + ".tsv")) << rows;
@@ -151,6 +157,20 @@ TEST_F(RecordsOverTables, AMountRisesToTheNextStarEachTenthLevel)
     }
 }
 
+TEST_F(RecordsOverTables, CostumesGiveToAllHeroesWhatFitsTheMainRole)
+{
+    DataPort::dress->Load(json::parse(R"([{"did":5,"isgain":true,"isequip":true},{"did":6,"isgain":true}])"));
+    EXPECT_EQ(User_dress::PerminentProperty().hp, 10) << "there is no main role yet";
+    DataPort::user->Load(json::parse(R"({"roleId":1003})"));
+    DataPort::pet->Load(json::parse(R"({"id":1,"uid":100,"pid":1003,"lv":3,"grow":6,"upgrade":0,"blood":"100","rune":"0,0","card":0,
+        "position":0,"revival":0,"exp":0,"property":"","skillnormal":"","skillaoyi":"","skillawake":""})"));
+    DataPort::pet->UpdateRolePet({ "pet1003" });
+    EXPECT_EQ(User_dress::PerminentProperty().hp, 17);
+
+    DataPort::dress->LoadUserLimit(json::parse(R"([{"discount":10},{"discount":"30"},{"discount":20}])"));
+    EXPECT_EQ(DataPort::dress->userDressDiscount->discount, 30);
+}
+
 TEST_F(RecordsOverTables, AGuildBossPaysForEachStageOnce)
 {
     User_guild guild;
@@ -163,6 +183,8 @@ TEST_F(RecordsOverTables, AGuildBossPaysForEachStageOnce)
     EXPECT_EQ(guild.ListGuildScience().at(2)->sid, 3);
     EXPECT_EQ(guild.ListGuildScience().at(2)->exp, 0) << "a list that is too short";
     EXPECT_EQ(guild.GetUserGuildScience(GuildScienceType::MEMBER), nullptr);
+    EXPECT_FALSE((User_guild_science { 3, 4 }).IsLvTop());
+    EXPECT_TRUE((User_guild_science { 3, 5 }).IsLvTop());
     EXPECT_EQ(guild.manitoTime, -1);
     EXPECT_FALSE(guild.HasEmbraved(12));
 }
@@ -249,6 +271,8 @@ TEST_F(RecordsOverTables, ThePlayersRecordTellsWhatChanged)
         EXPECT_EQ(listener->told, told) << update;
     }
     EXPECT_EQ(user->spar, 5000000000);
+    EXPECT_ANY_THROW(user->SetData(json::parse(R"({"reds":"7","strength":"much"})")));
+    EXPECT_EQ(user->ListReds(), std::vector<int32_t> { 7 });
 
     user->SetData(json::parse(R"({"exp":5,"roleId":1001,"town_roleID":7})"));
     EXPECT_EQ(user->expMax, 900);

@@ -94,7 +94,7 @@ int32_t User_guild_science::Count() const { return NumberAt(BaseGuildScience()->
 
 bool User_guild_science::IsLvTop() const
 {
-    return values::Entry(BaseGuildScience()->count, lv + 1).empty();
+    return values::Entry(BaseGuildScience()->count, lv).empty();
 }
 
 const std::vector<Ptr<User_guild_science>>& User_guild::ListGuildScience()

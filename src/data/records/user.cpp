@@ -112,11 +112,8 @@ void User::Update(const json::object& row)
     const auto before = Watched(*this);
     const std::string oldReds = reds;
     Fill(row);
-    if (row.contains("reds")) {
-        listReds_.reset();
-        if (reds != oldReds)
-            OnRedNew(ListReds());
-    }
+    if (reds != oldReds)
+        OnRedNew(ListReds());
     if (row.contains("actGet") || row.contains("actGetTime"))
         OnActionGetNew(actGet, actGetTime);
 
@@ -133,8 +130,9 @@ void User::Update(const json::object& row)
 
 const std::vector<int32_t>& User::ListReds()
 {
-    if (!listReds_)
-        listReds_ = values::Numbers(reds);
+    // Compared, not dropped by updates: one that fails half way has changed the text, too.
+    if (std::vector<int32_t> read = values::Numbers(reds); listReds_ != read)
+        listReds_ = std::move(read);
     return *listReds_;
 }
 

@@ -31,10 +31,15 @@ void DressPort::LoadPieces(const json::value& value) { queuePieces.Load(value); 
 
 void DressPort::LoadUserLimit(const json::value& value)
 {
-    const json::array* rows = value.if_array();
-    if (rows && rows->empty())
+    Ptr<User_dress_discount> best;
+    ForEachRow(value, [&](const json::object& row) {
+        const Ptr<User_dress_discount> offer = NewRecord<User_dress_discount>(row);
+        if (!best || offer->discount > best->discount)
+            best = offer;
+    });
+    if (!best)
         return;
-    Refresh(userDressDiscount, rows ? rows->front() : value);
+    userDressDiscount = best;
     onValueChangedDiscount(userDressDiscount);
 }
 

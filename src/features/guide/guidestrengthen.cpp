@@ -37,6 +37,7 @@ void GuideStrengthenController::OnBeforeShow()
     ShowPower();
     if (const GuideNodes::Rows areas = nodes_.Areas(); !areas.empty())
         area_ = areas.front();
+    part_ = nullptr;
     ShowAreas();
     ShowAdvice();
 }
@@ -118,7 +119,8 @@ void GuideStrengthenGoToCell::OnClickGoTo() { DataPort::guideStrengthen->WayToVi
 void GuideStrengthenProgressCell::UpdateUI()
 {
     static constexpr const char* colors[] = { "#ff8484ff", "#ffba5fff", "#81e25bff", "#fff09cff" };
-    const int32_t grade = DataPort::guideStrengthen->GetGrade(GuideAspect(*data), PlayerLevel());
+    const int32_t best = static_cast<int32_t>(std::size(colors)) - 1; // the overall power has one grade more
+    const int32_t grade = std::min(DataPort::guideStrengthen->GetGrade(GuideAspect(*data), PlayerLevel()), best);
     txt_name->text = data->name;
     txt_progress->text = fmt::format("<color={}>{}</color>", colors[grade], DataPort::guideStrengthen->GRADE_TEXT().at(grade));
     img_progress->src = spr_progress.at(grade);

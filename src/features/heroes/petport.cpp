@@ -43,6 +43,7 @@ void PetPort::UpdatePower()
 
 void PetPort::UpdateRolePet(const std::vector<std::string>& sources)
 {
+    User_dress::UpdatePerminentProperty(); // it depends on the main role and on what was put on
     for (const auto& hero : queue)
         hero->UpdateData(sources);
     onValueChangedRole();
@@ -51,7 +52,8 @@ void PetPort::UpdateRolePet(const std::vector<std::string>& sources)
 
 Ptr<User_pet> PetPort::GetRoleMain() const
 {
-    return First(queue, [](const User_pet& hero) { return hero.IsRole(); });
+    const auto& user = DataPort::user->data; // who can own several main roles
+    return First(queue, [&](const User_pet& hero) { return user && hero.pid == user->roleId && hero.IsRole(); });
 }
 
 std::string PetPort::GetFormationValue(FormationType type) const

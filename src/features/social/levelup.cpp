@@ -13,6 +13,8 @@
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
+#include "sdk/records.h"
+#include "sdk/vessikarsdk.h"
 #include "ui/common/tipopenfunc.h"
 #include "ui/common/tipport.h"
 #include "ui/common/tippowerup.h"
@@ -78,7 +80,8 @@ void Tip_TeamLvUp::toApiUpDataLV(bool isShowEff)
     const int32_t before = TipEvaluate::oldLv = Player().oldLv;
     if (isShowEff)
         TipPort::ViewTeamLvUp(before);
-    SocketController::api("Main.UpOldLv", { { "weakID", GuideAfter(before) } }, {}, {}, Curtain::Hide);
+    SocketController::api("Main.UpOldLv", { { "weakID", GuideAfter(before) } },
+        [](const json::object&) { VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_LvUp); }, {}, Curtain::Hide);
 }
 
 void Tip_TeamLvUp::UpdateUI()

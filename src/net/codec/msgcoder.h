@@ -13,8 +13,6 @@ inline bool isSecret = true;
 /// there is no connection.
 inline std::string token, publicKey;
 void ReadKeys();
-/// A key for one connection, in place of `token`.
-inline std::string sectionKey;
 
 std::string encrypt(std::string_view text, std::string_view key = {});
 /// Throws when the text was not wrapped with this key.

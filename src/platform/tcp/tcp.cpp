@@ -55,7 +55,7 @@ public:
                 self->Fail("nobody answered in time");
         });
         resolver_.async_resolve(host, std::to_string(port), [self = shared_from_this()](Error error, const auto& places) {
-            if (error)
+            if (error || self->ended_)
                 return self->Fail(error.message());
             asio::async_connect(self->socket_, places, [self](Error error, const tcp::endpoint&) { self->Connected(error); });
         });

@@ -37,6 +37,7 @@ TEST_F(CellsTest, AwardTextsShowWhatTheyMean)
              { "pf_1003:12", "p_1003", "icon/head", 12, true },
              { "wh_1004:3", "wh_1004:3", "icon/head", 3, false },
              { "rf_11:3", "rf_11", "icon/ride", 3, true },
+             { "ef_999:1", "ef_999:1", "", 1, true }, // the server may know more than our tables
              { "e_30101", "", "", 0, false },
              { "e_1_2_3:x:y", "", "", 0, false },
          }) {
@@ -64,6 +65,33 @@ TEST_F(CellsTest, ACellHoldsWhatItWasGivenLast)
     EXPECT_TRUE(cell->Data()->originData.Is<User_item>());
     cell->Data(nullptr);
     EXPECT_FALSE(ui->Find("txtNum"));
+}
+
+namespace {
+
+class HeroList : public Component {
+public:
+    void Sort(int32_t, int32_t quality, bool) { shown = quality; }
+    int32_t shown = 0;
+};
+
+}
+
+DESCRIBE(HeroList)
+
+TEST_F(CellsTest, ANewListOfHeroesBeginsWithAllQualities)
+{
+    Load(R"({ "user": { "lv": 5 } })");
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+    client.Pass(0.5);
+    const auto bar = MainTop::instances();
+    const auto list = ui->object->Add<HeroList>();
+    bar->EvtSortClickAll.Add(*list, &HeroList::Sort);
+    bar->ClickSortQuality(3);
+    EXPECT_EQ(list->shown, 3);
+    bar->SetDefaltSort(); // as its choice does when it shows
+    bar->ClickSortAll(0);
+    EXPECT_EQ(list->shown, -1);
 }
 
 TEST_F(CellsTest, TheTitleBarShowsWhatTheScreenSpends)

@@ -61,6 +61,8 @@ void Take(CommonCellData& cell, const auto& row, const char* pack, std::string_v
 /// A piece of something looks like the whole.
 void TakePiece(CommonCellData& cell, const auto& whole, const char* pack, std::string_view code)
 {
+    if (!whole)
+        return spdlog::error("there is nothing that this is a piece of ({})", code);
     Take(cell, *whole, pack, code);
     cell.name = M::Language::DebugGet(2056, { whole->name });
     cell.fragment = true;

@@ -292,24 +292,24 @@ void FlyingObject::Fly(Ref<GameObject> target, float speed, float minDistance, s
 }
 
 /// On the sheet for what can be seen there, in the world for everything else.
-glm::vec2 FlyingObject::Way() const
+glm::vec3 FlyingObject::Way() const
 {
     const auto to = target_->Find<Widget>(), own = object->Find<Widget>();
     if (to && own)
-        return to->OnScreen().Middle() - own->OnScreen().Middle();
-    return glm::vec2(target_->transform->WorldPosition() - transform->WorldPosition());
+        return { to->OnScreen().Middle() - own->OnScreen().Middle(), 0 };
+    return target_->transform->WorldPosition() - transform->WorldPosition();
 }
 
 void FlyingObject::OnFrame()
 {
     if (!target_)
         return;
-    const glm::vec2 way = Way();
+    const glm::vec3 way = Way();
     const float distance = glm::length(way), step = std::min(distance, speed_ * world.clock.Delta());
     if (const auto widget = object->Find<Widget>(); widget && distance > 0)
-        widget->shift += way / distance * step;
+        widget->shift += glm::vec2(way) / distance * step;
     else if (distance > 0)
-        transform->position += glm::vec3(way / distance * step, 0);
+        transform->position += way / distance * step;
     if (distance - step > minDistance_)
         return;
     target_ = nullptr;

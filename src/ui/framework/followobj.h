@@ -140,7 +140,7 @@ public:
 
 private:
     void OnFrame() override;
-    glm::vec2 Way() const;
+    glm::vec3 Way() const;
 
     Ref<GameObject> target_;
     float speed_ = 0, minDistance_ = 1;

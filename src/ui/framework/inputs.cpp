@@ -14,6 +14,7 @@ void PointerAction::OnCreate()
     const auto widget = object->Find<Widget>();
     widget->down.Add(*this, &PointerAction::OnPress);
     widget->up.Add(*this, &PointerAction::OnRelease);
+    widget->out.Add(*this, &PointerAction::OnLeave);
 }
 
 void PointerAction::OnPress()
@@ -22,6 +23,9 @@ void PointerAction::OnPress()
     Later(time, "OnHeld");
     pressed();
 }
+
+/// A finger that slid off holds nothing any more.
+void PointerAction::OnLeave() { CancelLater("OnHeld"); }
 
 void PointerAction::OnHeld()
 {

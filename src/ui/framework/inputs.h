@@ -19,6 +19,7 @@ private:
     void OnCreate() override;
     void OnPress();
     void OnRelease(const Touch& touch);
+    void OnLeave();
     void OnHeld();
 
     bool isLong_ = false;

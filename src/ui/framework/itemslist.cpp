@@ -3,7 +3,9 @@
 #include "data/ports/dataport.h"
 #include "features/gems-items/itemport.h"
 #include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
 #include "platform/values/lists.h"
+#include "platform/world.h"
 
 DESCRIBE(ItemListCell, cell, txt_num)
 DESCRIBE(ItemsList)
@@ -35,6 +37,8 @@ void newSliderBoxsController::SetData(const std::vector<std::string>& boxes, con
         if (old)
             old->Destroy();
     Slider->value = reached;
+    if (const auto ui = world.Find<Ui>())
+        ui->LayOut(); // a screen that is just opening has no widths yet
     for (size_t i = 0; i < boxes.size(); ++i) {
         const auto parts = values::Split(boxes[i], '#');
         if (parts.size() < 2)

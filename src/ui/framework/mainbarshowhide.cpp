@@ -1,6 +1,7 @@
 #include "mainbarshowhide.h"
 
 #include "core/theworld.h"
+#include "features/tutorials/teachstepmanage.h"
 #include "maincontroller.h"
 
 DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj)
@@ -132,11 +133,11 @@ void MainBarShowHide::updateUI()
     Show(bar_Floor, dictFloor.empty());
     Show(bar_Menu, dictMenu.empty());
     setTownRoler(false); // whatever opens or closes ends it
-    ChatLifted()(!dictChat.empty());
+    ChatLifted()(!dictChat.empty() && !TeachStepManage::IsTeach());
     JoystickWanted()(dictDirCtrl.empty());
 }
 
-void MainBarShowHide::upDataSceneCTRL(const std::string& viewName) 
+void MainBarShowHide::upDataSceneCTRL(const std::string& viewName)
 {
     Show(townCover, IsTownHidden());
     SceneShown()(!IsTownHidden(), viewName);

@@ -6,6 +6,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "features/tutorials/teachstepmanage.h"
 #include "openfunc.h"
 #include "platform/audio/mixer.h"
 #include "ui/common/tipport.h"
@@ -59,8 +60,9 @@ void MainController::OnClikShowRankCharge(bool isCharge)
 
 void MainController::loadMainSceneF(const std::string& viewName, Any data, InCityType type)
 {
-    READY_OPEN_NAME = viewName;
-    READY_OPEN_DATA = std::move(data);
+    const bool isGuided = TeachStepManage::IsTeach(); // the tutorial says what opens
+    READY_OPEN_NAME = isGuided ? "" : viewName;
+    READY_OPEN_DATA = isGuided ? Any() : std::move(data);
     inCityType = type;
     const auto user = DataPort::user->GetUser();
     const std::string town = fmt::format("scene_{}", user ? std::max(1, user->town) : 1);

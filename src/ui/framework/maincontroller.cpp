@@ -48,12 +48,12 @@ Ref<GameObject> LayerObject(ScreenLayer layer)
     }
 }
 
-void CloseAllIn(const Ref<GameObject>& layer)
+void CloseAllIn(const Ref<GameObject>& layer, std::string_view besides)
 {
     if (!layer)
         return;
     for (const auto& view : layer->FindAll<UIView>())
-        if (view->object->name != "TipUp")
+        if (view->object->name != "TipUp" && view->object->name != besides)
             UIViewSwitcher::SetState(view->object->name, ViewState::Hide);
 }
 
@@ -147,7 +147,7 @@ bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions option
         return false;
     if (running)
         for (const auto& layer : { ContainerMiddle(), ContainerTop(), UIController::CanvasFront() })
-            CloseAllIn(layer);
+            CloseAllIn(layer, viewName);
     return true;
 }
 

@@ -9,6 +9,7 @@
 #include "data/tables/plans.h"
 #include "features/gems-items/itemport.h"
 #include "features/mounts/rideport.h"
+#include "features/tutorials/teachstepmanage.h"
 #include "mainbuttons.h"
 #include "net/replykeys.h"
 #include "net/request.h"
@@ -67,8 +68,7 @@ Routine MainController::Arrive()
         Request("Chat.getWorldChat").Send(*this);
         Run(firstLogin);
     }
-    const bool isReturning = !READY_OPEN_NAME.empty();
-    if (isReturning)
+    if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
     Run(always);
     Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
@@ -79,7 +79,8 @@ Routine MainController::Arrive()
     });
     Request("BoxFree.init").Send(*this);
     const auto user = DataPort::user->GetUser();
-    if (!isReturning && user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(firstRecharge)) {
+    if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(firstRecharge)
+        && !TeachStepManage::IsTeach()) {
         DataPort::isFirstLoginImpulse = false;
         AddPopViewNameHandle("ActivityFirstImpulse", true);
     }

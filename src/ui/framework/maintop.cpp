@@ -184,9 +184,9 @@ void MainTop::updatePower()
     const auto user = DataPort::user->GetUser();
     if (!user || !object->ActiveInScene())
         return;
-    int32_t power = user->fight; // what the server knows, until all heroes are here
-    Guard(this, "the player's power", [&] { power = std::max(power, User_pet::UserFightPower()); });
-    txt_power->text = std::to_string(power);
+    int32_t power = 0;
+    Guard(this, "the player's power", [&] { power = User_pet::UserFightPower(); });
+    txt_power->text = std::to_string(power > 0 ? power : user->fight); // what the server knows, until the heroes are here
 }
 
 void MainTop::UpServerTime()
@@ -240,4 +240,9 @@ void MainTop::ClickSortLv()
     TellSort();
 }
 
-void MainTop::SetDefaltSort() { isLvSortUp = false; }
+/// The choice of a quality has gone back to all.
+void MainTop::SetDefaltSort()
+{
+    isLvSortUp = false;
+    quality_ = -1;
+}

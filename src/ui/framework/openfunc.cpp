@@ -13,6 +13,8 @@
 #include "data/tables/language.h"
 #include "data/tables/rows.h"
 #include "features/missions/missionport.h"
+#include "features/shop/openshop.h"
+#include "mainroleopenvo.h"
 #include "net/replykeys.h"
 #include "platform/ui/templates.h"
 #include "ui/common/tipport.h"
@@ -22,7 +24,7 @@ DESCRIBE(OpenFunc, btnType, enterType)
 
 namespace {
 
-constexpr int32_t newServer = 401;
+constexpr int32_t newServer = 401, plans = 421;
 enum OpenType { ByLevel = 1 };
 enum Locked { Greyed = 2, Hidden = 3 };
 
@@ -45,7 +47,7 @@ Functions& AllFunctions()
         Functions made;
         for (const auto& [view, type] : std::initializer_list<std::pair<const char*, int32_t>> { { "DressUp", 161 }, { "HeroStar", 231 },
                  { "GoldPointing", 101 }, { "RideDressUpV2", 221 }, { "Activity", newServer }, { "TipFlowerRanking", 281 },
-                 { "Charge", 121 }, { "Exchange", 431 }, { "HeroUpgradeMainRole", 131 } })
+                 { "Charge", 121 } })
             made[view] = [type](const Any&) { return type; };
         made["Mission"] = [](const Any& data) {
             const std::string* page = data.Value<std::string>();
@@ -54,6 +56,15 @@ Functions& AllFunctions()
         made["ChouCard"] = [](const Any& data) {
             const int32_t* kind = data.Value<int32_t>();
             return !kind ? 371 : *kind == 5 ? 391 : *kind == 4 ? 381 : 371;
+        };
+        made["Exchange"] = [](const Any& data) {
+            const auto shop = data.Record<ExchangeOpenVO>();
+            const std::string tab = shop ? shop->typeOpen : "";
+            return tab == "ladder" ? 441 : tab == "guild" ? 261 : tab == "ranking" ? 591 : 431;
+        };
+        made["HeroUpgradeMainRole"] = [](const Any& data) {
+            const auto* page = data.Value<MainRoleOpenType>();
+            return !page ? 131 : *page == MainRoleOpenType::EQUIP ? 141 : *page == MainRoleOpenType::SKILL ? 151 : 131;
         };
         return made;
     }();
@@ -91,6 +102,18 @@ bool Refuse(bool isOpenTip)
 bool IsChargeOff(const std::string& viewName)
 {
     return (viewName == "FirstRecharge" || viewName == "Charge") && !GameConfig::canCharge();
+}
+
+/// The first recharge's gift can be fetched once.
+bool IsOver(const std::string& viewName)
+{
+    return viewName == "ActivityFirstImpulse" && DataPort::user->data && DataPort::user->data->getFirst;
+}
+
+/// The month's sign-in is one of the server's plans.
+bool IsSignInOff(const std::string& viewName)
+{
+    return viewName == "SignMthPanel" && !(DataPort::activity->inSignActivity && OpenFunc::IsOpen(plans));
 }
 
 Ptr<Base_openFunc> RuleOf(const std::string& viewName)
@@ -136,7 +159,9 @@ bool OpenFunc::IsOpen(int32_t btnType)
 
 bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenTip)
 {
-    if (IsChargeOff(viewName))
+    if (IsOver(viewName))
+        return false;
+    if (IsChargeOff(viewName) || IsSignInOff(viewName))
         return Refuse(isOpenTip);
     const auto function = AllFunctions().find(viewName);
     const Ptr<Base_openFunc> rule = function == AllFunctions().end() ? RuleOf(viewName) : OpenDB(function->second(data));
@@ -182,6 +207,7 @@ void OpenFunc::Refresh()
     if (const int32_t forced = Base_openFuncServer::isOpenServer(btnType); forced != -1) {
         Unlock();
         object->Active(forced == 1);
+        isSetting_ = forced == 0; // shown again when the server takes that back
         return;
     }
     const auto condition = AllConditions().find(btnType);
@@ -196,8 +222,9 @@ void OpenFunc::Refresh()
 void OpenFunc::Lock()
 {
     isSetting_ = true;
+    object->Active(data_->beforState != Hidden);
     if (data_->beforState == Hidden)
-        return object->Active(false);
+        return;
     Func::SetGrey(object, data_->beforState == Greyed);
     if (lock_)
         return;

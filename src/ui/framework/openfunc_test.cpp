@@ -1,6 +1,8 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/records/user.h"
 #include "data/tables/build.h"
+#include "features/shop/openshop.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
 #include "ui/framework/openfunc.h"
@@ -63,6 +65,12 @@ TEST_F(OpenFuncTest, ScreensAskTheirFunction)
     EXPECT_FALSE(OpenFunc::IsOpen("Mission", std::string("missionDaily")));
     EXPECT_FALSE(OpenFunc::IsOpen("ChouCard", int32_t(4)));
     EXPECT_TRUE(OpenFunc::IsOpen("ChouCard", int32_t(5)));
+    Base_openFuncServer::Load({ { "441", 0 }, { "431", 1 } });
+    EXPECT_TRUE(OpenFunc::IsOpen("Exchange", New<ExchangeOpenVO>("silver")));
+    EXPECT_FALSE(OpenFunc::IsOpen("Exchange", New<ExchangeOpenVO>("ladder")));
+    EXPECT_TRUE(OpenFunc::IsOpen("ActivityFirstImpulse"));
+    DataPort::user->data->getFirst = true;
+    EXPECT_FALSE(OpenFunc::IsOpen("ActivityFirstImpulse")) << "its gift was fetched";
 }
 
 TEST_F(OpenFuncTest, ButtonsAreLockedUntilTheirFunctionOpens)
@@ -81,4 +89,10 @@ TEST_F(OpenFuncTest, ButtonsAreLockedUntilTheirFunctionOpens)
     Player(26);
     client.Pass(.1);
     EXPECT_TRUE(ui->Find("btnTower"));
+    Base_openFuncServer::Load({ { "291", 0 } });
+    Player(27);
+    EXPECT_FALSE(ui->Find("btnMail"));
+    Base_openFuncServer::Load(json::object());
+    Player(28);
+    EXPECT_TRUE(ui->Find("btnMail")) << "the server has taken its switch back";
 }

@@ -32,6 +32,12 @@ const bool dressUp = MainController::OnOpening("DressUp", [](std::string& viewNa
 
 const bool enemies = MainController::OnOpening("GuildEnemyList", [](std::string&, OpenOptions&) { return NeedsGuild(); });
 
+/// It has a map of its own that shows at once.
+const bool stages = MainController::OnOpening("CopySelectV2", [](std::string&, OpenOptions& options) {
+    options.isShowLoading = false;
+    return true;
+});
+
 /// Its rooms belong to the guild fight: with data, that opens first.
 const bool rooms = MainController::OnOpening("GuildFightPanelRoom", [](std::string& viewName, OpenOptions& options) {
     if (!NeedsGuild())

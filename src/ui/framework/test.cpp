@@ -1,4 +1,5 @@
 #include "assets/loadmanager.h"
+#include "assets/loadprogressui.h"
 #include "core/scenes.h"
 #include "followobj.h"
 #include "mainbarshowhide.h"
@@ -315,6 +316,43 @@ TEST_F(ViewsTest, TheBackKeyClosesWhatLiesOnTop)
     back();
     EXPECT_FALSE(UIViewManager::HasPanelActiv("TestA"));
     EXPECT_TRUE(MainController::instance()->object->ActiveInScene()) << "the town itself stays";
+}
+
+TEST_F(ViewsTest, AScreenWhosePlaceIsGoneNeverComes)
+{
+    const Ref<LoadProgressUI> loading = LoadManager::CreateInstance(true)->LoadSceneUI();
+    const auto place = world.Create("place", UIController::Canvas());
+    place->Add<Box>();
+    MainController::OpenUI("TestOther", { .parent = place, .isShowLoading = true });
+    place->Destroy(When::Now);
+    client.Pass(0.5);
+    EXPECT_FALSE(UIViewManager::FindPanel("TestOther"));
+    MainController::OpenUI("TestOther", { .isShowLoading = true });
+    client.Pass(1);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
+    EXPECT_TRUE(loading->IsEnd());
+    EXPECT_FALSE(loading->object->ActiveInScene());
+}
+
+TEST_F(ViewsTest, KnowsWhetherATouchMeetsTheInterface)
+{
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("Hello") });
+    client.Pass(0.5);
+    const Ref<Widget> button = ui->Find("btnEnd");
+    const glm::vec2 at = button->OnScreen().Middle();
+    const auto root = UIController::instance();
+    EXPECT_TRUE(root->CheckGuiRaycastObjects(at));
+    const auto screen = UIViewManager::FindPanel("TestLetter");
+    screen->object->tag = "follows";
+    screen->transform->Parent(UIController::Canvas(), Placement::KeepLocal);
+    MainController::instance()->object->Active(false);
+    EXPECT_TRUE(root->CheckGuiRaycastObjects(at));
+    EXPECT_FALSE(root->CheckGuiRaycastObjects(at, "follows"));
+    MainController::instance()->object->Active(true);
+    EXPECT_TRUE(UIController::CheckGuiRaycastByObject(*button->object, at));
+    EXPECT_FALSE(UIController::CheckGuiRaycastByObject(*button->object, at + glm::vec2(0, 300)));
+    button->Shown(false);
+    EXPECT_TRUE(UIController::CheckGuiRaycastByObject(*button->object, at + glm::vec2(0, 300)));
 }
 
 TEST_F(ViewsTest, AWalkThroughScreensLeavesNothingBehind)

@@ -66,7 +66,11 @@ bool TipEvaluate::Show(std::function<void()> after)
     }
     then = std::move(after);
     Prefs().Set(KeyOf(level), 1);
-    return MainController::Reopen("TipEvaluate", { .parent = UIController::CanvasFront() });
+    if (MainController::Reopen("TipEvaluate", { .parent = UIController::CanvasFront() }))
+        return true;
+    if (const auto next = std::exchange(then, nullptr))
+        next();
+    return false;
 }
 
 void TipEvaluate::OnStart()
@@ -80,6 +84,7 @@ void TipEvaluate::ShowRating(const json::object& reply)
     const auto* rating = reply.if_contains("rating");
     if (!rating)
         return;
+    hasQuestion = true;
     const json::object& texts = rating->as_object();
     url = TextOf(texts, "url");
     content2 = TextOf(texts, "content2");
@@ -96,6 +101,8 @@ void TipEvaluate::ClickEnter()
 {
     if (std::exchange(isJumpint, true)) // a second touch must not ask for the award again
         return;
+    if (!hasQuestion)
+        return Close();
     Request("Rating.getAward").Send(*this, [](TipEvaluate& tip, const json::object& reply) {
         const std::string awards = TextOf(reply, "addWards");
         if (awards.empty())

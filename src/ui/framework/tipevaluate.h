@@ -14,6 +14,8 @@ public:
     /// The player's level before the last level-up; the level-up screen says it.
     static inline int32_t oldLv = 0;
 
+    void OnBackKey() override { ClickClose(); }
+
 private:
     void OnStart() override;
     void ShowRating(const json::object& reply);
@@ -26,5 +28,5 @@ private:
     Ref<Button> btnYes, btnNo;
     Ref<Row> itemList;
     std::string url, content2;
-    bool isJumpint = false;
+    bool isJumpint = false, hasQuestion = false;
 };

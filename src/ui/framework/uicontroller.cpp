@@ -95,3 +95,22 @@ void UIController::SetUICameraActive(bool show)
     canvasMain->touch = canvasFront->touch = show ? Touchable::On : Touchable::Through;
     MainController::setShowCont(show);
 }
+
+bool UIController::CheckGuiRaycastObjects(glm::vec2 at, std::string_view excludeTag) const
+{
+    std::vector<std::pair<Ref<Widget>, Touchable>> excluded;
+    if (!excludeTag.empty())
+        for (const auto& element : canvasMain->object->FindAll<Widget>())
+            if (element->object->tag == excludeTag)
+                excluded.emplace_back(element, std::exchange(element->touch, Touchable::Through));
+    const bool isFree = object->Find<Ui>()->IsFree(at);
+    for (const auto& [element, touch] : excluded)
+        element->touch = touch;
+    return !isFree;
+}
+
+bool UIController::CheckGuiRaycastByObject(const GameObject& element, glm::vec2 at)
+{
+    const auto widget = element.Find<Widget>();
+    return !element.ActiveInScene() || (widget && widget->OnScreen().Has(at));
+}

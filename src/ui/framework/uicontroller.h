@@ -22,6 +22,8 @@ public:
     /// Whether a touch there would meet the interface and not the world. Elements with the tag don't count on the main
     /// canvas.
     bool CheckGuiRaycastObjects(glm::vec2 at, std::string_view excludeTag = "") const;
+    /// Whether that element is there, covered or not. One that is hidden counts as there.
+    static bool CheckGuiRaycastByObject(const GameObject& element, glm::vec2 at);
 
     Ref<Box> canvasMain, canvasFront;
 

@@ -131,8 +131,10 @@ void UIView::OnBeforeHideDe()
 
 void UIView::OnDestroy()
 {
-    if (!isHideBefor_)
-        LeaveBars();
+    if (isHideBefor_)
+        return;
+    LeaveBars();
+    MainBarShowHide::SetBgPosition(object->name, false, m_bg, nullptr); // it would stay behind all other screens
 }
 
 void UIView::keyDownCheck()

@@ -1,6 +1,7 @@
 #include "uiviewloader.h"
 
 #include "assets/loadmanager.h"
+#include "assets/loadprogressui.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
@@ -14,6 +15,28 @@ namespace {
 
 Ref<UIViewLoader> running;
 const bool known = OnFreshStart([] { running = nullptr; });
+
+Ref<LoadProgressUI> LoadingScreen() { return LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr; }
+
+/// Shows the loading screen if this takes a while. None while a change of scenes shows it already.
+Ptr<LoadingProgressInfo> BeginProgress()
+{
+    const auto screen = LoadingScreen();
+    if (!screen || screen->begin())
+        return nullptr;
+    screen->Begin();
+    const auto work = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
+    screen->StartProgress(0.3f);
+    work->SetCustomProgress(0, 55, 1);
+    return work;
+}
+
+void EndProgress(LoadingProgressInfo& work)
+{
+    work.SetCustomProgress(100);
+    if (const auto screen = LoadingScreen())
+        screen->EndBegin();
+}
 
 }
 
@@ -51,6 +74,7 @@ void UIViewLoader::Load(ViewLoad load)
     if (load.loaded)
         pending->loaded.push_back(std::move(load.loaded));
     pending->load = std::move(load);
+    pending->hasPlace = bool(pending->load.parent);
     pending->isCancelled = false;
     if (!isNew)
         return;
@@ -61,13 +85,16 @@ void UIViewLoader::Load(ViewLoad load)
 Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
 {
     const std::string name = pending->load.viewName;
+    const auto work = pending->load.isShowLoading ? BeginProgress() : nullptr;
     const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(name)); // such as what tells of a failed download
     if (const BundleLoad packs = isBuiltIn ? BundleLoad() : LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, name, true))
         co_await packs;
     Guard(this, name, [&] {
-        if (!pending->isCancelled)
+        if (!pending->isCancelled && (pending->load.parent || !pending->hasPlace))
             MakeView(*pending);
     });
+    if (work)
+        EndProgress(*work);
     std::erase(pending_, pending);
     if (!UIViewManager::FindPanel(name))
         Unload(name, false);

@@ -28,6 +28,7 @@ private:
     struct Pending {
         ViewLoad load;
         std::vector<std::function<void(Ref<GameObject>)>> loaded;
+        bool hasPlace = false; // a parent was given; should it go meanwhile, the screen is no use any more
         bool isCancelled = false;
     };
 

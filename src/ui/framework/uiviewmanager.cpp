@@ -38,6 +38,7 @@ UIViewManager& UIViewManager::instance()
 std::vector<Ref<UIView>> UIViewManager::AddViews(GameObject& node)
 {
     const auto views = node.FindAll<UIView>(Look::Everywhere);
+    std::erase_if(managedViews, [](const auto& view) { return !view; });
     for (const auto& view : views) {
         managedViews.push_back(view);
         view->TakeData();
