@@ -1,3 +1,4 @@
+#include "core/gamevo.h"
 #include "core/loadtest.h"
 #include "core/util.h"
 #include "net/socketcontroller.h"
@@ -36,6 +37,7 @@ TEST_F(GameTest, TheLoadTestFloodsOnlyWhenItIsTurnedOn)
 {
     EXPECT_FALSE(ST::T(""));
     ST::isOpen = true;
+    GameVO::Port = client.servers.game.Port();
     bool isConnected = false;
     SocketController::connectGame([&](const json::object&) { isConnected = true; });
     ASSERT_TRUE(client.PassUntil([&] { return isConnected; }));
