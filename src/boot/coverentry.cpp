@@ -6,6 +6,7 @@
 #include "core/gameconfig.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
+#include "core/loadtest.h"
 #include "core/messagebus.h"
 #include "core/prefs.h"
 #include "core/singleton.h"
@@ -190,6 +191,8 @@ void Cover::SendRoomSettings() const
 
 void Cover::OnConnectGameServer()
 {
+    if (ST::T(""))
+        return;
     SocketController::isUpdateBlock = true;
     json::object parameters = GameEntry::DeviceFacts();
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
