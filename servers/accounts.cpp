@@ -49,6 +49,8 @@ const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
         { "User2.resetPass", &Accounts::ResetPassword }, { "User2.changePass", &Accounts::ChangePassword },
         { "User2.changeName", &Accounts::ChangeName }, { "User2.boundEmail", &Accounts::BindEmail },
         { "User2.boundMobile", &Accounts::BindMobile }, { "User2.unBoundMobile", &Accounts::UnbindMobile },
+        { "User.login", &Accounts::Login }, { "User.register", &Accounts::Register }, { "User.register1", &Accounts::RegisterVisitor },
+        { "User.boundEmail", &Accounts::BindEmail },
         { "SDK.login", &Accounts::PublisherLogin }, { "Client.err", &Accounts::TakeReport },
     };
     return actions;

@@ -3,7 +3,9 @@
 #include "core/gamevo.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
+#include "data/ports/limitgift.h"
 #include "data/ports/user.h"
+#include "data/records/shop.h"
 #include "sdk/phone.h"
 #include "sdk/vessikarsdk.h"
 #include "testing/game.h"
@@ -90,6 +92,16 @@ TEST_F(PublisherTest, APurchaseIsToldOnceHoweverOftenItIsAnswered)
     client.Pass(0.5);
     EXPECT_FALSE(VessikarSDK::isPaying);
     EXPECT_EQ(told, "");
+}
+
+TEST_F(PublisherTest, ANewGiftHasItsKnownPriceThoughTheStoreLacksAnother)
+{
+    DataPort::Reset();
+    Answer("ZephykSDKSkuDetailsCallBack", R"({"details":"[{\"fpid\":\"gift.a\",\"price\":\"4.5\",\"price_info\":\"4,50 €\"}]"})");
+    DataPort::limitGift->LoadCGiftSdkKey({ "gift.a", "gift.b" });
+    DataPort::limitGift->LoadUserData(json::parse(R"([{"ggid":1,"fpid":"gift.a","price":5}])"));
+    EXPECT_EQ(DataPort::limitGift->GetListUserChargetGift().at(0)->symbol, "4,50 €");
+    EXPECT_TRUE(phone->asked.ends_with("getSkuDetails ")) << "the other's price may be there by now";
 }
 
 TEST_F(PublisherTest, NoticesWaitWhileTheGameIsAwayButNotInTheStore)

@@ -175,10 +175,11 @@ void SDKConnector::ZephykSDKSkuDetailsCallBack(const std::string& text)
 {
     const Answer answer(text);
     if (answer.Has("details") && !answer.object.at("details").is_null()) {
-        _details.clear();
-        const json::value details = json::parse(answer.Text("details"));
-        for (const json::value& detail : details.as_array())
-            _details.emplace_back().setData(detail);
+        const json::value list = json::parse(answer.Text("details"));
+        std::vector<ZephykSkuDetail> details;
+        for (const json::value& detail : list.as_array())
+            details.emplace_back().setData(detail);
+        _details = std::move(details); // what can't be read leaves the known prices
     }
     callback->SkuCallback(_details);
 }

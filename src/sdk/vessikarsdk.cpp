@@ -158,13 +158,20 @@ void VessikarSDK::getSku(Result callBack)
     if (DataPort::limitGift)
         ids.insert(ids.end(), DataPort::limitGift->CGiftSdkKey().begin(), DataPort::limitGift->CGiftSdkKey().end());
     const auto& details = connector->Details();
+    WritePrices(details);
     if (!ids.empty() && details.size() != ids.size() && connector->IsSDK())
         connector->ZephykSDKGetSkuDetail(ids);
     else
-        instance->SkuCallback(details);
+        Tell(instance->askedSku_, true, "");
 }
 
 void VessikarSDK::SkuCallback(const std::vector<ZephykSkuDetail>& details)
+{
+    WritePrices(details);
+    Tell(askedSku_, true, "");
+}
+
+void VessikarSDK::WritePrices(const std::vector<ZephykSkuDetail>& details)
 {
     for (const ZephykSkuDetail& detail : details) {
         if (DataPort::charge)
@@ -179,7 +186,6 @@ void VessikarSDK::SkuCallback(const std::vector<ZephykSkuDetail>& details)
                 row.symbol = detail.price_info;
             });
     }
-    Tell(askedSku_, true, "");
 }
 
 // ---- Payment ----

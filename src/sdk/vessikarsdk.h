@@ -26,7 +26,8 @@ public:
     /// Whoever must stop with the login registers here: `static const bool known = VessikarSDK::AtLogout([] { ... });`
     static bool AtLogout(std::function<void()> stop);
 
-    /// Asks what the products cost in the player's currency, and writes it into their rows.
+    /// Asks what the products cost in the player's currency, and writes it into their rows. Prices that are known
+    /// stand there at once.
     static void getSku(Result callBack = {});
 
     struct Product {
@@ -61,6 +62,7 @@ public:
     void OrderCheckCallback(bool success, const std::string& msg) override;
 
 private:
+    static void WritePrices(const std::vector<ZephykSkuDetail>& details);
     void OnPause();
     void OnFocus();
     void OnCreate() override;

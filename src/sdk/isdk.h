@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/data.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace sdk {
+
+/// A way to have an account. Operations that answer at once return the answer; for others it comes to `callBack`.
+/// A refusal carries "err".
+class ISDK {
+public:
+    using Answered = std::function<void(const json::object& reply)>;
+    using Reply = std::optional<json::object>;
+
+    virtual ~ISDK() = default;
+
+    virtual void Init() = 0;
+    virtual std::string getChannelID() const { return "1"; }
+    virtual Reply Login(const std::string& userName, const std::string& pass, Answered callBack) = 0;
+    virtual void ResetPass() = 0;
+    virtual Reply Register(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) = 0;
+    virtual Reply AddEmail(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) = 0;
+    /// An account that the service names by itself.
+    virtual Reply Register1() = 0;
+    /// Takes the answer to a login.
+    virtual void onLogin(const json::object& data) = 0;
+    virtual void addOnLogin(Answered callback) = 0;
+    virtual void setShow(bool bl) = 0;
+    virtual void cleanObj() = 0;
+    virtual Reply editProfile(const std::string& newPass, const std::string& email) = 0;
+};
+
+}

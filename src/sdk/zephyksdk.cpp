@@ -1,0 +1,204 @@
+#include "zephyksdk.h"
+
+#include "boot/sdk.h"
+#include "core/gamevo.h"
+#include "core/prefs.h"
+#include "data/tables/languagecoverdata.h"
+#include "net/socketcontroller.h"
+#include "platform/device/device.h"
+#include "platform/http/address.h"
+#include "platform/http/client.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "responder.h"
+#include "ui/common/tipport.h"
+#include "ui/common/tipsimple.h"
+#include "ui/framework/uicontroller.h"
+
+#include <thread>
+
+DESCRIBE(sdk::ZephykBaseSDK, host)
+DESCRIBE(sdk::ZephykSDK)
+DESCRIBE(sdk::ZephykTWSDK)
+DESCRIBE(sdk::LoginPanel, inputUserName, inputPassword, inputEmail, OnClickLogin, OnClickRegister, OnClickAddEmail, OnClickResetPass)
+
+namespace sdk {
+
+namespace {
+
+constexpr int32_t mostRepeats = 3;
+
+/// What is wrong with the service's answer, by its code.
+void ErrorMessageHandler(json::object& data)
+{
+    static const std::map<std::string, int> keys { { "1001", 11 }, { "1002", 12 }, { "1003", 13 }, { "1004", 14 }, { "1005", 15 },
+        { "1006", 16 }, { "1007", 17 }, { "1008", 18 }, { "1009", 19 }, { "1010", 10 }, { "1011", 21 }, { "1012", 22 }, { "1013", 23 },
+        { "1014", 24 }, { "1015", 25 } };
+    const json::value* code = data.if_contains("code");
+    const auto key = code ? keys.find(values::TextForm(*code)) : keys.end();
+    if (key != keys.end())
+        data["err"] = fmt::format("ZephykSDK.{}", key->second);
+}
+
+/// The codes are those that SDK has words for.
+json::object Read(const std::string& text, const char* noAnswer, const char* unreadable)
+{
+    if (text.empty())
+        return { { "err", noAnswer }, { "code", -1 } };
+    boost::system::error_code error;
+    const json::value value = json::parse(text, error);
+    return !error && value.is_object() ? value.as_object() : json::object { { "err", unreadable }, { "code", 0 } };
+}
+
+/// A world aside has an inbox of its own: no other answer is taken meanwhile. Empty after a failure.
+std::string SendRequest(const std::string& address)
+{
+    World aside;
+    const auto transfer = aside.Get<http::Client>().Send({ .address = address, .seconds = 10 });
+    while (!transfer->IsDone()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        aside.inbox.Run();
+    }
+    return transfer->Answer().IsGood() ? transfer->Answer().body : "";
+}
+
+}
+
+void ZephykBaseSDK::Init()
+{
+    if (host.empty())
+        host = GameVO::authURL();
+    const Ref<GameObject> own = world.Find("CanvasLogin"), place = own ? own : UIController::Canvas();
+    if (!place || curUI)
+        return;
+    curUI = templates.Make<LoginPanel>("loginPanel", *place->transform);
+    curUI->sdk = *this;
+}
+
+void ZephykBaseSDK::setShow(bool bl)
+{
+    if (curUI)
+        curUI->Shown(bl);
+}
+
+/// Nobody hears an answer any more.
+void ZephykBaseSDK::OnDestroy()
+{
+    if (isWaiting_)
+        SocketController::hideLoading();
+    if (curUI)
+        curUI->object->Destroy();
+}
+
+// ---- Requests ----
+
+ISDK::Reply ZephykBaseSDK::Login(const std::string& userName, const std::string& pass, Answered callBack)
+{
+    return Send("User.login", userName, pass, {}, std::move(callBack));
+}
+
+ISDK::Reply ZephykBaseSDK::Register(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack)
+{
+    return Send("User.register", userName, pass, email, std::move(callBack));
+}
+
+ISDK::Reply ZephykBaseSDK::AddEmail(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack)
+{
+    return Send("User.boundEmail", userName, pass, email, std::move(callBack));
+}
+
+ISDK::Reply ZephykBaseSDK::Send(std::string apiName, const std::string& userName, const std::string& pass, std::optional<std::string> email, Answered callBack)
+{
+    userNameStr = userName;
+    passwordStr = pass;
+    Request request { std::move(apiName), { { "username", userName }, { "password", pass } }, std::move(callBack) };
+    if (email)
+        request.values.emplace_back("email", *email);
+    Call(std::move(request));
+    return {};
+}
+
+void ZephykBaseSDK::Call(Request request)
+{
+    isWaiting_ = true;
+    SocketController::showLoading();
+    http::Values values { { "api", request.apiName } };
+    values.insert(values.end(), request.values.begin(), request.values.end());
+    Responder::CallServer(*this, http::Address(host, values), [self = Ref<ZephykBaseSDK>(*this), request = std::move(request)](const std::string& text) {
+        self->wwwwCallBack(request, text);
+    });
+}
+
+void ZephykBaseSDK::wwwwCallBack(Request request, const std::string& text)
+{
+    isWaiting_ = false;
+    SocketController::hideLoading();
+    if (text.empty() && request.tryingTimes++ < mostRepeats)
+        return Call(std::move(request));
+    json::object reply = Read(text, "ZephykSDK.1", "ZephykSDK.2");
+    ErrorMessageHandler(reply);
+    if (request.callBack)
+        request.callBack(reply);
+}
+
+ISDK::Reply ZephykBaseSDK::Register1()
+{
+    SocketController::showLoading();
+    std::string text;
+    for (int32_t tryingTimes = 0; text.empty() && tryingTimes <= mostRepeats; ++tryingTimes)
+        text = SendRequest(http::Address(host, { { "api", "User.register1" } }));
+    SocketController::hideLoading();
+    return Read(text, "ZephykSDK.3", "ZephykSDK.4");
+}
+
+void ZephykBaseSDK::onLogin(const json::object& data)
+{
+    if (const json::value* error = data.if_contains("err")) {
+        const std::string words = SDK::Code2Msg(data);
+        return TipPanel::showTip(words.empty() ? values::TextForm(*error) : words);
+    }
+    Prefs().Set("userNameLogin", userNameStr);
+    Secrets().Set("passwordLogin", passwordStr);
+    if (onLoginF)
+        onLoginF(data);
+}
+
+// ---- Pages ----
+
+/// Beside the service, for the account that was used last.
+std::string ZephykBaseSDK::Page(std::string_view name) const
+{
+    const size_t site = host.find('/', host.find("://") + 3);
+    return http::Address(fmt::format("{}/auth/client/getPass/{}.php", host.substr(0, site), name), { { "username", Prefs().Get("userNameLogin", "") } });
+}
+
+void ZephykBaseSDK::ResetPass() { device::OpenAddress(Page("ResetPass")); }
+
+/// Without the password: addresses stay in the browser's history.
+ISDK::Reply ZephykBaseSDK::editProfile(const std::string&, const std::string&)
+{
+    device::OpenAddress(Page("Profile"));
+    return {};
+}
+
+// ---- The panel ----
+
+void LoginPanel::OnClickLogin()
+{
+    sdk->Login(inputUserName->text, inputPassword->text, [to = sdk](const json::object& reply) { to->onLogin(reply); });
+}
+
+void LoginPanel::OnClickRegister()
+{
+    sdk->Register(inputUserName->text, inputPassword->text, inputEmail->text, [to = sdk](const json::object& reply) { to->onLogin(reply); });
+}
+
+void LoginPanel::OnClickAddEmail()
+{
+    sdk->AddEmail(inputUserName->text, inputPassword->text, inputEmail->text, [to = sdk](const json::object& reply) {
+        reply.contains("err") ? to->onLogin(reply) : TipPort::ViewSys(LanguageCoverData::GetCover(76));
+    });
+}
+
+}

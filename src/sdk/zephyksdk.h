@@ -1,0 +1,70 @@
+#pragma once
+
+#include "isdk.h"
+#include "platform/ui/widgets.h"
+
+namespace sdk {
+
+class LoginPanel;
+
+/// Accounts of the account service, with a panel of its own to log in.
+class ZephykBaseSDK : public Component, public ISDK {
+public:
+    void Init() override;
+    Reply Login(const std::string& userName, const std::string& pass, Answered callBack) override;
+    /// Opens the service's page for a forgotten password.
+    void ResetPass() override;
+    Reply Register(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) override;
+    Reply AddEmail(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) override;
+    /// Nothing else goes on until the service answers.
+    Reply Register1() override;
+    void onLogin(const json::object& data) override;
+    void addOnLogin(Answered callback) override { onLoginF = std::move(callback); }
+    void setShow(bool bl) override;
+    void cleanObj() override { curUI = nullptr; }
+    /// Opens the service's page of the account; the player logs in there.
+    Reply editProfile(const std::string& newPass, const std::string& email) override;
+
+    std::string host; // the account service
+
+private:
+    void OnDestroy() override;
+
+    struct Request {
+        std::string apiName;
+        std::vector<std::pair<std::string, std::string>> values;
+        Answered callBack;
+        int32_t tryingTimes = 0;
+    };
+    Reply Send(std::string apiName, const std::string& userName, const std::string& pass, std::optional<std::string> email, Answered callBack);
+    void Call(Request request);
+    void wwwwCallBack(Request request, const std::string& text);
+    std::string Page(std::string_view name) const;
+
+    std::string userNameStr, passwordStr; // of the latest request
+    Answered onLoginF;
+    Ref<LoginPanel> curUI;
+    bool isWaiting_ = false;
+};
+
+class ZephykSDK : public ZephykBaseSDK { };
+
+class ZephykTWSDK : public ZephykBaseSDK {
+public:
+    std::string getChannelID() const override { return "2"; }
+};
+
+class LoginPanel : public Box {
+public:
+    Ref<ZephykBaseSDK> sdk;
+
+private:
+    void OnClickLogin();
+    void OnClickRegister();
+    void OnClickAddEmail();
+    void OnClickResetPass() { sdk->ResetPass(); }
+
+    Ref<Input> inputUserName, inputPassword, inputEmail;
+};
+
+}
