@@ -13,6 +13,7 @@
 #include "features/options/optionbll.h"
 #include "features/options/optionstelinfo.h"
 #include "features/options/tiplanguage.h"
+#include "features/town/localrolecreater.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
@@ -141,6 +142,7 @@ void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGa
 
 void Options::LeaveGame()
 {
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // the next player doesn't begin where this one stood
     TheWorld().Get<audio::Mixer>().StopList();
     VessikarSDK::logout(true);
 }
