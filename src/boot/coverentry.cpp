@@ -14,9 +14,11 @@
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/options/optionbll.h"
 #include "gameentry.h"
 #include "net/request.h"
 #include "net/socketcontroller.h"
+#include "net/timerglobal.h"
 #include "notice.h"
 #include "perspective.h"
 #include "platform/values/convert.h"
@@ -68,6 +70,7 @@ void Cover::TakeServers(const json::object& reply)
     const std::string& platform = VessikarSDK::SDKConnect()->PT();
     btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
     ChooseNotices();
+    world.Create("TimerGlobal")->Add<TimerGlobal>(); // keeps the link alive from now on
 }
 
 /// The notice opens by itself once a day, unless the player has switched that off.
@@ -214,6 +217,7 @@ void Cover::OnRoleMade()
 
 void Cover::OnLogin(const json::object& reply)
 {
+    DataPort::option->InitSetting();
     isStart = true;
     Start(LeaveCover(reply.contains("newuser")));
 }
