@@ -9,7 +9,6 @@
 #include "data/tables/languagecoverdata.h"
 #include "platform/guid.h"
 #include "ui/common/tipport.h"
-#include "ui/framework/effects.h"
 #include "ui/framework/maincontroller.h"
 
 DESCRIBE(UISceneLoader)
@@ -35,7 +34,6 @@ Ref<LoadProgressUI> Screen() { return LoadManager::IsValid() ? LoadManager::I()-
 
 void UISceneLoader::Create(std::vector<UISceneLoadConfig> scenes, Done onComplete, std::string uiViewName)
 {
-    DefalutBg::View(true);
     const Ref<GameObject> object = TheWorld().Create("UISceneLoader");
     KeepOnLoad(*object);
     const Ref<UISceneLoader> loader = object->Add<UISceneLoader>();
@@ -100,7 +98,6 @@ Routine UISceneLoader::Load()
     }
     if (onComplete)
         Guard(this, "the end of a change of scenes", [&] { onComplete(*this); });
-    DefalutBg::View(false);
     Progress(100);
     co_await Until([self = Ref<UISceneLoader>(*this)] { return !self->onCompleteWait; });
     End();
@@ -140,7 +137,6 @@ Routine UISceneLoader::LoadScenes(Ptr<bool> isThere)
 
 void UISceneLoader::Offer()
 {
-    DefalutBg::View(false);
     LoadManager::UnloadAssetBundleGroup(sceneGroup, true);
     if (const auto screen = Screen())
         screen->EndBegin(), screen->Cancel();
