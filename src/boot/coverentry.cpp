@@ -217,7 +217,7 @@ void Cover::OnRoleMade()
 
 void Cover::OnLogin(const json::object& reply)
 {
-    DataPort::option->InitSetting();
+    DataPort::option->InitSetting(); // the player's own, as we know now who it is
     isStart = true;
     Start(LeaveCover(reply.contains("newuser")));
 }
