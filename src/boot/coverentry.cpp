@@ -19,6 +19,7 @@
 #include "gameentry.h"
 #include "net/request.h"
 #include "net/socketcontroller.h"
+#include "net/timerglobal.h"
 #include "notice.h"
 #include "perspective.h"
 #include "platform/values/convert.h"
@@ -70,6 +71,7 @@ void Cover::TakeServers(const json::object& reply)
     const std::string& platform = VessikarSDK::SDKConnect()->PT();
     btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
     ChooseNotices();
+    world.Create("TimerGlobal")->Add<TimerGlobal>(); // keeps the link alive from now on
 }
 
 /// The notice opens by itself once a day, unless the player has switched that off.
