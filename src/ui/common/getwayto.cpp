@@ -69,7 +69,7 @@ std::string NameOfStage(const GetWayToVo& place)
     if (place.basSword)
         return fmt::format("{} {}-{}", place.basSword->conditionInfo, place.basSword->stage, place.basSword->pass);
     if (place.basCampaign)
-        return fmt::format("{} {} {}", place.basCampaign->name, place.basCampaign->pass, text(place.basCampaign->type == 0 ? 7056 : 7057));
+        return fmt::format("{} {}{}", place.basCampaign->name, place.basCampaign->pass, text(place.basCampaign->type == 0 ? 7056 : 7057));
     return text(place.copyType == Base_copy::TYPE_MAIN ? 7054 : 7055) + place.Name();
 }
 

@@ -1,6 +1,10 @@
 #include "core/gamevo.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/item.h"
+#include "data/records/user.h"
 #include "features/gems-items/itemport.h"
+#include "platform/ui/templates.h"
 #include "sdk/uservo.h"
 #include "testing/ports.h"
 #include "ui/common/getwayto.h"
@@ -192,4 +196,32 @@ TEST_F(ThingTips, LeadsToWhereAThingIs)
     EXPECT_TRUE(ui->object->FindAll<GetWayCellTo>().empty());
     Click("btnClose");
     EXPECT_FALSE(UIViewManager::FindPanel("GetWayTo"));
+}
+
+TEST_F(ThingTips, OpenPlacesTakeThePlayerThereAndLockedOnesSayWhatTheyNeed)
+{
+    if (!templates.Has("Mission"))
+        templates.LoadText("missions", "<UIView name='Mission' duration='0'/>");
+    const auto go = [&] {
+        TipPort::ViewGetWayTo("i_1000:1"); // daily missions give it
+        client.Pass(0.5);
+        for (const auto& place : ui->object->FindAll<GetWayCellTo>())
+            if (place->Data()->gotoType == GetWayToName::GoToType::Mission)
+                return place->onClickTo();
+        FAIL() << "the missions are not among the places";
+    };
+    const int32_t level = std::exchange(DataPort::user->data->lv, 1);
+    go();
+    client.Pass(0.5);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TipSys")) << "says from which level on";
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("GetWayTo"));
+    EXPECT_FALSE(UIViewManager::FindPanel("Mission"));
+    Click("btnClose");
+
+    DataPort::user->data->lv = level;
+    go();
+    client.Pass(0.5);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("Mission"));
+    EXPECT_FALSE(UIViewManager::FindPanel("GetWayTo"));
+    MainController::CloseUI("Mission");
 }
