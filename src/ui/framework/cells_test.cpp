@@ -127,7 +127,7 @@ TEST_F(CellsTest, ASharedPictureShowsTheMarkInsteadOfTheButton)
     std::filesystem::path written;
     world.Get<Application>().takePicture = [&](const std::filesystem::path& file) {
         EXPECT_FALSE(ui->Find("btnShare"));
-        EXPECT_TRUE(ui->Find("ShareMark(Clone)"));
+        EXPECT_TRUE(ui->Find("ShareMark"));
         if (!written.empty())
             throw std::runtime_error("the disk is full");
         written = file;
@@ -136,7 +136,7 @@ TEST_F(CellsTest, ASharedPictureShowsTheMarkInsteadOfTheButton)
         ui->Click("btnShare");
         client.Pass(0.1);
         EXPECT_TRUE(ui->Find("btnShare"));
-        EXPECT_FALSE(ui->Find("ShareMark(Clone)"));
+        EXPECT_FALSE(ui->Find("ShareMark"));
     };
     share();
     EXPECT_EQ(written.filename(), "share.png");
