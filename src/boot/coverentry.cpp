@@ -14,6 +14,7 @@
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/options/optionbll.h"
 #include "gameentry.h"
 #include "net/request.h"
 #include "net/socketcontroller.h"
@@ -214,6 +215,7 @@ void Cover::OnRoleMade()
 
 void Cover::OnLogin(const json::object& reply)
 {
+    DataPort::option->InitSetting(); // the player's own, as we know now who it is
     isStart = true;
     Start(LeaveCover(reply.contains("newuser")));
 }

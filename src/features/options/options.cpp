@@ -102,11 +102,11 @@ void Options::Show(OptionsAcAndIdea::Panel panel)
 void Options::setQQURL()
 {
     Request("Options.getSetInfo").Send(*this, [](Options& self, const json::object& reply) {
-        if (const json::value* lines = reply.if_contains("settingInfo"))
-            self.ShowContacts(values::Text(*lines));
         if (const json::value* shown = reply.if_contains("personaldata"))
             self.togglePlayerInfo->On(values::ParsedInt(*shown) == 1);
         self.togglePlayerInfo->changed.Add(self, &Options::OnChangedPlayerInfo);
+        if (const json::value* lines = reply.if_contains("settingInfo"))
+            self.ShowContacts(values::Text(*lines)); // last: a malformed one throws
     });
 }
 

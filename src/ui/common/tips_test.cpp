@@ -4,6 +4,7 @@
 #include "sdk/uservo.h"
 #include "testing/ports.h"
 #include "ui/common/getwayto.h"
+#include "ui/common/tipgoto.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uicontroller.h"
@@ -78,8 +79,58 @@ TEST_F(Tips, WhatMustBeAnsweredIsNotPushedAside)
     TipPort::ViewDialogTop("Not enough spar.");
     client.Pass(0.5);
     EXPECT_EQ(ui->TextOf("txtContent"), "Not enough spar.");
+    EXPECT_EQ(ui->Find("btnCancel")->object->Find<Button>()->text, "OK");
     Click("btnCancel");
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+}
+
+TEST_F(Tips, ARetryThatFailsAtOnceAsksAgain)
+{
+    int retries = 0;
+    std::function<void()> retry = [&] {
+        ++retries;
+        TipPort::ViewRetry("The network is weak.", retry);
+    };
+    TipPort::ViewRetry("The network is weak.", retry);
+    client.Pass(0.5);
+    for (int i = 1; i < 3; ++i) {
+        Click("btnEnter");
+        EXPECT_EQ(retries, i);
+        ASSERT_TRUE(ui->Find("btnEnter"));
+        client.Pass(3); // a second press right after the first is none
+    }
+}
+
+/// Whatever moment a window of lines closes in, what is said then is seen.
+TEST_F(Tips, NoLineGoesWithTheWindowThatCloses)
+{
+    for (int frame = 0; frame < 12; ++frame) {
+        TipPort::ViewSys("first");
+        client.PassUntil([&] { return !ui->object->FindAll<Label>().empty(); });
+        client.PassUntil([&] { return ui->object->FindAll<Label>().empty(); });
+        client.Pass(frame / 60.);
+        TipPort::ViewSys("second");
+        client.Pass(0.3);
+        EXPECT_EQ(ui->object->FindAll<Label>().size(), 1u) << frame;
+        client.Pass(3);
+    }
+}
+
+TEST_F(Tips, NewsWaitsForTheNoticeBar)
+{
+    const auto tell = [](const char* text) { TipPort::ViewGoto(New<TipGotoData>(text, 5, "", false, TipGotoType::Flower999)); };
+    tell("one");
+    client.Pass(0.5);
+    tell("two");
+    TipGoto::SetShowHide(false);
+    tell("never");
+    client.Pass(0.5);
+    EXPECT_FALSE(ui->Find("txtInfo"));
+    TipGoto::SetShowHide(true);
+    client.Pass(0.5);
+    EXPECT_EQ(ui->TextOf("txtInfo"), "two");
+    client.Pass(7);
+    EXPECT_FALSE(UIViewManager::FindPanel("TipGoto"));
 }
 
 /// The known player with their things, in town and connected.
