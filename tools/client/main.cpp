@@ -96,6 +96,7 @@ void OpenWindow(const Options& options)
     Picture picture(*client.ui, Screen::Shown, options.zoom);
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
+    client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
     StartScene::Open();
     ST::isOpen = options.loadTest;
     if (options.meters)
