@@ -34,6 +34,8 @@ json::object Zones::Answer(std::string_view request, const json::object& wish, u
             return List(Who(wish), gamePort);
         if (request == "World.enterZone")
             return Enter(Who(wish), Text(wish, "zoneid"));
+        if (request == "Main.socket_hold_link")
+            return {};
         throw Refusal(fmt::format("The local world server has no answer to {}.", request));
     } catch (const Refusal& refusal) {
         return { { refusal.key, refusal.what() } };

@@ -104,8 +104,7 @@ void AccountForm::Check(const Rule& rule)
         self->Tell(rule.field, rule.passes);
     }, [self = Ref<AccountForm>(*this), rule](const json::object& failure) {
         rule.field->Show(FormField::Mark::Invalid);
-        self->Tell(rule.field, rule.refused,
-            failure.contains("err") ? values::TextForm(failure.at("err")) : self->TextOf(self->NoAnswer()));
+        self->Tell(rule.field, rule.refused, self->WhyNot(failure));
     });
 }
 
@@ -121,6 +120,11 @@ void AccountForm::Tell(Ref<FormField> field, As as, const std::string& text)
         return;
     field->Remind(text);
     field->Show(FormField::Mark::Valid);
+}
+
+std::string AccountForm::WhyNot(const json::object& failure) const
+{
+    return failure.contains("err") ? values::TextForm(failure.at("err")) : TextOf(NoAnswer());
 }
 
 void AccountForm::Refused(const json::object& failure) { TipPort::ViewSys(SDK::Code2Msg(failure)); }

@@ -1,6 +1,8 @@
 #include "cover.h"
 
+#include "assets/loadprogressui.h"
 #include "assets/updatapackageview.h"
+#include "assets/updatetestingui.h"
 #include "core/application.h"
 #include "core/constutility.h"
 #include "core/display.h"
@@ -9,9 +11,11 @@
 #include "core/globaldata.h"
 #include "core/messagebus.h"
 #include "core/prefs.h"
+#include "coveranimation.h"
 #include "data/ports/dataport.h"
 #include "data/tables/languagecoverdata.h"
 #include "features/options/options.h"
+#include "features/town/localrolecreater.h"
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
 #include "platform/device/device.h"
@@ -68,6 +72,7 @@ void Cover::OnStart()
     _updataView->Shown(false);
     ShowState("");
     FillAccounts();
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // another player may come now
     ShowVersion(ZephykUtil::GetVersionCode());
     InitCanPlayGame();
 }
@@ -179,8 +184,12 @@ bool Cover::TakeReport(const json::object& report)
     }
     if (const std::string change = text("accountChg"); !change.empty())
         isShowBtnChange = change == "1";
-    if (report.contains("loadTxt"))
+    if (report.contains("loadTxt")) {
+        UpdateTestingUI::showLoad = LoadProgressUI::showLoad = text("loadTxt") != "0";
         TakeLimits(report);
+    }
+    if (report.contains("skipT"))
+        Guard(nullptr, "the setting skipT", [&] { CoverAnimation::skipTime = values::ParsedInt(report.at("skipT")); });
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "core/gameconfig.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
+#include "core/loadtest.h"
 #include "core/messagebus.h"
 #include "core/prefs.h"
 #include "core/singleton.h"
@@ -14,9 +15,11 @@
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/options/optionbll.h"
 #include "gameentry.h"
 #include "net/request.h"
 #include "net/socketcontroller.h"
+#include "net/timerglobal.h"
 #include "notice.h"
 #include "perspective.h"
 #include "platform/values/convert.h"
@@ -68,6 +71,7 @@ void Cover::TakeServers(const json::object& reply)
     const std::string& platform = VessikarSDK::SDKConnect()->PT();
     btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
     ChooseNotices();
+    world.Create("TimerGlobal")->Add<TimerGlobal>(); // keeps the link alive from now on
 }
 
 /// The notice opens by itself once a day, unless the player has switched that off.
@@ -189,6 +193,8 @@ void Cover::SendRoomSettings() const
 
 void Cover::OnConnectGameServer()
 {
+    if (ST::T(""))
+        return;
     SocketController::isUpdateBlock = true;
     json::object parameters = GameEntry::DeviceFacts();
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
@@ -214,6 +220,7 @@ void Cover::OnRoleMade()
 
 void Cover::OnLogin(const json::object& reply)
 {
+    DataPort::option->InitSetting(); // the player's own, as we know now who it is
     isStart = true;
     Start(LeaveCover(reply.contains("newuser")));
 }

@@ -135,7 +135,7 @@ void CoverForms::OnClickSendVarificationCode2()
         return TipPort::ViewSys(TextOf(71));
     SDK::CheckMobile(*this, mobile, [self = Ref<CoverForms>(*this), mobile] {
         self->SendCode(self->btnCode2, SDK::SendCode2, mobile, 73);
-    }, [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
+    }, [self = Ref<CoverForms>(*this)](const json::object& failure) { TipPort::ViewSys(self->WhyNot(failure)); });
 }
 
 void CoverForms::OnClickSendVarificationCodeBoundMobile()

@@ -59,6 +59,8 @@ void LogoScript::OnStart()
     }
     MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     updateTesting = AssetBundleUpdate::CreateUpdate(true);
+    if (Cover::isEnterGame) // back from the game: there may be newer assets by now
+        updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
     updateTestingKey = AssetBundleUpdate::GetNewRequestGuid();
     updateTesting->OnNetDownloadCancel.Add({ *this, &LogoScript::Cancelled });
     updateTesting->OnNetCompletedNewRequest[updateTestingKey] = [](auto, const auto&, const auto&) { return AssetBundleUpdate::GetBundleList("0"); };

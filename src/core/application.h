@@ -2,6 +2,8 @@
 
 #include "platform/signal.h"
 
+#include <filesystem>
+
 class World;
 
 /// The running program, as the game sees it.
@@ -16,4 +18,6 @@ public:
     /// One of each world: `world.Get<Application>()`. The window tells them.
     Signal<bool> paused;  // true: the player can't see the game any more; false: they can again
     Signal<bool> focused; // whether keys reach the game
+    /// Writes what the window shows, as a PNG. None without a window.
+    std::function<void(const std::filesystem::path& file)> takePicture;
 };

@@ -45,5 +45,5 @@ glm::ivec2 Vector2Extensions::IntersectionRange(glm::vec2 range, glm::vec2 other
 float Vector2Extensions::ToAngle(glm::vec2 way)
 {
     const float angle = glm::degrees(std::atan2(way.y, way.x));
-    return angle < 0 ? angle + 360 : angle;
+    return angle < 0 ? std::fmod(angle + 360, 360.f) : angle; // a hair below 0 is 0
 }

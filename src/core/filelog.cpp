@@ -21,6 +21,13 @@ std::string Now(const char* form)
     return { text, std::strftime(text, sizeof(text), form, &parts) };
 }
 
+std::string_view Subject(DLogType type)
+{
+    static constexpr std::array names { "Assert", "Error", "Exception", "Warning", "System", "Log", "AI", "Audio", "Content", "Logic", "GUI",
+        "Input", "Network", "Physics" };
+    return names.at(static_cast<size_t>(type));
+}
+
 /// On one line, and without what parts the columns.
 std::string Flat(std::string text, char separator)
 {
@@ -30,6 +37,10 @@ std::string Flat(std::string text, char separator)
 }
 
 }
+
+void Debug::Log(std::string_view message, DLogType type) { spdlog::info("[{}] {}", Subject(type), message); }
+void Debug::LogWarning(std::string_view message, DLogType type) { spdlog::warn("[{}] {}", Subject(type), message); }
+void Debug::LogError(std::string_view message, DLogType type) { spdlog::error("[{}] {}", Subject(type), message); }
 
 std::string Written(FileType type, std::string_view level, std::string_view time, std::string text, std::string place)
 {

@@ -4,8 +4,20 @@
 
 #include <filesystem>
 
+/// What a line of the log is about.
+enum class DLogType : int32_t { Assert, Error, Exception, Warning, System, Log, AI, Audio, Content, Logic, GUI, Input, Network, Physics };
+
 /// Copies of the log for machines that nobody watches, such as battle servers.
 namespace M::KilnFileDebug {
+
+/// Lines that begin with their subject: `Debug::LogError("the room is full", DLogType::Network)` writes
+/// "[Network] the room is full".
+class Debug {
+public:
+    static void Log(std::string_view message, DLogType type = DLogType::Log);
+    static void LogWarning(std::string_view message, DLogType type = DLogType::Warning);
+    static void LogError(std::string_view message, DLogType type = DLogType::Error);
+};
 
 enum class FileType : int32_t { CSV, JSON, TSV, TXT };
 

@@ -15,7 +15,7 @@ TEST(FileLog, CopiesEachLineInTheFormOfItsFile)
     auto table = CreateDebugFile("table", FileType::CSV), list = CreateDebugFile("list", FileType::JSON);
     EXPECT_EQ(CreateDebugFile("table", FileType::CSV), table);
     spdlog::error("one, two\nthree");
-    spdlog::warn("four");
+    Debug::LogWarning("four", DLogType::Network);
     table = list = nullptr;
     spdlog::warn("nobody copies this");
     for (const auto& entry : std::filesystem::directory_iterator(world.Get<store::Folder>().Path())) {
@@ -24,6 +24,7 @@ TEST(FileLog, CopiesEachLineInTheFormOfItsFile)
             const auto lines = boost::json::parse(text).as_array();
             ASSERT_EQ(lines.size(), 2u);
             EXPECT_EQ(lines[0].at("l"), "one, two\nthree");
+            EXPECT_EQ(lines[1].at("l"), "[Network] four");
         } else {
             EXPECT_EQ(std::ranges::count(text, '\n'), 3);
             EXPECT_NE(text.find(",one  twothree,"), text.npos) << text;

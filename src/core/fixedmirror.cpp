@@ -38,7 +38,7 @@ bool FixedMirrorManager::FixedMirror(Object& owner, Ref<motion::Animator> animat
         animator->timing = Timing::Real;
     }
     TimeManager::UpdateRealTimeScale();
-    if (stop.duration > 0 || stop.action) {
+    if (stop.duration >= 0 || stop.action) {
         const Action<> reset = [self = Keep(this), owner = Ref<Object>(owner)] {
             if (self->owner_ == owner) // also when both are dead: time must not stand still for ever
                 self->ResetFixedMirror();

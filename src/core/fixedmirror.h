@@ -22,7 +22,7 @@ public:
         float fixedMirrorSpeed = 0;  // of the world; never quite 0
         bool fixedOwnerEffect = true; // the owner's effects stand still, too
         float fixedEffectSpeed = -1; // of those effects; -1 is that of the animator
-        float duration = 0;          // 0 lasts until it is reset
+        float duration = -1;         // below 0 it lasts until it is reset
         bool unscaledTime = true;
         DelayedActionType actionType = DelayedActionType::None;
         Action<> action; // at the end; none resets the stop

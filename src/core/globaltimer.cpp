@@ -26,8 +26,9 @@ bool GlobalTimer::AddTimer(const std::string& key, float time, TimerClass::Step 
         Start(key, New<TimerClass>(time, std::move(perHandler)));
         return false;
     }
-    // The bound goes along, or a longer time would be cut to the old one.
-    running->time = running->max_ = time;
+    running->time = time;
+    if (running->sign < 0)
+        running->max_ = time; // or a longer time would be cut to the old one
     running->perHandler = std::move(perHandler);
     return true;
 }

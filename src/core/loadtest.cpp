@@ -1,9 +1,13 @@
 #include "core/loadtest.h"
 
+#include "core/deviceinfo.h"
 #include "core/log.h"
+#include "core/prefs.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "net/socketserver.h"
+#include "net/timerglobal.h"
+#include "sdk/sdkconnector.h"
 #include "sdk/uservo.h"
 
 DESCRIBE(ST)
@@ -12,24 +16,65 @@ namespace {
 
 const bool known = OnFreshStart([] { ST::isOpen = false; });
 
+json::object Identity(int32_t uid)
+{
+    const DeviceInfo& device = DeviceInfo::deviceInfo();
+    return { { "deviceid", device.deviceid }, { "SystemHardward", device.SystemHardward }, { "SystemSoftware", device.SystemSoftware },
+        { "resolution", device.resolution }, { "network", device.network() }, { "TelcomOper", device.TelcomOper },
+        { "name", Prefs().Get("GameAccount", "") }, { "uid", std::to_string(uid) }, { "openid", "0" }, { "channelid", UserVO::channelid },
+        { "sessionkey", UserVO::sessionkey }, { "zoneid", UserVO::zoneid }, { "dsessionkey", UserVO::dsessionkey },
+        { "RSize", TimerGlobal::SEVER_TIME() }, { "acid", SDKConnector::ACID() } };
 }
 
-bool ST::T(const std::string&)
-{
-    if (isOpen)
-        KeepOnLoad(*TheWorld().Create("ST")->Add<ST>()->object);
-    return isOpen;
 }
 
-void ST::OnStart() { Start(TestLogin()); }
+/// One request under each test player in turn, and again from the one before the first.
+struct ST::Flood {
+    std::string api;
+    int32_t first, last;
+    double wait;
+    json::object more {};
+};
 
-Routine ST::TestLogin()
+const std::vector<ST::Flood>& ST::Floods()
 {
-    constexpr int32_t first = 200040, last = 202601;
-    for (int32_t uid = first + 1;; uid = uid == last ? first : uid + 1) {
-        co_await RealSeconds(0.01);
-        SocketServer::Call("Main.test", { { "uid", std::to_string(uid) }, { "openid", "0" }, { "channelid", UserVO::channelid },
-            { "sessionkey", UserVO::sessionkey }, { "zoneid", UserVO::zoneid }, { "dsessionkey", UserVO::dsessionkey } });
-        spdlog::info("load test: login of {}", uid); // never the request itself: it holds the session key
+    constexpr int32_t endless = std::numeric_limits<int32_t>::max();
+    static const std::vector<Flood> floods {
+        { "Main.test", 200041, 202601, 0.01 },
+        { "Main.register", 202745, endless, 0.05, { { "roleId", 1001 } } },
+        { "W.B2", 200041, 202601, 0.05, { { "d", "2|-13|-1.8|1.6||,,,|4" } } },
+        { "Copy.goFight", 202745, 212743, 0.05, { { "cid", 1011 } } },
+        { "Copy.endFight", 202745, 212743, 0.05, { { "cid", 1011 }, { "star", "1,1,1" }, { "awards", "1,2,0,0" }, { "win", 1 } } },
+    };
+    return floods;
+}
+
+bool ST::T(const std::string& api)
+{
+    if (!isOpen)
+        return false;
+    const auto flood = std::ranges::find(Floods(), api.empty() ? "Main.test" : api, &Flood::api);
+    if (flood == Floods().end())
+        throw std::invalid_argument("no load test sends " + api);
+    const auto test = TheWorld().Create("ST")->Add<ST>();
+    KeepOnLoad(*test->object);
+    test->Start(test->Run(*flood));
+    return true;
+}
+
+Routine ST::Run(Flood flood)
+{
+    for (int32_t uid = flood.first;; uid = uid == flood.last ? flood.first - 1 : uid + 1) {
+        co_await RealSeconds(flood.wait);
+        json::object parms = flood.api == "W.B2" ? json::object { { "uid", std::to_string(uid) } } : Identity(uid);
+        if (flood.api == "Main.register")
+            parms["name"] = fmt::format("Player{}", uid);
+        for (const auto& [key, value] : flood.more)
+            parms[key] = value;
+        if (flood.api == "W.B2")
+            SocketController::api2(flood.api, std::move(parms));
+        else
+            SocketServer::Call(flood.api, std::move(parms));
+        spdlog::info("load test: {} of {}", flood.api, uid); // never the request itself: it holds the session key
     }
 }

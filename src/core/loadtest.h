@@ -2,15 +2,17 @@
 
 #include "platform/component.h"
 
-/// Floods the game server with logins under a range of test players. Off in every build for players.
+/// Floods the game server with requests under a range of test players. Off unless `play --load-test` turns it on.
 class ST : public Component {
 public:
     static inline bool isOpen = false;
 
-    /// The login screen asks it first: true means that the test has taken over.
+    /// The login screen asks it first: true means that the test has taken over. `api` is one of the requests it knows,
+    /// and none stands for logins.
     static bool T(const std::string& api);
 
 private:
-    void OnStart() override;
-    Routine TestLogin();
+    struct Flood;
+    static const std::vector<Flood>& Floods();
+    Routine Run(Flood flood);
 };

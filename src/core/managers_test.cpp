@@ -224,4 +224,7 @@ TEST_F(ManagersTest, AHitStopBelongsToItsOwner)
     hero->object->Destroy(When::Now);
     Pass(0.8); // time goes on although the owner is dead
     EXPECT_EQ(world.clock.Scale(), 1);
+    EXPECT_TRUE(stops.FixedMirror(*boss, nullptr, { .duration = 0 })); // a move whose stop has no length
+    Pass(0.1);
+    EXPECT_EQ(world.clock.Scale(), 1);
 }

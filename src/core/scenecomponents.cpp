@@ -2,8 +2,6 @@
 
 #include "core/constutility.h"
 #include "platform/stage/set.h"
-#include "platform/ui/widgets.h"
-#include "platform/values/numbers.h"
 #include "platform/world.h"
 
 using namespace M::Common;
@@ -13,7 +11,6 @@ DESCRIBE(M::Common::FindScenodeMark)
 DESCRIBE(M::Common::InstantiateSetActive, m_active, destroyOnAwake)
 DESCRIBE(M::Common::AutoCameraAttributeClone, F_Camera, M_Camera, autoDoLateUpdate, clonePosition, cloneRotation, cloneFieldOfView)
 DESCRIBE(M::Common::SoundEffect, castingTime, endTime, isSound3D, useDynamicKey, soundNames)
-DESCRIBE(M::Common::FrameRate, updateInterval)
 
 void InstantiateSetActive::OnCreate()
 {
@@ -72,16 +69,4 @@ void AutoCameraAttributeClone::DoLateUpdate()
     if (cloneFieldOfView)
         M_Camera->angle = glm::mix(now.angle, goal->angle, share);
     last_ = Of(*M_Camera);
-}
-
-void FrameRate::OnFrame()
-{
-    passed_ += world.clock.RealDelta();
-    ++frames_;
-    if (passed_ < updateInterval)
-        return;
-    object->Find<Label>()->text = fmt::format("fps : {}  {}  {}", values::Fixed(float(frames_) / passed_, 1),
-        values::Fixed(float(steps_) / passed_, 1), values::Shown(world.clock.Scale()));
-    passed_ = 0;
-    frames_ = steps_ = 0;
 }

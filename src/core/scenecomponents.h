@@ -65,17 +65,4 @@ struct SoundEffect {
     bool casted = false;
 };
 
-/// On a label: pictures a second, physics steps a second, and the speed of the game.
-class FrameRate : public Component {
-public:
-    float updateInterval = 0.5f;
-
-private:
-    void OnStep() override { ++steps_; }
-    void OnFrame() override;
-
-    float passed_ = 0;
-    int32_t frames_ = 0, steps_ = 0;
-};
-
 }

@@ -31,7 +31,7 @@ private:
     {
         // The frame that has just run still went by the old scale.
         const float scale = clock_.Scale();
-        delta_ = scale == lastScale_ ? clock_.RealDelta() : clock_.Delta() / lastScale_;
+        delta_ = scale == lastScale_ || lastScale_ == 0 ? clock_.RealDelta() : clock_.Delta() / lastScale_;
         lastScale_ = scale;
     }
 

@@ -1,6 +1,7 @@
 #include "core/util.h"
 
 #include "platform/regex/regex.h"
+#include "platform/ui/ui.h"
 
 #include <charconv>
 
@@ -32,6 +33,27 @@ std::string DecodeUTF32(std::string_view text)
         const bool isCharacter = code != 0 && code < 0x110000 && (code < 0xD800 || code > 0xDFFF);
         return isCharacter ? Character(code) : std::string(match.text);
     });
+}
+
+bool IsOverDownUI(glm::vec2 at, const GameObject& element)
+{
+    const auto widget = element.Find<Widget>();
+    return widget && element.ActiveInScene() && widget->touch != Touchable::Through && widget->OnScreen().Has(at);
+}
+
+bool IsOverDownUI(glm::vec2 at, const std::vector<Ref<GameObject>>& ignored)
+{
+    const auto ui = TheWorld().Find<Ui>();
+    if (!ui)
+        return false;
+    std::vector<std::pair<Ref<Widget>, Touchable>> passed;
+    for (const Ref<GameObject>& each : ignored)
+        if (const auto widget = each ? each->Find<Widget>() : nullptr; widget && widget->touch != Touchable::Through)
+            passed.emplace_back(widget, std::exchange(widget->touch, Touchable::Through));
+    const bool isFree = ui->IsFree(at);
+    for (const auto& [widget, touch] : passed)
+        widget->touch = touch;
+    return !isFree;
 }
 
 }

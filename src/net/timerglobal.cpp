@@ -9,7 +9,10 @@ DESCRIBE(TimerGlobal)
 namespace {
 
 int64_t serverTime = -1, setAt = 0;
-const bool known = OnFreshStart([] { serverTime = -1, setAt = 0; });
+const bool known = OnFreshStart([] {
+    serverTime = -1, setAt = 0;
+    TimerGlobal::single = nullptr;
+});
 
 int64_t RealSecondsNow() { return static_cast<int64_t>(TheWorld().clock.RealNow()); }
 

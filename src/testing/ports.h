@@ -31,7 +31,7 @@ protected:
     json::object LoginReply(const std::string& account)
     {
         server::Player& player = client.game.Find(account);
-        player.Record("user") = { { "uid", player.Uid() }, { "name", account }, { "lv", player.IsKnown() ? 42 : 1 }, { "roleId", 1001 }, { "town_roleID", 1001 },
+        player.Record("user") = { { "uid", player.Uid() }, { "name", account }, { "lv", player.IsKnown() ? 42 : 1 }, { "oldLv", player.IsKnown() ? 42 : 1 }, { "roleId", 1001 }, { "town_roleID", 1001 },
             { "spar", 500 }, { "gold", 20'000 }, { "action", 60 }, { "vip", 1 }, { "fight", 900 } };
         player.TakeShares();
         return player.All();

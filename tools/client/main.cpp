@@ -1,8 +1,10 @@
 #include "boot/startscene.h"
 #include "core/application.h"
 #include "core/display.h"
+#include "core/loadtest.h"
 #include "core/log.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
 #include "sdk/pushmessage.h"
 #include "sdk/vessikarsdk.h"
 #include "testing/picture.h"
@@ -23,6 +25,8 @@ play --screen NAME --shot FILE   draws one screen, for looking at it
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
   --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
+  --meters                       shows how fast the game runs
+  --load-test                    floods the servers with logins, after the player's own choice of a server
   --verbose                      more of the log
 )";
 
@@ -30,7 +34,7 @@ struct Options {
     std::string tour, screen, shot, player;
     std::filesystem::path folder;
     float width = 1280, zoom = 1;
-    bool fresh = false, verbose = false, help = false;
+    bool fresh = false, meters = false, loadTest = false, verbose = false, help = false;
 };
 
 Options Read(int count, char** words)
@@ -42,7 +46,8 @@ Options Read(int count, char** words)
         { "--folder", [&](std::string value) { options.folder = value; } }, { "--width", [&](std::string value) { options.width = std::stof(value); } },
         { "--zoom", [&](std::string value) { options.zoom = std::stof(value); } },
     };
-    const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--verbose", &options.verbose }, { "--help", &options.help } };
+    const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--meters", &options.meters },
+        { "--load-test", &options.loadTest }, { "--verbose", &options.verbose }, { "--help", &options.help } };
     for (int i = 1; i < count; ++i) {
         if (const auto found = switches.find(words[i]); found != switches.end())
             *found->second = true;
@@ -91,7 +96,11 @@ void OpenWindow(const Options& options)
     Picture picture(*client.ui, Screen::Shown, options.zoom);
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
+    client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
     StartScene::Open();
+    ST::isOpen = options.loadTest;
+    if (options.meters)
+        templates.Make("DebugScreen", *client.ui);
     Play(client, picture);
 }
 

@@ -42,6 +42,8 @@ TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
             client.servers.Poll();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
+        SocketController::api("Main.socket_hold_link", {}, [](const json::object&) { });
+        client.Pass(0.1); // its answer comes after the one that sets the player's power to what was told
         return known() == power;
     };
     const Ptr<User> user = DataPort::user->data;

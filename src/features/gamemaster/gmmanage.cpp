@@ -44,7 +44,7 @@ void Cell_GM_Manage::OnClickOpen()
 
 void GM_Params::UpdateUI()
 {
-    const auto names = values::Split(Data()->param), old = values::Split(Data()->value);
+    const auto names = values::Split(Data()->param), old = values::SplitAll(Data()->value);
     params_.clear();
     for (size_t i = 0; i < names.size(); ++i)
         params_.push_back(New<GMParam>(names[i], i < old.size() ? old[i] : "", i < old.size() ? old[i] : ""));

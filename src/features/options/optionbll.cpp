@@ -6,6 +6,7 @@
 #include "core/gamesetting.h"
 #include "core/globaldata.h"
 #include "core/log.h"
+#include "core/messagebus.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -14,13 +15,15 @@
 #include "net/replykeys.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"
+#include "ui/framework/maincontroller.h"
 
 using M::Settings::GameSetting;
 
 namespace {
 
 const bool known = DataPort::option.Register()
-    && OnReplyKey("user_options", [](const json::value& value, const json::object&) { DataPort::option->Load(value); });
+    && OnReplyKey("user_options", [](const json::value& value, const json::object&) { DataPort::option->Load(value); })
+    && MainController::OnArrival("Settings", [] { DataPort::option->InitSetting(); });
 
 std::string SwitchesKey() { return GameSetting::key() + "soundSwitches"; }
 std::string FirstStartKey() { return GlobalData::I()->productName + "FirstOptionBLL"; }
@@ -123,6 +126,7 @@ void OptionBLL::InitSetting()
     Display& display = TheWorld().Get<Display>();
     display.fog = GameSetting::IsFog();
     display.multisamples = 0;
+    MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); // a camera that is there already has the last word
 }
 
 void OptionBLL::ChooseQuality()

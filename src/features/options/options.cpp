@@ -13,6 +13,7 @@
 #include "features/options/optionbll.h"
 #include "features/options/optionstelinfo.h"
 #include "features/options/tiplanguage.h"
+#include "features/town/localrolecreater.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
@@ -102,11 +103,11 @@ void Options::Show(OptionsAcAndIdea::Panel panel)
 void Options::setQQURL()
 {
     Request("Options.getSetInfo").Send(*this, [](Options& self, const json::object& reply) {
-        if (const json::value* lines = reply.if_contains("settingInfo"))
-            self.ShowContacts(values::Text(*lines));
         if (const json::value* shown = reply.if_contains("personaldata"))
             self.togglePlayerInfo->On(values::ParsedInt(*shown) == 1);
         self.togglePlayerInfo->changed.Add(self, &Options::OnChangedPlayerInfo);
+        if (const json::value* lines = reply.if_contains("settingInfo"))
+            self.ShowContacts(values::Text(*lines)); // last: a malformed one throws
     });
 }
 
@@ -141,6 +142,7 @@ void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGa
 
 void Options::LeaveGame()
 {
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // the next player doesn't begin where this one stood
     TheWorld().Get<audio::Mixer>().StopList();
     VessikarSDK::logout(true);
 }

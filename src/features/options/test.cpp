@@ -6,6 +6,7 @@
 #include "features/options/quality.h"
 #include "platform/audio/mixer.h"
 #include "testing/game.h"
+#include "testing/players.h"
 
 TEST(Options, ADeviceGetsThePictureItCanBear)
 {
@@ -77,4 +78,14 @@ TEST_F(OptionsTest, PictureSettingsOfTheDeviceStayInTheirLimits)
     EXPECT_FALSE(GameSetting::IsHDR());
     GameSetting::IsHDR(true);
     EXPECT_TRUE(GameSetting::IsHDR());
+}
+
+TEST(Options, APlayersVolumesHoldFromTheNextLoginOn)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    DataPort::option->SoundVolBG(0.25f);
+    tour::Enter(run, "known"); // the program starts anew on the same device
+    EXPECT_FLOAT_EQ(run.TheClient().world.Get<audio::Mixer>().MusicVolume(), 0.25f);
 }

@@ -11,6 +11,7 @@
 #include "tipbuyvo.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/commoncelldata.h"
+#include "ui/framework/maintop.h"
 
 static const bool known = DataPort::box.Register()
     && Loads("base_box", DataPort::box, &BoxBag::LoadBaseBox)
@@ -19,7 +20,9 @@ static const bool known = DataPort::box.Register()
     && Loads("user_box_pump", DataPort::box, &BoxBag::LoadTW)
     && Loads("user_box_show", DataPort::box, &BoxBag::LoadBoxShowTW)
     && Loads("user_box_points", DataPort::box, &BoxBag::LoadPointsTW)
-    && Loads("user_box_points_shop", DataPort::box, &BoxBag::LoadPointsShopTW);
+    && Loads("user_box_points_shop", DataPort::box, &BoxBag::LoadPointsShopTW)
+    && MainTop::OnAdd(1218, [] { BoxBag::ClickBuyPump(1218); }) // tokens for draws
+    && MainTop::OnAdd(1219, [] { BoxBag::ClickBuyPump(1219); });
 
 void BoxBag::LoadBaseBox(const json::value& value)
 {

@@ -19,6 +19,7 @@
 #include "ui/common/tipport.h"
 #include "ui/common/tippowerup.h"
 #include "ui/framework/mainbuttons.h"
+#include "ui/framework/maincontroller.h"
 #include "ui/framework/smallcells.h"
 #include "ui/framework/tipevaluate.h"
 #include "ui/framework/uiviewswitcher.h"
@@ -29,6 +30,9 @@ DESCRIBE(Tip_TeamLvUp, txt_lvOld, txt_lvNew, txt_newAction, txtGoOn, light, titl
 namespace {
 
 constexpr const char* name = "TipTeamLvUp";
+
+/// Levels gained in a fight, or while the player was away, are celebrated in town.
+const bool known = MainController::OnArrival("LevelUp", [] { Tip_TeamLvUp::CheckOldLvUp(); });
 
 User& Player() { return *DataPort::user->data; }
 

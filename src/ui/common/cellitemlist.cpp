@@ -1,11 +1,20 @@
 #include "cellitemlist.h"
 
+#include "data/tables/challenges.h"
 #include "data/tables/dresses.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
 #include "platform/values/lists.h"
 #include "ui/framework/commoncell.h"
 
 DESCRIBE(CellItemList, isSortQuality, isMiddle, numMiddle)
 DESCRIBE(AwardListCell, txt_title, listAward)
+
+namespace {
+
+enum Text : int32_t { OneRank = 16018, Floor = 17033, Ranks = 19087 };
+
+}
 
 CellItemList::CellItemList() { cell = "CommonCell"; }
 
@@ -59,18 +68,36 @@ void CellItemList::setGrey(bool isGrey)
         isNew_ = true;
 }
 
-/// The list has made its cells by now.
+/// The list has made its cells by now. Entries that are scrolled into sight count like those that were there at first.
 void CellItemList::OnAfterFrame()
 {
-    if (!std::exchange(isNew_, false))
+    const bool isNew = std::exchange(isNew_, false), isMoved = std::exchange(seenAt_, Offset()) != Offset();
+    if (!isNew && !isMoved)
         return;
-    for (const auto& shown : object->FindAll<CommonCell>(Look::Everywhere)) {
+    const auto cells = object->FindAll<CommonCell>(Look::Everywhere);
+    told_.resize(cells.size(), -1);
+    for (size_t i = 0; i < cells.size(); ++i) {
+        const auto& shown = cells[i];
+        if (std::exchange(told_[i], shown->row) == shown->row && !isNew)
+            continue;
         shown->setGrey(isGrey_, true);
         if (OnClickCell)
             shown->onPointerClick = OnClickCell;
         if (OnUpdateCommonCell && shown->row >= 0)
             OnUpdateCommonCell(shown->row, shown);
     }
+}
+
+AwardListCellVo::AwardListCellVo(const Base_copyActivityTower& floor)
+    : title(M::Language::DebugGet(Floor, { floor.layer })), award(floor.intervalAward)
+{
+}
+
+AwardListCellVo::AwardListCellVo(const Base_towerRanking& ranks)
+    : title(ranks.minRank == ranks.maxRank ? M::Language::DebugGet(OneRank, { ranks.minRank })
+                                           : M::Language::DebugGet(Ranks, { ranks.minRank, ranks.maxRank }))
+    , award(ranks.show)
+{
 }
 
 void AwardListCell::Show(const Any& given)

@@ -3,6 +3,8 @@
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
 
+struct Base_copyActivityTower;
+struct Base_towerRanking;
 class CommonCell;
 class CommonCellData;
 
@@ -32,11 +34,19 @@ private:
     static std::vector<std::string> Single(const std::string& award);
 
     std::vector<Ptr<CommonCellData>> data_;
+    std::vector<int32_t> told_; // the row that each cell showed last
+    float seenAt_ = 0;
     bool isGrey_ = false, isNew_ = false;
 };
 
 /// A row with a title and what one gets for it.
 struct AwardListCellVo {
+    AwardListCellVo(std::string title = "", std::string award = "") : title(std::move(title)), award(std::move(award)) { }
+    /// What a floor of the tower gives again and again.
+    explicit AwardListCellVo(const Base_copyActivityTower& floor);
+    /// What some ranks get.
+    explicit AwardListCellVo(const Base_towerRanking& ranks);
+
     std::string title, award;
 };
 

@@ -49,15 +49,18 @@ bool HasStage(const GetWayToVo& place)
     }
 }
 
-/// The furthest first.
+/// The furthest first; those that are still closed stay in their order behind them.
 std::array<int32_t, 4> OrderOf(const GetWayToVo& place)
 {
-    if (place.basSword)
-        return { HasStage(place) && LevelOfPlayer() >= place.basSword->openLv, place.basSword->chapter, place.basSword->stage, place.basSword->pass };
-    if (place.basCampaign)
-        return { HasStage(place) && LevelOfPlayer() >= place.basCampaign->openLv, place.basCampaign->chapter, place.basCampaign->pass, place.basCampaign->type };
+    const auto order = [&](int32_t openLv, int32_t first, int32_t second, int32_t third) {
+        return HasStage(place) && LevelOfPlayer() >= openLv ? std::array { 1, first, second, third } : std::array<int32_t, 4>();
+    };
+    if (const auto& row = place.basSword)
+        return order(row->openLv, row->chapter, row->stage, row->pass);
+    if (const auto& row = place.basCampaign)
+        return order(row->openLv, row->chapter, row->pass, row->type);
     const Ptr<Base_copy> row = DataPort::copy->GetBaseByID(place.copyID);
-    return row ? std::array { int32_t(HasStage(place) && LevelOfPlayer() >= row->openLv), row->part, row->pass, row->type } : std::array<int32_t, 4>();
+    return row ? order(row->openLv, row->part, row->pass, row->type) : std::array<int32_t, 4>();
 }
 
 std::string NameOfStage(const GetWayToVo& place)
@@ -66,7 +69,7 @@ std::string NameOfStage(const GetWayToVo& place)
     if (place.basSword)
         return fmt::format("{} {}-{}", place.basSword->conditionInfo, place.basSword->stage, place.basSword->pass);
     if (place.basCampaign)
-        return fmt::format("{} {} {}", place.basCampaign->name, place.basCampaign->pass, text(place.basCampaign->type == 0 ? 7056 : 7057));
+        return fmt::format("{} {}{}", place.basCampaign->name, place.basCampaign->pass, text(place.basCampaign->type == 0 ? 7056 : 7057));
     return text(place.copyType == Base_copy::TYPE_MAIN ? 7054 : 7055) + place.Name();
 }
 
@@ -195,9 +198,7 @@ void GetWayTo::setData(const Any& award, bool tipitemOpen)
     for (const auto& [kind, places] : WaysOf(key))
         if (const auto row = RowOf(kind, places))
             places_.push_back(row);
-    std::ranges::stable_sort(places_, {}, [](const auto& place) {
-        return std::pair(place->IsStage(), place->baseData ? place->baseData->id : INT32_MAX);
-    });
+    std::ranges::stable_sort(places_, {}, [](const auto& place) { return place->baseData ? place->baseData->id : INT32_MAX; });
     const auto stages = std::ranges::find_if(places_, [](const auto& place) { return !place->copyList.empty(); });
     if (tipitemOpen && stages != places_.end())
         (*stages)->isOpenList = true;

@@ -13,6 +13,7 @@
 #include "testing/game.h"
 #include "testing/leftovers.h"
 #include "ui/common/btnmanager.h"
+#include "ui/common/cellitemlist.h"
 #include "ui/common/photoview.h"
 #include "ui/common/starimage.h"
 #include "ui/common/geteffect.h"
@@ -26,6 +27,7 @@
 #include "ui/common/tippreviewlook.h"
 #include "ui/common/tipsharpness.h"
 #include "ui/common/tipsuperequip.h"
+#include "ui/framework/commoncell.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uicontroller.h"
 
@@ -383,4 +385,18 @@ TEST_F(Parts, PhotosTakeTurnsAndBeginAnew)
         client.Pass(3.65);
     }
     EXPECT_EQ(seen, "0120");
+}
+
+TEST_F(Parts, EntriesThatAreScrolledIntoSightAreToldToo)
+{
+    const auto list = Open<CellItemList>("<CellItemList flow='row' w='300' h='84'/>");
+    std::set<int32_t> told;
+    list->OnUpdateCommonCell = [&](int32_t index, Ref<CommonCell>) { told.insert(index); };
+    list->setData(std::vector<std::string>(30, "i_1012"));
+    client.Pass(0.2);
+    EXPECT_TRUE(told.contains(0));
+    EXPECT_FALSE(told.contains(29));
+    list->Offset(list->Longest());
+    client.Pass(0.2);
+    EXPECT_TRUE(told.contains(29));
 }

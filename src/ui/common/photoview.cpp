@@ -5,7 +5,7 @@
 
 DESCRIBE(PhotoViewController, WIDTH, cells, Arrive)
 
-int32_t PhotoViewController::Next(int32_t item) const { return (item + 1) % int32_t(Data->dataList.size()); }
+int32_t PhotoViewController::Next(int32_t item) const { return item + 1 < int32_t(Data->dataList.size()) ? item + 1 : 0; }
 
 void PhotoViewController::Load(int32_t index, int32_t item)
 {

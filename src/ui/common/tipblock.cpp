@@ -20,7 +20,9 @@ void Tip_Block::Show(Ref<GameObject> parent, Ref<Object> owner)
         instance->at = layout::Anchor::Read("fill");
         instance->touch = Touchable::Off;
     }
-    if (std::ranges::find(instance->owners_, owner, &Owner::object) == instance->owners_.end())
+    // An owner that has died looks like none.
+    const auto isSame = [&](const Owner& each) { return each.object == owner && each.isNamed == bool(owner); };
+    if (std::ranges::none_of(instance->owners_, isSame))
         instance->owners_.push_back({ owner, bool(owner) });
 }
 

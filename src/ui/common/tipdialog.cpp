@@ -25,7 +25,11 @@ std::string FirstOf(const std::string& given, int32_t gameText, int32_t coverTex
 }
 
 std::deque<Ptr<TipDialogVo>> questions; // the first one is shown
-const bool isFresh = OnFreshStart([] { questions.clear(); });
+Ptr<TipDialogVo> closing;                 // answered, but still on its way out
+const bool isFresh = OnFreshStart([] {
+    questions.clear();
+    closing = nullptr;
+});
 
 bool MustBeAnswered(const TipDialogVo& vo) { return (vo.onEnter || vo.onCancel) && !vo.isAlwaysShow; }
 
@@ -72,6 +76,7 @@ void QuestionWindow::FillButtons()
 
 void QuestionWindow::Close(std::function<void()> then)
 {
+    Leaves();
     UIViewSwitcher::SetState(object->name, ViewState::Hide);
     if (then)
         then();
@@ -125,7 +130,9 @@ void TipDialogTop::Ask(Ptr<TipDialogVo> vo)
 {
     if (!TheWorld().Find("canvasTop"))
         return;
-    if (std::ranges::any_of(questions, [&](const auto& each) { return each->content == vo->content && MustBeAnswered(*each); }))
+    // A retry that fails at once asks the same again while its answered question still fades.
+    const auto isSame = [&](const auto& each) { return each != closing && each->content == vo->content && MustBeAnswered(*each); };
+    if (std::ranges::any_of(questions, isSame))
         return;
     if (!questions.empty() && !MustBeAnswered(*questions.front()))
         questions.pop_front();
@@ -134,9 +141,13 @@ void TipDialogTop::Ask(Ptr<TipDialogVo> vo)
         ShowFirst();
 }
 
+void TipDialogTop::Leaves() { closing = data; }
+
 /// By an answer, or together with everything around it.
 void TipDialogTop::Gone()
 {
+    if (closing == data)
+        closing = nullptr;
     if (questions.empty() || questions.front() != data)
         return;
     questions.pop_front();

@@ -19,6 +19,8 @@ protected:
     void OnBeforeShow() override;
     void UpdateUI() override;
     virtual void Answered() { }
+    /// The player has closed it; what that does comes next.
+    virtual void Leaves() { }
 
 private:
     /// A press is taken once in two seconds, by the server's clock: fingers press twice.
@@ -57,6 +59,7 @@ public:
     static void Ask(Ptr<TipDialogVo> vo);
 
 private:
+    void Leaves() override;
     void OnAfterHide() override { Gone(); }
     void OnDestroy() override { Gone(); }
     void Gone();

@@ -20,10 +20,13 @@ const bool isFresh = OnFreshStart([] {
     isHidden = false;
 });
 
-void Open(Ptr<TipGotoData> news)
+void Open(Ptr<TipGotoData> news) { OpenTip(UIViewName::TIP_GOTO, std::move(news), UIController::Canvas()); }
+
+Ptr<TipGotoData> TakeNext()
 {
-    const Ref<GameObject> canvas = UIController::Canvas();
-    OpenTip(UIViewName::TIP_GOTO, std::move(news), canvas);
+    const auto next = waiting.front();
+    waiting.pop_front();
+    return next;
 }
 
 }
@@ -32,7 +35,7 @@ void TipGoto::Show(Ptr<TipGotoData> news)
 {
     if (isHidden || !news)
         return;
-    if (news->tipGotoType == TipGotoType::Flower999 && UIViewManager::HasPanelActiv(UIViewName::TIP_GOTO))
+    if (news->tipGotoType == TipGotoType::Flower999 && IsTipStanding(UIViewName::TIP_GOTO))
         waiting.push_back(std::move(news));
     else
         Open(std::move(news));
@@ -43,6 +46,8 @@ void TipGoto::SetShowHide(bool isShown)
     isHidden = !isShown;
     if (!isShown && UIViewManager::FindPanel(UIViewName::TIP_GOTO))
         UIViewSwitcher::SetState(UIViewName::TIP_GOTO, ViewState::Hide);
+    else if (isShown && !waiting.empty() && !IsTipStanding(UIViewName::TIP_GOTO))
+        Open(TakeNext()); // what came before the bar went
 }
 
 void TipGoto::UpdateUI()
@@ -72,9 +77,7 @@ void TipGoto::End()
         strip->Shown(false);
         until_ = world.clock.Now() + apart;
     } else if (!waiting.empty()) {
-        const auto next = waiting.front();
-        waiting.pop_front();
-        Data(next);
+        Data(TakeNext());
     } else {
         UIViewSwitcher::SetState(object->name, ViewState::Hide);
     }

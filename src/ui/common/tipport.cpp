@@ -20,12 +20,18 @@
 
 static const bool known = DataPort::tip.Register();
 
+bool IsTipStanding(const std::string& viewName)
+{
+    const Ref<UIView> view = UIViewManager::FindPanel(viewName);
+    return view && view->object->Active() && !UIViewManager::instance().IsLeaving(*view);
+}
+
 void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
     if (!parent)
         return spdlog::info("no screen for {}", viewName); // a battle server has none
     const Ref<UIView> standing = UIViewManager::FindPanel(viewName);
-    const bool isShown = standing && standing->object->Active() && !UIViewManager::instance().IsLeaving(*standing);
+    const bool isShown = IsTipStanding(viewName);
     UIViewSwitcher::LoadToState(parent, viewName, ViewState::Show, std::move(data), { .additional = true }, std::move(loaded));
     if (isShown)
         standing->stateTransform(ViewState::Show).callBeforeEnterState();

@@ -45,6 +45,8 @@ void TipProperty::SetVisible(bool isOut)
 
 void TipStoneComposeGetController::SetData(const EquipStoneComposeAnimationVo& outcome)
 {
+    if (outcome.result != 0 && outcome.result != 1)
+        return;
     const bool isDone = outcome.result == 1;
     Shown(true);
     obj_succeed->Shown(isDone);

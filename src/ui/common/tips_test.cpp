@@ -1,9 +1,14 @@
 #include "core/gamevo.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/item.h"
+#include "data/records/user.h"
 #include "features/gems-items/itemport.h"
+#include "platform/ui/templates.h"
 #include "sdk/uservo.h"
 #include "testing/ports.h"
 #include "ui/common/getwayto.h"
+#include "ui/common/tipgoto.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uicontroller.h"
@@ -78,8 +83,58 @@ TEST_F(Tips, WhatMustBeAnsweredIsNotPushedAside)
     TipPort::ViewDialogTop("Not enough spar.");
     client.Pass(0.5);
     EXPECT_EQ(ui->TextOf("txtContent"), "Not enough spar.");
+    EXPECT_EQ(ui->Find("btnCancel")->object->Find<Button>()->text, "OK");
     Click("btnCancel");
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+}
+
+TEST_F(Tips, ARetryThatFailsAtOnceAsksAgain)
+{
+    int retries = 0;
+    std::function<void()> retry = [&] {
+        ++retries;
+        TipPort::ViewRetry("The network is weak.", retry);
+    };
+    TipPort::ViewRetry("The network is weak.", retry);
+    client.Pass(0.5);
+    for (int i = 1; i < 3; ++i) {
+        Click("btnEnter");
+        EXPECT_EQ(retries, i);
+        ASSERT_TRUE(ui->Find("btnEnter"));
+        client.Pass(3); // a second press right after the first is none
+    }
+}
+
+/// Whatever moment a window of lines closes in, what is said then is seen.
+TEST_F(Tips, NoLineGoesWithTheWindowThatCloses)
+{
+    for (int frame = 0; frame < 12; ++frame) {
+        TipPort::ViewSys("first");
+        client.PassUntil([&] { return !ui->object->FindAll<Label>().empty(); });
+        client.PassUntil([&] { return ui->object->FindAll<Label>().empty(); });
+        client.Pass(frame / 60.);
+        TipPort::ViewSys("second");
+        client.Pass(0.3);
+        EXPECT_EQ(ui->object->FindAll<Label>().size(), 1u) << frame;
+        client.Pass(3);
+    }
+}
+
+TEST_F(Tips, NewsWaitsForTheNoticeBar)
+{
+    const auto tell = [](const char* text) { TipPort::ViewGoto(New<TipGotoData>(text, 5, "", false, TipGotoType::Flower999)); };
+    tell("one");
+    client.Pass(0.5);
+    tell("two");
+    TipGoto::SetShowHide(false);
+    tell("never");
+    client.Pass(0.5);
+    EXPECT_FALSE(ui->Find("txtInfo"));
+    TipGoto::SetShowHide(true);
+    client.Pass(0.5);
+    EXPECT_EQ(ui->TextOf("txtInfo"), "two");
+    client.Pass(7);
+    EXPECT_FALSE(UIViewManager::FindPanel("TipGoto"));
 }
 
 /// The known player with their things, in town and connected.
@@ -141,4 +196,32 @@ TEST_F(ThingTips, LeadsToWhereAThingIs)
     EXPECT_TRUE(ui->object->FindAll<GetWayCellTo>().empty());
     Click("btnClose");
     EXPECT_FALSE(UIViewManager::FindPanel("GetWayTo"));
+}
+
+TEST_F(ThingTips, OpenPlacesTakeThePlayerThereAndLockedOnesSayWhatTheyNeed)
+{
+    if (!templates.Has("Mission"))
+        templates.LoadText("missions", "<UIView name='Mission' duration='0'/>");
+    const auto go = [&] {
+        TipPort::ViewGetWayTo("i_1000:1"); // daily missions give it
+        client.Pass(0.5);
+        for (const auto& place : ui->object->FindAll<GetWayCellTo>())
+            if (place->Data()->gotoType == GetWayToName::GoToType::Mission)
+                return place->onClickTo();
+        FAIL() << "the missions are not among the places";
+    };
+    const int32_t level = std::exchange(DataPort::user->data->lv, 1);
+    go();
+    client.Pass(0.5);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TipSys")) << "says from which level on";
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("GetWayTo"));
+    EXPECT_FALSE(UIViewManager::FindPanel("Mission"));
+    Click("btnClose");
+
+    DataPort::user->data->lv = level;
+    go();
+    client.Pass(0.5);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("Mission"));
+    EXPECT_FALSE(UIViewManager::FindPanel("GetWayTo"));
+    MainController::CloseUI("Mission");
 }

@@ -48,12 +48,16 @@ void TipSimple::OnCancel()
 
 void TipPanel::showTip(const std::string& info, std::function<void()> func, bool isShowBtn)
 {
-    TipDialogVo vo { .content = info, .isAnswer = isShowBtn, .isHidCancel = isShowBtn, .onEnter = func, .onCancel = func };
+    TipDialogVo vo { .content = info, .isAnswer = isShowBtn, .isHidCancel = true, .onEnter = func, .onCancel = func };
     TipPort::ViewDialogTop(std::move(vo));
 }
 
 void TipConfirmPanel::showTip(const std::string& info, std::function<void(bool)> confirmFunc)
 {
-    TipDialogVo vo { .content = info, .isAnswer = true, .onEnter = [confirmFunc] { confirmFunc(true); }, .onCancel = [confirmFunc] { confirmFunc(false); } };
+    const auto answer = [confirmFunc](bool isYes) {
+        if (confirmFunc)
+            confirmFunc(isYes);
+    };
+    TipDialogVo vo { .content = info, .isAnswer = true, .onEnter = [answer] { answer(true); }, .onCancel = [answer] { answer(false); } };
     TipPort::ViewDialogTop(std::move(vo));
 }

@@ -53,12 +53,14 @@ void TipSys::Say(const std::string& text, bool isWait)
     if (!TipPort::tipCanvasTf())
         return;
     waiting.push_back(text);
-    if (!UIViewManager::HasPanelActiv(UIViewName::TIP_SYS))
+    if (!IsTipStanding(UIViewName::TIP_SYS))
         OpenTip(UIViewName::TIP_SYS, {}, TipPort::tipCanvasTf());
 }
 
 void TipSys::OnFrame()
 {
+    if (!IsTipStanding(object->name))
+        return; // the next window shows what is said now
     if (!waiting.empty()) {
         Add(waiting.front());
         waiting.pop_front();

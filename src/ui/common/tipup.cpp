@@ -59,15 +59,17 @@ void TipManage::SetData(Any data)
         for (size_t i = 0; i < std::min(all.size(), mostOfOneText); ++i)
             waiting.emplace_back(all[i]);
         TheWorld().Get<audio::Mixer>().Play("GetPrizeTip");
-    } else {
+    } else if (data.Record<GoodTipVO>()) {
         waiting.push_back(std::move(data));
     }
-    if (!UIViewManager::HasPanelActiv(UIViewName::TIP_UP))
+    if (!IsTipStanding(UIViewName::TIP_UP))
         OpenTip(UIViewName::TIP_UP, {}, TipPort::tipCanvasTf());
 }
 
 void TipManage::OnFrame()
 {
+    if (!IsTipStanding(object->name))
+        return; // the next window shows what is won now
     if (waiting.empty()) {
         if (lines->Kids().empty() && view->viewState == ViewState::Show)
             UIViewSwitcher::SetState(object->name, ViewState::Hide);

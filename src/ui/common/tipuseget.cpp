@@ -25,7 +25,8 @@ constexpr int32_t count = 102, tooFew = 151;
 /// Things of the bag that are used, not put into something.
 bool IsUsable(const Ptr<User_item>& item)
 {
-    const int32_t type = item ? item->BaseItem()->type : 0;
+    const auto row = item ? item->BaseItem() : nullptr;
+    const int32_t type = row ? row->type : 0;
     return type == 1 || type == 10 || type == 11;
 }
 

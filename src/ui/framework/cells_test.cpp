@@ -1,4 +1,5 @@
 #include "commoncell.h"
+#include "core/application.h"
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
 #include "maintop.h"
@@ -117,6 +118,31 @@ TEST_F(CellsTest, TheTitleBarShowsWhatTheScreenSpends)
     MainTop::SetMoneyTypeDic(6, false);
     MainTop::SetMoneyTypeDic(6, true);
     EXPECT_EQ(purse("goldP"), "77") << "a count never falls below none";
+}
+
+TEST_F(CellsTest, ASharedPictureShowsTheMarkInsteadOfTheButton)
+{
+    const auto button = templates.Make("ShareButton", world, UIController::Canvas());
+    client.Pass(0.1);
+    std::filesystem::path written;
+    world.Get<Application>().takePicture = [&](const std::filesystem::path& file) {
+        EXPECT_FALSE(ui->Find("btnShare"));
+        EXPECT_TRUE(ui->Find("ShareMark"));
+        if (!written.empty())
+            throw std::runtime_error("the disk is full");
+        written = file;
+    };
+    const auto share = [&] {
+        ui->Click("btnShare");
+        client.Pass(0.1);
+        EXPECT_TRUE(ui->Find("btnShare"));
+        EXPECT_FALSE(ui->Find("ShareMark"));
+    };
+    share();
+    EXPECT_EQ(written.filename(), "share.png");
+    EXPECT_TRUE(std::filesystem::is_directory(written.parent_path()));
+    share();
+    EXPECT_EQ(std::exchange(failures, {}).size(), 1u);
 }
 
 TEST(PageManage, StaysWithinItsPages)

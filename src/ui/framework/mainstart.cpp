@@ -40,7 +40,7 @@ const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
 
 constexpr int32_t firstRecharge = 411; // the function's number
 
-constexpr std::initializer_list<std::string_view> services { "RenewAction", "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
+constexpr std::initializer_list<std::string_view> services { "Settings", "LevelUp", "RenewAction", "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
 /// Once for each login: what may pop up, the most important first. A plot in town holds the others back by itself.
 constexpr std::initializer_list<std::string_view> firstLogin { "TownPlot", "MonthlySign", "CostumeExpiry", "CostumeOffer" };
 constexpr std::initializer_list<std::string_view> always { "Notes", "Titles", "WeakTip", "LimitGift", "RedDots", "CostumeClock" };

@@ -1,17 +1,21 @@
 #include "smallcells.h"
 
 #include "assets/assetbundletrack.h"
+#include "core/application.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "maintop.h"
+#include "platform/store/folder.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "ui/common/tipport.h"
+#include "uicontroller.h"
 
 DESCRIBE(OneStar)
 DESCRIBE(QualityImage, Quality)
 DESCRIBE(QualityDropDown, btnOpen, objList, ClickSelect, OnClickOpen, OnClickQuality)
 DESCRIBE(OpenFuncLvUpCell, img, txt_name, txt_info, txt_info2)
-DESCRIBE(ShotScreen, btnShare, EventShotStart, EventShotEnd, Click)
-
-std::function<void()> ShotScreen::save;
+DESCRIBE(ShotScreen, watermark, btnShare, EventShotStart, EventShotEnd, Click)
 
 void OneStar::setStarType(int32_t type, int32_t value)
 {
@@ -71,20 +75,39 @@ void OpenFuncLvUpCell::setData(const Base_openFunc& rule)
     AssetBundleTrack::GetSetImageSprite(img, "icon/func", rule.ico);
 }
 
+/// Where the phone's gallery finds it; elsewhere with what the game keeps.
+std::filesystem::path ShotScreen::File() const
+{
+#if defined(__ANDROID__)
+    return "/sdcard/DCIM/GamePhoto/share.png";
+#else
+    return world.Get<store::Folder>().Path() / "image" / "share.png";
+#endif
+}
+
 void ShotScreen::Click() { Start(ShotPic()); }
 
 Routine ShotScreen::ShotPic()
 {
     if (!EventShotStart.Bindings().empty())
         EventShotStart();
-    btnShare->alpha = 0;
-    co_await EndOfFrame(); // this frame was drawn before the button went
+    btnShare->Shown(false);
+    if (!watermark.empty())
+        templates.Make(watermark, world, UIController::CanvasFront())->Destroy(); // with the end of this frame
     co_await EndOfFrame();
-    Guard(this, "a picture of the screen", [] {
-        if (save)
-            save();
-    });
-    btnShare->alpha = 1;
+    Guard(this, "a picture of the screen", [&] { Save(); });
+    btnShare->Shown(true);
     if (!EventShotEnd.Bindings().empty())
         EventShotEnd();
+}
+
+void ShotScreen::Save() const
+{
+    const auto& takePicture = world.Get<Application>().takePicture;
+    if (!takePicture)
+        return;
+    const auto file = File();
+    std::filesystem::create_directories(file.parent_path());
+    takePicture(file);
+    TipPort::ViewSys(M::Language::DebugGet(88140));
 }

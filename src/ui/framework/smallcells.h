@@ -3,6 +3,8 @@
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
 
+#include <filesystem>
+
 struct Base_openFunc;
 
 // Small pieces that several screens place in their layouts.
@@ -52,17 +54,20 @@ private:
     Ref<Label> txt_name, txt_info, txt_info2;
 };
 
-/// Takes a picture of the screen to share. What stands in its way hides for that one frame, and always comes back.
-class ShotScreen : public Component {
+/// Takes a picture of the screen to share, with the game's mark in its corner. What stands in its way hides for that one
+/// frame, and always comes back: `<ShareButton/>`.
+class ShotScreen : public Box {
 public:
-    /// Writes the picture and hands it to the phone. The client says how; without it nothing is written.
-    static std::function<void()> save;
+    /// Where the picture goes; it replaces the last one.
+    std::filesystem::path File() const;
 
     Signal<> EventShotStart, EventShotEnd;
+    std::string watermark; // the template that is stamped on the picture, or none
 
 private:
     void Click();
     Routine ShotPic();
+    void Save() const;
 
     Ref<Widget> btnShare;
 };

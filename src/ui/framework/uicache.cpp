@@ -18,7 +18,7 @@ Kept queued, timed, always; // those shown last come last
 const bool known = OnFreshStart([] {
     running = nullptr;
     queued = timed = always = {};
-});
+}) && BeforeFirstScene(UICache::ShowTemplet);
 /// What the last player's screens showed is gone with their data.
 const bool forgets = DataPort::AtReset(UICache::ClearCache);
 

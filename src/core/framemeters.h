@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/component.h"
+
+// Each writes on its label how fast the game runs. `play --meters` shows them all over the game.
+
+/// Pictures in the last full second.
+class DebugScreen : public Component {
+public:
+    static inline int64_t mLastFps = 0; // the same for all of them
+
+private:
+    void OnFrame() override;
+
+    int64_t mFrameCount = 0, mLastFrameTime = 0; // since when it counts, in milliseconds; 0 before the first picture
+};
+
+namespace M::Common {
+
+/// Pictures a second, physics steps a second, and the speed of the game.
+class FrameRate : public Component {
+public:
+    float updateInterval = 0.5f;
+
+private:
+    void OnStep() override { ++steps_; }
+    void OnFrame() override;
+
+    float passed_ = 0;
+    int32_t frames_ = 0, steps_ = 0;
+};
+
+}
+
+namespace Quorl2::Walk::Test {
+
+/// The mean of what each picture alone would give: one long picture hardly shows here.
+class ShowFPS : public Component {
+public:
+    float updateInterval = 0.5f;
+
+private:
+    void OnStart() override { timeleft = updateInterval; }
+    void OnFrame() override;
+
+    float accum = 0, timeleft = 0;
+    int32_t frames = 0;
+};
+
+}
