@@ -5,17 +5,21 @@
 #include "core/singleton.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
+#include "data/tables/texts.h"
 #include "gameentry.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/regex/regex.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
+#include "rolenames.h"
 #include "sdk/vessikarsdk.h"
 #include "sdk/zephykutil.h"
 
-DESCRIBE(ChooseRoleController, objButtons, img_choosePos, heroProp, canvasGroupAll, objInfo, txtCareer, txtInfo, OnClickChangeRole, OnClickBtnChoose)
+DESCRIBE(ChooseRoleController, objButtons, img_choosePos, heroProp, canvasGroupAll, objInfo, txtCareer, txtInfo, inputName,
+    OnClickChangeRole, OnClickBtnChoose, OnClickBtnRandomName, changeTxt)
 
 namespace {
 
@@ -58,7 +62,14 @@ Routine ChooseRoleController::Appear()
 
 // ---- Turning ----
 
-void ChooseRoleController::Turn() { spinner->transform->rotation = glm::angleAxis(glm::radians(carousel.Angle()), glm::vec3(0, 1, 0)); }
+/// A figure looks where its own object does, whatever that stands on.
+void ChooseRoleController::Turn()
+{
+    const glm::quat rotation = glm::angleAxis(glm::radians(carousel.Angle()), glm::vec3(0, 1, 0));
+    spinner->transform->rotation = rotation;
+    for (const auto& model : models)
+        model->transform->rotation = rotation;
+}
 
 /// The plate follows the finger as if it were touched at its front.
 void ChooseRoleController::OnDrag(const Touch& touch)
@@ -113,6 +124,7 @@ void ChooseRoleController::UpdateUI()
     const Ptr<Base_pet>& role = lsBasePet.at(position());
     txtInfo->text = role->info;
     txtCareer->text = Number2String::CAREER().at(careers.at(position()).name);
+    inputName->hint = Number2String::CAREER_NAME().at(position());
     const auto values = values::Split(role->radar);
     for (size_t i = 0; i < heroProp.size(); ++i)
         heroProp[i]->value = i < values.size() ? values::ParseFloat(values[i]) / 10 : 0;
@@ -143,6 +155,25 @@ void ChooseRoleController::OnAnimationShowUI()
 
 void ChooseRoleController::OnAnimationHideUI() { world.tweens.To(*objInfo, &Widget::alpha, 0.f, 0.2); }
 
+// ---- The name ----
+
+/// The last row is never drawn from.
+void ChooseRoleController::OnClickBtnRandomName()
+{
+    auto rows = DBH().SelectDB<Base_name>("base_name", "", "id");
+    if (rows.size() > 1)
+        rows.pop_back();
+    inputName->text.clear();
+    for (const auto column : { &Base_name::name1, &Base_name::name2, &Base_name::name3 })
+        inputName->text += rolenames::Draw(rows, column, world.random);
+}
+
+void ChooseRoleController::changeTxt()
+{
+    static const regex::Pattern others("[^a-zA-Z0-9\\x{4E00}-\\x{9FA5}]");
+    inputName->text = others.Replace(inputName->text, "");
+}
+
 // ---- Choosing ----
 
 void ChooseRoleController::OnClickBtnChoose()
@@ -156,8 +187,11 @@ void ChooseRoleController::OnClickBtnChoose()
 
 void ChooseRoleController::SendToServer()
 {
+    const std::string name = inputName->text.empty() ? std::string(inputName->hint) : inputName->text;
+    if (!rolenames::IsAllowed(name))
+        return Unlock();
     json::object parameters = GameEntry::DeviceFacts();
-    parameters["name"] = Number2String::CAREER_NAME().at(position());
+    parameters["name"] = name;
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
     parameters["roleId"] = lsBasePet.at(position())->id;
     Request("Main.test", std::move(parameters)).Send(*this, &ChooseRoleController::Made, &ChooseRoleController::Unlock);

@@ -35,6 +35,8 @@ private:
     void OnEndDrag();
     void OnClickChangeRole(int32_t step);
     void OnClickBtnChoose();
+    void OnClickBtnRandomName();
+    void changeTxt();
     void OnAnimationShowUI();
     void OnAnimationHideUI();
     void Turn();
@@ -48,6 +50,7 @@ private:
     std::vector<Ref<Bar>> heroProp;
     Ref<Widget> canvasGroupAll, objInfo;
     Ref<Label> txtCareer, txtInfo;
+    Ref<Input> inputName; // left empty, the role keeps the name of its own that shows there
     Ref<GameObject> spinner;
     Carousel carousel { 1 };
     bool isDragging = false;

@@ -2,40 +2,23 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
-#include "data/tables/language.h"
 #include "data/tables/texts.h"
 #include "gameentry.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
-#include "platform/regex/regex.h"
 #include "platform/stage/set.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
-#include "platform/values/lists.h"
+#include "rolenames.h"
 #include "sdk/vessikarsdk.h"
 #include "sdk/zephykutil.h"
-#include "ui/common/tipport.h"
 
 DESCRIBE(ChooseRoleV3, view, target, img_icon, objRoleInfo, rings, txtNames, txtInfos, txt_input, btnRand, btn_confirm,
     OnClickRole, OnClickBtnRandomName, OnClickBtnConfirm)
 
 using motion::Animator;
 
-namespace {
-
 constexpr double turnSeconds = 1.1;
-
-/// One of the filled names of a column; "none" stands for an empty place.
-std::string Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::*column, Random& random)
-{
-    std::vector<std::string> filled;
-    for (const auto& row : rows)
-        if (const std::string& name = (*row).*column; !name.empty() && name != "none")
-            filled.push_back(name);
-    return filled.empty() ? "" : filled[random.Below(filled.size())];
-}
-
-}
 
 void ChooseRoleV3::OnCreate()
 {
@@ -120,7 +103,8 @@ void ChooseRoleV3::Play(int32_t role, std::string_view state, Animator::IfPlayin
 
 std::string ChooseRoleV3::GetRankName() const
 {
-    return Draw(names, &Base_name::name1, world.random) + Draw(names, position == 0 ? &Base_name::name2 : &Base_name::name3, world.random);
+    return rolenames::Draw(names, &Base_name::name1, world.random)
+        + rolenames::Draw(names, position == 0 ? &Base_name::name2 : &Base_name::name3, world.random);
 }
 
 /// An empty word would forbid everything.
@@ -137,23 +121,12 @@ void ChooseRoleV3::OnClickBtnRandomName()
     txt_input->text = name;
 }
 
-bool ChooseRoleV3::IsNameAllowed() const
-{
-    if (values::Utf16Length(txt_input->text) < 2)
-        return TipPort::ViewSys(M::Language::DebugGet(19080)), false;
-    static const regex::Pattern others("[^\\x{4E00}-\\x{9FA5}]");
-    const std::string word = others.Replace(txt_input->text, "");
-    if (!word.empty() && DBH().SelectFirstDB<Base_name_filter>("base_name_filter", "fname LIKE ?", {}, { json::value_from(word) }))
-        return TipPort::ViewSys(M::Language::DebugGet(19081)), false;
-    return true;
-}
-
 // ---- Into the game ----
 
 void ChooseRoleV3::OnClickBtnConfirm()
 {
     world.Get<audio::Mixer>().Play("Click2");
-    if (isCameraAnimation || entering || !IsNameAllowed())
+    if (isCameraAnimation || entering || !rolenames::IsAllowed(txt_input->text))
         return;
     entering = true;
     btn_confirm->touch = btnRand->touch = Touchable::Off;

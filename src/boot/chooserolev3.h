@@ -29,7 +29,6 @@ private:
     std::string GetRankName() const;
     bool IsTextHasSensitiveKeyWord(std::string_view text) const;
     void OnClickBtnConfirm();
-    bool IsNameAllowed() const;
     Routine Enter();
     void SendToServerToGame();
     void Unlock();
