@@ -1,0 +1,54 @@
+#include "core/spriteatlasmanager.h"
+
+#include "assets/loadmanager.h"
+#include "platform/digest/digest.h"
+
+using M::Common::SpriteAtlas;
+
+DESCRIBE(SpriteAtlas, sprites)
+DESCRIBE(M::Common::SpriteAtlasManager)
+
+namespace M::Common {
+
+namespace {
+
+const bool known = BeforeFirstScene(SpriteAtlasManager::CreateSpriteAtlasManager);
+constexpr auto group = "BundleKey_Sprite";
+
+bool HasPacks() { return LoadManager::IsValid() && LoadManager::IsLoadLoadManagerAsset(); }
+
+}
+
+std::string SpriteAtlasManager::PackOf(std::string tag)
+{
+    std::ranges::transform(tag, tag.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    return "sprites/" + digest::Md5(tag);
+}
+
+void SpriteAtlasManager::RequestAtlas(const std::string& tag, OnAtlas callback)
+{
+    const bool isInBoth = tag.starts_with("BR_");
+    if (tag.starts_with("B_") || (isInBoth && HasPacks()))
+        Start(IEBundelRequestAtlas(tag, std::move(callback)));
+    else if (tag.starts_with("R_") || isInBoth)
+        callback(LoadManager::LoadResources<SpriteAtlas>("Sprites/" + tag));
+}
+
+Routine SpriteAtlasManager::IEBundelRequestAtlas(std::string tag, OnAtlas callback)
+{
+    co_await Until(HasPacks);
+    const std::string pack = PackOf(tag);
+    co_await LoadManager::LoadAssetBundle({ .names = pack, .loadDependencies = false, .group = group, .runInBackground = true });
+    callback(LoadManager::GetBundleAsset<SpriteAtlas>(pack, tag));
+}
+
+void SpriteAtlasManager::UnloadSpriteAtlas(const std::string& tag, bool isResources)
+{
+    const bool isInPack = !isResources && (tag.starts_with("B_") || tag.starts_with("BR_"));
+    if (isInPack && HasPacks())
+        LoadManager::UnloadAssetBundle(PackOf(tag), group, true);
+    else
+        BuiltInPack().Sweep();
+}
+
+}
