@@ -1,5 +1,6 @@
 #include "core/applicationmanager.h"
 
+#include "assets/loadmanager.h"
 #include "core/display.h"
 #include "core/globaldata.h"
 
@@ -22,6 +23,22 @@ void ApplicationManager::OnCreate()
     // One step a frame at most: a slow device plays slower instead of jumping.
     world.clock.StepLength(1.f / float(std::max(30, rate)));
     world.clock.LongestFrame(world.clock.StepLength());
+}
+
+void ApplicationManager::SetGarbageCollectorGCMode(GCMode mode)
+{
+    if (std::exchange(mode_, mode) == mode)
+        return;
+    spdlog::info("Change GC Mode::{}", mode == GCMode::Disabled ? "Disabled" : "Enabled");
+    GCModeChanged(mode);
+    if (mode == GCMode::Disabled)
+        GarbageCollectorGCCollect(mode);
+}
+
+void ApplicationManager::GarbageCollectorGCCollect(GCMode mode)
+{
+    if (mode == mode_ && LoadManager::IsValid())
+        LoadManager::ResourcesUnloadUnusedAssets(0);
 }
 
 }
