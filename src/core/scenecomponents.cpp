@@ -1,6 +1,7 @@
 #include "core/scenecomponents.h"
 
 #include "core/constutility.h"
+#include "platform/behaviour/tree.h"
 #include "platform/stage/set.h"
 #include "platform/world.h"
 
@@ -10,6 +11,9 @@ DESCRIBE(M::Common::AssetLink, sceneAssetLink, assetLink)
 DESCRIBE(M::Common::FindScenodeMark)
 DESCRIBE(M::Common::InstantiateSetActive, m_active, destroyOnAwake)
 DESCRIBE(M::Common::AutoCameraAttributeClone, F_Camera, M_Camera, autoDoLateUpdate, clonePosition, cloneRotation, cloneFieldOfView)
+DESCRIBE(M::Common::CustomLayerSet, customLayer)
+DESCRIBE(M::Common::ProjectorShadowLOD, projector, shadowProjector)
+DESCRIBE(M::Common::AutoBehaviorTreeInit, behaviorTree)
 DESCRIBE(M::Common::SoundEffect, castingTime, endTime, isSound3D, useDynamicKey, soundNames)
 
 void InstantiateSetActive::OnCreate()
@@ -69,4 +73,29 @@ void AutoCameraAttributeClone::DoLateUpdate()
     if (cloneFieldOfView)
         M_Camera->angle = glm::mix(now.angle, goal->angle, share);
     last_ = Of(*M_Camera);
+}
+
+void ProjectorShadowLOD::OnStart()
+{
+    if (linkRenders.empty())
+        linkRenders = object->FindAll<stage::Body>(::Look::Everywhere);
+}
+
+void ProjectorShadowLOD::OnAfterFrame()
+{
+    const bool isSeen = std::ranges::any_of(
+        linkRenders, [](const Ref<stage::Body>& body) { return body && body->Enabled() && body->object->ActiveInScene(); });
+    if (projector)
+        projector->Enabled(isSeen);
+    if (shadowProjector)
+        shadowProjector->object->Active(isSeen);
+}
+
+void AutoBehaviorTreeInit::OnCreate()
+{
+    if (behaviorTree && !(behaviorTree->Enabled() && behaviorTree->object->ActiveInScene())) {
+        behaviorTree->Enabled(true);
+        behaviorTree->Enabled(false);
+    }
+    Destroy();
 }

@@ -2,7 +2,10 @@
 
 #include "platform/gameobject.h"
 
-namespace stage { class Eye; }
+#include <bit>
+
+namespace stage { class Body; class Eye; }
+namespace task { class BehaviourTree; }
 
 /// Small components that templates and scenes use.
 namespace M::Common {
@@ -55,6 +58,33 @@ private:
     void OnAfterFrame() override;
 
     std::optional<Look> last_; // what it followed until now
+};
+
+/// Its object keeps a layer of its own when the effect around it is put on another.
+class CustomLayerSet : public Component {
+public:
+    uint32_t customLayer = 0; // a bit for each layer; the highest one counts
+    int32_t Layer() const { return std::max(0, int32_t(std::bit_width(customLayer)) - 1); }
+};
+
+/// Shadows show only as long as one of those who cast them does.
+class ProjectorShadowLOD : public Component {
+public:
+    Ref<Component> projector, shadowProjector;
+    std::vector<Ref<stage::Body>> linkRenders; // none: all figures here and below
+
+private:
+    void OnStart() override;
+    void OnAfterFrame() override;
+};
+
+/// Wakes the tasks of a tree that is still off, so that it can begin at once later.
+class AutoBehaviorTreeInit : public Component {
+public:
+    Ref<task::BehaviourTree> behaviorTree;
+
+private:
+    void OnCreate() override;
 };
 
 /// One sound of an animation.

@@ -1,0 +1,50 @@
+#include "core/scenecomponents.h"
+#include "core/scenelight.h"
+#include "platform/stage/body.h"
+#include "platform/world.h"
+
+#include <gtest/gtest.h>
+
+using namespace M::Common;
+
+TEST(SceneComponentsTest, ScenesTakeOnlyTheirOwnLightAway)
+{
+    World world;
+    const SceneLight& light = world.Get<SceneLight>();
+    const auto& maps = light.lightmaps;
+    const auto open = [&](size_t count) {
+        const auto scene = world.Create("scene")->Add<LoadSceneLightMapInfo>();
+        scene->addToLightMaps = scene->overrideRenders = true;
+        scene->rendering.fog = true;
+        scene->sceneLightMaps.resize(count);
+        const auto wall = scene->object->Add<LightmapInfo>();
+        wall->lightmapIndex = int32_t(count) - 1;
+        world.Frame(0.1);
+        return wall;
+    };
+    const auto first = open(3), second = open(2);
+    EXPECT_EQ(maps.size(), 5u);
+    EXPECT_EQ(second->lightmap, maps[4]);
+    first->object->Destroy(When::Now);
+    EXPECT_EQ(maps.size(), 2u);
+    EXPECT_EQ(second->lightmap, maps[1]);
+    EXPECT_TRUE(light.rendering.fog);
+    second->object->Destroy(When::Now);
+    EXPECT_TRUE(maps.empty());
+    EXPECT_FALSE(light.rendering.fog);
+}
+
+TEST(SceneComponentsTest, ShadowsGoWithTheirFigures)
+{
+    World world;
+    const auto lod = world.Create("hero")->Add<ProjectorShadowLOD>();
+    const auto spot = world.Create("spot")->Add<CustomLayerSet>();
+    const auto figure = world.Create("figure")->Add<stage::Body>();
+    lod->linkRenders = { figure };
+    lod->shadowProjector = spot;
+    for (const bool isSeen : { false, true }) {
+        figure->object->Active(isSeen);
+        world.Frame(0.1);
+        EXPECT_EQ(spot->object->Active(), isSeen);
+    }
+}
