@@ -1,5 +1,6 @@
 #include "core/scenecomponents.h"
 #include "core/scenelight.h"
+#include "core/walktest.h"
 #include "platform/stage/body.h"
 #include "platform/world.h"
 
@@ -47,4 +48,20 @@ TEST(SceneComponentsTest, ShadowsGoWithTheirFigures)
         world.Frame(0.1);
         EXPECT_EQ(spot->object->Active(), isSeen);
     }
+}
+
+TEST(SceneComponentsTest, PeopleRunToPlacesAndRestThere)
+{
+    World world;
+    const auto places = world.Create("places")->Add<Quorl2::Walk::GroundPlaces>();
+    world.Create("place", places->object)->transform->position = { 6, 0, 8 };
+    const auto ghost = world.Create("ghost")->Add<Quorl2::Walk::Test::GhostRoleCtrl>();
+    const auto body = ghost->object->Add<stage::Body>();
+    std::set<std::string> clips;
+    for (int frame = 0; frame < 105; ++frame) { // 8 seconds of rest at most, and 2 on the way
+        world.Frame(0.1);
+        clips.insert(body->clip);
+    }
+    EXPECT_EQ(ghost->transform->position, glm::vec3(6, 0, 8));
+    EXPECT_EQ(clips, (std::set<std::string> { "idle", "run" }));
 }

@@ -1,0 +1,76 @@
+#include "core/walktest.h"
+
+#include "platform/stage/body.h"
+#include "platform/walk/agent.h"
+#include "platform/world.h"
+
+#include <cmath>
+
+DESCRIBE(Quorl2::Walk::GroundPlaces)
+DESCRIBE(Quorl2::Walk::Test::GhostRoleCtrl, creater, timeRange, speed)
+
+namespace Quorl2::Walk {
+
+std::optional<glm::vec3> GroundPlaces::GetGroundPosition(Random& random) const
+{
+    if (transform->ChildCount() == 0)
+        return {};
+    return transform->Child(random.Below(transform->ChildCount()))->transform->WorldPosition();
+}
+
+namespace Test {
+
+void GhostRoleCtrl::OnStart()
+{
+    random_.Seed(uint32_t(Id()));
+    if (!creater)
+        creater = world.Find<GroundPlaces>();
+    Rest();
+}
+
+void GhostRoleCtrl::Rest()
+{
+    isMove_ = false;
+    timeLeft_ = glm::mix(timeRange.x, timeRange.y, random_.Share());
+    if (const auto body = object->Find<stage::Body>())
+        body->clip = "idle";
+}
+
+void GhostRoleCtrl::OnFrame()
+{
+    if (isMove_)
+        UpdateMove();
+    else if ((timeLeft_ -= world.clock.Delta()) <= 0)
+        MakeMove();
+}
+
+void GhostRoleCtrl::MakeMove()
+{
+    const auto place = creater ? creater->GetGroundPosition(random_) : std::nullopt;
+    if (!place)
+        return;
+    targetPos_ = *place;
+    const auto agent = object->Find<walk::Agent>();
+    const float length = agent && agent->Go(targetPos_) ? agent->Remaining() : glm::distance(transform->WorldPosition(), targetPos_);
+    moveLeft_ = length / speed + 2; // whoever is held up gives up then
+    isMove_ = true;
+    if (const auto body = object->Find<stage::Body>())
+        body->clip = "run";
+}
+
+void GhostRoleCtrl::UpdateMove()
+{
+    const auto agent = object->Find<walk::Agent>();
+    const bool isLed = agent && agent->HasPath();
+    const glm::vec3 now = transform->WorldPosition(), way = (isLed ? agent->Next() : targetPos_) - now;
+    const float length = glm::length(way), step = speed * world.clock.Delta();
+    transform->WorldPosition(length > step ? now + way * (step / length) : now + way);
+    if (const auto body = object->Find<stage::Body>(); body && length > 0.01f)
+        body->turn = glm::degrees(std::atan2(way.x, way.z));
+    moveLeft_ -= world.clock.Delta();
+    if (moveLeft_ <= 0 || (isLed ? agent->Arrived() : length <= step))
+        Rest();
+}
+
+}
+}
