@@ -14,6 +14,7 @@
 ///     sent Mail.GetPrize          # the request left since the last line that asked
 ///     given gold:100,i_1012:3     # the server gives the player these
 ///     step 2                      # game time passes
+///     scene WalkTest              # instead of all others
 ///     shot mail.png
 ///     close Mail
 ///

@@ -1,5 +1,6 @@
 #include "tourwords.h"
 
+#include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
 #include "features/gems-items/itemport.h"
@@ -189,6 +190,7 @@ const std::map<std::string, Word>& AllWords()
         { "given", { 1, 1, Give } },
         { "sent", { 1, 1, Sent } },
         { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },
+        { "scene", { 1, 1, [](Run& run, const Words& words) { run.TheClient().world.Get<Scenes>().Load(words[1]); Settle(run); } } },
         { "shot", { 1, 1, [](Run& run, const Words& words) { run.Shoot(words[1]); } } },
         { "wander", { 1, 2, Wander } },
         { "server", { 2, 2, Server } },
