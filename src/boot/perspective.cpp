@@ -16,13 +16,13 @@ float Share(float value, glm::vec2 range)
 
 }
 
-float Perspective::Smoother::Follow(float wanted, float seconds)
+float Perspective::Smoother::Follow(float wanted, float seconds, const Smoothing& smoothing)
 {
     if (std::exchange(isNew, false))
         value = target = wanted;
     if (wanted != target) {
         target = wanted;
-        speed = std::abs(target - value) / (std::abs(target - value) > 0.05f ? 0.1f : 1.f);
+        speed = std::abs(target - value) / (std::abs(target - value) > smoothing.dis ? smoothing.timeShort : smoothing.timeLong);
     }
     const float before = value;
     value += std::clamp(target - value, -speed * seconds, speed * seconds);
@@ -37,8 +37,8 @@ void Perspective::OnFrame()
         acceleration = device::Acceleration();
     if (acceleration == glm::vec3(0))
         return;
-    const float x = shakeNotX.Follow(Share(acceleration.x, basePosX), world.clock.Delta());
-    const float y = shakeNotY.Follow(Share(acceleration.y, basePosY), world.clock.Delta());
+    const float x = shakeNotX.Follow(Share(acceleration.x, basePosX), world.clock.Delta(), smoothing);
+    const float y = shakeNotY.Follow(Share(acceleration.y, basePosY), world.clock.Delta(), smoothing);
     transform->position = originalPosition + glm::vec3(glm::mix(rangePosX.x, rangePosX.y, x), glm::mix(rangePosY.x, rangePosY.y, y), 0);
 }
 

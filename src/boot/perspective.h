@@ -11,10 +11,17 @@ public:
     bool isInput = true; // reads the device; else `acceleration` is set from outside
     glm::vec3 acceleration { 0 };
 
+    glm::vec2 basePosX { -0.15f, 0.15f }, basePosY { -0.8f, -0.9f }; // of the device, for the full way
+    glm::vec2 rangePosX { -0.4f, 0.4f }, rangePosY { -0.12f, 0.12f };
+    /// A change larger than `dis` takes the short time, a smaller one the long.
+    struct Smoothing {
+        float dis = 0.05f, timeShort = 0.1f, timeLong = 1;
+    } smoothing;
+
 private:
     /// Follows a value: a jump at once, small changes slowly.
     struct Smoother {
-        float Follow(float target, float seconds);
+        float Follow(float target, float seconds, const Smoothing& smoothing);
         float value = 0, target = 0, speed = 0;
         bool isNew = true;
     };
@@ -22,8 +29,6 @@ private:
     void OnStart() override;
     void OnFrame() override;
 
-    glm::vec2 basePosX { -0.15f, 0.15f }, basePosY { -0.8f, -0.9f }; // of the device, for the full way
-    glm::vec2 rangePosX { -0.4f, 0.4f }, rangePosY { -0.12f, 0.12f };
     glm::vec3 originalPosition { 0 };
     Smoother shakeNotX, shakeNotY;
 };

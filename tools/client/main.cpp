@@ -26,6 +26,7 @@ play --screen NAME --shot FILE   draws one screen, for looking at it
   --fresh                        forgets all that first
   --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
   --meters                       shows how fast the game runs
+  --tune-cover                   sets how the picture of the cover moves
   --load-test                    floods the servers with logins, after the player's own choice of a server
   --verbose                      more of the log
 )";
@@ -34,7 +35,7 @@ struct Options {
     std::string tour, screen, shot, player;
     std::filesystem::path folder;
     float width = 1280, zoom = 1;
-    bool fresh = false, meters = false, loadTest = false, verbose = false, help = false;
+    bool fresh = false, meters = false, loadTest = false, tuneCover = false, verbose = false, help = false;
 };
 
 Options Read(int count, char** words)
@@ -47,7 +48,7 @@ Options Read(int count, char** words)
         { "--zoom", [&](std::string value) { options.zoom = std::stof(value); } },
     };
     const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--meters", &options.meters },
-        { "--load-test", &options.loadTest }, { "--verbose", &options.verbose }, { "--help", &options.help } };
+        { "--load-test", &options.loadTest }, { "--tune-cover", &options.tuneCover }, { "--verbose", &options.verbose }, { "--help", &options.help } };
     for (int i = 1; i < count; ++i) {
         if (const auto found = switches.find(words[i]); found != switches.end())
             *found->second = true;
@@ -101,6 +102,8 @@ void OpenWindow(const Options& options)
     ST::isOpen = options.loadTest;
     if (options.meters)
         templates.Make("DebugScreen", *client.ui);
+    if (options.tuneCover)
+        templates.Make("TestPerspective", *client.ui);
     Play(client, picture);
 }
 
