@@ -25,7 +25,7 @@ play --screen NAME --shot FILE   draws one screen, for looking at it
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
   --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
-  --meters                       shows how fast the game runs
+  --meters                       shows how fast the game runs, and a button that saves a picture
   --tune-cover                   sets how the picture of the cover moves
   --load-test                    floods the servers with logins, after the player's own choice of a server
   --verbose                      more of the log
@@ -101,7 +101,8 @@ void OpenWindow(const Options& options)
     StartScene::Open();
     ST::isOpen = options.loadTest;
     if (options.meters)
-        templates.Make("DebugScreen", *client.ui);
+        for (const char* tool : { "DebugScreen", "ScreenShots" })
+            templates.Make(tool, *client.ui);
     if (options.tuneCover)
         templates.Make("TestPerspective", *client.ui);
     Play(client, picture);
