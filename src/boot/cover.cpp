@@ -1,5 +1,6 @@
 #include "cover.h"
 
+#include "assets/assetbundlemanager.h"
 #include "assets/loadprogressui.h"
 #include "assets/updatapackageview.h"
 #include "assets/updatetestingui.h"
@@ -28,7 +29,7 @@
 #include "sdk/zephykutil.h"
 #include "ui/common/tipport.h"
 
-DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, title, coverSdkImage, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
+DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, title, coverSdkImage, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
     dropDownAccount, startServerCell, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
     OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
     OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, OnClickSkip, noSelectHero)
@@ -55,6 +56,7 @@ void Cover::OnCreate()
     SocketController::loginFailed = [] { isStart = false; };
     SocketController::logOut = Options::logOut;
     world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
+    btnApple->Shown(AssetBundleManager::GetPlatformName() == "iOS");
     rowPublishers->Shown(false);
     Guard(this, "the publisher's logins", [&] {
         const std::string shown = ZephykUtil::MetaOrNone("ShowFBLogin");

@@ -98,7 +98,7 @@ private:
     void OnClickSkip();
     void ShowPublisher();
 
-    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, title;
+    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, title;
     Ref<Image> coverSdkImage;
     Ref<Label> txtTitle, txtVersion, txtState;
     Ref<UpdataPackageView> _updataView;
