@@ -6,8 +6,8 @@
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 
-DESCRIBE(TestPerspective, txtDis, txtTShort, txtTLong, txtPosX_, txtPosX, txtPosY_, txtPosY, txtXMin, txtXMax, txtYMin, txtYMax, togMouse,
-    gobjMouse, UpdateD, UpdateMouse, Move)
+DESCRIBE(TestPerspective, txtDis, txtTShort, txtTLong, txtPosX_, txtPosX, txtPosY_, txtPosY, txtXMin, txtXMax, txtYMin, txtYMax,
+    txtXRMin, txtXRMax, txtYRMin, txtYRMax, togMouse, gobjMouse, UpdateD, UpdateMouse, Move)
 
 void TestPerspective::OnStart()
 {
@@ -21,6 +21,7 @@ void TestPerspective::OnStart()
     show(txtDis, pers->smoothing.dis), show(txtTShort, pers->smoothing.timeShort), show(txtTLong, pers->smoothing.timeLong);
     show(txtPosX_, pers->basePosX.x), show(txtPosX, pers->basePosX.y), show(txtPosY_, pers->basePosY.x), show(txtPosY, pers->basePosY.y);
     show(txtXMin, -pers->rangePosX.x), show(txtXMax, pers->rangePosX.y), show(txtYMin, -pers->rangePosY.x), show(txtYMax, pers->rangePosY.y);
+    show(txtXRMin, -pers->rangeRotX.x), show(txtXRMax, pers->rangeRotX.y), show(txtYRMin, pers->rangeRotY.x), show(txtYRMax, -pers->rangeRotY.y);
     UpdateMouse();
 }
 
@@ -36,6 +37,7 @@ void TestPerspective::UpdateD()
         return glm::vec2(values::ParseFloat(first->text), values::ParseFloat(second->text));
     };
     const glm::vec2 baseX = pair(txtPosX_, txtPosX), baseY = pair(txtPosY_, txtPosY), wayX = pair(txtXMin, txtXMax), wayY = pair(txtYMin, txtYMax);
+    const glm::vec2 turnX = pair(txtXRMin, txtXRMax), turnY = pair(txtYRMin, txtYRMax);
     const glm::vec2 times = pair(txtTShort, txtTLong);
     if (baseX.x == baseX.y || baseY.x == baseY.y || times.x <= 0 || times.y <= 0)
         throw std::invalid_argument("the device needs some way, and the picture some time");
@@ -44,6 +46,8 @@ void TestPerspective::UpdateD()
     pers->basePosY = baseY;
     pers->rangePosX = { -wayX.x, wayX.y };
     pers->rangePosY = { -wayY.x, wayY.y };
+    pers->rangeRotX = { -turnX.x, turnX.y };
+    pers->rangeRotY = { turnY.x, -turnY.y };
 }
 
 void TestPerspective::UpdateMouse()

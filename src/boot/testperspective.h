@@ -23,6 +23,7 @@ private:
 
     Ref<Perspective> pers;
     Ref<Input> txtDis, txtTShort, txtTLong, txtPosX_, txtPosX, txtPosY_, txtPosY, txtXMin, txtXMax, txtYMin, txtYMax;
+    Ref<Input> txtXRMin, txtXRMax, txtYRMin, txtYRMax; // degrees
     Ref<Toggle> togMouse;
     Ref<Widget> gobjMouse;
 };
