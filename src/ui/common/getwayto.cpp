@@ -132,8 +132,7 @@ void GetWayCellTo::UpdateUI()
     txtName->alpha = IsOpen() ? 1 : 0.55f;
     lockObj->Shown(!IsOpen());
     btnJump->Shown(IsOpen());
-    if (btnRecharge) // stages have none
-        btnRecharge->Shown(data->gotoType == GoToType::Vip);
+    btnRecharge->Shown(data->gotoType == GoToType::Vip);
 }
 
 void GetWayCellTo::onClickTo()

@@ -4,6 +4,7 @@
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/items.h"
+#include "data/tables/missions.h"
 #include "data/tables/rows.h"
 #include "features/dungeons/raidsv2.h"
 #include "features/gems-items/itemport.h"
@@ -186,6 +187,7 @@ TEST_F(ThingTips, SellsAsManyAsWasChosen)
 
 TEST_F(ThingTips, ShowsAtOnceWhereToGetWhatAScreenLacks)
 {
+    Rows<Base_getway>().Find(1)->viewname = "Main"; // tips lead there from some screens only
     for (const int64_t more : { 0, 1 }) {
         RaidsV2::awardNeed = fmt::format("i_1001:{}", Held("i_1001") + more);
         TipPort::ViewData(Rows<Base_item>().Find(1001));
