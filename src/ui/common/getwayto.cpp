@@ -30,7 +30,7 @@ DESCRIBE(GetWayToView, ways, OnClickClose)
 namespace {
 
 constexpr int32_t eliteFunction = 461, sideStories = 10301, campaign = 10101;
-constexpr int32_t stageClosed = 7014, rechargeIsOpen = 19071;
+constexpr int32_t stageClosed = 7014, rechargeIsOpen = 19071, vipName = 390;
 constexpr float rowHeight = 58, mostRows = 6.4f; // the cut row says that there are more
 
 Ref<GetWayTo> live;
@@ -94,6 +94,8 @@ Ptr<GetWayToVo> RowOf(GoToType kind, const std::vector<Ptr<GetWayToVo>>& places)
     for (const auto& place : places)
         if (kind == GoToType::Vip)
             row->vipLvs.push_back(place->vipLv);
+    if (kind == GoToType::Vip)
+        row->name = M::Language::DebugGet(vipName); // no row of the table names it
     if (row->IsStage()) {
         row->copyList = StagesOf(places);
         row->isOpenList = false;
