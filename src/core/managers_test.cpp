@@ -213,6 +213,26 @@ TEST_F(ManagersTest, PoolsUseObjectsAgain)
     EXPECT_TRUE(ObjectPoolManager::Spawn(ObjectPoolManager::CreatePool("TestSpark")));
 }
 
+TEST_F(ManagersTest, ABattlesPoolsEndTogether)
+{
+    if (!templates.Has("TestFighter"))
+        templates.LoadText("test fighters", "<Object name='TestFighter'/>");
+    EXPECT_FALSE(Hatchpen::Find("SpawnEnemy"));
+    world.Create("SpawnEnemy")->Add<Hatchpen>();
+    const auto pen = Hatchpen::Find("SpawnEnemy");
+    const auto made = pen->CreateMyTempletPool("TestFighter", 1).inactiveList.front();
+    const auto first = pen->Spawn("TestFighter", { 1, 2, 3 }), second = pen->Spawn("TestFighter");
+    EXPECT_EQ(first, made);
+    EXPECT_EQ(first->transform->WorldPosition(), glm::vec3(1, 2, 3));
+    EXPECT_TRUE(pen->Despawn(first));
+    EXPECT_FALSE(pen->Despawn(first)); // two fighters would share it
+    EXPECT_EQ(pen->Spawn("TestFighter"), first);
+    pen->object->Destroy();
+    Pass(0.1);
+    EXPECT_FALSE(first || second);
+    world.Create("AI_Pool")->Add<Hatchpen>()->Spawn("TestFighter"); // ends with the world
+}
+
 TEST_F(ManagersTest, AHitStopBelongsToItsOwner)
 {
     DelayActionManager::CreateInstance();
