@@ -2,6 +2,7 @@
 #include "core/fixedmirror.h"
 #include "core/globaltimer.h"
 #include "core/messagebus.h"
+#include "core/poolmanage.h"
 #include "core/pools.h"
 #include "core/singleton.h"
 #include "core/statemachine.h"
@@ -231,6 +232,20 @@ TEST_F(ManagersTest, ABattlesPoolsEndTogether)
     Pass(0.1);
     EXPECT_FALSE(first || second);
     world.Create("AI_Pool")->Add<Hatchpen>()->Spawn("TestFighter"); // ends with the world
+}
+
+TEST_F(ManagersTest, CellsAreUsedAgainInTheirOrder)
+{
+    int made = 0;
+    Viz::PoolManage::PoolManage<Ptr<int>> pool([&made] { return New<int>(++made); });
+    const auto first = pool.Pop(), second = pool.Pop();
+    pool.Push(second);
+    pool.Push(second); // or two rows would share it
+    pool.ToPool();
+    EXPECT_EQ(pool.GetData(), second);
+    EXPECT_EQ(pool.Pop(), second);
+    EXPECT_EQ(pool.Pop(), first);
+    EXPECT_EQ(*pool.Pop(), 3);
 }
 
 TEST_F(ManagersTest, AHitStopBelongsToItsOwner)
