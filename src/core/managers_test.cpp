@@ -1,3 +1,4 @@
+#include "core/customsmb.h"
 #include "core/delayedactions.h"
 #include "core/fixedmirror.h"
 #include "core/globaltimer.h"
@@ -50,6 +51,19 @@ public:
 using LoadPhase = PhaseOf<'L'>;
 using FightPhase = PhaseOf<'F'>;
 
+/// Writes down the visits of a state, and its passes.
+class Watcher : public M::Common::CustomSMB {
+    void Initialize() override { CustomSMB::Initialize(), diary += "in "; }
+    void OnStateUpdate() override
+    {
+        if (doUpdate && StateInfoLength() >= 1 && !std::exchange(isHalf, true))
+            diary += "half ";
+        CheckNextLoop();
+    }
+    void OnStateExit() override { diary += "out ", isHalf = false; }
+    bool isHalf = false;
+};
+
 class Hearer : public Component {
 public:
     void Hear(const Message& message) { diary += message.recipient + *message.data.Value<std::string>() + " "; }
@@ -79,6 +93,7 @@ DESCRIBE(Referee)
 DESCRIBE(LoadPhase)
 DESCRIBE(FightPhase)
 DESCRIBE(Hearer)
+DESCRIBE(Watcher)
 
 TEST_F(ManagersTest, OnlyOneManagerLives)
 {
@@ -232,6 +247,35 @@ TEST_F(ManagersTest, ABattlesPoolsEndTogether)
     Pass(0.1);
     EXPECT_FALSE(first || second);
     world.Create("AI_Pool")->Add<Hatchpen>()->Spawn("TestFighter"); // ends with the world
+}
+
+TEST_F(ManagersTest, AStatesCompanionKnowsItsVisits)
+{
+    if (!motion::animators.Has("TestVisits"))
+        text::Read("animator TestVisits\n  state Idle 1 loop\n  state Hit 2\n  state Run 2 loop\n", "visits.anim");
+    const auto watcher = Make<Watcher>();
+    const auto animator = watcher->object->Add<motion::Animator>();
+    animator->Controller("TestVisits");
+    watcher->stateName = "Hit";
+    const auto after = [&](double seconds) { Pass(seconds); return std::exchange(diary, ""); };
+    EXPECT_EQ(after(0.5), "");
+    animator->Play("Hit");
+    EXPECT_EQ(after(3), "in half ");
+    animator->Fade("Hit", 0.5f);
+    EXPECT_EQ(after(0.3), "out ");
+    EXPECT_EQ(after(0.5), "in ");
+    animator->speed = 0;
+    EXPECT_EQ(after(1), "");
+    animator->speed = 1;
+    EXPECT_EQ(after(0.5), "half ");
+    watcher->object->Active(false);
+    watcher->object->Active(true);
+    EXPECT_EQ(after(0.5), "out ");
+
+    watcher->stateName = "Run";
+    watcher->loopData = true;
+    animator->Play("Run");
+    EXPECT_EQ(after(5), "in half in in "); // the clip's time begins anew with each pass
 }
 
 TEST_F(ManagersTest, CellsAreUsedAgainInTheirOrder)
