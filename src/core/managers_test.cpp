@@ -1,3 +1,4 @@
+#include "core/collections.h"
 #include "core/customsmb.h"
 #include "core/delayedactions.h"
 #include "core/fixedmirror.h"
@@ -276,6 +277,21 @@ TEST_F(ManagersTest, AStatesCompanionKnowsItsVisits)
     watcher->loopData = true;
     animator->Play("Run");
     EXPECT_EQ(after(5), "in half in in "); // the clip's time begins anew with each pass
+}
+
+TEST(Collections, ADictionaryComesBackAsItWasWritten)
+{
+    using Prices = Qorv::Util::Collections::SerializableDictionary<int32_t, std::string>;
+    const auto prices = New<Prices>();
+    const ReadOnlyDictionary<int32_t, std::string> shown = prices;
+    for (const int32_t key : { 5, 1, 3 })
+        prices->Add(key, std::to_string(key * 10));
+    EXPECT_THROW(prices->Add(3, ""), std::invalid_argument);
+    EXPECT_EQ(json::serialize(ToJson(*shown)), R"({"keys":[1,3,5],"values":["10","30","50"]})");
+    Prices read;
+    FromJson(read, ToJson(*shown));
+    EXPECT_THROW(FromJson(read, json::parse(R"({"keys":[1,2],"values":["a"]})")), std::invalid_argument);
+    EXPECT_EQ(read.At(5), "50"); // a wrong text changes nothing
 }
 
 TEST_F(ManagersTest, CellsAreUsedAgainInTheirOrder)
