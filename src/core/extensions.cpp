@@ -1,5 +1,6 @@
 #include "core/extensions.h"
 
+#include "platform/ui/widget.h"
 #include "platform/world.h"
 
 #include <cmath>
@@ -32,6 +33,11 @@ glm::vec3 TransformExtensions::GetRotateAroundResult(const GameObject& object, c
 std::string TransformExtensions::GetSoundhallKeySound(const GameObject& object, std::string_view sound)
 {
     return fmt::format("{}{}", sound, object.Id());
+}
+
+glm::vec2 TransformExtensions::TransformToCanvasLocalPosition(const GameObject& element, const GameObject& canvas)
+{
+    return element.Find<Widget>()->OnScreen().Middle() - canvas.Find<Widget>()->OnScreen().Middle();
 }
 
 void TransformExtensions::visableScale(const GameObject& object, bool isShow) { object.transform->scale.x = isShow ? 1 : 0; }

@@ -25,6 +25,10 @@ public:
     /// Names the sound that belongs to one object.
     static std::string GetSoundhallKeySound(const GameObject& object, std::string_view sound);
 
+    /// How far the middle of an element on the screen is from the canvas's middle, right and down: the `shift` that
+    /// brings something centred there to it.
+    static glm::vec2 TransformToCanvasLocalPosition(const GameObject& element, const GameObject& canvas);
+
     /// Hides by breadth, so that the object still counts as active.
     static void visableScale(const GameObject& object, bool isShow);
     static bool GetVisableScale(const GameObject& object) { return object.transform->scale.x != 0; }
