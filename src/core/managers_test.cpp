@@ -1,6 +1,7 @@
 #include "core/collections.h"
 #include "core/customsmb.h"
 #include "core/delayedactions.h"
+#include "core/extensions.h"
 #include "core/fixedmirror.h"
 #include "core/globaltimer.h"
 #include "core/messagebus.h"
@@ -292,6 +293,18 @@ TEST(Collections, ADictionaryComesBackAsItWasWritten)
     FromJson(read, ToJson(*shown));
     EXPECT_THROW(FromJson(read, json::parse(R"({"keys":[1,2],"values":["a"]})")), std::invalid_argument);
     EXPECT_EQ(read.At(5), "50"); // a wrong text changes nothing
+}
+
+TEST_F(ManagersTest, MirroredPicturesTurnTheOtherWay)
+{
+    const auto parent = world.Create("parent"), picture = world.Create("picture", parent);
+    parent->transform->rotation = TransformExtensions::TransformRotateVector2D(*parent, 50);
+    const auto degrees = [&] { return std::round(glm::degrees(glm::roll(TransformExtensions::TransformRotateVector2D(*picture, glm::vec3(0, 0, 30))))); };
+    EXPECT_EQ(degrees(), 80);
+    parent->transform->scale.x = -1;
+    EXPECT_EQ(degrees(), 20);
+    picture->transform->scale.y = -2; // mirrored both ways
+    EXPECT_EQ(degrees(), 80);
 }
 
 TEST_F(ManagersTest, CellsAreUsedAgainInTheirOrder)
