@@ -1,5 +1,6 @@
 #include "cover.h"
 
+#include "assets/assetbundlemanager.h"
 #include "assets/loadprogressui.h"
 #include "assets/updatapackageview.h"
 #include "assets/updatetestingui.h"
@@ -20,16 +21,18 @@
 #include "net/socketserver.h"
 #include "platform/device/device.h"
 #include "platform/http/address.h"
+#include "platform/media.h"
 #include "platform/values/convert.h"
+#include "platform/values/numbers.h"
 #include "sdk.h"
 #include "sdk/vessikarsdk.h"
 #include "sdk/zephykutil.h"
 #include "ui/common/tipport.h"
 
-DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
+DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, title, coverSdkImage, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
     dropDownAccount, startServerCell, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
     OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
-    OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, noSelectHero)
+    OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, OnClickSkip, noSelectHero)
 
 namespace {
 
@@ -53,7 +56,12 @@ void Cover::OnCreate()
     SocketController::loginFailed = [] { isStart = false; };
     SocketController::logOut = Options::logOut;
     world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
-    rowPublishers->Shown(false); // only with a publisher's SDK that shows its own logins
+    btnApple->Shown(AssetBundleManager::GetPlatformName() == "iOS");
+    rowPublishers->Shown(false);
+    Guard(this, "the publisher's logins", [&] {
+        const std::string shown = ZephykUtil::MetaOrNone("ShowFBLogin");
+        rowPublishers->Shown(!shown.empty() && values::ParseInt(shown) != 0);
+    });
     Guard(this, "the start of the login screen", [&] {
         if (const std::string image = ZephykUtil::MetaOrNone("CoverSdkImage"); !image.empty())
             GameConfig::coverSdkImage = image;
@@ -70,11 +78,21 @@ void Cover::OnStart()
     bgPressed->Shown(false);
     mainEff->Shown(false);
     _updataView->Shown(false);
+    ShowPublisher();
     ShowState("");
     FillAccounts();
     Quorl2::Walk::LocalRoleCreater::SavePos(true); // another player may come now
     ShowVersion(ZephykUtil::GetVersionCode());
     InitCanPlayGame();
+}
+
+/// The picture of whoever sells the program, if it came with one.
+void Cover::ShowPublisher()
+{
+    const std::string picture = fmt::format("icon/loading/{}", GameConfig::coverSdkImage);
+    coverSdkImage->src = picture;
+    coverSdkImage->Shown(!GameConfig::coverSdkImage.empty() && !media::Find(picture).empty());
+    title->Shown(GameConfig::playCoverLogo);
 }
 
 void Cover::OnDestroy()
@@ -120,8 +138,18 @@ void Cover::LogoPlaySceneAnim()
     world.tweens.To(*logo, &Widget::alpha, 0.f, 0.6).Then(*logo, [logo = logo] { logo->Shown(false); });
 }
 
+void Cover::ShowSkip(bool show) { btnSkip->Shown(show); }
+
+void Cover::OnClickSkip()
+{
+    if (const auto animation = world.Find<CoverAnimation>())
+        animation->Skip();
+}
+
 void Cover::LogoPlayComplete()
 {
+    ShowSkip(false);
+    UpdateTestingUI::hideLoad = false;
     isLogoPlayed = true;
     isDoConnectToWorld = true;
 }

@@ -21,6 +21,8 @@ public:
     void setUIShow(bool show);
     void LogoPlayComplete();
     void LogoPlaySceneAnim();
+    /// The button that ends the logo.
+    void ShowSkip(bool show);
     /// A line about the assets; an empty one takes it away.
     void ShowState(const std::string& text);
     /// The program itself is too old.
@@ -93,8 +95,11 @@ private:
     void ChangeAccount();
     void OnPause(bool isPaused);
     void OnClickNotice();
+    void OnClickSkip();
+    void ShowPublisher();
 
-    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter;
+    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, title;
+    Ref<Image> coverSdkImage;
     Ref<Label> txtTitle, txtVersion, txtState;
     Ref<UpdataPackageView> _updataView;
     Ref<Input> inputAccount, inputPassword;

@@ -6,7 +6,6 @@
 #include "cover.h"
 #include "logoscript.h"
 #include "platform/audio/mixer.h"
-#include "platform/story/cutscene.h"
 #include "sdk/vessikarsdk.h"
 
 DESCRIBE(CoverAnimation, minWaitTime, maxTryTimes, audioClip, cutscene)
@@ -23,11 +22,36 @@ Routine CoverAnimation::Play()
     co_await Until([] { return Cover::CanPlay; });
     showError = UpdateTestingUI::showLoad || cutscene.empty();
     if (!showError) {
-        const auto film = object->Add<story::Cutscene>();
-        film->Play(cutscene);
-        co_await Until([film] { return !film || !film->Playing(); });
+        film_ = object->Add<story::Cutscene>();
+        film_->Play(cutscene);
+        LogoScript::OnDownloadCompleted().Add(*this, &CoverAnimation::OnDownloadCompleted);
+        const RoutineHandle offer = Start(OfferSkip());
+        co_await Until([film = film_] { return !film || !film->Playing(); });
+        offer.Stop();
     }
     LogoPlayComplete();
+}
+
+/// Once the assets are there, or when the update takes too long.
+Routine CoverAnimation::OfferSkip()
+{
+    const auto isReady = [] { return LogoScript::instance() && LogoScript::instance()->isOK; };
+    co_await Until([=] { return isReady() || (AssetBundleUpdate::IsInitialize && VessikarSDK::inited); });
+    const double latest = world.clock.RealNow() + skipTime;
+    co_await Until([=, &clock = world.clock] { return isReady() || clock.RealNow() >= latest; });
+    OnDownloadCompleted();
+}
+
+void CoverAnimation::OnDownloadCompleted()
+{
+    if (Cover::instance() && film_ && film_->Playing())
+        Cover::instance()->ShowSkip(true);
+}
+
+void CoverAnimation::Skip()
+{
+    if (film_)
+        film_->Skip();
 }
 
 /// Until then errors are only a reason to try again.
@@ -43,10 +67,12 @@ void CoverAnimation::OnAfterFrame()
 
 void CoverAnimation::RestartUpdate()
 {
-    if (tries_++ < maxTryTimes)
-        LogoScript::instance()->ReConnect();
-    else
+    if (tries_++ >= maxTryTimes) {
         showError = true;
+        return;
+    }
+    LogoScript::instance()->ReConnect();
+    UpdateTestingUI::hideLoad = true;
 }
 
 void CoverAnimation::LogoPlayComplete()

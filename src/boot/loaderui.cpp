@@ -2,6 +2,7 @@
 
 #include "assets/assetbundletrack.h"
 #include "assets/loadmanager.h"
+#include "assets/updatetestingui.h"
 #include "core/theworld.h"
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
@@ -35,8 +36,12 @@ void Make(Ref<GameObject> parent, const std::string& group, const std::function<
 
 void LoaderUI::SetLoaderUIShowHide(bool isShown)
 {
-    if (!overlay && isShown && UIController::CanvasFront())
+    static const Action<> makeWay = [] { SetLoaderUIShowHide(false); }; // for the download window
+    if (!overlay && isShown && UIController::CanvasFront()) {
         overlay = templates.Make("LoaderUI", TheWorld(), UIController::CanvasFront());
+        UpdateTestingUI::onShowHideChanged.Remove(makeWay);
+        UpdateTestingUI::onShowHideChanged.Add(makeWay);
+    }
     if (overlay)
         overlay->Active(isShown);
 }

@@ -1,9 +1,10 @@
 #include "perspective.h"
 
 #include "platform/device/acceleration.h"
+#include "platform/stage/set.h"
 #include "platform/world.h"
 
-DESCRIBE(Perspective, isInput, basePosX, basePosY, rangePosX, rangePosY)
+DESCRIBE(Perspective, isInput, basePosX, basePosY, rangePosX, rangePosY, rangeRotX, rangeRotY)
 
 namespace {
 
@@ -29,7 +30,22 @@ float Perspective::Smoother::Follow(float wanted, float seconds)
     return before;
 }
 
-void Perspective::OnStart() { originalPosition = transform->position; }
+void Perspective::OnStart()
+{
+    originalPosition = transform->position;
+    originalRotation = transform->rotation;
+    if (const auto eye = object->Find<stage::Eye>())
+        originalTarget_ = eye->target;
+}
+
+/// An eye looks at a point, so that point turns with it.
+void Perspective::Pose(const glm::vec3& position, const glm::quat& rotation)
+{
+    transform->position = position;
+    transform->rotation = rotation;
+    if (const auto eye = object->Find<stage::Eye>())
+        eye->target = originalPosition + rotation * glm::inverse(originalRotation) * (originalTarget_ - originalPosition);
+}
 
 void Perspective::OnFrame()
 {
@@ -39,14 +55,17 @@ void Perspective::OnFrame()
         return;
     const float x = shakeNotX.Follow(Share(acceleration.x, basePosX), world.clock.Delta());
     const float y = shakeNotY.Follow(Share(acceleration.y, basePosY), world.clock.Delta());
-    transform->position = originalPosition + glm::vec3(glm::mix(rangePosX.x, rangePosX.y, x), glm::mix(rangePosY.x, rangePosY.y, y), 0);
+    const glm::vec3 turn(glm::mix(rangeRotX.x, rangeRotX.y, y), glm::mix(rangeRotY.x, rangeRotY.y, x), 0);
+    Pose(originalPosition + glm::vec3(glm::mix(rangePosX.x, rangePosX.y, x), glm::mix(rangePosY.x, rangePosY.y, y), 0),
+        originalRotation * glm::quat(glm::radians(turn)));
 }
 
 Routine Perspective::Rest()
 {
     Enabled(false);
     const glm::vec3 from = transform->position;
-    co_await world.tweens.Value(*object, 0, 1, from == originalPosition ? 0 : 0.5, [self = Ref<Perspective>(*this), from](float share) {
-        self->transform->position = glm::mix(from, self->originalPosition, share);
+    const glm::quat turn = transform->rotation;
+    co_await world.tweens.Value(*object, 0, 1, from == originalPosition ? 0 : 0.5, [self = Ref<Perspective>(*this), from, turn](float share) {
+        self->Pose(glm::mix(from, self->originalPosition, share), glm::slerp(turn, self->originalRotation, share));
     });
 }

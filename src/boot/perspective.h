@@ -2,7 +2,9 @@
 
 #include "platform/component.h"
 
-/// Moves the picture of the cover a little as the device is tilted.
+#include <glm/gtc/quaternion.hpp>
+
+/// Moves and turns the picture of the cover a little as the device is tilted.
 class Perspective : public Component {
 public:
     /// Switches it off and brings the picture back to where it began, in half a second.
@@ -21,9 +23,12 @@ private:
 
     void OnStart() override;
     void OnFrame() override;
+    void Pose(const glm::vec3& position, const glm::quat& rotation);
 
     glm::vec2 basePosX { -0.15f, 0.15f }, basePosY { -0.8f, -0.9f }; // of the device, for the full way
     glm::vec2 rangePosX { -0.4f, 0.4f }, rangePosY { -0.12f, 0.12f };
-    glm::vec3 originalPosition { 0 };
+    glm::vec2 rangeRotX { 0.5f, -0.5f }, rangeRotY { 0.8f, -0.8f }; // degrees
+    glm::vec3 originalPosition { 0 }, originalTarget_ { 0 };
+    glm::quat originalRotation { 1, 0, 0, 0 };
     Smoother shakeNotX, shakeNotY;
 };

@@ -51,6 +51,5 @@ TEST_F(GameTest, TheLoadTestFloodsOnlyWhenItIsTurnedOn)
     EXPECT_THROW(ST::T("Mail.GetPrize"), std::invalid_argument);
     client.servers.asked.clear();
     EXPECT_TRUE(ST::T(""));
-    client.Pass(0.5);
-    EXPECT_GT(std::ranges::count(client.servers.asked, "Main.test"), 5);
+    EXPECT_TRUE(client.PassUntil([&] { return std::ranges::count(client.servers.asked, "Main.test") > 5; })) << "nobody waits for the answers";
 }

@@ -14,12 +14,34 @@ void Picture::Draw()
     if (hasWorld && !stage_)
         stage_ = std::make_unique<stage::Stage>(window.Handle(), stage::StageSettings {});
     window.drawWorld = hasWorld ? [this] { DrawWorld(); } : std::function<void()>();
+    const auto begun = std::chrono::steady_clock::now();
     window.Draw();
+    if (eases && hasWorld)
+        Ease(std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
+}
+
+/// Never back again: a picture that changes all the time is worse than a plain one.
+void Picture::Ease(double seconds)
+{
+    slowFrames_ = seconds > 0.05 ? slowFrames_ + 1 : 0;
+    if (slowFrames_ < 4 || plainness_ == 3)
+        return;
+    ++plainness_;
+    slowFrames_ = 0;
 }
 
 void Picture::DrawWorld()
 {
-    stage_->Settings(world_.Get<Display>().ForStage());
+    stage::StageSettings settings = world_.Get<Display>().ForStage();
+    if (plainness_ > 0) {
+        settings.samples = 1;
+        settings.glow = false;
+    }
+    if (plainness_ > 1)
+        settings.shadow = 0;
+    if (plainness_ > 2)
+        settings.scale = std::min(settings.scale, 0.6f);
+    stage_->Settings(settings);
     if (const auto set = world_.Find<stage::Set>())
         set->Draw(*stage_);
 }

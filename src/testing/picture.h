@@ -15,10 +15,15 @@ public:
     void Draw();
     void Save(const std::string& file);
     Window window;
+    /// Draws the world more plainly, step by step, while the device is too slow for what the settings ask for:
+    /// a slow picture slows down the whole game.
+    bool eases = false;
 
 private:
     void DrawWorld();
+    void Ease(double seconds);
 
     World& world_;
     std::unique_ptr<stage::Stage> stage_;
+    int plainness_ = 0, slowFrames_ = 0;
 };

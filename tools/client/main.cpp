@@ -94,6 +94,7 @@ void OpenWindow(const Options& options)
     client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
     client.world.Get<audio::Mixer>().Open();
     Picture picture(*client.ui, Screen::Shown, options.zoom);
+    picture.eases = true;
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
     client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };

@@ -3,10 +3,12 @@
 #include "data/ports/loads.h"
 #include "data/records/account.h"
 #include "data/tables/social.h"
+#include "ui/framework/openfunc.h"
 
 static const bool known = DataPort::noticeAct.Register()
     && Loads("user_noticeAct", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActUser)
-    && Loads("NoticeActList", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActList);
+    && Loads("NoticeActList", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActList)
+    && OpenFunc::OnlyIf(561, [] { return !DataPort::noticeAct->listNoticeAct.empty(); });
 
 void NoticeAct_port::LoadNoticeActUser(const json::value& value)
 {

@@ -35,6 +35,11 @@ void AddSevenDays(Player& player)
     player.Record("user")["flock"] = 12;
 }
 
+/// No notices hang out here: their button stays hidden.
+const server::Answers notices {
+    { "NoticeAct.initNoticeAct", [](Player&, const json::object&) -> json::object { return { { "NoticeActList", json::array() } }; } },
+};
+
 const server::Share activities("activities", [](Player& player) {
     AddSevenDays(player);
     player.Record("user_action_get") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "0,0" }, { "lastTime", player.DayZero() } };

@@ -16,6 +16,22 @@ json::object Member(int32_t id, int32_t uid, const json::value& name, int32_t du
         { "active", "1,0,0,0,0" }, { "num", 1 }, { "thumbs", "" }, { "score", "0" }, { "fight", 120'000 }, { "devotenum", 1 } };
 }
 
+json::object Guild()
+{
+    return { { "id", Lanterns }, { "name", "The Lanterns" }, { "createuid", Corvo }, { "lv", 4 }, { "exp", 1200 }, { "todayExp", 90 },
+        { "iconid", 1 }, { "border", 1 }, { "bg", 1 }, { "funds", 20'000 }, { "note", "Light for everyone." }, { "num", 3 }, { "auto", true }, { "slv", "2,1,1,1" },
+        { "sexp", "10,0,0,0" }, { "signNum", 12 }, { "leadername", "Corvo" }, { "embrave", "" }, { "bossblood", "" }, { "bosshp", "" } };
+}
+
+const server::Answers answers {
+    { "Guild.open", [](Player& player, const json::object& wish) -> json::object {
+         if (player.IsKnown())
+             return { { "user_guild", player.Record("user_guild") }, { "user_guild_member", player.Rows("user_guild_member") } };
+         const bool isFirstPage = wish.at("idstr").as_string().empty();
+         return { { "guildlist", isFirstPage ? json::array { Guild() } : json::array() } };
+     } },
+};
+
 const server::Share guild("guild", [](Player& player) {
     json::object& user = player.Record("user");
     user["gid"] = player.IsKnown() ? Lanterns : 0;
@@ -27,9 +43,7 @@ const server::Share guild("guild", [](Player& player) {
     if (!player.IsKnown())
         return;
     const json::value name = user["name"];
-    player.Record("user_guild") = { { "id", Lanterns }, { "name", "The Lanterns" }, { "createuid", Corvo }, { "lv", 4 }, { "exp", 1200 }, { "todayExp", 90 },
-        { "iconid", 1 }, { "border", 1 }, { "bg", 1 }, { "funds", 20'000 }, { "note", "Light for everyone." }, { "num", 3 }, { "auto", true }, { "slv", "2,1,1,1" },
-        { "sexp", "10,0,0,0" }, { "signNum", 12 }, { "leadername", "Corvo" }, { "embrave", "" }, { "bossblood", "" }, { "bosshp", "" } };
+    player.Record("user_guild") = Guild();
     player.Rows("user_guild_member") = { Member(1, Corvo, "Corvo", 2, player.Now()), Member(2, Wren, "Wren", 1, player.Now()), Member(3, player.Uid(), name, 0, player.Now()) };
     player.Rows("user_guild_log") = { json::object { { "id", 1 }, { "zoneid", 1 }, { "gid", Lanterns }, { "info", "Corvo founded the guild." }, { "time", player.Now() - 2'000'000 }, { "type", 1 } } };
     player.Record("uboss") = { { "gid", Lanterns }, { "uid", player.Uid() }, { "name", name }, { "count", 0 }, { "num", 2 }, { "rank", 0 }, { "challenge", "" }, { "bossaward", "" } };

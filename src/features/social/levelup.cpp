@@ -142,8 +142,15 @@ void Tip_TeamLvUp::ShowNext()
     const auto coming = MainFuncTrailer::OpenListNextLv();
     next->Shown(!coming.empty());
     constexpr size_t room = 2;
-    for (size_t i = 0; i < std::min(coming.size(), room); ++i)
-        templates.Make<OpenFuncLvUpCell>("OpenFuncRow", *cellParent)->setData(*coming[i]);
+    float height = 0;
+    for (size_t i = 0; i < coming.size(); ++i) {
+        const auto row = templates.Make<OpenFuncLvUpCell>("OpenFuncRow", *cellParent);
+        row->setData(*coming[i]);
+        row->w = panel->w;
+        const float tall = row->Wanted().y + (i > 0 ? cellParent->gap : 0);
+        height += i < room ? tall : i == room ? tall / 3 : 0; // the cut row says that there are more
+    }
+    cellParent->h = layout::Size(height);
 }
 
 void Tip_TeamLvUp::Ready()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/list.h"
 #include "ui/common/attention.h"
 #include "ui/framework/uiviewcontroller.h"
 
@@ -33,7 +34,7 @@ private:
 
     Ref<Label> txt_lvOld, txt_lvNew, txt_newAction, txtGoOn;
     Ref<Widget> light, titleBand, medal, panel, next;
-    Ref<Column> cellParent;
+    Ref<ScrollView> cellParent;
     Ref<Sparks> burst, ring, paper;
     std::vector<Ptr<Base_openFunc>> list;
     int32_t from_ = 0;

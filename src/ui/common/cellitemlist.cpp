@@ -7,7 +7,7 @@
 #include "platform/values/lists.h"
 #include "ui/framework/commoncell.h"
 
-DESCRIBE(CellItemList, isSortQuality, isMiddle, numMiddle)
+DESCRIBE(CellItemList, isShowBoarder, isShowBG, isSortQuality, isMiddle, numMiddle)
 DESCRIBE(AwardListCell, txt_title, listAward)
 
 namespace {
@@ -80,6 +80,8 @@ void CellItemList::OnAfterFrame()
         const auto& shown = cells[i];
         if (std::exchange(told_[i], shown->row) == shown->row && !isNew)
             continue;
+        shown->SetBoarder(isShowBoarder);
+        shown->setDefaultBg(isShowBG);
         shown->setGrey(isGrey_, true);
         if (OnClickCell)
             shown->onPointerClick = OnClickCell;

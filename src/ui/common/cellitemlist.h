@@ -20,6 +20,7 @@ public:
     void setGrey(bool isGrey);
     const std::vector<Ptr<CommonCellData>>& Data() const { return data_; }
 
+    bool isShowBoarder = true, isShowBG = true; // of quality
     bool isSortQuality = false; // the best first
     bool isMiddle = false;      // few entries take no more room than they need; a centred row around it does the rest
     int32_t numMiddle = 2;

@@ -128,7 +128,11 @@ bool Go(const GetWayToVo& place)
     case GoToType::Copy: return OpenStage(place);
     case GoToType::CopySword: return OpenRecord(*DataPort::copySwordsman, UIViewName::SWORDSMAN, place.copyID);
     case GoToType::CopyCampaign: return OpenRecord(*DataPort::copyCampaign, UIViewName::CAMPAIGN, place.copyID);
-    case GoToType::GuildEnemyList: return GuildOfPlayer() < 1 ? Refuse(NoGuild) : OpenNormal(place);
+    case GoToType::GuildEnemyList:
+        if (GuildOfPlayer() < 1)
+            return Refuse(NoGuild);
+        OpenNormal(place);
+        return true; // members are done with the tips, also while the bosses are locked
     case GoToType::Mission: return Open(UIViewName::MISSION, data.empty() ? Any() : Any(data));
     case GoToType::CardPokedex: return OpenFunc::IsOpen(Pokedex) ? false : Refuse(Closed);
     case GoToType::ActivityCopy:

@@ -13,6 +13,7 @@
 #include "platform/ui/templates.h"
 #include "tipport.h"
 #include "ui/framework/commoncelldata.h"
+#include "ui/framework/maincontroller.h"
 #include "ui/framework/openfunc.h"
 #include "ui/framework/uiviewname.h"
 #include "ui/framework/uiviewswitcher.h"
@@ -21,7 +22,7 @@ using GetWayToName::GetWayToVo;
 using GetWayToName::GoToType;
 using Ways = GetWayToName::GetWayPortV2::Ways;
 
-DESCRIBE(GetWayCellTo, txtName, lockObj, btnJump, onClickTo)
+DESCRIBE(GetWayCellTo, txtName, lockObj, btnJump, btnRecharge, onClickTo, onClickToRecharge)
 DESCRIBE(GetWayCellToCopy, txtName, arrow, onClickShowHide)
 DESCRIBE(GetWayTo, list, txtNone)
 DESCRIBE(GetWayToView, ways, OnClickClose)
@@ -29,7 +30,7 @@ DESCRIBE(GetWayToView, ways, OnClickClose)
 namespace {
 
 constexpr int32_t eliteFunction = 461, sideStories = 10301, campaign = 10101;
-constexpr int32_t stageClosed = 7014;
+constexpr int32_t stageClosed = 7014, rechargeIsOpen = 19071, vipName = 390;
 constexpr float rowHeight = 58, mostRows = 6.4f; // the cut row says that there are more
 
 Ref<GetWayTo> live;
@@ -93,6 +94,8 @@ Ptr<GetWayToVo> RowOf(GoToType kind, const std::vector<Ptr<GetWayToVo>>& places)
     for (const auto& place : places)
         if (kind == GoToType::Vip)
             row->vipLvs.push_back(place->vipLv);
+    if (kind == GoToType::Vip)
+        row->name = M::Language::DebugGet(vipName); // no row of the table names it
     if (row->IsStage()) {
         row->copyList = StagesOf(places);
         row->isOpenList = false;
@@ -131,6 +134,7 @@ void GetWayCellTo::UpdateUI()
     txtName->alpha = IsOpen() ? 1 : 0.55f;
     lockObj->Shown(!IsOpen());
     btnJump->Shown(IsOpen());
+    btnRecharge->Shown(data->gotoType == GoToType::Vip);
 }
 
 void GetWayCellTo::onClickTo()
@@ -141,6 +145,15 @@ void GetWayCellTo::onClickTo()
         TipPort::ViewSys(M::Language::DebugGet(stageClosed));
     else
         OpenFunc::IsOpen(data->viewName(), {}, true);
+}
+
+/// Levels of VIP come with what a player recharges.
+void GetWayCellTo::onClickToRecharge()
+{
+    if (UIViewManager::FindPanel(UIViewName::CHARGE))
+        TipPort::ViewSys(M::Language::DebugGet(rechargeIsOpen));
+    else
+        MainController::OpenUI(UIViewName::CHARGE);
 }
 
 void GetWayCellToCopy::UpdateUI()

@@ -10,6 +10,7 @@ class CommonCellData;
 class GetWayCellTo : public UIDataController<GetWayToName::GetWayToVo> {
 public:
     void onClickTo();
+    void onClickToRecharge();
 
 private:
     void UpdateUI() override;
@@ -17,7 +18,7 @@ private:
 
     Ref<Label> txtName;
     Ref<Widget> lockObj;
-    Ref<Button> btnJump;
+    Ref<Button> btnJump, btnRecharge;
 };
 
 class GetWayCellToCopy : public UIDataController<GetWayToName::GetWayToVo> {

@@ -20,7 +20,11 @@ const bool isFresh = OnFreshStart([] {
     isHidden = false;
 });
 
-void Open(Ptr<TipGotoData> news) { OpenTip(UIViewName::TIP_GOTO, std::move(news), UIController::Canvas()); }
+/// Behind the windows that are open: news must not cover what the player is doing.
+void Open(Ptr<TipGotoData> news)
+{
+    OpenTip(UIViewName::TIP_GOTO, std::move(news), UIController::Canvas(), [](Ref<GameObject> window) { window->transform->Index(0); });
+}
 
 Ptr<TipGotoData> TakeNext()
 {

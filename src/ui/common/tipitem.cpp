@@ -10,6 +10,8 @@
 #include "data/tables/heroes.h"
 #include "data/tables/rows.h"
 #include "data/tables/skills.h"
+#include "features/dungeons/raidsv2.h"
+#include "features/gems-items/itemport.h"
 #include "features/heroes/petport.h"
 #include "getwayto.h"
 #include "itemuse.h"
@@ -44,6 +46,15 @@ std::string LockOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 {
     const auto rule = Rows<Base_skill_aoyiopen>().First([&](const auto& row) { return row.pid == hero.id; });
     return mine && mine->lv > 0 && rule && mine->upgrade < values::ParseInt(rule->property) ? rule->infoGet() : "";
+}
+
+/// Whether a screen has led here because the player lacks just this.
+bool IsShortOf(const std::string& award)
+{
+    const std::string& need = RaidsV2::awardNeed;
+    const size_t colon = need.find(':');
+    return colon != std::string::npos && need.substr(0, colon) == award
+        && DataPort::item->GetUserHasNum(award) < values::ParseInt(need.substr(colon + 1));
 }
 
 }
@@ -81,7 +92,11 @@ void TipItem::OnBeforeShow()
     btn_HeCheng->Shown(facts.canCompose);
     btn_getWay->Shown(DataPort::getWay && DataPort::getWay->ShowGetWayBtn(SourceKey(*shown)));
     buttons->Shown(btn_HeCheng->object->Active() || btn_getWay->object->Active());
+    if (btn_getWay->object->Active() && IsShortOf(shown->award))
+        ShowWays(true);
 }
+
+void TipItem::ShowWays(bool isAutoGetWay) { GetWayTo::Show(getWayParent->object, SourceKey(*cell->Data()) + ":0", isAutoGetWay); }
 
 void TipItem::OnDestroy() { GetWayTo::DestroyObj(); }
 
@@ -89,7 +104,7 @@ void TipItem::OnClickBtnGet()
 {
     if (GetWayTo::Activ())
         return GetWayTo::ShowHide(false);
-    GetWayTo::Show(getWayParent->object, SourceKey(*cell->Data()) + ":0");
+    ShowWays(false);
 }
 
 void TipItem::onClickHeCheng()

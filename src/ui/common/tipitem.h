@@ -27,6 +27,7 @@ public:
 
 private:
     void OnBeforeShow() override;
+    void ShowWays(bool isAutoGetWay);
     void OnDestroy() override;
 
     Any data_;

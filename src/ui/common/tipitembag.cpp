@@ -10,7 +10,7 @@
 #include "ui/framework/uiviewname.h"
 #include "ui/framework/uiviewswitcher.h"
 
-DESCRIBE(TipItemBag, txtInfo, txtEnterTip, btnClose, btnEnter, cellAwardList, OnEnter, OnClose)
+DESCRIBE(TipItemBag, panelNormal, panelGem, txtInfo, txtEnterTip, txtEnterTip2, btnClose, btnEnter, btnEnter2, cellAwardList, OnEnter, OnClose)
 DESCRIBE(TipInBag, txtInfo, cellAwardList, OnClose)
 
 void TipItemBag::Show(TipItemBagVO vo)
@@ -21,12 +21,14 @@ void TipItemBag::Show(TipItemBagVO vo)
 
 void TipItemBag::UpdateUI()
 {
+    panelNormal->Shown(data->panelType != 1);
+    panelGem->Shown(data->panelType == 1);
     txtInfo->text = data->info;
-    txtEnterTip->text = data->strBtnEnterTip;
+    txtEnterTip->text = txtEnterTip2->text = data->strBtnEnterTip;
     txtEnterTip->Shown(!data->strBtnEnterTip.empty());
     btnClose->text = data->strBtnBack;
     btnClose->Shown(!data->strBtnBack.empty());
-    btnEnter->text = data->strBtnEnter.empty() ? M::Language::DebugGet(1) : data->strBtnEnter;
+    btnEnter->text = btnEnter2->text = data->strBtnEnter.empty() ? M::Language::DebugGet(1) : data->strBtnEnter;
     cellAwardList->OnUpdateCommonCell = data->actionUpdataCell;
     cellAwardList->setData(data->award, data->isShowNum);
 }

@@ -13,6 +13,7 @@ struct TipItemBagVO {
     std::string strBtnEnterTip;          // a hint above the buttons, such as the chance of success
     std::function<void()> actionEnter, actionClose;
     std::function<void(int32_t index, Ref<CommonCell> cell)> actionUpdataCell;
+    int32_t panelType = 0; // 1: for work on gems, with the hint beside the button
     bool isShowNum = true;
 };
 
@@ -27,8 +28,9 @@ private:
     void UpdateUI() override;
     void OnBackKey() override { OnClose(); }
 
-    Ref<Label> txtInfo, txtEnterTip;
-    Ref<Button> btnClose, btnEnter;
+    Ref<Widget> panelNormal, panelGem;
+    Ref<Label> txtInfo, txtEnterTip, txtEnterTip2;
+    Ref<Button> btnClose, btnEnter, btnEnter2;
     Ref<CellItemList> cellAwardList;
 };
 

@@ -10,7 +10,7 @@
 #include "platform/world.h"
 #include "ui/framework/uiviewswitcher.h"
 
-DESCRIBE(TipProperty, rows)
+DESCRIBE(TipProperty, isPlay, target, direction, rows, mainNon)
 DESCRIBE(TipStoneComposeGetController, obj_succeed, obj_fail, txt_succeed, txt_fail, OnClickBtnClose)
 DESCRIBE(TipStoneConfirmController, tableView, OnClickConfirm, OnClickClose)
 
@@ -18,7 +18,9 @@ namespace {
 
 enum Text : int32_t { DustBack = 3014, Risen = 3015, Made = 3016 };
 
-/// The four that every title and set adds to.
+constexpr float slide = 1200; // a second
+
+/// Those that titles and sets add to.
 constexpr std::pair<PropertyField, float Property::*> shownFields[] {
     { PropertyField::Hp, &Property::hp }, { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk }
 };
@@ -29,18 +31,35 @@ void TipProperty::UpdateUI()
 {
     while (rows->Kids().size() > 0)
         rows->Kids().front()->object->Destroy(When::Now);
-    for (const auto& [field, value] : shownFields) {
+    for (const PropertyField wanted : data->propertyfield) {
+        const auto known = std::ranges::find(shownFields, wanted, [](const auto& each) { return each.first; });
+        const auto& [field, value] = known == std::end(shownFields) ? shownFields[0] : *known;
         const auto line = templates.Make("TipPropertyRow", *rows);
         const auto texts = line->FindAll<Label>();
-        texts.at(0)->text = Property::GetFieldName(int32_t(field)) + ":";
+        texts.at(0)->text = Property::GetFieldName(field) + ":";
         texts.at(1)->text = fmt::format("{:.0f}", data->propData.*value);
+        if (data->animationPlay) {
+            texts[1]->scale = glm::vec2(1.5f);
+            world.tweens.To(*texts[1], &Widget::scale, glm::vec2(1), 0.4).With(Ease::BackOut);
+        }
     }
 }
 
-void TipProperty::SetVisible(bool isOut)
+void TipProperty::OnFrame()
 {
-    world.tweens.Kill(*this, "slide");
-    world.tweens.To(*this, &Widget::shift, glm::vec2(0, isOut ? 0 : Place().h), 0.25).Id("slide");
+    if (!isPlay || direction == 0)
+        return;
+    const float height = -shift.y + float(direction) * slide * world.clock.Delta();
+    if (direction < 0 ? height <= target[0] : height >= target[1])
+        shift.y = -target[std::exchange(direction, 0) < 0 ? 0 : 1];
+    else
+        shift.y = -height;
+}
+
+void TipProperty::SetVisible(bool isVisible)
+{
+    rows->Shown(isVisible);
+    mainNon->Shown(!isVisible);
 }
 
 void TipStoneComposeGetController::SetData(const EquipStoneComposeAnimationVo& outcome)

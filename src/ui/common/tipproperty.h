@@ -7,19 +7,32 @@
 struct Base_gem;
 struct User_gem;
 
-/// Attributes by name and value. On a screen it can slide out of the way: up or down, as far as its own height.
 struct TipPropertyVo {
     Property propData;
+    bool animationPlay = false; // the values jump into sight
+    std::vector<PropertyField> propertyfield { PropertyField::Hp, PropertyField::PAtk, PropertyField::PDef, PropertyField::MAtk };
 };
 
+/// Attributes by name and value. It slides out of the way at once unless the screen says isPlay="false", and up again
+/// when the screen wants it.
 class TipProperty : public UIDataController<TipPropertyVo> {
 public:
-    void SetVisible(bool isOut);
+    /// The lowest and the highest place, upwards from where the layout puts it.
+    void SetTarget(glm::vec2 lowestAndHighest) { target = lowestAndHighest; }
+    /// 1 up, -1 down, 0 stays.
+    void setDirection(int32_t value) { direction = value; }
+    /// Its attributes, or a word that there are none.
+    void SetVisible(bool isVisible);
 
 private:
     void UpdateUI() override;
+    void OnFrame() override;
 
+    bool isPlay = true;
+    glm::vec2 target { -255, 0 };
+    int32_t direction = -1;
     Ref<Column> rows;
+    Ref<Widget> mainNon;
 };
 
 /// What came of one composition of gems.

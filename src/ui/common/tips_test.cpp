@@ -3,6 +3,10 @@
 #include "data/ports/user.h"
 #include "data/records/item.h"
 #include "data/records/user.h"
+#include "data/tables/items.h"
+#include "data/tables/missions.h"
+#include "data/tables/rows.h"
+#include "features/dungeons/raidsv2.h"
 #include "features/gems-items/itemport.h"
 #include "platform/ui/templates.h"
 #include "sdk/uservo.h"
@@ -179,6 +183,19 @@ TEST_F(ThingTips, SellsAsManyAsWasChosen)
     EXPECT_GT(Held("gold"), gold);
     EXPECT_FALSE(UIViewManager::FindPanel("TipSellItem"));
     EXPECT_TRUE(UIViewManager::HasPanelActiv("TipUp"));
+}
+
+TEST_F(ThingTips, ShowsAtOnceWhereToGetWhatAScreenLacks)
+{
+    Rows<Base_getway>().Find(1)->viewname = "Main"; // tips lead there from some screens only
+    for (const int64_t more : { 0, 1 }) {
+        RaidsV2::awardNeed = fmt::format("i_1001:{}", Held("i_1001") + more);
+        TipPort::ViewData(Rows<Base_item>().Find(1001));
+        client.Pass(0.5);
+        EXPECT_EQ(GetWayTo::Activ(), more > 0);
+        UIViewSwitcher::SetState("TipItem", ViewState::Hide);
+        client.Pass(0.5);
+    }
 }
 
 TEST_F(ThingTips, LeadsToWhereAThingIs)

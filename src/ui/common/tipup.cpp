@@ -47,7 +47,7 @@ void Tip::moveup(float up)
     scale = glm::vec2(0.7f);
     world.tweens.To(*this, &Widget::scale, glm::vec2(1), 0.2).With(Ease::BackOut);
     world.tweens.To(*this, &Widget::shift, glm::vec2(0, -up), rising).With(Ease::Linear);
-    world.tweens.To(*this, &Widget::alpha, 0.f, fading).Delay(rising - fading).Then(*this, [line = Ref<Tip>(*this)] { line->object->Destroy(); });
+    world.tweens.To(*this, &Widget::alpha, 0.f, fading).Delay(rising).Then(*this, [line = Ref<Tip>(*this)] { line->object->Destroy(); });
 }
 
 void TipManage::SetData(Any data)

@@ -131,8 +131,8 @@ void CommonCell::setGrey(bool isGrey, bool isBorderGrey)
 
 void CommonCell::SetBoarder(bool isShown)
 {
-    hasBorder_ = isShown;
-    UpdateUI();
+    if (std::exchange(hasBorder_, isShown) != isShown)
+        UpdateUI();
 }
 
 void CommonCell::setDefaultBg(bool isDefault)

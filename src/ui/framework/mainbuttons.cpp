@@ -12,6 +12,7 @@
 #include "data/tables/levels.h"
 #include "data/tables/missions.h"
 #include "data/tables/plans.h"
+#include "features/heroes/petport.h"
 #include "features/missions/missionport.h"
 #include "maincontroller.h"
 #include "openfunc.h"
@@ -25,6 +26,8 @@
 
 DESCRIBE(BtnFuncCell, btnType, view)
 DESCRIBE(MainMissionBtn, boxMission, imgTan, imgWen, txtMission, txtMissionInfo)
+DESCRIBE(MainMiddleBtn, particles)
+DESCRIBE(MainHeroIcon)
 DESCRIBE(MainMenuNpcTalkBtn, onClickNpcTalk)
 DESCRIBE(MainActivityBtn, typeID, hasOpenFunc, type)
 DESCRIBE(MainBtnAnimCtrl, time, mainBtn, btnDown, btnRight, onClickMain, Arrived)
@@ -94,6 +97,33 @@ void MainMissionBtn::Refresh()
         info.replace(place, 1, std::to_string(row->c_num));
     txtMission->text = row->name;
     txtMissionInfo->text = fmt::format("{} ({}/{})", info, row->c_id == 18 ? 0 : mission->progress, row->c_num);
+}
+
+void MainMiddleBtn::OnCreate()
+{
+    DataPort::mission->onValueChanged.Add(*this, &MainMiddleBtn::Refresh);
+    DataPort::user->onValueChanged.Add(*this, &MainMiddleBtn::Refresh);
+}
+
+void MainMiddleBtn::Refresh()
+{
+    const int32_t lit = int32_t(MainMissionStatus()) - int32_t(MainMissionState::NotTaken);
+    for (size_t i = 0; i < particles.size(); ++i)
+        particles[i]->Shown(int32_t(i) == lit);
+}
+
+// ---- The main hero ----
+
+void MainHeroIcon::OnCreate()
+{
+    DataPort::pet->onValueChanged.Add(*this, &MainHeroIcon::Refresh);
+    Refresh();
+}
+
+void MainHeroIcon::Refresh()
+{
+    const std::string head = DataPort::pet->getMainRoleHeadIconName();
+    object->Find<Button>()->icon = head.empty() ? "head/face" : "icon/head/" + head;
 }
 
 // ---- Talking ----

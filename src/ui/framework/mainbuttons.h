@@ -37,6 +37,24 @@ private:
     Ref<Label> txtMission, txtMissionInfo;
 };
 
+/// The light behind the main mission: one to be taken, one to do, one whose award waits.
+class MainMiddleBtn : public Component {
+private:
+    void OnCreate() override;
+    void OnStart() override { Refresh(); }
+    void OnEnable() override { Refresh(); }
+    void Refresh();
+
+    std::vector<Ref<Widget>> particles; // in that order
+};
+
+/// Puts the main hero's face, with what it wears on its head, on a button.
+class MainHeroIcon : public Component {
+private:
+    void OnCreate() override;
+    void Refresh();
+};
+
 /// Shown while the player stands near somebody to talk to.
 class MainMenuNpcTalkBtn : public Component {
 public:

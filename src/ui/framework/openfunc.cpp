@@ -12,10 +12,12 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/rows.h"
+#include "features/missions/missionopenvo.h"
 #include "features/missions/missionport.h"
 #include "features/shop/openshop.h"
 #include "mainroleopenvo.h"
 #include "net/replykeys.h"
+#include "net/request.h"
 #include "platform/ui/templates.h"
 #include "ui/common/tipport.h"
 
@@ -24,7 +26,7 @@ DESCRIBE(OpenFunc, btnType, enterType)
 
 namespace {
 
-constexpr int32_t newServer = 401, plans = 421;
+constexpr int32_t newServer = 401, plans = 421, notices = 561;
 enum OpenType { ByLevel = 1 };
 enum Locked { Greyed = 2, Hidden = 3 };
 
@@ -50,7 +52,8 @@ Functions& AllFunctions()
                  { "Charge", 121 } })
             made[view] = [type](const Any&) { return type; };
         made["Mission"] = [](const Any& data) {
-            const std::string* page = data.Value<std::string>();
+            const auto wish = data.Record<MissionOpenVO>();
+            const std::string* page = wish ? &wish->openType : data.Value<std::string>();
             return !page ? 201 : *page == "missionDaily" ? 211 : *page == "missionAchieve" ? 212 : 201;
         };
         made["ChouCard"] = [](const Any& data) {
@@ -77,6 +80,12 @@ const bool knownNewServer = OpenFunc::OnlyIf(newServer, [] {
     return activity.newActivDays >= DataPort::user->data->CreateDay() - 1
         && std::ranges::any_of(activity.baseActivList, [](const auto& each) { return !each->IsEnd(); });
 });
+
+bool IsOffered(int32_t btnType)
+{
+    const auto condition = AllConditions().find(btnType);
+    return condition == AllConditions().end() || condition->second();
+}
 
 bool IsReached(const Base_openFunc& rule)
 {
@@ -150,8 +159,7 @@ bool OpenFunc::IsOpen(int32_t btnType)
         return false;
     if (const int32_t forced = Base_openFuncServer::isOpenServer(btnType); forced != -1)
         return forced == 1;
-    const auto condition = AllConditions().find(btnType);
-    if (condition != AllConditions().end() && !condition->second())
+    if (!IsOffered(btnType))
         return false;
     const Ptr<Base_openFunc> rule = OpenDB(btnType);
     return !rule || Allows(*rule, false);
@@ -200,6 +208,10 @@ void OpenFunc::OnStart()
     if (DataPort::mission)
         DataPort::mission->onValueChanged.Add(*this, &OpenFunc::Refresh);
     Refresh();
+    // The login doesn't bring the notices: the first button for them asks.
+    if (btnType == notices && !IsOffered(notices) && Base_openFuncServer::isOpenServer(notices) == -1 && DataPort::user->data
+        && DataPort::user->data->lv >= data_->lv)
+        Request("NoticeAct.initNoticeAct").Quietly().Send(*this, &OpenFunc::Refresh);
 }
 
 void OpenFunc::Refresh()
@@ -210,8 +222,7 @@ void OpenFunc::Refresh()
         isSetting_ = forced == 0; // shown again when the server takes that back
         return;
     }
-    const auto condition = AllConditions().find(btnType);
-    const bool isOffered = condition == AllConditions().end() || condition->second();
+    const bool isOffered = IsOffered(btnType);
     if (isOffered && DataPort::user->data && Allows(*data_, false))
         return Unlock();
     Lock();

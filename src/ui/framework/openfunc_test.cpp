@@ -2,7 +2,9 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/build.h"
+#include "features/missions/missionopenvo.h"
 #include "features/shop/openshop.h"
+#include "net/socketcontroller.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
 #include "ui/framework/openfunc.h"
@@ -63,6 +65,7 @@ TEST_F(OpenFuncTest, ScreensAskTheirFunction)
     EXPECT_TRUE(OpenFunc::IsOpen("AnyOther"));
     EXPECT_TRUE(OpenFunc::IsOpen("Mission", std::string("mission")));
     EXPECT_FALSE(OpenFunc::IsOpen("Mission", std::string("missionDaily")));
+    EXPECT_FALSE(OpenFunc::IsOpen("Mission", New<MissionOpenVO>("missionDaily", 3)));
     EXPECT_FALSE(OpenFunc::IsOpen("ChouCard", int32_t(4)));
     EXPECT_TRUE(OpenFunc::IsOpen("ChouCard", int32_t(5)));
     Base_openFuncServer::Load({ { "441", 0 }, { "431", 1 } });
@@ -95,4 +98,13 @@ TEST_F(OpenFuncTest, ButtonsAreLockedUntilTheirFunctionOpens)
     Base_openFuncServer::Load(json::object());
     Player(28);
     EXPECT_TRUE(ui->Find("btnMail")) << "the server has taken its switch back";
+}
+
+TEST_F(OpenFuncTest, NoticesHaveAButtonWhileThereAreSome)
+{
+    Player(30);
+    EXPECT_FALSE(OpenFunc::IsOpen(561));
+    json::object reply { { "NoticeActList", json::array { json::object { { "id", 1 }, { "pic", "feast" }, { "openlv", 1 }, { "func", "" } } } } };
+    SocketController::before(reply);
+    EXPECT_TRUE(OpenFunc::IsOpen(561));
 }
