@@ -1,5 +1,6 @@
 #include "core/extensions.h"
 
+#include "platform/ui/widget.h"
 #include "platform/world.h"
 
 #include <cmath>
@@ -29,9 +30,30 @@ glm::vec3 TransformExtensions::GetRotateAroundResult(const GameObject& object, c
     return glm::angleAxis(glm::radians(degrees), glm::normalize(axis)) * (object.transform->WorldPosition() - point) + point;
 }
 
+glm::quat TransformExtensions::TransformRotateVector2D(const GameObject& object, float angle)
+{
+    bool isMirrored = false;
+    for (Ref<const GameObject> each = object; each; each = each->transform->Parent())
+        isMirrored ^= each->transform->scale.x * each->transform->scale.y < 0;
+    return glm::angleAxis(glm::radians(isMirrored ? -angle : angle), glm::vec3(0, 0, 1));
+}
+
+glm::quat TransformExtensions::TransformRotateVector2D(const GameObject& object, const glm::vec3& angles)
+{
+    glm::quat turn = TransformRotateVector2D(object, angles.z);
+    for (Ref<const GameObject> each = object; each; each = each->transform->Parent())
+        turn = each->transform->rotation * turn;
+    return turn;
+}
+
 std::string TransformExtensions::GetSoundhallKeySound(const GameObject& object, std::string_view sound)
 {
     return fmt::format("{}{}", sound, object.Id());
+}
+
+glm::vec2 TransformExtensions::TransformToCanvasLocalPosition(const GameObject& element, const GameObject& canvas)
+{
+    return element.Find<Widget>()->OnScreen().Middle() - canvas.Find<Widget>()->OnScreen().Middle();
 }
 
 void TransformExtensions::visableScale(const GameObject& object, bool isShow) { object.transform->scale.x = isShow ? 1 : 0; }

@@ -22,8 +22,16 @@ public:
     }
     static void Clear(const GameObject& parent);
     static glm::vec3 GetRotateAroundResult(const GameObject& object, const glm::vec3& point, const glm::vec3& axis, float degrees);
+    /// A turn of so many degrees in the picture's own plane. Mirrored pictures, whose scale is negative one way, turn back.
+    static glm::quat TransformRotateVector2D(const GameObject& object, float angle);
+    /// The same on top of how the object stands in the world; only z counts.
+    static glm::quat TransformRotateVector2D(const GameObject& object, const glm::vec3& angles);
     /// Names the sound that belongs to one object.
     static std::string GetSoundhallKeySound(const GameObject& object, std::string_view sound);
+
+    /// How far the middle of an element on the screen is from the canvas's middle, right and down: the `shift` that
+    /// brings something centred there to it.
+    static glm::vec2 TransformToCanvasLocalPosition(const GameObject& element, const GameObject& canvas);
 
     /// Hides by breadth, so that the object still counts as active.
     static void visableScale(const GameObject& object, bool isShow);

@@ -65,6 +65,7 @@ TEST_F(FuncTest, Numbers)
     EXPECT_EQ(Func::GetLength("ab中"), 4);
     EXPECT_EQ(Func::StringReplace("a#b#c", { "1" }), "a1bc");
     EXPECT_EQ(StringExtensions::CleanRichText("<color=red><size=20>Hi</size></color> <b>you</b><color=open"), "Hi you<color=open");
+    EXPECT_EQ(StringExtensions::ToArray("a, b,,c d", ',', false, true), (std::vector<std::string> { "a", "b", "", "cd" }));
     EXPECT_TRUE(Func::isMobile("13800138000"));
     EXPECT_FALSE(Func::isMobile("12800138000"));
 }

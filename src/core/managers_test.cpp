@@ -1,7 +1,11 @@
+#include "core/collections.h"
+#include "core/customsmb.h"
 #include "core/delayedactions.h"
+#include "core/extensions.h"
 #include "core/fixedmirror.h"
 #include "core/globaltimer.h"
 #include "core/messagebus.h"
+#include "core/poolmanage.h"
 #include "core/pools.h"
 #include "core/singleton.h"
 #include "core/statemachine.h"
@@ -49,6 +53,19 @@ public:
 using LoadPhase = PhaseOf<'L'>;
 using FightPhase = PhaseOf<'F'>;
 
+/// Writes down the visits of a state, and its passes.
+class Watcher : public M::Common::CustomSMB {
+    void Initialize() override { CustomSMB::Initialize(), diary += "in "; }
+    void OnStateUpdate() override
+    {
+        if (doUpdate && StateInfoLength() >= 1 && !std::exchange(isHalf, true))
+            diary += "half ";
+        CheckNextLoop();
+    }
+    void OnStateExit() override { diary += "out ", isHalf = false; }
+    bool isHalf = false;
+};
+
 class Hearer : public Component {
 public:
     void Hear(const Message& message) { diary += message.recipient + *message.data.Value<std::string>() + " "; }
@@ -78,6 +95,7 @@ DESCRIBE(Referee)
 DESCRIBE(LoadPhase)
 DESCRIBE(FightPhase)
 DESCRIBE(Hearer)
+DESCRIBE(Watcher)
 
 TEST_F(ManagersTest, OnlyOneManagerLives)
 {
@@ -211,6 +229,96 @@ TEST_F(ManagersTest, PoolsUseObjectsAgain)
     MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     Pass(0.1);
     EXPECT_TRUE(ObjectPoolManager::Spawn(ObjectPoolManager::CreatePool("TestSpark")));
+}
+
+TEST_F(ManagersTest, ABattlesPoolsEndTogether)
+{
+    if (!templates.Has("TestFighter"))
+        templates.LoadText("test fighters", "<Object name='TestFighter'/>");
+    EXPECT_FALSE(Hatchpen::Find("SpawnEnemy"));
+    world.Create("SpawnEnemy")->Add<Hatchpen>();
+    const auto pen = Hatchpen::Find("SpawnEnemy");
+    const auto made = pen->CreateMyTempletPool("TestFighter", 1).inactiveList.front();
+    const auto first = pen->Spawn("TestFighter", { 1, 2, 3 }), second = pen->Spawn("TestFighter");
+    EXPECT_EQ(first, made);
+    EXPECT_EQ(first->transform->WorldPosition(), glm::vec3(1, 2, 3));
+    EXPECT_TRUE(pen->Despawn(first));
+    EXPECT_FALSE(pen->Despawn(first)); // two fighters would share it
+    EXPECT_EQ(pen->Spawn("TestFighter"), first);
+    pen->object->Destroy();
+    Pass(0.1);
+    EXPECT_FALSE(first || second);
+    world.Create("AI_Pool")->Add<Hatchpen>()->Spawn("TestFighter"); // ends with the world
+}
+
+TEST_F(ManagersTest, AStatesCompanionKnowsItsVisits)
+{
+    if (!motion::animators.Has("TestVisits"))
+        text::Read("animator TestVisits\n  state Idle 1 loop\n  state Hit 2\n  state Run 2 loop\n", "visits.anim");
+    const auto watcher = Make<Watcher>();
+    const auto animator = watcher->object->Add<motion::Animator>();
+    animator->Controller("TestVisits");
+    watcher->stateName = "Hit";
+    const auto after = [&](double seconds) { Pass(seconds); return std::exchange(diary, ""); };
+    EXPECT_EQ(after(0.5), "");
+    animator->Play("Hit");
+    EXPECT_EQ(after(3), "in half ");
+    animator->Fade("Hit", 0.5f);
+    EXPECT_EQ(after(0.3), "out ");
+    EXPECT_EQ(after(0.5), "in ");
+    animator->speed = 0;
+    EXPECT_EQ(after(1), "");
+    animator->speed = 1;
+    EXPECT_EQ(after(0.5), "half ");
+    watcher->object->Active(false);
+    watcher->object->Active(true);
+    EXPECT_EQ(after(0.5), "out ");
+
+    watcher->stateName = "Run";
+    watcher->loopData = true;
+    animator->Play("Run");
+    EXPECT_EQ(after(5), "in half in in "); // the clip's time begins anew with each pass
+}
+
+TEST(Collections, ADictionaryComesBackAsItWasWritten)
+{
+    using Prices = Qorv::Util::Collections::SerializableDictionary<int32_t, std::string>;
+    const auto prices = New<Prices>();
+    const ReadOnlyDictionary<int32_t, std::string> shown = prices;
+    for (const int32_t key : { 5, 1, 3 })
+        prices->Add(key, std::to_string(key * 10));
+    EXPECT_THROW(prices->Add(3, ""), std::invalid_argument);
+    EXPECT_EQ(json::serialize(ToJson(*shown)), R"({"keys":[1,3,5],"values":["10","30","50"]})");
+    Prices read;
+    FromJson(read, ToJson(*shown));
+    EXPECT_THROW(FromJson(read, json::parse(R"({"keys":[1,2],"values":["a"]})")), std::invalid_argument);
+    EXPECT_EQ(read.At(5), "50"); // a wrong text changes nothing
+}
+
+TEST_F(ManagersTest, MirroredPicturesTurnTheOtherWay)
+{
+    const auto parent = world.Create("parent"), picture = world.Create("picture", parent);
+    parent->transform->rotation = TransformExtensions::TransformRotateVector2D(*parent, 50);
+    const auto degrees = [&] { return std::round(glm::degrees(glm::roll(TransformExtensions::TransformRotateVector2D(*picture, glm::vec3(0, 0, 30))))); };
+    EXPECT_EQ(degrees(), 80);
+    parent->transform->scale.x = -1;
+    EXPECT_EQ(degrees(), 20);
+    picture->transform->scale.y = -2; // mirrored both ways
+    EXPECT_EQ(degrees(), 80);
+}
+
+TEST_F(ManagersTest, CellsAreUsedAgainInTheirOrder)
+{
+    int made = 0;
+    Viz::PoolManage::PoolManage<Ptr<int>> pool([&made] { return New<int>(++made); });
+    const auto first = pool.Pop(), second = pool.Pop();
+    pool.Push(second);
+    pool.Push(second); // or two rows would share it
+    pool.ToPool();
+    EXPECT_EQ(pool.GetData(), second);
+    EXPECT_EQ(pool.Pop(), second);
+    EXPECT_EQ(pool.Pop(), first);
+    EXPECT_EQ(*pool.Pop(), 3);
 }
 
 TEST_F(ManagersTest, AHitStopBelongsToItsOwner)

@@ -7,6 +7,7 @@
 
 DESCRIBE(ObjectPoolManager)
 DESCRIBE(ObjectDestroyInPool, Return)
+DESCRIBE(Hatchpen)
 
 namespace {
 
@@ -29,6 +30,15 @@ Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
         object->transform->Parent(nullptr, Placement::KeepLocal);
     }
     activeList.push_back(object);
+    return object;
+}
+
+Ref<GameObject> Pool::Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation)
+{
+    const Ref<GameObject> object = Spawn(park);
+    object->transform->position = at;
+    object->transform->rotation = rotation;
+    object->Active(true);
     return object;
 }
 
@@ -124,13 +134,7 @@ Ref<GameObject> ObjectPoolManager::Spawn(const std::string& templet, const glm::
 Ref<GameObject> ObjectPoolManager::Spawn(int32_t pool, const glm::vec3& at, const glm::quat& rotation)
 {
     Pool* known = Find(pool);
-    if (!known)
-        return nullptr;
-    const Ref<GameObject> object = known->Spawn(Here().object);
-    object->transform->position = at;
-    object->transform->rotation = rotation;
-    object->Active(true);
-    return object;
+    return known ? known->Spawn(Here().object, at, rotation) : nullptr;
 }
 
 Ref<GameObject> ObjectPoolManager::Spawn(
@@ -201,4 +205,39 @@ void ObjectDestroyInPool::OnDisable()
     for (Pool& pool : ObjectPoolManager::Here().poolList)
         std::erase(pool.activeList, object);
     object->Destroy();
+}
+
+Ref<Hatchpen> Hatchpen::Find(std::string_view name)
+{
+    const Ref<GameObject> found = TheWorld().Find(name);
+    return found ? found->Find<Hatchpen>() : nullptr;
+}
+
+Pool& Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount)
+{
+    Pool& pool = pools_.try_emplace(templet, templet).first->second;
+    pool.MatchObjectCount(amount, object);
+    return pool;
+}
+
+Ref<GameObject> Hatchpen::Spawn(const std::string& templet, const glm::vec3& at, const glm::quat& rotation)
+{
+    return CreateMyTempletPool(templet).Spawn(object, at, rotation);
+}
+
+bool Hatchpen::Despawn(const Ref<GameObject>& spawned)
+{
+    return spawned && std::ranges::any_of(pools_, [&](auto& each) { return each.second.Unspawn(spawned, object); });
+}
+
+void Hatchpen::DespawnAll()
+{
+    for (auto& [templet, pool] : pools_)
+        pool.UnspawnAll(object);
+}
+
+void Hatchpen::OnDestroy()
+{
+    for (auto& [templet, pool] : pools_)
+        pool.Clear();
 }

@@ -3,12 +3,16 @@
 #include "core/log.h"
 #include "platform/gameobject.h"
 
+#include <map>
+
 /// The copies of one template: some handed out, the others parked.
 class Pool {
 public:
     explicit Pool(std::string templet) : templet(std::move(templet)) { }
 
     Ref<GameObject> Spawn(Ref<GameObject> park);
+    /// The same, placed and active.
+    Ref<GameObject> Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation);
     /// False for one that it didn't hand out.
     bool Unspawn(const Ref<GameObject>& object, Ref<GameObject> park);
     void UnspawnAll(Ref<GameObject> park);
@@ -69,6 +73,29 @@ private:
     void Return() { ObjectPoolManager::Unspawn(object); }
 
     bool isArmed_ = false;
+};
+
+/// Pools that belong together and end together, such as "SpawnEnemy" with the fighters of one battle. The object that
+/// carries it gives the name, and keeps what is parked.
+class Hatchpen : public Component {
+public:
+    /// None before somebody has made it.
+    static Ref<Hatchpen> Find(std::string_view name);
+
+    /// The template's pool, made if need be, with at least `amount` copies. It stays where it is.
+    Pool& CreateMyTempletPool(const std::string& templet, size_t amount = 0);
+    bool Has(const std::string& templet) const { return pools_.contains(templet); }
+
+    Ref<GameObject> Spawn(const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
+    /// False for one that none of its pools handed out: its owner destroys it.
+    bool Despawn(const Ref<GameObject>& object);
+    void DespawnAll();
+
+private:
+    /// What is still out goes with its pools.
+    void OnDestroy() override;
+
+    std::map<std::string, Pool> pools_;
 };
 
 namespace M::Pools {

@@ -5,9 +5,14 @@
 /// Texts as tables and servers write them.
 class StringExtensions {
 public:
-    /// Empty pieces are dropped unless they count.
-    static std::vector<std::string> ToArray(std::string_view text, char key = ',', bool removeEmptyEntries = true)
+    /// Empty pieces are dropped unless they count, spaces only if asked.
+    static std::vector<std::string> ToArray(std::string_view text, char key = ',', bool removeEmptyEntries = true, bool delSpace = false)
     {
+        if (delSpace) {
+            std::string dense(text);
+            std::erase(dense, ' ');
+            return ToArray(dense, key, removeEmptyEntries);
+        }
         return removeEmptyEntries || text.empty() ? values::Split(text, key) : values::SplitAll(text, key);
     }
     static std::string ToString(const std::vector<std::string>& parts, std::string_view key = ",") { return values::Join(parts, key); }

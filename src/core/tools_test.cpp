@@ -1,3 +1,4 @@
+#include "core/extensions.h"
 #include "core/gamevo.h"
 #include "core/loadtest.h"
 #include "core/util.h"
@@ -31,6 +32,12 @@ TEST_F(GameTest, ATouchPassesWhatIsIgnored)
     EXPECT_TRUE(IsOverDownUI({ 50, 50 }, { button })); // what lies behind it
     EXPECT_FALSE(IsOverDownUI({ 50, 50 }, { stick, nullptr, stick }));
     EXPECT_TRUE(IsOverDownUI({ 50, 50 }, std::vector<Ref<GameObject>>())); // as it was
+
+    const auto place = TransformExtensions::TransformToCanvasLocalPosition(*button, *stick);
+    const glm::vec2 middle = stick->Find<Widget>()->OnScreen().Middle();
+    EXPECT_EQ(middle + place, glm::vec2(50, 50));
+    stick->Find<Widget>()->shift = { 30, 0 }; // a canvas takes along what is on it
+    EXPECT_EQ(TransformExtensions::TransformToCanvasLocalPosition(*button, *stick), place);
 }
 
 TEST_F(GameTest, TheLoadTestFloodsOnlyWhenItIsTurnedOn)
