@@ -25,11 +25,17 @@ public:
 
     json::object Ask(const std::string& name, json::object wish)
     {
-        while (!connection_->IsOpen())
+        const auto begun = std::chrono::steady_clock::now();
+        const auto wait = [begun] {
+            if (std::chrono::steady_clock::now() - begun > std::chrono::seconds(30))
+                throw std::runtime_error("the server does not answer");
             std::this_thread::yield();
+        };
+        while (!connection_->IsOpen())
+            wait();
         wish["sig"] = fmt::format("t_{}", ++count_);
         connection_->Send(WriteFrame(WireRequest { name, wish }.Write()));
-        for (ear_->heard.clear(); ear_->heard.empty(); ear_->inbox.Run())
+        for (ear_->heard.clear(); ear_->heard.empty(); ear_->inbox.Run(), wait())
             servers_.Poll();
         return ear_->heard.front().at("1").as_object();
     }

@@ -43,11 +43,7 @@ protected:
     LinkTest()
     {
         spdlog::set_level(spdlog::level::err); // lost connections are what this is about
-        GameVO::Port = server.Port();
-        const json::object login = client.servers.accounts.LogIn("anna", "secret");
-        UserVO::openid = json::value_to<std::string>(login.at("uid"));
-        UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
-        UserVO::zoneid = "1";
+        client.SignIn("anna");
     }
 
     ~LinkTest() override { spdlog::set_level(spdlog::level::info); }

@@ -2,13 +2,16 @@
 
 #include "assets/builtin.h"
 #include "assets/programfiles.h"
+#include "core/gamevo.h"
 #include "core/globaldata.h"
 #include "core/scenes.h"
 #include "data/tables/build.h"
 #include "net/codec/msgcoder.h"
+#include "net/socketcontroller.h"
 #include "net/socketserver.h"
 #include "platform/store/folder.h"
 #include "platform/underway.h"
+#include "sdk/uservo.h"
 #include "ui/framework/uicontroller.h"
 
 #include <chrono>
@@ -89,6 +92,25 @@ bool Client::PassUntil(const std::function<bool()>& condition, double atMost)
     for (const double end = world.clock.RealNow() + atMost; world.clock.RealNow() < end && !condition();)
         Pass(0.02);
     return condition();
+}
+
+void Client::SignIn(const std::string& account)
+{
+    const json::object login = servers.accounts.LogIn(account, "secret");
+    UserVO::openid = json::value_to<std::string>(login.at("uid"));
+    UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
+    UserVO::zoneid = "1";
+    GameVO::Port = servers.game.Port();
+}
+
+bool Client::Connect()
+{
+    const auto isThere = std::make_shared<bool>(false);
+    SocketController::connectGame([isThere](const json::object& event) { *isThere = event.at("state").as_bool(); });
+    if (!PassUntil([&] { return *isThere; }))
+        return false;
+    GameVO::status = GameVO::GameStatus::InGame;
+    return true;
 }
 
 void Client::Settle()

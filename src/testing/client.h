@@ -35,6 +35,11 @@ public:
     /// Waits for servers and loads, without game time.
     void Settle();
 
+    /// The login screen's work for tests without screens: an account that is new or known, and the game server's place.
+    void SignIn(const std::string& account);
+    /// To the game server, as whoever signed in; tells whether it is there.
+    bool Connect();
+
 private:
     std::optional<RunningWorld> running_; // outlives the world: what dies with it still asks for it
 

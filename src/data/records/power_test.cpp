@@ -1,4 +1,3 @@
-#include "core/gamevo.h"
 #include "core/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -7,7 +6,6 @@
 #include "net/socketcontroller.h"
 #include "pet.h"
 #include "power.h"
-#include "sdk/uservo.h"
 #include "testing/game.h"
 #include "user.h"
 
@@ -15,14 +13,8 @@
 
 TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
 {
-    GameVO::Port = client.servers.game.Port();
-    const json::object login = client.servers.accounts.LogIn("anna", "secret");
-    UserVO::openid = json::value_to<std::string>(login.at("uid"));
-    UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
-    UserVO::zoneid = "1";
-    bool isThere = false;
-    SocketController::connectGame([&](const json::object& event) { isThere = event.at("state").as_bool(); });
-    ASSERT_TRUE(client.PassUntil([&] { return isThere; }));
+    client.SignIn("anna");
+    ASSERT_TRUE(client.Connect());
 
     tables::UseSource();
     Singleton::Instance()->curServerTime(static_cast<int32_t>(world.clock.WallNow())); // as the login tells it

@@ -1,7 +1,5 @@
-#include "core/gamevo.h"
 #include "data/ports/guild.h"
 #include "platform/ui/templates.h"
-#include "sdk/uservo.h"
 #include "testing/ports.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uicontroller.h"
@@ -13,15 +11,8 @@ class GuildHall : public PortsTest {
 protected:
     void Ask(const std::string& account)
     {
-        const json::object login = client.servers.accounts.LogIn(account, "secret");
-        UserVO::openid = json::value_to<std::string>(login.at("uid"));
-        UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
-        UserVO::zoneid = "1";
-        GameVO::Port = client.servers.game.Port();
-        bool isThere = false;
-        SocketController::connectGame([&](auto&) { isThere = true; });
-        client.PassUntil([&] { return isThere; });
-        GameVO::status = GameVO::GameStatus::InGame;
+        client.SignIn(account);
+        ASSERT_TRUE(client.Connect());
         Enter(account);
         DataPort::guild->UserMember.Clear(); // not known yet
         for (const char* screen : { "GuildMember", "GuildList" })

@@ -1,4 +1,3 @@
-#include "core/gamevo.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/item.h"
@@ -9,7 +8,6 @@
 #include "features/dungeons/raidsv2.h"
 #include "features/gems-items/itemport.h"
 #include "platform/ui/templates.h"
-#include "sdk/uservo.h"
 #include "testing/ports.h"
 #include "ui/common/getwayto.h"
 #include "ui/common/tipgoto.h"
@@ -146,15 +144,8 @@ class ThingTips : public Tips {
 protected:
     ThingTips()
     {
-        const json::object login = client.servers.accounts.LogIn("known", "secret");
-        UserVO::openid = json::value_to<std::string>(login.at("uid"));
-        UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
-        UserVO::zoneid = "1";
-        GameVO::Port = client.servers.game.Port();
-        bool isThere = false;
-        SocketController::connectGame([&](auto&) { isThere = true; });
-        client.PassUntil([&] { return isThere; });
-        GameVO::status = GameVO::GameStatus::InGame;
+        client.SignIn("known");
+        EXPECT_TRUE(client.Connect());
         json::object reply = LoginReply("known");
         SocketController::before(reply);
         UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
