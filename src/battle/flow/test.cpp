@@ -16,6 +16,7 @@ TEST(Battle, OneThatCantBeLoadedLeavesThePlayerInTown)
 {
     const Tour::Settings settings;
     tour::Run run(settings);
+    run.Do({ "packs" }); // players have come here through the start scene and its loads
     tour::Enter(run, "known");
     Client& client = run.TheClient();
     const std::string town = client.world.Get<Scenes>().Active();
