@@ -1,0 +1,39 @@
+#include "townrole.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/user.h"
+#include "data/tables/dresses.h"
+#include "features/dress/dressport.h"
+#include "features/heroes/rolelooks.h"
+#include "localrolecreater.h"
+#include "platform/gameobject.h"
+#include "platform/stage/body.h"
+#include "platform/ui/templates.h"
+#include "townnames.h"
+
+DESCRIBE(TownRole)
+
+namespace {
+
+/// Of the costume that the player wears; 0 without one.
+int32_t WornSuit()
+{
+    for (const auto& dress : DataPort::dress ? DataPort::dress->GetUserDresses() : std::vector<Ptr<User_dress>>())
+        if (dress->isequip && dress->BaseDress())
+            return dress->BaseDress()->suitId;
+    return 0;
+}
+
+}
+
+void TownRole::OnCreate()
+{
+    Quorl2::Walk::LocalRoleCreater::role = transform;
+    const Ptr<User> user = DataPort::user ? DataPort::user->data : nullptr;
+    object->Add<stage::Body>()->look = stage::FigureText::Read(templates.Data<RoleLooks>("RoleLooks")->Of(user ? user->roleId : 0, WornSuit()));
+    const auto name = object->Add<TownName>();
+    name->text = user ? user->name : "";
+    name->color = "gold";
+}

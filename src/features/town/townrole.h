@@ -1,0 +1,9 @@
+#pragma once
+
+#include "platform/component.h"
+
+/// The player's main role as it stands in the town.
+class TownRole : public Component {
+private:
+    void OnCreate() override;
+};
