@@ -4,6 +4,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
+#include "data/tables/rides.h"
 #include "features/heroes/rolelooks.h"
 #include "platform/gameobject.h"
 #include "platform/stage/set.h"
@@ -30,6 +31,7 @@ struct Cut {
     float middle, high;
     float turn;
     std::string adds {}; // to the figure's line
+    float aside = 0;
 };
 
 class Studio {
@@ -84,7 +86,7 @@ private:
         land.parts.push_back({ 0, uint32_t(land.mesh.indices.size()), { 0, 1, -9 }, 14, true });
         constexpr float angle = 16;
         const float away = cut.high / 2 / std::tan(glm::radians(angle / 2));
-        stage::Frame frame { { { 0, cut.middle + .12f, away }, { 0, cut.middle, 0 }, angle, 1 }, &land, stage_->Load(land.mesh), {}, nullptr, 0 };
+        stage::Frame frame { { { cut.aside, cut.middle + .12f, away }, { cut.aside, cut.middle, 0 }, angle, 1 }, &land, stage_->Load(land.mesh), {}, nullptr, 0 };
         stage::Actor actor = body.AsActor();
         actor.turn = cut.turn;
         stage::Cast cast(&*stage_);
@@ -100,7 +102,8 @@ private:
     std::optional<stage::Stage> stage_;
 };
 
-const Cut face { "icon/head", 128, 128, 1.27f, .72f, -20, " weapon=none" }, half { "icon/hero", 192, 256, 1.12f, 1.25f, -20 };
+const Cut face { "icon/head", 128, 128, 1.27f, .72f, -20, " weapon=none" }, half { "icon/hero", 192, 256, 1.12f, 1.25f, -20 },
+    beast { "icon/ride", 128, 128, 0, 1.1f, -38 };
 
 class Gallery {
 public:
@@ -110,8 +113,14 @@ public:
     {
         body_->look = stage::FigureText::Read(look + cut.adds);
         body_->Play("portrait", 0);
-        IMG_SavePNG(studio_.Take(*body_, cut).get(), File(feature, cut.pack, name).c_str());
+        Draw(feature, cut, name, *body_);
     }
+    void Draw(const std::string& feature, const Cut& cut, const std::string& name, const stage::Body& body)
+    {
+        IMG_SavePNG(studio_.Take(body, cut).get(), File(feature, cut.pack, name).c_str());
+    }
+
+    class World& World() { return client_.world; }
 
     /// The same picture by another name.
     static void Link(const std::string& feature, const std::string& pack, const std::string& name, const std::string& to)
@@ -133,9 +142,9 @@ private:
     Ref<stage::Body> body_;
 };
 
-void DrawHeroes(Gallery& gallery, const RoleLooks& looks)
+void DrawHeroes(Gallery& gallery)
 {
-    for (const auto& role : looks.roles) {
+    for (const auto& role : templates.Data<RoleLooks>("RoleLooks")->roles) {
         const auto hero = DBH().GetBaseData<Base_pet>(role->id);
         for (const Cut& cut : { face, half })
             gallery.Draw("heroes", cut, hero->urlPic, role->look);
@@ -146,25 +155,42 @@ void DrawHeroes(Gallery& gallery, const RoleLooks& looks)
 }
 
 /// All parts of a costume show the whole.
-void DrawCostumes(Gallery& gallery, const RoleLooks& looks)
+void DrawCostumes(Gallery& gallery)
 {
     std::map<std::pair<int32_t, int32_t>, std::string> drawn;
     for (const auto& dress : DBH().SelectDB<Base_dress>("base_dress", {}, "id")) {
         const auto [first, isNew] = drawn.try_emplace({ dress->suitId, dress->sex }, dress->head);
         if (isNew)
-            gallery.Draw("dress", face, dress->head, looks.Of(dress->sex == 1 ? 1001 : 3000, dress->suitId));
+            gallery.Draw("dress", face, dress->head, RoleLooks::Of(dress->sex == 1 ? 1001 : 3000, dress->suitId));
         else
             Gallery::Link("dress", face.pack, dress->head, first->second);
     }
 }
 
+void DrawMounts(Gallery& gallery)
+{
+    for (const auto& mount : DBH().SelectDB<Base_ride>("base_ride", "grade = 1", "id")) {
+        const auto model = templates.Make(mount->urlSwf, gallery.World());
+        const auto body = model->Find<stage::Body>();
+        body->turn = beast.turn;
+        const glm::vec3 head = body->Bone("head")->transform->WorldPosition();
+        Cut cut = beast; // some carry it lower than others
+        cut.middle = head.y - .01f;
+        cut.aside = head.x * .72f;
+        gallery.Draw("mounts", cut, mount->urlPic, *body);
+        model->Destroy();
+    }
 }
 
-int main()
+}
+
+/// portraits [heroes] [costumes] [mounts]: without a word, all of them.
+int main(int count, char** words)
 {
     spdlog::set_level(spdlog::level::warn);
+    const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "costumes", DrawCostumes }, { "mounts", DrawMounts } };
     Gallery gallery;
-    const auto looks = templates.Data<RoleLooks>("RoleLooks");
-    DrawHeroes(gallery, *looks);
-    DrawCostumes(gallery, *looks);
+    for (const auto& [kind, draw] : kinds)
+        if (count == 1 || std::find(words + 1, words + count, kind) != words + count)
+            draw(gallery);
 }

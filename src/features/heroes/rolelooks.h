@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// How heroes look, as lines for figures: `templates.Data<RoleLooks>("RoleLooks")->Of(1001)`.
+/// How heroes look, as lines for figures: `body->look = FigureText::Read(RoleLooks::Of(1001))`.
 struct RoleLooks {
     struct Role {
         int32_t id = 0;
@@ -18,7 +18,7 @@ struct RoleLooks {
     };
 
     /// An unknown hero looks like the first one. Suit 0 is no costume.
-    std::string Of(int32_t hero, int32_t suit = 0) const;
+    static std::string Of(int32_t hero, int32_t suit = 0);
 
     std::vector<Ptr<Role>> roles;
     std::vector<Ptr<Costume>> costumes;

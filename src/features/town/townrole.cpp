@@ -1,5 +1,6 @@
 #include "townrole.h"
 
+#include "core/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
@@ -10,10 +11,10 @@
 #include "localrolecreater.h"
 #include "platform/gameobject.h"
 #include "platform/stage/body.h"
-#include "platform/ui/templates.h"
 #include "townnames.h"
 
 DESCRIBE(TownRole)
+DESCRIBE(TownBackground)
 
 namespace {
 
@@ -28,12 +29,22 @@ int32_t WornSuit()
 
 }
 
+void TownBackground::OnCreate() { Func::SceneBG().Add(*this, &TownBackground::Show); }
+void TownBackground::Show(bool isShown) { object->Active(isShown); }
+
 void TownRole::OnCreate()
 {
     Quorl2::Walk::LocalRoleCreater::role = transform;
+    object->Add<stage::Body>();
+    object->Add<TownName>()->color = "gold";
+    UpdateUI();
+    if (DataPort::user)
+        DataPort::user->onValueChanged.Add(*this, &TownRole::UpdateUI);
+}
+
+void TownRole::UpdateUI()
+{
     const Ptr<User> user = DataPort::user ? DataPort::user->data : nullptr;
-    object->Add<stage::Body>()->look = stage::FigureText::Read(templates.Data<RoleLooks>("RoleLooks")->Of(user ? user->roleId : 0, WornSuit()));
-    const auto name = object->Add<TownName>();
-    name->text = user ? user->name : "";
-    name->color = "gold";
+    object->Find<stage::Body>()->look = stage::FigureText::Read(RoleLooks::Of(user ? user->roleId : 0, WornSuit()));
+    object->Find<TownName>()->text = user ? user->name : "";
 }
