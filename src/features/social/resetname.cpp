@@ -1,6 +1,5 @@
 #include "resetname.h"
 
-#include "core/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/exchange.h"
 #include "data/ports/user.h"
@@ -57,7 +56,7 @@ void ResetName::onClickRank()
 void ResetName::onClickSure()
 {
     const std::string name = resetName->text;
-    if (checkItem() && checkFilters(name))
+    if (checkItem() && names->checkFilters(name))
         Request("Main.ResetName", { { "isInit", int32_t(isInit) }, { "rename", name } }).Locks(btnSure).Send(*this, &ResetName::CBHandler);
 }
 
@@ -79,18 +78,6 @@ void ResetName::OfferCard()
     if (good && item)
         TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name, .info = item->info, .price = float(good->price), .originData = item,
             .baseId = good->id, .isChangeNum = false }));
-}
-
-/// Both may be wrong.
-bool ResetName::checkFilters(const std::string& name)
-{
-    const int32_t length = Func::GetLength(name);
-    const bool fits = length >= 4 && length <= 12, isForbidden = names->IsTextHasSensitiveKeyWord(name);
-    if (!fits)
-        Tell(BadLength);
-    if (isForbidden)
-        Tell(Forbidden);
-    return fits && !isForbidden;
 }
 
 void ResetName::CBHandler(const json::object& reply)

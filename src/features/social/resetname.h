@@ -15,7 +15,6 @@ private:
 
     bool NeedsCard() const;
     bool checkItem();
-    bool checkFilters(const std::string& name);
     void CBHandler(const json::object& reply);
     void OfferCard();
 
