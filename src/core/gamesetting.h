@@ -17,6 +17,7 @@ public:
     static void IsLockViewMode(bool on);
     static bool AttackAutoRotateToTarget();
     static void AttackAutoRotateToTarget(bool on);
+    static void SetAttackAutoRotateToTarget(bool on) { AttackAutoRotateToTarget(on); }
     static bool IsLock();
     static void IsLock(bool on);
     /// 0 to 2: how heroes fight by themselves.
@@ -37,6 +38,10 @@ public:
     static void IsFloodLight(bool on);
     static bool IsHDR();
     static void IsHDR(bool on);
+    static void SetFloodlight(bool on) { IsFloodLight(on); }
+    static void SetDepthField(bool on) { IsDepthField(on); }
+    static void SetMotionBlur(bool on) { IsMotionBlur(on); }
+    static void SetGodLight(bool on) { IsGodLight(on); }
     static void SetCameraEffect(bool flood, bool depth, bool motion, bool light, bool ignore);
     /// Nothing is left to do when a battle or the town starts.
     static void InitCameraEffect() { }
@@ -56,6 +61,17 @@ public:
     /// 0 is off, then 2, 4 and 8 samples.
     static void SetAntiAliasing(int32_t index);
     static void InitWindow() { SetAntiAliasing(AntiAliasingIndex()); }
+    /// What the player chose last in lists of such things.
+    static int32_t ResolutionIndex();
+    static void ResolutionIndex(int32_t index);
+    static int32_t WindowIndex();
+    static void WindowIndex(int32_t index);
+    /// Dots per inch, as the device tells it or as it was set since.
+    static float screenDPI();
+    static void screenDPI(float dots);
+    /// How much wider and higher the screen is now than at the start.
+    static float CurrentSceneWidthScale();
+    static float CurrentSceneHeightScale();
 
     // Volumes, from 0 to 1.
     static float MusicVolume();

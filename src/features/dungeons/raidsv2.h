@@ -36,9 +36,10 @@ public:
 
 private:
     void OnCreate() override;
-    void OnDestroy() override;
+    void OnAfterHide() override;
     void UpdateUI() override;
     void DrawPanel();
+    void ShowNeed();
     CopySweepBtnStatusVO Status() const;
     void Sweep(int32_t times);
     void Reset();

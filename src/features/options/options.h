@@ -16,13 +16,16 @@ public:
     /// The current account's password while the program runs; it is never written down.
     static std::string pwInit;
 
+    /// From a form back to the buttons that lead there.
+    void OnBackKey() override;
+
 private:
     void OnStart() override;
     void SetInfo();
     std::string LevelText();
 
-    void OnTab(int32_t index);
-    void OnPanelClosed();
+    void onClickMySetting() { ShowPage(panelMySetting); }
+    void onClickGameSetting() { ShowPage(panelGameSetting); }
     void OnShowChangePwdView() { Show(OptionsAccount::Form::Password); }
     void OnShowRegister() { Show(OptionsAccount::Form::Visitor); }
     void OnClickActivityCode() { Show(OptionsAcAndIdea::Panel::Code); }
