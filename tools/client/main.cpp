@@ -15,6 +15,7 @@
 
 #include <chrono>
 #include <fstream>
+#include <random>
 #include <thread>
 
 #include <sys/resource.h>
@@ -100,6 +101,7 @@ void OpenWindow(const Options& options)
         std::filesystem::remove_all(folder);
     Client client({ .servers = { .players = folder / "servers" }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
     client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
+    client.world.random.Seed(std::random_device()()); // or all new players are offered the same name
     client.world.Get<audio::Mixer>().Open();
     Picture picture(*client.ui, Screen::Shown, options.zoom);
     picture.eases = true;
