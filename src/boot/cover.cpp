@@ -17,6 +17,7 @@
 #include "coveranimation.h"
 #include "coverstage.h"
 #include "data/ports/dataport.h"
+#include "features/dress/dressport.h"
 #include "data/tables/languagecoverdata.h"
 #include "features/options/options.h"
 #include "features/town/localrolecreater.h"
@@ -88,6 +89,7 @@ void Cover::OnStart()
     ShowState("");
     FillAccounts();
     Quorl2::Walk::LocalRoleCreater::SavePos(true); // another player may come now
+    DataPort::dress->OnCloseDress = [] { MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET); }; // it may look different now
     ShowVersion(ZephykUtil::GetVersionCode());
     if (txtTime->Shown())
         Start(refreshShowtime());

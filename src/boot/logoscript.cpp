@@ -55,11 +55,11 @@ void LogoScript::OnDestroy()
 /// With the packs of the source tree nothing has to be fetched.
 void LogoScript::OnStart()
 {
+    MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     if (sourcepacks::InUse()) {
         isOK = checkUpdate = true;
         return OnDownloadCompleted()();
     }
-    MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     updateTesting = AssetBundleUpdate::CreateUpdate(true);
     if (Cover::isEnterGame) // back from the game: there may be newer assets by now
         updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");

@@ -5,6 +5,7 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/language.h"
+#include "features/dress/dressport.h"
 #include "petport.h"
 #include "rolefigure.h"
 #include "ui/common/tipproperty.h"
@@ -21,6 +22,12 @@ void HeroUpgrade_MainRole::OnCreate()
     DataPort::pet->onValueChangedRole.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
     DataPort::pet->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
     DataPort::user->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateUI); // another role may be played
+}
+
+void HeroUpgrade_MainRole::OnAfterHide()
+{
+    if (DataPort::dress->OnCloseDress)
+        DataPort::dress->OnCloseDress();
 }
 
 void HeroUpgrade_MainRole::UpdateUI()

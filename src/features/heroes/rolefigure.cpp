@@ -1,6 +1,6 @@
 #include "rolefigure.h"
 
-#include "boot/townrole.h"
+#include "rolelooks.h"
 
 DESCRIBE(RoleFigure)
 
