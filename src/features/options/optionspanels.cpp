@@ -11,6 +11,7 @@
 using M::Settings::GameSetting;
 
 DESCRIBE(OptionsSounds, town, fight, ui, stopAll)
+DESCRIBE(OptionsSoundsSwitch, town, ui)
 DESCRIBE(OptionsPanelSound, slideBG, slideEff)
 DESCRIBE(OptionsPicture)
 DESCRIBE(OptionsFrameRate)
@@ -65,6 +66,32 @@ void OptionsSounds::Store()
     user.isPlayFightMusic(fight->On());
     user.isPlayUiMusic(ui->On());
     user.isStopAllMusic(stopAll->On());
+}
+
+void OptionsSoundsSwitch::OnStart()
+{
+    const Ptr<User_options>& user = DataPort::option->user;
+    if (!user)
+        return;
+    town->On(user->isPlayTownsMusic());
+    ui->On(user->isPlayUiMusic());
+    for (const auto& each : { town, ui })
+        each->changed.Add(*this, &OptionsSoundsSwitch::OnSwitch);
+}
+
+void OptionsSoundsSwitch::OnDisable()
+{
+    if (std::exchange(hasChanged_, false) && HasWorld())
+        DataPort::option->Save();
+}
+
+void OptionsSoundsSwitch::OnSwitch()
+{
+    hasChanged_ = true;
+    User_options& user = *DataPort::option->user;
+    user.isPlayTownsMusic(town->On());
+    user.isPlayUiMusic(ui->On());
+    user.isStopAllMusic(!town->On() && !ui->On());
 }
 
 void OptionsPanelSound::OnStart()

@@ -16,6 +16,17 @@ private:
     bool hasChanged_ = false;
 };
 
+/// The same in two switches, for screens with little room such as the pause of a battle: `<OptionsSoundsSwitch/>`
+class OptionsSoundsSwitch : public Component {
+private:
+    void OnStart() override;
+    void OnDisable() override;
+    void OnSwitch();
+
+    Ref<Switch> town, ui;
+    bool hasChanged_ = false;
+};
+
 class OptionsPanelSound : public Component {
 private:
     void OnStart() override;

@@ -38,6 +38,8 @@ TEST_F(CellsTest, AwardTextsShowWhatTheyMean)
              { "pf_1003:12", "p_1003", "icon/head", 12, true },
              { "wh_1004:3", "wh_1004:3", "icon/head", 3, false },
              { "rf_11:3", "rf_11", "icon/ride", 3, true },
+             { "df_101:2", "df_101", "icon/dress", 2, true },
+             { "df_999:2", "df_999:2", "", 0, false },
              { "ef_999:1", "ef_999:1", "", 1, true }, // the server may know more than our tables
              { "e_30101", "", "", 0, false },
              { "e_1_2_3:x:y", "", "", 0, false },
