@@ -16,6 +16,12 @@ DESCRIBE(OptionsPanelSound, slideBG, slideEff)
 DESCRIBE(OptionsPicture)
 DESCRIBE(OptionsFrameRate)
 
+void SoundPanel::OnDisable()
+{
+    if (std::exchange(hasChanged_, false) && HasWorld())
+        DataPort::option->Save();
+}
+
 void OptionsSounds::OnStart()
 {
     const Ptr<User_options>& user = DataPort::option->user;
@@ -28,12 +34,6 @@ void OptionsSounds::OnStart()
     for (const auto& each : { town, fight, ui })
         each->changed.Add(*this, &OptionsSounds::OnSwitch);
     stopAll->changed.Add(*this, &OptionsSounds::OnStopAll);
-}
-
-void OptionsSounds::OnDisable()
-{
-    if (std::exchange(hasChanged_, false) && HasWorld())
-        DataPort::option->Save();
 }
 
 void OptionsSounds::OnSwitch(bool on)
@@ -77,12 +77,6 @@ void OptionsSoundsSwitch::OnStart()
     ui->On(user->isPlayUiMusic());
     for (const auto& each : { town, ui })
         each->changed.Add(*this, &OptionsSoundsSwitch::OnSwitch);
-}
-
-void OptionsSoundsSwitch::OnDisable()
-{
-    if (std::exchange(hasChanged_, false) && HasWorld())
-        DataPort::option->Save();
 }
 
 void OptionsSoundsSwitch::OnSwitch()

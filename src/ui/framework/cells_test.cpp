@@ -66,8 +66,12 @@ TEST_F(CellsTest, ACellHoldsWhatItWasGivenLast)
     cell->Show(New<User_item>(1302, 3));
     EXPECT_EQ(ui->TextOf("txtNum"), "3");
     EXPECT_TRUE(cell->Data()->originData.Is<User_item>());
+    const auto face = New<CommonCellData>(std::string("p_1002:1"));
+    face->vip = 6;
+    cell->Data(face);
+    EXPECT_TRUE(ui->Find("imgVip")) << "there is a title for that level";
     cell->Data(nullptr);
-    EXPECT_FALSE(ui->Find("txtNum"));
+    EXPECT_FALSE(ui->Find("txtNum") || ui->Find("imgVip"));
 }
 
 namespace {
