@@ -29,6 +29,8 @@ public:
     RecordList<User_dress_pieces> queuePieces;
     Ptr<User_dress_discount> userDressDiscount;
     bool bUpgradeShow = false;
+    /// The main role's window has closed.
+    std::function<void()> OnCloseDress;
 
     CachedTable<Base_dress> ListBaseDress { "base_dress" };
 };
