@@ -8,6 +8,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "tipwindows.h"
 #include "ui/framework/uiviewswitcher.h"
 
 DESCRIBE(TipProperty, isPlay, target, direction, rows, mainNon)
@@ -82,6 +83,8 @@ void TipStoneConfirmController::UpdateUI() { tableView->Rows(data->gemData); }
 
 void TipStoneConfirmController::OnClickConfirm()
 {
+    if (!IsTipStanding(object->name))
+        return; // two fingers
     if (data && data->OnConfirm)
         data->OnConfirm();
     OnClickClose();
