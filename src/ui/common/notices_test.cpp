@@ -381,6 +381,18 @@ TEST_F(Parts, PhotosTakeTurnsAndBeginAnew)
     EXPECT_EQ(seen, "0120");
 }
 
+TEST_F(Parts, APlaceForAPrizeIsFilledAgainAndAgain)
+{
+    const auto place = Open<AwardCell>("<AwardCell w='84' h='84'/>");
+    for (const char* award : { "gold:5", "i_1012:3" }) {
+        place->SetData(New<CommonCellData>(award));
+        client.Pass(0.1);
+        EXPECT_EQ(place->commonCell()->Place().w, 84);
+        place->ClearData();
+        EXPECT_FALSE(place->commonCellData());
+    }
+}
+
 TEST_F(Parts, EntriesThatAreScrolledIntoSightAreToldToo)
 {
     const auto list = Open<CellItemList>("<CellItemList flow='row' w='300' h='84'/>");

@@ -32,7 +32,7 @@ void TipProperty::UpdateUI()
 {
     while (rows->Kids().size() > 0)
         rows->Kids().front()->object->Destroy(When::Now);
-    for (const PropertyField wanted : data->propertyfield) {
+    for (const PropertyField wanted : data->propertyfield.empty() ? TipPropertyVo().propertyfield : data->propertyfield) {
         const auto known = std::ranges::find(shownFields, wanted, [](const auto& each) { return each.first; });
         const auto& [field, value] = known == std::end(shownFields) ? shownFields[0] : *known;
         const auto line = templates.Make("TipPropertyRow", *rows);
