@@ -64,6 +64,7 @@ void Compose(const std::string& request, const std::string& key, int32_t id, Com
         const std::string awards = AwardsOf(reply);
         if (awards.empty())
             return;
+        TipGetNewItem::ClearData(); // what was made is shown here
         TipPort::ViewAwardList(awards);
         Close(tip);
         ShowGetEffect(awards);
