@@ -9,6 +9,7 @@
 #include "sdk/vessikarsdk.h"
 #include "testing/picture.h"
 #include "testing/tour.h"
+#include "ui/framework/adaptivescreensetting.h"
 #include "ui/framework/uicontroller.h"
 #include "ui/framework/uiviewswitcher.h"
 
@@ -78,7 +79,10 @@ double Now()
 void Play(Client& client, Picture& picture)
 {
     World& world = client.world;
-    world.phases.input.Add([&] { picture.window.ReadEvents(); });
+    world.phases.input.Add([&] {
+        picture.window.ReadEvents();
+        picture.window.FitSheet(); // an update may bring other rules for the shape
+    });
     world.phases.drawing.Add([&] { picture.Draw(); });
     for (double last = Now(); !picture.window.IsClosed() && !Application::isQuitting;) {
         const double now = Now(), frame = 1.0 / std::max(10, world.Get<Display>().targetFrameRate);
@@ -99,6 +103,7 @@ void OpenWindow(const Options& options)
     client.world.Get<audio::Mixer>().Open();
     Picture picture(*client.ui, Screen::Shown, options.zoom);
     picture.eases = true;
+    picture.window.match = AdaptiveScreenSetting::Match;
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
     client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
