@@ -15,6 +15,7 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/gems-items/itemport.h"
+#include "commoncelldata.h"
 #include "features/heroes/petport.h"
 #include "maincontroller.h"
 #include "ui/common/tipport.h"
@@ -74,6 +75,8 @@ void GoToArena()
     MainController::OpenUI("Ladder");
 }
 
+void ShowLove() { TipPort::ViewData(CommonCellData(fmt::format("love:{}", DataPort::user->GetUser()->love)).originData); }
+
 /// The first one registered counts.
 const Money left[] {
     { MainTop::GIFT, "gift", [](const User& user) -> double { return user.gift; }, Nothing },
@@ -89,7 +92,7 @@ const Money left[] {
 const Money right[] {
     { 5, "badge", [](const User& user) -> double { return double(user.badge); }, GoToArena },
     { MainTop::CRISTAL, "spinel", [](const User& user) -> double { return user.cristal; }, Nothing },
-    { MainTop::LOVE, "love", [](const User& user) -> double { return user.love; }, [] { TipPort::ViewData(std::string("love:1")); } },
+    { MainTop::LOVE, "love", [](const User& user) -> double { return user.love; }, ShowLove },
     { 6, "consCoin", [](const User& user) -> double { return user.consCoin; }, [] { Explain(19070); } },
     { 1219, "1219", [](const User&) { return InBag(1219); }, Nothing },
 };
@@ -175,6 +178,9 @@ void MainTop::ShowMoney()
     sparP->Show(icon("spar"), premium);
     const Money* first = Registered(left);
     actionP->Show(icon(first ? first->icon : "action"), first ? Func::NumAddUint(first->amount(user)) : stamina);
+    // Free stamina can be picked up.
+    action->dot = user.actGet.find('0') != std::string::npos;
+    actionP->dot = !first && action->dot;
     const Money* second = Registered(right);
     goldP->Show(icon(second ? second->icon : "gold"), second ? Func::NumAddUint(second->amount(user)) : coins);
 }

@@ -3,6 +3,7 @@
 #include "core/prefs.h"
 #include "core/singleton.h"
 #include "core/theworld.h"
+#include "features/town/localrolecreater.h"
 #include "mainbackview.h"
 #include "maincontroller.h"
 
@@ -233,7 +234,11 @@ void MainTopBtn::OnClickHelp()
     }
 }
 
-void MainTopBtn::onClickCity() { Leave(Way::City, &MainTopBtn::OnClickCityAfter); }
+void MainTopBtn::onClickCity()
+{
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // the figure stands where one arrives
+    Leave(Way::City, &MainTopBtn::OnClickCityAfter);
+}
 
 void MainTopBtn::OnClickCityAfter()
 {
