@@ -1,11 +1,10 @@
 #include "mainbarshowhide.h"
 
+#include "core/func.h"
 #include "core/theworld.h"
 #include "features/town/towncontroller.h"
 #include "features/tutorials/teachstepmanage.h"
 #include "maincontroller.h"
-#include "platform/stage/set.h"
-#include "platform/world.h"
 #include "uiviewname.h"
 
 DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain)
@@ -140,12 +139,7 @@ void MainBarShowHide::PlaceChat()
 void MainBarShowHide::upDataSceneCTRL()
 {
     Show(townCover, IsTownHidden());
-    if (const auto set = town_ ? nullptr : world.Find<stage::Set>(); set && IsTownHidden())
-        town_ = set->object;
-    if (town_)
-        town_->Active(!IsTownHidden());
-    if (!IsTownHidden())
-        town_ = nullptr;
+    Func::closeSceneBG(!IsTownHidden());
 }
 
 void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }

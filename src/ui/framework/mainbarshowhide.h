@@ -38,6 +38,6 @@ private:
     void PlaceChat();
 
     Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;
-    Ref<GameObject> chatHome_, town_; // while the town is hidden
+    Ref<GameObject> chatHome_; // while the chat lies above the screens
     Names dictTop, dictAll, dictMenu, dictFloor, dictTopBtns, dictTopBtnsSort, dictChat, dictBtnFloors, dictScene, dictDirCtrl;
 };
