@@ -9,7 +9,9 @@
 #include "data/tables/language.h"
 #include "features/red-dots/redmessage.h"
 #include "features/shop/openshop.h"
+#include "features/tutorials/teach.h"
 #include "features/tutorials/teachstepmanage.h"
+#include "features/tutorials/weaktip.h"
 #include "openfunc.h"
 #include "platform/audio/mixer.h"
 #include "ui/common/tipport.h"
@@ -27,6 +29,8 @@ audio::Voice voice = 0;
 
 void MainController::OnClickFloorBtn(const std::string& viewName)
 {
+    if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
+        Teach::StepNext("11");
     if (OpenFunc::IsOpen(viewName))
         OpenUI(viewName);
     else
@@ -39,6 +43,8 @@ void MainController::OnClickMainMission()
     if (missionTime >= 0 && now - missionTime < 1)
         return;
     missionTime = now;
+    WeakTip::onClickBtnNext(object, "MainToMission");
+    Teach::StepNext("MissionGoTo");
     if (toMainMission)
         toMainMission();
     else

@@ -12,7 +12,7 @@
 
 DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop, activBtnList,
     objBtnRankCharge, objBtnRankUse, obj_limitgift_btn, m_TeamBossRobotLV, OnClickOpenUI, OnClickMainMission, OnClickChargeBtn,
-    OnClickActivBtn, OnClikShowRankCharge, PopViewNameHandle, DelayGuildHandel)
+    OnClickActivBtn, OnClikShowRankCharge, PopViewNameHandle, DelayGuildHandel, delayWeaktip)
 
 namespace {
 

@@ -104,6 +104,8 @@ private:
     void OnClikShowRankCharge(bool isCharge);
     void PlayBG(const Message& message);
     void LimitGiftValueChanged();
+    /// The soft guide for new functions begins anew from the main screen.
+    void delayWeaktip();
     void DelayGuildHandel() { Reopen(_viewname, { .data = _data }); }
     void FirstLogin();
     Routine Arrive();

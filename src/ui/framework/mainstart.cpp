@@ -11,7 +11,9 @@
 #include "features/gems-items/itemport.h"
 #include "features/mounts/rideport.h"
 #include "features/plot/plotmanager.h"
+#include "features/tutorials/teach.h"
 #include "features/tutorials/teachstepmanage.h"
+#include "features/tutorials/weaktip.h"
 #include "mainbuttons.h"
 #include "net/replykeys.h"
 #include "net/request.h"
@@ -28,10 +30,15 @@ class PlotWait : public Component {
 private:
     void OnCreate() override
     {
+        Teach::ShowHideTeach(false);
         TipPort::ViewBlock(*this);
         object->Find<M::Plot::Plot>()->OnCompleted.Add(*this, &PlotWait::Over);
     }
-    void Over() { TipPort::ViewUnblock(*this); }
+    void Over()
+    {
+        Teach::ShowHideTeach(true);
+        TipPort::ViewUnblock(*this);
+    }
 };
 DESCRIBE(PlotWait)
 
@@ -71,7 +78,7 @@ bool WaitsForPlot()
     return bool(plot);
 }
 
-constexpr std::initializer_list<std::string_view> always { "Notes", "Titles", "WeakTip", "LimitGift", "RedDots", "CostumeClock" };
+constexpr std::initializer_list<std::string_view> always { "Notes", "Titles", "LimitGift", "RedDots", "CostumeClock" };
 
 }
 
@@ -105,6 +112,7 @@ Routine MainController::Arrive()
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
     Run(always);
+    Later(0.3, "delayWeaktip");
     Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
         if (const json::value* plans = reply.if_contains("list"))
             DataPort::activity->listPlan.Load(*plans);
@@ -121,6 +129,8 @@ Routine MainController::Arrive()
     Request("RechargeGift.GetData").Send(*this);
     Later(0.5, "PopViewNameHandle");
 }
+
+void MainController::delayWeaktip() { WeakTip::onClickBtnNext(object, "Main"); }
 
 bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAdd)
 {

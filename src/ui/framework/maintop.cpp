@@ -21,7 +21,7 @@
 #include "ui/common/tipport.h"
 
 DESCRIBE(MainTop, txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime, img_exp, action, gold, spar, actionP, goldP, sparP,
-    btn_FirstRecharge, img_Bg, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality, ClickSortLv)
+    btn_FirstRecharge, img_Bg, lvLabs, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality, ClickSortLv)
 
 namespace {
 
@@ -128,6 +128,7 @@ void MainTop::OnCreate()
 {
     running = *this;
     txtServerTime->text = "";
+    ShowSort();
     DataPort::user->onValueChanged.Add(*this, &MainTop::upDataUI);
     DataPort::pet->onUpdateUserFightPower.Add(*this, &MainTop::updatePower);
     upDataUI();
@@ -226,6 +227,12 @@ void MainTop::ClickSpar() { MainController::OpenUI("Charge"); }
 
 // ---- Sorting of heroes ----
 
+void MainTop::ShowSort()
+{
+    for (size_t i = 0; i < lvLabs.size(); ++i)
+        lvLabs[i]->Shown(isLvSortUp == (i == 1));
+}
+
 void MainTop::TellSort() { EvtSortClickAll(currHeroType, quality_, isLvSortUp); }
 
 void MainTop::ClickSortAll(int32_t index)
@@ -243,6 +250,7 @@ void MainTop::ClickSortQuality(int32_t quality)
 void MainTop::ClickSortLv()
 {
     isLvSortUp = !isLvSortUp;
+    ShowSort();
     TellSort();
 }
 
@@ -251,4 +259,5 @@ void MainTop::SetDefaltSort()
 {
     isLvSortUp = false;
     quality_ = -1;
+    ShowSort();
 }
