@@ -93,11 +93,11 @@ void RaidsV2::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &RaidsV2::DrawPanel);
 }
 
-void RaidsV2::OnDestroy()
+/// Sweeping brings experience: a new level is told now.
+void RaidsV2::OnAfterHide()
 {
     awardNeed.clear();
-    if (HasWorld())
-        Tip_TeamLvUp::CheckOldLvUp(); // sweeping brings experience
+    Tip_TeamLvUp::CheckOldLvUp();
 }
 
 void RaidsV2::UpdateUI()

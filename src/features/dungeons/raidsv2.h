@@ -36,7 +36,7 @@ public:
 
 private:
     void OnCreate() override;
-    void OnDestroy() override;
+    void OnAfterHide() override;
     void UpdateUI() override;
     void DrawPanel();
     CopySweepBtnStatusVO Status() const;
