@@ -92,7 +92,7 @@ TEST_F(BuyTest, ThePriceFollowsTheCountAndOnlyWhoCanPayBuys)
     bool isBought = false;
     const auto offer = New<TipBuyVo>();
     offer->price = 7.5;
-    offer->baseId = 5;
+    offer->baseId = 7;
     offer->onSuccess = [&] { isBought = true; };
     offer->originData = std::string("i_1218:1");
     TipPort::ViewBuy(offer);
@@ -111,7 +111,7 @@ TEST_F(BuyTest, ThePriceFollowsTheCountAndOnlyWhoCanPayBuys)
     Click("TipDialog/btnCancel");
     DataPort::user->data->spar = 500;
     Click("TipBuy/btnEnter");
-    EXPECT_EQ(asked, R"(Item.BuyItem {"iid":5,"num":2,"tableType":2})");
+    EXPECT_EQ(asked, R"(Item.BuyItem {"iid":7,"num":2,"tableType":2})");
     EXPECT_TRUE(isBought);
     EXPECT_FALSE(client.ui->Find("TipBuy"));
 }
