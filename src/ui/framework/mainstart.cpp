@@ -4,6 +4,7 @@
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/missions.h"
@@ -11,6 +12,7 @@
 #include "features/gems-items/itemport.h"
 #include "features/mounts/rideport.h"
 #include "features/plot/plotmanager.h"
+#include "features/red-dots/redmessage.h"
 #include "features/tutorials/teach.h"
 #include "features/tutorials/teachstepmanage.h"
 #include "features/tutorials/weaktip.h"
@@ -78,7 +80,7 @@ bool WaitsForPlot()
     return bool(plot);
 }
 
-constexpr std::initializer_list<std::string_view> always { "Notes", "Titles", "LimitGift", "RedDots", "CostumeClock" };
+constexpr std::initializer_list<std::string_view> always { "LimitGift", "CostumeClock" };
 
 }
 
@@ -111,13 +113,17 @@ Routine MainController::Arrive()
         FirstLogin();
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
-    Run(always);
+    DataPort::titleRecevie->Open();
     Later(0.3, "delayWeaktip");
+    Run(always);
+    DataPort::redMessage->UpdateMessageByName("all");
+    DataPort::redV2->UpdateAll();
     Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
         if (const json::value* plans = reply.if_contains("list"))
             DataPort::activity->listPlan.Load(*plans);
         for (const auto& button : main.object->FindAll<MainActivityBtn>(Look::Everywhere))
             button->UpdateUI();
+        DataPort::redV2->UpdateDataByCache();
     });
     Request("BoxFree.init").Send(*this);
     const auto user = DataPort::user->GetUser();
