@@ -8,6 +8,7 @@
 #include "sdk/pushmessage.h"
 #include "sdk/vessikarsdk.h"
 #include "testing/picture.h"
+#include "testing/players.h"
 #include "testing/tour.h"
 #include "ui/framework/adaptivescreensetting.h"
 #include "ui/framework/uicontroller.h"
@@ -28,7 +29,7 @@ play --screen NAME --shot FILE   draws one screen, for looking at it
 play --screen all --shot FOLDER  draws every screen there is
   --language zh-CN               of screens that are drawn
   --watch                        shows a tour in a window; tells how much memory the game took
-  --player known|new|nobody      who plays (a window: nobody, a screen: known)
+  --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
   --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
@@ -112,6 +113,8 @@ void OpenWindow(const Options& options)
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
     client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
+    if (!options.player.empty() && options.player != "nobody")
+        tour::KeepLogin(client, options.player);
     StartScene::Open();
     ST::isOpen = options.loadTest;
     if (options.meters)
