@@ -4,6 +4,7 @@
 #include "core/loadtest.h"
 #include "core/log.h"
 #include "platform/audio/mixer.h"
+#include "platform/tcp/tcp.h"
 #include "platform/ui/templates.h"
 #include "sdk/pushmessage.h"
 #include "sdk/vessikarsdk.h"
@@ -98,12 +99,25 @@ void Play(Client& client, Picture& picture)
     }
 }
 
+/// The same each time: a device takes up its last login only with the server that it knows. Another free one while a
+/// second game runs.
+uint16_t WorldPort()
+{
+    constexpr uint16_t usual = 6001;
+    try {
+        const tcp::Listener isFree(usual, {});
+        return usual;
+    } catch (const std::runtime_error&) {
+        return 0;
+    }
+}
+
 void OpenWindow(const Options& options)
 {
     const std::filesystem::path folder = options.folder.empty() ? UsualFolder() : options.folder;
     if (options.fresh)
         std::filesystem::remove_all(folder);
-    Client client({ .servers = { .players = folder / "servers" }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
+    Client client({ .servers = { .players = folder / "servers", .world = WorldPort() }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
     client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
     client.world.random.Seed(std::random_device()()); // or all new players are offered the same name
     client.world.Get<audio::Mixer>().Open();
