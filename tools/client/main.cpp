@@ -4,10 +4,12 @@
 #include "core/loadtest.h"
 #include "core/log.h"
 #include "platform/audio/mixer.h"
+#include "platform/tcp/tcp.h"
 #include "platform/ui/templates.h"
 #include "sdk/pushmessage.h"
 #include "sdk/vessikarsdk.h"
 #include "testing/picture.h"
+#include "testing/players.h"
 #include "testing/tour.h"
 #include "ui/framework/adaptivescreensetting.h"
 #include "ui/framework/uicontroller.h"
@@ -28,7 +30,7 @@ play --screen NAME --shot FILE   draws one screen, for looking at it
 play --screen all --shot FOLDER  draws every screen there is
   --language zh-CN               of screens that are drawn
   --watch                        shows a tour in a window; tells how much memory the game took
-  --player known|new|nobody      who plays (a window: nobody, a screen: known)
+  --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
   --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
@@ -97,12 +99,25 @@ void Play(Client& client, Picture& picture)
     }
 }
 
+/// The same each time: a device takes up its last login only with the server that it knows. Another free one while a
+/// second game runs.
+uint16_t WorldPort()
+{
+    constexpr uint16_t usual = 6001;
+    try {
+        const tcp::Listener isFree(usual, {});
+        return usual;
+    } catch (const std::runtime_error&) {
+        return 0;
+    }
+}
+
 void OpenWindow(const Options& options)
 {
     const std::filesystem::path folder = options.folder.empty() ? UsualFolder() : options.folder;
     if (options.fresh)
         std::filesystem::remove_all(folder);
-    Client client({ .servers = { .players = folder / "servers" }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
+    Client client({ .servers = { .players = folder / "servers", .world = WorldPort() }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
     client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
     client.world.random.Seed(std::random_device()()); // or all new players are offered the same name
     client.world.Get<audio::Mixer>().Open();
@@ -112,6 +127,8 @@ void OpenWindow(const Options& options)
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
     client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
+    if (!options.player.empty() && options.player != "nobody")
+        tour::KeepLogin(client, options.player);
     StartScene::Open();
     ST::isOpen = options.loadTest;
     if (options.meters)
