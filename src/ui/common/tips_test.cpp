@@ -74,6 +74,24 @@ TEST_F(Tips, AnAnswerMayAskTheNextQuestion)
     EXPECT_FALSE(ui->Find("UIViewNoTouch"));
 }
 
+TEST_F(Tips, NoQuestionIsSwappedUnderTheFinger)
+{
+    std::string told;
+    for (int i = 0; i < 2; ++i) // the player presses the button that asks twice
+        TipPort::ViewAnswer("Buy it?", [&] {
+            told += "bought ";
+            TipPort::ViewAnswer("Wear it?", [&] { told += "worn "; });
+        });
+    TipPort::ViewAnswer("Join the guild?", [&] { told += "joined "; });
+    client.Pass(0.5);
+    for (const char* question : { "Buy it?", "Wear it?", "Join the guild?" }) {
+        EXPECT_EQ(ui->TextOf("txtContent"), question);
+        Click("btnEnter");
+    }
+    EXPECT_EQ(told, "bought worn joined ");
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialog"));
+}
+
 TEST_F(Tips, HoweverLongTheTextItCanBeAnswered)
 {
     std::string text;
