@@ -171,6 +171,20 @@ TEST_F(Tips, NewsWaitsForTheNoticeBar)
     EXPECT_EQ(ui->TextOf("txtInfo"), "two");
     client.Pass(7);
     EXPECT_FALSE(UIViewManager::FindPanel("TipGoto"));
+
+    // A treasure is still there when the player comes back from another screen.
+    if (!templates.Has("GulfTreasure"))
+        templates.LoadText("gulf", "<UIView name='GulfTreasure' duration='0'/>");
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "GulfTreasure", ViewState::Show);
+    TipPort::ViewGoto(New<TipGotoData>("a chest", 10));
+    client.Pass(1);
+    for (const bool isStillThere : { true, false }) {
+        TipGoto::SetShowHide(false);
+        client.Pass(5);
+        TipGoto::SetShowHide(true);
+        client.Pass(0.5);
+        EXPECT_EQ(bool(ui->Find("TipGoto")), isStillThere);
+    }
 }
 
 /// The known player with their things, in town and connected.
