@@ -5,9 +5,9 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
 #include "platform/values/lists.h"
-#include "ui/framework/commoncell.h"
 
 DESCRIBE(CellItemList, isShowBoarder, isShowBG, isSortQuality, isMiddle, numMiddle)
+DESCRIBE(AwardCell)
 DESCRIBE(AwardListCell, txt_title, listAward)
 
 namespace {
@@ -88,6 +88,12 @@ void CellItemList::OnAfterFrame()
         if (OnUpdateCommonCell && shown->row >= 0)
             OnUpdateCommonCell(shown->row, shown);
     }
+}
+
+void AwardCell::ClearData()
+{
+    if (commonCell())
+        commonCell()->object->Destroy(When::Now);
 }
 
 AwardListCellVo::AwardListCellVo(const Base_copyActivityTower& floor)

@@ -4,6 +4,7 @@
 #include "core/theworld.h"
 #include "data/tables/language.h"
 #include "data/tables/languagecoverdata.h"
+#include "platform/guard.h"
 #include "platform/ui/list.h"
 #include "platform/world.h"
 #include "tipwindows.h"
@@ -33,6 +34,17 @@ const bool isFresh = OnFreshStart([] {
 });
 
 constexpr float tallest = 380;
+
+/// One press answers all who ask the same, such as two screens that couldn't be loaded.
+void Join(std::function<void()>& answer, std::function<void()> another)
+{
+    if (!answer || !another)
+        return void(answer = answer ? answer : std::move(another));
+    answer = [first = std::move(answer), second = std::move(another)] {
+        Guard(static_cast<Object*>(nullptr), "an answer", first);
+        second();
+    };
+}
 
 bool MustBeAnswered(const TipDialogVo& vo) { return (vo.onEnter || vo.onCancel) && !vo.isAlwaysShow; }
 
@@ -136,9 +148,13 @@ void TipDialogTop::Ask(Ptr<TipDialogVo> vo)
     if (!TheWorld().Find("canvasTop"))
         return;
     // A retry that fails at once asks the same again while its answered question still fades.
-    const auto isSame = [&](const auto& each) { return each != closing && each->content == vo->content && MustBeAnswered(*each); };
-    if (std::ranges::any_of(questions, isSame))
-        return;
+    const auto isSame = [&](const auto& each) {
+        return each != closing && each->content == vo->content && MustBeAnswered(*each) && each->isAnswer == vo->isAnswer;
+    };
+    if (const auto same = std::ranges::find_if(questions, isSame); same != questions.end()) {
+        Join((*same)->onEnter, vo->onEnter);
+        return Join((*same)->onCancel, vo->onCancel);
+    }
     if (!questions.empty() && !MustBeAnswered(*questions.front()))
         questions.pop_front();
     questions.push_back(vo);

@@ -56,7 +56,7 @@ private:
 };
 
 /// Errors and retries, above everything else. One that does something when it is answered is answered before the next
-/// comes; the same one comes once.
+/// comes; the same one comes once, and its answer goes for all who asked.
 class TipDialogTop : public QuestionWindow {
 public:
     static void Ask(Ptr<TipDialogVo> vo);
