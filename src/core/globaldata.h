@@ -101,7 +101,7 @@ public:
     void ChooseLanguage(const std::string& code);
     LanguageType DefalutLanguage = LanguageType::en;
 
-    std::string gmPassword; // of the game masters' tool; nothing opens it while it is empty
+    std::string gmPassword; // of the game masters' tool; while it is empty no word is right
     bool debugSpawnScriptInfo = false, debugAIInfo = false, debugBattleLoadInfo = false;
 
 private:

@@ -1,5 +1,6 @@
 #include "uicontroller.h"
 
+#include "core/func.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "mainbuttons.h"
@@ -30,6 +31,7 @@ void UIController::OnCreate()
     KeepOnLoad(*object);
     world.Get<Scenes>().loaded.Add(*this, &UIController::WatchScene);
     WatchScene();
+    Func::SceneBG().Add(*this, &UIController::SetUICameraActive);
     const auto ui = object->Find<Ui>();
     ui->back.Add(*this, &UIController::OnBackKey);
     ui->hotkey.Add(*this, &UIController::OnHotkey);
