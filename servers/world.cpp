@@ -13,7 +13,7 @@ std::string Text(const json::object& wish, std::string_view key)
 json::object News()
 {
     return { { "id", 1 }, { "title", "The Lantern Festival begins" }, { "content",
-        "[color=#FFD36E]Harbour folk and travellers![/color]\n\nTonight a thousand lights go out to sea. Sign in on seven days and the "
+        "[size=16px][color=#FFD36E]Harbour folk and travellers![/color][/size]\n\nTonight a thousand lights go out to sea. Sign in on seven days and the "
         "lamplighters give you a hero's contract; the stalls around the fountain are open until late.\n\n"
         "[color=#FFD36E]Mended[/color]\nThe deer of the Amber Pass no longer walk backwards." } };
 }

@@ -4,19 +4,13 @@
 #include "core/prefs.h"
 #include "data/tables/language.h"
 #include "features/options/options.h"
+#include "platform/values/convert.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 
 DESCRIBE(Account, tabController, tabName, tabPassword, panelName, panelPassword, panelMobile, panelForgot, mobileBoundedHide, mobileBoundedShow,
-    accountBoundedHide, txtStatus, toggleAgree, registerAccount, registerPassword, registerPassword2, registerEmail, register2Mobile, register2Token,
-    register2Password, register2Password2, changeOld, changeNew, changeNew2, forgetAccount, forgetToken, forgetPassword, forgetPassword2,
-    boundMobile, boundToken, btnCode2, btnCodeMail, btnCodePhone, btnCodeBound, OnTab, OnClickAccountRegister, OnClickAccountRegister2,
-    OnClickAccountRegister22, OnChangePwd, OnClickOpenDeclare, OnClickClose, OnClickSendVarificationCode, OnClickSendVarificationCode2,
-    OnClickSendVarificationCode3, OnClickSendVarificationCodeBoundMobile, OnInputCheckRegisterAccount, OnInputCheckRegisterPassword,
-    OnInputCheckRegisterPassword2, OnInputCheckRegisterEmail, OnInputCheckRegister2Account, OnInputCheckRegister2Password,
-    OnInputCheckRegister2Password2, OnInputCheckRegister2Token, OnInputCheckForgetPwdAccount, OnInputCheckForgetPwdCode,
-    OnInputCheckForgetPwdPassword, OnInputCheckForgetPwdPassword2, OnInputCheckBoundMobile, OnInputCheckBoundMobileToken, OnChangeOldWd,
-    OnChangeNewWd, OnChangeNewEntWd)
+    accountBoundedHide, txtStatus, changeOld, changeNew, changeNew2, OnTab, OnClickAccountRegister, OnClickAccountRegister2,
+    OnClickAccountRegister22, OnChangePwd, OnClickClose, OnChangeOldWd, OnChangeNewWd, OnChangeNewEntWd)
 
 std::string Account::TextOf(int32_t id) const { return M::Language::DebugGet(id); }
 
@@ -130,100 +124,32 @@ void Account::OnChangePwd()
     }, [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-// ---- Codes ----
-
-void Account::OnClickSendVarificationCode()
-{
-    if (!Has(forgetAccount->Text(), 4))
-        return TipPort::ViewSys(TextOf(38068));
-    SendCode(btnCodeMail, SDK::SendCode, forgetAccount->Text(), 38076);
-}
-
-void Account::OnClickSendVarificationCode3() { SendCode(btnCodePhone, SDK::SendCode3, forgetAccount->Text(), 38077); }
-
-void Account::OnClickSendVarificationCode2()
-{
-    if (!IsMobile(register2Mobile->Text()))
-        return TipPort::ViewSys(TextOf(38082));
-    SendCode(btnCode2, SDK::SendCode2, register2Mobile->Text(), 38089);
-}
-
-void Account::OnClickSendVarificationCodeBoundMobile()
-{
-    if (!IsMobile(boundMobile->Text()))
-        return TipPort::ViewSys(TextOf(38082));
-    SendCode(btnCodeBound, SDK::SendCode2, boundMobile->Text(), 38089);
-}
-
 // ---- Fields ----
 
-void Account::CheckPassword(Ref<FormField> field, int32_t wrong, int32_t right)
+AccountForm::Ask Account::IsThere() const
 {
-    Check({ .field = field, .isRight = Has(field->Text(), 6), .fails = Red(wrong), .passes = Plain(right) });
-}
-
-void Account::CheckRepeated(Ref<FormField> field, Ref<FormField> first, int32_t wrong)
-{
-    Check({ .field = field, .isRight = field->Text() == first->Text(), .fails = Red(wrong), .passes = Plain(0) });
-}
-
-void Account::CheckMobile(Ref<FormField> field)
-{
-    Check({ .field = field, .isRight = IsMobile(field->Text()), .fails = Red(38082), .passes = Plain(38083), .ask = SDK::CheckMobile, .refused = As::Red });
-}
-
-void Account::CheckToken(Ref<FormField> field, Ref<FormField> mobile)
-{
-    Check({ .field = field, .isRight = Has(field->Text(), 4, 4), .fails = Red(38071), .passes = Plain(38080),
-        .ask = [number = mobile->Text()](Component& asks, const std::string& token, SDK::Done success, SDK::Failed fail) {
-            SDK::CheckToken2(asks, number, token, std::move(success), std::move(fail));
-        }, .refused = As::Red, .clears = mobile });
-}
-
-void Account::OnInputCheckRegisterAccount()
-{
-    Check({ .field = registerAccount, .isRight = Has(registerAccount->Text(), 4), .fails = Red(38073), .passes = Plain(38049), .ask = SDK::CheckUserName, .refused = As::Red });
-}
-
-void Account::OnInputCheckRegisterEmail()
-{
-    if (registerEmail->Text().empty()) {
-        registerEmail->Show(FormField::Mark::None);
-        return registerEmail->Remind(TextOf(38075));
-    }
-    Check({ .field = registerEmail, .isRight = IsEmail(registerEmail->Text()), .fails = Red(38052), .passes = Plain(38053), .ask = SDK::CheckMail, .refused = As::Red });
-}
-
-/// Here a free name is the wrong one: there is no such account. The service says "taken" with the code 1009.
-void Account::OnInputCheckForgetPwdAccount()
-{
-    const auto ask = [](Component& asks, const std::string& name, SDK::Done success, SDK::Failed fail) {
+    // Here a free name is the wrong one: there is no such account. The service says "taken" with the code 1009.
+    return [](Component& asks, const std::string& name, SDK::Done success, SDK::Failed fail) {
         SDK::CheckUserName(asks, name, [fail] { fail({ { "err", M::Language::DebugGet(38078) } }); }, [success, fail](const json::object& failure) {
             const json::value* code = failure.if_contains("code");
-            code && *code == 1009 ? success() : fail(failure);
+            code && values::TextForm(*code) == "1009" ? success() : fail(failure);
         });
     };
-    Check({ .field = forgetAccount, .isRight = Has(forgetAccount->Text(), 4, 12), .fails = Red(38079), .passes = Plain(38079), .ask = ask, .refused = As::Red });
 }
 
-void Account::OnInputCheckForgetPwdCode()
+PhoneForm::PhoneWords Account::PhoneSays() const
 {
-    Check({ .field = forgetToken, .isRight = Has(forgetToken->Text(), 4, 4), .fails = Red(38071), .passes = Plain(38080),
-        .ask = [name = forgetAccount->Text()](Component& asks, const std::string& token, SDK::Done success, SDK::Failed fail) {
-            SDK::CheckToken(asks, name, token, std::move(success), std::move(fail));
-        }, .refused = As::Red, .clears = forgetAccount });
+    return { .mobile = { Red(38082), Plain(38083) }, .token = { Red(38071), Plain(38080) }, .wrongNumber = 38082, .codeSent = 38089 };
 }
 
-void Account::OnInputCheckRegisterPassword() { CheckPassword(registerPassword, 38074); }
-void Account::OnInputCheckRegister2Password() { CheckPassword(register2Password, 38074); }
-void Account::OnInputCheckForgetPwdPassword() { CheckPassword(forgetPassword, 38074, 38081); }
-void Account::OnChangeOldWd() { CheckPassword(changeOld, 38084); }
-void Account::OnChangeNewWd() { CheckPassword(changeNew, 38085); }
-void Account::OnInputCheckRegisterPassword2() { CheckRepeated(registerPassword2, registerPassword, 38043); }
-void Account::OnInputCheckRegister2Password2() { CheckRepeated(register2Password2, register2Password, 38043); }
-void Account::OnInputCheckForgetPwdPassword2() { CheckRepeated(forgetPassword2, forgetPassword, 38043); }
-void Account::OnChangeNewEntWd() { CheckRepeated(changeNew2, changeNew, 38086); }
-void Account::OnInputCheckRegister2Account() { CheckMobile(register2Mobile); }
-void Account::OnInputCheckBoundMobile() { CheckMobile(boundMobile); }
-void Account::OnInputCheckRegister2Token() { CheckToken(register2Token, register2Mobile); }
-void Account::OnInputCheckBoundMobileToken() { CheckToken(boundToken, boundMobile); }
+AccountForms::FormWords Account::Says() const
+{
+    return { .account = { Red(38073), Plain(38049) }, .password = { Red(38074), Plain(0) }, .repeated = { Red(38043), Plain(0) },
+        .email = { Red(38052), Plain(38053) }, .mobile = PhoneSays().mobile, .token = PhoneSays().token,
+        .forgetAccount = { Red(38079), Plain(38079) }, .forgetPassword = { Red(38074), Plain(38081) },
+        .noEmail = 38075, .shortName = 38068, .codeMailed = 38076, .codeToPhone = 38077 };
+}
+
+void Account::OnChangeOldWd() { CheckPassword(changeOld, { Red(38084), Plain(0) }); }
+void Account::OnChangeNewWd() { CheckPassword(changeNew, { Red(38085), Plain(0) }); }
+void Account::OnChangeNewEntWd() { CheckRepeated(changeNew2, changeNew, { Red(38086), Plain(0) }); }

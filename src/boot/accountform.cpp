@@ -71,7 +71,7 @@ void AccountForm::SendCode(Ref<CodeButton> button, const Ask& ask, const std::st
         const auto [unit, again] = self->CountDown();
         button->Wait(unit, again);
         TipPort::ViewSys(self->TextOf(sent));
-    }, [self = Ref<AccountForm>(*this)](const json::object& failure) { self->Refused(failure); });
+    }, [self = Ref<AccountForm>(*this)](const json::object& failure) { self->NotSent(failure); });
 }
 
 // ---- Rules ----

@@ -68,6 +68,8 @@ protected:
     /// The request for a code, its button, and what is said when it is on its way.
     void SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent);
     void Refused(const json::object& failure);
+    /// No code was sent.
+    virtual void NotSent(const json::object& failure) { Refused(failure); }
     /// The service's own words.
     std::string WhyNot(const json::object& failure) const;
 

@@ -5,8 +5,7 @@
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uiviewname.h"
 
-DESCRIBE(BoundMobile, boundMobile, boundToken, btnCodeBound, OnClickBoundMobile, OnClickSendVarificationCodeBoundMobile, OnInputCheckBoundMobile,
-    OnInputCheckBoundMobileToken, OnClickCloseUI)
+DESCRIBE(BoundMobile, OnClickBoundMobile, OnClickCloseUI)
 
 namespace {
 
@@ -40,23 +39,10 @@ void BoundMobile::OnClickBoundMobile()
     }, [self = Ref<BoundMobile>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-void BoundMobile::OnClickSendVarificationCodeBoundMobile()
-{
-    if (!IsMobile(boundMobile->Text()))
-        return TipPort::ViewSys(TextOf(EnterNumber));
-    SendCode(btnCodeBound, SDK::SendCode2, boundMobile->Text(), CodeSent);
-}
+/// The service's refusal stays until it is read.
+void BoundMobile::NotSent(const json::object& failure) { TipPort::ViewDialog(SDK::Code2Msg(failure)); }
 
-void BoundMobile::OnInputCheckBoundMobile()
+PhoneForm::PhoneWords BoundMobile::PhoneSays() const
 {
-    Check({ .field = boundMobile, .isRight = IsMobile(boundMobile->Text()), .fails = Red(EnterNumber), .passes = Plain(IsFree), .ask = SDK::CheckMobile,
-        .refused = As::Red, .clears = boundMobile });
-}
-
-void BoundMobile::OnInputCheckBoundMobileToken()
-{
-    Check({ .field = boundToken, .isRight = Has(boundToken->Text(), 4, 4), .fails = Red(EnterCode), .passes = Plain(CodeIsRight),
-        .ask = [mobile = boundMobile->Text()](Component& asks, const std::string& token, SDK::Done success, SDK::Failed fail) {
-            SDK::CheckToken2(asks, mobile, token, std::move(success), std::move(fail));
-        }, .refused = As::Red, .clears = boundMobile });
+    return { .mobile = { Red(EnterNumber), Plain(IsFree) }, .token = { Red(EnterCode), Plain(CodeIsRight) }, .wrongNumber = EnterNumber, .codeSent = CodeSent };
 }

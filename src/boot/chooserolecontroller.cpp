@@ -1,8 +1,8 @@
 #include "chooserolecontroller.h"
 
-#include "chooserolev3.h"
 #include "core/number2string.h"
 #include "core/singleton.h"
+#include "data/tables/baseidset.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/texts.h"
@@ -34,7 +34,7 @@ constexpr std::array<Career, 3> careers { { { 1, "剑士选人" }, { 3, "法师�
 void ChooseRoleController::OnStart()
 {
     spinner = world.Find("Spinner");
-    for (const int32_t id : ChooseRoleV3::MAIN_ROLE)
+    for (const int32_t id : BaseIDSet::MAIN_ROLE)
         if (const auto row = DBH().GetBaseData<Base_pet>(id)) {
             models.push_back(spinner->transform->Child(lsBasePet.size())->Find<motion::Animator>());
             lsBasePet.push_back(row);
@@ -165,7 +165,7 @@ void ChooseRoleController::OnClickBtnRandomName()
         rows.pop_back();
     inputName->text.clear();
     for (const auto column : { &Base_name::name1, &Base_name::name2, &Base_name::name3 })
-        inputName->text += rolenames::Draw(rows, column, world.random);
+        inputName->text += RoleNames::Draw(rows, column, world.random);
 }
 
 void ChooseRoleController::changeTxt()
@@ -188,7 +188,7 @@ void ChooseRoleController::OnClickBtnChoose()
 void ChooseRoleController::SendToServer()
 {
     const std::string name = inputName->text.empty() ? std::string(inputName->hint) : inputName->text;
-    if (!rolenames::IsAllowed(name))
+    if (!RoleNames::IsAllowed(name))
         return Unlock();
     json::object parameters = GameEntry::DeviceFacts();
     parameters["name"] = name;

@@ -23,6 +23,7 @@ protected:
     void StopAllRoleSounds();
     /// The chosen role is glad, then `then` runs.
     void Celebrate(std::function<void()> then);
+    void Unlock() { isChoose = false; }
     int32_t position() const { return carousel.Stop(); }
 
     std::vector<Ptr<Base_pet>> lsBasePet;
@@ -43,7 +44,6 @@ private:
     Routine Appear();
     Routine WaitForWin(std::function<void()> then);
     void Made();
-    void Unlock() { isChoose = false; }
 
     std::vector<Ref<Widget>> objButtons; // to the role before, and to the next
     std::vector<Ref<Widget>> img_choosePos;

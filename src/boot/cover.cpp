@@ -13,6 +13,7 @@
 #include "core/messagebus.h"
 #include "core/prefs.h"
 #include "coveranimation.h"
+#include "coverstage.h"
 #include "data/ports/dataport.h"
 #include "data/tables/languagecoverdata.h"
 #include "features/options/options.h"
@@ -29,7 +30,7 @@
 #include "sdk/zephykutil.h"
 #include "ui/common/tipport.h"
 
-DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, title, coverSdkImage, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
+DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, coverSdkImage, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
     dropDownAccount, startServerCell, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
     OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
     OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, OnClickSkip, noSelectHero)
@@ -52,6 +53,7 @@ void Cover::OnCreate()
 {
     running = *this;
     serverListUI = object->FindAll<ServerListUI>(Look::Everywhere).front(); // its id is its view's name
+    timeline_ = mainEff->object->Find<CoverTimelineController>();
     isLogoPlayed = isStart = false;
     SocketController::loginFailed = [] { isStart = false; };
     SocketController::logOut = Options::logOut;
@@ -92,7 +94,6 @@ void Cover::ShowPublisher()
     const std::string picture = fmt::format("icon/loading/{}", GameConfig::coverSdkImage);
     coverSdkImage->src = picture;
     coverSdkImage->Shown(!GameConfig::coverSdkImage.empty() && !media::Find(picture).empty());
-    title->Shown(GameConfig::playCoverLogo);
 }
 
 void Cover::OnDestroy()
@@ -135,6 +136,7 @@ void Cover::ShowUpdate(const Ptr<DownloadURLResponse>& version)
 void Cover::LogoPlaySceneAnim()
 {
     mainEff->Shown(true);
+    timeline_->Play();
     world.tweens.To(*logo, &Widget::alpha, 0.f, 0.6).Then(*logo, [logo = logo] { logo->Shown(false); });
 }
 

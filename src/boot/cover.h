@@ -4,6 +4,7 @@
 #include "platform/ui/widgets.h"
 #include "serverlist.h"
 
+class CoverTimelineController;
 class Perspective;
 class UpdataPackageView;
 struct DownloadURLResponse;
@@ -98,7 +99,8 @@ private:
     void OnClickSkip();
     void ShowPublisher();
 
-    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, title;
+    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple;
+    Ref<CoverTimelineController> timeline_;
     Ref<Image> coverSdkImage;
     Ref<Label> txtTitle, txtVersion, txtState;
     Ref<UpdataPackageView> _updataView;

@@ -10,6 +10,7 @@
 #include "core/messagebus.h"
 #include "core/prefs.h"
 #include "core/singleton.h"
+#include "coverstage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
@@ -128,6 +129,8 @@ void Cover::OnClickEnterCurrentZone()
 {
     if (isStart)
         return;
+    if (timeline_->IsPlaying()) // who is that quick has seen the cover before
+        timeline_->Skip();
     if (startServerCell->data.empty() && UserVO::lastzone.empty())
         return OnClickSelectServer();
     if (startServerCell->data.empty())
@@ -233,7 +236,7 @@ Routine Cover::LeaveCover(bool isNewUser)
     GameEntry::isLand = true;
     if (isNewUser) {
         SocketController::isUpdateBlock = false;
-        GameEntry::MakeRole();
+        GameEntry::TellOpening();
     } else {
         OnDownloadCompleted();
     }

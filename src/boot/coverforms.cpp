@@ -7,16 +7,8 @@
 #include "ui/common/tipport.h"
 #include "ui/framework/uiviewswitcher.h"
 
-DESCRIBE(CoverForms, registerTabController, panelRegister, panelRegister2, toggleAgree, registerAccount, registerPassword, registerPassword2,
-    registerEmail, register2Mobile, register2Token, register2Password, register2Password2, forgetAccount, forgetToken, forgetPassword,
-    forgetPassword2, boundMobile, boundToken, btnCode2, btnCodeMail, btnCodePhone, btnCodeBound, OnClickRegister, OnClickForgot, OnClickBound,
-    OnClickBackToLogin, OnClickRegisterTab, OnClickOpenDeclare, OnClickAccountRegisterAll, OnClickSubmitResetPwd, OnClickBoundMobile,
-    OnClickSendVarificationCode, OnClickSendVarificationCode2, OnClickSendVarificationCode3, OnClickSendVarificationCodeBoundMobile,
-    OnInputCheckRegisterAccount, OnInputCheckRegisterPassword, OnInputCheckRegisterPassword2, OnInputCheckRegisterEmail,
-    OnInputCheckRegister2Account, OnInputCheckRegister2Password, OnInputCheckRegister2Password2, OnInputCheckRegister2Token,
-    OnInputCheckForgetPwdAccount, OnInputCheckForgetPwdCode, OnInputCheckForgetPwdPassword, OnInputCheckForgetPwdPassword2,
-    OnInputCheckBoundMobile, OnInputCheckBoundMobileToken)
-
+DESCRIBE(CoverForms, registerTabController, panelRegister, panelRegister2, OnClickRegister, OnClickForgot, OnClickBound, OnClickBackToLogin,
+    OnClickRegisterTab, OnClickAccountRegisterAll, OnClickSubmitResetPwd, OnClickBoundMobile)
 DESCRIBE(CoverBack, leadsTo)
 
 void CoverBack::OnBackKey()
@@ -111,122 +103,29 @@ void CoverForms::Changed(const std::string& account, const std::string& password
 {
     SDK::changeHistory(account, password);
     Options::pwInit = password;
+    Cover::instance()->FillAccounts(); // a bound phone is one of them now
     Cover::instance()->ShowLogin(account, password);
     TipPort::ViewSys(TextOf(text));
     OnClickBackToLogin();
 }
 
-// ---- Codes ----
-
-void CoverForms::OnClickSendVarificationCode()
-{
-    if (!Has(forgetAccount->Text(), 4))
-        return TipPort::ViewSys(TextOf(49));
-    SendCode(btnCodeMail, SDK::SendCode, forgetAccount->Text(), 60);
-}
-
-void CoverForms::OnClickSendVarificationCode3() { SendCode(btnCodePhone, SDK::SendCode3, forgetAccount->Text(), 61); }
+// ---- Codes and fields ----
 
 /// Only a number that is still free gets one.
-void CoverForms::OnClickSendVarificationCode2()
+void CoverForms::SendCodeToNew(const std::string& mobile)
 {
-    const std::string mobile = register2Mobile->Text();
-    if (!IsMobile(mobile))
-        return TipPort::ViewSys(TextOf(71));
-    SDK::CheckMobile(*this, mobile, [self = Ref<CoverForms>(*this), mobile] {
-        self->SendCode(self->btnCode2, SDK::SendCode2, mobile, 73);
-    }, [self = Ref<CoverForms>(*this)](const json::object& failure) { TipPort::ViewSys(self->WhyNot(failure)); });
+    SDK::CheckMobile(*this, mobile, [self = Ref<CoverForms>(*this), mobile] { self->AccountForms::SendCodeToNew(mobile); },
+        [self = Ref<CoverForms>(*this)](const json::object& failure) { TipPort::ViewSys(self->WhyNot(failure)); });
 }
 
-void CoverForms::OnClickSendVarificationCodeBoundMobile()
+PhoneForm::PhoneWords CoverForms::PhoneSays() const
 {
-    if (!IsMobile(boundMobile->Text()))
-        return TipPort::ViewSys(TextOf(71));
-    SendCode(btnCodeBound, SDK::SendCode2, boundMobile->Text(), 73);
+    return { .mobile = { Red(71), Plain(72) }, .token = { Red(65), Plain(69) }, .wrongNumber = 71, .codeSent = 73 };
 }
 
-// ---- Fields ----
-
-void CoverForms::OnInputCheckRegisterAccount()
+AccountForms::FormWords CoverForms::Says() const
 {
-    Check({ .field = registerAccount, .isRight = Has(registerAccount->Text(), 4), .fails = Tip(42), .ask = SDK::CheckUserName });
-}
-
-void CoverForms::OnInputCheckRegisterPassword()
-{
-    Check({ .field = registerPassword, .isRight = Has(registerPassword->Text(), 6), .fails = Tip(55) });
-}
-
-void CoverForms::OnInputCheckRegisterPassword2()
-{
-    Check({ .field = registerPassword2, .isRight = registerPassword->Text() == registerPassword2->Text(), .fails = Red(56), .passes = Plain(0) });
-}
-
-/// It may stay empty.
-void CoverForms::OnInputCheckRegisterEmail()
-{
-    if (registerEmail->Text().empty()) {
-        registerEmail->Show(FormField::Mark::None);
-        return registerEmail->Remind(TextOf(57));
-    }
-    Check({ .field = registerEmail, .isRight = IsEmail(registerEmail->Text()), .fails = Red(58), .passes = Plain(59), .ask = SDK::CheckMail, .refused = As::Red });
-}
-
-void CoverForms::OnInputCheckRegister2Account()
-{
-    Check({ .field = register2Mobile, .isRight = IsMobile(register2Mobile->Text()), .fails = Tip(71), .ask = SDK::CheckMobile, .clears = register2Mobile });
-}
-
-void CoverForms::OnInputCheckRegister2Password()
-{
-    Check({ .field = register2Password, .isRight = Has(register2Password->Text(), 6), .fails = Tip(55) });
-}
-
-void CoverForms::OnInputCheckRegister2Password2()
-{
-    Check({ .field = register2Password2, .isRight = register2Password->Text() == register2Password2->Text(), .fails = Red(56), .passes = Plain(0) });
-}
-
-void CoverForms::OnInputCheckRegister2Token()
-{
-    Check({ .field = register2Token, .isRight = Has(register2Token->Text(), 4, 4), .fails = Tip(65),
-        .ask = [mobile = register2Mobile->Text()](Component& asks, const std::string& token, SDK::Done success, SDK::Failed fail) {
-            SDK::CheckToken2(asks, mobile, token, std::move(success), std::move(fail));
-        }, .clears = register2Mobile });
-}
-
-void CoverForms::OnInputCheckForgetPwdAccount()
-{
-    Check({ .field = forgetAccount, .isRight = Has(forgetAccount->Text(), 4, 12), .fails = Tip(67), .passes = Tip(68), .ask = SDK::CheckUserName2 });
-}
-
-void CoverForms::OnInputCheckForgetPwdCode()
-{
-    Check({ .field = forgetToken, .isRight = Has(forgetToken->Text(), 4, 4), .fails = Tip(65),
-        .ask = [account = forgetAccount->Text()](Component& asks, const std::string& token, SDK::Done success, SDK::Failed fail) {
-            SDK::CheckToken(asks, account, token, std::move(success), std::move(fail));
-        }, .clears = forgetAccount });
-}
-
-void CoverForms::OnInputCheckForgetPwdPassword()
-{
-    Check({ .field = forgetPassword, .isRight = Has(forgetPassword->Text(), 6), .fails = Red(55), .passes = Plain(43) });
-}
-
-void CoverForms::OnInputCheckForgetPwdPassword2()
-{
-    Check({ .field = forgetPassword2, .isRight = forgetPassword->Text() == forgetPassword2->Text(), .fails = Red(56), .passes = Plain(0) });
-}
-
-void CoverForms::OnInputCheckBoundMobile()
-{
-    Check({ .field = boundMobile, .isRight = IsMobile(boundMobile->Text()), .fails = Red(71), .passes = Plain(72), .ask = SDK::CheckMobile, .refused = As::Red, .clears = boundMobile });
-}
-
-void CoverForms::OnInputCheckBoundMobileToken()
-{
-    Check({ .field = boundToken, .isRight = Has(boundToken->Text(), 4, 4), .fails = Red(65), .passes = Plain(69),
-        .ask = [mobile = boundMobile->Text()](Component& asks, const std::string& token, SDK::Done success, SDK::Failed fail) {
-            SDK::CheckToken2(asks, mobile, token, std::move(success), std::move(fail));
-        }, .refused = As::Red, .clears = boundMobile });
+    return { .account = { Tip(42), {}, As::Tip }, .password = { Tip(55) }, .repeated = { Red(56), Plain(0) }, .email = { Red(58), Plain(59) },
+        .mobile = { Tip(71), {}, As::Tip }, .token = { Tip(65), {}, As::Tip }, .forgetAccount = { Tip(67), Tip(68), As::Tip },
+        .forgetPassword = { Red(55), Plain(43) }, .noEmail = 57, .shortName = 49, .codeMailed = 60, .codeToPhone = 61 };
 }

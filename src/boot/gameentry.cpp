@@ -12,6 +12,7 @@
 
 static const bool known = OnFreshStart([] { GameEntry::isLand = false; });
 
+void GameEntry::TellOpening() { UISceneLoader::Create({ { "Scene_Open", false, 100 } }); }
 void GameEntry::MakeRole() { UISceneLoader::Create({ { "Scene_Pick", true, 100 } }); }
 
 void GameEntry::EnterTown(Came came)

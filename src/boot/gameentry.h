@@ -5,7 +5,8 @@
 /// The last steps from the login into the game, which several screens share.
 class GameEntry {
 public:
-    /// The making of a role, for a player who has none on this server.
+    /// How it all began, for a player who has no role on this server; the making of one follows.
+    static void TellOpening();
     static void MakeRole();
 
     enum class Came : uint8_t { Back, New };

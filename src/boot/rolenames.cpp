@@ -8,7 +8,28 @@
 #include "platform/values/lists.h"
 #include "ui/common/tipport.h"
 
-std::string rolenames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::*column, Random& random)
+RoleNames::RoleNames()
+    : names(DBH().SelectDB<Base_name>("base_name"))
+    , filters(DBH().SelectDB<Base_name_filter>("base_name_filter"))
+{
+}
+
+/// With tables that forbid everything the last draw has to do.
+std::string RoleNames::GetRankName(bool isBoy, Random& random) const
+{
+    std::string name;
+    for (int tries = 0; tries < 100 && (tries == 0 || IsTextHasSensitiveKeyWord(name)); ++tries)
+        name = Draw(names, &Base_name::name1, random) + Draw(names, isBoy ? &Base_name::name2 : &Base_name::name3, random);
+    return name;
+}
+
+/// An empty word would forbid everything.
+bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
+{
+    return std::ranges::any_of(filters, [&](const auto& row) { return !row->fname.empty() && text.find(row->fname) != text.npos; });
+}
+
+std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::*column, Random& random)
 {
     std::vector<std::string> filled;
     for (const auto& row : rows)
@@ -17,7 +38,7 @@ std::string rolenames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string
     return filled.empty() ? "" : filled[random.Below(filled.size())];
 }
 
-bool rolenames::IsAllowed(const std::string& name)
+bool RoleNames::IsAllowed(const std::string& name)
 {
     if (values::Utf16Length(name) < 2)
         return TipPort::ViewSys(M::Language::DebugGet(19080)), false;

@@ -5,13 +5,21 @@
 
 class Random;
 
-/// What new players may be called.
-namespace rolenames {
+/// What new players may be called, and names for those who can't decide.
+class RoleNames {
+public:
+    RoleNames();
 
-/// One of the filled names of a column; "none" stands for an empty place.
-std::string Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::*column, Random& random);
+    /// A family name and a given one; boys and girls have their own. Without any word that is forbidden.
+    std::string GetRankName(bool isBoy, Random& random) const;
+    bool IsTextHasSensitiveKeyWord(std::string_view text) const;
 
-/// If not, the player is told why.
-bool IsAllowed(const std::string& name);
+    /// One of the filled names of a column; "none" stands for an empty place.
+    static std::string Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::*column, Random& random);
+    /// If not, the player is told why.
+    static bool IsAllowed(const std::string& name);
 
-}
+private:
+    std::vector<Ptr<Base_name>> names;
+    std::vector<Ptr<Base_name_filter>> filters;
+};

@@ -5,12 +5,12 @@
 #include "ui/framework/uicontroller.h"
 #include "ui/framework/uiviewmanager.h"
 
-DESCRIBE(SceneScreen, screen)
+DESCRIBE(SceneScreen, screen, isFront)
 
 /// Without an interface there is no screen either.
 void SceneScreen::OnCreate()
 {
-    const Ref<GameObject> canvas = UIController::Canvas();
+    const Ref<GameObject> canvas = isFront ? UIController::CanvasFront() : UIController::Canvas();
     if (!canvas)
         return;
     made_ = templates.Make(screen, world, canvas);

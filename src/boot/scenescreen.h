@@ -6,6 +6,7 @@
 class SceneScreen : public Component {
 public:
     std::string screen;
+    bool isFront = false; // over all others
 
 private:
     void OnCreate() override;

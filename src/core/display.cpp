@@ -4,5 +4,5 @@
 
 stage::StageSettings Display::ForStage() const
 {
-    return { .samples = multisamples, .shadow = shadows ? 2048 : 0, .lines = postProcessing, .scale = resolutionScale, .glow = bloom };
+    return { .samples = multisamples, .shadow = shadows ? 2048 : 0, .lines = postProcessing, .scale = resolutionScale, .glow = bloom, .fog = fog };
 }

@@ -82,8 +82,7 @@ public:
 
     /// Puts an object, and all below it, on a display layer.
     static void SetScenodeLayer(GameObject& object, int32_t layerIndex);
-    /// Hides what lies behind a screen of its own: the town, all other screens, the text that runs across. It comes back
-    /// without the town, which has its own way back. Whoever lies there listens to SceneBG.
+    /// Shows or hides what lies behind a screen that fills the display. Whoever lies there listens.
     static void closeSceneBG(bool isShow = false);
     static Signal<bool>& SceneBG();
     /// Moves a box so that it stays inside the canvas; both are centred.

@@ -7,6 +7,7 @@
 #include "platform/describe.h"
 #include "platform/text/terms.h"
 #include "platform/ui/templates.h"
+#include "platform/values/convert.h"
 
 DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnterURL, requestDownloadURL, authURL, payURL, accountDomain, declareURL,
     declareURL_zh, worldIP, worldPort, appIp, appLocalIp, appPort, rumqCodeVersion, roomnetIP, roomnetAppId, roomnetLocalIP, masterIP,
@@ -108,4 +109,13 @@ void GlobalData::currentLanguage(LanguageType language)
 std::string DataConfig::coverName()
 {
     return LanguageConfig::ID() == LanguageType::zh_hant ? "CoverTW" : "Cover";
+}
+
+void ServerCallBackVo::SetData(const json::object& reply)
+{
+    if (reply.contains("agreement"))
+        agreement = values::ParsedInt(reply.at("agreement"));
+    for (const auto& [text, key] : { std::pair(&urlAm1, "urlAm1"), std::pair(&urlAm2, "urlAm2") })
+        if (reply.contains(key))
+            *text = values::TextForm(reply.at(key));
 }

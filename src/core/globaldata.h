@@ -40,6 +40,15 @@ struct TextSetting : Setting<std::string> {
     void operator()(std::string now) { now.empty() ? Reset() : Setting::operator()(std::move(now)); }
 };
 
+/// What a server's answer may say about the agreement that players accept.
+struct ServerCallBackVo {
+    /// Takes what is there.
+    void SetData(const json::object& reply);
+
+    int32_t agreement = 0;
+    std::string urlAm1, urlAm2;
+};
+
 /// The settings of this build: where the servers are, its channel, its language. They come from the built-in
 /// template "GlobalData", later from the downloaded pack's, and the servers change some for this run.
 class GlobalData {
@@ -100,6 +109,8 @@ public:
     /// The player's choice, for all later starts too.
     void ChooseLanguage(const std::string& code);
     LanguageType DefalutLanguage = LanguageType::en;
+
+    ServerCallBackVo serverCallBackVo;
 
     std::string gmPassword; // of the game masters' tool; while it is empty no word is right
     bool debugSpawnScriptInfo = false, debugAIInfo = false, debugBattleLoadInfo = false;

@@ -85,7 +85,7 @@ void NavigationController::OnStart()
 {
     isStarted_ = true;
     if (replaceSceneNavMeshData && !sceneNavMeshData)
-        sceneNavMeshData = New<walk::Ground>(world.Get<bodies::Space>());
+        sceneNavMeshData = New<walk::Ground>(world.Get<bodies::Space>(), bodies::Layers::All(), walk::WalkerSize(), object.Get());
     OnEnable();
 }
 

@@ -66,6 +66,12 @@ struct ZephykSkuDetail {
     std::string fpid, price_info, price, currency;
 };
 
+/// An order that the SDK looked for.
+struct ZephykCheckOrderInfo {
+    std::string cporderid;
+    SdkText status;
+};
+
 /// Ways to log in with the SDK.
 namespace ZephykSDKLoginType {
 inline constexpr auto LoginType_None = "LoginType_None", LoginType_GameCenter = "LoginType_GameCenter",

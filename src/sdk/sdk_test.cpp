@@ -6,6 +6,7 @@
 #include "data/ports/limitgift.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
+#include "sdk/permissions.h"
 #include "sdk/phone.h"
 #include "sdk/vessikarsdk.h"
 #include "testing/game.h"
@@ -20,6 +21,8 @@ struct ScriptedPhone : Phone {
             notices += fmt::format("{} ", arguments.at(0).to_number<int>());
         if (method == "CancelAll")
             notices.clear();
+        if (type.ends_with("ZephykReqestPermission"))
+            last = arguments;
         if (!type.ends_with("ZephykSDKUtil"))
             return "";
         asked += std::string(method) + " ";
@@ -118,6 +121,17 @@ TEST_F(PublisherTest, NoticesWaitWhileTheGameIsAwayButNotInTheStore)
     VessikarSDK::isPaying = true;
     paused(true);
     EXPECT_EQ(phone->notices, "");
+}
+
+TEST_F(PublisherTest, PermissionsAreToldToWhoeverAsked)
+{
+    const auto listener = client.world.Create("Camera")->Add<ZephykPermissionListener>();
+    listener->setGrantedAction([this](const std::string& what) { told += "yes " + what; }).setDeniedAction([this](const std::string& what) { told += "no " + what; });
+    listener->request({ "camera", "contacts" });
+    EXPECT_EQ(json::serialize(phone->last), R"([["camera","contacts"],"Camera"])");
+    Phone::Answer(client.world, "Camera", "onDenied", "contacts");
+    client.Pass(0.1);
+    EXPECT_EQ(told, "no contacts");
 }
 
 TEST(Publisher, WithoutAnSdkTheGamesOwnAccountsServe)

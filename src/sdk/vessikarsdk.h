@@ -69,7 +69,6 @@ private:
     void DoInit();
     void Order(const Product& product);
     void Ordered(const Product& product, const json::object& order);
-    void LeaveGame();
     void DelayLoadingHide();
     static void Tell(Result& waiting, bool success, const std::string& msg);
 

@@ -2,17 +2,27 @@
 
 #include "core/display.h"
 #include "platform/stage/set.h"
+#include "platform/stage/showcase.h"
 #include "platform/world.h"
 
-Picture::Picture(Ui& ui, Screen screen, float zoom) : window(ui, screen, zoom), world_(ui.world) { }
+Picture::Picture(Ui& ui, Screen screen, float zoom) : window(ui, screen, zoom), world_(ui.world)
+{
+    world_.Get<stage::Backstage>().stage = [this] { return TheStage(); };
+}
 
-Picture::~Picture() = default;
+Picture::~Picture() { world_.Get<stage::Backstage>().stage = nullptr; }
+
+/// Made when there is something for it to draw; none without a device for it.
+stage::Stage* Picture::TheStage()
+{
+    if (!stage_ && window.Handle())
+        stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
+    return stage_.get();
+}
 
 void Picture::Draw()
 {
     const bool hasWorld = bool(world_.Find<stage::Set>());
-    if (hasWorld && !stage_)
-        stage_ = std::make_unique<stage::Stage>(window.Handle(), stage::StageSettings {});
     window.drawWorld = hasWorld ? [this] { DrawWorld(); } : std::function<void()>();
     const auto begun = std::chrono::steady_clock::now();
     window.Draw();
@@ -30,7 +40,7 @@ void Picture::Ease(double seconds)
     slowFrames_ = 0;
 }
 
-void Picture::DrawWorld()
+stage::StageSettings Picture::Settings() const
 {
     stage::StageSettings settings = world_.Get<Display>().ForStage();
     if (plainness_ > 0) {
@@ -41,9 +51,14 @@ void Picture::DrawWorld()
         settings.shadow = 0;
     if (plainness_ > 2)
         settings.scale = std::min(settings.scale, 0.6f);
-    stage_->Settings(settings);
+    return settings;
+}
+
+void Picture::DrawWorld()
+{
+    TheStage()->Settings(Settings());
     if (const auto set = world_.Find<stage::Set>())
-        set->Draw(*stage_);
+        set->Draw(*TheStage());
 }
 
 void Picture::Save(const std::string& file)

@@ -4,7 +4,10 @@
 
 #include <memory>
 
-namespace stage { class Stage; }
+namespace stage {
+class Stage;
+struct StageSettings;
+}
 
 /// Where a client is seen: the scene that is loaded, and the interface over it.
 class Picture {
@@ -20,6 +23,8 @@ public:
     bool eases = false;
 
 private:
+    stage::Stage* TheStage();
+    stage::StageSettings Settings() const;
     void DrawWorld();
     void Ease(double seconds);
 

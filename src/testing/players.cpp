@@ -45,6 +45,8 @@ void Enter(Run& run, const std::string& player)
     Reach(run, "btnEnter");
     run.Click("btnEnter");
     if (player == "new") {
+        Reach(run, "btnSkip");
+        run.Click("btnSkip");
         Reach(run, "btn_confirm");
         run.Click("btn_confirm");
     }

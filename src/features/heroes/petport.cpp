@@ -83,14 +83,17 @@ PetPort::Heroes PetPort::GetUserPetsInPosition(FormationType type) const
     return placed;
 }
 
+/// The coat decides it.
 std::string PetPort::getMainRoleHeadIconName() const
 {
     const auto role = GetRoleMain();
-    for (const int32_t did : role ? role->CurDress() : std::vector<int32_t>()) {
-        if (const auto dress = DataPort::dress->ListBaseDress.Find(did); dress && !dress->head.empty())
-            return dress->head;
+    if (!role)
+        return "";
+    for (const auto& dress : role->UserDresses()) {
+        if (const auto row = dress->BaseDress(); dress->isequip && row && row->part == 2)
+            return row->head;
     }
-    return "";
+    return role->BasePet()->urlPic;
 }
 
 std::string PetPort::GetDressIconByDressID(const Ptr<Base_pet>& pet, int32_t dressid)

@@ -2,6 +2,7 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
+#include "platform/values/lists.h"
 
 namespace {
 
@@ -54,7 +55,25 @@ const server::Share heroes("heroes", [](Player& player) {
     player.Record("user_fetters") = { { "uid", player.Uid() }, { "fid", "1,2,3,4" }, { "lv", player.IsKnown() ? "1,2,0,0" : "0,0,0,0" } };
 });
 
+/// Takes another main role along, or plays one that is there.
+json::object ExchangeRole(Player& player, const json::object& wish)
+{
+    const auto pid = wish.at("pid").to_number<int32_t>();
+    json::value& owned = player.Record("user")["haverole"];
+    const auto row = DBH().GetBaseData<Base_pet>(pid);
+    if (!row || !row->lead)
+        throw server::Refusal("Nobody of that name wants to join you.");
+    if (values::NamesId(owned.as_string(), pid)) {
+        player.Record("user")["roleId"] = pid;
+        return {};
+    }
+    owned = fmt::format("{},{}", std::string_view(owned.as_string()), pid);
+    player.Add("user_pet", Hero(pid, 1, 0));
+    return {};
+}
+
 const server::Answers answers {
+    { "Pet.exchangeRole", ExchangeRole },
     { "Composite.SynthesisPet", [](Player& player, const json::object& wish) -> json::object {
          const auto pid = wish.at("pid").to_number<int32_t>();
          const auto row = DBH().GetBaseData<Base_pet>(pid);

@@ -23,6 +23,7 @@
 #include "sdk/vessikarsdk.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
+#include "ui/framework/uicontroller.h"
 
 using M::Language;
 
@@ -45,7 +46,7 @@ void Options::OnStart()
 {
     btnActiv->Shown(GameConfig::canCDKey());
     btnKeFu->Shown(GameConfig::canShowBtnKeFu());
-    btnZhangHu->Shown(GameConfig::canShowBtnKeFu());
+    btnZhangHu->Shown(GameConfig::canShowBtnKeFu() || !VessikarSDK::SDKConnect()->IsSDK());
     btnFaceBook->Shown(DataPort::BaseInit && DataPort::BaseInit->isShowFaceBook);
     toggleHDR->On(DataPort::option->isHDR());
     toggleHDR->changed.Add(*this, &Options::onChangHDR);
@@ -133,7 +134,15 @@ void Options::OnResetName()
 }
 
 void Options::ChangeLanguage() { TipLanguage_Cover::Show(); }
-void Options::OnClickUserBtn() { VessikarSDK::showPersonView(); }
+
+/// The publisher's page, or ours where there is no publisher.
+void Options::OnClickUserBtn()
+{
+    if (VessikarSDK::SDKConnect()->IsSDK())
+        return VessikarSDK::showPersonView();
+    MainController::OpenUI("Account", { .parent = UIController::CanvasFront(), .isAdd = true });
+}
+
 void Options::OnClickCallService() { VessikarSDK::showHelpCenter("Main"); }
 void Options::clickBGClose() { MainController::CloseUI("Options"); }
 void Options::OnClickCloseGame() { Application::Quit(); }

@@ -35,10 +35,3 @@ void ControllerScene::OnScreens(bool isShown, const std::string& viewName)
 {
     setShowHideScene(isShown, viewName == "ReadyFightV2" || viewName == "CopySelectV2" || viewName == "ChapterList");
 }
-
-/// Whoever cleared the background brings the town back by leaving for it.
-void ControllerScene::OnBackground(bool isShown)
-{
-    if (!isShown)
-        setShowHideScene(false, false);
-}

@@ -22,7 +22,7 @@ public:
 
     Ref<GameObject> box;
     Ref<Button> btnBuy;
-    Ref<Ticker> ticker;
+    Ref<Ticker> ticker, clock;
     Ref<Purse> gold;
     std::vector<Ref<Image>> stars;
     std::string bought;
@@ -39,6 +39,7 @@ struct Music {
 
 constexpr const char* shop = R"xml(<Templates>
   <View name="Shop" class="ShopPanel">
+    <Ticker id="clock"/>
     <Row id="box">
       <Purse id="gold" src="money/coin" w="200"/>
       <Image id="stars"/><Image id="stars"/>
@@ -58,7 +59,7 @@ constexpr const char* shop = R"xml(<Templates>
 }
 
 DESCRIBE(Ticker, every, Tick)
-DESCRIBE(ShopPanel, box, btnBuy, ticker, gold, stars, OnBuy, OnMusic)
+DESCRIBE(ShopPanel, box, btnBuy, ticker, clock, gold, stars, OnBuy, OnMusic)
 DESCRIBE(Track, file, volume)
 DESCRIBE(Music, fade, track)
 
@@ -79,6 +80,7 @@ TEST_F(TemplatesTest, AnIdFillsTheMemberOfItsType)
     EXPECT_EQ(panel->gold->h.points, 34) << "written in the piece";
     EXPECT_EQ(panel->ticker->object, panel->btnBuy->object) << "beside the widget";
     EXPECT_EQ(panel->ticker->every, 0.5f);
+    EXPECT_EQ(panel->clock->object, panel->object) << "beside the panel itself";
     EXPECT_EQ(panel->stars.size(), 2u);
     EXPECT_EQ(ui.TextOf("btnBuy"), "Buy");
     ui.Click("btnBuy");

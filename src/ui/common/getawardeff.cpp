@@ -1,15 +1,16 @@
 #include "getawardeff.h"
 
-#include "assets/assetbundletrack.h"
 #include "data/tables/equipment.h"
 #include "data/tables/rides.h"
+#include "features/mounts/ridemodel.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"
 #include "ui/framework/commoncell.h"
+#include "showmodel.h"
 #include "ui/framework/maincontroller.h"
 
-DESCRIBE(GetAwardEff, stage, light, glow, rays, words, thing, cell, picture, txtName, txtGoOn, gathering, burst, ring, dust, Reveal, OnClickClose)
+DESCRIBE(GetAwardEff, stage, light, glow, rays, words, thing, cell, tr_equip, modelRide, txtName, txtGoOn, gathering, burst, ring, dust, Reveal, OnClickClose)
 
 static const bool joins = MainController::OnOpening(
     "GetAwardEff", [](std::string&, OpenOptions& options) { return !GetAwardEff::Join(options.data.Record<GetAwardEffVo>()); });
@@ -23,17 +24,30 @@ bool GetAwardEff::Join(Ptr<GetAwardEffVo> next)
     return bool(show);
 }
 
+/// A weapon alone, as bright as it is good.
+void GetAwardEff::ShowWeapon(const Base_equip& row)
+{
+    const std::string model = std::to_string(row.urlswf);
+    ShowModel(tr_equip, "dressui/" + model, model, [quality = row.quality](const Ref<GameObject>& made) {
+        const auto body = made->Find<stage::Body>();
+        body->look = fmt::format("{} quality={}", body->look.text, quality);
+    });
+}
+
 void GetAwardEff::UpdateUI()
 {
     const bool isMount = Data()->type == 2;
     const auto shown = isMount ? New<CommonCellData>(Any(Data()->base_Ride), 1) : New<CommonCellData>(Any(Data()->base_Equip), 1);
     // A weapon that nobody can hold is shown as a thing.
-    const bool isLarge = isMount || (Data()->type == 1 && Data()->base_Equip->career != 0);
+    const bool isWeapon = Data()->type == 1 && Data()->base_Equip->career != 0;
     shown->hideNum = true;
-    cell->Shown(!isLarge);
+    cell->Shown(!isMount && !isWeapon);
     cell->Data(shown);
-    picture->Shown(isLarge);
-    AssetBundleTrack::GetSetImageSprite(picture, shown->urlPicBundle, shown->urlPic);
+    tr_equip->Shown(isWeapon);
+    modelRide->Shown(isMount);
+    if (isWeapon)
+        ShowWeapon(*Data()->base_Equip);
+    modelRide->Data(Data()->base_Ride);
 
     const std::string color = fmt::format("q{}", std::clamp(shown->quality, 0, 6));
     const theme::Color tint = theme::Mix(theme::Color::Read(color), {}, 0.2f);
@@ -43,7 +57,7 @@ void GetAwardEff::UpdateUI()
         part->tint = tint;
     rays->Shown(shown->quality >= 3);
     attention_ = world.Get<Attention>().Take(*this);
-    Gather(isLarge ? 0.5 : 1);
+    Gather(isMount || isWeapon ? 0.5 : 1);
 }
 
 /// Light runs together where it will appear.

@@ -6,7 +6,9 @@
 #include "ui/framework/uiviewcontroller.h"
 
 class CommonCell;
+class RideModel;
 class Sparks;
+namespace stage { class Showcase; }
 
 /// A show of its own for a fine piece of equipment, a weapon or a mount that the player has just got.
 class GetAwardEff : public UIViewController<GetAwardEffVo> {
@@ -16,13 +18,15 @@ public:
 
 private:
     void UpdateUI() override;
+    void ShowWeapon(const Base_equip& row);
     void Gather(double seconds);
     void Reveal();
     void OnClickClose();
 
     Ref<Widget> stage, light, glow, rays, words, thing;
     Ref<CommonCell> cell;
-    Ref<Image> picture;
+    Ref<stage::Showcase> tr_equip;
+    Ref<RideModel> modelRide;
     Ref<Label> txtName, txtGoOn;
     Ref<Sparks> gathering, burst, ring, dust;
     std::deque<Ptr<GetAwardEffVo>> next_;

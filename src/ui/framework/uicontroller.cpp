@@ -31,7 +31,7 @@ void UIController::OnCreate()
     KeepOnLoad(*object);
     world.Get<Scenes>().loaded.Add(*this, &UIController::WatchScene);
     WatchScene();
-    Func::SceneBG().Add(*this, &UIController::SetUICameraActive);
+    Func::SceneBG().Add(*this, &UIController::ShowBehind);
     const auto ui = object->Find<Ui>();
     ui->back.Add(*this, &UIController::OnBackKey);
     ui->hotkey.Add(*this, &UIController::OnHotkey);
@@ -80,6 +80,9 @@ void UIController::Clear()
             if (i < canvas->transform->ChildCount()) // one may take others along
                 canvas->transform->Child(i)->Destroy(When::Now);
 }
+
+/// Whoever clears the background is a screen of the front canvas.
+void UIController::ShowBehind(bool isShown) { canvasMain->Shown(isShown); }
 
 Ref<UIController> UIController::instance() { return running; }
 Ref<GameObject> UIController::Canvas() { return running ? running->canvasMain->object : Ref<GameObject>(); }

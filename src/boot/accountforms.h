@@ -1,0 +1,72 @@
+#pragma once
+
+#include "accountform.h"
+
+/// A phone number, and the code that was sent there.
+class PhoneForm : public AccountForm {
+protected:
+    /// What is said of a field: when it is wrong, when it is right, and how the service's own words are shown.
+    struct Words {
+        Say fails, passes {};
+        As refused = As::Red;
+    };
+    struct PhoneWords {
+        Words mobile, token;
+        int32_t wrongNumber = 0, codeSent = 0;
+    };
+    virtual PhoneWords PhoneSays() const = 0;
+
+    void CheckMobile(Ref<FormField> field, const Words& words);
+    /// The code that this number or this account got.
+    void CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Words& words, decltype(SDK::CheckToken2)& check = SDK::CheckToken2);
+
+    Ref<FormField> boundMobile, boundToken;
+    Ref<CodeButton> btnCodeBound;
+
+private:
+    void OnClickSendVarificationCodeBoundMobile();
+    void OnInputCheckBoundMobile();
+    void OnInputCheckBoundMobileToken();
+};
+
+/// An account by name or by phone, and a forgotten password: on the login screen as in the game. What is done with a
+/// form is up to the screens; they also have their own words.
+class AccountForms : public PhoneForm {
+protected:
+    struct FormWords {
+        Words account, password, repeated, email, mobile, token, forgetAccount, forgetPassword;
+        int32_t noEmail = 0, shortName = 0, codeMailed = 0, codeToPhone = 0;
+    };
+    virtual FormWords Says() const = 0;
+    /// Whether there is an account of a name.
+    virtual Ask IsThere() const = 0;
+    virtual void SendCodeToNew(const std::string& mobile);
+
+    Ref<Toggle> toggleAgree;
+    Ref<FormField> registerAccount, registerPassword, registerPassword2, registerEmail;
+    Ref<FormField> register2Mobile, register2Token, register2Password, register2Password2;
+    Ref<FormField> forgetAccount, forgetToken, forgetPassword, forgetPassword2;
+    Ref<CodeButton> btnCode2, btnCodeMail, btnCodePhone;
+
+    void CheckPassword(Ref<FormField> field, const Words& words);
+    void CheckRepeated(Ref<FormField> field, Ref<FormField> first, const Words& words);
+
+private:
+    void OnClickOpenDeclare() { SDK::OpenDeclare(); }
+    void OnClickSendVarificationCode();
+    void OnClickSendVarificationCode2();
+    void OnClickSendVarificationCode3();
+
+    void OnInputCheckRegisterAccount();
+    void OnInputCheckRegisterPassword();
+    void OnInputCheckRegisterPassword2();
+    void OnInputCheckRegisterEmail();
+    void OnInputCheckRegister2Account();
+    void OnInputCheckRegister2Password();
+    void OnInputCheckRegister2Password2();
+    void OnInputCheckRegister2Token();
+    void OnInputCheckForgetPwdAccount();
+    void OnInputCheckForgetPwdCode();
+    void OnInputCheckForgetPwdPassword();
+    void OnInputCheckForgetPwdPassword2();
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/motion/animator.h"
+#include "platform/story/cutscene.h"
+#include "platform/ui/widget.h"
+
+/// Hands what moves on the cover between the cover's timeline and what it does by itself.
+class CoverTimelineController : public Component {
+public:
+    /// The timeline has everything, and gives it back at its end.
+    void Play();
+    /// The timeline stands, and everything goes on by itself.
+    void PauseAndPlay();
+    /// To the end at once.
+    void Skip() { playableDirector->Skip(); }
+    bool IsPlaying() const { return playableDirector->Playing() && !playableDirector->Paused(); }
+
+private:
+    void OnCreate() override;
+    void TakeControllers();
+
+    std::string timeline;
+    std::vector<Ref<motion::Animator>> animators;
+    std::map<uint32_t, std::string> animatorControllerDict; // by animator
+    Ref<story::Cutscene> playableDirector;
+};
+
+/// The game's name on the cover, unless the game is sold under another.
+class CoverHandle : public Component {
+private:
+    void OnCreate() override { OnFrame(); }
+    void OnFrame() override;
+    Ref<Widget> title;
+};
+
+/// Shows the cover when an animation has come to its end: `cue=OnComplete/1`.
+class CoverSceneAnimation : public Component {
+private:
+    void OnComplete() { cover->Shown(true); }
+    Ref<Widget> cover;
+};

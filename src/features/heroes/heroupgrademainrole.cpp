@@ -1,0 +1,42 @@
+#include "heroupgrademainrole.h"
+
+#include "changemainrole.h"
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "data/tables/language.h"
+#include "petport.h"
+#include "rolefigure.h"
+#include "ui/common/tipproperty.h"
+#include "ui/framework/maincontroller.h"
+#include "ui/framework/uicontroller.h"
+
+DESCRIBE(HeroUpgrade_MainRole, heroModel, tipProperty, txtName, txtLv, txtFight, txtInfo, OnClickChangeRole, OnClickClose)
+
+using M::Language;
+
+void HeroUpgrade_MainRole::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::pet->onValueChangedRole.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
+    DataPort::pet->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
+}
+
+void HeroUpgrade_MainRole::UpdateUI()
+{
+    const Ptr<User_pet> role = DataPort::pet->GetRoleMain();
+    const Ptr<Base_pet> row = role->BasePet();
+    heroModel->Show(row->id);
+    txtName->text = row->name;
+    txtInfo->text = row->info;
+    txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
+    txtFight->text = std::to_string(role->FightPower());
+    tipProperty->Data(New<TipPropertyVo>(TipPropertyVo { .propData = role->Property() }));
+}
+
+/// What has changed there shows here when that window goes.
+void HeroUpgrade_MainRole::OnClickChangeRole()
+{
+    MainController::OpenUI("ChangeMainRole", { .parent = UIController::CanvasFront(), .data = New<ChangeMainRoleVo>(), .isAdd = true });
+}
+
+void HeroUpgrade_MainRole::OnClickClose() { MainController::CloseUI("HeroUpgradeMainRole"); }

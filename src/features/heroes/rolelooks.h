@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/ref.h"
+
+#include <string>
+#include <vector>
+
+/// How heroes look, as lines for figures: `body->look = FigureText::Read(RoleLooks::Of(1001))`.
+struct RoleLooks {
+    struct Role {
+        int32_t id = 0;
+        std::string look;
+    };
+    /// What a costume changes of its wearer.
+    struct Costume {
+        int32_t suit = 0;
+        std::string look;
+    };
+
+    /// An unknown hero looks like the first one. Suit 0 is no costume.
+    static std::string Of(int32_t hero, int32_t suit = 0);
+
+    std::vector<Ptr<Role>> roles;
+    std::vector<Ptr<Costume>> costumes;
+};

@@ -1,0 +1,127 @@
+#include "showcase.h"
+
+#include "platform/ui/painter.h"
+#include "platform/world.h"
+#include "set.h"
+
+DESCRIBE(stage::Showcase, tall, angle, spin, turns)
+
+namespace stage {
+
+namespace {
+
+constexpr float lens = 26; // degrees from top to bottom: a long lens flatters
+constexpr float perPoint = .6f; // degrees that a finger turns them
+
+/// What figures take, however they turn.
+struct Room {
+    void Add(const Actor& actor, Cast& cast)
+    {
+        const Figure& figure = cast.FigureOf(actor.look);
+        const bool rides = !actor.mount.empty();
+        const Figure& below = rides ? cast.FigureOf(actor.mount) : figure;
+        const float seat = rides ? below.skeleton->joints[below.skeleton->Find("saddle")].at.y * below.size - .47f : 0;
+        high = std::max(high, actor.at.y + std::max(below.top * below.size, seat + figure.top * figure.size));
+        wide = std::max(wide, std::hypot(actor.at.x, actor.at.z) + std::max(below.reach * below.size, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
+    }
+
+    float high = 0, wide = 0;
+};
+
+Camera CameraFor(const Room& room, float tall, float aspect)
+{
+    const float high = tall > 0 ? tall : std::max(room.high * 1.16f, 2.1f * room.wide / aspect);
+    const glm::vec3 middle(0, tall > 0 ? high * .46f : room.high * .5f, 0);
+    const float away = high / 2 / std::tan(glm::radians(lens / 2)) + room.wide * .6f;
+    return { middle + glm::vec3(0, .1f, 1) * away, middle, lens, aspect };
+}
+
+}
+
+struct Showcase::View {
+    explicit View(Stage* stage) : stage(stage), cast(stage) { }
+
+    Stage* stage;
+    Cast cast;
+    Scenery air; // nothing but light
+};
+
+Showcase::Showcase() { w = h = layout::Size(300); }
+Showcase::~Showcase() = default;
+
+void Showcase::Put(Ref<GameObject> figure)
+{
+    if (figure_)
+        figure_->Destroy(When::Now);
+    figure_ = figure;
+    if (figure)
+        figure->transform->Parent(object, Placement::KeepLocal);
+}
+
+Ref<Body> Showcase::Show(const FigureText& look, const FigureText& mount)
+{
+    Put(nullptr);
+    if (look.empty())
+        return nullptr;
+    figure_ = world.Create("figure", object, Born::Inactive);
+    const auto body = figure_->Add<Body>();
+    body->look = look;
+    body->mount = mount;
+    figure_->Active(true);
+    return body;
+}
+
+bool Showcase::TakesDrag(glm::vec2 way) const
+{
+    return (turns && std::abs(way.x) >= std::abs(way.y)) || Widget::TakesDrag(way);
+}
+
+void Showcase::OnDrag(const Touch& touch)
+{
+    if (turns)
+        angle += touch.moved.x * perPoint;
+}
+
+void Showcase::OnFrame()
+{
+    if (!isHeld_)
+        angle += spin * world.clock.Delta();
+}
+
+void Showcase::Paint(theme::Painter& painter)
+{
+    const auto& find = world.Get<Backstage>().stage;
+    Stage* stage = find ? find() : nullptr;
+    if (!stage)
+        return;
+    if (!view_ || view_->stage != stage)
+        view_ = std::make_unique<View>(stage);
+    painter.DrawLive(Place(), [&](SDL_Texture* picture, bool isGrey) { Draw(picture, isGrey); });
+}
+
+void Showcase::Draw(SDL_Texture* picture, bool isGrey)
+{
+    Cast& cast = view_->cast;
+    const glm::quat turned = glm::angleAxis(glm::radians(angle), glm::vec3(0, 1, 0));
+    std::vector<Actor> actors;
+    Room room;
+    for (const Ref<Body>& body : object->FindAll<Body>()) {
+        Actor& actor = actors.emplace_back(body->AsActor());
+        actor.at = turned * actor.at;
+        actor.turn += angle;
+        room.Add(actor, cast);
+    }
+    Frame frame { CameraFor(room, tall, Place().w / Place().h), &view_->air, nullptr, {}, nullptr, float(world.clock.Now()) };
+    Sparks sparks(frame.camera);
+    for (const Actor& actor : actors) {
+        cast.Ground(sparks, actor);
+        cast.Add(frame, actor);
+        cast.Shine(sparks, actor);
+    }
+    for (const Ref<Effect>& effect : object->FindAll<Effect>())
+        effect->Light(sparks, cast, frame.time);
+    frame.sparks = &sparks;
+    view_->stage->Draw(frame, picture, isGrey);
+}
+
+}

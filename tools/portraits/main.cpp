@@ -1,0 +1,196 @@
+// Draws the faces of heroes and others from their figures, as files for the packs. Run it in the source tree after a
+// change of looks: `build/release/portraits`.
+#include "core/log.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+#include "data/tables/rides.h"
+#include "features/heroes/rolelooks.h"
+#include "platform/gameobject.h"
+#include "platform/stage/set.h"
+#include "platform/ui/templates.h"
+#include "testing/client.h"
+
+#include <SDL_image.h>
+
+namespace {
+
+constexpr int side = 1024;
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+Surface NewSurface(int width, int height)
+{
+    return { SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface };
+}
+uint8_t* At(const Surface& surface, int x, int y) { return static_cast<uint8_t*>(surface->pixels) + y * surface->pitch + x * 4; }
+
+/// What a picture takes in of a figure, in its own units.
+struct Cut {
+    std::string pack;
+    int width, height; // of the file
+    float middle, high;
+    float turn;
+    std::string adds {}; // to the figure's line
+    float aside = 0;
+};
+
+class Studio {
+public:
+    Studio()
+    {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
+        SDL_Init(SDL_INIT_VIDEO);
+        window_ = SDL_CreateWindow("Portraits", 0, 0, side, side, SDL_WINDOW_OPENGL);
+        renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED);
+        stage_.emplace(window_, stage::StageSettings {});
+    }
+
+    /// Drawn before a dark and a bright wall: what both show alike is the figure.
+    Surface Take(const stage::Body& body, const Cut& cut)
+    {
+        const Surface dark = Draw(body, cut, 0), bright = Draw(body, cut, 1);
+        const int step = side / cut.height, left = (side - cut.width * step) / 2;
+        Surface picture = NewSurface(cut.width, cut.height);
+        for (int y = 0; y < cut.height; ++y)
+            for (int x = 0; x < cut.width; ++x)
+                Mean(dark, bright, left + x * step, y * step, step, At(picture, x, y));
+        return picture;
+    }
+
+private:
+    static void Mean(const Surface& dark, const Surface& bright, int left, int top, int step, uint8_t* to)
+    {
+        int sum[3] = {}, clear = 0;
+        for (int y = top; y < top + step; ++y)
+            for (int x = left; x < left + step; ++x) {
+                for (int i = 0; i < 3; ++i)
+                    sum[i] += At(dark, x, y)[i];
+                clear += At(bright, x, y)[1] - At(dark, x, y)[1];
+            }
+        const int cover = 255 * step * step - clear;
+        for (int i = 0; i < 3; ++i) // few shades make small files
+            to[i] = cover > 255 ? uint8_t(std::min(255, (sum[i] * 255 / cover + 4) & ~7)) : 0;
+        to[3] = uint8_t(std::min(255, (cover / (step * step) + 8) & ~15));
+    }
+
+    Surface Draw(const stage::Body& body, const Cut& cut, float wall)
+    {
+        stage::Scenery land;
+        land.air.fogFrom = 1e5f;
+        land.air.fogTo = 1e6f;
+        land.air.light = { .60f, .52f, .44f };
+        land.air.shade = { .50f, .49f, .58f };
+        land.air.lightWay = { -.45f, .6f, .8f };
+        stage::Modeller(land.mesh).On(stage::plain).Use(glm::vec3(wall), 0, 1).Box({ 0, 1, -9 }, { 9, 9, .1f });
+        land.parts.push_back({ 0, uint32_t(land.mesh.indices.size()), { 0, 1, -9 }, 14, true });
+        constexpr float angle = 16;
+        const float away = cut.high / 2 / std::tan(glm::radians(angle / 2));
+        stage::Frame frame { { { cut.aside, cut.middle + .12f, away }, { cut.aside, cut.middle, 0 }, angle, 1 }, &land, stage_->Load(land.mesh), {}, nullptr, 0 };
+        stage::Actor actor = body.AsActor();
+        actor.turn = cut.turn;
+        stage::Cast cast(&*stage_);
+        cast.Add(frame, actor);
+        stage_->Draw(frame);
+        Surface picture = NewSurface(side, side);
+        SDL_RenderReadPixels(renderer_, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels, picture->pitch);
+        return picture;
+    }
+
+    SDL_Window* window_;
+    SDL_Renderer* renderer_;
+    std::optional<stage::Stage> stage_;
+};
+
+const Cut face { "icon/head", 128, 128, 1.27f, .72f, -20, " weapon=none" }, half { "icon/hero", 192, 256, 1.12f, 1.25f, -20 },
+    beast { "icon/ride", 128, 128, 0, 1.1f, -38 };
+
+class Gallery {
+public:
+    Gallery() : body_(client_.world.Create("Figure")->Add<stage::Body>()) { }
+
+    void Draw(const std::string& feature, const Cut& cut, const std::string& name, const std::string& look)
+    {
+        body_->look = stage::FigureText::Read(look + cut.adds);
+        body_->Play("portrait", 0);
+        Draw(feature, cut, name, *body_);
+    }
+    void Draw(const std::string& feature, const Cut& cut, const std::string& name, const stage::Body& body)
+    {
+        IMG_SavePNG(studio_.Take(body, cut).get(), File(feature, cut.pack, name).c_str());
+    }
+
+    class World& World() { return client_.world; }
+
+    /// The same picture by another name.
+    static void Link(const std::string& feature, const std::string& pack, const std::string& name, const std::string& to)
+    {
+        std::filesystem::create_symlink(to + ".png", File(feature, pack, name));
+    }
+
+private:
+    static std::filesystem::path File(const std::string& feature, const std::string& pack, const std::string& name)
+    {
+        const auto folder = std::filesystem::path("src/features") / feature / "content" / pack;
+        std::filesystem::create_directories(folder);
+        std::filesystem::remove(folder / (name + ".png"));
+        return folder / (name + ".png");
+    }
+
+    Client client_;
+    Studio studio_;
+    Ref<stage::Body> body_;
+};
+
+void DrawHeroes(Gallery& gallery)
+{
+    for (const auto& role : templates.Data<RoleLooks>("RoleLooks")->roles) {
+        const auto hero = DBH().GetBaseData<Base_pet>(role->id);
+        for (const Cut& cut : { face, half })
+            gallery.Draw("heroes", cut, hero->urlPic, role->look);
+        Gallery::Link("heroes", "icon/head2", hero->urlPic, "../head/" + hero->urlPic);
+        if (hero->lead)
+            Gallery::Link("heroes", "icon/head", hero->sex == 1 ? "Male" : "Girl", hero->urlPic);
+    }
+}
+
+/// All parts of a costume show the whole.
+void DrawCostumes(Gallery& gallery)
+{
+    std::map<std::pair<int32_t, int32_t>, std::string> drawn;
+    for (const auto& dress : DBH().SelectDB<Base_dress>("base_dress", {}, "id")) {
+        const auto [first, isNew] = drawn.try_emplace({ dress->suitId, dress->sex }, dress->head);
+        if (isNew)
+            gallery.Draw("dress", face, dress->head, RoleLooks::Of(dress->sex == 1 ? 1001 : 3000, dress->suitId));
+        else
+            Gallery::Link("dress", face.pack, dress->head, first->second);
+    }
+}
+
+void DrawMounts(Gallery& gallery)
+{
+    for (const auto& mount : DBH().SelectDB<Base_ride>("base_ride", "grade = 1", "id")) {
+        const auto model = templates.Make(mount->urlSwf, gallery.World());
+        const auto body = model->Find<stage::Body>();
+        body->turn = beast.turn;
+        const glm::vec3 head = body->Bone("head")->transform->WorldPosition();
+        Cut cut = beast; // some carry it lower than others
+        cut.middle = head.y - .01f;
+        cut.aside = head.x * .72f;
+        gallery.Draw("mounts", cut, mount->urlPic, *body);
+        model->Destroy();
+    }
+}
+
+}
+
+/// portraits [heroes] [costumes] [mounts]: without a word, all of them.
+int main(int count, char** words)
+{
+    spdlog::set_level(spdlog::level::warn);
+    const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "costumes", DrawCostumes }, { "mounts", DrawMounts } };
+    Gallery gallery;
+    for (const auto& [kind, draw] : kinds)
+        if (count == 1 || std::find(words + 1, words + count, kind) != words + count)
+            draw(gallery);
+}
