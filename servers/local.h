@@ -26,7 +26,7 @@ public:
     /// Answers until the process ends.
     void Run();
     /// Somebody waits for an answer that will never come, because a fault was asked for.
-    bool KeepsSilent() const { return web.silenced > 0 || world.isSilent || game.isSilent || world.holdsBack || game.holdsBack; }
+    bool KeepsSilent() const { return web.silenced > 0 || world.isSilent || game.isSilent || master.isSilent || world.holdsBack || game.holdsBack; }
     void StartAfresh();
     /// The names of all requests since somebody last emptied it, for tests.
     std::vector<std::string> asked;

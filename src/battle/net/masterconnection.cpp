@@ -3,14 +3,22 @@
 #include "net/codec/frames.h"
 #include "net/codec/msgcoder.h"
 #include "platform/guid.h"
+#include "platform/underway.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
+
+void MasterConnection::Connect(const std::string& ip, int32_t port)
+{
+    awaitedLink_ = world_.Get<Underway>().Mark();
+    channel_.Connect(ip, static_cast<uint16_t>(port));
+}
 
 void MasterConnection::Disconnect()
 {
     const bool wasConnected = IsConnected();
     channel_.Disconnect();
     channel_.ForgetAll();
+    awaitedLink_ = nullptr;
     RefuseAll();
     if (wasConnected)
         disconnected();
@@ -25,7 +33,7 @@ void MasterConnection::RequestSpawn(const std::map<std::string, std::string>& op
     json::object& words = wanted["options"].emplace_object();
     for (const auto& [key, value] : options)
         words[key] = value;
-    asked_[signature] = std::move(callback);
+    asked_[signature] = { std::move(callback), world_.Get<Underway>().Mark() };
     channel_.Send(WriteFrame(WireRequest { "Master.spawn", std::move(wanted) }.WritePlain()), signature);
 }
 
@@ -37,6 +45,7 @@ void MasterConnection::Update()
 void MasterConnection::Take(const json::object& message)
 {
     const json::value* kind = message.if_contains("0");
+    awaitedLink_ = nullptr;
     switch (kind ? values::Int(*kind) : MsgCmd::CMD_SEND) {
     case MsgCmd::CMD_SEND: return TakeAnswer(values::TextForm(message.at("SIG")), message.at("1").as_object());
     case MsgCmd::CMD_NET_CONNECT: return connected();
@@ -50,13 +59,13 @@ void MasterConnection::TakeAnswer(const std::string& signature, const json::obje
     if (asked.empty())
         return;
     if (const json::value* error = answer.if_contains("err"))
-        asked.mapped()(nullptr, values::TextForm(*error));
+        asked.mapped().callback(nullptr, values::TextForm(*error));
     else
-        asked.mapped()(New<SpawnRequest>(values::Int(answer.at("spawnId"))), "");
+        asked.mapped().callback(New<SpawnRequest>(values::Int(answer.at("spawnId"))), "");
 }
 
 void MasterConnection::RefuseAll()
 {
-    for (const auto& [signature, callback] : std::exchange(asked_, {}))
-        callback(nullptr, "the connection to the master server was lost");
+    for (const auto& [signature, asked] : std::exchange(asked_, {}))
+        asked.callback(nullptr, "the connection to the master server was lost");
 }

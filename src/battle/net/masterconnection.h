@@ -18,11 +18,11 @@ public:
     /// One of the two: the request, or why there is none.
     using Spawned = std::function<void(Ptr<SpawnRequest> controller, const std::string& error)>;
 
-    explicit MasterConnection(World&) { }
+    explicit MasterConnection(World& world) : world_(world) { }
 
     bool IsConnected() const { return channel_.connected(); }
     bool IsConnecting() const { return channel_.connecting(); }
-    void Connect(const std::string& ip, int32_t port) { channel_.Connect(ip, static_cast<uint16_t>(port)); }
+    void Connect(const std::string& ip, int32_t port);
     /// Whoever still waits for a battle server hears that there is none.
     void Disconnect();
 
@@ -39,6 +39,13 @@ private:
     void TakeAnswer(const std::string& signature, const json::object& answer);
     void RefuseAll();
 
+    struct Asked {
+        Spawned callback;
+        std::shared_ptr<void> awaited; // tests run ahead of real time, but not while a server owes an answer
+    };
+
+    World& world_;
     NetChannel channel_;
-    std::map<std::string, Spawned> asked_; // by signature
+    std::shared_ptr<void> awaitedLink_;
+    std::map<std::string, Asked> asked_; // by signature
 };
