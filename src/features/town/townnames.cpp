@@ -3,8 +3,15 @@
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 
-DESCRIBE(TownName, text, color)
+DESCRIBE(TownName, text, color, Hush)
 DESCRIBE(TownNames, Look)
+
+void TownName::Say(const std::string& line)
+{
+    words = line;
+    CancelLater("Hush");
+    Later(2.5 + double(line.size()) * 0.05, "Hush");
+}
 
 /// Who came, and who went.
 void TownNames::Look()
@@ -49,7 +56,10 @@ void TownNames::OnAfterFrame()
 void TownNames::Place(const Tag& tag, glm::vec3 at) const
 {
     Label& label = *tag.label;
-    label.text = Escaped(tag.name->text);
+    const std::string& words = tag.name->words;
+    label.text = Escaped(tag.name->text) + (words.empty() ? "" : fmt::format("\n<color=white>{}</color>", Escaped(words)));
+    label.frame = words.empty() ? "" : "bubble";
+    label.pad = words.empty() ? layout::Edges() : layout::Edges { 14, 7, 14, 9 };
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
     label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
     const glm::vec2 size = label.Wanted();

@@ -6,8 +6,13 @@
 /// What is written over the head of a figure in town: `<TownName text="Marisol" color="gold"/>` on its object.
 class TownName : public Component {
 public:
+    /// Words beside the name, for as long as it takes to read them.
+    void Say(const std::string& line);
+    void Hush() { words.clear(); }
+
     Caption text;
     std::string color = "white";
+    std::string words;
 };
 
 /// Shows all names, behind the screens. They keep clear of each other by moving up, and are smaller far away.

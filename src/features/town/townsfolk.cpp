@@ -2,22 +2,57 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/missions.h"
+#include "localrolecreater.h"
 #include "platform/world.h"
 #include "townnames.h"
+#include "ui/framework/mainbuttons.h"
 
 #include <cmath>
 
-DESCRIBE(TownNpc, nid)
+using Quorl2::Walk::LocalRoleCreater;
+
+DESCRIBE(TownNpc, nid, Look)
 DESCRIBE(Stroller, pace, rest, SetOut, Stop)
 
 void TownNpc::OnStart()
 {
-    const auto row = DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { nid });
-    if (!row)
+    row_ = DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { nid });
+    if (!row_)
         return;
     const auto name = object->Add<TownName>();
-    name->text = row->name;
+    name->text = row_->name;
     name->color = "sand";
+    turn_ = wanted_ = object->Find<stage::Body>()->turn;
+    Repeat(0.2, 0.2, "Look");
+}
+
+/// Offers to talk while the player's role is near.
+void TownNpc::Look()
+{
+    const Ref<Transform> role = LocalRoleCreater::role;
+    const bool isNear = role && glm::distance(role->position, transform->position) < Near + .3f;
+    if (std::exchange(isNear_, isNear) == isNear)
+        return;
+    MainMenuNpcTalkBtn::setNpcTalkBtn(isNear, row_, [me = Ref<TownNpc>(*this)](const Any&) { me->Talk(); });
+    if (!isNear)
+        wanted_ = turn_;
+}
+
+void TownNpc::Talk()
+{
+    if (!row_)
+        return;
+    object->Find<TownName>()->Say(row_->talkInfo);
+    if (const Ref<Transform> role = LocalRoleCreater::role) {
+        const glm::vec3 way = role->position - transform->position;
+        wanted_ = glm::degrees(std::atan2(way.x, way.z));
+    }
+}
+
+void TownNpc::OnFrame()
+{
+    const auto body = object->Find<stage::Body>();
+    body->turn += std::remainder(wanted_ - body->turn, 360.f) * std::min(1.f, 6 * world.clock.Delta());
 }
 
 void Stroller::OnStart() { SetOut(); }

@@ -93,6 +93,19 @@ void Painter::Add(const Mesh& mesh, SDL_Texture* texture, bool covers) const
     SDL_RenderGeometry(renderer_, texture, vertices.data(), int(vertices.size()), mesh.triangles.data(), int(mesh.triangles.size()));
 }
 
+/// The picture lies over the sheet, and the triangles show what they cover of it.
+void Painter::PutCut(const Picture& picture, glm::vec2 at)
+{
+    const glm::vec2 size = glm::vec2(picture.width, picture.height) / zoom_;
+    Mesh mesh;
+    for (const glm::vec2 point : cutting_->points)
+        mesh.Add(point, { 1, 1, 1, 1 }, glm::clamp((point - at) / size, 0.f, 1.f));
+    mesh.triangles = cutting_->triangles;
+    const bool grey = std::exchange(places_.back().grey, false); // the picture has lost its colours already
+    Add(mesh, picture.texture, true);
+    places_.back().grey = grey;
+}
+
 /// Rings of a disc, each darker than the one inside it.
 void Painter::DrawGlow(glm::vec2 middle, glm::vec2 radius, const Color& color)
 {

@@ -5,6 +5,7 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "data/tables/rows.h"
+#include "features/equipment/compositebll.h"
 #include "platform/ui/list.h"
 #include "platform/values/numbers.h"
 #include "ui/framework/maincontroller.h"
@@ -77,11 +78,7 @@ std::string Rule::createInfo(DisplayType type)
         return "";
     const std::string word = M::Language::DebugGet(11019 + kind);
     std::string info = M::Language::DebugGet(11021) + "\n";
-    std::vector<Ptr<Base_composite>> rows = Rows<Base_composite>().All();
-    std::ranges::stable_sort(rows, {}, &Base_composite::need_q);
-    for (const auto& row : rows) {
-        if (row->type != kind)
-            continue;
+    for (const auto& row : CompositeBLL::getBaseByType(kind)) {
         std::vector<std::string> qualities = row->generate_q_List();
         for (std::string& quality : qualities)
             quality = M::Language::DebugGet(white - 1 + values::ParseInt(quality));

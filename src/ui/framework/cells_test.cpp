@@ -145,21 +145,30 @@ TEST_F(CellsTest, ASharedPictureShowsTheMarkInsteadOfTheButton)
     EXPECT_EQ(std::exchange(failures, {}).size(), 1u);
 }
 
-TEST(PageManage, StaysWithinItsPages)
+TEST_F(CellsTest, APagerStaysWithinItsPages)
 {
+    const auto left = ui->AddChild<Button>("left"), right = ui->AddChild<Button>("right");
+    const auto text = ui->AddChild<Label>();
+    left->at = layout::Anchor::Read("left");
+    right->at = layout::Anchor::Read("right");
+    left->text = right->text = "o";
     std::vector<int> shown;
-    PageManage<int> pages(3, [&](const std::vector<int>& items) { shown = items; });
-    pages.setData({ 1, 2, 3, 4, 5, 6, 7, 8, 9, 10 });
+    auto pages = std::make_unique<PageManage<int>>(
+        PageMaangeVO<int> { left, right, text, 3, [&](const std::vector<int>& items) { shown = items; } });
+    pages->setData({ 1, 2, 3, 4, 5, 6, 7, 8, 9, 10 });
     for (int i = 0; i < 5; ++i)
-        pages.onClickRight();
-    EXPECT_EQ(pages.Text(), "4/4");
+        ui->Click("right");
+    EXPECT_EQ(text->text, "4/4");
     EXPECT_EQ(shown, std::vector { 10 });
-    pages.setData({ 1, 2, 3, 4 }, false);
-    EXPECT_EQ(pages.Text(), "2/2") << "the list shrank by two pages";
-    EXPECT_EQ(shown, std::vector { 4 });
-    pages.setData({});
-    EXPECT_EQ(pages.Text(), "1/1");
+    ui->Click("left");
+    EXPECT_EQ(shown, (std::vector { 7, 8, 9 }));
+    pages->setData({ 1, 2, 3, 4 }, false);
+    EXPECT_EQ(text->text, "2/2") << "the list shrank by a page and more";
+    pages->setData({});
+    EXPECT_EQ(text->text, "1/1");
     EXPECT_EQ(shown, std::vector<int>());
+    pages.reset();
+    ui->Click("right"); // the buttons may live longer than the screen that used them
 }
 
 namespace {

@@ -3,13 +3,16 @@
 #include "assets/assetbundletrack.h"
 #include "core/func.h"
 #include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/title.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
+#include "data/tables/social.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "ui/common/tipport.h"
 
-DESCRIBE(CommonCell, icon, heroQuality, markPiece, markSoul, mark, back, chosen, txtNum, txtLv, txtPhase)
+DESCRIBE(CommonCell, icon, heroQuality, markPiece, markSoul, mark, imgVip, back, chosen, txtNum, txtLv, txtPhase)
 DESCRIBE(CommonCellContainer)
 DESCRIBE(DataCell)
 
@@ -75,14 +78,14 @@ void CommonCell::setNormal()
 {
     back->frame = hasBorder_ ? "empty" : "";
     for (const Ref<Widget>& part : { Ref<Widget>(icon), Ref<Widget>(heroQuality), Ref<Widget>(markPiece), Ref<Widget>(markSoul),
-             Ref<Widget>(mark), Ref<Widget>(txtNum), Ref<Widget>(txtLv), Ref<Widget>(txtPhase) })
+             Ref<Widget>(mark), Ref<Widget>(imgVip), Ref<Widget>(txtNum), Ref<Widget>(txtLv), Ref<Widget>(txtPhase) })
         part->Shown(false);
 }
 
 void CommonCell::ShowFrame()
 {
     back->Shown(hasBack_);
-    back->frame = hasBorder_ ? (data->phase > 0 ? "slotranked" : "slot") : "slotplain";
+    back->frame = hasBorder_ ? (data->phase > 0 && !data->fragment ? "slotranked" : "slot") : "slotplain";
     back->tint = ColorOf(data->quality);
 }
 
@@ -116,13 +119,26 @@ void CommonCell::ShowMarks()
     constexpr float turns[] { -135, -90, -45, 45, 90, 135 };
     if (data->isPetStar)
         mark->turn = turns[std::clamp(data->pos, 1, 6) - 1];
+    ShowVip();
+}
+
+/// Faces of players with a high VIP level wear its title.
+void CommonCell::ShowVip()
+{
+    constexpr int32_t ofVip = 1002; // the titles' genre
+    const auto title = data->vip > 3 ? DataPort::title->GetBaseTitle.First([&](const Base_title& each) {
+        return each.genre == ofVip && each.condition == data->vip;
+    }) : nullptr;
+    imgVip->Shown(bool(title));
+    if (title)
+        AssetBundleTrack::GetSetImageSprite(imgVip, "icon/title", title->urlPic);
 }
 
 // ---- Looks that screens change ----
 
-void CommonCell::setGrey(bool isGrey, bool isBorderGrey)
+void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
 {
-    if (std::exchange(isGrey_, isGrey) == isGrey)
+    if (std::exchange(isGrey_, isGrey) == isGrey && !direct)
         return;
     Func::SetGrey(object, isGrey && isBorderGrey);
     Func::SetGrey(icon->object, isGrey);
@@ -162,6 +178,12 @@ void CommonCell::OnUp(const Touch&)
 {
     if (onPointerUp)
         onPointerUp(*this);
+}
+
+void CommonCell::OnExit()
+{
+    if (onPointerExit)
+        onPointerExit(*this);
 }
 
 void CommonCell::OnClick(const Touch&)

@@ -22,31 +22,37 @@ public:
     void setNormal();
 
     void SetBorder(float width) { w = h = width; }
-    /// Greys it. The border keeps its colours unless it is to grey, too.
-    void setGrey(bool isGrey, bool isBorderGrey = false);
+    /// Greys it. The border keeps its colours unless it is to grey, too. One that is grey already stays as it is, unless
+    /// `direct` says otherwise.
+    void setGrey(bool isGrey, bool isBorderGrey = false, bool direct = false);
     void SetBoarder(bool isShown);
     void setDefaultBg(bool isDefault);
+    /// Of a hero's star part.
+    void SetStarItemBg(bool isShown) { mark->Shown(isShown); }
     /// As new, for other data; what it shows stays.
     void Clear();
     void OpenTip();
 
     /// Replaces the tip. With one for pressing or letting go, a click does nothing by itself.
-    std::function<void(Ref<CommonCell>)> onPointerClick, onPointerDown, onPointerUp;
+    std::function<void(Ref<CommonCell>)> onPointerClick, onPointerDown, onPointerUp, onPointerExit;
 
 protected:
+    void OnCreate() override { out.Add(*this, &CommonCell::OnExit); }
     bool TakesPress() const override { return true; }
     void OnDown(const Touch&) override;
     void OnUp(const Touch&) override;
     void OnClick(const Touch&) override;
 
 private:
+    void OnExit();
     void ShowIcon();
+    void ShowVip();
     void ShowTexts();
     void ShowMarks();
     void ShowFrame();
 
     Ptr<CommonCellData> data;
-    Ref<Image> icon, heroQuality, markPiece, markSoul, mark;
+    Ref<Image> icon, heroQuality, markPiece, markSoul, mark, imgVip;
     Ref<Widget> back, chosen;
     Ref<Label> txtNum, txtLv, txtPhase;
     bool isGrey_ = false, hasBorder_ = true, hasBack_ = true;
@@ -56,6 +62,7 @@ private:
 class CommonCellContainer : public Box {
 public:
     void SetContent(Ptr<CommonCellData> value);
+    Ptr<CommonCellData> commonCellData() const { return commonCell_ ? commonCell_->Data() : nullptr; }
     const Ref<CommonCell>& commonCell() const { return commonCell_; }
 
 private:

@@ -11,6 +11,7 @@
 #include "data/tables/language.h"
 #include "core/awards.h"
 #include "features/dress/dressport.h"
+#include "features/tutorials/teachstepmanage.h"
 #include "maincontroller.h"
 #include "mainroleopenvo.h"
 #include "net/request.h"
@@ -68,6 +69,11 @@ void OfferCostumes()
 }
 
 const bool expiry = MainController::OnArrival("CostumeExpiry", WarnOfEndingCostumes);
+/// The sign-in of the day came first then.
+const bool later = MainController::OnSwitching([](const std::string& viewName, bool isClosing) {
+    if (isClosing && viewName == "SignDayPanel" && !TeachStepManage::IsTeach())
+        WarnOfEndingCostumes();
+});
 const bool offer = MainController::OnArrival("CostumeOffer", OfferCostumes);
 
 }

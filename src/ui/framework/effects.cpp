@@ -1,15 +1,13 @@
 #include "effects.h"
 
-#include "core/theworld.h"
 #include "platform/stage/set.h"
-#include "uicontroller.h"
+#include "platform/world.h"
 
 DESCRIBE(UIEasetween, timeNum, callBack)
 DESCRIBE(Breathe, by, seconds)
 DESCRIBE(DestroyScript, destroyTime, Remove)
 DESCRIBE(RectOverlay, posTargetOff, posRectOff)
 DESCRIBE(TweenTxt)
-DESCRIBE(DefalutBg, Hide)
 
 void UIEasetween::OnDisable() { world.tweens.Kill(*object->Find<Widget>()); }
 
@@ -56,17 +54,3 @@ void TweenTxt::Arrived()
 }
 
 void TweenTxt::OnDisable() { object->Destroy(); }
-
-void DefalutBg::View(bool view)
-{
-    const auto root = UIController::instance();
-    const auto black = root ? root->object->transform->Find("black") : Ref<GameObject>();
-    if (!black)
-        return;
-    const auto cover = black->Find<DefalutBg>();
-    cover->CancelLater("Hide");
-    if (view)
-        cover->Shown(true);
-    else
-        cover->Later(0.5, "Hide");
-}

@@ -62,13 +62,3 @@ private:
 
     std::function<void()> compCB_;
 };
-
-/// The black that covers the world while it changes.
-class DefalutBg : public Box {
-public:
-    /// At once, or away half a second later.
-    static void View(bool view);
-
-private:
-    void Hide() { Shown(false); }
-};

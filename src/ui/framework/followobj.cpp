@@ -39,6 +39,13 @@ void FollowObjVo::RemoveSetting(int32_t tag)
 }
 
 void FollowObjVo::RemoveSettingKey(int32_t tag) { groups.erase(tag); }
+
+void FollowObjVo::SetProcessing(int32_t tag, bool processing)
+{
+    if (const auto group = Find(tag))
+        group->isProcessing = processing;
+}
+
 bool FollowObjVo::IsProcessing(int32_t tag) { return Find(tag) && Find(tag)->isProcessing; }
 
 Ptr<FollowObjVoSetting> FollowObjVo::Find(int32_t tag)
@@ -147,8 +154,7 @@ void FollowObjRes::Lift(glm::vec2 point)
         h = place.h;
     }
     isDragging_ = true;
-    if (group)
-        group->isProcessing = true;
+    FollowObjVo::SetProcessing(tag, true);
     transform->Parent(canvas, Placement::KeepLocal);
     at = layout::Anchor::Read("top left");
     MoveTo(point);
@@ -203,13 +209,12 @@ void FollowObjRes::OnDragEnd(const Touch&)
 void FollowObjRes::Drop()
 {
     isDragging_ = false;
-    if (const auto group = FollowObjVo::Find(tag))
-        group->isProcessing = false;
+    FollowObjVo::SetProcessing(tag, false);
     const Ref<FollowObjRes> self(*this);
     StopTelling();
     if (const auto slot = FollowObjTarget::Under(*this))
         return slot->SetCurrentRes(self);
-    if (!canChange) {
+    if (!canChange && curTarget) {
         GoHome();
         return Tell(self, &FollowObjVoSetting::onCancelRes, self, true);
     }
@@ -224,8 +229,7 @@ void FollowObjRes::OnDisable()
 {
     if (!std::exchange(isDragging_, false))
         return;
-    if (const auto group = FollowObjVo::Find(tag))
-        group->isProcessing = false;
+    FollowObjVo::SetProcessing(tag, false);
     if (!object->IsEnding())
         GoHome();
 }

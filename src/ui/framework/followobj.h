@@ -32,6 +32,8 @@ public:
     static void RemoveSetting(int32_t tag);
     /// Until the next showing.
     static void RemoveSettingKey(int32_t tag);
+    /// An icon of the group is being dragged.
+    static void SetProcessing(int32_t tag, bool processing);
     static bool IsProcessing(int32_t tag);
     /// None when the group isn't registered.
     static Ptr<FollowObjVoSetting> Find(int32_t tag);

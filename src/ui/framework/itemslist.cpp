@@ -9,7 +9,7 @@
 
 DESCRIBE(ItemListCell, cell, txt_num)
 DESCRIBE(ItemsList)
-DESCRIBE(newSliderBoxsController, Slider, OnClickCallback, OnClickBox)
+DESCRIBE(newSliderBoxsController, Slider, OnClickCallback)
 DESCRIBE(newSliderBoxsCell, cell, txt_number)
 DESCRIBE(WishCellMatrial, cell, txt_num)
 
@@ -20,7 +20,8 @@ void ItemListCell::Show(const Any& given)
     if (!award)
         return cell->Show({});
     const auto data = New<CommonCellData>(*award);
-    txt_num->text = list && list->Vo().formatNum ? "" : std::to_string(data->num);
+    if (!list || !list->Vo().formatNum)
+        txt_num->text = std::to_string(data->num);
     data->hideNum = !list || list->Vo().hideNum;
     cell->Data(data);
 }
@@ -31,12 +32,11 @@ void ItemsList::UpdateList(int32_t startIndex)
     ReloadData(startIndex);
 }
 
-void newSliderBoxsController::SetData(const std::vector<std::string>& boxes, const std::string& status, float reached)
+void newSliderBoxsController::SetData(const std::vector<std::string>& boxes, const std::string& status)
 {
     for (const auto& old : std::exchange(listCell, {}))
         if (old)
-            old->Destroy();
-    Slider->value = reached;
+            old->object->Destroy();
     if (const auto ui = world.Find<Ui>())
         ui->LayOut(); // a screen that is just opening has no widths yet
     for (size_t i = 0; i < boxes.size(); ++i) {
@@ -44,28 +44,33 @@ void newSliderBoxsController::SetData(const std::vector<std::string>& boxes, con
         if (parts.size() < 2)
             continue; // a box without a prize
         const auto box = templates.Make<newSliderBoxsCell>("SliderBox", *this);
-        box->SetData(parts[0], parts[1], i < status.size() && status[i] == '2');
-        const float share = float(i + 1) / float(boxes.size());
-        box->at = layout::Anchor::Read("left");
-        box->x = Slider->Place().w * share - box->Wanted().x / 2;
-        box->click.Bind(*this, "OnClickBox", { json::value(int32_t(i)) });
-        listCell.push_back(box->object);
+        box->SetData({ parts[0], parts[1], i < status.size() ? status[i] : '0' });
+        PutAt(*box, float(i + 1) / float(boxes.size()));
+        if (OnClickCallback)
+            box->cell->onPointerClick = [bar = Ref<newSliderBoxsController>(*this), i](auto) { bar->OnClickCallback(int32_t(i)); };
+        listCell.push_back(box);
     }
 }
 
-void newSliderBoxsCell::SetData(const std::string& number, const std::string& award, bool isOpened)
+void newSliderBoxsController::PutAt(newSliderBoxsCell& box, float share) const
 {
-    cell->Data(New<CommonCellData>(award));
-    cell->setGrey(isOpened, true);
-    txt_number->text = number;
+    box.at = layout::Anchor::Read("left");
+    box.x = Slider->Place().x - Place().x + Slider->Place().w * share - box.Wanted().x / 2;
 }
 
-void WishCellMatrial::Show(const Any& costData)
+void newSliderBoxsCell::SetData(const SliderBoxsCellVo& vo)
 {
-    const auto data = New<CommonCellData>(costData);
-    const int32_t need = std::exchange(data->num, 0);
-    const int64_t held = DataPort::item->GetUserHasNum(data->award);
+    cell->Data(New<CommonCellData>(vo.award));
+    cell->setGrey(vo.statu == SliderBoxsCellVo::Opened, true);
+    txt_number->text = vo.number;
+}
+
+void WishCellMatrial::UpdateUI()
+{
+    const auto material = New<CommonCellData>(Data()->costData);
+    const int32_t need = std::exchange(material->num, 0);
+    const int64_t held = DataPort::item->GetUserHasNum(Data()->costData);
     const std::string shown = held > 99 ? "99+" : std::to_string(held);
     txt_num->text = (held < need ? "<color=red>" + shown + "</color>" : shown) + "/" + std::to_string(need);
-    cell->Data(data);
+    cell->Data(material);
 }

@@ -2,6 +2,7 @@
 
 #include "commoncell.h"
 #include "tableview.h"
+#include "uiviewcontroller.h"
 
 // Awards side by side, and awards along a bar.
 
@@ -32,37 +33,48 @@ private:
     ItemsListVo vo_;
 };
 
-/// A bar with boxes along it at equal steps, the last at its end. Each is "100#i_1001:5": when it is reached, and what is in
-/// it. The screen is told which one is clicked.
-class newSliderBoxsController : public Box {
-public:
-    /// One character for each box says what became of it; "2" was opened.
-    void SetData(const std::vector<std::string>& boxes, const std::string& status, float reached = 0);
+/// One box along a bar: the number that opens it, what is in it, and the character that says what became of it.
+struct SliderBoxsCellVo {
+    std::string number, award;
+    char statu = '0';
 
-    Signal<int32_t> OnClickCallback;
-
-private:
-    void OnClickBox(int32_t index) { OnClickCallback(index); }
-
-    Ref<Bar> Slider;
-    std::vector<Ref<GameObject>> listCell;
+    static constexpr char Opened = '2';
 };
 
 class newSliderBoxsCell : public Column {
 public:
-    void SetData(const std::string& number, const std::string& award, bool isOpened);
+    void SetData(const SliderBoxsCellVo& vo);
     Ref<CommonCell> cell;
 
 private:
     Ref<Label> txt_number;
 };
 
-/// What a wish costs of one material: "12/10", with what is missing in red.
-class WishCellMatrial : public Cell {
+/// A bar with boxes along it at equal steps, the last at its end. The screen moves the bar.
+class newSliderBoxsController : public Box {
 public:
-    void Show(const Any& costData) override;
+    /// Each box is "100#i_1001:5", and has a character of `status`.
+    void SetData(const std::vector<std::string>& boxes, const std::string& status);
+
+    Ref<Bar> Slider;
+    /// Which box was clicked. When nobody listens, its prize tells about itself.
+    Signal<int32_t> OnClickCallback;
 
 private:
+    void PutAt(newSliderBoxsCell& box, float share) const;
+
+    std::vector<Ref<newSliderBoxsCell>> listCell;
+};
+
+struct WishCellMatrialVo {
+    std::string costData; // "i_1001:10"
+};
+
+/// What a wish costs of one material: "12/10", with what is missing in red.
+class WishCellMatrial : public UIDataController<WishCellMatrialVo> {
+private:
+    void UpdateUI() override;
+
     Ref<CommonCell> cell;
     Ref<Label> txt_num;
 };

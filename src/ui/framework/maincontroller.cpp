@@ -9,7 +9,7 @@
 #include "uiviewnotouch.h"
 
 DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop, activBtnList,
-    objBtnRankCharge, objBtnRankUse, obj_limitgift_btn, OnClickOpenUI, OnClickMainMission, OnClickChargeBtn,
+    objBtnRankCharge, objBtnRankUse, obj_limitgift_btn, m_TeamBossRobotLV, OnClickOpenUI, OnClickMainMission, OnClickChargeBtn,
     OnClickActivBtn, OnClikShowRankCharge, PopViewNameHandle)
 
 namespace {
@@ -71,6 +71,7 @@ void MainController::OnCreate()
 {
     UIViewController::OnCreate();
     running = *this;
+    TeamBossRobotLV = m_TeamBossRobotLV;
     activBtnList->Shown(false);
     MessageBus::AddListener(ConstUtility::MESSAGEPLAYSCENEBG, *this, &MainController::PlayBG);
 }
@@ -97,6 +98,12 @@ void MainController::setShowCont(bool isShow)
             layer->Active(isShow);
 }
 
+void MainController::OpenUICamera(bool isShow)
+{
+    if (running)
+        running->object->Find<UIView>()->alpha = isShow ? 1 : 0;
+}
+
 bool MainController::OpenUI(const std::string& viewName, OpenOptions options)
 {
     if (running) {
@@ -113,8 +120,8 @@ bool MainController::Reopen(const std::string& viewName, OpenOptions options)
     std::string name = viewName;
     bool isOpen = false;
     const bool worked = Guard(running.Get(), "OpenUI " + viewName, [&] { isOpen = Open(name, options); });
-    if (!worked)
-        SocketServer::ReportErr("the screen " + name + " failed to open");
+    if (!worked && name != "NpcTalkV2")
+        SocketServer::ReportErr(lastFailure.cause + "   viewName:" + name);
     return worked && isOpen;
 }
 

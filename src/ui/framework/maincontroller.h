@@ -38,6 +38,8 @@ public:
     /// Whether screens go there: one of the five above.
     static bool IsLayer(const Ref<GameObject>& object);
     static void setShowCont(bool isShow);
+    /// Whether the main screen, and all in its layers, is drawn. Moments that belong to the world alone hide it.
+    static void OpenUICamera(bool isShow);
 
     /// A feature's own rule for one screen, registered beside its code. It may change the request, or refuse it:
     /// `static const bool known = MainController::OnOpening("GuildMember", [](std::string& name, OpenOptions& options) { ... });`
@@ -73,6 +75,8 @@ public:
     void OnBackKey() override { OpenUI("Options"); }
 
     static inline bool IsShowRankCharge = false, IsShowRankUseSpar = false;
+    /// Players up to this level fight team bosses beside robots, without a network. The main screen's template says it.
+    static inline int32_t TeamBossRobotLV = 1;
 
 protected:
     void OnCreate() override;
@@ -91,6 +95,7 @@ private:
 
     Ref<Box> m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop;
     Ref<Widget> activBtnList, objBtnRankCharge, objBtnRankUse, obj_limitgift_btn;
+    int32_t m_TeamBossRobotLV = 1;
     std::vector<std::string> PopViewName;
     double openTime = -1, missionTime = -1;
 };

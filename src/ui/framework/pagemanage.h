@@ -2,38 +2,66 @@
 
 #include "platform/ui/widgets.h"
 
-/// Shows a list page by page: two buttons, and "2/5" between them. The screen owns one and fills its cells in `update`.
+/// What a pager works with: two buttons, the text between them, and the screen that fills its cells.
+template <class T>
+struct PageMaangeVO {
+    Ref<Widget> btnLeft, btnRight;
+    Ref<Label> txtPage; // "2/5"
+    int32_t num = 1;    // on a page
+    std::function<void(const std::vector<T>&)> updatePage;
+};
+
+/// Hears the buttons for a pager.
+class PageButtons : public Component {
+public:
+    std::function<void(int32_t by)> turn;
+
+    void Left() { turn(-1); }
+    void Right() { turn(1); }
+};
+
+/// Shows a list page by page. The screen owns one.
 template <class T>
 class PageManage {
 public:
-    using Items = std::vector<T>;
-
-    PageManage(int32_t num, std::function<void(const Items&)> update) : num_(num), update_(std::move(update)) { }
+    explicit PageManage(PageMaangeVO<T> settings) : vo(std::move(settings))
+    {
+        buttons_ = vo.btnLeft->object->template Add<PageButtons>();
+        buttons_->turn = [this](int32_t by) { Go(pageCurr + by); };
+        vo.btnLeft->click.Add(*buttons_, &PageButtons::Left);
+        vo.btnRight->click.Add(*buttons_, &PageButtons::Right);
+    }
+    ~PageManage()
+    {
+        if (buttons_)
+            buttons_->Destroy(When::Now);
+    }
+    PageManage(const PageManage&) = delete;
+    PageManage& operator=(const PageManage&) = delete;
 
     /// A shrunk list never leaves the player beyond its last page.
-    void setData(Items items, bool isResetPage = true)
+    void setData(std::vector<T> items, bool isResetPage = true)
     {
-        items_ = std::move(items);
-        Go(isResetPage ? 0 : page_);
+        listData = std::move(items);
+        Go(isResetPage ? 0 : pageCurr);
     }
-    void onClickLeft() { Go(page_ - 1); }
-    void onClickRight() { Go(page_ + 1); }
 
-    int32_t Pages() const { return std::max(1, (int32_t(items_.size()) + num_ - 1) / num_); }
-    int32_t Page() const { return page_; }
-    std::string Text() const { return std::to_string(page_ + 1) + "/" + std::to_string(Pages()); }
+    int32_t PageCurr() const { return pageCurr; }
+    int32_t PageMax() const { return std::max(1, (int32_t(listData.size()) + vo.num - 1) / vo.num); }
 
 private:
     void Go(int32_t page)
     {
-        page_ = std::clamp(page, 0, Pages() - 1);
-        const auto from = items_.begin() + std::min(ptrdiff_t(items_.size()), ptrdiff_t(page_) * num_);
-        const auto to = from + std::min(items_.end() - from, ptrdiff_t(num_));
-        update_(Items(from, to));
+        pageCurr = std::clamp(page, 0, PageMax() - 1);
+        const auto from = listData.begin() + std::min(ptrdiff_t(listData.size()), ptrdiff_t(pageCurr) * vo.num);
+        const auto to = from + std::min(listData.end() - from, ptrdiff_t(vo.num));
+        vo.txtPage->text = std::to_string(pageCurr + 1) + "/" + std::to_string(PageMax());
+        if (vo.updatePage)
+            vo.updatePage(std::vector<T>(from, to));
     }
 
-    int32_t num_;
-    std::function<void(const Items&)> update_;
-    Items items_;
-    int32_t page_ = 0;
+    PageMaangeVO<T> vo;
+    std::vector<T> listData;
+    int32_t pageCurr = 0;
+    Ref<PageButtons> buttons_;
 };

@@ -11,6 +11,8 @@
 #include "platform/device/device.h"
 #include "platform/values/lists.h"
 #include "platform/values/convert.h"
+#include "sdk/records.h"
+#include "sdk/vessikarsdk.h"
 #include "ui/common/tipport.h"
 #include "uicontroller.h"
 
@@ -112,10 +114,17 @@ void TipEvaluate::ClickEnter()
     }, &TipEvaluate::Close);
 }
 
+/// The publisher counts each player who follows once.
 void TipEvaluate::OpenStore()
 {
-    if (!url.empty())
+    if (!url.empty()) {
+        const std::string key = fmt::format("TipEvaluate_Log{}", DataPort::user->GetUser()->uid);
+        if (Prefs().Get(key, 0) == 0) {
+            Prefs().Set(key, 1);
+            VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_Share);
+        }
         device::OpenAddress(url);
+    }
     Close();
 }
 

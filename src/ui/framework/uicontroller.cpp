@@ -71,6 +71,13 @@ void ScreensOfScene::OnDestroy()
 {
     if (running)
         running->Clear();
+    M::Common::EventSystemManager::Clear();
+}
+
+void M::Common::EventSystemManager::Clear()
+{
+    if (running)
+        running->object->Find<Ui>()->LetGo();
 }
 
 void UIController::Clear()

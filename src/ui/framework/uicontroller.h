@@ -36,6 +36,15 @@ private:
     Ref<GameObject> TopScreen() const;
 };
 
+namespace M::Common {
+
+struct EventSystemManager {
+    /// No press and no typing from before goes on: the next touch begins anew. Scenes that are replaced do it by themselves.
+    static void Clear();
+};
+
+}
+
 /// Goes with the scene, and takes the scene's screens along.
 class ScreensOfScene : public Component {
 private:

@@ -28,9 +28,9 @@ void UIViewController<>::OnBackKey()
 
 Any UIViewController<>::GetPinelineData() const { return UIViewPipeline::Get(object->name); }
 
-const std::string& UIViewController<>::assetId()
+const std::string& AssetId::operator()()
 {
-    if (m_assetId.empty())
-        m_assetId = NewGuid();
-    return m_assetId;
+    if (id_.empty())
+        id_ = NewGuid();
+    return id_;
 }

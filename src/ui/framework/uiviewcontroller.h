@@ -36,6 +36,16 @@ struct Bound {
     }
 };
 
+/// A name of one's own for a group of assets, made at its first use: `LoadManager::LoadAssetBundle(pack, assetId())`.
+class AssetId {
+public:
+    const std::string& operator()();
+    void operator()(std::string id) { id_ = std::move(id); }
+
+private:
+    std::string id_;
+};
+
 /// The class beside a screen's UIView. Its hooks run when the view comes and goes. A screen that shows one T, such
 /// as a hero, derives from UIViewController<T>, the others from UIViewController<>.
 template <class T = void>
@@ -45,10 +55,7 @@ template <>
 class UIViewController<void> : public Component {
 public:
     Ref<UIView> view;
-
-    /// A name of one's own for a group of assets. An empty one is made anew at the next use.
-    const std::string& assetId();
-    void assetId(std::string id) { m_assetId = std::move(id); }
+    AssetId assetId;
 
     /// The phone's back button, or Escape, while this screen is the topmost. It closes.
     virtual void OnBackKey();
@@ -63,9 +70,6 @@ protected:
     virtual void OnAfterHide() { }
     /// What the screen was opened with; it stays there until the view is gone.
     virtual Any GetPinelineData() const;
-
-private:
-    std::string m_assetId;
 };
 
 /// `UpdateUI` draws `Data()` whenever it is set, and each opening sets it.
@@ -102,6 +106,10 @@ public:
         Bound<T>::IsNone(data) ? UpdateUINull() : UpdateUI();
     }
     void Show(const Any& given) override { Data(Bound<T>::From(given)); }
+    /// Whatever else its owner may want to know of it.
+    virtual Any GetOther() const { return {}; }
+
+    AssetId assetId;
 
 protected:
     virtual void UpdateUI() { }

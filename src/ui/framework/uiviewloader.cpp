@@ -1,12 +1,15 @@
 #include "uiviewloader.h"
 
+#include "assets/assetbundletrack.h"
 #include "assets/loadmanager.h"
 #include "assets/loadprogressui.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "data/tables/languagecoverdata.h"
 #include "maincontroller.h"
 #include "platform/ui/templates.h"
+#include "ui/common/tipport.h"
 #include "uiviewname.h"
 
 DESCRIBE(UIViewLoader)
@@ -76,22 +79,46 @@ void UIViewLoader::Load(ViewLoad load)
     pending->load = std::move(load);
     pending->hasPlace = bool(pending->load.parent);
     pending->isCancelled = false;
-    if (!isNew)
-        return;
+    if (isNew)
+        Begin(pending);
+}
+
+void UIViewLoader::Begin(Ptr<Pending> pending)
+{
+    UIViewLoader& loader = instance();
     loader.pending_.push_back(pending);
     loader.Start(loader.LoadRoutine(pending));
+}
+
+/// The pack of all screens, and those that this one's template names; without the latter it opens all the same.
+Routine UIViewLoader::LoadPacks(std::string viewName, Ptr<bool> isThere)
+{
+    const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(viewName)); // such as what tells of a failed download
+    const BundleLoad screens = isBuiltIn ? BundleLoad() : LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, viewName, true);
+    if (screens)
+        co_await screens;
+    *isThere = screens.Error().empty();
+    const BundleNames others = *isThere && templates.Has(viewName) ? BundleReference::AllBundleRef(viewName) : LoadManager::Names();
+    if (const BundleLoad more = others.empty() ? BundleLoad() : LoadManager::LoadAssetBundle(others, viewName, true))
+        co_await more;
 }
 
 Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
 {
     const std::string name = pending->load.viewName;
     const auto work = pending->load.isShowLoading ? BeginProgress() : nullptr;
-    const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(name)); // such as what tells of a failed download
-    if (const BundleLoad packs = isBuiltIn ? BundleLoad() : LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, name, true))
-        co_await packs;
+    const auto isThere = New<bool>(false);
+    co_await LoadPacks(name, isThere);
     Guard(this, name, [&] {
-        if (!pending->isCancelled && (pending->load.parent || !pending->hasPlace))
+        if (pending->isCancelled || (pending->hasPlace && !pending->load.parent))
+            return;
+        if (*isThere)
             MakeView(*pending);
+        else
+            TipPort::ViewRetry(LanguageCoverData::GetCover(54), [pending, name] {
+                if (!IsLoading(name) && !UIViewManager::FindPanel(name)) // it may have been asked for again
+                    Begin(pending);
+            });
     });
     if (work)
         EndProgress(*work);

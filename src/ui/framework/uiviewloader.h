@@ -33,6 +33,8 @@ private:
     };
 
     static UIViewLoader& instance();
+    static void Begin(Ptr<Pending> pending);
+    Routine LoadPacks(std::string viewName, Ptr<bool> isThere);
     Routine LoadRoutine(Ptr<Pending> pending);
     void MakeView(const Pending& pending);
     static void SetStates(const ViewLoad& load, const std::vector<Ref<UIView>>& views);

@@ -53,6 +53,14 @@ void UIViewManager::RemoveViews(GameObject& node)
     std::erase_if(managedViews, [&](const auto& view) { return !view || std::ranges::find(gone, view) != gone.end(); });
 }
 
+void UIViewManager::SearchViews()
+{
+    for (const auto& canvas : { UIController::Canvas(), UIController::CanvasFront() })
+        for (const auto& view : canvas ? canvas->FindAll<UIView>(Look::Everywhere) : std::vector<Ref<UIView>>())
+            if (std::ranges::find(managedViews, view) == managedViews.end())
+                managedViews.push_back(view);
+}
+
 Ref<UIView> UIViewManager::FindPanel(std::string_view name)
 {
     if (!running)

@@ -31,6 +31,8 @@ public:
     /// Registers all views in a tree that was just made. They begin hidden.
     std::vector<Ref<UIView>> AddViews(GameObject& node);
     void RemoveViews(GameObject& node);
+    /// Registers whatever views have come to stand on the canvases by other ways.
+    void SearchViews();
     /// One that is just ending is not found.
     static Ref<UIView> FindPanel(std::string_view name);
     static bool HasPanelActiv(std::string_view name);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/stage/set.h"
+
+// What moves in the air and the water of the town. All of it is drawn anew in each frame from the time alone.
+
+/// Petals that the trees let go.
+class Blossom : public stage::Effect {
+public:
+    void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
+    int32_t count = 30;
+};
+
+/// Birds that circle over the object's place.
+class Gulls : public stage::Effect {
+public:
+    void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
+    int32_t count = 5;
+    float radius = 9;
+};
+
+/// Drops and rings in a fountain of that size.
+class Spray : public stage::Effect {
+public:
+    void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
+    float size = 1;
+};
+
+/// The turning light of a lighthouse, at the object's place.
+class Beam : public stage::Effect {
+public:
+    void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
+    float length = 26;
+    float round = 14; // seconds for one turn
+};

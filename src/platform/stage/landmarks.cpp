@@ -1,0 +1,76 @@
+// Things that make a place worth standing in.
+#include "things.h"
+
+#include "platform/describe.h"
+
+#include <glm/gtc/constants.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+
+using glm::mat4, glm::vec2, glm::vec3;
+
+namespace thing {
+
+class Lighthouse : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        const mat4 stand = Stand();
+        site.m.Place(stand).On(stones).Use(vec3(.55f, .52f, .62f)).Tube({ { { 0, .9f, 0 }, vec2(1.35f) }, { { 0, -1.5f, 0 }, vec2(1.75f), 0, .7f } }, 14);
+        site.m.On(plain);
+        const auto radius = [&](float y) { return glm::mix(1.05f, .62f, y / h); };
+        for (int i = 0; i < 6; ++i) { // bands of paint
+            const float from = h * float(i) / 6, to = h * float(i + 1) / 6;
+            site.m.Use(i % 2 ? vec3(color) : vec3(.93f, .88f, .84f)).Tube({ { { 0, to, 0 }, vec2(radius(to)) }, { { 0, from, 0 }, vec2(radius(from)) } }, 16);
+        }
+        site.m.Use(vec3(.30f, .27f, .38f), .4f).Tube({ { { 0, h + .12f, 0 }, vec2(.98f) }, { { 0, h, 0 }, vec2(.98f), 0, .8f } }, 16);
+        site.m.Use(vec3(1, .86f, .55f), 0, 1, 0).Tube({ { { 0, h + 1.05f, 0 }, vec2(.46f) }, { { 0, h + .1f, 0 }, vec2(.46f) } }, 12);
+        site.m.Use(color, .3f).Tube({ { { 0, h + 1.75f, 0 }, vec2(.03f) }, { { 0, h + 1.3f, 0 }, vec2(.42f) }, { { 0, h + 1.02f, 0 }, vec2(.74f), 0, .8f } }, 14);
+        site.Light(stand, { 0, h + .6f, 0 }, 3, vec3(.8f, .5f, .2f));
+    }
+
+    float h = 7;
+    Hue color = "#b8463c";
+};
+
+class Bench : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).On(plain).Use(vec3(.28f, .25f, .36f), .4f);
+        for (const float x : { -.7f, .7f }) {
+            site.m.Box({ x, .2f, 0 }, { .04f, .2f, .2f });
+            site.m.Box({ x, .6f, -.2f }, { .04f, .26f, .03f });
+        }
+        site.m.On(planks).Use(wood);
+        for (const float z : { -.12f, .02f, .16f })
+            site.m.Box({ 0, .42f, z }, { .85f, .03f, .06f });
+        for (const float y : { .62f, .78f })
+            site.m.Box({ 0, y, -.23f }, { .85f, .055f, .025f });
+    }
+
+    Hue wood = "#a8704c";
+};
+
+/// A tub of flowers.
+class Flowers : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).On(plain).Use(pot, .2f);
+        site.m.Tube({ { { 0, .42f, 0 }, vec2(.36f) }, { { 0, .46f, 0 }, vec2(.42f), 0, 1.1f }, { { 0, .36f, 0 }, vec2(.40f) }, { { 0, 0, 0 }, vec2(.28f), 0, .8f } }, 12);
+        for (int i = 0; i < 4; ++i)
+            site.m.Use(leaf * site.Random(.85f, 1.1f)).Ball({ site.Random(-.2f, .2f), .56f, site.Random(-.2f, .2f) }, { .27f, .2f, .27f }, 8);
+        for (int i = 0; i < 9; ++i) {
+            const float a = float(i) * 2.4f, out = .10f + .028f * float(i);
+            site.m.Use(i % 3 ? vec3(bloom) : vec3(1, .93f, .80f), 0, .25f).Ball({ sin(a) * out, .80f - .5f * out, cos(a) * out }, vec3(.085f, .065f, .085f), 7);
+        }
+    }
+
+    Hue pot = "#8a5f6c", leaf = "#4f8a68", bloom = "#ff8fa8";
+};
+
+}
+
+DESCRIBE(thing::Lighthouse, h, color)
+DESCRIBE(thing::Bench, wood)
+DESCRIBE(thing::Flowers, bloom, pot, leaf)

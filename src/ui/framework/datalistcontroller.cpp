@@ -1,0 +1,4 @@
+#include "datalistcontroller.h"
+
+DESCRIBE(TableOwner<Component>, tbView)
+DESCRIBE(TableOwner<UIViewController<>>, tbView)

@@ -1,0 +1,3 @@
+#include "pagemanage.h"
+
+DESCRIBE(PageButtons)
