@@ -22,6 +22,7 @@ public:
     static theme::Color UInt32ToColor(uint32_t value);
     /// "0xff8800ff", or what it stands for; anything else is transparent black.
     static theme::Color Obj2Color(std::string_view text);
+    static theme::Color Obj2Color(uint32_t value) { return UInt32ToColor(value); }
     static const std::vector<theme::Color>& getPetColor();
     static const std::vector<theme::Color>& GotoPetColor();
     /// The colour of a quality from 0 to 6, as tags write it.

@@ -3,6 +3,7 @@
 #include "core/func.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "core/util.h"
 #include "mainbuttons.h"
 #include "maincontroller.h"
 #include "platform/ui/templates.h"
@@ -110,15 +111,12 @@ void UIController::SetUICameraActive(bool show)
 
 bool UIController::CheckGuiRaycastObjects(glm::vec2 at, std::string_view excludeTag) const
 {
-    std::vector<std::pair<Ref<Widget>, Touchable>> excluded;
+    std::vector<Ref<GameObject>> excluded;
     if (!excludeTag.empty())
         for (const auto& element : canvasMain->object->FindAll<Widget>())
             if (element->object->tag == excludeTag)
-                excluded.emplace_back(element, std::exchange(element->touch, Touchable::Through));
-    const bool isFree = object->Find<Ui>()->IsFree(at);
-    for (const auto& [element, touch] : excluded)
-        element->touch = touch;
-    return !isFree;
+                excluded.push_back(element->object);
+    return M::Common::Util::IsOverDownUI(at, excluded);
 }
 
 bool UIController::CheckGuiRaycastByObject(const GameObject& element, glm::vec2 at)
