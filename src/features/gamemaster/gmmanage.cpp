@@ -38,6 +38,7 @@ void Cell_GM_Manage::UpdateUI()
 {
     txt_content->text = Data()->content;
     btnOpen->Shown(Data()->type == 1); // the others take no parameters
+    frame = isChosen ? "tabon" : "card";
 }
 
 void Cell_GM_Manage::OnClickOpen()
