@@ -55,7 +55,7 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
     const json::value& last = game_.Find(player).Notes("world")["lastzone"];
     return { { "dsessionkey", fmt::format("d{}", std::hash<std::string>()(player)) },
         { "lastzone", last.is_string() ? last : json::value("") }, { "accounts", roles },
-        { "channel", { { "sids", "1" } } }, { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
+        { "channel", { { "sids", "1,4" } } }, { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
 }
 
 json::object Zones::Enter(const std::string& player, const std::string& zone)

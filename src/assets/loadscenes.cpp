@@ -125,6 +125,7 @@ Ref<LoadProgressUI> LoadManager::MakeScreen(std::string_view name)
     }
     const auto screen = templates.Make(name, world, canvas.front());
     screen->Active(false);
+    KeepOnLoad(*screen);
     return screen->Find<LoadProgressUI>();
 }
 

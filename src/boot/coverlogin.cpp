@@ -36,10 +36,9 @@ void Cover::OnAfterFrame()
 Routine Cover::WaitForConnection()
 {
     co_await Until([] { return VessikarSDK::inited && LogoScript::instance() && LogoScript::instance()->isOK; });
-    const std::string first = GlobalData::I()->productName + "FirstOptionBLL";
-    if (Prefs().Get(first + "t", 0) == 0) {
-        Prefs().Set(first + "t", 1);
-        Prefs().Set(first, 1);
+    const std::string wasHere = GlobalData::I()->productName + "FirstOptionBLLt";
+    if (Prefs().Get(wasHere, 0) == 0) { // the first impression; in town the device's strength decides
+        Prefs().Set(wasHere, 1);
         M::Settings::GameSetting::SetSceneResolution(1);
         M::Settings::GameSetting::IsHDR(true);
     }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 /// The device as reports to the makers name it. Looked up once.
 class DeviceInfo {
@@ -17,4 +18,8 @@ public:
 
     /// Now, not at the start.
     std::string network() const;
+
+    /// How well the game runs here: 1 is weak, 3 and more is strong. By the list of known processors, "3 snapdragon 888,2
+    /// kirin 980,..."; memory and cores tell it for others, and for those that the list gives -1.
+    int32_t Level(std::string_view processors) const;
 };

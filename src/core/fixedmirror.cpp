@@ -48,10 +48,12 @@ bool FixedMirrorManager::FixedMirror(Object& owner, Ref<motion::Animator> animat
     return true;
 }
 
-void FixedMirrorManager::ResetFixedMirror(const Object& owner)
+void FixedMirrorManager::ResetFixedMirror(const Object& owner, const Ref<motion::Animator>& animator)
 {
-    if (owner_.Get() == &owner)
-        ResetFixedMirror();
+    if (owner_.Get() != &owner)
+        return;
+    ResetFixedMirror();
+    Release(animator);
 }
 
 void FixedMirrorManager::ResetFixedMirror()

@@ -31,8 +31,10 @@ public:
     /// False while somebody else's stop goes on.
     bool FixedMirror(Object& owner, Ref<motion::Animator> animator, Stop stop);
     void ResetFixedMirror();
-    /// Only if it is that one's.
-    void ResetFixedMirror(const Object& owner);
+    /// Only if it is that one's. The animator goes on normally, too, if it isn't the owner's.
+    void ResetFixedMirror(const Object& owner, const Ref<motion::Animator>& animator = {});
+    /// None while time goes on.
+    Ref<Object> Owner() const { return owner_; }
     /// For each effect made in a fight: those of the stop's owner may keep their own time.
     void CheckFixedOwnerEffect(const Object& owner, GameObject& effect);
 

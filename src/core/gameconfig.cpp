@@ -27,5 +27,5 @@ int32_t GameData::GetIdWeight(const std::vector<float>& weights)
     if (sums.empty())
         throw std::invalid_argument("no weights to choose from");
     const auto chosen = int32_t(TheWorld().random.Below(size_t(sums.back())));
-    return int32_t(std::ranges::lower_bound(sums, chosen) - sums.begin());
+    return int32_t(std::ranges::upper_bound(sums, chosen) - sums.begin());
 }

@@ -17,6 +17,7 @@ public:
     static void IsLockViewMode(bool on);
     static bool AttackAutoRotateToTarget();
     static void AttackAutoRotateToTarget(bool on);
+    static void SetAttackAutoRotateToTarget(bool on) { AttackAutoRotateToTarget(on); }
     static bool IsLock();
     static void IsLock(bool on);
     /// 0 to 2: how heroes fight by themselves.
@@ -37,6 +38,10 @@ public:
     static void IsFloodLight(bool on);
     static bool IsHDR();
     static void IsHDR(bool on);
+    static void SetFloodlight(bool on) { IsFloodLight(on); }
+    static void SetDepthField(bool on) { IsDepthField(on); }
+    static void SetMotionBlur(bool on) { IsMotionBlur(on); }
+    static void SetGodLight(bool on) { IsGodLight(on); }
     static void SetCameraEffect(bool flood, bool depth, bool motion, bool light, bool ignore);
     /// Nothing is left to do when a battle or the town starts.
     static void InitCameraEffect() { }

@@ -90,6 +90,9 @@ public:
     std::string roomnetLobby() const { return lobby() + rumqCodeVersion(); }
     std::string roomnetMatchingLobby() const { return matchingLobby() + rumqCodeVersion(); }
     std::string roomnetPVELobby() const { return pveLobby() + rumqCodeVersion(); }
+    void roomnetLobby(std::string name) { lobby(std::move(name)); }
+    void roomnetMatchingLobby(std::string name) { matchingLobby(std::move(name)); }
+    void roomnetPVELobby(std::string name) { pveLobby(std::move(name)); }
 
     // Battles between players that fall back to robots.
     bool netGamePVP1v1_OfflineMode = false, netGamePVP1v1_3P_OfflineMode = false, netGameTeamBoss_OfflineMode = false;

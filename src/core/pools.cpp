@@ -166,6 +166,13 @@ void ObjectPoolManager::Unspawn(Ref<GameObject> object)
     object->Destroy();
 }
 
+void ObjectPoolManager::Unspawn(int32_t pool, Ref<GameObject> object)
+{
+    Pool* known = Find(pool);
+    if (known && object && !known->Unspawn(object, Here().object))
+        object->Destroy();
+}
+
 void ObjectPoolManager::UnspawnAll(const std::string& templet)
 {
     if (Pool* pool = Find(templet))

@@ -43,6 +43,7 @@ public:
 
     /// One that no pool handed out is destroyed.
     static void Unspawn(Ref<GameObject> object);
+    static void Unspawn(int32_t pool, Ref<GameObject> object);
     static void UnspawnAll(const std::string& templet);
     static void UnspawnAll(int32_t pool);
     /// Destroys every copy and forgets all numbers.

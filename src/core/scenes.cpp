@@ -46,7 +46,7 @@ void Scenes::DestroyLoose()
 {
     std::erase_if(kept_, [](const Ref<GameObject>& object) { return !object; });
     for (const Ref<GameObject>& root : world_.Roots()) {
-        if (root && std::ranges::find(kept_, root) == kept_.end() && std::ranges::find(open_, root, &Scene::root) == open_.end())
+        if (root && !IsKept(*root) && std::ranges::find(open_, root, &Scene::root) == open_.end())
             root->Destroy(When::Now);
     }
 }
@@ -64,6 +64,11 @@ bool Scenes::Unload(const std::string& name)
     if (isFirst)
         DestroyLoose();
     return true;
+}
+
+bool Scenes::IsKept(const GameObject& object) const
+{
+    return std::ranges::any_of(kept_, [&](const auto& kept) { return kept.Get() == &object; });
 }
 
 std::vector<std::string> Scenes::Open() const

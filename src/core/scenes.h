@@ -19,6 +19,7 @@ public:
     const std::string& Active() const { return active_; }
     std::vector<std::string> Open() const;
     void Keep(GameObject& object) { kept_.push_back(object); }
+    bool IsKept(const GameObject& object) const;
 
     /// Tells the new scene's name.
     Signal<std::string> loaded;

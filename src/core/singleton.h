@@ -6,6 +6,7 @@
 #include "platform/gameobject.h"
 
 namespace DB { class DBHandle; }
+struct FightStartPve;
 
 /// The one object that lives for the whole run. It hands out the table database, the server's clock and the
 /// global countdowns: `Singleton::Instance()->curServerTime()`.
@@ -31,11 +32,19 @@ public:
     void RemoveEvent(GameEventType type, const Action<const json::value&>& action) { globalEvent_.RemoveEvent(type, action); }
     void SendEvent(GameEventType type, const json::value& data) { globalEvent_.SendEvent(type, data); }
 
+    /// Connects to the servers again, a moment after the player has agreed to it.
+    void delayConnect();
+    void ReConnect();
+
+    /// Begins a battle once the objects of the last one are gone. Whoever wants it would go with them, so it is started
+    /// on this object.
+    Routine LoadBattleScene(Ptr<FightStartPve> start);
+
     Function2UI func;
 
 private:
     void OnCreate() override;
-    int32_t RealSeconds() const;
+    int32_t Now() const; // whole seconds since the program began
 
     GlobalEvent globalEvent_;
     int32_t _curServerTime = -1;

@@ -49,12 +49,12 @@ public:
 
     static void SetInstance(T& instance) { Slot() = instance; }
 
-    /// False for a duplicate, whose whole object goes then.
+    /// False for a duplicate, which goes then.
     virtual bool CheckInstance()
     {
         if (I() == Ref<SingletonComponent>(*this))
             return true;
-        this->object->Destroy();
+        RemoveDuplicate();
         return false;
     }
 
@@ -67,6 +67,10 @@ public:
         if (Slot() == Ref<SingletonComponent>(*this))
             Slot() = nullptr;
     }
+
+protected:
+    /// With its whole object.
+    virtual void RemoveDuplicate() { this->object->Destroy(); }
 
 private:
     static Ref<T>& Slot()
@@ -86,3 +90,10 @@ template <class T>
 using BaseINetSingleton = SingletonComponent<T, RoomListener>;
 
 }
+
+/// For a component that shares its object with others: a second one leaves the object alone.
+template <class T>
+class Single : public M::BaseISingleton<T> {
+protected:
+    void RemoveDuplicate() override { this->Destroy(); }
+};

@@ -1,5 +1,6 @@
 #include "core/gamevo.h"
 #include "core/log.h"
+#include "core/singleton.h"
 #include "data/tables/languagecoverdata.h"
 #include "net/codec/frames.h"
 #include "net/socketserver.h"
@@ -105,16 +106,5 @@ void SocketServer::Connected(const json::object& event)
 
 void SocketServer::AskToRetry(int32_t coverText)
 {
-    TipPort::ViewRetry(LanguageCoverData::GetCover(coverText), [] { SocketServer::delayConnect(); });
-}
-
-void SocketServer::delayConnect()
-{
-    SocketController::hideLoading();
-    const auto wait = []() -> Routine {
-        co_await RealSeconds(0.2);
-        spdlog::info("Singleton.ReConnect");
-        SocketServer::ReConnectE();
-    };
-    TheWorld().routines.Start(wait());
+    TipPort::ViewRetry(LanguageCoverData::GetCover(coverText), [] { Singleton::Instance()->delayConnect(); });
 }

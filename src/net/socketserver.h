@@ -58,8 +58,6 @@ public:
     /// One step of the recovery: the call again, then the connection, then the player is asked.
     static void ReConnect() { Here().Recover(); }
     static void ReConnectE() { Here().ConnectAgain(); }
-    /// What the retry dialog does: it gives the network a moment first.
-    static void delayConnect();
 
     // For the dispatcher on "<Net>".
     void Update();

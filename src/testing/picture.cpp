@@ -15,8 +15,11 @@ Picture::~Picture() { world_.Get<stage::Backstage>().stage = nullptr; }
 /// Made when there is something for it to draw; none without a device for it.
 stage::Stage* Picture::TheStage()
 {
-    if (!stage_ && window.Handle())
+    if (!stage_ && window.Handle()) {
         stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
+        plainness_ = eases && stage_->IsSoftware(); // it would soon come to that, and smooth edges take 30 MB
+        stage_->Settings(Settings());
+    }
     return stage_.get();
 }
 
@@ -46,6 +49,7 @@ stage::StageSettings Picture::Settings() const
     if (plainness_ > 0) {
         settings.samples = 1;
         settings.glow = false;
+        settings.shadow /= 2;
     }
     if (plainness_ > 1)
         settings.shadow = 0;

@@ -54,12 +54,22 @@ void Run::Start()
     servers_.players = folder_ / "servers";
     client_ = std::make_unique<Client>(Client::Settings { .servers = servers_, .folder = folder_ / "device", .packs = packs, .width = settings.width,
         .hasPlainFonts = settings.pictures.empty() });
+    if (settings.isWatched)
+        Show();
     servers_ = { servers_.players, {}, client_->servers.web.Port(), client_->servers.world.Port(), client_->servers.game.Port() };
 }
 
 Client& Run::TheClient()
 {
     return client_ ? *client_ : throw std::runtime_error("there is no client yet: begin with \"player known\" or \"player new\"");
+}
+
+/// Whoever watches gets every frame, as in the game's own window.
+void Run::Show()
+{
+    picture_ = std::make_unique<Picture>(*client_->ui, Screen::Shown);
+    picture_->eases = true;
+    client_->world.phases.drawing.Add([this] { picture_->Draw(); });
 }
 
 void Run::Shoot(const std::string& file)

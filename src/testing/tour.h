@@ -33,6 +33,8 @@ public:
         std::filesystem::path pictures {};
         std::function<void(const std::string& step)> said {};
         float width = 1280;
+        /// In a window, frame by frame.
+        bool isWatched = false;
     };
 
     /// Ends at the first step that fails, with its line and what was there instead.

@@ -29,6 +29,8 @@ public:
     std::filesystem::path packs;
 
 private:
+    void Show();
+
     std::filesystem::path folder_;
     server::Local::Settings servers_; // the same addresses after a restart
     std::unique_ptr<Client> client_;

@@ -9,6 +9,7 @@
 #include "sdk/vessikarsdk.h"
 #include "testing/picture.h"
 #include "testing/tour.h"
+#include "ui/framework/adaptivescreensetting.h"
 #include "ui/framework/uicontroller.h"
 #include "ui/framework/uiviewswitcher.h"
 
@@ -16,11 +17,14 @@
 #include <fstream>
 #include <thread>
 
+#include <sys/resource.h>
+
 namespace {
 
 constexpr auto help = R"(play                             the game in a window, with servers of its own
 play --tour FILE                 plays a tour as fast as it can; pictures go here
 play --screen NAME --shot FILE   draws one screen, for looking at it
+  --watch                        shows a tour in a window; tells how much memory the game took
   --player known|new|nobody      who plays (a window: nobody, a screen: known)
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
@@ -36,7 +40,7 @@ struct Options {
     std::string tour, screen, shot, player;
     std::filesystem::path folder;
     float width = 1280, zoom = 1;
-    bool fresh = false, meters = false, tools = false, loadTest = false, tuneCover = false, verbose = false, help = false;
+    bool fresh = false, meters = false, tools = false, loadTest = false, tuneCover = false, verbose = false, watch = false, help = false;
 };
 
 Options Read(int count, char** words)
@@ -49,7 +53,7 @@ Options Read(int count, char** words)
         { "--zoom", [&](std::string value) { options.zoom = std::stof(value); } },
     };
     const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--meters", &options.meters }, { "--tools", &options.tools },
-        { "--load-test", &options.loadTest }, { "--tune-cover", &options.tuneCover }, { "--verbose", &options.verbose }, { "--help", &options.help } };
+        { "--load-test", &options.loadTest }, { "--tune-cover", &options.tuneCover }, { "--watch", &options.watch }, { "--verbose", &options.verbose }, { "--help", &options.help } };
     for (int i = 1; i < count; ++i) {
         if (const auto found = switches.find(words[i]); found != switches.end())
             *found->second = true;
@@ -76,7 +80,10 @@ double Now()
 void Play(Client& client, Picture& picture)
 {
     World& world = client.world;
-    world.phases.input.Add([&] { picture.window.ReadEvents(); });
+    world.phases.input.Add([&] {
+        picture.window.ReadEvents();
+        picture.window.FitSheet(); // an update may bring other rules for the shape
+    });
     world.phases.drawing.Add([&] { picture.Draw(); });
     for (double last = Now(); !picture.window.IsClosed() && !Application::isQuitting;) {
         const double now = Now(), frame = 1.0 / std::max(10, world.Get<Display>().targetFrameRate);
@@ -97,6 +104,7 @@ void OpenWindow(const Options& options)
     client.world.Get<audio::Mixer>().Open();
     Picture picture(*client.ui, Screen::Shown, options.zoom);
     picture.eases = true;
+    picture.window.match = AdaptiveScreenSetting::Match;
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
     client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
@@ -123,14 +131,22 @@ void ShowScreen(const Options& options)
     std::filesystem::remove(steps);
 }
 
-void PlayTour(const std::string& file)
+/// The most that stood in the computer's memory at a time.
+long Megabytes()
+{
+    rusage used {};
+    getrusage(RUSAGE_SELF, &used);
+    return used.ru_maxrss / 1024;
+}
+
+void PlayTour(const Options& options)
 {
     const double start = Now();
-    Tour::Play(file, { .pictures = ".", .said = [](const std::string& step) {
+    Tour::Play(options.tour, { .pictures = ".", .said = [](const std::string& step) {
         fmt::print("{}\n", step);
         std::fflush(stdout); // also when the next step ends the program
-    } });
-    fmt::print("played in {:.2f} s\n", Now() - start);
+    }, .isWatched = options.watch });
+    fmt::print("played in {:.2f} s, with {} MB\n", Now() - start, Megabytes());
 }
 
 void Run(const Options& options)
@@ -139,7 +155,7 @@ void Run(const Options& options)
     if (options.help)
         fmt::print("{}", help);
     else if (!options.tour.empty())
-        PlayTour(options.tour);
+        PlayTour(options);
     else if (!options.shot.empty())
         ShowScreen(options);
     else

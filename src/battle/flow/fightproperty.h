@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ports/port.h"
-#include "gameinfo.h"
+#include "fightstart.h"
 
 #include <map>
 

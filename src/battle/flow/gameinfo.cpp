@@ -1,26 +1,210 @@
 #include "gameinfo.h"
 
-#include <stdexcept>
+#include "assets/loadmanager.h"
+#include "assets/loadprogressui.h"
+#include "core/applicationmanager.h"
+#include "core/fixedmirror.h"
+#include "core/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/pet.h"
+#include "data/tables/dungeons.h"
+#include "features/heroes/petport.h"
+#include "ingamemanager.h"
+#include "platform/values/lists.h"
+#include "ui/framework/maincontroller.h"
+#include "ui/framework/uicache.h"
+
+using namespace M::Common;
+
+namespace M::Battle {
 
 namespace {
 
-std::function<void(Any)>& Beginner()
+const bool isResetKnown = OnFreshStart([] {
+    GameInfo::fightSType = nullptr;
+    GameInfo::fightReturnVo = {};
+    GameInfo::listAwards.clear();
+});
+const bool endsWithTheLogin = DataPort::AtReset([] { GameInfo::CloseBattleScene(true); });
+
+/// What the tables of all stages call the same.
+template <class Row>
+void TakeStage(FightStartPve& start, const Row& row)
 {
-    static std::function<void(Any)> begin;
-    return begin;
+    start.name = row.name;
+    start.listStarMission = row.listStarMission();
+    start.time = row.passTime;
+    start.battleData = row.battleData;
+    start.battleLv = row.battleLv;
+    start.battleDataSetting = row.battleDataSetting;
+    start.battleBgm = row.BGM;
+    start.dropMode = row.dropMode;
+}
+
+Ptr<FightStartCommon> StartOf(const Ptr<User_copy>& copy, int32_t ft)
+{
+    const auto start = GameInfo::Copy2FightStart(copy, 0);
+    start->ft = ft;
+    return start;
+}
+
+Ptr<FightStartCampaign> StartOf(const Ptr<User_copyactivity_campaign>& campaign, int32_t ft)
+{
+    const Ptr<Base_copyactivity_campaign> row = campaign->baseData();
+    const auto start = New<FightStartCampaign>(row->chapter);
+    TakeStage(*start, *row);
+    start->ft = ft;
+    start->id = row->id;
+    start->name = fmt::format("Campaign{}", row->chapter);
+    start->describeInfo = row->info;
+    start->scene = row->scene;
+    start->enemyFight = row->fightAdvice;
+    start->goldTotal = row->goldNum;
+    start->goldRatio = row->goldDrop;
+    start->data = campaign;
+    return start;
+}
+
+/// The story's own hero fights, and nobody of the player's.
+Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int32_t ft)
+{
+    const Ptr<Base_copyactivity_outcast> row = outCast->baseData();
+    const auto start = New<FightStartGaiden>();
+    TakeStage(*start, *row);
+    start->ft = ft;
+    start->id = row->id;
+    start->pauseTitle = row->name;
+    start->conditionInfo = row->conditionInfo;
+    start->nextPass = row->nextPass;
+    start->gold = row->gold;
+    start->isPass = outCast->isPass;
+    start->SetLastPassMission(outCast->starMissionStatus);
+    start->fightEndTips = row->FightEndTipList();
+    start->data = outCast;
+    const auto hero = New<User_pet>();
+    hero->pid = row->pid;
+    hero->lv = row->battleLv;
+    start->pets = { hero };
+    start->lieutenants.clear();
+    return start;
 }
 
 }
 
-bool GameInfo::BegunBy(std::function<void(Any start)> begin)
+// Entries.
+
+void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
 {
-    Beginner() = std::move(begin);
-    return true;
+    if (isLoadFight())
+        return;
+    DataPort::titleRecevie->Close(); // new titles are shown in town
+    fightSType = New<FightStartType>(std::move(start));
+    UICache::ClearCache();
+    InGameManager::LoadBattleScene();
 }
 
-void GameInfo::Begin(Any start)
+void GameInfo::LoadBattleScene(Ptr<User_copy> copy, int32_t ft) { LoadBattleScene(StartOf(copy, ft)); }
+void GameInfo::LoadBattleScene(Ptr<User_copyactivity_outcast> outCast, int32_t ft) { LoadBattleScene(StartOf(outCast, ft)); }
+
+void GameInfo::LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t ft)
 {
-    if (!Beginner())
-        throw std::logic_error("nobody here runs battles");
-    Beginner()(std::move(start));
+    if (isLoadFight())
+        return;
+    if (const std::string awards = campaign->baseData()->halfway; !awards.empty())
+        listAwards = values::Split(awards, '&');
+    const auto start = StartOf(campaign, ft);
+    if (const auto screen = LoadManager::CreateInstance(true)->LoadSceneUI()) {
+        screen->SetIconImg(start->name);
+        screen->SetLoadInfo(start->describeInfo);
+    }
+    LoadBattleScene(start);
+}
+
+// One battle after another.
+
+void GameInfo::ReFight(Ptr<FightStartPve> start)
+{
+    CloseBattleScene(true);
+    const Ref<Singleton> lasting = Singleton::Instance();
+    lasting->object->Start(lasting->LoadBattleScene(std::move(start)));
+}
+
+void GameInfo::ReFight(Ptr<User_copy> copy, int32_t ft) { ReFight(StartOf(copy, ft)); }
+void GameInfo::ReFight(Ptr<User_copyActivity> copy) { ReFight(Copy2FightStart(std::move(copy), 0)); }
+void GameInfo::ReFight(Ptr<User_copyactivity_outcast> outCast, int32_t ft) { ReFight(StartOf(outCast, ft)); }
+void GameInfo::NextTower(Ptr<FightStartTower> start) { ReFight(std::move(start)); }
+
+void GameInfo::ReFightNext()
+{
+    const Ptr<FightStartPve> start = std::dynamic_pointer_cast<FightStartPve>(FightStartType::fightStartTypeLast);
+    ++start->fightId;
+    ReFight(start);
+}
+
+// Stages of dungeons.
+
+Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copy> copy, int32_t fightId)
+{
+    const Ptr<Base_copy> row = copy->baseData();
+    const auto start = New<FightStartCommon>();
+    TakeStage(*start, *row);
+    start->id = row->id;
+    start->fightId = fightId;
+    start->isPass = copy->isPass;
+    start->oldLv = DataPort::user->Lv();
+    start->conditionInfo = row->conditionInfo;
+    start->nextPass = row->nextPass;
+    start->SetLastPassMission(copy->starMissionStatus);
+    start->jsonData = row->enemyData;
+    start->enemyFight = row->fightAdvice;
+    start->gold = row->gold;
+    start->warnTip = row->warnTip;
+    start->newEnemysTip = row->newEnemysTip;
+    start->copyType = row->type;
+    if (row->type == Base_copy::TYPE_MAIN)
+        start->frontData = row->frontData;
+    start->data = copy;
+    return start;
+}
+
+Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copyActivity> copy, int32_t fightId)
+{
+    constexpr int32_t boarHunt = 4; // has a line-up of its own
+    const Ptr<Base_copyActivity> row = copy->baseData();
+    const auto start = New<FightStartCommon>();
+    if (row->part == boarHunt)
+        start->pets = DataPort::pet->GetUserPetsInPosition(FormationType::PIG);
+    start->isAct = true;
+    start->id = row->id;
+    start->fightId = fightId;
+    start->name = start->pauseTitle = row->name;
+    start->conditionInfo = row->conditionInfo;
+    start->nextPass = row->nextPass;
+    start->listStarMission = row->listStarMission();
+    start->SetLastPassMission(copy->starMissionStatus);
+    start->data = copy;
+    return start;
+}
+
+// The end.
+
+void GameInfo::CloseBattleScene(bool isReFight)
+{
+    if (ApplicationManager::IsValid())
+        ApplicationManager::I()->SetGarbageCollectorGCMode(GCMode::Enabled);
+    if (!isLoadFight())
+        return;
+    fightSType = nullptr;
+    if (FixedMirrorManager::IsValid())
+        FixedMirrorManager::I()->ResetFixedMirror();
+    LoadManager::UnloadAssetBundleGroup(ConstUtility::BUNDLEKEY_BATTLEASSET, true);
+    LoadManager::UnloadAllEmptyGroupAssetBundle(true, true);
+    const FightReturnVo back = std::exchange(fightReturnVo, {});
+    if (!isReFight)
+        MainController::loadMainSceneF(back.viewName, back.data, MainController::InCityType::FIGHT);
+}
+
 }

@@ -1,49 +1,56 @@
 #pragma once
 
-#include "platform/any.h"
-
-#include <functional>
-#include <string>
-#include <vector>
+#include "fightstart.h"
 
 struct User_copy;
+struct User_copyActivity;
+struct User_copyactivity_campaign;
+struct User_copyactivity_outcast;
 
-/// The modes of battle.
-enum class FightStartTypeEnum : int32_t {
-    None, PVE, PVP, Common, Arena, BossWorld, BossWorldHelp, BossGuild, Wulin, Reward, Tower, Ladder, Rank, TeamBoss, Guild,
-    Campaign, Famous, Gaiden, Maid, Bay, Mine
+namespace M::Battle {
+
+/// Where the player goes after a battle. Without a view it is the main screen.
+struct FightReturnVo {
+    std::string viewName;
+    Any data;
 };
 
-/// With what a stage of the main dungeon starts.
-struct FightStartCommon {
-    Ptr<User_copy> copy;
-    int32_t ft = 0;
-};
-
-/// With what a floor of the tower starts.
-struct FightStartTower {
-    int32_t ft = 0;
-    bool isBoss = false;
-    std::string jsonData; // the enemies
-    std::string name, conditionInfo;
-    int32_t time = 0, enemyFight = 0, battleLv = 0;
-    std::string battleData, battleDataSetting;
-};
-
-/// The battle that is fought, or about to be.
+/// The battle that is fought, or about to be. Whoever starts one says what its stage demands:
+///
+///     const auto start = New<FightStartTower>(); // the class is the mode
+///     start->battleData = floor->battleData;
+///     GameInfo::LoadBattleScene(start);
+///
+/// While one is loaded, no other begins. If it can't be loaded, the player stays where they are.
 class GameInfo {
 public:
-    static void LoadBattleScene(Ptr<User_copy> copy, int32_t ft) { Begin(New<FightStartCommon>(FightStartCommon { std::move(copy), ft })); }
-    static void LoadBattleScene(Ptr<FightStartTower> start) { Begin(std::move(start)); }
-    /// The next floor, straight from the one just won.
-    static void NextTower(Ptr<FightStartTower> start) { Begin(std::move(start)); }
+    static void LoadBattleScene(Ptr<FightStartPve> start);
+    static void LoadBattleScene(Ptr<User_copy> copy, int32_t ft);
+    static void LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t ft);
+    static void LoadBattleScene(Ptr<User_copyactivity_outcast> outCast, int32_t ft);
 
-    /// Whoever runs battles registers as the one who begins them. Without one, asking for a battle throws.
-    static bool BegunBy(std::function<void(Any start)> begin);
+    // The same battle again, or the next one, without going to town in between.
+    static void ReFight(Ptr<FightStartPve> start);
+    static void ReFight(Ptr<User_copy> copy, int32_t ft);
+    static void ReFight(Ptr<User_copyActivity> copy);
+    static void ReFight(Ptr<User_copyactivity_outcast> outCast, int32_t ft);
+    /// The next fight of the same stage.
+    static void ReFightNext();
+    static void NextTower(Ptr<FightStartTower> start);
 
-    /// What can be won in this battle.
+    static Ptr<FightStartCommon> Copy2FightStart(Ptr<User_copy> copy, int32_t fightId);
+    static Ptr<FightStartCommon> Copy2FightStart(Ptr<User_copyActivity> copy, int32_t fightId);
+
+    /// Ends the battle and leads back to town, unless another battle follows at once.
+    static void CloseBattleScene(bool isReFight);
+
+    /// Whether there is a battle, if only a coming one.
+    static bool isLoadFight() { return bool(fightSType); }
+    /// With what it started.
+    static inline Ptr<FightStartType> fightSType;
+    static inline FightReturnVo fightReturnVo;
+    /// What can be won halfway through this battle.
     static inline std::vector<std::string> listAwards;
-
-private:
-    static void Begin(Any start);
 };
+
+}

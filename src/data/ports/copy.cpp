@@ -1,6 +1,7 @@
 #include "copy.h"
 
 #include "battle/flow/fightproperty.h"
+#include "battle/flow/gameinfo.h"
 #include "core/gamevo.h"
 #include "data/records/copy.h"
 #include "data/records/mission.h"
@@ -16,6 +17,7 @@
 #include "ui/framework/openfunc.h"
 #include "user.h"
 
+using M::Battle::GameInfo;
 using M::Language;
 
 static const bool known = DataPort::copy.Register() && Loads("user_copy", DataPort::copy, &Port_copy::Load);

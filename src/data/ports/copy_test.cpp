@@ -9,6 +9,8 @@
 #include "testing/ports.h"
 #include "user.h"
 
+using M::Battle::GameInfo;
+
 namespace {
 
 std::string Copy(int32_t cid, int32_t chapter, int32_t type, int32_t isPass, int32_t num = 3)
@@ -52,14 +54,12 @@ TEST_F(PortsTest, TheDungeonKnowsHowFarThePlayerIs)
 
 TEST_F(PortsTest, AFightBeginsWithWhatTheServerAllows)
 {
-    Ptr<FightStartCommon> begun;
-    GameInfo::BegunBy([&](Any start) { begun = start.Record<FightStartCommon>(); });
     Load(fmt::format(R"({{ "user_copy": {} }})", Copy(101, 1, 1, 0)));
     DataPort::copy->ToFightCB({ { "ok", 0 } }, 101);
-    EXPECT_FALSE(begun);
+    EXPECT_FALSE(GameInfo::isLoadFight());
     DataPort::copy->ToFightCB({ { "ok", 1 }, { "FT", "4" }, { "halfAward", "gold:5&i_1000:1" } }, 101);
-    GameInfo::BegunBy(nullptr);
-    EXPECT_EQ(begun->copy->copyID, 101);
+    const auto begun = GameInfo::fightSType->fightStartCommon();
+    EXPECT_EQ(begun->id, 101);
     EXPECT_EQ(begun->ft, 4);
     EXPECT_EQ(GameInfo::listAwards, (std::vector<std::string> { "gold:5", "i_1000:1" }));
 }

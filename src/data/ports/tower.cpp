@@ -12,6 +12,8 @@
 #include "ui/common/tipport.h"
 #include "user.h"
 
+using M::Battle::GameInfo;
+
 static const bool known = DataPort::tower.Register() && Loads("user_copyActivity_tower", DataPort::tower, &Port_Tower::Load)
     && Loads("user_tower", DataPort::tower, &Port_Tower::LoadTower);
 

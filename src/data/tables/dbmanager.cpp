@@ -6,9 +6,8 @@
 #include "core/messagebus.h"
 #include "data/tables/build.h"
 #include "data/tables/language.h"
+#include "platform/guid.h"
 #include "platform/store/folder.h"
-
-#include <random>
 
 DESCRIBE(DB::DBManager)
 
@@ -18,14 +17,6 @@ namespace {
 
 const bool known = BeforeFirstScene(DBManager::CreateDBManager);
 const bool fresh = OnFreshStart([] { DBManager::isServerMode = false; });
-
-/// Never the same twice, on any machine.
-std::string NewGuid()
-{
-    std::random_device chance;
-    const auto part = [&] { return uint16_t(chance()); };
-    return fmt::format("{:04x}{:04x}-{:04x}-{:04x}-{:04x}-{:04x}{:04x}{:04x}", part(), part(), part(), part(), part(), part(), part(), part());
-}
 
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
+#include "platform/values/lists.h"
 
 namespace {
 
@@ -62,24 +63,35 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 } };
 }
 
-json::object Sweep(Player& player, std::string_view key, std::string_view column, const json::object& wish)
+/// Each time brings gold and one of the things that the stage shows, in turn.
+template <class Row>
+json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
 {
     const auto times = std::clamp<int64_t>(wish.at("modifiedNum").to_number<int64_t>(), 1, 10);
-    player.Row(key, wish.at("cid").to_number<int64_t>(), column);
-    player.Take(fmt::format("action:{}", 6 * times));
-    return { { "addWards", player.Give(fmt::format("gold:{},i_1000:{}", 200 * times, times)) } };
+    const auto cid = wish.at("cid").to_number<int64_t>();
+    json::object& stage = player.Row(key, cid, column);
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
+    stage["num"] = stage["num"].as_int64() + used * times;
+    const auto things = values::Split(row->awardShow);
+    json::array awards;
+    for (int64_t i = 0; i < times; ++i)
+        awards.emplace_back(player.Give(fmt::format("gold:{},{}", row->gold, things.at(size_t(i) % things.size()))));
+    return { { "raidsAwards", awards } };
 }
 
 const server::Answers answers {
     { "Copy.goFight", [](Player& player, const json::object& wish) { return Begin(player, "user_copy", "copyID", wish, 6); } },
-    { "Raids.StartRaids", [](Player& player, const json::object& wish) { return Sweep(player, "user_copy", "copyID", wish); } },
+    { "Raids.StartRaids", [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
     { "Copy.AddChallengeNum", [](Player& player, const json::object& wish) { return Reset(player, "user_copy", "copyID", wish, 3); } },
     { "CopyActivity.goFight", [](Player& player, const json::object& wish) { return Begin(player, "user_copyActivity", "copyID", wish, 6); } },
     { "CopyActivityCombat.start", [](Player& player, const json::object& wish) {
          const bool isCampaign = wish.at("type").to_number<int64_t>() == 2;
          return Begin(player, isCampaign ? "user_copyactivity_campaign" : "user_copyactivity_outcast", "cid", wish, 10);
      } },
-    { "CopyActivityCombat.outCcastSwept", [](Player& player, const json::object& wish) { return Sweep(player, "user_copyactivity_outcast", "cid", wish); } },
+    { "CopyActivityCombat.outCcastSwept", [](Player& player, const json::object& wish) {
+         return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", wish, 1);
+     } },
     { "CopyActivityCombat.resetChallenge", [](Player& player, const json::object& wish) { return Reset(player, "user_copyactivity_outcast", "cid", wish, 0); } },
     { "CopyActivityCombat.buy", [](Player& player, const json::object&) -> json::object {
          player.Take("spar:20");

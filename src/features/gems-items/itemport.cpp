@@ -8,6 +8,7 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "platform/describe.h"
+#include "platform/values/lists.h"
 #include "ui/common/tipport.h"
 
 static const bool known = DataPort::item.Register() && Loads("user_item", DataPort::item, &ItemPort::Load);
@@ -82,4 +83,17 @@ bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
         return false;
     }
     return true;
+}
+
+void ItemPort::TipAwardCard(const std::string& awards)
+{
+    std::vector<std::string> things = values::Split(awards);
+    std::erase_if(things, [](const std::string& thing) {
+        const bool isMonthly = thing.find("mcard") != thing.npos, isCard = isMonthly || thing.find("ecard") != thing.npos;
+        if (isCard)
+            TipPort::ViewSys(M::Language::DebugGet(isMonthly ? 10012 : 10013));
+        return isCard;
+    });
+    if (!things.empty())
+        TipPort::ViewAwardList(fmt::format("{}", fmt::join(things, ",")));
 }

@@ -26,6 +26,8 @@ public:
     int64_t GetUserHasNum(std::string_view thing) const;
     /// Whether all of "i_1001:5,gold:100" is there. `isTip` names what is short.
     bool GetUserIsHasNum(std::string_view costs, bool isTip) const;
+    /// What the use of an item has brought: cards for a month or for ever are a line each, the rest rises as awards do.
+    static void TipAwardCard(const std::string& awards);
 
     Signal<> OnValueChange;
     NewThings<User_item> newItems;

@@ -83,6 +83,29 @@ PetPort::Heroes PetPort::GetUserPetsInPosition(FormationType type) const
     return placed;
 }
 
+PetPort::Heroes PetPort::GetUserPetsForFight() const
+{
+    std::vector<int32_t> places = values::Numbers(GetFormationValue(currFormation));
+    if (!places.empty())
+        places.pop_back();
+    Heroes fighters;
+    for (const int32_t pid : places)
+        if (const auto hero = GetUserPetPID(pid))
+            fighters.push_back(hero);
+    if (const auto role = GetRoleMain(); fighters.empty() && role)
+        fighters.push_back(role);
+    return fighters;
+}
+
+PetPort::Heroes PetPort::GetFormationFuJiang(FormationType type) const
+{
+    if (type == FormationType::REWARD || type == FormationType::TIAN_TI || type == FormationType::TOWER)
+        return {};
+    const std::vector<int32_t> places = values::Numbers(GetFormationValue(type));
+    const auto lieutenant = places.size() > 3 ? GetUserPetPID(places.back()) : nullptr;
+    return lieutenant ? Heroes { lieutenant } : Heroes();
+}
+
 /// The coat decides it.
 std::string PetPort::getMainRoleHeadIconName() const
 {

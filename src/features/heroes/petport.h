@@ -28,6 +28,12 @@ public:
     Ptr<User_pet> GetUserPetPID(int32_t pid) const { return queue.Find(pid); }
     /// The heroes of a line-up in its order, empty places left out.
     Heroes GetUserPetsInPosition(FormationType type) const;
+    /// Who fights in `currFormation`: its lieutenant stands in the last place and only helps. Without anybody the main
+    /// role fights alone.
+    Heroes GetUserPetsForFight() const;
+    Heroes GetUserPetsForFightFollow() const { return GetFormationFuJiang(currFormation); }
+    /// The lieutenant of a line-up, or nobody.
+    Heroes GetFormationFuJiang(FormationType type) const;
     std::string GetFormationValue(FormationType type) const;
     /// Of the head costume that the main role wears; empty when there is none.
     std::string getMainRoleHeadIconName() const;

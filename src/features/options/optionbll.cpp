@@ -10,8 +10,8 @@
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/account.h"
-#include "features/options/quality.h"
 #include "net/replykeys.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"
@@ -118,10 +118,10 @@ void OptionBLL::isHDR(bool on) { GameSetting::IsHDR(on); }
 
 void OptionBLL::InitSetting()
 {
-    if (Prefs().Get(FirstStartKey(), 0) == 0)
-        ChooseQuality();
-    else
+    if (Prefs().Get(FirstStartKey(), 0) != 0)
         GameSetting::SetSceneResolution(GameSetting::ScreenQuality());
+    else if (DataPort::user->data) // what is chosen is kept for this player
+        ChooseQuality();
     GameSetting::InitAudio();
     Display& display = TheWorld().Get<Display>();
     display.fog = GameSetting::IsFog();
@@ -132,12 +132,11 @@ void OptionBLL::InitSetting()
 void OptionBLL::ChooseQuality()
 {
     const auto choose = [] {
-        const Ptr<TextAsset> list = LoadManager::GetBundleAsset<TextAsset>("cpumodel", "CpuModel");
-        const DeviceInfo& device = DeviceInfo::deviceInfo();
-        const Quality chosen = QualityFor(device, list ? list->text : "");
-        spdlog::info("first start on {}: quality {}, HDR {}", device.CpuModel, chosen.screen, chosen.isHDR);
-        GameSetting::SetSceneResolution(chosen.screen);
-        GameSetting::IsHDR(chosen.isHDR);
+        const Ptr<TextAsset> processors = LoadManager::GetBundleAsset<TextAsset>("cpumodel", "CpuModel");
+        const int32_t level = DeviceInfo::deviceInfo().Level(processors ? processors->text : "");
+        spdlog::info("first start on a device of level {}", level);
+        GameSetting::SetSceneResolution(level >= 3 ? 1 : level == 2 ? 2 : 3);
+        GameSetting::IsHDR(level >= 3);
         Prefs().Set(FirstStartKey(), 1);
     };
     LoadManager::LoadAssetBundle({ .names = "cpumodel", .onCompleted = choose, .onFailed = [choose](const std::string&) { choose(); },

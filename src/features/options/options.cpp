@@ -27,10 +27,11 @@
 
 using M::Language;
 
-DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabBtns, panelMySetting, panelGameSetting, account,
-    optionsAcAndIdea, btnActiv, btnKeFu, btnZhangHu, btnFaceBook, toggleHDR, togglePlayerInfo, urlCont, cellInfoParent, OnTab,
-    OnShowChangePwdView, OnShowRegister, OnClickActivityCode, OnClickIdea, OnClickFaceBook, OnPanelClosed, OnChangedPlayerInfo,
-    onChangHDR, OnResetName, ChangeLanguage, OnClickUserBtn, OnClickCallService, OnLogout, OnClickCloseGame, clickBGClose)
+DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabBtns, panelMySetting, panelGameSetting,
+    account, optionsAcAndIdea, btnActiv, btnKeFu, btnZhangHu, btnFaceBook, toggleHDR, togglePlayerInfo, urlCont,
+    cellInfoParent, onClickMySetting, onClickGameSetting, OnShowChangePwdView, OnShowRegister, OnClickActivityCode,
+    OnClickIdea, OnClickFaceBook, OnChangedPlayerInfo, onChangHDR, OnResetName, ChangeLanguage, OnClickUserBtn,
+    OnClickCallService, OnLogout, OnClickCloseGame, clickBGClose)
 
 std::string Options::pwInit;
 
@@ -77,9 +78,6 @@ std::string Options::LevelText()
 }
 
 // Pages.
-
-void Options::OnTab(int32_t index) { ShowPage(index == 0 ? panelMySetting : panelGameSetting); }
-void Options::OnPanelClosed() { ShowPage(panelMySetting); }
 
 void Options::ShowPage(Ref<Widget> page)
 {

@@ -21,8 +21,8 @@ private:
     void SetInfo();
     std::string LevelText();
 
-    void OnTab(int32_t index);
-    void OnPanelClosed();
+    void onClickMySetting() { ShowPage(panelMySetting); }
+    void onClickGameSetting() { ShowPage(panelGameSetting); }
     void OnShowChangePwdView() { Show(OptionsAccount::Form::Password); }
     void OnShowRegister() { Show(OptionsAccount::Form::Visitor); }
     void OnClickActivityCode() { Show(OptionsAcAndIdea::Panel::Code); }

@@ -24,6 +24,7 @@ void OptionsAcAndIdea::SetPanel(Panel panel)
     txtCodeWarning->text.clear();
     ImgError->Shown(false);
     Ideatab->Chosen(0);
+    btnConfirm->text = Language::DebugGet(panel == Panel::Community ? 8048 : 8092);
     if (panel == Panel::Community)
         txt_info_facebook->text = DataPort::BaseInit->info_facebook;
 }

@@ -65,7 +65,6 @@ void OptionsSounds::Store()
     user.isPlayFightMusic(fight->On());
     user.isPlayUiMusic(ui->On());
     user.isStopAllMusic(stopAll->On());
-    DataPort::option->SetPlaceSoundStatus(OptionBLL::Place::All);
 }
 
 void OptionsPanelSound::OnStart()

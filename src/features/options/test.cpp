@@ -3,28 +3,28 @@
 #include "data/ports/dataport.h"
 #include "data/records/account.h"
 #include "features/options/optionbll.h"
-#include "features/options/quality.h"
 #include "platform/audio/mixer.h"
 #include "testing/game.h"
 #include "testing/players.h"
 
-TEST(Options, ADeviceGetsThePictureItCanBear)
+TEST(Options, ADevicesLevelTellsWhatItCanBear)
 {
-    const char* processors = "3 Fast One,2 Fair One,1 Slow One";
-    const auto device = [](const char* model, int64_t megabytes, double gigahertz, int32_t cores) {
-        DeviceInfo info;
-        info.CpuModel = model;
-        info.TotalMemory = megabytes * 1024;
-        info.CpuFrequence = int64_t(gigahertz * 1024 * 1024);
-        info.CpuCores = cores;
-        return info;
+    const char* processors = "3 Fast One,2 Fair One,1 Slow One,-1 Odd One";
+    const auto level = [&](const char* model, int64_t megabytes, double gigahertz, int32_t cores) {
+        DeviceInfo device;
+        device.CpuModel = model;
+        device.TotalMemory = megabytes * 1024;
+        device.CpuFrequence = int64_t(gigahertz * 1e6);
+        device.CpuCores = cores;
+        return device.Level(processors);
     };
-    EXPECT_EQ(QualityFor(device("fast one", 1000, 1, 1), processors), (Quality { 1, true }));
-    EXPECT_EQ(QualityFor(device("Fair One", 9000, 3, 8), processors), (Quality { 2, false }));
-    EXPECT_EQ(QualityFor(device("Slow One", 9000, 3, 8), processors), (Quality { 3, false }));
-    EXPECT_EQ(QualityFor(device("Other", 6000, 2.2, 8), processors), (Quality { 1, true }));
-    EXPECT_EQ(QualityFor(device("Other", 6000, 2.2, 3), processors), (Quality { 2, false }));
-    EXPECT_EQ(QualityFor(device("", 3000, 2.2, 8), ""), (Quality { 2, false }));
+    EXPECT_EQ(level("fast one", 1000, 1, 1), 3);
+    EXPECT_EQ(level("Slow One", 9000, 3, 8), 1);
+    for (const char* unknown : { "", "Other", "Odd One" }) {
+        EXPECT_EQ(level(unknown, 6000, 2.2, 8), 3);
+        EXPECT_EQ(level(unknown, 6000, 2.2, 3), 2);
+        EXPECT_EQ(level(unknown, 3000, 2.2, 8), 2);
+    }
 }
 
 class OptionsTest : public GameTest {

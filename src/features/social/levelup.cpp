@@ -94,7 +94,9 @@ void Tip_TeamLvUp::UpdateUI()
     from_ = view->viewState == ViewState::Show ? std::min(from_, Data()->oldLv) : Data()->oldLv; // a level may follow at once
     list = OpenedSince(from_);
     std::erase_if(list, [](const auto& row) { return row->tip() != 1; });
-    txt_newAction->text = fmt::format("+{}", ActionSince(from_));
+    const int32_t gained = ActionSince(from_);
+    txt_newAction->text = fmt::format("+{}", gained);
+    txt_newAction->Parent()->Shown(gained > 0);
     ShowNumbers();
     ShowNext();
     isCanClick = false;

@@ -19,11 +19,16 @@ public:
         Attach(GL_VERTEX_SHADER, options, vertex);
         Attach(GL_FRAGMENT_SHADER, options, fragment);
         glLinkProgram(id);
+        DropParts(); // the linked program is a copy; they keep megabytes
         GLint good = 0;
         glGetProgramiv(id, GL_LINK_STATUS, &good);
         if (!good)
             Fail("link", [&](char* text) { glGetProgramInfoLog(id, 2000, nullptr, text); });
     }
+    ~Program() { glDeleteProgram(id); }
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+
     void Use() const { glUseProgram(id); }
     void Set(const char* name, float v) { glUniform1f(Find(name), v); }
     void Set(const char* name, glm::vec2 v) { glUniform2fv(Find(name), 1, glm::value_ptr(v)); }
@@ -56,6 +61,14 @@ private:
             Fail("shader", [&](char* log) { glGetShaderInfoLog(part, 2000, nullptr, log); });
         glAttachShader(id, part);
         glDeleteShader(part);
+    }
+    void DropParts() const
+    {
+        GLuint parts[2];
+        GLsizei count = 0;
+        glGetAttachedShaders(id, 2, &count, parts);
+        for (GLsizei i = 0; i < count; ++i)
+            glDetachShader(id, parts[i]);
     }
     GLint Find(const char* name)
     {

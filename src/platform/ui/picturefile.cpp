@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <stdexcept>
 
@@ -22,22 +23,26 @@ Surface Decoded(std::string_view bytes)
     return plain;
 }
 
-/// The mean of the points that one of the canvas covers; weighted, or clear ones would leave dark edges.
-Color Mean(const SDL_Surface& from, float left, float top, float step)
+/// How much of the point from `at` to `at + 1` lies between two places.
+float Share(int at, float from, float to) { return std::max(0.f, std::min(to, float(at + 1)) - std::max(from, float(at))); }
+
+/// The mean of the points in a square about that place; weighted, or clear ones would leave dark edges. A square of one
+/// point takes its share of up to four, which makes enlarged pictures smooth.
+Color Mean(const SDL_Surface& from, float middleX, float middleY, float size)
 {
-    const int x0 = std::clamp(int(left), 0, from.w - 1), x1 = std::clamp(int(left + step), x0 + 1, from.w);
-    const int y0 = std::clamp(int(top), 0, from.h - 1), y1 = std::clamp(int(top + step), y0 + 1, from.h);
+    const float left = middleX - size / 2, right = middleX + size / 2, top = middleY - size / 2, bottom = middleY + size / 2;
     Color sum { 0, 0, 0, 0 };
-    for (int y = y0; y < y1; ++y) {
+    for (int y = std::max(0, int(std::floor(top))); y < std::min(from.h, int(std::ceil(bottom))); ++y) {
         const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(from.pixels) + y * from.pitch);
-        for (int x = x0; x < x1; ++x) {
-            const float a = float(row[x] >> 24) / 255;
+        for (int x = std::max(0, int(std::floor(left))); x < std::min(from.w, int(std::ceil(right))); ++x) {
+            const float a = float(row[x] >> 24) / 255 * Share(x, left, right) * Share(y, top, bottom);
             sum = sum + Color { float(row[x] >> 16 & 255) * a / 255, float(row[x] >> 8 & 255) * a / 255, float(row[x] & 255) * a / 255, a };
         }
     }
     if (sum.a == 0)
         return sum;
-    return { sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / float((x1 - x0) * (y1 - y0)) };
+    const float across = std::min(right, float(from.w)) - std::max(left, 0.f), down = std::min(bottom, float(from.h)) - std::max(top, 0.f);
+    return { sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / (across * down) };
 }
 
 }
@@ -51,9 +56,9 @@ Canvas PaintFile(std::string_view bytes, int width, int height, Fit fit)
     Canvas canvas(width, height);
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
-            const float fromX = left + float(x) * step, fromY = top + float(y) * step;
-            if (fromX > -step && fromY > -step && fromX < float(picture->w) && fromY < float(picture->h))
-                canvas.At(x, y) = Mean(*picture, fromX, fromY, step);
+            const float fromX = left + (float(x) + .5f) * step, fromY = top + (float(y) + .5f) * step;
+            if (fromX > 0 && fromY > 0 && fromX < float(picture->w) && fromY < float(picture->h))
+                canvas.At(x, y) = Mean(*picture, fromX, fromY, std::max(step, 1.f));
         }
     }
     return canvas;

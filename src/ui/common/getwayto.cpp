@@ -1,16 +1,13 @@
 #include "getwayto.h"
 
 #include "core/theworld.h"
-#include "data/ports/copy.h"
-#include "data/ports/copycampaign.h"
-#include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
-#include "data/tables/dungeons.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
+#include "features/tutorials/weaktip.h"
+#include "getwaystage.h"
 #include "platform/ui/templates.h"
+#include "platform/words.h"
 #include "tipport.h"
 #include "ui/framework/commoncelldata.h"
 #include "ui/framework/maincontroller.h"
@@ -29,61 +26,11 @@ DESCRIBE(GetWayToView, ways, OnClickClose)
 
 namespace {
 
-constexpr int32_t eliteFunction = 461, sideStories = 10301, campaign = 10101;
-constexpr int32_t stageClosed = 7014, rechargeIsOpen = 19071, vipName = 390;
+constexpr int32_t rechargeIsOpen = 19071, vipName = 390;
 constexpr float rowHeight = 58, mostRows = 6.4f; // the cut row says that there are more
 
 Ref<GetWayTo> live;
 const bool isFresh = OnFreshStart([] { live = nullptr; });
-
-int32_t LevelOfPlayer() { return DataPort::user && DataPort::user->data ? DataPort::user->data->lv : 0; }
-
-bool IsElite(const GetWayToVo& place) { return place.gotoType == GoToType::Copy && place.copyType == Base_copy::TYPE_ELITE; }
-
-/// Whether the player has been let in there.
-bool HasStage(const GetWayToVo& place)
-{
-    switch (place.gotoType) {
-    case GoToType::Copy: return (!IsElite(place) || OpenFunc::IsOpen(eliteFunction)) && DataPort::copy->isOpenCopyID(place.copyID);
-    case GoToType::CopySword: return OpenFunc::IsOpen(sideStories) && DataPort::copySwordsman->isOpenCopyID(place.copyID);
-    default: return OpenFunc::IsOpen(campaign) && DataPort::copyCampaign->isOpenCopyID(place.copyID);
-    }
-}
-
-/// The furthest first; those that are still closed stay in their order behind them.
-std::array<int32_t, 4> OrderOf(const GetWayToVo& place)
-{
-    const auto order = [&](int32_t openLv, int32_t first, int32_t second, int32_t third) {
-        return HasStage(place) && LevelOfPlayer() >= openLv ? std::array { 1, first, second, third } : std::array<int32_t, 4>();
-    };
-    if (const auto& row = place.basSword)
-        return order(row->openLv, row->chapter, row->stage, row->pass);
-    if (const auto& row = place.basCampaign)
-        return order(row->openLv, row->chapter, row->pass, row->type);
-    const Ptr<Base_copy> row = DataPort::copy->GetBaseByID(place.copyID);
-    return row ? order(row->openLv, row->part, row->pass, row->type) : std::array<int32_t, 4>();
-}
-
-std::string NameOfStage(const GetWayToVo& place)
-{
-    const auto text = [](int32_t id) { return M::Language::DebugGet(id); };
-    if (place.basSword)
-        return fmt::format("{} {}-{}", place.basSword->conditionInfo, place.basSword->stage, place.basSword->pass);
-    if (place.basCampaign)
-        return fmt::format("{} {}{}", place.basCampaign->name, place.basCampaign->pass, text(place.basCampaign->type == 0 ? 7056 : 7057));
-    return text(place.copyType == Base_copy::TYPE_MAIN ? 7054 : 7055) + place.Name();
-}
-
-/// Each stage once, also when the tables were filed twice.
-std::vector<Ptr<GetWayToVo>> StagesOf(const std::vector<Ptr<GetWayToVo>>& places)
-{
-    std::vector<Ptr<GetWayToVo>> stages;
-    for (const auto& place : places)
-        if (std::ranges::find(stages, place->copyID, [](const auto& each) { return each->copyID; }) == stages.end())
-            stages.push_back(place);
-    std::ranges::stable_sort(stages, std::greater(), [](const auto& place) { return OrderOf(*place); });
-    return stages;
-}
 
 /// One row for all places of a kind, or none.
 Ptr<GetWayToVo> RowOf(GoToType kind, const std::vector<Ptr<GetWayToVo>>& places)
@@ -123,28 +70,22 @@ Ways WaysOf(const std::string& key)
 
 // ---- Rows ----
 
-bool GetWayCellTo::IsOpen() const
-{
-    return data->IsStage() ? HasStage(*data) : data->viewName().empty() || OpenFunc::IsOpen(data->viewName());
-}
-
 void GetWayCellTo::UpdateUI()
 {
-    txtName->text = data->IsStage() ? NameOfStage(*data) : data->Name();
-    txtName->alpha = IsOpen() ? 1 : 0.55f;
-    lockObj->Shown(!IsOpen());
-    btnJump->Shown(IsOpen());
+    const bool isOpen = data->viewName().empty() || OpenFunc::IsOpen(data->viewName());
+    txtName->text = data->Name();
+    txtName->alpha = isOpen ? 1 : 0.55f;
+    lockObj->Shown(!isOpen);
+    btnJump->Shown(isOpen);
     btnRecharge->Shown(data->gotoType == GoToType::Vip);
 }
 
 void GetWayCellTo::onClickTo()
 {
-    if (IsOpen())
-        DataPort::getWay->ToSys(data);
-    else if (data->IsStage())
-        TipPort::ViewSys(M::Language::DebugGet(stageClosed));
-    else
-        OpenFunc::IsOpen(data->viewName(), {}, true);
+    if (!data->viewName().empty() && !OpenFunc::IsOpen(data->viewName(), {}, true))
+        return;
+    DataPort::getWay->ToSys(data);
+    WeakTip::onClickBtnNext(object, fmt::format("GetWayTo{}", enumWords<GoToType>[size_t(data->gotoType)]));
 }
 
 /// Levels of VIP come with what a player recharges.
@@ -176,7 +117,7 @@ void GetWayTo::OnCreate()
     live = *this;
     list->cellFor = [](const Any& row) -> std::string {
         const Ptr<GetWayToVo> place = row.Record<GetWayToVo>();
-        return !place->IsStage() ? "GetWayCellTo" : place->copyList.empty() ? "GetWayCellStage" : "GetWayCellToCopy";
+        return !place->IsStage() ? "GetWayCellTo" : place->copyList.empty() ? "GetWayCellToCopyBtn" : "GetWayCellToCopy";
     };
 }
 

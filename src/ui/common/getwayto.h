@@ -6,7 +6,8 @@
 
 class CommonCellData;
 
-/// A place in the list: its name, and the way there. Stages stand behind a line of their own that opens and closes.
+/// A place in the list: its name, and the way there. Stages (see getwaystage.h) stand behind a line of their own that opens
+/// and closes.
 class GetWayCellTo : public UIDataController<GetWayToName::GetWayToVo> {
 public:
     void onClickTo();
@@ -14,7 +15,6 @@ public:
 
 private:
     void UpdateUI() override;
-    bool IsOpen() const;
 
     Ref<Label> txtName;
     Ref<Widget> lockObj;

@@ -3,6 +3,7 @@
 #include "data/records/item.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "features/gems-items/itemport.h"
 #include "geteffect.h"
 #include "net/request.h"
 #include "platform/ui/widget.h"
@@ -46,8 +47,7 @@ void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button)
 {
     TipGetNewItem::ClearData(); // it may offer the same thing
     Request(all ? "Item.UseMax" : "Item.UseOne", { { "id", item.id } }).Locks(button).Send(tip, [](Component& tip, const json::object& reply) {
-        if (const std::string awards = AwardsOf(reply); !awards.empty())
-            TipPort::ViewAwardList(awards);
+        ItemPort::TipAwardCard(AwardsOf(reply));
         Close(tip);
     });
 }

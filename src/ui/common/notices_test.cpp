@@ -282,15 +282,6 @@ TEST_F(Notices, ExplanationsAndRulesHaveTheirNumbers)
     EXPECT_EQ(Rule::createInfo(DisplayType::Equip), "");
 }
 
-TEST_F(Notices, DevicesGetThePicturesThatSuitThem)
-{
-    const std::string known = "4 Fast One,1 slow two,-1 odd three";
-    EXPECT_EQ(TipSharpness::TierOf(known, "fast one", 0, 0, 0), 4);
-    EXPECT_EQ(TipSharpness::TierOf(known, "Slow Two", 9'000'000, 9'000'000, 8), 1);
-    EXPECT_EQ(TipSharpness::TierOf(known, "Odd Three", 6'000'000, 2'400'000, 8), 3);
-    EXPECT_EQ(TipSharpness::TierOf(known, "", 4'000'000, 2'400'000, 8), 2);
-}
-
 namespace {
 
 /// Hears what small parts of screens tell.

@@ -2,7 +2,6 @@
 
 #include "core/theworld.h"
 #include "platform/audio/mixer.h"
-#include "platform/values/lists.h"
 #include "platform/world.h"
 #include "tiploader.h"
 #include "tipport.h"
@@ -15,15 +14,6 @@ DESCRIBE(TipMonsterAward, cellAwardList, OnClose)
 DESCRIBE(TipEggGameAwardsController, listCells, OnClose)
 
 namespace {
-
-/// A few stand in the middle; more begin at the left, and can be moved.
-void Fill(CellItemList& cells, const std::string& awards, int32_t few)
-{
-    constexpr float cell = 78;
-    const auto count = int32_t(values::Split(awards).size());
-    cells.w = count <= few ? layout::Size(float(count) * (cell + cells.gap) - cells.gap) : layout::Size::Read("*");
-    cells.setData(awards);
-}
 
 Ref<TipAwardBox> instance;
 const bool known = OnFreshStart([] { instance = nullptr; });
@@ -50,7 +40,7 @@ void TipAwardBox::Close()
 void TipAwardBox::setData(const std::string& award, const std::string& info)
 {
     txtInfo->text = info;
-    Fill(*cellAwardList, award, 4);
+    cellAwardList->setData(award);
     window->scale = glm::vec2(0.6f);
     world.tweens.To(*window, &Widget::scale, glm::vec2(1), 0.25).With(Ease::BackOut);
 }
@@ -67,7 +57,7 @@ void TipMonsterAward::UpdateUI()
 {
     world.Get<audio::Mixer>().Play("AwardOpen");
     cellAwardList->OnClickCell = [](Ref<CommonCell>) { };
-    Fill(*cellAwardList, Data(), 2);
+    cellAwardList->setData(Data());
 }
 
 void TipMonsterAward::OnClose() { MainController::CloseUI(object->name); }
@@ -82,6 +72,5 @@ void TipEggGameAwardsController::OnBeforeShow()
 
 void TipEggGameAwardsController::UpdateUI()
 {
-    listCells->isSortQuality = true;
-    Fill(*listCells, Data(), 5);
+    listCells->setData(Data());
 }

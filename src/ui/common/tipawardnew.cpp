@@ -36,10 +36,24 @@ void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
         part->alpha = 0;
 }
 
+/// The lights grow with it, around its middle.
 void TipAwardNewCell::SetSize(float size)
 {
+    constexpr float usual = 80, top = 4;
+    const float middle = top + size / 2, by = size / usual;
+    const auto around = [&](Widget& light, float length) {
+        light.w = light.h = length * by;
+        light.y = middle - length * by / 2;
+    };
     cell->w = cell->h = size;
+    w = size + 48;
     h = size + 46;
+    txtName->w = size + 30;
+    around(*rays, 196);
+    around(*flash, 156);
+    around(*sparks, 40);
+    ring->y = middle;
+    ring->size = 90 * by;
 }
 
 /// Money is always welcome, but no surprise.
@@ -117,10 +131,9 @@ void TipAwardNew::Add(const std::string& awards)
 void TipAwardNew::Arrange()
 {
     const auto count = int32_t(tipAwardNewCells.size());
-    const bool isMany = count >= 8;
-    const int32_t columns = std::clamp(count, 1, isMany ? 5 : 7), rows = (count + columns - 1) / columns;
+    const int32_t columns = std::clamp(count, 1, count < 8 ? 7 : count <= 15 ? 5 : 8), rows = (count + columns - 1) / columns;
     for (const auto& cell : tipAwardNewCells)
-        cell->SetSize(isMany ? 70 : 80);
+        cell->SetSize(count <= 3 ? 130 : count < 8 ? 92 : 76);
     const glm::vec2 cell = count > 0 ? tipAwardNewCells[0]->Wanted() : glm::vec2(0);
     gridLayoutGroup->cols = columns;
     scroll->pad = rows > mostRows ? layout::Edges { 50, 6, 50, 0 } : layout::Edges { 50, 30, 50, 20 };

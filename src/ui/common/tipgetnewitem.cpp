@@ -180,7 +180,7 @@ void TipGetNewItem::OnClickBtn()
     } else if (const auto item = nowData.Record<User_item>()) {
         Request("Item.oneClick", { { "iid", item->iid }, { "num", item->num } }).Locks(btn).Send(*this, [](TipGetNewItem& tip, const json::object& reply) {
             if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
+                ItemPort::TipAwardCard(values::TextForm(*awards));
             tip.CheckHandle();
         });
     } else if (const auto pieces = nowData.Record<User_equip_chip>()) {

@@ -1,8 +1,10 @@
 #include "tipgoto.h"
 
+#include "boot/uisceneloader.h"
 #include "core/theworld.h"
 #include "platform/world.h"
 #include "tipwindows.h"
+#include "ui/framework/maincontroller.h"
 #include "ui/framework/uicontroller.h"
 #include "ui/framework/uiviewname.h"
 #include "ui/framework/uiviewswitcher.h"
@@ -89,7 +91,7 @@ void TipGoto::End()
 
 void TipGoto::OnClickGoto()
 {
-    if (data->onGoto)
-        data->onGoto();
+    if (data->tipGotoType == TipGotoType::GulfTreasure)
+        UISceneLoader::Create({ { "scene_gulftreasure", true, 40 }, { "Main", true, 40 } }, [](auto) { MainController::PlayBGSound(); }, "GulfTreasure");
     UIViewSwitcher::SetState(object->name, ViewState::Hide);
 }

@@ -12,7 +12,6 @@ struct TipGotoData {
     std::string sprIcon;   // a picture, or nothing
     bool isShowBtn = true;
     TipGotoType tipGotoType = TipGotoType::GulfTreasure;
-    std::function<void()> onGoto; // beside closing it
 };
 
 /// A strip over the town that tells such news, one after the other. While the notice bar is hidden it tells nothing.

@@ -13,6 +13,7 @@
 #include "features/dungeons/raidsv2.h"
 #include "features/gems-items/itemport.h"
 #include "features/heroes/petport.h"
+#include "features/tutorials/weaktip.h"
 #include "getwayto.h"
 #include "itemuse.h"
 #include "platform/values/numbers.h"
@@ -71,6 +72,12 @@ void TipItem_BasePet::SetData(const Ptr<Base_pet>& hero)
     skillIcon->grey = !lock.empty();
     txtSkillName->text = skill->BSkill()->name;
     txtSkillInfo->text = lock.empty() ? skill->Info() : lock;
+}
+
+void TipItem::OnCreate()
+{
+    UIViewController::OnCreate();
+    WeakTip::onClickBtnNext(object, "TipItemPanel");
 }
 
 void TipItem::OnBeforeShow()

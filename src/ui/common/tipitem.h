@@ -26,6 +26,7 @@ public:
     void OnClickClose();
 
 private:
+    void OnCreate() override;
     void OnBeforeShow() override;
     void ShowWays(bool isAutoGetWay);
     void OnDestroy() override;

@@ -1,5 +1,6 @@
 #include "tipmaterialcell.h"
 
+#include "features/tutorials/teach.h"
 #include "ui/framework/commoncell.h"
 
 DESCRIBE(TipMaterialCell, cCell, txtNum, btnClear, OnClearNumButtonClick)
@@ -7,8 +8,10 @@ DESCRIBE(TipMaterialCell, cCell, txtNum, btnClear, OnClearNumButtonClick)
 void TipMaterialCell::UpdateUI()
 {
     cCell->onPointerClick = [self = Ref<TipMaterialCell>(*this)](auto) {
-        if (self->onAddNum)
-            self->onAddNum(self);
+        if (!self->onAddNum)
+            return;
+        Teach::StepNext(-1);
+        self->onAddNum(self);
     };
     cCell->Data(Data());
 }

@@ -9,6 +9,8 @@
 #include "data/records/user.h"
 #include "data/tables/levels.h"
 #include "features/red-dots/redmessage.h"
+#include "features/tutorials/teach.h"
+#include "features/tutorials/weaktip.h"
 #include "net/socketserver.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
@@ -141,4 +143,6 @@ void TipOpenFunc::CB_Close(bool isPowerNext)
     if (isPowerNext)
         TipPowerUpV2::goOnPlay();
     DataPort::redMessage->UpdateMessageByName("all");
+    WeakTip::onClickBtnNext({}, "TipOpenFunc");
+    Teach::ShowHideFinger(true); // a talk before this window may have hidden it
 }

@@ -6,6 +6,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/equipment/equipcompare.h"
 #include "net/socketcontroller.h"
 #include "tipblock.h"
 #include "tipdialog.h"
@@ -118,6 +119,11 @@ void TipPort::ViewBuy(Any vo) { OpenOnTips(UIViewName::TIP_BUY, std::move(vo)); 
 void TipPort::ViewTipMenu(Any vo) { OpenOnTips(UIViewName::TIP_MENU, std::move(vo)); }
 void TipPort::ViewSocialTipMenu(Any vo) { OpenOnTips(UIViewName::SOCIALMENUTIP, std::move(vo)); }
 void TipPort::ViewTipEquipCompare(Any vo) { OpenOnTips("TipEquipCompare", std::move(vo)); }
+void TipPort::ViewTipEquipCompare(int32_t from, Ptr<User_equip> ue, Ptr<User_pet> up,
+    std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t)> OnAfterClose)
+{
+    ViewTipEquipCompare(New<TipEquipCompareVo>(from, std::move(ue), std::move(up), std::move(OnAfterClose)));
+}
 void TipPort::ViewTipEquipComparePlayer(Any vo) { OpenOnTips("TipEquipComparePlayer", std::move(vo)); }
 void TipPort::ViewUserInfo(Any vo) { OpenOnTips(UIViewName::TIP_USERINFO, std::move(vo)); }
 void TipPort::ViewUserInfoCity(Any vo) { OpenOnTips(UIViewName::TIP_USERINFOCITY, std::move(vo)); }

@@ -8,6 +8,9 @@
 #include <functional>
 #include <string>
 
+struct User_equip;
+struct User_pet;
+
 /// All ways to tell the player something from anywhere: lines that float by, questions, tips of things, awards.
 /// `loaded` is given the window once it is there. Data that belongs to a feature travels as Any, a `Ptr` of its class.
 class TipPort : public Port {
@@ -61,6 +64,9 @@ public:
     static void ViewTipMenu(Any vo);
     static void ViewSocialTipMenu(Any vo);
     static void ViewTipEquipCompare(Any vo);
+    /// `from` 0: it is worn, 1: it is in the bag.
+    static void ViewTipEquipCompare(int32_t from, Ptr<User_equip> ue, Ptr<User_pet> up,
+        std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t career)> OnAfterClose = {});
     static void ViewTipEquipComparePlayer(Any vo);
     static void ShowPreviewLook(Any vo, Action loadAfter = {});
 

@@ -9,6 +9,7 @@
 #include "features/gems-items/itemport.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
+#include "ui/common/getwaystage.h"
 #include "ui/common/getwayto.h"
 #include "ui/common/tipgoto.h"
 #include "ui/common/tipport.h"
@@ -195,8 +196,9 @@ TEST_F(ThingTips, LeadsToWhereAThingIs)
     client.Pass(0.5);
     EXPECT_EQ(ui->object->FindAll<GetWayCellTo>().size(), 1u);
     Click("head");
-    EXPECT_GT(ui->object->FindAll<GetWayCellTo>().size(), 3u);
-    ui->object->FindAll<GetWayCellTo>().front()->onClickTo(); // to a screen that isn't there yet
+    const auto stages = ui->object->FindAll<GetWayCellToCopyBtn>();
+    ASSERT_GT(stages.size(), 3u);
+    stages.front()->onClickTo(); // to a screen that isn't there yet
     client.Pass(0.5);
     EXPECT_TRUE(UIViewManager::HasPanelActiv("GetWayTo"));
     TipPort::ViewGetWayTo("i_999999:1");

@@ -13,7 +13,8 @@ DESCRIBE(TipSys, lines)
 
 namespace {
 
-constexpr double stay = 2; // real seconds: a pause doesn't keep a line there
+constexpr double stay = 2;     // real seconds: a pause doesn't keep a line there
+constexpr float widest = 1000; // longer texts take several lines
 
 std::deque<std::string> waiting; // several may be said before the window is there
 std::string lastContent;
@@ -29,6 +30,10 @@ const bool isFresh = OnFreshStart([] {
 void TipSysLine::Show(const std::string& text)
 {
     txtContent->text = text;
+    if (Wanted().x > widest) {
+        txtContent->wrap = true;
+        w = widest;
+    }
     shift.y = 60;
     alpha = 0;
     world.tweens.To(*this, &Widget::alpha, 1.f, 0.15).Real();

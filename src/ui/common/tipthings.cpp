@@ -11,6 +11,7 @@
 #include "data/tables/items.h"
 #include "data/tables/plans.h"
 #include "data/tables/rides.h"
+#include "features/heroes/herostarinfo.h"
 #include "tipport.h"
 #include "tipwindows.h"
 #include "ui/framework/maincontroller.h"
@@ -65,7 +66,8 @@ TipOf FindTip(const Any& data)
 void TipPort::ViewData(Any data, Loaded loaded)
 {
     if (data.Is<Base_pet_star_item>()) {
-        MainController::OpenUI(UIViewName::HEROSTARINFO, { .parent = MainController::ContainerFrontTop(), .data = data });
+        const auto part = New<TipHeroStarInfoVO>(TipHeroStarInfoVO::Row, data.Record<Base_pet_star_item>());
+        MainController::OpenUI(UIViewName::HEROSTARINFO, { .parent = MainController::ContainerFrontTop(), .data = part });
     } else if (const TipOf tip = FindTip(data); tip.view) {
         OpenTip(tip.view, tip.data, tipCanvasTf(), std::move(loaded));
     }

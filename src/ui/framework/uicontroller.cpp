@@ -83,9 +83,10 @@ void M::Common::EventSystemManager::Clear()
 
 void UIController::Clear()
 {
+    const Scenes& scenes = world.Get<Scenes>();
     for (const auto& canvas : { canvasMain, canvasFront })
         for (size_t i = canvas->transform->ChildCount(); i-- > 0;)
-            if (i < canvas->transform->ChildCount()) // one may take others along
+            if (i < canvas->transform->ChildCount() && !scenes.IsKept(*canvas->transform->Child(i))) // one may take others along
                 canvas->transform->Child(i)->Destroy(When::Now);
 }
 

@@ -72,9 +72,9 @@ protected:
     virtual Any GetPinelineData() const;
 };
 
-/// `UpdateUI` draws `Data()` whenever it is set, and each opening sets it.
-template <class T>
-class UIViewController : public UIViewController<void> {
+/// Shows one T: `UpdateUI` draws `Data()` whenever it is set.
+template <class T, class Base>
+class DataBound : public Base {
 public:
     using Type = typename Bound<T>::Type;
 
@@ -86,34 +86,26 @@ public:
     }
 
 protected:
-    void OnBeforeShow() override { Data(Bound<T>::From(GetPinelineData())); }
     virtual void UpdateUI() { }
     virtual void UpdateUINull() { }
 
     Type data {};
 };
 
+/// Each opening sets the data.
+template <class T>
+class UIViewController : public DataBound<T, UIViewController<void>> {
+protected:
+    void OnBeforeShow() override { this->Data(Bound<T>::From(this->GetPinelineData())); }
+};
+
 /// A cell or a part of a screen that shows one T. Lists set it by themselves.
 template <class T>
-class UIDataController : public Cell {
+class UIDataController : public DataBound<T, Cell> {
 public:
-    using Type = typename Bound<T>::Type;
-
-    const Type& Data() const { return data; }
-    void Data(Type value)
-    {
-        data = std::move(value);
-        Bound<T>::IsNone(data) ? UpdateUINull() : UpdateUI();
-    }
-    void Show(const Any& given) override { Data(Bound<T>::From(given)); }
+    void Show(const Any& given) override { this->Data(Bound<T>::From(given)); }
     /// Whatever else its owner may want to know of it.
     virtual Any GetOther() const { return {}; }
 
     AssetId assetId;
-
-protected:
-    virtual void UpdateUI() { }
-    virtual void UpdateUINull() { }
-
-    Type data {};
 };

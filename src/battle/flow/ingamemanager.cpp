@@ -1,0 +1,63 @@
+#include "ingamemanager.h"
+
+#include "assets/loadmanager.h"
+#include "assets/loadprogressui.h"
+#include "boot/uisceneloader.h"
+#include "core/constutility.h"
+#include "core/scenes.h"
+#include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
+#include "gameinfo.h"
+
+namespace M::Battle {
+
+namespace {
+
+constexpr auto pack = "battle/ingamemanager";
+
+Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
+{
+    screen.Begin();
+    const auto bar = screen.AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
+    screen.StartProgress({}, [](Ref<LoadProgressUI>) { UISceneLoader::UnloadAssetBundleGroup(true, true); }, -1);
+    return bar;
+}
+
+void GiveUp(const std::string& reason)
+{
+    spdlog::error("the battle {} can't begin: {}", GameInfo::fightSType->fightStartType->name, reason);
+    GameInfo::CloseBattleScene(true);
+    DataPort::titleRecevie->Open();
+}
+
+/// The first tenth of the loading bar; the rest is the manager's. The town stays untouched until there is one.
+Routine LoadInGameManager(Ptr<FightStartType> battle)
+{
+    const Ref<LoadProgressUI> screen = LoadManager::CreateInstance(true)->LoadSceneUI(); // none on a battle server
+    const Ptr<LoadingProgressInfo> bar = screen ? BeginProgress(*screen) : New<LoadingProgressInfo>();
+    const BundleLoad load = LoadManager::LoadAssetBundle({ .names = pack, .group = ConstUtility::BUNDLEKEY_BATTLEASSET, .runInBackground = true });
+    do {
+        bar->SetCustomProgress(10 * load.Progress());
+        co_await NextFrame();
+    } while (!load.IsDone());
+    const bool isWanted = battle == GameInfo::fightSType; // the player may have left meanwhile
+    const auto manager = LoadManager::GetBundleAsset<Template>(pack, "InGameManager");
+    if (isWanted && manager)
+        co_return KeepOnLoad(*manager->Make(TheWorld()));
+    if (isWanted)
+        GiveUp(load.Error().empty() ? "there is no battle manager" : load.Error());
+    if (screen) {
+        screen->EndBegin();
+        screen->Cancel();
+    }
+}
+
+}
+
+void InGameManager::LoadBattleScene()
+{
+    LoadManager::UnloadAllEmptyGroupAssetBundle(true, true);
+    TheWorld().routines.Start(LoadInGameManager(GameInfo::fightSType));
+}
+
+}

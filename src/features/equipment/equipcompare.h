@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/ref.h"
+
+#include <functional>
+
+struct User_equip;
+struct User_pet;
+
+/// A piece of equipment beside the one that a hero wears in its place: what "TipEquipCompare" opens with.
+struct TipEquipCompareVo {
+    int32_t from = 0; // 0 it is worn, 1 it is in the bag
+    Ptr<User_equip> ue;
+    Ptr<User_pet> up;
+    std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t career)> OnAfterClose;
+};
