@@ -48,20 +48,22 @@ void TestNewSocketProcess::onServers(const json::object& reply)
     port = values::ParsedInt(first.at("port"));
 }
 
-void TestNewSocketProcess::EnterZone()
+json::object TestNewSocketProcess::Identity() const
 {
-    Call("World.enterZone", { { "uid", "0" }, { "openid", openid }, { "sessionkey", UserVO::sessionkey }, { "dsessionkey", dsessionkey }, { "zoneid", zoneID } },
-        &TestNewSocketProcess::onEnterZone);
+    return { { "uid", uid.empty() ? "0" : uid }, { "openid", openid }, { "sessionkey", UserVO::sessionkey }, { "dsessionkey", dsessionkey }, { "zoneid", zoneID } };
 }
 
+void TestNewSocketProcess::EnterZone() { Call("World.enterZone", Identity(), &TestNewSocketProcess::onEnterZone); }
 void TestNewSocketProcess::onEnterZone(const json::object& reply) { uid = values::TextForm(reply.at("uid")); }
 
 void TestNewSocketProcess::Register()
 {
-    Call("Main.register", { { "uid", uid }, { "openid", openid }, { "dsessionkey", dsessionkey }, { "name", "Vessikar" } });
+    json::object wanted = Identity();
+    wanted["name"] = "Vessikar";
+    Call("Main.register", std::move(wanted));
 }
 
-void TestNewSocketProcess::Login() { Call("Main.login", { { "uid", uid }, { "openid", openid }, { "dsessionkey", dsessionkey } }); }
+void TestNewSocketProcess::Login() { Call("Main.login", Identity()); }
 
 void TestNewSocketProcess::Leave()
 {

@@ -24,6 +24,7 @@ private:
     using Answered = void (TestNewSocketProcess::*)(const json::object& reply);
 
     void OnStart() override;
+    json::object Identity() const;
     void OnLost(const json::object& event) { Tell("Send No Connect", event); }
     void OnTimeOut(const json::object& event) { Tell("Send Timeout", event); }
     void onServers(const json::object& reply);
