@@ -25,8 +25,11 @@ public:
     void Poll();
     /// Answers until the process ends.
     void Run();
-    /// Somebody waits for an answer that will never come, because a fault was asked for.
-    bool KeepsSilent() const { return web.silenced > 0 || world.isSilent || game.isSilent || master.isSilent || world.holdsBack || game.holdsBack; }
+    /// Of so many who wait for something, none may get an answer, because a fault was asked for.
+    bool KeepsSilent(long waiting) const
+    {
+        return waiting <= web.silenced || world.isSilent || game.isSilent || master.isSilent || world.holdsBack || game.holdsBack;
+    }
     void StartAfresh();
     /// The names of all requests since somebody last emptied it, for tests.
     std::vector<std::string> asked;

@@ -115,7 +115,7 @@ using Survivors = std::map<std::tuple<std::string, std::string, std::type_index>
 
 Survivors& AllSurvivors()
 {
-    static Survivors all;
+    static Survivors& all = *new Survivors; // never destroyed: the last packs go when the program ends
     return all;
 }
 

@@ -1,6 +1,8 @@
 #include "assets/update_test.h"
 
 #include "assets/assetbundletrack.h"
+#include "ui/framework/uicontroller.h"
+#include "ui/framework/uiviewswitcher.h"
 
 TEST_F(Update, PacksStayAsLongAsAGroupHoldsThem)
 {
@@ -76,6 +78,24 @@ TEST_F(Update, AFailedLoadIsToldAndCanBeTriedAgain)
     EXPECT_TRUE(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign"));
     LoadManager::UnloadAllAssetBundle();
     EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
+}
+
+TEST_F(Update, AScreenThatCannotBeHadIsOfferedAgain)
+{
+    PackBuilder(Content(), folder / "out", "Linux").Write();
+    Start start(folder, { .folder = folder / "device", .packs = folder / "out" });
+    start.Enter();
+    ASSERT_TRUE(start.Load({ "town/ui/ui" }));
+    const auto file = start.client.world.Get<BundleCache>().PathOf("town/ui/ui", AssetBundleManager::GetAssetHash128("town/ui/ui"));
+    std::filesystem::remove(file);
+    std::ofstream(file) << "damaged";
+    const auto isOpen = [] { return UIViewManager::HasPanelActiv("TipExplain"); };
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "TipExplain", ViewState::Show, int32_t(1));
+    ASSERT_TRUE(start.client.PassUntil([&] { return isOpen() || start.client.ui->Find("btnEnter"); }));
+    EXPECT_FALSE(isOpen());
+    start.client.Pass(0.5);
+    start.client.ui->Click("btnEnter");
+    EXPECT_TRUE(start.client.PassUntil(isOpen));
 }
 
 TEST_F(Update, WhoeverWaitsForAnAssetHearsOfIt)

@@ -19,9 +19,9 @@ using Names = std::vector<std::string>;
 /// A small content of its own on the local servers, and clients that start with an empty cache or the one before.
 struct Update : testing::Test {
     struct Start {
-        explicit Start(const std::filesystem::path& folder) : client({ .content = folder / "out/AssetBundles" })
+        explicit Start(const std::filesystem::path& folder) : Start(folder, { .servers = { .content = folder / "out/AssetBundles" }, .folder = folder / "device", .isBare = true }) { }
+        Start(const std::filesystem::path& folder, const Client::Settings& settings) : client(settings)
         {
-            client.world.Get<store::Folder>().Use(folder / "device");
             client.world.Get<ProgramFiles>().folder = folder / "out/app";
             GlobalData::I()->requestDownloadURL = client.servers.web.Address() + "/version";
         }

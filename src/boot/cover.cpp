@@ -7,14 +7,17 @@
 #include "core/application.h"
 #include "core/constutility.h"
 #include "core/display.h"
+#include "core/func.h"
 #include "core/gameconfig.h"
 #include "core/gamesetting.h"
 #include "core/globaldata.h"
 #include "core/messagebus.h"
 #include "core/prefs.h"
+#include "core/singleton.h"
 #include "coveranimation.h"
 #include "coverstage.h"
 #include "data/ports/dataport.h"
+#include "features/dress/dressport.h"
 #include "data/tables/languagecoverdata.h"
 #include "features/options/options.h"
 #include "features/town/localrolecreater.h"
@@ -26,11 +29,12 @@
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "sdk.h"
+#include "sdk/uservo.h"
 #include "sdk/vessikarsdk.h"
 #include "sdk/zephykutil.h"
 #include "ui/common/tipport.h"
 
-DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, coverSdkImage, txtTitle, txtVersion, txtState, _updataView, inputAccount, inputPassword,
+DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, coverSdkImage, txtTitle, txtVersion, txtState, txtTime, _updataView, inputAccount, inputPassword,
     dropDownAccount, startServerCell, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
     OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
     OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, OnClickSkip, noSelectHero)
@@ -41,6 +45,7 @@ Ref<Cover> running;
 const bool known = OnFreshStart([] {
     running = nullptr;
     Cover::CanPlay = Cover::isLogoPlayed = Cover::isEnterGame = Cover::isStart = false;
+    Cover::txtContent.clear();
 });
 
 std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
@@ -84,8 +89,19 @@ void Cover::OnStart()
     ShowState("");
     FillAccounts();
     Quorl2::Walk::LocalRoleCreater::SavePos(true); // another player may come now
+    DataPort::dress->OnCloseDress = [] { MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET); }; // it may look different now
     ShowVersion(ZephykUtil::GetVersionCode());
+    if (txtTime->Shown())
+        Start(refreshShowtime());
     InitCanPlayGame();
+}
+
+/// The server's clock and who plays, from when the server has told the time.
+Routine Cover::refreshShowtime()
+{
+    for (;; co_await Seconds(1))
+        if (const int64_t now = Singleton::Instance()->curServerTime(); now >= 100)
+            txtTime->text = fmt::format("Game Time:{}\n{}", Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()), UserVO::openid);
 }
 
 /// The picture of whoever sells the program, if it came with one.

@@ -17,6 +17,7 @@ public:
     static inline bool isLogoPlayed = false;
     static inline bool isEnterGame = false;  // the player has been on a server before
     static inline bool isStart = false;      // the game server has answered
+    static inline std::string txtContent;    // how far the start has come, for whoever looks into one that hangs
     static Ref<Cover> instance();
 
     void setUIShow(bool show);
@@ -98,11 +99,13 @@ private:
     void OnClickNotice();
     void OnClickSkip();
     void ShowPublisher();
+    Routine refreshShowtime();
 
     Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple;
     Ref<CoverTimelineController> timeline_;
     Ref<Image> coverSdkImage;
     Ref<Label> txtTitle, txtVersion, txtState;
+    Ref<Label> txtTime; // a clock, for whoever tests: normally hidden
     Ref<UpdataPackageView> _updataView;
     Ref<Input> inputAccount, inputPassword;
     Ref<List> dropDownAccount;

@@ -2,13 +2,15 @@
 
 #include "assets/assetbundleupdate.h"
 #include "assets/updatetestingui.h"
+#include "core/constutility.h"
+#include "core/prefs.h"
 #include "core/theworld.h"
 #include "cover.h"
 #include "logoscript.h"
 #include "platform/audio/mixer.h"
 #include "sdk/vessikarsdk.h"
 
-DESCRIBE(CoverAnimation, minWaitTime, maxTryTimes, audioClip, cutscene)
+DESCRIBE(CoverAnimation, minWaitTime, maxTryTimes, audioClip, cutscene, currentMD5)
 
 static const bool known = OnFreshStart([] { CoverAnimation::skipTime = 9999; });
 
@@ -35,7 +37,10 @@ Routine CoverAnimation::Play()
 /// Once the assets are there, or when the update takes too long.
 Routine CoverAnimation::OfferSkip()
 {
-    const auto isReady = [] { return LogoScript::instance() && LogoScript::instance()->isOK; };
+    const auto isReady = [own = currentMD5] {
+        const bool isOwn = !own.empty() && own == AssetBundleUpdate::assetBundleManifestMD5;
+        return isOwn || (LogoScript::instance() && LogoScript::instance()->isOK);
+    };
     co_await Until([=] { return isReady() || (AssetBundleUpdate::IsInitialize && VessikarSDK::inited); });
     const double latest = world.clock.RealNow() + skipTime;
     co_await Until([=, &clock = world.clock] { return isReady() || clock.RealNow() >= latest; });
@@ -44,6 +49,7 @@ Routine CoverAnimation::OfferSkip()
 
 void CoverAnimation::OnDownloadCompleted()
 {
+    Prefs().Set(ConstUtility::PLAYERPREFS_BUNDLEINIT, json::value_from(AssetBundleUpdate::assetBundleManifestMD5));
     if (Cover::instance() && film_ && film_->Playing())
         Cover::instance()->ShowSkip(true);
 }

@@ -25,6 +25,7 @@ private:
     int32_t maxTryTimes = 3;
     std::string audioClip; // the cover's music
     std::string cutscene;  // of the logo; without one the logo stands still
+    std::string currentMD5; // of the packs that this program came with: with them nothing need be awaited
     bool showError = false;
     int32_t tries_ = 0;
     Ref<story::Cutscene> film_;

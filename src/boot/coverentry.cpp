@@ -59,6 +59,7 @@ void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
 
 void Cover::TakeServers(const json::object& reply)
 {
+    txtContent += " gs-s";
     UIViewSwitcher::SetState("Account.Select", ViewState::Hide);
     UserVO::dsessionkey = Text(reply, "dsessionkey");
     UserVO::lastzone = UserVO::zoneid = Text(reply, "lastzone");

@@ -30,6 +30,7 @@ void Cover::OnAfterFrame()
     if (isConnectToWorld || !isDoConnectToWorld)
         return;
     isDoConnectToWorld = false;
+    txtContent += " lu-s";
     Start(WaitForConnection());
 }
 
@@ -42,6 +43,7 @@ Routine Cover::WaitForConnection()
         M::Settings::GameSetting::SetSceneResolution(1);
         M::Settings::GameSetting::IsHDR(true);
     }
+    txtContent += " cw-s";
     OnClickToConnectWorld();
 }
 

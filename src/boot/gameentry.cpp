@@ -1,13 +1,13 @@
 #include "gameentry.h"
 
 #include "core/constutility.h"
+#include "core/deviceinfo.h"
 #include "core/gamevo.h"
 #include "core/messagebus.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "sdk/zephykutil.h"
 #include "uisceneloader.h"
 
 static const bool known = OnFreshStart([] { GameEntry::isLand = false; });
@@ -29,9 +29,4 @@ void GameEntry::EnterTown(Came came)
     });
 }
 
-json::object GameEntry::DeviceFacts()
-{
-    return { { "deviceid", ZephykUtil::GetDeviceId() }, { "SystemHardward", ZephykUtil::GetSystemHardward() },
-        { "SystemSoftware", ZephykUtil::GetSystemSoftware() }, { "resolution", ZephykUtil::GetResolution() },
-        { "network", ZephykUtil::GetNetwork() }, { "TelcomOper", ZephykUtil::GetTelcomOper() } };
-}
+json::object GameEntry::DeviceFacts() { return DeviceInfo::deviceInfo().Facts(); }

@@ -1,10 +1,11 @@
 #include "loader.h"
 
+#include "assets/loadprogressui.h"
 #include "core/theworld.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 
-DESCRIBE(Loader, loaderObj, wheel)
+DESCRIBE(Loader, loaderObj, wheel, loaderTextObj)
 
 namespace {
 
@@ -51,4 +52,5 @@ Routine Loader::setShowLoader()
 {
     co_await RealSeconds(quiet);
     loaderObj->Shown(true);
+    loaderTextObj->Shown(LoadProgressUI::showLoad);
 }

@@ -11,6 +11,8 @@ public:
     /// The first call makes it; without an interface nothing happens.
     static void Show();
     static void Hide();
+    /// Whatever is waited for: the connection is made anew.
+    static void reset() { Hide(); }
     static bool isloading();
 
 private:
@@ -18,6 +20,6 @@ private:
     void setAfterTimeShow();
     Routine setShowLoader();
 
-    Ref<Widget> loaderObj, wheel;
+    Ref<Widget> loaderObj, wheel, loaderTextObj;
     RoutineHandle waits_;
 };

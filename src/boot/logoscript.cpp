@@ -19,7 +19,7 @@
 #include "sdk/vessikarsdk.h"
 #include "ui/common/tipport.h"
 
-DESCRIBE(LogoScript)
+DESCRIBE(LogoScript, NewUserLoad, downLoad, dontDownLoad)
 
 namespace {
 
@@ -46,6 +46,8 @@ void LogoScript::OnCreate() { running = *this; }
 
 void LogoScript::OnDestroy()
 {
+    if (updateTesting)
+        AssetBundleUpdate::DestroyAssetBundleUpdate(updateTesting);
     if (running == Ref<LogoScript>(*this))
         running = nullptr;
 }
@@ -53,11 +55,11 @@ void LogoScript::OnDestroy()
 /// With the packs of the source tree nothing has to be fetched.
 void LogoScript::OnStart()
 {
+    MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     if (sourcepacks::InUse()) {
         isOK = checkUpdate = true;
         return OnDownloadCompleted()();
     }
-    MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     updateTesting = AssetBundleUpdate::CreateUpdate(true);
     if (Cover::isEnterGame) // back from the game: there may be newer assets by now
         updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
@@ -143,6 +145,17 @@ void LogoScript::EndAssetUpdateCheck()
     updateTesting->LoadAssets(reques, true, updateTestingKey);
 }
 
+/// Quietly: a new player sees the opening meanwhile.
+void LogoScript::NewUserLoad()
+{
+    updateTesting->testingNetAssetUI = nullptr;
+    updateTesting->downloadNetworkYes = true;
+    updateTesting->LoadAssets(reques, true, updateTestingKey);
+}
+
+void LogoScript::downLoad() { updateTesting->LoadAssets(reques, false, updateTestingKey); }
+void LogoScript::dontDownLoad() { Application::Quit(); }
+
 // ---- Errors ----
 
 /// Each text once, until the player tries again; and for each answer of the version service once that the program itself
@@ -186,6 +199,17 @@ void LogoScript::ReConnect()
     Error.clear();
     checkUpdate = false;
     updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
+}
+
+void LogoScript::ShowReConnectAnswer(const std::string& content)
+{
+    HideConnectionTip();
+    updateTesting->CancelAsyncInit();
+    const auto again = [self = Ref<LogoScript>(*this)] {
+        if (self)
+            self->ReConnect();
+    };
+    TipPort::ViewAnswer(content, again, [] { Application::Quit(); }, again);
 }
 
 void LogoScript::ShowConnectionTip(int32_t text)
@@ -238,6 +262,7 @@ void LogoScript::LoadBaseGroups()
 void LogoScript::OpenTables()
 {
     isOK = Guard(this, "the tables", [] { DB::DBManager::CreateInstance(true)->InitDB(); });
+    Cover::txtContent += isOK ? " ls.s-s" : "";
     if (isOK)
         return;
     const std::string full = NoRoom(AssetBundleManager::assetInfos["db"].size);

@@ -17,6 +17,8 @@ public:
     /// One look at the update. `showError`: the player hears of errors.
     void DoUpdate(bool showError);
     void ReConnect();
+    /// Asks whether to try again; no ends the program.
+    void ShowReConnectAnswer(const std::string& content);
 
     /// Everything the login needs is loaded.
     bool isOK = false;
@@ -27,6 +29,11 @@ private:
     void OnStart() override;
     void OnAfterFrame() override;
     void OnDestroy() override;
+
+    // For buttons and animations of the scene.
+    void NewUserLoad();
+    void downLoad();
+    void dontDownLoad();
 
     void BuildList();
     bool AsksFirst() const;

@@ -1,5 +1,6 @@
 #include "rolenames.h"
 
+#include "core/func.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/texts.h"
@@ -12,6 +13,18 @@ RoleNames::RoleNames()
     : names(DBH().SelectDB<Base_name>("base_name"))
     , filters(DBH().SelectDB<Base_name_filter>("base_name_filter"))
 {
+}
+
+/// Both may be wrong.
+bool RoleNames::checkFilters(const std::string& name) const
+{
+    const int32_t length = Func::GetLength(name);
+    const bool fits = length >= 4 && length <= 12, isForbidden = IsTextHasSensitiveKeyWord(name);
+    if (!fits)
+        TipPort::ViewSys(M::Language::DebugGet(19052));
+    if (isForbidden)
+        TipPort::ViewSys(M::Language::DebugGet(19055));
+    return fits && !isForbidden;
 }
 
 /// With tables that forbid everything the last draw has to do.

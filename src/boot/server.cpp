@@ -20,7 +20,7 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
     player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", known ? 42 : 1 }, { "oldLv", known ? 42 : 1 }, { "exp", known ? 3120 : 0 },
         { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 }, { "actionTime", player.Now() },
         { "timeLogin", player.Now() }, { "createtime", player.Now() - (known ? 40 * 86'400 : 0) }, { "spar", known ? 12'450 : 50 },
-        { "gold", known ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", 0 }, { "fight", known ? 75'169 : 4'603 }, { "vip", known ? 3 : 0 },
+        { "gold", known ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", 17 }, { "fight", known ? 75'169 : 4'603 }, { "vip", known ? 3 : 0 },
         { "town", 1 }, { "haverole", std::to_string(roleId) }, { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 

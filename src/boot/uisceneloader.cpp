@@ -7,6 +7,7 @@
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/tutorials/teachstepmanage.h"
 #include "platform/guid.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
@@ -103,8 +104,17 @@ Routine UISceneLoader::Load()
     End();
 }
 
+/// While new players are guided, the two first towns have animations of their own.
+void UISceneLoader::AddGuideGroups()
+{
+    for (const UISceneLoadConfig& config : scenes)
+        if (TeachStepManage::IsTeach() && (config.scene == "scene_1" || config.scene == "scene_2"))
+            sceneGroup.push_back(config.scene + "_animation");
+}
+
 Routine UISceneLoader::LoadPacks(Ptr<bool> isThere)
 {
+    AddGuideGroups();
     const std::string group = sceneGroup.emplace_back(NewGuid());
     const BundleLoad load = LoadManager::LoadAssetBundle({ .names = Packs(), .group = group, .runInBackground = true });
     while (!load.IsDone()) {

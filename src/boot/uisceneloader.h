@@ -31,6 +31,7 @@ public:
 private:
     void OnStart() override;
     Routine Load();
+    void AddGuideGroups();
     Routine LoadPacks(Ptr<bool> isThere);
     Routine LoadScenes(Ptr<bool> isThere);
     void Offer();

@@ -1,9 +1,11 @@
 #include "core/deviceinfo.h"
 
 #include "core/log.h"
-#include "platform/device/device.h"
+#include "core/theworld.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "sdk/sdkconnector.h"
+#include "sdk/zephykutil.h"
 
 #include <algorithm>
 
@@ -28,26 +30,44 @@ int32_t KnownLevel(const std::string& model, std::string_view processors)
 
 const DeviceInfo& DeviceInfo::deviceInfo()
 {
-    static const DeviceInfo info = [] {
-        const device::Screen screen = device::MainScreen();
-        DeviceInfo made;
-        made.deviceid = device::Id();
-        made.SystemHardward = device::Hardware();
-        made.SystemSoftware = device::System();
-        made.resolution = fmt::format("{}x{}", screen.width, screen.height);
-        made.screenWidth = float(screen.width);
-        made.screenHeight = float(screen.height);
-        made.CpuCores = device::CpuCores();
-        made.CpuFrequence = device::MaxCpuFreq();
-        made.TotalMemory = device::TotalMemory();
-        made.CpuModel = device::CpuModel();
-        spdlog::info("{} with {}, {}, {} cores", made.SystemHardward, made.SystemSoftware, made.CpuModel, made.CpuCores);
-        return made;
-    }();
+    static std::optional<DeviceInfo> info;
+    static const bool known = OnFreshStart([] { info.reset(); });
+    if (!info && known)
+        info = LookUp();
+    return *info;
+}
+
+DeviceInfo DeviceInfo::LookUp()
+{
+    DeviceInfo info;
+    info.deviceid = SDKConnector::GetSDKData("getDeviceId", "");
+    if (info.deviceid.empty())
+        info.deviceid = ZephykUtil::GetDeviceId();
+    info.SystemHardward = ZephykUtil::GetSystemHardward();
+    info.SystemSoftware = ZephykUtil::GetSystemSoftware();
+    info.TelcomOper = ZephykUtil::GetTelcomOper();
+    const std::string resolution = ZephykUtil::GetResolution(); // "Full HD|1920*1080"
+    info.resolution = values::Entry(resolution, 0, '|');
+    const std::string_view size = values::Entry(resolution, 1, '|');
+    if (size.find('*') != size.npos) {
+        info.screenWidth = values::ParseFloat(values::Entry(size, 0, '*'));
+        info.screenHeight = values::ParseFloat(values::Entry(size, 1, '*'));
+    }
+    info.CpuCores = ZephykUtil::GetCpuCores();
+    info.CpuFrequence = ZephykUtil::GetMaxCpuFreq();
+    info.TotalMemory = ZephykUtil::GetTotalMemory();
+    info.CpuModel = ZephykUtil::GetCpuModel();
+    spdlog::info("{} with {}, {}, {} cores", info.SystemHardward, info.SystemSoftware, info.CpuModel, info.CpuCores);
     return info;
 }
 
-std::string DeviceInfo::network() const { return device::Network(); }
+std::string DeviceInfo::network() const { return ZephykUtil::GetNetwork(); }
+
+json::object DeviceInfo::Facts() const
+{
+    return { { "deviceid", deviceid }, { "SystemHardward", SystemHardward }, { "SystemSoftware", SystemSoftware }, { "resolution", resolution },
+        { "network", network() }, { "TelcomOper", TelcomOper } };
+}
 
 int32_t DeviceInfo::Level(std::string_view processors) const
 {

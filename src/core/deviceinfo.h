@@ -1,8 +1,12 @@
 #pragma once
 
+#include <boost/json.hpp>
+
 #include <cstdint>
 #include <string>
 #include <string_view>
+
+namespace json = boost::json;
 
 /// The device as reports to the makers name it. Looked up once.
 class DeviceInfo {
@@ -22,4 +26,10 @@ public:
     /// How well the game runs here: 1 is weak, 3 and more is strong. By the list of known processors, "3 snapdragon 888,2
     /// kirin 980,..."; memory and cores tell it for others, and for those that the list gives -1.
     int32_t Level(std::string_view processors) const;
+
+    /// What logins and reports tell of it.
+    json::object Facts() const;
+
+private:
+    static DeviceInfo LookUp();
 };

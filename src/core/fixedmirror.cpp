@@ -1,6 +1,5 @@
 #include "core/fixedmirror.h"
 
-#include "core/timemanager.h"
 #include "platform/motion/animator.h"
 
 DESCRIBE(M::Common::FixedMirrorManager)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/delayedactions.h"
+#include "core/timemanager.h"
 
 namespace motion { class Animator; }
 
@@ -35,6 +36,12 @@ public:
     void ResetFixedMirror(const Object& owner, const Ref<motion::Animator>& animator = {});
     /// None while time goes on.
     Ref<Object> Owner() const { return owner_; }
+    static bool isFixedMirror() { return TimeManager::IsFixedMirror; }
+    /// The speeds of the world, of the owner and of its effects. They are TimeManager's factors.
+    static float fixedMirrorSpeed() { return TimeManager::FixedMirrorSpeed; }
+    static void fixedMirrorSpeed(float speed) { TimeManager::FixedMirrorSpeed = speed; }
+    static float animationSpeed() { return TimeManager::FixedAnimationSpeed; }
+    static float fixedEffectSpeed() { return TimeManager::FixedEffectSpeed; }
     /// For each effect made in a fight: those of the stop's owner may keep their own time.
     void CheckFixedOwnerEffect(const Object& owner, GameObject& effect);
 

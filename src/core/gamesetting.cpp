@@ -1,6 +1,7 @@
 #include "core/gamesetting.h"
 
 #include "core/constutility.h"
+#include "core/deviceinfo.h"
 #include "core/display.h"
 #include "core/globaldata.h"
 #include "core/messagebus.h"
@@ -10,13 +11,15 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "platform/audio/mixer.h"
+#include "platform/device/device.h"
 
 namespace M::Settings {
 
 namespace {
 
 bool sceneFog = true, resolutionSet = false;
-const bool known = OnFreshStart([] { sceneFog = true, resolutionSet = false; });
+float dpi = 0; // 0: what the device says
+const bool known = OnFreshStart([] { sceneFog = true, resolutionSet = false, dpi = 0; });
 
 std::string Key(const char* name) { return GameSetting::key() + name; }
 
@@ -105,6 +108,24 @@ void GameSetting::SetAntiAliasing(int32_t index)
     TheWorld().Get<Display>().multisamples = index == 0 ? 0 : 1 << index;
     Prefs().Set(Key(ConstUtility::PLAYERPREFS_ANTIALIASING), index);
 }
+
+int32_t GameSetting::ResolutionIndex() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_RESOLUTION), 2); }
+void GameSetting::ResolutionIndex(int32_t index) { Prefs().Set(Key(ConstUtility::PLAYERPREFS_RESOLUTION), index); }
+int32_t GameSetting::WindowIndex() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_WINDOW), 0); }
+void GameSetting::WindowIndex(int32_t index) { Prefs().Set(Key(ConstUtility::PLAYERPREFS_WINDOW), index); }
+
+float GameSetting::screenDPI() { return dpi ? dpi : device::MainScreen().density; }
+void GameSetting::screenDPI(float dots) { dpi = dots; }
+
+namespace {
+
+/// 1 while nobody knows the screen.
+float Grown(int32_t now, float before) { return now > 0 && before > 0 ? float(now) / before : 1; }
+
+}
+
+float GameSetting::CurrentSceneWidthScale() { return Grown(device::MainScreen().width, DeviceInfo::deviceInfo().screenWidth); }
+float GameSetting::CurrentSceneHeightScale() { return Grown(device::MainScreen().height, DeviceInfo::deviceInfo().screenHeight); }
 
 float GameSetting::MusicVolume() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_MUSICVOLUME), 1.f); }
 float GameSetting::SoundVolume() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_SOUNDVOLUME), 1.f); }

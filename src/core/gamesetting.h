@@ -61,6 +61,17 @@ public:
     /// 0 is off, then 2, 4 and 8 samples.
     static void SetAntiAliasing(int32_t index);
     static void InitWindow() { SetAntiAliasing(AntiAliasingIndex()); }
+    /// What the player chose last in lists of such things.
+    static int32_t ResolutionIndex();
+    static void ResolutionIndex(int32_t index);
+    static int32_t WindowIndex();
+    static void WindowIndex(int32_t index);
+    /// Dots per inch, as the device tells it or as it was set since.
+    static float screenDPI();
+    static void screenDPI(float dots);
+    /// How much wider and higher the screen is now than at the start.
+    static float CurrentSceneWidthScale();
+    static float CurrentSceneHeightScale();
 
     // Volumes, from 0 to 1.
     static float MusicVolume();

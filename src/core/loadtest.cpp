@@ -18,12 +18,17 @@ const bool known = OnFreshStart([] { ST::isOpen = false; });
 
 json::object Identity(int32_t uid)
 {
-    const DeviceInfo& device = DeviceInfo::deviceInfo();
-    return { { "deviceid", device.deviceid }, { "SystemHardward", device.SystemHardward }, { "SystemSoftware", device.SystemSoftware },
-        { "resolution", device.resolution }, { "network", device.network() }, { "TelcomOper", device.TelcomOper },
-        { "name", Prefs().Get("GameAccount", "") }, { "uid", std::to_string(uid) }, { "openid", "0" }, { "channelid", UserVO::channelid },
-        { "sessionkey", UserVO::sessionkey }, { "zoneid", UserVO::zoneid }, { "dsessionkey", UserVO::dsessionkey },
-        { "RSize", TimerGlobal::SEVER_TIME() }, { "acid", SDKConnector::ACID() } };
+    json::object identity = DeviceInfo::deviceInfo().Facts();
+    identity["name"] = Prefs().Get("GameAccount", "");
+    identity["uid"] = std::to_string(uid);
+    identity["openid"] = "0";
+    identity["channelid"] = UserVO::channelid;
+    identity["sessionkey"] = UserVO::sessionkey;
+    identity["zoneid"] = UserVO::zoneid;
+    identity["dsessionkey"] = UserVO::dsessionkey;
+    identity["RSize"] = TimerGlobal::SEVER_TIME();
+    identity["acid"] = SDKConnector::ACID();
+    return identity;
 }
 
 }

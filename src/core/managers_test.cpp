@@ -4,6 +4,7 @@
 #include "core/extensions.h"
 #include "core/fixedmirror.h"
 #include "core/globaltimer.h"
+#include "core/kilnpartextends.h"
 #include "core/messagebus.h"
 #include "core/poolmanage.h"
 #include "core/pools.h"
@@ -131,6 +132,24 @@ TEST_F(ManagersTest, StatesAreLeftBeforeOthersAreEntered)
     EXPECT_EQ(diary, "+L -L +F -F +F -F ");
     EXPECT_EQ(phases.CurrentStateNo(), Phase::Fight);
     EXPECT_FALSE(phases.GetState(Phase::Fight)->Enabled());
+}
+
+TEST_F(ManagersTest, SmallRoutinesEndWithTheirObject)
+{
+    using Game::Utils::Extends::KilnpartExtends;
+    const auto host = world.Create("host");
+    const auto write = [](const char* word) { return [word] { diary += word; }; };
+    host->Start(KilnpartExtends::Delay(0.15f, write("late ")));
+    host->Start(KilnpartExtends::Delay(0.15f, nullptr));
+    host->Start(KilnpartExtends::FrameEnd(write("drawn ")));
+    host->Start(KilnpartExtends::LoopFrameBreak([count = 0]() mutable { return diary += "frame ", ++count == 2; }));
+    Pass(0.4);
+    EXPECT_EQ(diary, "frame drawn late frame ");
+    host->Start(KilnpartExtends::Loop(0.05f, 0.1f, [] { return diary += "loop ", false; }));
+    Pass(0.2);
+    host->Destroy(When::Now);
+    Pass(0.2);
+    EXPECT_EQ(diary, "frame drawn late frame loop loop ");
 }
 
 TEST_F(ManagersTest, MessagesReachThoseWhoAsked)

@@ -107,13 +107,14 @@ void NetChannel::Disconnect()
 {
     if (!connection_)
         return;
-    const bool stood = connection_->IsOpen();
+    const bool stood = connection_->IsOpen(), isKnown = !std::exchange(isConnecting_, false);
     std::exchange(connection_, nullptr)->Close();
-    isConnecting_ = false;
-    if (stood)
+    if (stood && isKnown)
         incoming_->End(number_, true);
     const std::lock_guard lock(incoming_->mutex);
     incoming_->newest = 0; // whatever it still reads is nobody's
+    if (!isKnown) // that it stood after all would be taken for news of the next one
+        std::erase_if(incoming_->messages, [&](const auto& message) { return message.from == number_; });
 }
 
 void NetChannel::Send(std::string frame, std::string signature)

@@ -13,7 +13,8 @@ public:
     explicit Underway(World&) { }
 
     std::shared_ptr<void> Mark() const { return marks_; }
-    bool Any() const { return marks_.use_count() > 1; }
+    long Count() const { return marks_.use_count() - 1; }
+    bool Any() const { return Count() > 0; }
 
 private:
     std::shared_ptr<int> marks_ = std::make_shared<int>();

@@ -30,7 +30,7 @@ std::string Clipboard()
 std::string Resolution()
 {
     const device::Screen screen = device::MainScreen();
-    return fmt::format("{} dpi|{}*{}", screen.density, screen.width, screen.height);
+    return fmt::format("{0}x{1}|{0}*{1}", screen.width, screen.height);
 }
 
 using Answer = std::string (*)(const json::array& arguments);

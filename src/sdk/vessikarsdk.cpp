@@ -1,5 +1,6 @@
 #include "vessikarsdk.h"
 
+#include "boot/cover.h"
 #include "boot/sdk.h"
 #include "boot/startscene.h"
 #include "core/application.h"
@@ -54,7 +55,7 @@ std::vector<std::function<void()>>& Stops()
     return stops;
 }
 
-std::string Cover(int32_t id) { return LanguageCoverData::GetCover(id); }
+std::string Word(int32_t id) { return LanguageCoverData::GetCover(id); }
 
 /// What the store says about a product, in the row that shows it.
 template <class Row>
@@ -94,6 +95,7 @@ void VessikarSDK::DoInit()
 void VessikarSDK::InitCallback(bool success, const std::string& msg)
 {
     inited |= success;
+    Cover::txtContent += success ? " sdk.icb-s" : " sdk.icb-f";
     if (!success)
         spdlog::error("the publisher's services do not start: {}", msg);
 }
@@ -236,12 +238,12 @@ void VessikarSDK::Ordered(const Product& product, const json::object& order)
     info.userName = user->name;
     info.userLv = std::to_string(user->lv);
     info.userVipLv = std::to_string(user->vip);
-    info.userPartyName = Cover(77);
+    info.userPartyName = Word(77);
     info.userSpar = std::to_string(user->spar);
     info.userServerId = UserVO::zoneid;
     info.userServerName = UserVO::zoneName;
     info.userCreateT = std::to_string(user->createtime);
-    info.sparName = Cover(78);
+    info.sparName = Word(78);
     info.property = product.property;
     info.isTestServer = GameConfig::testServer;
     isPaying = true;
@@ -253,7 +255,7 @@ void VessikarSDK::PurchaseCallback(bool success, const std::string& msg)
 {
     isPaying = false;
     if (success && askedPay_)
-        TipPort::ViewSysErr(Cover(163), {});
+        TipPort::ViewSysErr(Word(163), {});
     Tell(askedPay_, success, msg);
 }
 
@@ -274,7 +276,7 @@ void VessikarSDK::OrderCheckCallback(bool success, const std::string& msg)
     if (success)
         return Tell(askedOrder_, true, msg);
     askedOrder_ = nullptr;
-    TipPort::ViewSysErr(Cover(183), {});
+    TipPort::ViewSysErr(Word(183), {});
 }
 
 /// Once: whoever asked would otherwise credit the same purchase twice.

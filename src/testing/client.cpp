@@ -122,7 +122,7 @@ void Client::Settle()
     servers.Poll();
     for (const auto begun = Clock::now(); underway.Any(); servers.Poll()) {
         const auto waited = Clock::now() - begun;
-        if (servers.KeepsSilent() && waited > std::chrono::microseconds(500))
+        if (servers.KeepsSilent(underway.Count()) && waited > std::chrono::microseconds(500))
             return; // what else is under way gets a little time in each frame
         if (waited > std::chrono::seconds(20))
             throw std::runtime_error("something has been under way for 20 seconds of real time");

@@ -10,7 +10,15 @@ namespace tour {
 
 namespace {
 
-/// As the device keeps it after a login.
+void Reach(Run& run, const std::string& view)
+{
+    if (!run.TheClient().PassUntil([&] { return run.TheUi().Find(view) && !UIViewManager::instance().IsMoving(); }, 60))
+        throw std::runtime_error(fmt::format("the game never came to {}: {}", view, run.Shown()));
+    run.TheClient().Pass(0.1);
+}
+
+}
+
 void KeepLogin(Client& client, const std::string& name)
 {
     const std::string password(server::Accounts::password);
@@ -21,15 +29,6 @@ void KeepLogin(Client& client, const std::string& name)
     Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
     client.game.Find(name).Notes("world")["lastzone"] = "1";
-}
-
-void Reach(Run& run, const std::string& view)
-{
-    if (!run.TheClient().PassUntil([&] { return run.TheUi().Find(view) && !UIViewManager::instance().IsMoving(); }, 60))
-        throw std::runtime_error(fmt::format("the game never came to {}: {}", view, run.Shown()));
-    run.TheClient().Pass(0.1);
-}
-
 }
 
 void OpenStartScene(Client&) { StartScene::Open(); }

@@ -7,6 +7,9 @@ namespace tour {
 /// The program has started and stands at its start scene.
 void OpenStartScene(Client& client);
 
+/// An account that has logged in here before, as the device keeps it.
+void KeepLogin(Client& client, const std::string& name);
+
 /// "known" and "new" have an account here and stand in the town in the end; "nobody" stands before the login.
 void Enter(Run& run, const std::string& player);
 

@@ -16,13 +16,14 @@
 ///     step 2                      # game time passes
 ///     scene WalkTest              # instead of all others
 ///     shot mail.png
+///     screens folder              # a picture of every screen there is, without data of its own
 ///     close Mail
 ///
 /// A tour that begins with `packs` goes through the update of the packs, with an empty cache; all others have the content of
 /// the source tree at once.
 ///
 /// `clean` remembers what there is the first time, and later fails when a window has left something behind.
-/// Besides: `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends and starts again) and
+/// Besides: `language zh-CN` for the next player, `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends and starts again) and
 /// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well. Game and world may
 /// also be slow (their answers come when they are well again) or away (nobody reaches them until then). `wander 60 7`
 /// presses whatever is there for 60 seconds, another way for each number: it finds what falls over or gets stuck.

@@ -1,5 +1,6 @@
 #include "tourwords.h"
 
+#include "core/globaldata.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
@@ -7,11 +8,13 @@
 #include "net/socketcontroller.h"
 #include "leftovers.h"
 #include "players.h"
+#include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
 #include "tools/pack/build.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uiviewmanager.h"
+#include "ui/framework/uiviewswitcher.h"
 
 #include <random>
 
@@ -141,6 +144,24 @@ void Server(Run& run, const Words& words)
     servers.web.faults["/" + words[1]] = faults.at(words[2]);
 }
 
+/// Some show little, because nobody tells them what to show.
+void ShootScreens(Run& run, const Words& words)
+{
+    if (run.settings.pictures.empty())
+        return;
+    std::filesystem::create_directories(run.settings.pictures / words[1]);
+    for (const std::string& name : templates.NamesOf<UIView>()) {
+        const bool isOpened = !UIViewManager::HasPanelActiv(name);
+        if (isOpened)
+            UIViewSwitcher::LoadToState(MainController::ContainerNormal(), name, ViewState::Show);
+        run.TheClient().Pass(1);
+        run.Shoot(words[1] + "/" + name + ".png");
+        if (isOpened)
+            MainController::CloseUI(name);
+        Settle(run);
+    }
+}
+
 /// Someone who presses whatever is there, with two fingers and the back key.
 void Wander(Run& run, const Words& words)
 {
@@ -192,6 +213,8 @@ const std::map<std::string, Word>& AllWords()
         { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },
         { "scene", { 1, 1, [](Run& run, const Words& words) { run.TheClient().world.Get<Scenes>().Load(words[1]); Settle(run); } } },
         { "shot", { 1, 1, [](Run& run, const Words& words) { run.Shoot(words[1]); } } },
+        { "screens", { 1, 1, ShootScreens } },
+        { "language", { 1, 1, [](Run&, const Words& words) { GlobalData::I()->ChooseLanguage(words[1]); } } },
         { "wander", { 1, 2, Wander } },
         { "server", { 2, 2, Server } },
     };

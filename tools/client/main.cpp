@@ -4,10 +4,12 @@
 #include "core/loadtest.h"
 #include "core/log.h"
 #include "platform/audio/mixer.h"
+#include "platform/tcp/tcp.h"
 #include "platform/ui/templates.h"
 #include "sdk/pushmessage.h"
 #include "sdk/vessikarsdk.h"
 #include "testing/picture.h"
+#include "testing/players.h"
 #include "testing/tour.h"
 #include "ui/framework/adaptivescreensetting.h"
 #include "ui/framework/uicontroller.h"
@@ -15,6 +17,7 @@
 
 #include <chrono>
 #include <fstream>
+#include <random>
 #include <thread>
 
 #include <sys/resource.h>
@@ -24,8 +27,10 @@ namespace {
 constexpr auto help = R"(play                             the game in a window, with servers of its own
 play --tour FILE                 plays a tour as fast as it can; pictures go here
 play --screen NAME --shot FILE   draws one screen, for looking at it
+play --screen all --shot FOLDER  draws every screen there is
+  --language zh-CN               of screens that are drawn
   --watch                        shows a tour in a window; tells how much memory the game took
-  --player known|new|nobody      who plays (a window: nobody, a screen: known)
+  --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
   --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
@@ -37,7 +42,7 @@ play --screen NAME --shot FILE   draws one screen, for looking at it
 )";
 
 struct Options {
-    std::string tour, screen, shot, player;
+    std::string tour, screen, shot, player, language;
     std::filesystem::path folder;
     float width = 1280, zoom = 1;
     bool fresh = false, meters = false, tools = false, loadTest = false, tuneCover = false, verbose = false, watch = false, help = false;
@@ -49,6 +54,7 @@ Options Read(int count, char** words)
     const std::map<std::string_view, std::function<void(std::string)>> values {
         { "--tour", [&](std::string value) { options.tour = value; } }, { "--screen", [&](std::string value) { options.screen = value; } },
         { "--shot", [&](std::string value) { options.shot = value; } }, { "--player", [&](std::string value) { options.player = value; } },
+        { "--language", [&](std::string value) { options.language = value; } },
         { "--folder", [&](std::string value) { options.folder = value; } }, { "--width", [&](std::string value) { options.width = std::stof(value); } },
         { "--zoom", [&](std::string value) { options.zoom = std::stof(value); } },
     };
@@ -94,13 +100,27 @@ void Play(Client& client, Picture& picture)
     }
 }
 
+/// The same each time: a device takes up its last login only with the server that it knows. Another free one while a
+/// second game runs.
+uint16_t WorldPort()
+{
+    constexpr uint16_t usual = 6001;
+    try {
+        const tcp::Listener isFree(usual, {});
+        return usual;
+    } catch (const std::runtime_error&) {
+        return 0;
+    }
+}
+
 void OpenWindow(const Options& options)
 {
     const std::filesystem::path folder = options.folder.empty() ? UsualFolder() : options.folder;
     if (options.fresh)
         std::filesystem::remove_all(folder);
-    Client client({ .servers = { .players = folder / "servers" }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
+    Client client({ .servers = { .players = folder / "servers", .world = WorldPort() }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
     client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
+    client.world.random.Seed(std::random_device()()); // or all new players are offered the same name
     client.world.Get<audio::Mixer>().Open();
     Picture picture(*client.ui, Screen::Shown, options.zoom);
     picture.eases = true;
@@ -108,6 +128,8 @@ void OpenWindow(const Options& options)
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
     client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
+    if (!options.player.empty() && options.player != "nobody")
+        tour::KeepLogin(client, options.player);
     StartScene::Open();
     ST::isOpen = options.loadTest;
     if (options.meters)
@@ -125,8 +147,15 @@ void ShowScreen(const Options& options)
 {
     const auto steps = std::filesystem::temp_directory_path() / fmt::format("screen-{}.tour", getpid());
     const std::string player = options.player.empty() ? "known" : options.player;
-    std::ofstream(steps) << "player " << player << "\n" << (player == "nobody" ? "step 6\n" : "")
-                         << (options.screen.empty() || options.screen == "Main" ? "" : "open " + options.screen + "\n") << "step 0.5\nshot \"" << options.shot << "\"\n";
+    std::ofstream lines(steps);
+    if (!options.language.empty())
+        lines << "player nobody\nlanguage " << options.language << "\n";
+    lines << "player " << player << "\n" << (player == "nobody" ? "step 6\n" : "");
+    if (options.screen == "all")
+        lines << "screens \"" << options.shot << "\"\n";
+    else
+        lines << (options.screen.empty() || options.screen == "Main" ? "" : "open " + options.screen + "\n") << "step 0.5\nshot \"" << options.shot << "\"\n";
+    lines.close();
     Tour::Play(steps, { .pictures = ".", .width = options.width });
     std::filesystem::remove(steps);
 }

@@ -149,8 +149,12 @@ void DrawHeroes(Gallery& gallery)
         for (const Cut& cut : { face, half })
             gallery.Draw("heroes", cut, hero->urlPic, role->look);
         Gallery::Link("heroes", "icon/head2", hero->urlPic, "../head/" + hero->urlPic);
-        if (hero->lead)
-            Gallery::Link("heroes", "icon/head", hero->sex == 1 ? "Male" : "Girl", hero->urlPic);
+        if (hero->lead == 0)
+            continue;
+        // Other players' faces go by these names.
+        Gallery::Link("heroes", face.pack, hero->sex == 1 ? "Male" : "Girl", hero->urlPic);
+        for (int phase = 2; phase <= 5; ++phase)
+            Gallery::Link("heroes", face.pack, fmt::format("{}_{}", hero->urlPic, phase), hero->urlPic);
     }
 }
 
@@ -164,6 +168,15 @@ void DrawCostumes(Gallery& gallery)
             gallery.Draw("dress", face, dress->head, RoleLooks::Of(dress->sex == 1 ? 1001 : 3000, dress->suitId));
         else
             Gallery::Link("dress", face.pack, dress->head, first->second);
+    }
+}
+
+void DrawOthers(Gallery& gallery)
+{
+    for (const auto& other : templates.Data<RoleLooks>("RoleLooks")->faces) {
+        Cut cut = face;
+        cut.pack = other->pack;
+        gallery.Draw(other->feature, cut, other->name, other->look);
     }
 }
 
@@ -184,11 +197,12 @@ void DrawMounts(Gallery& gallery)
 
 }
 
-/// portraits [heroes] [costumes] [mounts]: without a word, all of them.
+/// portraits [heroes] [costumes] [mounts] [others]: without a word, all of them.
 int main(int count, char** words)
 {
     spdlog::set_level(spdlog::level::warn);
-    const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "costumes", DrawCostumes }, { "mounts", DrawMounts } };
+    const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "costumes", DrawCostumes }, { "mounts", DrawMounts },
+        { "others", DrawOthers } };
     Gallery gallery;
     for (const auto& [kind, draw] : kinds)
         if (count == 1 || std::find(words + 1, words + count, kind) != words + count)

@@ -46,7 +46,7 @@ RECORD(User_dress_new)
 }
 
 Ptr<Base_dress> User_dress::BaseDress() const { return Rows<Base_dress>().Find(did); }
-Ptr<Base_dress_chip> User_dress_pieces::GetDressChip() const { return Rows<Base_dress_chip>().Find(did); }
+Ptr<Base_dress_chip> User_dress_pieces::GetDressChip() const { return DataPort::dress->GetDressChip(did); }
 Ptr<Base_dress_suit> User_dress_suit::BaseDressSuit() const { return Rows<Base_dress_suit>().Find(dsid); }
 
 const ::Property& User_dress::Property() const

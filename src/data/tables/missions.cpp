@@ -21,6 +21,14 @@ int32_t Base_mission::C_Num() const
     return num ? values::ParsedInt(*num) : c_num;
 }
 
+int32_t Base_mission::getInfo() const
+{
+    constexpr int32_t leaderLevel = 2, duelRank = 6; // kinds of conditions
+    const char* key = c_id == leaderLevel ? "lv" : c_id == duelRank ? "pk" : nullptr;
+    const json::value* number = key ? idictProperty().if_contains(key) : nullptr;
+    return number ? values::ParsedInt(*number) : C_Num();
+}
+
 TABLE("base_mission_daily", Base_mission_daily, id, sort, name, c_id, lv, num, jump, award, isShow, info)
 
 TABLE("base_mission_drama", Base_mission_drama, id, name, type, premis, openmis, minlv, maxlv, claim, mtype, num, property,

@@ -23,6 +23,8 @@ struct Base_mission {
     const json::object& idictProperty() const;
     /// The count that the mission needs.
     int32_t C_Num() const;
+    /// The number that stands for "#" in its text: a level, a rank or the count.
+    int32_t getInfo() const;
 
 private:
     Kept<json::object> data_;

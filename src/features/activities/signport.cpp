@@ -7,9 +7,15 @@
 #include "data/records/sign.h"
 #include "features/tutorials/teachstepmanage.h"
 #include "platform/values/lists.h"
+#include "ui/framework/maincontroller.h"
 #include "ui/framework/openfunc.h"
 
-static const bool known = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load);
+static const bool known = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load)
+    && MainController::OnArrival("MonthlySign", [] {
+           constexpr int32_t signIn = 902; // the function's number
+           if (DataPort::sign->HasSignBuyMth() && OpenFunc::IsOpen(signIn))
+               MainController::instance()->AddPopViewNameHandle("ActivityYYPanelSignMth", true);
+       });
 
 namespace {
 

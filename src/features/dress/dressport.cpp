@@ -48,5 +48,4 @@ void DressPort::Destroy()
     queue.Clear();
     queuePieces.Clear();
     ListBaseDress.Clear();
-    ListBaseDressChip.Clear();
 }

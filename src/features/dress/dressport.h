@@ -20,7 +20,8 @@ public:
     void Destroy() override;
 
     const std::vector<Ptr<User_dress>>& GetUserDresses() const { return queue.All(); }
-    Ptr<Base_dress_chip> GetDressChip(int32_t did) { return ListBaseDressChip.Find(did); }
+    /// The piece of that costume; none without such a costume.
+    Ptr<Base_dress_chip> GetDressChip(int32_t did) const { return ListBaseDress.Find(did) ? New<Base_dress_chip>(did) : nullptr; }
 
     Signal<> onValueChanged;
     Signal<Ptr<User_dress_discount>> onValueChangedDiscount;
@@ -28,7 +29,8 @@ public:
     RecordList<User_dress_pieces> queuePieces;
     Ptr<User_dress_discount> userDressDiscount;
     bool bUpgradeShow = false;
+    /// The main role's window has closed.
+    std::function<void()> OnCloseDress;
 
     CachedTable<Base_dress> ListBaseDress { "base_dress" };
-    CachedTable<Base_dress_chip> ListBaseDressChip { "base_dress_chip" };
 };

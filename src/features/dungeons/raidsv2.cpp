@@ -104,7 +104,7 @@ void RaidsV2::UpdateUI()
 {
     txtName->text = Data()->name;
     txtName->Shown(!Data()->name.empty());
-    txt_tip->text = Progress(Data()->awardNeed);
+    ShowNeed();
     objGetWayPanel->Shown(Data()->openType == RaidsV2VO::Panel);
     if (Data()->openType == RaidsV2VO::Results)
         return Play(Data()->awardShowArr);
@@ -112,6 +112,12 @@ void RaidsV2::UpdateUI()
     txtGetGold->text = std::to_string(Data()->gold);
     itemListGet->setData(Data()->award);
     DrawPanel();
+}
+
+void RaidsV2::ShowNeed()
+{
+    txt_tip->text = Progress(Data()->awardNeed);
+    txt_tip->Shown(!Data()->awardNeed.empty());
 }
 
 CopySweepBtnStatusVO RaidsV2::Status() const { return { Data()->cid, Data()->dataType == 0 }; }
@@ -201,7 +207,7 @@ void RaidsV2::Reveal()
 void RaidsV2::Finish()
 {
     CancelLater("Reveal");
-    txt_tip->text = Progress(Data()->awardNeed);
+    ShowNeed();
     TipPort::ViewUnblock(*this);
 }
 

@@ -39,6 +39,7 @@ private:
     void OnAfterHide() override;
     void UpdateUI() override;
     void DrawPanel();
+    void ShowNeed();
     CopySweepBtnStatusVO Status() const;
     void Sweep(int32_t times);
     void Reset();

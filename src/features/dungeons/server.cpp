@@ -67,7 +67,7 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
 template <class Row>
 json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
 {
-    const auto times = std::clamp<int64_t>(wish.at("modifiedNum").to_number<int64_t>(), 1, 10);
+    const auto times = std::clamp<int64_t>(wish.at("modifiedNum").to_number<int64_t>(), 1, 100);
     const auto cid = wish.at("cid").to_number<int64_t>();
     json::object& stage = player.Row(key, cid, column);
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });

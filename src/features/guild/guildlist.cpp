@@ -17,9 +17,9 @@ void AskForGuilds(MainController& main, const Any& data)
 {
     Request("Guild.open", { { "idstr", "" } }).Send(main, [data](MainController&, const json::object& reply) {
         if (reply.contains("user_guild") && IsInGuild())
-            MainController::Reopen("GuildMember", { .data = data });
+            MainController::GuildEvent("GuildMember", data);
         else if (reply.contains("guildlist"))
-            MainController::Reopen("GuildList", {});
+            MainController::GuildEvent("GuildList", {});
     });
 }
 

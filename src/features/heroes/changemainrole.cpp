@@ -58,7 +58,7 @@ void ChangeMainRoleCell::ShowOwned(int32_t role)
     const Ptr<User_pet> hero = DataPort::pet->GetUserPetPID(role);
     obj_data->Shown(true);
     heroModel->Shown(true);
-    heroModel->Show(role);
+    heroModel->ShowRole(role);
     heroModel->grey = false;
     txt_name->text = hero->BasePet()->name;
     txt_lv->text = Language::Get(12125, { std::to_string(hero->lv) });
@@ -81,7 +81,7 @@ void ChangeMainRoleCell::ShowFree()
     if (curStatus != Status::Offered)
         return;
     heroModel->Shown(true);
-    heroModel->Show(offered);
+    heroModel->ShowRole(offered);
     heroModel->grey = true;
 }
 

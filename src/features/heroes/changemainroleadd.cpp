@@ -60,7 +60,7 @@ void ChangeMainRoleAddController::Added()
 
 void ChangeMainRoleAddController::Leave()
 {
-    if (const auto plate = world.Find(std::string(UIViewName::CHOOSE_ROLE) + "(Clone)"))
+    if (const auto plate = world.Find(UIViewName::CHOOSE_ROLE))
         plate->Destroy();
     MainController::PlayBGSound();
     if (const auto window = ChangeMainRoleController::Instance())

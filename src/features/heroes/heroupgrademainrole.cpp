@@ -2,8 +2,10 @@
 
 #include "changemainrole.h"
 #include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/language.h"
+#include "features/dress/dressport.h"
 #include "petport.h"
 #include "rolefigure.h"
 #include "ui/common/tipproperty.h"
@@ -19,13 +21,20 @@ void HeroUpgrade_MainRole::OnCreate()
     UIViewController::OnCreate();
     DataPort::pet->onValueChangedRole.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
     DataPort::pet->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
+    DataPort::user->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateUI); // another role may be played
+}
+
+void HeroUpgrade_MainRole::OnAfterHide()
+{
+    if (DataPort::dress->OnCloseDress)
+        DataPort::dress->OnCloseDress();
 }
 
 void HeroUpgrade_MainRole::UpdateUI()
 {
     const Ptr<User_pet> role = DataPort::pet->GetRoleMain();
     const Ptr<Base_pet> row = role->BasePet();
-    heroModel->Show(row->id);
+    heroModel->ShowRole(row->id);
     txtName->text = row->name;
     txtInfo->text = row->info;
     txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
@@ -33,7 +42,6 @@ void HeroUpgrade_MainRole::UpdateUI()
     tipProperty->Data(New<TipPropertyVo>(TipPropertyVo { .propData = role->Property() }));
 }
 
-/// What has changed there shows here when that window goes.
 void HeroUpgrade_MainRole::OnClickChangeRole()
 {
     MainController::OpenUI("ChangeMainRole", { .parent = UIController::CanvasFront(), .data = New<ChangeMainRoleVo>(), .isAdd = true });

@@ -11,6 +11,7 @@ class RoleFigure;
 class HeroUpgrade_MainRole : public UIViewController<std::vector<MainRoleOpenVo>> {
 private:
     void OnCreate() override;
+    void OnAfterHide() override;
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
     void OnClickChangeRole();

@@ -1,9 +1,7 @@
 #include "rolefigure.h"
 
-#include "data/ports/dataport.h"
-#include "data/tables/heroes.h"
-#include "petport.h"
+#include "rolelooks.h"
 
 DESCRIBE(RoleFigure)
 
-void RoleFigure::Show(int32_t role) { src = "icon/head/" + DataPort::pet->SelectFirstBase(role)->urlPic; }
+void RoleFigure::ShowRole(int32_t role) { Show(stage::FigureText::Read(RoleLooks::Of(role))); }

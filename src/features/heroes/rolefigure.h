@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/ui/widgets.h"
+#include "platform/stage/showcase.h"
 
 /// A main role as it stands there.
-class RoleFigure : public Image {
+class RoleFigure : public stage::Showcase {
 public:
-    void Show(int32_t role);
+    void ShowRole(int32_t role);
 };

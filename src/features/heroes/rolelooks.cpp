@@ -4,9 +4,11 @@
 
 using Role = RoleLooks::Role;
 using Costume = RoleLooks::Costume;
-DESCRIBE(RoleLooks, roles, costumes)
+using Face = RoleLooks::Face;
+DESCRIBE(RoleLooks, roles, costumes, faces)
 DESCRIBE(RoleLooks::Role, id, look)
 DESCRIBE(RoleLooks::Costume, suit, look)
+DESCRIBE(RoleLooks::Face, feature, pack, name, look)
 
 std::string RoleLooks::Of(int32_t hero, int32_t suit)
 {

@@ -17,9 +17,15 @@ struct RoleLooks {
         std::string look;
     };
 
+    /// Somebody else of whom there is a picture, in the content of that feature.
+    struct Face {
+        std::string feature, pack, name, look;
+    };
+
     /// An unknown hero looks like the first one. Suit 0 is no costume.
     static std::string Of(int32_t hero, int32_t suit = 0);
 
     std::vector<Ptr<Role>> roles;
     std::vector<Ptr<Costume>> costumes;
+    std::vector<Ptr<Face>> faces;
 };

@@ -115,6 +115,8 @@ float OptionBLL::SoundVolEff() const { return GameSetting::SoundVolume(); }
 void OptionBLL::SoundVolEff(float value) { GameSetting::SetSoundVolume(value, true); }
 bool OptionBLL::isHDR() const { return GameSetting::IsHDR(); }
 void OptionBLL::isHDR(bool on) { GameSetting::IsHDR(on); }
+bool OptionBLL::isFloodLight() const { return GameSetting::IsFloodLight(); }
+void OptionBLL::isFloodLight(bool on) { GameSetting::IsFloodLight(on); }
 
 void OptionBLL::InitSetting()
 {

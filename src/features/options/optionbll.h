@@ -26,6 +26,8 @@ public:
     void SoundVolEff(float value);
     bool isHDR() const;
     void isHDR(bool on);
+    bool isFloodLight() const;
+    void isFloodLight(bool on);
 
     /// At the login: applies what is set. The very first time on a device it chooses by what the device can bear.
     void InitSetting();

@@ -85,6 +85,14 @@ void Options::ShowPage(Ref<Widget> page)
         each->Shown(each == page);
 }
 
+void Options::OnBackKey()
+{
+    if (PageOf(*account)->Shown() || PageOf(*optionsAcAndIdea)->Shown())
+        onClickMySetting();
+    else
+        UIViewController::OnBackKey();
+}
+
 void Options::Show(OptionsAccount::Form form)
 {
     ShowPage(PageOf(*account));

@@ -16,6 +16,9 @@ public:
     /// The current account's password while the program runs; it is never written down.
     static std::string pwInit;
 
+    /// From a form back to the buttons that lead there.
+    void OnBackKey() override;
+
 private:
     void OnStart() override;
     void SetInfo();

@@ -11,9 +11,16 @@
 using M::Settings::GameSetting;
 
 DESCRIBE(OptionsSounds, town, fight, ui, stopAll)
+DESCRIBE(OptionsSoundsSwitch, town, ui)
 DESCRIBE(OptionsPanelSound, slideBG, slideEff)
 DESCRIBE(OptionsPicture)
 DESCRIBE(OptionsFrameRate)
+
+void SoundPanel::OnDisable()
+{
+    if (std::exchange(hasChanged_, false) && HasWorld())
+        DataPort::option->Save();
+}
 
 void OptionsSounds::OnStart()
 {
@@ -27,12 +34,6 @@ void OptionsSounds::OnStart()
     for (const auto& each : { town, fight, ui })
         each->changed.Add(*this, &OptionsSounds::OnSwitch);
     stopAll->changed.Add(*this, &OptionsSounds::OnStopAll);
-}
-
-void OptionsSounds::OnDisable()
-{
-    if (std::exchange(hasChanged_, false) && HasWorld())
-        DataPort::option->Save();
 }
 
 void OptionsSounds::OnSwitch(bool on)
@@ -65,6 +66,26 @@ void OptionsSounds::Store()
     user.isPlayFightMusic(fight->On());
     user.isPlayUiMusic(ui->On());
     user.isStopAllMusic(stopAll->On());
+}
+
+void OptionsSoundsSwitch::OnStart()
+{
+    const Ptr<User_options>& user = DataPort::option->user;
+    if (!user)
+        return;
+    town->On(user->isPlayTownsMusic());
+    ui->On(user->isPlayUiMusic());
+    for (const auto& each : { town, ui })
+        each->changed.Add(*this, &OptionsSoundsSwitch::OnSwitch);
+}
+
+void OptionsSoundsSwitch::OnSwitch()
+{
+    hasChanged_ = true;
+    User_options& user = *DataPort::option->user;
+    user.isPlayTownsMusic(town->On());
+    user.isPlayUiMusic(ui->On());
+    user.isStopAllMusic(!town->On() && !ui->On());
 }
 
 void OptionsPanelSound::OnStart()

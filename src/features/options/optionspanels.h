@@ -2,18 +2,33 @@
 
 #include "features/options/switch.h"
 
-/// What is heard where. One switch silences everything. The server hears of a change once the panel is hidden.
-class OptionsSounds : public Component {
+/// The server hears of changed switches once, when their panel is hidden.
+class SoundPanel : public Component {
+protected:
+    void OnDisable() override;
+
+    bool hasChanged_ = false;
+};
+
+/// What is heard where. One switch silences everything.
+class OptionsSounds : public SoundPanel {
 private:
     void OnStart() override;
-    void OnDisable() override;
     void OnSwitch(bool on);
     void OnStopAll(bool on);
     void Store();
 
     Ref<Switch> town, fight, ui, stopAll;
     bool isSetting_ = false; // by ourselves: not the player's choice
-    bool hasChanged_ = false;
+};
+
+/// The same in two switches, for screens with little room such as the pause of a battle: `<OptionsSoundsSwitch/>`
+class OptionsSoundsSwitch : public SoundPanel {
+private:
+    void OnStart() override;
+    void OnSwitch();
+
+    Ref<Switch> town, ui;
 };
 
 class OptionsPanelSound : public Component {

@@ -3,9 +3,12 @@
 #include "data/ports/dataport.h"
 #include "data/records/account.h"
 #include "features/options/optionbll.h"
+#include "features/options/switch.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
 #include "testing/game.h"
 #include "testing/players.h"
+#include "ui/framework/uicontroller.h"
 
 TEST(Options, ADevicesLevelTellsWhatItCanBear)
 {
@@ -53,6 +56,20 @@ TEST_F(OptionsTest, SwitchesSilenceWhatTheyName)
     options.user->isStopAllMusic(true);
     options.SetPlaceSoundStatus(OptionBLL::Place::All);
     EXPECT_EQ(Muted(), (Both { true, true }));
+}
+
+TEST_F(OptionsTest, TwoSwitchesOffSilenceEverything)
+{
+    Load("");
+    const auto panel = templates.Make("OptionsSoundsSwitch", world, UIController::Canvas());
+    const auto switches = panel->FindAll<Switch>();
+    client.Pass(0.1);
+    switches.at(0)->On(false);
+    EXPECT_FALSE(DataPort::option->user->isStopAllMusic());
+    switches.at(1)->On(false);
+    EXPECT_TRUE(DataPort::option->user->isStopAllMusic());
+    switches.at(0)->On(true);
+    EXPECT_EQ(Muted(), (Both { false, true }));
 }
 
 TEST_F(OptionsTest, TheServerKnowsTheSwitchesOfAnotherDevice)

@@ -10,6 +10,8 @@ class Port_RedMessage : public Port {
 public:
     /// The marks of that name have to be looked at again.
     void UpdateMessageByName(const std::string& name) { onUpdate(name); }
+    /// Those of the activities.
+    void UpdateActivityPanel() { UpdateMessageByName("activity"); }
     void Destroy() override { onUpdate.RemoveAll(); }
 
     Signal<std::string> onUpdate;

@@ -20,12 +20,26 @@ const server::Share shop("shop", [](Player& player) {
     player.Record("user_vip") = { { "id", 1 }, { "uid", player.Uid() }, { "isGet", "0,0,0,0,0" }, { "buy_gift", "0,0,0,0,0" }, { "dailyGet", false } };
     player.Rows("base_charge") = { Product(1, "A handful of pearls", 0.99, 60), Product(2, "A pouch of pearls", 4.99, 300), Product(3, "A chest of pearls", 19.99, 1280) };
     player.Record("user")["totalCharge"] = player.IsKnown() ? 60 : 0;
-    player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 0), Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0) };
+    player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 0), Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0),
+        Goods(5, 1, "i_1045", 5, "spar", 0), Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 0),
+        Goods(8, 1, "i_1219", 80, "spar", 0) };
     if (player.IsKnown())
         player.Rows("user_charge_gift") = { json::object { { "uid", player.Uid() }, { "title", "Moonlit gift" }, { "name", "Moonlit gift" }, { "statue", 0 }, { "sort", 1 }, { "price", 2.99 },
             { "priceOrg", 9.99 }, { "timeEnd", player.Now() + 86'400 }, { "awards", "spar:200,i_1001:20" }, { "gid", 1 }, { "pic", "" }, { "spar", 200 }, { "ggid", 31 }, { "symbol", "$" },
             { "type", 1 }, { "giftProperty", "" }, { "property", "" }, { "fpid", "gift.moon" }, { "cost", "" } } };
 });
+
+/// So many of one row of the general shop.
+json::object Buy(Player& player, const json::object& wish)
+{
+    const json::object& goods = player.Row("way_shop", wish.at("iid").to_number<int64_t>());
+    const int64_t count = wish.at("num").to_number<int64_t>();
+    if (count < 1 || count > 99)
+        throw server::Refusal("One can buy 1 to 99 at once.");
+    const std::string award(goods.at("award").as_string()), currency(goods.at("payType").as_string());
+    player.Take(fmt::format("{}:{}", currency, goods.at("price").to_number<int64_t>() * count));
+    return { { "addWards", player.Give(fmt::format("{}:{}", award, count)) } };
+}
 
 /// The goods of a fetched shop: "id,award,currency,price,bought,last".
 const server::Answers answers {
@@ -47,6 +61,8 @@ const server::Answers answers {
          return { { "prices", prices }, { "timeString", "21:00" }, { "timeRefresh", 3600 }, { "SilverRefreshMoney", 20 }, { "LadderRefreshMoney", 20 }, { "GuildRefreshMoney", 20 },
              { "silverRefreshCount", refreshes }, { "ladderRefreshCount", refreshes }, { "guildRefreshCount", refreshes } };
      } },
+    { "Item.BuyItem", Buy },
+    { "Item.BuyExpItem", Buy },
     { "Recharge.GetFirstChargeAwards", [](Player& player, const json::object&) -> json::object {
          player.Record("user")["getFirst"] = 1;
          return { { "firstChargeAward", player.Give("spar:100,i_1304:1") } };

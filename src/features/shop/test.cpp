@@ -4,6 +4,8 @@
 #include "data/records/user.h"
 #include "features/red-dots/redmessage.h"
 #include "testing/ports.h"
+#include "tipbuy.h"
+#include "ui/common/tipport.h"
 #include "vipport.h"
 
 namespace {
@@ -53,4 +55,63 @@ TEST_F(PortsTest, TheVipLevelFollowsWhatWasCharged)
         Load(json::object { { "user_vip", { { "id", 1 }, { "uid", 7 }, { "isGet", taken }, { "dailyGet", false } } } });
         EXPECT_EQ(DataPort::vip->CanReceiveAwards(), isWaiting) << taken;
     }
+}
+
+namespace {
+
+/// The buy dialog over a player's town; requests are answered at once.
+class BuyTest : public PortsTest {
+protected:
+    BuyTest()
+    {
+        SocketController::answersOffline = [this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
+            asked = fmt::format("{} {}", name, json::serialize(wish));
+            json::object reply = client.game.Ask("known", std::string(name), wish).reply;
+            SocketController::before(reply);
+            if (done)
+                done(reply);
+            return true;
+        };
+        Enter("known");
+    }
+    ~BuyTest() override { SocketController::answersOffline = nullptr; }
+
+    void Click(std::string_view id)
+    {
+        client.ui->Click(id);
+        client.Pass(0.3);
+    }
+
+    std::string asked;
+};
+
+}
+
+TEST_F(BuyTest, ThePriceFollowsTheCountAndOnlyWhoCanPayBuys)
+{
+    bool isBought = false;
+    const auto offer = New<TipBuyVo>();
+    offer->price = 7.5;
+    offer->baseId = 7;
+    offer->onSuccess = [&] { isBought = true; };
+    offer->originData = std::string("i_1218:1");
+    TipPort::ViewBuy(offer);
+    client.Pass(0.5);
+    client.ui->Find("TipBuy")->object->Find<TipBuy>()->OnUpdataNum(true);
+    EXPECT_EQ(client.ui->TextOf("TipBuy/txtPrice"), "15");
+    for (const auto& [count, up, down] : { std::tuple(1, 10, 1), std::tuple(10, 20, 1), std::tuple(15, 20, 10), std::tuple(95, 99, 90), std::tuple(99, 99, 90) }) {
+        EXPECT_EQ(TipBuy::getNumFormat(count, true), up) << count;
+        EXPECT_EQ(TipBuy::getNumFormat(count, false), down) << count;
+    }
+    DataPort::user->data->spar = 14;
+    asked.clear();
+    Click("TipBuy/btnEnter");
+    EXPECT_TRUE(client.ui->Find("TipDialog")) << "an offer to get more pearls";
+    EXPECT_EQ(asked, "");
+    Click("TipDialog/btnCancel");
+    DataPort::user->data->spar = 500;
+    Click("TipBuy/btnEnter");
+    EXPECT_EQ(asked, R"(Item.BuyItem {"iid":7,"num":2,"tableType":2})");
+    EXPECT_TRUE(isBought);
+    EXPECT_FALSE(client.ui->Find("TipBuy"));
 }

@@ -1,8 +1,6 @@
 #include "resetnamecover.h"
 
-#include "core/func.h"
 #include "core/theworld.h"
-#include "ui/common/tipport.h"
 
 DESCRIBE(ResetNameCover, resetName, onClickRank, onClickSure, onClickCancel)
 
@@ -42,7 +40,7 @@ void ResetNameCover::onClickRank() { resetName->text = names->GetRankName(world.
 void ResetNameCover::onClickSure()
 {
     const std::string name = resetName->text;
-    if (checkFilters(name) && CB)
+    if (names->checkFilters(name) && CB)
         CB(name);
 }
 
@@ -51,16 +49,4 @@ void ResetNameCover::onClickCancel()
     Shown(false);
     if (const auto then = std::exchange(cancelled_, nullptr))
         then();
-}
-
-/// Both may be wrong.
-bool ResetNameCover::checkFilters(const std::string& name) const
-{
-    const int32_t length = Func::GetLength(name);
-    const bool fits = length >= 4 && length <= 12, isForbidden = names->IsTextHasSensitiveKeyWord(name);
-    if (!fits)
-        TipPort::ViewSys("请输入4-12个字符！");
-    if (isForbidden)
-        TipPort::ViewSys("不能包含敏感词语，请重新输入！");
-    return fits && !isForbidden;
 }

@@ -18,7 +18,6 @@ private:
     void onClickRank();
     void onClickSure();
     void onClickCancel();
-    bool checkFilters(const std::string& name) const;
 
     Ref<Input> resetName;
     std::optional<RoleNames> names; // read when it opens for the first time

@@ -1,8 +1,11 @@
 #include "teachstepmanage.h"
 
+#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+
+static const bool known = OnFreshStart([] { TeachStepManage::isFightOue = false; });
 
 bool TeachStepManage::IsTeach()
 {

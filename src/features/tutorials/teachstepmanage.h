@@ -4,5 +4,7 @@
 namespace TeachStepManage {
 
 bool IsTeach();
+/// The player comes back from a fight; the tutorial takes note of it, and resets this.
+inline bool isFightOue = false;
 
 }

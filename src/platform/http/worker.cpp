@@ -126,6 +126,8 @@ std::string Client::Worker::Job::OpenFile(bool goesOn)
 
 bool Client::Worker::Job::Take(std::string_view data)
 {
+    if (line->isCancelled)
+        return false; // another request may write the same file by now
     if (request.file.empty() || Status() >= 400) {
         if (reply.body.size() + data.size() > largestBody)
             reply.error = "the reply is too long";

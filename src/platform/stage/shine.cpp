@@ -47,6 +47,22 @@ out vec4 color;
 void main() { color = vec4(texture(picture, at).rgb * .6, 1); }
 )";
 
+const char* smeared = R"(
+uniform sampler2D picture;
+uniform vec2 center, amount; // amount: factor and hole
+in vec2 at;
+out vec4 color;
+void main() {
+    vec2 way = at - center;
+    float far = length(way);
+    vec2 pace = way / max(far, .0001) * max(far - amount.y, 0.) * amount.x;
+    vec3 c = vec3(0);
+    for (float i = 0.; i < 8.; ++i)
+        c += texture(picture, at - pace * i).rgb * .125;
+    color = vec4(c, 1);
+}
+)";
+
 }
 
 Shine::Shine() : bright_("", vertex, bright), blur_("", vertex, blur), add_("", vertex, add) { glGenVertexArrays(1, &empty_); }
@@ -103,6 +119,22 @@ void Shine::Add(GLuint picture, GLuint target, int width, int height)
     glBlendFunc(GL_ONE, GL_ONE);
     Draw(add_, pictures_[0], target, {});
     glDisable(GL_BLEND);
+    glEnable(GL_DEPTH_TEST);
+}
+
+Smearing::Smearing() : program_("", vertex, smeared) { glGenVertexArrays(1, &empty_); }
+
+void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear)
+{
+    glDisable(GL_DEPTH_TEST);
+    glBindVertexArray(empty_);
+    glViewport(0, 0, width, height);
+    program_.Use();
+    program_.Set("center", smear.center);
+    program_.Set("amount", glm::vec2(smear.factor, smear.hole));
+    glBindTexture(GL_TEXTURE_2D, picture);
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
     glEnable(GL_DEPTH_TEST);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "program.h"
+#include "stage.h"
 
 namespace stage {
 
@@ -25,6 +26,21 @@ private:
     GLuint empty_ = 0;
     GLuint pictures_[2] {}, targets_[2] {};
     int width_ = 0, height_ = 0; // of the small pictures
+};
+
+/// Copies a picture into a target of that size and smears it.
+class Smearing {
+public:
+    Smearing();
+    ~Smearing() { glDeleteVertexArrays(1, &empty_); }
+    Smearing(const Smearing&) = delete;
+    Smearing& operator=(const Smearing&) = delete;
+
+    void Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear);
+
+private:
+    Program program_;
+    GLuint empty_ = 0;
 };
 
 }

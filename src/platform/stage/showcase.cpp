@@ -20,7 +20,7 @@ struct Room {
         const Figure& figure = cast.FigureOf(actor.look);
         const bool rides = !actor.mount.empty();
         const Figure& below = rides ? cast.FigureOf(actor.mount) : figure;
-        const float seat = rides ? below.skeleton->joints[below.skeleton->Find("saddle")].at.y * below.size - .47f : 0;
+        const float seat = rides ? (below.skeleton->joints[below.skeleton->Find("saddle")].at.y - .47f) * below.size : 0;
         high = std::max(high, actor.at.y + std::max(below.top * below.size, seat + figure.top * figure.size));
         wide = std::max(wide, std::hypot(actor.at.x, actor.at.z) + std::max(below.reach * below.size, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
     }
@@ -92,11 +92,14 @@ void Showcase::Paint(theme::Painter& painter)
 {
     const auto& find = world.Get<Backstage>().stage;
     Stage* stage = find ? find() : nullptr;
-    if (!stage)
+    if (!stage || isBroken_)
         return;
     if (!view_ || view_->stage != stage)
         view_ = std::make_unique<View>(stage);
-    painter.DrawLive(Place(), [&](SDL_Texture* picture, bool isGrey) { Draw(picture, isGrey); });
+    // A device that can't do it must not take the whole screen away, frame after frame.
+    isBroken_ = !Guard(this, "drawing figures", [&] {
+        painter.DrawLive(Place(), [&](SDL_Texture* picture, bool isGrey) { Draw(picture, isGrey); });
+    });
 }
 
 void Showcase::Draw(SDL_Texture* picture, bool isGrey)

@@ -50,7 +50,7 @@ private:
 
     std::unique_ptr<View> view_; // on the device; made with the first picture
     Ref<GameObject> figure_;
-    bool isHeld_ = false;
+    bool isHeld_ = false, isBroken_ = false;
 };
 
 }

@@ -38,10 +38,11 @@ template <class... Args>
 std::string Say(Word word, const Args&... args) { return M::Language::DebugGet(word, { args... }); }
 
 std::string Colored(std::string_view color, const std::string& text) { return fmt::format("<color=#{}>{}</color>", color, text); }
-std::string Good(const std::string& text) { return Colored("ff9a3c", text); }
-std::string Missing(const std::string& text) { return Colored("fff36e", text); }
+std::string Good(const std::string& text) { return Colored("FF6400FF", text); }
+std::string Missing(const std::string& text) { return Colored("FFF300FF", text); } // heroes and their pieces
+std::string Lacking(const std::string& text) { return Colored("FF4500FF", text); } // mounts and runes
+std::string OfQuality(const std::string& text, int32_t quality) { return Colored(BaseIDSet::COLOR.at(size_t(std::clamp(quality, 0, 6))), text); }
 std::string CountLine(int64_t count) { return Say(Count, Func::NumAddUint(static_cast<double>(count))); }
-std::string OwnedLine(bool isOwned) { return isOwned ? Good(Say(Owned)) : Missing(Say(NotOwned)); }
 
 template <class T>
 bool HasOf(const std::vector<Ptr<T>>& records, int32_t T::*id, int32_t wanted)
@@ -79,7 +80,7 @@ ThingFacts OfHeroPart(const CommonCellData& cell)
     const Ptr<Base_pet> hero = cell.originData.Record<Base_pet>();
     const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
     const int32_t held = !mine ? 0 : cell.isWuhun ? mine->wh : mine->card;
-    const std::string name = Func::ColorQuality(hero->name, hero->quality), bracketed = Func::ColorQuality("[" + hero->name + "]", hero->quality);
+    const std::string name = OfQuality(hero->name, hero->quality), bracketed = OfQuality("[" + hero->name + "]", hero->quality);
     return { .name = cell.isWuhun ? hero->name : Say(PieceOf, hero->name), .kind = held != 0 ? Good(Say(Have, held)) : Missing(Say(NoHero)),
         .info = cell.isWuhun ? Say(HeroSoul, name) : Say(HeroPiece, hero->need, bracketed, bracketed, bracketed) };
 }
@@ -128,15 +129,16 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
     if (const auto row = data.Record<Base_pet>())
         return OfHero(row, DataPort::pet->GetUserPetPID(row->id));
     if (const auto row = data.Record<Base_dress>())
-        return { .name = row->name, .num = OwnedLine(HasOf(DataPort::dress->queue.All(), &User_dress::did, row->id)),
+        return { .name = row->name, .num = Say(HasOf(DataPort::dress->queue.All(), &User_dress::did, row->id) ? Owned : NotOwned),
             .kind = row->expirydays == -1 ? Say(ForEver) : Say(ForDays, row->expirydays), .info = row->info };
     if (const auto row = data.Record<Base_dress_chip>())
         return { .name = row->name, .num = CountLine(CountOf(DataPort::dress->queuePieces.All(), &User_dress_pieces::did, row->id)), .kind = Say(CostumePiece), .info = row->info };
     if (const auto row = data.Record<Base_ride>())
-        return { .name = row->name, .num = OwnedLine(HasOf(DataPort::ride->queue.All(), &User_ride::rid, row->id)), .info = row->info };
+        return { .name = row->name, .num = HasOf(DataPort::ride->queue.All(), &User_ride::rid, row->id) ? Say(Owned) : Lacking(Say(NotOwned)),
+            .info = row->info };
     if (const auto row = data.Record<Base_rune>()) {
         const int64_t count = DataPort::rune->getUserRune(row->id) ? DataPort::item->GetUserHasNum(cell.award) : 0;
-        return { .name = row->name, .kind = count != 0 ? Good(Say(Have, static_cast<double>(count))) : Missing(Say(NotOwned)), .info = row->info };
+        return { .name = row->name, .kind = count != 0 ? Say(Have, static_cast<double>(count)) : Lacking(Say(NotOwned)), .info = row->info };
     }
     if (const auto row = data.Record<Base_gem>())
         return { .name = row->name, .num = CountLine(CountOf(DataPort::gem->queue.All(), &User_gem::gid, row->id)), .info = row->info };

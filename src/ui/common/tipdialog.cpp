@@ -4,12 +4,13 @@
 #include "core/theworld.h"
 #include "data/tables/language.h"
 #include "data/tables/languagecoverdata.h"
+#include "platform/ui/list.h"
 #include "platform/world.h"
 #include "tipwindows.h"
 #include "ui/framework/uiviewname.h"
 #include "ui/framework/uiviewswitcher.h"
 
-DESCRIBE(QuestionWindow, window, txtTitle, txtContent, btnEnter, btnCancel, btnRichEnter, OnEnter, OnCancel, onClickEmpty)
+DESCRIBE(QuestionWindow, window, scroll, txtTitle, txtContent, btnEnter, btnCancel, btnRichEnter, OnEnter, OnCancel, onClickEmpty)
 DESCRIBE(TipDialog, toggleLine, toggle, txtToggle)
 DESCRIBE(TipDialogTop)
 
@@ -30,6 +31,8 @@ const bool isFresh = OnFreshStart([] {
     questions.clear();
     closing = nullptr;
 });
+
+constexpr float tallest = 380;
 
 bool MustBeAnswered(const TipDialogVo& vo) { return (vo.onEnter || vo.onCancel) && !vo.isAlwaysShow; }
 
@@ -58,6 +61,8 @@ void QuestionWindow::UpdateUI()
     txtTitle->text = FirstOf(data->title, 35, 93);
     txtContent->text = data->content;
     txtContent->align = data->align;
+    scroll->Offset(0);
+    scroll->h = std::min(txtContent->Wanted().y + 6, tallest); // however long the text is, the buttons can be reached
     FillButtons();
 }
 

@@ -4,6 +4,8 @@
 #include "ui/common/tipdialogvo.h"
 #include "ui/framework/uiviewcontroller.h"
 
+class ScrollView;
+
 /// What all questions and notices have in common. An answer closes the window first and then does its work, so that it
 /// can ask the next question.
 class QuestionWindow : public UIViewController<TipDialogVo> {
@@ -36,6 +38,7 @@ private:
     void FillButtons();
 
     Ref<Widget> window;
+    Ref<ScrollView> scroll;
     Ref<Label> txtTitle, txtContent;
     Ref<Button> btnEnter, btnCancel, btnRichEnter;
     Press enter_, cancel_, empty_;

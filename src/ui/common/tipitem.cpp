@@ -8,6 +8,7 @@
 #include "data/records/ride.h"
 #include "data/records/skill.h"
 #include "data/tables/heroes.h"
+#include "data/tables/language.h"
 #include "data/tables/rows.h"
 #include "data/tables/skills.h"
 #include "features/dungeons/raidsv2.h"
@@ -27,7 +28,7 @@ DESCRIBE(TipItem, cell, txtName, txtNum, txtInfo1, txtInfo, tipBasePet, btn_getW
 
 namespace {
 
-constexpr int32_t tooFew = 2065;
+constexpr int32_t tooFew = 2065, use = 88002, combine = 377;
 constexpr int32_t firstCareer = 1;
 
 /// The ultimate skill as the player's hero has it, or as one would begin.
@@ -97,6 +98,7 @@ void TipItem::OnBeforeShow()
     if (facts.hero)
         tipBasePet->SetData(facts.hero);
     btn_HeCheng->Shown(facts.canCompose);
+    btn_HeCheng->text = M::Language::DebugGet(data_.Is<User_item>() ? use : combine);
     btn_getWay->Shown(DataPort::getWay && DataPort::getWay->ShowGetWayBtn(SourceKey(*shown)));
     buttons->Shown(btn_HeCheng->object->Active() || btn_getWay->object->Active());
     if (btn_getWay->object->Active() && IsShortOf(shown->award))

@@ -35,7 +35,7 @@ void TipProperty::UpdateUI()
         const auto known = std::ranges::find(shownFields, wanted, [](const auto& each) { return each.first; });
         const auto& [field, value] = known == std::end(shownFields) ? shownFields[0] : *known;
         const auto line = templates.Make("TipPropertyRow", *rows);
-        const auto texts = line->FindAll<Label>();
+        const auto texts = line->FindAll<Label>(Look::Everywhere);
         texts.at(0)->text = Property::GetFieldName(field) + ":";
         texts.at(1)->text = fmt::format("{:.0f}", data->propData.*value);
         if (data->animationPlay) {

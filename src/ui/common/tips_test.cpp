@@ -70,6 +70,17 @@ TEST_F(Tips, AnAnswerMayAskTheNextQuestion)
     EXPECT_FALSE(ui->Find("UIViewNoTouch"));
 }
 
+TEST_F(Tips, HoweverLongTheTextItCanBeAnswered)
+{
+    std::string text;
+    for (int i = 0; i < 500; ++i)
+        text += "There is more to say. ";
+    TipPort::ViewDialog(text);
+    client.Pass(0.5);
+    Click("btnCancel");
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialog"));
+}
+
 TEST_F(Tips, WhatMustBeAnsweredIsNotPushedAside)
 {
     int retries = 0;

@@ -1,13 +1,16 @@
 #include "tipsimple.h"
 
 #include "core/theworld.h"
+#include "platform/ui/list.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "tipport.h"
 
-DESCRIBE(TipSimple, txtContent, btnCancel, OnCancel)
+DESCRIBE(TipSimple, scroll, txtContent, btnCancel, OnCancel)
 
 namespace {
+
+constexpr float tallest = 480;
 
 Ref<TipSimple> standing;
 const bool isFresh = OnFreshStart([] { standing = nullptr; });
@@ -22,6 +25,7 @@ void TipSimple::Reset(TipSimpleVo vo)
     if (!standing)
         return;
     standing->txtContent->text = vo.content;
+    standing->scroll->h = std::min(standing->txtContent->Wanted().y + 6, tallest);
     standing->btnCancel->Shown(!vo.isHidCancel);
     standing->onCancel_ = std::move(vo.onCancel);
 }

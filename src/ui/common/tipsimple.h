@@ -2,6 +2,8 @@
 
 #include "platform/ui/widgets.h"
 
+class ScrollView;
+
 // Plain boxes for the time before there are screens: they stand by themselves, above everything.
 
 struct TipSimpleVo {
@@ -23,6 +25,7 @@ public:
     void OnCancel();
 
 private:
+    Ref<ScrollView> scroll;
     Ref<Label> txtContent;
     Ref<Button> btnCancel;
     std::function<void()> onCancel_;

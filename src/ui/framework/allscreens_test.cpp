@@ -5,6 +5,8 @@
 #include "uicontroller.h"
 #include "uiviewpipeline.h"
 
+#include <set>
+
 namespace {
 
 /// The main screen of a known player. Requests are answered at once, without a network.
@@ -40,12 +42,15 @@ protected:
 
 TEST_F(AllScreensTest, EachOpensAndCloses)
 {
-    for (const std::string& name : templates.NamesOf<UIView>()) {
+    const std::set<std::string> silent { "TipAwardsDrop", "TipSys", "TipUp" }; // they go at once when they have nothing to say
+    const std::vector<std::string> names = templates.NamesOf<UIView>();
+    EXPECT_GT(names.size(), 30u);
+    for (const std::string& name : names) {
         if (name == "Main" || name.starts_with("Test"))
             continue;
-        UIViewSwitcher::LoadToState(MainController::ContainerNormal(), name, ViewState::Show);
+        UIViewSwitcher::LoadToState(MainController::ContainerNormal(), name, ViewState::Show, name == "TipExplain" ? Any(1) : Any());
         client.Pass(0.5);
-        EXPECT_TRUE(UIViewManager::HasPanelActiv(name)) << name;
+        EXPECT_EQ(UIViewManager::HasPanelActiv(name), !silent.contains(name)) << name;
         MainController::CloseUI(name);
         client.Pass(0.1);
         EXPECT_FALSE(UIViewManager::HasPanelActiv(name)) << name;

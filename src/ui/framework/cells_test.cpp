@@ -38,6 +38,8 @@ TEST_F(CellsTest, AwardTextsShowWhatTheyMean)
              { "pf_1003:12", "p_1003", "icon/head", 12, true },
              { "wh_1004:3", "wh_1004:3", "icon/head", 3, false },
              { "rf_11:3", "rf_11", "icon/ride", 3, true },
+             { "df_101:2", "df_101", "icon/dress", 2, true },
+             { "df_999:2", "df_999:2", "", 0, false },
              { "ef_999:1", "ef_999:1", "", 1, true }, // the server may know more than our tables
              { "e_30101", "", "", 0, false },
              { "e_1_2_3:x:y", "", "", 0, false },
@@ -64,8 +66,12 @@ TEST_F(CellsTest, ACellHoldsWhatItWasGivenLast)
     cell->Show(New<User_item>(1302, 3));
     EXPECT_EQ(ui->TextOf("txtNum"), "3");
     EXPECT_TRUE(cell->Data()->originData.Is<User_item>());
+    const auto face = New<CommonCellData>(std::string("p_1002:1"));
+    face->vip = 6;
+    cell->Data(face);
+    EXPECT_TRUE(ui->Find("imgVip")) << "there is a title for that level";
     cell->Data(nullptr);
-    EXPECT_FALSE(ui->Find("txtNum"));
+    EXPECT_FALSE(ui->Find("txtNum") || ui->Find("imgVip"));
 }
 
 namespace {

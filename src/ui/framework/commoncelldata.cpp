@@ -22,6 +22,7 @@
 #include "data/tables/plans.h"
 #include "data/tables/rides.h"
 #include "data/tables/skills.h"
+#include "features/dress/dressport.h"
 #include "features/heroes/petport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -340,7 +341,10 @@ const std::map<std::string_view, Any (*)(int32_t id)> rowsByCode {
     { "f", Find<Base_rune> },
     { "d", Find<Base_dress> },
     { "ds", Find<Base_dress> },
-    { "df", Find<Base_dress_chip> },
+    { "df", [](int32_t id) -> Any {
+         const auto piece = DataPort::dress->GetDressChip(id);
+         return piece ? Any(piece) : Any();
+     } },
     { "s", Find<Base_skill> },
     { "ei", Find<Base_plan_egg_item> },
     { "si", Find<Base_pet_star_item> },

@@ -10,7 +10,9 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "core/awards.h"
+#include "features/activities/signport.h"
 #include "features/dress/dressport.h"
+#include "features/red-dots/redmessage.h"
 #include "features/tutorials/teachstepmanage.h"
 #include "maincontroller.h"
 #include "mainroleopenvo.h"
@@ -68,9 +70,11 @@ void OfferCostumes()
         MainController::instance()->AddPopViewNameHandle("TimelimitDressTip", true);
 }
 
-const bool expiry = MainController::OnArrival("CostumeExpiry", WarnOfEndingCostumes);
-/// The sign-in of the day came first then.
-const bool later = MainController::OnSwitching([](const std::string& viewName, bool isClosing) {
+/// A sign-in that waits comes first; the warning then follows when its screen closes.
+const bool expiry = MainController::OnArrival("CostumeExpiry", [] {
+    if (!DataPort::sign->HasSignBuyMth())
+        WarnOfEndingCostumes();
+}) && MainController::OnSwitching([](const std::string& viewName, bool isClosing) {
     if (isClosing && viewName == "SignDayPanel" && !TeachStepManage::IsTeach())
         WarnOfEndingCostumes();
 });
@@ -126,4 +130,5 @@ void CostumeClock::OnDropped()
 {
     isAsking_ = false;
     TipPort::ViewSys(M::Language::DebugGet(19028));
+    DataPort::redMessage->UpdateMessageByName("hero");
 }

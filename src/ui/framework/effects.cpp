@@ -7,6 +7,7 @@ DESCRIBE(UIEasetween, timeNum, callBack)
 DESCRIBE(Breathe, by, seconds)
 DESCRIBE(DestroyScript, destroyTime, Remove)
 DESCRIBE(RectOverlay, posTargetOff, posRectOff)
+DESCRIBE(RadialBlur, blurFactor, blurHole, blurCenter)
 DESCRIBE(TweenTxt)
 
 void UIEasetween::OnDisable() { world.tweens.Kill(*object->Find<Widget>()); }
@@ -35,6 +36,30 @@ void RectOverlay::OnAfterFrame()
     const glm::vec2 size = widget->Wanted();
     widget->shift = glm::vec2(at) + posRectOff - size / 2.f - glm::vec2(widget->Place().x, widget->Place().y);
     widget->alpha = at.z > 0 ? 1.f : 0.f; // behind the camera
+}
+
+void RadialBlur::SetRadialBlur(float radius, float blur)
+{
+    blurHole = radius >= 0 ? radius : blurHole;
+    blurFactor = blur >= 0 ? blur : blurFactor;
+}
+
+void RadialBlur::Close()
+{
+    if (--count_ <= 0)
+        Destroy();
+}
+
+void RadialBlur::OnAfterFrame()
+{
+    if (const auto eye = object->Find<stage::Eye>())
+        eye->smear = { blurFactor, blurHole, blurCenter };
+}
+
+void RadialBlur::OnDisable()
+{
+    if (const auto eye = object->Find<stage::Eye>())
+        eye->smear = {};
 }
 
 void TweenTxt::TweenTo(double delayTime, double timeNum, float endY, std::function<void()> compCB)

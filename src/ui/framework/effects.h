@@ -51,6 +51,25 @@ private:
     Ref<GameObject> target_;
 };
 
+/// Smears what an eye sees out from a point, as in great haste. It stands beside the eye and goes with the last who wants
+/// it. Templates and battles switch it on and off.
+class RadialBlur : public Component {
+public:
+    /// How much stays sharp around the point, and how strong it is beyond. Values below 0 change nothing.
+    void SetRadialBlur(float radius, float blur);
+    void Open() { ++count_; }
+    void Close();
+
+    float blurFactor = 0, blurHole = 0;
+    glm::vec2 blurCenter { .5f };
+
+private:
+    void OnAfterFrame() override;
+    void OnDisable() override;
+
+    int32_t count_ = 0;
+};
+
 /// A text that waits, rises and goes, such as "+120".
 class TweenTxt : public Component {
 public:

@@ -1,10 +1,13 @@
 #include "mainbarshowhide.h"
 
+#include "core/func.h"
 #include "core/theworld.h"
+#include "features/town/towncontroller.h"
 #include "features/tutorials/teachstepmanage.h"
 #include "maincontroller.h"
+#include "uiviewname.h"
 
-DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj)
+DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain)
 
 namespace {
 
@@ -45,24 +48,6 @@ void Show(const Ref<Widget>& part, bool isShown)
 Ref<MainBarShowHide> MainBarShowHide::instance() { return running; }
 void MainBarShowHide::OnCreate() { running = *this; }
 void MainBarShowHide::OnDestroy() { running = nullptr; }
-
-Signal<bool, std::string>& MainBarShowHide::SceneShown()
-{
-    static Signal<bool, std::string> shown;
-    return shown;
-}
-
-Signal<bool>& MainBarShowHide::JoystickWanted()
-{
-    static Signal<bool> wanted;
-    return wanted;
-}
-
-Signal<bool>& MainBarShowHide::ChatLifted()
-{
-    static Signal<bool> lifted;
-    return lifted;
-}
 
 Signal<bool>& MainBarShowHide::RolePreview()
 {
@@ -115,7 +100,7 @@ void MainBarShowHide::setStatusScene(const std::string& viewName, bool isAwake, 
     const bool hidesTown = isBack || hideTown.contains(viewName);
     if (hidesTown) {
         Note(dictScene, viewName, isAwake);
-        upDataSceneCTRL(viewName);
+        upDataSceneCTRL();
     }
     if (hidesTown || stopWalking.contains(viewName)) {
         Note(dictDirCtrl, viewName, isAwake);
@@ -133,14 +118,28 @@ void MainBarShowHide::updateUI()
     Show(bar_Floor, dictFloor.empty());
     Show(bar_Menu, dictMenu.empty());
     setTownRoler(false); // whatever opens or closes ends it
-    ChatLifted()(!dictChat.empty() && !TeachStepManage::IsTeach());
-    JoystickWanted()(dictDirCtrl.empty());
+    PlaceChat();
+    Town_Controller::SetJoystickActive(dictDirCtrl.empty());
 }
 
-void MainBarShowHide::upDataSceneCTRL(const std::string& viewName)
+/// Guilds and rooms want the chat at hand: it lies above their screens. When it goes back, an open chat closes.
+void MainBarShowHide::PlaceChat()
+{
+    const bool isLifted = !dictChat.empty() && !TeachStepManage::IsTeach();
+    if (!chatMain || isLifted == bool(chatHome_))
+        return;
+    const auto place = isLifted ? MainController::ContainerTop() : chatHome_;
+    chatHome_ = isLifted ? chatMain->transform->Parent() : nullptr;
+    chatMain->transform->Parent(place, Placement::KeepLocal);
+    if (!isLifted && UIViewManager::HasPanelActiv(UIViewName::CHAT))
+        MainController::CloseUI(UIViewName::CHAT);
+}
+
+/// Nobody pays for drawing a town that nobody sees.
+void MainBarShowHide::upDataSceneCTRL()
 {
     Show(townCover, IsTownHidden());
-    SceneShown()(!IsTownHidden(), viewName);
+    Func::closeSceneBG(!IsTownHidden());
 }
 
 void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }

@@ -19,13 +19,8 @@ public:
     void updateUI();
     /// Whether the floor button of that screen can be pressed: not while the screen is open.
     bool floorBtnStatus(const std::string& viewName) const { return !dictBtnFloors.contains(viewName); }
-    bool IsChatLifted() const { return !dictChat.empty(); }
     bool IsTownHidden() const { return !dictScene.empty(); }
 
-    /// The town, the crowd and the joystick listen to these: whether they are wanted now, and for which screen.
-    static Signal<bool, std::string>& SceneShown();
-    static Signal<bool>& JoystickWanted();
-    static Signal<bool>& ChatLifted();
     /// The player's profile shows the figure in town from near: others go, and the camera looks at it.
     static Signal<bool>& RolePreview();
     void setTownRoler(bool isShow);
@@ -39,8 +34,10 @@ private:
     void OnDestroy() override;
     void setStatus(const std::string& viewName, bool isAwake, bool isBack);
     void setStatusScene(const std::string& viewName, bool isAwake, bool isBack);
-    void upDataSceneCTRL(const std::string& viewName);
+    void upDataSceneCTRL();
+    void PlaceChat();
 
-    Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj;
+    Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;
+    Ref<GameObject> chatHome_; // while the chat lies above the screens
     Names dictTop, dictAll, dictMenu, dictFloor, dictTopBtns, dictTopBtnsSort, dictChat, dictBtnFloors, dictScene, dictDirCtrl;
 };

@@ -7,6 +7,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/mission.h"
+#include "data/records/shop.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
@@ -14,6 +15,8 @@
 #include "data/tables/plans.h"
 #include "features/heroes/petport.h"
 #include "features/missions/missionport.h"
+#include "features/shop/chargecardport.h"
+#include "features/tutorials/teachstepmanage.h"
 #include "maincontroller.h"
 #include "openfunc.h"
 #include "platform/audio/mixer.h"
@@ -30,6 +33,7 @@ DESCRIBE(MainMiddleBtn, particles)
 DESCRIBE(MainHeroIcon)
 DESCRIBE(MainMenuNpcTalkBtn, onClickNpcTalk)
 DESCRIBE(MainActivityBtn, typeID, hasOpenFunc, type)
+DESCRIBE(MainMenuList, ContParent, btnYueCard, onClick)
 DESCRIBE(MainBtnAnimCtrl, time, mainBtn, btnDown, btnRight, onClickMain, Arrived)
 DESCRIBE(MainFuncTrailer, txt_name, onClick)
 
@@ -41,6 +45,31 @@ void BtnFuncCell::OnStart()
         text = rule->name2;
     if (!object->Find<OpenFunc>())
         object->Add<OpenFunc>()->btnType = btnType;
+}
+
+void BtnFuncCell::setIco(const Base_openFunc& rule)
+{
+    btnType = rule.typeID;
+    text = rule.name2;
+    const std::string picture = "icon/func/" + rule.ico;
+    icon = rule.tipico == -1 ? icon : picture;
+}
+
+void BtnFuncCell::setIco(int32_t btnCellType)
+{
+    btnType = btnCellType;
+    const auto& rules = OpenFunc::baseList();
+    const auto rule = std::ranges::find_if(rules, [&](const auto& each) { return each->typeID == btnCellType && each->tip() == 1; });
+    if (rule != rules.end())
+        setIco(**rule);
+}
+
+void BtnFuncCell::moveTo(float x, float y, float time, float delay, std::function<void()> arrived)
+{
+    world.tweens.To(*this, &Widget::shift, glm::vec2(x, y), time).Delay(delay).Then(*this, [arrived = std::move(arrived)] {
+        if (arrived)
+            arrived();
+    });
 }
 
 void BtnFuncCell::OnClick(const Touch&)
@@ -94,9 +123,9 @@ void MainMissionBtn::Refresh()
     const auto row = mission->BaseMission();
     std::string info = row->info;
     if (const size_t place = info.find('#'); place != info.npos)
-        info.replace(place, 1, std::to_string(row->c_num));
+        info.replace(place, 1, std::to_string(row->getInfo()));
     txtMission->text = row->name;
-    txtMissionInfo->text = fmt::format("{} ({}/{})", info, row->c_id == 18 ? 0 : mission->progress, row->c_num);
+    txtMissionInfo->text = fmt::format("{} ({}/{})", info, row->c_id == 18 ? 0 : mission->progress, row->C_Num());
 }
 
 void MainMiddleBtn::OnCreate()
@@ -175,6 +204,8 @@ void MainMenuNpcTalkBtn::onClickNpcTalk()
 
 // ---- Places to fly to ----
 
+glm::vec2 MainPoints::changPoint(const Widget& target) { return target.OnScreen().Middle(); }
+
 glm::vec2 MainPoints::getPoint(std::string_view name)
 {
     const auto canvas = UIController::Canvas();
@@ -182,7 +213,7 @@ glm::vec2 MainPoints::getPoint(std::string_view name)
         return { 0, 0 };
     for (const auto& each : canvas->FindAll<Widget>())
         if (each->object->name.find(name) != std::string::npos)
-            return each->OnScreen().Middle();
+            return changPoint(*each);
     return { 0, 0 };
 }
 
@@ -202,6 +233,23 @@ void MainActivityBtn::UpdateUI()
     const auto plan = std::ranges::find(plans, typeID, [](const auto& each) { return each->type; });
     const bool isRunning = plan != plans.end() && Singleton::Instance()->curServerTime() < values::ParseInt((*plan)->time_e);
     object->Active(isRunning && (!hasOpenFunc || OpenFunc::IsOpen(type)));
+}
+
+// ---- The panel of activities ----
+
+/// The monthly card has a button here while the player may buy one.
+void MainMenuList::OnEnable()
+{
+    const auto card = DataPort::chargeCard->userChargeCard;
+    btnYueCard->Shown(card && card->daysNum < 1 && !card->isBuyExtreme);
+}
+
+void MainMenuList::OnAfterFrame()
+{
+    if (std::ranges::any_of(ContParent->Kids(), [](const Widget* button) { return button->Shown(); }))
+        return;
+    object->Active(false);
+    TipPort::ViewSys(M::Language::DebugGet(9));
 }
 
 // ---- The folding menu ----
@@ -237,7 +285,7 @@ void MainBtnAnimCtrl::Pose(float open)
 
 void MainBtnAnimCtrl::onClickMain()
 {
-    if (!std::exchange(isCandClick, false))
+    if (TeachStepManage::IsTeach() || !std::exchange(isCandClick, false))
         return;
     show = show == 1 ? 0 : 1;
     Prefs().Set(StatusKey(), show);

@@ -11,6 +11,12 @@ struct Base_openFunc;
 /// opens its screen. `<BtnFuncCell look="menu" btnType="801" view="HeroPet" icon="func/hero"/>`
 class BtnFuncCell : public Button {
 public:
+    /// Shows another function, by its rule or by its type.
+    void setIco(const Base_openFunc& rule);
+    void setIco(int32_t btnCellType);
+    /// Slides by so much.
+    void moveTo(float x, float y, float time, float delay, std::function<void()> arrived = {});
+
     int32_t btnType = 371;
     std::string view;
 
@@ -79,6 +85,7 @@ public:
     /// The middle of the first shown element whose name contains the text, or (0, 0).
     static glm::vec2 getPoint(std::string_view name);
     static glm::vec2 getPoint(const Base_openFunc& rule);
+    static glm::vec2 changPoint(const Widget& target);
 };
 
 /// An activity's button: there while a plan of its type runs.
@@ -92,6 +99,16 @@ public:
 
 private:
     void OnStart() override;
+};
+
+/// A panel of buttons that opens over the main screen. A click beside it closes it, and with nothing to show it stays away.
+class MainMenuList : public Component {
+private:
+    void OnEnable() override;
+    void OnAfterFrame() override;
+    void onClick() { object->Active(false); }
+
+    Ref<Widget> ContParent, btnYueCard;
 };
 
 /// Folds two groups of buttons away and back. Each player finds them as they were.

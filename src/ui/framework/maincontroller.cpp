@@ -2,6 +2,8 @@
 
 #include "core/log.h"
 #include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/limitgift.h"
 #include "net/socketserver.h"
 #include "openfunc.h"
 #include "screenlayers.h"
@@ -10,7 +12,7 @@
 
 DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop, activBtnList,
     objBtnRankCharge, objBtnRankUse, obj_limitgift_btn, m_TeamBossRobotLV, OnClickOpenUI, OnClickMainMission, OnClickChargeBtn,
-    OnClickActivBtn, OnClikShowRankCharge, PopViewNameHandle)
+    OnClickActivBtn, OnClikShowRankCharge, PopViewNameHandle, DelayGuildHandel, delayWeaktip)
 
 namespace {
 
@@ -73,6 +75,8 @@ void MainController::OnCreate()
     running = *this;
     TeamBossRobotLV = m_TeamBossRobotLV;
     activBtnList->Shown(false);
+    DataPort::limitGift->OnValueChanged.Add(*this, &MainController::LimitGiftValueChanged);
+    LimitGiftValueChanged();
     MessageBus::AddListener(ConstUtility::MESSAGEPLAYSCENEBG, *this, &MainController::PlayBG);
 }
 

@@ -4,6 +4,8 @@
 #include "uiviewcontroller.h"
 #include "uiviewswitcher.h"
 
+struct Base_pet;
+
 /// How a screen is opened; most need nothing.
 struct OpenOptions {
     Ref<GameObject> parent; // none: the layer that belongs to the screen
@@ -56,20 +58,30 @@ public:
     bool AddPopViewNameHandle(const std::string& viewName, bool isAdd);
     void PopViewNameHandle();
 
-    // Back to town, where that screen opens.
+    // The town is loaded anew, and that screen opens there.
     enum class InCityType : int32_t { NORMAL, FIGHT };
+    static void loadMainScene(const std::string& viewName = "", Any data = {}, InCityType type = InCityType::NORMAL);
+    /// From a battle or another scene. In a tutorial no screen opens; "GulfTreasureBack" leads back to the chest hunt.
     static void loadMainSceneF(const std::string& viewName = "", Any data = {}, InCityType type = InCityType::NORMAL);
+    /// The same without a screen.
+    static void OnClickBackCity() { loadMainScene(); }
     static inline std::string READY_OPEN_NAME;
     static inline Any READY_OPEN_DATA;
     static inline InCityType inCityType = InCityType::NORMAL;
 
     /// A floor button, or whatever else opens a function's screen. A locked one says so.
     static void OnClickFloorBtn(const std::string& viewName);
+    /// Opens a screen of the guild a moment later. The last wish within that moment counts.
+    static void GuildEvent(const std::string& viewName, Any data);
+    /// Celebrates a hero that has just joined.
+    static void _CompositeHero_Temporary(Ptr<Base_pet> hero);
     /// Leads on in the main mission; the missions say how.
     static std::function<void()> toMainMission;
     static void PlayBGSound();
     /// A voice, from a pack that is loaded if need be. A new one doesn't end the last.
     static void PlaySound(const std::string& pack, const std::string& clip);
+    /// The same, if it is loaded: true when it isn't.
+    static bool AudioPlay(const std::string& pack, const std::string& clip);
     static void StopSound();
 
     void OnBackKey() override { OpenUI("Options"); }
@@ -91,11 +103,18 @@ private:
     void OnClickActivBtn();
     void OnClikShowRankCharge(bool isCharge);
     void PlayBG(const Message& message);
+    void LimitGiftValueChanged();
+    /// The soft guide for new functions begins anew from the main screen.
+    void delayWeaktip();
+    void DelayGuildHandel() { Reopen(_viewname, { .data = _data }); }
+    void FirstLogin();
     Routine Arrive();
 
     Ref<Box> m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop;
     Ref<Widget> activBtnList, objBtnRankCharge, objBtnRankUse, obj_limitgift_btn;
     int32_t m_TeamBossRobotLV = 1;
     std::vector<std::string> PopViewName;
+    std::string _viewname; // of the guild, and what it gets
+    Any _data;
     double openTime = -1, missionTime = -1;
 };

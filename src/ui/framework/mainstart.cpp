@@ -4,20 +4,45 @@
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "data/tables/missions.h"
 #include "data/tables/plans.h"
 #include "features/gems-items/itemport.h"
 #include "features/mounts/rideport.h"
+#include "features/plot/plotmanager.h"
+#include "features/red-dots/redmessage.h"
+#include "features/tutorials/teach.h"
 #include "features/tutorials/teachstepmanage.h"
+#include "features/tutorials/weaktip.h"
 #include "mainbuttons.h"
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "net/socketserver.h"
 #include "openfunc.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
+#include "ui/common/tipport.h"
 
 // What happens when the player arrives in town.
+
+/// Nothing can be touched until the story on the same object is over, or gone.
+class PlotWait : public Component {
+private:
+    void OnCreate() override
+    {
+        Teach::ShowHideTeach(false);
+        TipPort::ViewBlock(*this);
+        object->Find<M::Plot::Plot>()->OnCompleted.Add(*this, &PlotWait::Over);
+    }
+    void Over()
+    {
+        Teach::ShowHideTeach(true);
+        TipPort::ViewUnblock(*this);
+    }
+};
+DESCRIBE(PlotWait)
 
 namespace {
 
@@ -41,9 +66,21 @@ const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
 constexpr int32_t firstRecharge = 411; // the function's number
 
 constexpr std::initializer_list<std::string_view> services { "Settings", "LevelUp", "RenewAction", "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
-/// Once for each login: what may pop up, the most important first. A plot in town holds the others back by itself.
-constexpr std::initializer_list<std::string_view> firstLogin { "TownPlot", "MonthlySign", "CostumeExpiry", "CostumeOffer" };
-constexpr std::initializer_list<std::string_view> always { "Notes", "Titles", "WeakTip", "LimitGift", "RedDots", "CostumeClock" };
+/// Once for each login: what may pop up, the most important first.
+constexpr std::initializer_list<std::string_view> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
+/// Whether a piece of the town's story is about to be told.
+bool WaitsForPlot()
+{
+    const std::string town = fmt::format("scene_{}", std::max(1, DataPort::user->GetUser()->town));
+    const std::string name = fmt::format("plot/{0}/Plot_{0}", town);
+    const auto row = DataPort::user->GetBasePlot(name);
+    const auto plot = row && !DataPort::user->IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(name) : nullptr;
+    if (plot)
+        plot->object->Add<PlotWait>();
+    return bool(plot);
+}
+
+constexpr std::initializer_list<std::string_view> always { "LimitGift", "CostumeClock" };
 
 }
 
@@ -60,22 +97,33 @@ void MainController::OnStart()
         Start(Arrive());
 }
 
+/// During a story or the tutorial nothing else asks for the player's attention.
+void MainController::FirstLogin()
+{
+    Request("Chat.getWorldChat").Send(*this);
+    if (!WaitsForPlot() && !TeachStepManage::IsTeach())
+        Run(firstLogin);
+}
+
 Routine MainController::Arrive()
 {
     Run(services);
     co_await NextFrame();
-    if (!DataPort::isFirstLogin) {
-        Request("Chat.getWorldChat").Send(*this);
-        Run(firstLogin);
-    }
+    if (!DataPort::isFirstLogin)
+        FirstLogin();
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
+    DataPort::titleRecevie->Open();
+    Later(0.3, "delayWeaktip");
     Run(always);
+    DataPort::redMessage->UpdateMessageByName("all");
+    DataPort::redV2->UpdateAll();
     Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
         if (const json::value* plans = reply.if_contains("list"))
             DataPort::activity->listPlan.Load(*plans);
         for (const auto& button : main.object->FindAll<MainActivityBtn>(Look::Everywhere))
             button->UpdateUI();
+        DataPort::redV2->UpdateDataByCache();
     });
     Request("BoxFree.init").Send(*this);
     const auto user = DataPort::user->GetUser();
@@ -87,6 +135,8 @@ Routine MainController::Arrive()
     Request("RechargeGift.GetData").Send(*this);
     Later(0.5, "PopViewNameHandle");
 }
+
+void MainController::delayWeaktip() { WeakTip::onClickBtnNext(object, "Main"); }
 
 bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAdd)
 {
@@ -100,6 +150,7 @@ bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAd
 
 void MainController::PopViewNameHandle()
 {
+    std::erase_if(PopViewName, [](const std::string& name) { return !templates.Has(name); }); // not made yet
     if (!PopViewName.empty()) {
         const std::string next = PopViewName.front();
         PopViewName.erase(PopViewName.begin());

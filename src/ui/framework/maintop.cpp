@@ -15,12 +15,13 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/gems-items/itemport.h"
+#include "commoncelldata.h"
 #include "features/heroes/petport.h"
 #include "maincontroller.h"
 #include "ui/common/tipport.h"
 
 DESCRIBE(MainTop, txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime, img_exp, action, gold, spar, actionP, goldP, sparP,
-    btn_FirstRecharge, img_Bg, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality, ClickSortLv)
+    btn_FirstRecharge, img_Bg, lvLabs, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality, ClickSortLv)
 
 namespace {
 
@@ -74,6 +75,8 @@ void GoToArena()
     MainController::OpenUI("Ladder");
 }
 
+void ShowLove() { TipPort::ViewData(CommonCellData(fmt::format("love:{}", DataPort::user->GetUser()->love)).originData); }
+
 /// The first one registered counts.
 const Money left[] {
     { MainTop::GIFT, "gift", [](const User& user) -> double { return user.gift; }, Nothing },
@@ -89,7 +92,7 @@ const Money left[] {
 const Money right[] {
     { 5, "badge", [](const User& user) -> double { return double(user.badge); }, GoToArena },
     { MainTop::CRISTAL, "spinel", [](const User& user) -> double { return user.cristal; }, Nothing },
-    { MainTop::LOVE, "love", [](const User& user) -> double { return user.love; }, [] { TipPort::ViewData(std::string("love:1")); } },
+    { MainTop::LOVE, "love", [](const User& user) -> double { return user.love; }, ShowLove },
     { 6, "consCoin", [](const User& user) -> double { return user.consCoin; }, [] { Explain(19070); } },
     { 1219, "1219", [](const User&) { return InBag(1219); }, Nothing },
 };
@@ -125,6 +128,7 @@ void MainTop::OnCreate()
 {
     running = *this;
     txtServerTime->text = "";
+    ShowSort();
     DataPort::user->onValueChanged.Add(*this, &MainTop::upDataUI);
     DataPort::pet->onUpdateUserFightPower.Add(*this, &MainTop::updatePower);
     upDataUI();
@@ -175,6 +179,9 @@ void MainTop::ShowMoney()
     sparP->Show(icon("spar"), premium);
     const Money* first = Registered(left);
     actionP->Show(icon(first ? first->icon : "action"), first ? Func::NumAddUint(first->amount(user)) : stamina);
+    // Free stamina can be picked up.
+    action->dot = user.actGet.find('0') != std::string::npos;
+    actionP->dot = !first && action->dot;
     const Money* second = Registered(right);
     goldP->Show(icon(second ? second->icon : "gold"), second ? Func::NumAddUint(second->amount(user)) : coins);
 }
@@ -220,6 +227,12 @@ void MainTop::ClickSpar() { MainController::OpenUI("Charge"); }
 
 // ---- Sorting of heroes ----
 
+void MainTop::ShowSort()
+{
+    for (size_t i = 0; i < lvLabs.size(); ++i)
+        lvLabs[i]->Shown(isLvSortUp == (i == 1));
+}
+
 void MainTop::TellSort() { EvtSortClickAll(currHeroType, quality_, isLvSortUp); }
 
 void MainTop::ClickSortAll(int32_t index)
@@ -237,6 +250,7 @@ void MainTop::ClickSortQuality(int32_t quality)
 void MainTop::ClickSortLv()
 {
     isLvSortUp = !isLvSortUp;
+    ShowSort();
     TellSort();
 }
 
@@ -245,4 +259,5 @@ void MainTop::SetDefaltSort()
 {
     isLvSortUp = false;
     quality_ = -1;
+    ShowSort();
 }

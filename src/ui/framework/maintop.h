@@ -39,12 +39,14 @@ private:
     void ClickAddAction();
     void ClickAddGold();
     void ClickSpar();
+    void ShowSort();
     void TellSort();
 
     Ref<Label> txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime;
     Ref<Bar> img_exp;
     Ref<Purse> action, gold, spar, actionP, goldP, sparP;
     Ref<Widget> btn_FirstRecharge, img_Bg;
+    std::vector<Ref<Widget>> lvLabs; // the highest level first, and the lowest
     int32_t currHeroType = -1, quality_ = -1;
     bool isLvSortUp = false;
 };

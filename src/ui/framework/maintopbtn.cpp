@@ -3,6 +3,8 @@
 #include "core/prefs.h"
 #include "core/singleton.h"
 #include "core/theworld.h"
+#include "features/town/localrolecreater.h"
+#include "features/tutorials/teach.h"
 #include "mainbackview.h"
 #include "maincontroller.h"
 
@@ -23,12 +25,6 @@ std::vector<MainTopBtn::Holdup>& Holdups()
     return holdups;
 }
 
-std::vector<std::function<void()>>& CityListeners()
-{
-    static std::vector<std::function<void()>> listeners;
-    return listeners;
-}
-
 void CutClone(std::string& name)
 {
     for (size_t at = name.find("(Clone)"); at != name.npos; at = name.find("(Clone)"))
@@ -47,12 +43,6 @@ auto Find(std::string_view name)
 bool MainTopBtn::OnLeaving(Holdup holdup)
 {
     Holdups().push_back(std::move(holdup));
-    return true;
-}
-
-bool MainTopBtn::OnCity(std::function<void()> listener)
-{
-    CityListeners().push_back(std::move(listener));
     return true;
 }
 
@@ -233,7 +223,11 @@ void MainTopBtn::OnClickHelp()
     }
 }
 
-void MainTopBtn::onClickCity() { Leave(Way::City, &MainTopBtn::OnClickCityAfter); }
+void MainTopBtn::onClickCity()
+{
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // the figure stands where one arrives
+    Leave(Way::City, &MainTopBtn::OnClickCityAfter);
+}
 
 void MainTopBtn::OnClickCityAfter()
 {
@@ -250,6 +244,5 @@ void MainTopBtn::OnClickCityAfter()
         MainController::CloseUI(entry->viewName);
     }
     history.clear();
-    for (const auto& listener : CityListeners())
-        Guard(this, "back to town", listener);
+    Teach::StepNext(-1);
 }

@@ -47,8 +47,6 @@ public:
     enum class Way : uint8_t { Back, City };
     using Holdup = std::function<bool(Way way, std::function<void()> goOn)>;
     static bool OnLeaving(Holdup holdup);
-    /// Told when the player went back to town.
-    static bool OnCity(std::function<void()> listener);
 
 private:
     void OnCreate() override;

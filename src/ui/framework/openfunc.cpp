@@ -26,7 +26,7 @@ DESCRIBE(OpenFunc, btnType, enterType)
 
 namespace {
 
-constexpr int32_t newServer = 401, plans = 421, notices = 561;
+constexpr int32_t equipDraw = 391, newServer = 401, plans = 421, notices = 561;
 enum OpenType { ByLevel = 1 };
 enum Locked { Greyed = 2, Hidden = 3 };
 
@@ -77,7 +77,7 @@ Functions& AllFunctions()
 /// Events for new players run for some days after the account was made.
 const bool knownNewServer = OpenFunc::OnlyIf(newServer, [] {
     const Port_Activity& activity = *DataPort::activity;
-    return activity.newActivDays >= DataPort::user->data->CreateDay() - 1
+    return activity.newActivDays >= DataPort::user->data->CreateDay()
         && std::ranges::any_of(activity.baseActivList, [](const auto& each) { return !each->IsEnd(); });
 });
 
@@ -153,8 +153,12 @@ Ptr<Base_openFunc> OpenFunc::OpenDB(int32_t btnType)
     return AllRules().First([btnType](const Base_openFunc& rule) { return rule.typeID == btnType; });
 }
 
-bool OpenFunc::IsOpen(int32_t btnType)
+bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
 {
+    if (lv)
+        *lv = 0;
+    if (vipLv)
+        *vipLv = 0;
     if (!DataPort::user || !DataPort::user->data)
         return false;
     if (const int32_t forced = Base_openFuncServer::isOpenServer(btnType); forced != -1)
@@ -162,7 +166,17 @@ bool OpenFunc::IsOpen(int32_t btnType)
     if (!IsOffered(btnType))
         return false;
     const Ptr<Base_openFunc> rule = OpenDB(btnType);
+    if (rule && lv)
+        *lv = rule->lv;
+    if (rule && vipLv)
+        *vipLv = rule->vipLv;
     return !rule || Allows(*rule, false);
+}
+
+bool OpenFunc::_LotteryDrawCardV2_Btn_Equip()
+{
+    const Ptr<Base_openFunc> rule = OpenDB(equipDraw);
+    return rule && DataPort::user && DataPort::user->data && DataPort::user->data->lv >= rule->lv;
 }
 
 bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenTip)
@@ -208,9 +222,12 @@ void OpenFunc::OnStart()
     if (DataPort::mission)
         DataPort::mission->onValueChanged.Add(*this, &OpenFunc::Refresh);
     Refresh();
-    // The login doesn't bring the notices: the first button for them asks.
-    if (btnType == notices && !IsOffered(notices) && Base_openFuncServer::isOpenServer(notices) == -1 && DataPort::user->data
-        && DataPort::user->data->lv >= data_->lv)
+}
+
+/// The login doesn't bring them: the first button for them asks, once the player's level allows.
+void OpenFunc::AskForNotices()
+{
+    if (DataPort::user->data && DataPort::user->data->lv >= data_->lv && !std::exchange(hasAsked_, true))
         Request("NoticeAct.initNoticeAct").Quietly().Send(*this, &OpenFunc::Refresh);
 }
 
@@ -226,8 +243,11 @@ void OpenFunc::Refresh()
     if (isOffered && DataPort::user->data && Allows(*data_, false))
         return Unlock();
     Lock();
-    if (!isOffered)
-        object->Active(false);
+    if (isOffered)
+        return;
+    object->Active(false);
+    if (btnType == notices)
+        AskForNotices();
 }
 
 void OpenFunc::Lock()

@@ -21,8 +21,9 @@ private:
 /// missing.
 class OpenFunc : public Component {
 public:
-    /// Whether a function is open to the player, by its type. One without a rule is.
-    static bool IsOpen(int32_t btnType);
+    /// Whether a function is open to the player, by its type. One without a rule is. `lv` and `vipLv` get the levels at
+    /// which it opens, or 0.
+    static bool IsOpen(int32_t btnType, int32_t* lv = nullptr, int32_t* vipLv = nullptr);
     /// Whether a screen may open with such data. With `isOpenTip` a refusal is explained.
     static bool IsOpen(const std::string& viewName, const Any& data = {}, bool isOpenTip = false);
     /// The timetable of a screen that the challenge hall lists.
@@ -32,6 +33,10 @@ public:
     static const std::vector<Ptr<Base_openFunc>>& baseList();
     /// The first rule of a function, or none.
     static Ptr<Base_openFunc> OpenDB(int32_t btnType);
+    /// What the server has switched: 1 open, 0 shut, -1 neither.
+    static int32_t isOpenServer(int32_t btnType) { return Base_openFuncServer::isOpenServer(btnType); }
+    /// The draw of equipment goes by the player's level alone.
+    static bool _LotteryDrawCardV2_Btn_Equip();
 
     // For features, beside their own code.
     /// A further condition of one function.
@@ -49,8 +54,9 @@ private:
     void Lock();
     void Unlock();
     void Explain();
+    void AskForNotices();
 
     Ptr<Base_openFunc> data_;
     Ref<OpenFuncLock> lock_;
-    bool isSetting_ = false;
+    bool isSetting_ = false, hasAsked_ = false;
 };

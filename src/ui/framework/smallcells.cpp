@@ -2,8 +2,11 @@
 
 #include "assets/assetbundletrack.h"
 #include "core/application.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
+#include "data/tables/missions.h"
+#include "maincontroller.h"
 #include "maintop.h"
 #include "platform/store/folder.h"
 #include "platform/ui/templates.h"
@@ -13,8 +16,9 @@
 
 DESCRIBE(OneStar)
 DESCRIBE(QualityImage, Quality)
-DESCRIBE(QualityDropDown, btnOpen, objList, ClickSelect, OnClickOpen, OnClickQuality)
-DESCRIBE(OpenFuncLvUpCell, img, txt_name, txt_info, txt_info2)
+DESCRIBE(QualityDropDown, btnOpen, objBlod, objList, ClickSelect, OnClickOpen, OnClickQuality)
+DESCRIBE(ConversionCode, txt_code, MakeSure, Close)
+DESCRIBE(OpenFuncLvUpCell, titleObj, img, txt_name, txt_info, txt_info2)
 DESCRIBE(ShotScreen, watermark, btnShare, EventShotStart, EventShotEnd, Click)
 
 void OneStar::setStarType(int32_t type, int32_t value)
@@ -45,7 +49,7 @@ void QualityImage::Quality(int32_t quality)
 void QualityDropDown::OnEnable()
 {
     quality_ = -1;
-    objList->Shown(false);
+    Open(false);
     ShowChoice();
     if (const auto bar = MainTop::instances())
         bar->SetDefaltSort();
@@ -53,27 +57,48 @@ void QualityDropDown::OnEnable()
 
 void QualityDropDown::ShowChoice()
 {
-    btnOpen->text = quality_ < 0 ? M::Language::DebugGet(109) : letters[size_t(quality_)];
+    btnOpen->text = quality_ < 0 ? M::Language::DebugGet(109) : letters[size_t(quality_) + 1];
 }
 
-void QualityDropDown::OnClickOpen() { objList->Shown(!objList->object->Active()); }
+void QualityDropDown::OnClickOpen() { Open(!objList->object->Active()); }
+
+void QualityDropDown::Open(bool isOpen)
+{
+    objBlod->Shown(isOpen);
+    objList->Shown(isOpen);
+}
 
 void QualityDropDown::OnClickQuality(int32_t quality)
 {
     if (std::exchange(quality_, quality) == quality)
         return;
-    objList->Shown(false);
+    Open(false);
     ShowChoice();
     ClickSelect(quality);
 }
 
-void OpenFuncLvUpCell::setData(const Base_openFunc& rule)
+namespace {
+
+std::string Condition(const Base_openFunc& rule)
 {
+    if (rule.openType != 1 && rule.mid != 0)
+        return DBH().GetBaseData<Base_mission>(rule.mid) ? M::Language::DebugGet(19008, { int64_t(rule.lv) }) : "";
+    return rule.lv < 1 ? "" : M::Language::DebugGet(400, { int64_t(rule.lv) });
+}
+
+}
+
+void OpenFuncLvUpCell::setData(const Base_openFunc& rule, bool isShowTitle)
+{
+    titleObj->Shown(isShowTitle);
     txt_name->text = rule.name2;
     txt_info->text = rule.info;
-    txt_info2->text = rule.OpenInfoTipMain();
+    txt_info2->text = Condition(rule);
     AssetBundleTrack::GetSetImageSprite(img, "icon/func", rule.ico);
 }
+
+void ConversionCode::MakeSure() { TipPort::ViewSys(M::Language::DebugGet(9)); }
+void ConversionCode::Close() { MainController::CloseUI(object->name); }
 
 /// Where the phone's gallery finds it; elsewhere with what the game keeps.
 std::filesystem::path ShotScreen::File() const

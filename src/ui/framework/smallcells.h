@@ -2,6 +2,7 @@
 
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
+#include "uiviewcontroller.h"
 
 #include <filesystem>
 
@@ -26,7 +27,7 @@ private:
     int32_t quality_ = -1;
 };
 
-/// Chooses heroes of one quality, or of all (-1): `<QualityDropDown id="quality" ClickSelect="ClickSortQuality"/>`.
+/// Chooses heroes of one quality, counted from 0 for the lowest that heroes have, or of all (-1): `<QualityDropDown id="quality" ClickSelect="ClickSortQuality"/>`.
 class QualityDropDown : public Box {
 public:
     int32_t Quality() const { return quality_; }
@@ -37,19 +38,30 @@ private:
     void OnEnable() override;
     void OnClickOpen();
     void OnClickQuality(int32_t quality);
+    void Open(bool isOpen);
     void ShowChoice();
 
     Ref<Button> btnOpen;
-    Ref<Widget> objList;
+    Ref<Widget> objBlod, objList; // a click beside the list closes it
     int32_t quality_ = -1;
+};
+
+/// Where a code from a leaflet can be typed. No server takes any yet, and it says so.
+class ConversionCode : public UIViewController<> {
+private:
+    void MakeSure();
+    void Close();
+
+    Ref<Input> txt_code;
 };
 
 /// A function that opens, with what it is and when.
 class OpenFuncLvUpCell : public Row {
 public:
-    void setData(const Base_openFunc& rule);
+    void setData(const Base_openFunc& rule, bool isShowTitle = false);
 
 private:
+    Ref<Widget> titleObj;
     Ref<Image> img;
     Ref<Label> txt_name, txt_info, txt_info2;
 };

@@ -36,6 +36,7 @@ std::vector<Widget*> TabController::Buttons() const
 
 void TabController::OnSwitchTab(int32_t index)
 {
+    curIndex_ = index;
     const auto buttons = Buttons();
     if (size_t(index) < buttons.size() && IsLocked(*buttons[size_t(index)]))
         return;

@@ -10,7 +10,8 @@ public:
     void OnSwitchTab(int32_t index);
     void hide(int32_t index);
     void show(int32_t index);
-    int32_t curIndex() const { return Chosen(); }
+    /// The one asked for last, even if it is locked.
+    int32_t curIndex() const { return curIndex_; }
 
     std::vector<std::string> pages; // ids of elements on the same screen
     std::vector<int32_t> titles;    // texts for the title bar
@@ -23,4 +24,6 @@ private:
     void OnStart() override;
     std::vector<Widget*> Buttons() const;
     void ShowPage(int32_t index);
+
+    int32_t curIndex_ = 0;
 };

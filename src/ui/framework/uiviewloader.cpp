@@ -6,6 +6,7 @@
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "data/tables/language.h"
 #include "data/tables/languagecoverdata.h"
 #include "maincontroller.h"
 #include "platform/ui/templates.h"
@@ -130,8 +131,10 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
 void UIViewLoader::MakeView(const Pending& pending)
 {
     const ViewLoad& load = pending.load;
-    if (!templates.Has(load.viewName))
-        return spdlog::warn("there is no screen '{}'", load.viewName);
+    if (!templates.Has(load.viewName)) {
+        spdlog::warn("there is no screen '{}'", load.viewName);
+        return TipPort::ViewSys(M::Language::DebugGet(9)); // whoever pressed a button gets an answer
+    }
     const auto made = templates.Make(load.viewName, world, load.parent);
     const auto view = made->Find<UIView>();
     if (view)
