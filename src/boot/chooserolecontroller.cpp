@@ -19,7 +19,7 @@
 #include "sdk/zephykutil.h"
 
 DESCRIBE(ChooseRoleController, objButtons, img_choosePos, heroProp, canvasGroupAll, objInfo, txtCareer, txtInfo, inputName,
-    OnClickChangeRole, OnClickBtnChoose, OnClickBtnRandomName, changeTxt)
+    OnClickChangeRole, SwitchPage, OnClickBtnChoose, OnClickBtnRandomName, changeTxt)
 
 namespace {
 
@@ -101,6 +101,12 @@ void ChooseRoleController::OnClickChangeRole(int32_t step)
     carousel.GoTo(wanted);
     OnAnimationHideUI();
     world.Get<audio::Mixer>().Play("ScrollCity");
+}
+
+void ChooseRoleController::SwitchPage(int32_t wanted)
+{
+    if (wanted != position() && wanted >= 0 && wanted < carousel.Stops())
+        carousel.GoTo(wanted);
 }
 
 void ChooseRoleController::OnFrame()

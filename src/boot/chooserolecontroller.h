@@ -21,6 +21,8 @@ protected:
     void UpdateUI();
     void PlayRoleSound();
     void StopAllRoleSounds();
+    /// Turns to a role without a word.
+    void SwitchPage(int32_t wanted);
     /// The chosen role is glad, then `then` runs.
     void Celebrate(std::function<void()> then);
     void Unlock() { isChoose = false; }

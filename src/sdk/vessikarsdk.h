@@ -51,6 +51,8 @@ public:
     static void showHelpCenter(const std::string& type);
     static void bindAccount();
     static void adjust(const std::string& key, const std::string& price);
+    /// The publisher shares no pictures.
+    static void shareImage(const std::string& /*path*/) { }
 
     void InitCallback(bool success, const std::string& msg) override;
     void LoginCallback(const std::string& code, const std::string& openid, const std::string& sessionkey, const std::string& msg) override;

@@ -160,6 +160,7 @@ TEST_F(TemplatesTest, AThemeNamesItsMistakes)
         { "<Font name='a' base='b'/>", "t.xml:2: the theme has no font 'b'" },
         { "<Color name='a' value='#12'/>", "t.xml:2: '#12' is no colour" },
         { "<Backdrop name='a'><Sun/></Backdrop>", "t.xml:2: a backdrop has no element 'Sun'" },
+        { "<Font name='a' file='nowhere.ttc' color='#ffffff'/>", "t.xml:2: there is no font file nowhere.ttc in /usr/share/fonts" },
         { "<Fraem/>", "t.xml:2: a theme has no 'Fraem'" },
     };
     const std::string file = testing::TempDir() + "t.xml";

@@ -6,7 +6,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "data/tables/missions.h"
-#include "maincontroller.h"
 #include "maintop.h"
 #include "platform/store/folder.h"
 #include "platform/ui/templates.h"
@@ -17,7 +16,6 @@
 DESCRIBE(OneStar)
 DESCRIBE(QualityImage, Quality)
 DESCRIBE(QualityDropDown, btnOpen, objBlod, objList, ClickSelect, OnClickOpen, OnClickQuality)
-DESCRIBE(ConversionCode, txt_code, MakeSure, Close)
 DESCRIBE(OpenFuncLvUpCell, titleObj, img, txt_name, txt_info, txt_info2)
 DESCRIBE(ShotScreen, watermark, btnShare, EventShotStart, EventShotEnd, Click)
 
@@ -96,9 +94,6 @@ void OpenFuncLvUpCell::setData(const Base_openFunc& rule, bool isShowTitle)
     txt_info2->text = Condition(rule);
     AssetBundleTrack::GetSetImageSprite(img, "icon/func", rule.ico);
 }
-
-void ConversionCode::MakeSure() { TipPort::ViewSys(M::Language::DebugGet(9)); }
-void ConversionCode::Close() { MainController::CloseUI(object->name); }
 
 /// Where the phone's gallery finds it; elsewhere with what the game keeps.
 std::filesystem::path ShotScreen::File() const

@@ -2,7 +2,6 @@
 
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
-#include "uiviewcontroller.h"
 
 #include <filesystem>
 
@@ -44,15 +43,6 @@ private:
     Ref<Button> btnOpen;
     Ref<Widget> objBlod, objList; // a click beside the list closes it
     int32_t quality_ = -1;
-};
-
-/// Where a code from a leaflet can be typed. No server takes any yet, and it says so.
-class ConversionCode : public UIViewController<> {
-private:
-    void MakeSure();
-    void Close();
-
-    Ref<Input> txt_code;
 };
 
 /// A function that opens, with what it is and when.
