@@ -13,6 +13,5 @@ public:
 
 private:
     void OnCreate() override;
-    void OnScreens(bool isShown, const std::string& viewName);
     void OnBackground(bool isShown) { setShowHideScene(isShown, false); }
 };
