@@ -10,6 +10,59 @@ using glm::mat4, glm::vec2, glm::vec3;
 
 namespace thing {
 
+class Fountain : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).On(stones).Use(vec3(.72f, .68f, .78f));
+        site.m.Tube({ { { 0, .55f, 0 }, vec2(1.55f) }, { { 0, .60f, 0 }, vec2(1.85f), 0, 1.1f }, { { 0, .48f, 0 }, vec2(1.92f) },
+                        { { 0, .40f, 0 }, vec2(1.75f), 0, .8f }, { { 0, 0, 0 }, vec2(1.95f), 0, .85f } },
+            28);
+        site.m.On(plain).Use(vec3(.24f, .50f, .66f), 1, .22f, 0).Ball({ 0, .575f, 0 }, { 1.62f, .09f, 1.62f }, 20);
+        site.m.Use(vec3(.76f, .71f, .82f))
+            .Tube({ { { 0, 1.75f, 0 }, vec2(.16f) }, { { 0, 1.1f, 0 }, vec2(.20f) }, { { 0, .5f, 0 }, vec2(.38f) } }, 12);
+        site.m.Tube({ { { 0, 1.70f, 0 }, vec2(.62f) }, { { 0, 1.78f, 0 }, vec2(.80f), 0, 1.1f },
+                        { { 0, 1.60f, 0 }, vec2(.55f), 0, .8f }, { { 0, 1.45f, 0 }, vec2(.16f), 0, .7f } },
+            18);
+        site.m.Use(vec3(1, .80f, .42f), .9f, .25f)
+            .Tube({ { { 0, 2.62f, 0 }, vec2(.05f) }, { { 0, 2.55f, 0 }, vec2(.17f) }, { { 0, 2.30f, 0 }, vec2(.24f) },
+                      { { 0, 2.05f, 0 }, vec2(.36f) }, { { 0, 2.0f, 0 }, vec2(.34f) } },
+                14); // a bell
+        for (int i = 0; i < 7; ++i) {
+            float a = i * glm::two_pi<float>() / 7;
+            vec3 out { sin(a), 0, cos(a) };
+            site.m.Use(vec3(.78f, .93f, 1), 1, .5f, 0)
+                .Tube({ { out * .72f + vec3(0, 1.78f, 0), vec2(.035f) }, { out * .95f + vec3(0, 1.70f, 0), vec2(.04f) },
+                          { out * 1.15f + vec3(0, 1.2f, 0), vec2(.045f) }, { out * 1.25f + vec3(0, .5f, 0), vec2(.06f) } },
+                    6);
+        }
+    }
+};
+
+class Boat : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        mat4 stand = Stand(site.scene.waterLevel);
+        site.m.Place(stand)
+            .On(planks)
+            .Use(vec3(.58f, .36f, .28f))
+            .Tube({ { { 0, .75f, -2.0f }, { .05f, .1f } }, { { 0, .25f, -1.3f }, { .62f, .42f } },
+                      { { 0, .15f, 0 }, { .85f, .45f } }, { { 0, .25f, 1.3f }, { .62f, .42f } },
+                      { { 0, .85f, 2.1f }, { .05f, .1f } } },
+                12);
+        site.m.On(plain).Use(vec3(.42f, .30f, .30f)).Tube({ { { 0, 4.4f, 0 }, vec2(.05f) }, { { 0, 0, 0 }, vec2(.08f) } }, 6);
+        site.m.Use(sail).Sheet(5, 6, false, [&](float u, float v) {
+            return Dot { { .35f * sin(u * 3.1f) * sin(v * 2.6f + .3f), 4.2f - 3.2f * v, .08f + u * 1.9f * (.15f + v * .85f) },
+                1.05f - .15f * v };
+        });
+        site.m.Use(vec3(1, .78f, .40f), 0, 1).Ball({ 0, 1.2f, -1.9f }, vec3(.13f), 8);
+        site.Light(stand, { 0, 1.2f, -1.9f }, 1.3f, vec3(.7f, .4f, .15f));
+    }
+
+    Hue sail = "#f2dcb8";
+};
+
 class Lighthouse : public Standing {
 public:
     void Build(Site& site) const override
@@ -71,6 +124,8 @@ public:
 
 }
 
+DESCRIBE(thing::Fountain)
+DESCRIBE(thing::Boat, sail)
 DESCRIBE(thing::Lighthouse, h, color)
 DESCRIBE(thing::Bench, wood)
 DESCRIBE(thing::Flowers, bloom, pot, leaf)
