@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/singletons.h"
+#include "core/managers.h"
 
 /// Holds the game at its usual pace and measures for others, twice a second: `GameFrameRate::I()->f_Fps`.
 class GameFrameRate : public M::BaseISingleton<GameFrameRate> {
