@@ -29,14 +29,12 @@ public:
     std::function<void(int32_t index, Ref<CommonCell> cell)> OnUpdateCommonCell;
 
 private:
-    void OnAfterFrame() override;
+    void Filled(Cell& cell) override;
     float WidthOf(size_t cells) const;
     static std::vector<std::string> Single(const std::string& award);
 
     std::vector<Ptr<CommonCellData>> data_;
-    std::vector<int32_t> told_; // the row that each cell showed last
-    float seenAt_ = 0;
-    bool isGrey_ = false, isNew_ = false;
+    bool isGrey_ = false;
 };
 
 /// A place of a screen for one prize, empty until there is one: `<AwardCell id="dataCells" w="84" h="84"/>`.

@@ -85,6 +85,11 @@ void GetWayCellTo::onClickTo()
     if (!data->viewName().empty() && !OpenFunc::IsOpen(data->viewName(), {}, true))
         return;
     DataPort::getWay->ToSys(data);
+    TellGuide();
+}
+
+void GetWayCellTo::TellGuide()
+{
     WeakTip::onClickBtnNext(object, fmt::format("GetWayTo{}", enumWords<GoToType>[size_t(data->gotoType)]));
 }
 
@@ -92,9 +97,9 @@ void GetWayCellTo::onClickTo()
 void GetWayCellTo::onClickToRecharge()
 {
     if (UIViewManager::FindPanel(UIViewName::CHARGE))
-        TipPort::ViewSys(M::Language::DebugGet(rechargeIsOpen));
-    else
-        MainController::OpenUI(UIViewName::CHARGE);
+        return TipPort::ViewSys(M::Language::DebugGet(rechargeIsOpen));
+    MainController::OpenUI(UIViewName::CHARGE);
+    TellGuide();
 }
 
 void GetWayCellToCopy::UpdateUI()

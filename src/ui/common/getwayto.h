@@ -15,6 +15,7 @@ public:
 
 private:
     void UpdateUI() override;
+    void TellGuide();
 
     Ref<Label> txtName;
     Ref<Widget> lockObj;

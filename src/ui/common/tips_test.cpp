@@ -74,6 +74,24 @@ TEST_F(Tips, AnAnswerMayAskTheNextQuestion)
     EXPECT_FALSE(ui->Find("UIViewNoTouch"));
 }
 
+TEST_F(Tips, NoQuestionIsSwappedUnderTheFinger)
+{
+    std::string told;
+    for (int i = 0; i < 2; ++i) // the player presses the button that asks twice
+        TipPort::ViewAnswer("Buy it?", [&] {
+            told += "bought ";
+            TipPort::ViewAnswer("Wear it?", [&] { told += "worn "; });
+        });
+    TipPort::ViewAnswer("Join the guild?", [&] { told += "joined "; });
+    client.Pass(0.5);
+    for (const char* question : { "Buy it?", "Wear it?", "Join the guild?" }) {
+        EXPECT_EQ(ui->TextOf("txtContent"), question);
+        Click("btnEnter");
+    }
+    EXPECT_EQ(told, "bought worn joined ");
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialog"));
+}
+
 TEST_F(Tips, HoweverLongTheTextItCanBeAnswered)
 {
     std::string text;
@@ -153,6 +171,20 @@ TEST_F(Tips, NewsWaitsForTheNoticeBar)
     EXPECT_EQ(ui->TextOf("txtInfo"), "two");
     client.Pass(7);
     EXPECT_FALSE(UIViewManager::FindPanel("TipGoto"));
+
+    // A treasure is still there when the player comes back from another screen.
+    if (!templates.Has("GulfTreasure"))
+        templates.LoadText("gulf", "<UIView name='GulfTreasure' duration='0'/>");
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "GulfTreasure", ViewState::Show);
+    TipPort::ViewGoto(New<TipGotoData>("a chest", 10));
+    client.Pass(1);
+    for (const bool isStillThere : { true, false }) {
+        TipGoto::SetShowHide(false);
+        client.Pass(5);
+        TipGoto::SetShowHide(true);
+        client.Pass(0.5);
+        EXPECT_EQ(bool(ui->Find("TipGoto")), isStillThere);
+    }
 }
 
 /// The known player with their things, in town and connected.
