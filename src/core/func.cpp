@@ -114,8 +114,8 @@ std::string Func::NumbStr2String(const std::string& value, int32_t dec)
         return value;
     const size_t point = digits.find('.');
     try {
-        if (point == digits.npos && dec <= 0)
-            return std::to_string(values::ParseLong(digits));
+        if (point == digits.npos) // every digit counts, however many there are
+            return fmt::format("{}{}{}", values::ParseLong(digits), dec > 0 ? "." : "", std::string(size_t(std::max(dec, 0)), '0'));
         return values::Fixed(values::ParseDouble(digits), dec >= 0 ? dec : int32_t(digits.size() - point - 1));
     } catch (const std::exception&) {
         spdlog::error("NaN:{}", value);
@@ -153,7 +153,7 @@ std::string Func::NumAddUintComm(double num)
     if (num < 1e4)
         return values::Shown(num);
     const Unit unit = UnitOf(num);
-    const int64_t tenths = int64_t(num) / (unit.size / 10);
+    const int64_t tenths = values::ToWhole<int64_t>(num) / (unit.size / 10);
     const std::string shown = tenths % 10 ? fmt::format("{}.{}", tenths / 10, tenths % 10) : std::to_string(tenths / 10);
     return shown + unit.word;
 }
@@ -186,7 +186,7 @@ std::string Func::StrToMD5(std::string_view text) { return digest::Md5(text); }
 
 bool Func::isMobile(std::string_view text)
 {
-    static const regex::Pattern pattern(R"(^1[3456789]\d{9}$)");
+    static const regex::Pattern pattern(R"(^1[3456789][0-9]{9}\z)");
     return pattern.In(text);
 }
 
