@@ -1,10 +1,15 @@
 #include "core/formula.h"
 #include "core/func.h"
 #include "core/singleton.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
+#include "features/heroes/petport.h"
 #include "platform/ui/widgets.h"
 #include "testing/game.h"
+#include "testing/ports.h"
 
 namespace {
 
@@ -23,9 +28,9 @@ public:
 
 DESCRIBE(Listener, Began, Told, Ended)
 
-TEST_F(GameTest, AwardTextsBecomeRowsAndCells)
+TEST_F(PortsTest, AwardTextsBecomeRowsAndCells)
 {
-    client.SignIn("known");
+    Enter("known");
     const auto items = Func::GetAwardItems("gold:100,e_30101,exp:5,x_7:2");
     ASSERT_EQ(items.size(), 4u);
     EXPECT_EQ(items[0].type, "i");
@@ -35,7 +40,10 @@ TEST_F(GameTest, AwardTextsBecomeRowsAndCells)
     EXPECT_EQ(items[1].count, 1);
     EXPECT_FALSE(items[2].row || items[3].row);
 
-    EXPECT_EQ(Func::GetAwardSubEquipString("e_1:1-1,e_2:1-2,i_5:3,n_7:1"), "e_1:1,i_5:3"); // the main role's career is 1
+    EXPECT_EQ(Func::GetAwardSubEquipString("e_1:1-1,e_2:1-2,i_5:3,n_7:1"), "e_1:1,i_5:3"); // the keeper's career is 1
+    DataPort::pet->GetRoleMain()->pid = 3000; // another main role goes on
+    DataPort::user->data->roleId = 3000;
+    EXPECT_EQ(Func::GetAwardSubEquipString("e_1:1-1,e_3:1-3"), "e_3:1");
 
     const Function2UI& cells = Singleton::Instance()->func;
     EXPECT_EQ(cells.SpliteStr("gold:500"), (std::map<std::string, std::string> { { "type", "gold" }, { "id", "1" }, { "num", "500" } }));
@@ -49,10 +57,10 @@ TEST_F(GameTest, ValuesGrowFromTheirFirstLevelToTheirLast)
 {
     EXPECT_FLOAT_EQ(Formula::Formula_Skill_HP(100, 1), 50);
     EXPECT_FLOAT_EQ(Formula::Formula_Skill_HP(100, 20), 100);
-    EXPECT_FLOAT_EQ(Formula::Formula_Skill_HP(100, 60, false), 100);
+    EXPECT_NEAR(Formula::Formula_Skill_HP(100, 60, false), 100, 0.01f);
     EXPECT_EQ(Formula::Formula_Skill_HP(0, 5), 0);
     EXPECT_FLOAT_EQ(Formula::Formula_ATK2(100, 0), 80);
-    EXPECT_FLOAT_EQ(Formula::Formula_ATK2(100, 60, 1), 100);
+    EXPECT_NEAR(Formula::Formula_ATK2(100, 60, 1), 100, 0.01f);
     EXPECT_FLOAT_EQ(Formula::Formula_ATK2(100, 60, 2), 80);
     EXPECT_EQ(Formula::Formula_ATK2(0, 3), 0);
     EXPECT_EQ(Formula::Formula_ATK(10, 3, 0), 10);

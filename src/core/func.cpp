@@ -8,13 +8,13 @@
 #include "core/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/records/pet.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "features/heroes/petport.h"
 #include "platform/digest/digest.h"
 #include "platform/regex/regex.h"
 #include "platform/store/folder.h"
@@ -413,8 +413,8 @@ std::string Func::MoneyItemToIcon(std::string_view money, int32_t size, std::str
 
 std::vector<std::string> Func::GetAwardSubEquipList(std::string_view award)
 {
-    const std::string mainRole(values::Entry(DataPort::user->data->haverole, 0));
-    const Ptr<Base_pet> role = DBH().GetBaseData<Base_pet>(mainRole);
+    const Ptr<User_pet> mainRole = DataPort::pet->GetRoleMain();
+    const Ptr<Base_pet> role = mainRole ? mainRole->BasePet() : nullptr;
     std::vector<std::string> entries;
     for (const std::string& entry : values::Split(award)) {
         const size_t dash = entry.find('-');
