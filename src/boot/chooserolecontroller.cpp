@@ -133,7 +133,7 @@ void ChooseRoleController::UpdateUI()
     inputName->hint = Number2String::CAREER_NAME().at(position());
     const auto values = values::Split(role->radar);
     for (size_t i = 0; i < heroProp.size(); ++i)
-        heroProp[i]->value = i < values.size() ? values::ParseFloat(values[i]) / 10 : 0;
+        heroProp[i]->value = i < values.size() ? values::ParseFloat(values[i]) : 0;
     objButtons.at(0)->Shown(position() > 0);
     objButtons.at(1)->Shown(position() + 1 < carousel.Stops());
     for (size_t i = 0; i < img_choosePos.size(); ++i)
