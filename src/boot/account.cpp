@@ -118,7 +118,7 @@ void Account::OnChangePwd()
     if (password != changeNew2->Text())
         return TipPort::ViewSys(TextOf(38086));
     SDK::ChangePassword(*this, changeOld->Text(), password, [password, self = Ref<Account>(*this)] {
-        SDK::changeHistory(SDK::account, password);
+        SDK::changeHistory(SDK::currentAccount(), password);
         Options::pwInit = password;
         TipPort::ViewSys(self->TextOf(38044));
     }, [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });

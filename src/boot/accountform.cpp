@@ -23,7 +23,7 @@ void FormField::OnCreate()
 
 void FormField::OnLeft()
 {
-    if (std::exchange(checked_, input->text) != input->text)
+    if (Shown() && std::exchange(checked_, input->text) != input->text)
         check();
 }
 
@@ -32,6 +32,14 @@ void FormField::Show(Mark status)
     const std::array pictures { "", "ui/check", "ui/close", "ui/wheel" };
     mark->Shown(status != Mark::None);
     mark->src = pictures.at(size_t(status));
+}
+
+void FormField::Clear()
+{
+    input->text.clear();
+    checked_.clear();
+    Show(Mark::None);
+    Remind("");
 }
 
 void FormField::Remind(const std::string& text)
@@ -65,15 +73,6 @@ Routine CodeButton::RoutineCountDownCodeResend(std::string unit, std::string aga
     text = again;
 }
 
-void AccountForm::SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent)
-{
-    ask(*this, to, [self = Ref<AccountForm>(*this), button, sent] {
-        const auto [unit, again] = self->CountDown();
-        button->Wait(unit, again);
-        TipPort::ViewSys(self->TextOf(sent));
-    }, [self = Ref<AccountForm>(*this)](const json::object& failure) { self->NotSent(failure); });
-}
-
 // ---- Rules ----
 
 bool AccountForm::IsMobile(std::string_view text) { return Func::isMobile(text); }
@@ -99,13 +98,28 @@ void AccountForm::Check(const Rule& rule)
     if (!rule.ask)
         return Tell(rule.field, rule.passes);
     rule.field->Show(FormField::Mark::Checking);
-    rule.ask(*this, rule.field->Text(), [self = Ref<AccountForm>(*this), rule] {
+    const std::string asked = rule.field->Text(); // the answer to an older text says nothing about a newer one
+    rule.ask(*this, asked, [self = Ref<AccountForm>(*this), rule, asked] {
+        if (rule.field->Text() != asked)
+            return;
         rule.field->Show(FormField::Mark::Valid);
         self->Tell(rule.field, rule.passes);
-    }, [self = Ref<AccountForm>(*this), rule](const json::object& failure) {
+    }, [self = Ref<AccountForm>(*this), rule, asked](const json::object& failure) {
+        if (rule.field->Text() != asked)
+            return;
         rule.field->Show(FormField::Mark::Invalid);
         self->Tell(rule.field, rule.refused, self->WhyNot(failure));
     });
+}
+
+void AccountForm::CheckPassword(Ref<FormField> field, const Words& words)
+{
+    Check({ .field = field, .isRight = Has(field->Text(), 6), .fails = words.fails, .passes = words.passes });
+}
+
+void AccountForm::CheckRepeated(Ref<FormField> field, Ref<FormField> first, const Words& words)
+{
+    Check({ .field = field, .isRight = field->Text() == first->Text(), .fails = words.fails, .passes = words.passes });
 }
 
 void AccountForm::Tell(Ref<FormField> field, const Say& say) { Tell(field, say.as, say.text ? TextOf(say.text) : ""); }

@@ -11,6 +11,8 @@ public:
     const std::string& Text() const { return input->text; }
     void Text(const std::string& text) { input->text = text; }
     void Locked(bool isLocked) { input->touch = isLocked ? Touchable::Off : Touchable::On; }
+    /// Nothing typed, nothing said.
+    void Clear();
     void Show(Mark mark);
     void Remind(const std::string& text);
     void Warn(const std::string& text);
@@ -65,11 +67,14 @@ protected:
         Ref<FormField> clears {}; // forgets what was said about another field
     };
     void Check(const Rule& rule);
-    /// The request for a code, its button, and what is said when it is on its way.
-    void SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent);
+    /// What is said of a field: when it is wrong, when it is right, and how the service's own words are shown.
+    struct Words {
+        Say fails, passes {};
+        As refused = As::Red;
+    };
+    void CheckPassword(Ref<FormField> field, const Words& words);
+    void CheckRepeated(Ref<FormField> field, Ref<FormField> first, const Words& words);
     void Refused(const json::object& failure);
-    /// No code was sent.
-    virtual void NotSent(const json::object& failure) { Refused(failure); }
     /// The service's own words.
     std::string WhyNot(const json::object& failure) const;
 
@@ -80,7 +85,6 @@ protected:
     /// The words of the login screen, or those of the game.
     virtual std::string TextOf(int32_t id) const = 0;
     virtual int32_t NoAnswer() const = 0;
-    virtual std::pair<std::string, std::string> CountDown() const = 0;
 
 private:
     void Tell(Ref<FormField> field, const Say& say);

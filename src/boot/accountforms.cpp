@@ -13,6 +13,15 @@ DESCRIBE(AccountForms, toggleAgree, registerAccount, registerPassword, registerP
 
 // ---- Phones ----
 
+void PhoneForm::SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent)
+{
+    ask(*this, to, [self = Ref<PhoneForm>(*this), button, sent] {
+        const auto [unit, again] = self->CountDown();
+        button->Wait(unit, again);
+        TipPort::ViewSys(self->TextOf(sent));
+    }, [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
+}
+
 void PhoneForm::OnClickSendVarificationCodeBoundMobile()
 {
     if (!IsMobile(boundMobile->Text()))
@@ -58,16 +67,6 @@ void AccountForms::OnClickSendVarificationCode2()
 void AccountForms::SendCodeToNew(const std::string& mobile) { SendCode(btnCode2, SDK::SendCode2, mobile, PhoneSays().codeSent); }
 
 // ---- Fields ----
-
-void AccountForms::CheckPassword(Ref<FormField> field, const Words& words)
-{
-    Check({ .field = field, .isRight = Has(field->Text(), 6), .fails = words.fails, .passes = words.passes });
-}
-
-void AccountForms::CheckRepeated(Ref<FormField> field, Ref<FormField> first, const Words& words)
-{
-    Check({ .field = field, .isRight = field->Text() == first->Text(), .fails = words.fails, .passes = words.passes });
-}
 
 void AccountForms::OnInputCheckRegisterAccount()
 {

@@ -5,16 +5,18 @@
 /// A phone number, and the code that was sent there.
 class PhoneForm : public AccountForm {
 protected:
-    /// What is said of a field: when it is wrong, when it is right, and how the service's own words are shown.
-    struct Words {
-        Say fails, passes {};
-        As refused = As::Red;
-    };
     struct PhoneWords {
         Words mobile, token;
         int32_t wrongNumber = 0, codeSent = 0;
     };
     virtual PhoneWords PhoneSays() const = 0;
+
+    /// The request for a code, its button, and what is said when it is on its way.
+    void SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent);
+    /// No code was sent.
+    virtual void NotSent(const json::object& failure) { Refused(failure); }
+    /// What stands behind the seconds on the button, and what follows them.
+    virtual std::pair<std::string, std::string> CountDown() const = 0;
 
     void CheckMobile(Ref<FormField> field, const Words& words);
     /// The code that this number or this account got.
@@ -47,9 +49,6 @@ protected:
     Ref<FormField> register2Mobile, register2Token, register2Password, register2Password2;
     Ref<FormField> forgetAccount, forgetToken, forgetPassword, forgetPassword2;
     Ref<CodeButton> btnCode2, btnCodeMail, btnCodePhone;
-
-    void CheckPassword(Ref<FormField> field, const Words& words);
-    void CheckRepeated(Ref<FormField> field, Ref<FormField> first, const Words& words);
 
 private:
     void OnClickOpenDeclare() { SDK::OpenDeclare(); }

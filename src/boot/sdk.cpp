@@ -199,7 +199,7 @@ void SDK::ResetPassword(Component& asks, const std::string& name, const std::str
 
 void SDK::ChangePassword(Component& asks, const std::string& oldPwd, const std::string& newPwd, Done success, Failed fail)
 {
-    Ask(asks, "User2.changePass", { { "username", account }, { "password", oldPwd }, { "password2", newPwd } }, Only(success), fail);
+    Ask(asks, "User2.changePass", { { "username", currentAccount() }, { "password", oldPwd }, { "password2", newPwd } }, Only(success), fail);
 }
 
 void SDK::ChangeName(Component& asks, const NewName& change, Done success, Failed fail)

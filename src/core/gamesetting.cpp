@@ -78,10 +78,8 @@ void GameSetting::IsHDR(bool on)
     TellAll();
 }
 
-void GameSetting::SetCameraEffect(bool flood, bool depth, bool motion, bool light, bool ignore)
+void GameSetting::SetCameraEffect(bool flood, bool depth, bool motion, bool light)
 {
-    if (ignore)
-        return;
     IsFloodLight(flood);
     IsDepthField(depth);
     IsMotionBlur(motion);

@@ -42,7 +42,7 @@ public:
     static void SetDepthField(bool on) { IsDepthField(on); }
     static void SetMotionBlur(bool on) { IsMotionBlur(on); }
     static void SetGodLight(bool on) { IsGodLight(on); }
-    static void SetCameraEffect(bool flood, bool depth, bool motion, bool light, bool ignore);
+    static void SetCameraEffect(bool flood, bool depth, bool motion, bool light);
     /// Nothing is left to do when a battle or the town starts.
     static void InitCameraEffect() { }
 

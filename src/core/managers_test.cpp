@@ -67,6 +67,14 @@ class Watcher : public M::Common::CustomSMB {
     bool isHalf = false;
 };
 
+/// What a fighter may change about its own copy of a move.
+struct Kick : M::Pools::PoolClassObjectData<Kick> {
+    explicit Kick(int damage) : damage(damage) { }
+    Ptr<Kick> CloneThis() const override { return New<Kick>(*this); }
+    void Release(const Ptr<Kick>& original) override { damage = original->damage; }
+    int damage;
+};
+
 class Hearer : public Component {
 public:
     void Hear(const Message& message) { diary += message.recipient + *message.data.Value<std::string>() + " "; }
@@ -248,6 +256,30 @@ TEST_F(ManagersTest, PoolsUseObjectsAgain)
     MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     Pass(0.1);
     EXPECT_TRUE(ObjectPoolManager::Spawn(ObjectPoolManager::CreatePool("TestSpark")));
+}
+
+TEST_F(ManagersTest, ACopyIsUsedAgainWhenItsLastUserIsGone)
+{
+    Ptr<Kick> kick = New<Kick>(5);
+    const std::weak_ptr<Kick> first = kick->Allocate();
+    EXPECT_TRUE(first.expired()) << "nobody gave it back";
+    Ptr<Kick> copy = kick->Allocate();
+    copy->damage = 9;
+    copy->AddReferenceCount(2);
+    copy->TryDestroy();
+    const Ptr<Kick> other = copy->Allocate();
+    EXPECT_NE(other, copy);
+    copy->TryDestroy();
+    copy->TryDestroy();
+    EXPECT_EQ(kick->Allocate(), copy);
+    EXPECT_EQ(copy->damage, 5);
+    EXPECT_NE(kick->Allocate(), copy) << "two fighters would share it";
+    copy->TryDestroy();
+    other->TryDestroy();
+    const std::weak_ptr<Kick> parked = std::exchange(copy, nullptr);
+    EXPECT_FALSE(parked.expired());
+    kick = nullptr;
+    EXPECT_TRUE(parked.expired()) << "the pool ends with the original";
 }
 
 TEST_F(ManagersTest, ABattlesPoolsEndTogether)

@@ -112,12 +112,12 @@ public:
     /// The copy becomes one of `original`, which may be another object than the pool's first.
     Ptr<T> Allocate(Ptr<T> original)
     {
-        if (!pool)
-            pool = std::make_shared<std::vector<Ptr<T>>>();
+        const auto pool = Pool();
         Ptr<T> copy;
         if (pool->empty()) {
             copy = original->CloneThis();
-            copy->pool = pool;
+            copy->parked_ = nullptr;
+            copy->home_ = pool;
         } else {
             copy = pool->back();
             pool->pop_back();
@@ -125,21 +125,19 @@ public:
         }
         copy->temp_original = original;
         copy->referenceCount = 0;
-        copy->isParked_ = false;
         return copy;
     }
 
     void AddReferenceCount(int32_t count = 1) { referenceCount += count; }
+    /// Once too often changes nothing: what lies in the pool has no original.
     void TryDestroy(int32_t count = 1)
     {
+        const auto pool = home_.lock();
         if (!pool || !temp_original || (referenceCount -= count) > 0)
             return;
-        if (isParked_) // two fighters would share it
-            return spdlog::error("a copy of {} was given back twice", TypeName(typeid(T)));
-        isParked_ = true;
         Release(temp_original);
         pool->push_back(this->shared_from_this());
-        temp_original = nullptr; // or the pool would keep itself alive
+        temp_original = nullptr;
     }
 
     Ptr<T> temp_original;
@@ -151,8 +149,18 @@ protected:
     virtual void Release(const Ptr<T>& original) = 0;
 
 private:
-    std::shared_ptr<std::vector<Ptr<T>>> pool; // of copies that nobody uses
-    bool isParked_ = false;
+    using Parked = std::vector<Ptr<T>>;
+    std::shared_ptr<Parked> Pool()
+    {
+        if (auto home = home_.lock())
+            return home;
+        if (!parked_)
+            parked_ = std::make_shared<Parked>();
+        return parked_;
+    }
+
+    std::shared_ptr<Parked> parked_; // copies of this one that nobody uses; they go with it
+    std::weak_ptr<Parked> home_;     // of a copy: where it goes back to
 };
 template <class T>
 using PoolAssetformData = PoolClassObjectData<T>;

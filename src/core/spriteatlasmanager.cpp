@@ -1,6 +1,7 @@
 #include "core/spriteatlasmanager.h"
 
 #include "assets/loadmanager.h"
+#include "core/constutility.h"
 #include "platform/digest/digest.h"
 
 using M::Common::SpriteAtlas;
@@ -13,7 +14,7 @@ namespace M::Common {
 namespace {
 
 const bool known = BeforeFirstScene(SpriteAtlasManager::CreateSpriteAtlasManager);
-constexpr auto group = "BundleKey_Sprite";
+constexpr auto group = ConstUtility::BUNDLEKWY_SPRITE;
 
 bool HasPacks() { return LoadManager::IsValid() && LoadManager::IsLoadLoadManagerAsset(); }
 

@@ -117,7 +117,7 @@ void RaidsV2::UpdateUI()
 void RaidsV2::ShowNeed()
 {
     txt_tip->text = Progress(Data()->awardNeed);
-    txt_tip->Shown(!Data()->awardNeed.empty());
+    txt_tip->Shown(!txt_tip->text.empty());
 }
 
 CopySweepBtnStatusVO RaidsV2::Status() const { return { Data()->cid, Data()->dataType == 0 }; }
@@ -147,9 +147,17 @@ void RaidsV2::Sweep(int32_t times)
     const CopySweepBtnStatusVO status = Status();
     if (status.status != CopySweepBtnStatusVO::Ready)
         return status.TipSys();
-    status.Sweep(times).Locks(btnSweepOne).Locks(btnSweepMax).Send(*this, [](RaidsV2& screen, const json::object& reply) {
-        if (const json::value* awards = reply.if_contains("raidsAwards"))
-            screen.Play(AwardsOf(*awards));
+    status.Sweep(times).Locks(btnSweepOne).Locks(btnSweepMax).Finishes().Send(*this, [](RaidsV2& screen, const json::object& reply) {
+        const json::value* sent = reply.if_contains("raidsAwards");
+        const auto awards = sent ? AwardsOf(*sent) : std::vector<std::string>();
+        if (!Ref<RaidsV2>(screen)) {
+            for (const std::string& award : awards)
+                TipPort::ViewAwardList(award); // the player didn't wait for the show
+            return;
+        }
+        screen.DrawPanel();
+        if (sent)
+            screen.Play(awards);
     });
 }
 

@@ -22,7 +22,7 @@ void TipResetFight::UpdateUI()
 
 void TipResetFight::OnClickEnter()
 {
-    const auto bought = Data()->EnterCB;
+    const auto bought = std::exchange(Data()->EnterCB, nullptr); // once, with however many fingers
     OnClickClose();
     if (bought)
         bought();

@@ -72,7 +72,6 @@ void OptionBLL::TakeSwitches()
     user->isPlayTownsMusic(isOn("town", true));
     user->isPlayFightMusic(isOn("fight", true));
     user->isPlayUiMusic(isOn("ui", true));
-    SetPlaceSoundStatus(Place::All);
 }
 
 void OptionBLL::Save()

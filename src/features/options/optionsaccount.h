@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/ui/widgets.h"
+#include "boot/accountform.h"
 
 /// The forms for a new password, and for visitors who want an account of their own.
-class OptionsAccount : public Component {
+class OptionsAccount : public AccountForm {
 public:
     enum class Form { Password, Visitor };
     void Show(Form form);
@@ -12,16 +12,14 @@ public:
     Signal<> closed;
 
 private:
-    enum class Check { None, Correct, Wrong, Asking };
-    void ViewCheck(size_t row, Check check, const std::string& reminder = "");
-    void Close();
+    std::string TextOf(int32_t id) const override;
+    int32_t NoAnswer() const override { return 8033; }
+    void Close() { closed(); }
 
-    // A mark beside each input tells what is still wrong with it.
     void OnChangeOldWd();
     void OnChangeNewWd();
     void OnChangeNewEntWd();
     void OnChangePwd();
-    void Changed(const std::string& password);
 
     void OnInputCheckRegisterAccount();
     void OnInputCheckRegisterPassword();
@@ -29,9 +27,10 @@ private:
     void OnInputCheckRegisterEmail();
     void OnClickRegisterVisitor();
 
+    void Changed(const std::string& password);
+
     Ref<Column> conChangePwd, conRegisterVisitor;
-    std::vector<Ref<Input>> inputsChgPwd, inputsRegister;
-    std::vector<Ref<Image>> errorsChgPwd, registerChecks;
-    std::vector<Ref<Label>> registerReminders;
+    Ref<FormField> changeOld, changeNew, changeNew2;
+    Ref<FormField> registerAccount, registerPassword, registerPassword2, registerEmail;
     Ref<Toggle> togIsAgree;
 };

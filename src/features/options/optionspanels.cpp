@@ -40,10 +40,8 @@ void OptionsSounds::OnSwitch(bool on)
 {
     if (isSetting_)
         return;
-    isSetting_ = true;
     if (on)
-        stopAll->On(false);
-    isSetting_ = false;
+        Set({ stopAll }, false);
     Store();
 }
 
@@ -51,11 +49,17 @@ void OptionsSounds::OnStopAll(bool on)
 {
     if (isSetting_)
         return;
-    isSetting_ = true;
-    for (const auto& each : { town, fight, ui })
-        each->On(!on);
-    isSetting_ = false;
+    Set({ town, fight, ui }, !on);
     Store();
+}
+
+/// What follows from the player's choice is none itself.
+void OptionsSounds::Set(const std::vector<Ref<Switch>>& switches, bool on)
+{
+    isSetting_ = true;
+    for (const Ref<Switch>& each : switches)
+        each->On(on);
+    isSetting_ = false;
 }
 
 void OptionsSounds::Store()

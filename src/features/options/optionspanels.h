@@ -16,10 +16,11 @@ private:
     void OnStart() override;
     void OnSwitch(bool on);
     void OnStopAll(bool on);
+    void Set(const std::vector<Ref<Switch>>& switches, bool on);
     void Store();
 
     Ref<Switch> town, fight, ui, stopAll;
-    bool isSetting_ = false; // by ourselves: not the player's choice
+    bool isSetting_ = false;
 };
 
 /// The same in two switches, for screens with little room such as the pause of a battle: `<OptionsSoundsSwitch/>`

@@ -13,7 +13,7 @@ DESCRIBE(OptionsTelInfo, OnClick)
 
 void OptionsTelInfo::SetInfo(const std::string& line)
 {
-    const auto parts = values::Split(line, '|');
+    const auto parts = values::SplitAll(line, '|');
     const Ref<Button> button = object->Find<Button>();
     button->Shown(parts.size() >= 4);
     if (parts.size() < 4)

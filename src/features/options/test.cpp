@@ -45,16 +45,13 @@ TEST_F(OptionsTest, SwitchesSilenceWhatTheyName)
     Load("");
     EXPECT_EQ(Muted(), (Both { false, false })); // a new player hears everything
     options.user->isPlayFightMusic(false);
-    options.SetPlaceSoundStatus(OptionBLL::Place::All);
     EXPECT_EQ(Muted(), (Both { false, false }));
     options.currentPlace(OptionBLL::Place::Fight);
     EXPECT_EQ(Muted(), (Both { true, true }));
     options.currentPlace(OptionBLL::Place::Town);
     options.user->isPlayUiMusic(false);
-    options.SetPlaceSoundStatus(OptionBLL::Place::All);
     EXPECT_EQ(Muted(), (Both { false, true }));
     options.user->isStopAllMusic(true);
-    options.SetPlaceSoundStatus(OptionBLL::Place::All);
     EXPECT_EQ(Muted(), (Both { true, true }));
 }
 

@@ -8,6 +8,8 @@
 #include "data/tables/levels.h"
 #include "data/tables/rows.h"
 #include "features/red-dots/redmessage.h"
+#include "features/tutorials/teach.h"
+#include "features/tutorials/weaktip.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
@@ -177,6 +179,8 @@ void Tip_TeamLvUp::CB_CloseOther()
 {
     TipPowerUpV2::goOnPlay();
     DataPort::redMessage->UpdateMessageByName("all");
+    WeakTip::onClickBtnNext({}, "TeamLvUp");
+    Teach::ShowHideFinger(true);
     if (const auto waiting = std::exchange(TipOpenFunc::lvUpCallBack, nullptr))
         waiting();
 }

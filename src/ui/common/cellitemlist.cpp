@@ -5,9 +5,9 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
 #include "platform/values/lists.h"
-#include "ui/framework/commoncell.h"
 
 DESCRIBE(CellItemList, isShowBoarder, isShowBG, isSortQuality, isMiddle, numMiddle)
+DESCRIBE(AwardCell)
 DESCRIBE(AwardListCell, txt_title, listAward)
 
 namespace {
@@ -53,7 +53,6 @@ void CellItemList::setData(const std::vector<std::string>& awards, bool isShowNu
     if (isMiddle)
         w = static_cast<int32_t>(data_.size()) <= numMiddle ? layout::Size(WidthOf(data_.size())) : layout::Size::Read("*");
     Rows(data_);
-    isNew_ = true;
 }
 
 float CellItemList::WidthOf(size_t cells) const
@@ -65,29 +64,25 @@ float CellItemList::WidthOf(size_t cells) const
 void CellItemList::setGrey(bool isGrey)
 {
     if (std::exchange(isGrey_, isGrey) != isGrey)
-        isNew_ = true;
+        Refresh();
 }
 
-/// The list has made its cells by now. Entries that are scrolled into sight count like those that were there at first.
-void CellItemList::OnAfterFrame()
+void CellItemList::Filled(Cell& cell)
 {
-    const bool isNew = std::exchange(isNew_, false), isMoved = std::exchange(seenAt_, Offset()) != Offset();
-    if (!isNew && !isMoved)
-        return;
-    const auto cells = object->FindAll<CommonCell>(Look::Everywhere);
-    told_.resize(cells.size(), -1);
-    for (size_t i = 0; i < cells.size(); ++i) {
-        const auto& shown = cells[i];
-        if (std::exchange(told_[i], shown->row) == shown->row && !isNew)
-            continue;
-        shown->SetBoarder(isShowBoarder);
-        shown->setDefaultBg(isShowBG);
-        shown->setGrey(isGrey_, true);
-        if (OnClickCell)
-            shown->onPointerClick = OnClickCell;
-        if (OnUpdateCommonCell && shown->row >= 0)
-            OnUpdateCommonCell(shown->row, shown);
-    }
+    const auto shown = cell.object->Find<CommonCell>();
+    shown->SetBoarder(isShowBoarder);
+    shown->setDefaultBg(isShowBG);
+    shown->setGrey(isGrey_, true);
+    if (OnClickCell)
+        shown->onPointerClick = OnClickCell;
+    if (OnUpdateCommonCell)
+        Guard(this, "OnUpdateCommonCell", [&] { OnUpdateCommonCell(shown->row, shown); });
+}
+
+void AwardCell::ClearData()
+{
+    if (commonCell())
+        commonCell()->object->Destroy(When::Now);
 }
 
 AwardListCellVo::AwardListCellVo(const Base_copyActivityTower& floor)

@@ -2,11 +2,10 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
+#include "ui/framework/commoncell.h"
 
 struct Base_copyActivityTower;
 struct Base_towerRanking;
-class CommonCell;
-class CommonCellData;
 
 /// The usual way to show what one gets: a row or grid of cells from an award text such as "gold:100,i_1001:5".
 /// `<CellItemList id="awards" flow="row" h="84" w="*"/>`
@@ -30,14 +29,19 @@ public:
     std::function<void(int32_t index, Ref<CommonCell> cell)> OnUpdateCommonCell;
 
 private:
-    void OnAfterFrame() override;
+    void Filled(Cell& cell) override;
     float WidthOf(size_t cells) const;
     static std::vector<std::string> Single(const std::string& award);
 
     std::vector<Ptr<CommonCellData>> data_;
-    std::vector<int32_t> told_; // the row that each cell showed last
-    float seenAt_ = 0;
-    bool isGrey_ = false, isNew_ = false;
+    bool isGrey_ = false;
+};
+
+/// A place of a screen for one prize, empty until there is one: `<AwardCell id="dataCells" w="84" h="84"/>`.
+class AwardCell : public CommonCellContainer {
+public:
+    void SetData(Ptr<CommonCellData> value) { SetContent(std::move(value)); }
+    void ClearData();
 };
 
 /// A row with a title and what one gets for it.

@@ -29,7 +29,7 @@ namespace {
 constexpr int32_t rechargeIsOpen = 19071, vipName = 390;
 constexpr float rowHeight = 58, mostRows = 6.4f; // the cut row says that there are more
 
-Ref<GetWayTo> live;
+Ref<GetWayTo> live; // beside a tip; a window keeps its own
 const bool isFresh = OnFreshStart([] { live = nullptr; });
 
 /// One row for all places of a kind, or none.
@@ -85,6 +85,11 @@ void GetWayCellTo::onClickTo()
     if (!data->viewName().empty() && !OpenFunc::IsOpen(data->viewName(), {}, true))
         return;
     DataPort::getWay->ToSys(data);
+    TellGuide();
+}
+
+void GetWayCellTo::TellGuide()
+{
     WeakTip::onClickBtnNext(object, fmt::format("GetWayTo{}", enumWords<GoToType>[size_t(data->gotoType)]));
 }
 
@@ -92,9 +97,9 @@ void GetWayCellTo::onClickTo()
 void GetWayCellTo::onClickToRecharge()
 {
     if (UIViewManager::FindPanel(UIViewName::CHARGE))
-        TipPort::ViewSys(M::Language::DebugGet(rechargeIsOpen));
-    else
-        MainController::OpenUI(UIViewName::CHARGE);
+        return TipPort::ViewSys(M::Language::DebugGet(rechargeIsOpen));
+    MainController::OpenUI(UIViewName::CHARGE);
+    TellGuide();
 }
 
 void GetWayCellToCopy::UpdateUI()
@@ -106,28 +111,27 @@ void GetWayCellToCopy::UpdateUI()
 void GetWayCellToCopy::onClickShowHide()
 {
     data->isOpenList = !data->isOpenList;
-    if (const auto window = GetWayTo::instance())
-        window->reload();
+    for (Ref<Widget> around = Parent(); around; around = around->Parent())
+        if (const auto list = around->object->Find<GetWayTo>())
+            return list->reload();
 }
 
 // ---- The list ----
 
 void GetWayTo::OnCreate()
 {
-    live = *this;
     list->cellFor = [](const Any& row) -> std::string {
         const Ptr<GetWayToVo> place = row.Record<GetWayToVo>();
         return !place->IsStage() ? "GetWayCellTo" : place->copyList.empty() ? "GetWayCellToCopyBtn" : "GetWayCellToCopy";
     };
 }
 
-Ref<GetWayTo> GetWayTo::instance() { return live; }
-
 void GetWayTo::Show(Ref<GameObject> parent, Any award, bool tipitemOpen)
 {
     if (live)
         return ShowHide(true);
-    templates.Make<GetWayTo>("GetWayList", *parent->transform)->setData(award, tipitemOpen);
+    live = templates.Make<GetWayTo>("GetWayList", *parent->transform);
+    live->setData(award, tipitemOpen);
 }
 
 bool GetWayTo::Activ() { return live && live->Shown(); }

@@ -15,6 +15,7 @@ public:
 
 private:
     void UpdateUI() override;
+    void TellGuide();
 
     Ref<Label> txtName;
     Ref<Widget> lockObj;
@@ -35,12 +36,11 @@ private:
 /// Where one thing can be got: a list that stands in a window of its own or beside the tip of the thing.
 class GetWayTo : public Column {
 public:
-    /// Under a part of a tip; one that is there already only shows again.
+    // The one beside a tip. If it is there already, it only shows again.
     static void Show(Ref<GameObject> parent, Any award, bool tipitemOpen = false);
     static bool Activ();
     static void ShowHide(bool isShow);
     static void DestroyObj();
-    static Ref<GetWayTo> instance();
 
     void setData(const Any& award, bool tipitemOpen);
     void reload();

@@ -24,7 +24,12 @@ std::string TextOf(const json::object& property, std::string_view key)
 
 std::string AwardsOf(const json::object& reply) { return TextOf(reply, "addWards"); }
 
-void Close(Component& tip) { UIViewSwitcher::SetState(tip.object->name, ViewState::Hide); }
+/// Unless the player has closed it: by now another may be open.
+void Close(Component& tip)
+{
+    if (Ref<Component>(tip))
+        UIViewSwitcher::SetState(tip.object->name, ViewState::Hide);
+}
 
 }
 
@@ -46,7 +51,7 @@ bool HasEnough(const User_item& item, int32_t tooFewText)
 void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button)
 {
     TipGetNewItem::ClearData(); // it may offer the same thing
-    Request(all ? "Item.UseMax" : "Item.UseOne", { { "id", item.id } }).Locks(button).Send(tip, [](Component& tip, const json::object& reply) {
+    Request(all ? "Item.UseMax" : "Item.UseOne", { { "id", item.id } }).Locks(button).Finishes().Send(tip, [](Component& tip, const json::object& reply) {
         ItemPort::TipAwardCard(AwardsOf(reply));
         Close(tip);
     });
@@ -55,10 +60,11 @@ void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button)
 void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip, Ref<Widget> button)
 {
     TipGetNewItem::ClearData();
-    Request(request, { { key, id } }).Locks(button).Send(tip, [](Component& tip, const json::object& reply) {
+    Request(request, { { key, id } }).Locks(button).Finishes().Send(tip, [](Component& tip, const json::object& reply) {
         const std::string awards = AwardsOf(reply);
         if (awards.empty())
             return;
+        TipGetNewItem::ClearData(); // what was made is shown here
         TipPort::ViewAwardList(awards);
         Close(tip);
         ShowGetEffect(awards);

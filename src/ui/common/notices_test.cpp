@@ -96,8 +96,10 @@ TEST_F(Notices, PrizesComeOneAfterTheOtherAndCannotBeSkipped)
 
 TEST_F(Notices, WhatIsWonMeanwhileJoinsTheReveal)
 {
-    MainController::OpenUI("TipAwardNew", { .data = std::string("gold:1,spar:2") });
-    client.Pass(1.7);
+    MainController::OpenUI("TipAwardNew", { .data = std::string("gold:1") });
+    client.Pass(0.12);
+    MainController::OpenUI("TipAwardNew", { .data = std::string("spar:2") }); // while it opens
+    client.Pass(1.6);
     MainController::OpenUI("TipAwardNew", { .data = std::string("i_1012:3") });
     client.Pass(1.5);
     EXPECT_EQ(Revealed(), 3u);
@@ -217,7 +219,8 @@ TEST_F(Notices, ANewLevelIsToldToTheServerAndBringsItsNews)
     EXPECT_FALSE(Tip_TeamLvUp::CheckOldLvUp());
     int told = 0;
     DataPort::user->data->lv = 14;
-    DataPort::user->data->totalCharge = 1;
+    DataPort::user->data->totalCharge = 0; // an offer may come first, but only one that exists
+    DataPort::user->data->teachID = 99;
     EXPECT_TRUE(Tip_TeamLvUp::CheckOldLvUp([&] { ++told; }));
     client.Pass(0.5);
     EXPECT_EQ(client.ui->TextOf("txt_lvNew"), "14");
@@ -376,6 +379,18 @@ TEST_F(Parts, PhotosTakeTurnsAndBeginAnew)
         client.Pass(3.65);
     }
     EXPECT_EQ(seen, "0120");
+}
+
+TEST_F(Parts, APlaceForAPrizeIsFilledAgainAndAgain)
+{
+    const auto place = Open<AwardCell>("<AwardCell w='84' h='84'/>");
+    for (const char* award : { "gold:5", "i_1012:3" }) {
+        place->SetData(New<CommonCellData>(award));
+        client.Pass(0.1);
+        EXPECT_EQ(place->commonCell()->Place().w, 84);
+        place->ClearData();
+        EXPECT_FALSE(place->commonCellData());
+    }
 }
 
 TEST_F(Parts, EntriesThatAreScrolledIntoSightAreToldToo)

@@ -89,28 +89,30 @@ void TipAwardNewCell::Land()
 
 static const bool joins = MainController::OnOpening("TipAwardNew", [](std::string&, OpenOptions& options) {
     const std::string* awards = options.data.Value<std::string>();
-    return !awards || !TipAwardNew::Join(*awards);
-});
-
-bool TipAwardNew::Join(const std::string& awards)
-{
     const auto shown = UIViewManager::FindPanel("TipAwardNew");
-    const auto reveal = shown && shown->viewState == ViewState::Show && !UIViewManager::instance().IsLeaving(*shown)
-        ? shown->object->Find<TipAwardNew>() : nullptr;
-    if (reveal)
-        reveal->Add(awards);
-    return bool(reveal);
-}
+    if (!awards || !shown || UIViewManager::instance().IsLeaving(*shown))
+        return true;
+    const auto reveal = shown->object->Find<TipAwardNew>();
+    if (shown->viewState == ViewState::Show)
+        return reveal->Add(*awards), false;
+    options.data = reveal->Given() + "," + *awards; // it is only just opening
+    return true;
+});
 
 void TipAwardNew::SetData()
 {
     attention_ = world.Get<Attention>().Take(*this);
-    const Any given = GetPinelineData();
-    const std::string* awards = given.Value<std::string>();
-    Add(awards ? *awards : "");
+    Add(Given());
     target->scale = glm::vec2(0.2f);
     world.tweens.To(*target, &Widget::scale, glm::vec2(1), 0.35).With(Ease::BackOut);
     world.Get<audio::Mixer>().Play("AwardOpen");
+}
+
+std::string TipAwardNew::Given() const
+{
+    const Any given = GetPinelineData();
+    const std::string* awards = given.Value<std::string>();
+    return awards ? *awards : "";
 }
 
 void TipAwardNew::Add(const std::string& awards)

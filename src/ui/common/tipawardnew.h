@@ -33,13 +33,13 @@ private:
 /// `MainController::OpenUI("TipAwardNew", { .data = std::string("gold:500,i_1001:2") })`.
 class TipAwardNew : public UIViewController<> {
 public:
-    /// More prizes join those of the reveal that shows. False when none does.
-    static bool Join(const std::string& awards);
+    void Add(const std::string& awards);
+    /// What it was opened with.
+    std::string Given() const;
 
 private:
     void OnAfterShow() override { SetData(); }
     void SetData();
-    void Add(const std::string& awards);
     void Arrange();
     void UpdateListPos();
     void Finish();

@@ -2,8 +2,10 @@
 
 #include "core/singleton.h"
 #include "core/theworld.h"
+#include "data/ports/dataport.h"
 #include "data/tables/language.h"
 #include "data/tables/languagecoverdata.h"
+#include "platform/guard.h"
 #include "platform/ui/list.h"
 #include "platform/world.h"
 #include "tipwindows.h"
@@ -25,18 +27,52 @@ std::string FirstOf(const std::string& given, int32_t gameText, int32_t coverTex
     return text.empty() ? LanguageCoverData::GetCover(coverText) : text;
 }
 
-std::deque<Ptr<TipDialogVo>> questions; // the first one is shown
-Ptr<TipDialogVo> closing;                 // answered, but still on its way out
-const bool isFresh = OnFreshStart([] {
-    questions.clear();
-    closing = nullptr;
-});
+struct Question {
+    Ptr<TipDialogVo> vo;
+    Ref<GameObject> parent;
+    std::function<void(Ref<GameObject>)> loaded;
+};
+
+/// What one of the two windows has to ask. The first question is shown.
+struct Waiting {
+    std::deque<Question> questions;
+    Ptr<TipDialogVo> closing; // answered, but still on its way out
+};
+
+std::map<std::string, Waiting> asked; // by view
+const bool isFresh = OnFreshStart([] { asked.clear(); });
+const bool forgets = DataPort::AtReset([] { asked[UIViewName::TIP_DIALOG] = {}; }); // they were another account's
 
 constexpr float tallest = 380;
 
-bool MustBeAnswered(const TipDialogVo& vo) { return (vo.onEnter || vo.onCancel) && !vo.isAlwaysShow; }
+/// One press answers all who ask the same, such as two screens that couldn't be loaded.
+void Join(std::function<void()>& answer, std::function<void()> another)
+{
+    if (!answer || !another)
+        return void(answer = answer ? answer : std::move(another));
+    answer = [first = std::move(answer), second = std::move(another)] {
+        Guard(static_cast<Object*>(nullptr), "an answer", first);
+        second();
+    };
+}
 
-void ShowFirst() { OpenTip(UIViewName::TIP_DIALOGTOP, questions.front(), TheWorld().Find("canvasTop")); }
+bool MustBeAnswered(const TipDialogVo& vo) { return (vo.onEnter || vo.onCancel || vo.onCancelEmpty) && !vo.isAlwaysShow; }
+bool IsRetry(const TipDialogVo& vo) { return vo.isAnswer && vo.isHidCancel; }
+
+void ShowFirst(const std::string& view)
+{
+    Question& first = asked[view].questions.front();
+    OpenTip(view, first.vo, first.parent, std::exchange(first.loaded, {}));
+}
+
+/// Those of a scene that has gone are never answered.
+void ForgetLost(const std::string& view)
+{
+    auto& questions = asked[view].questions;
+    if (!UIViewManager::FindPanel(view) && !UIViewLoader::IsLoading(view))
+        questions.clear();
+    std::erase_if(questions, [](const Question& each) { return !each.parent; });
+}
 
 }
 
@@ -81,7 +117,7 @@ void QuestionWindow::FillButtons()
 
 void QuestionWindow::Close(std::function<void()> then)
 {
-    Leaves();
+    asked[object->name].closing = data;
     UIViewSwitcher::SetState(object->name, ViewState::Hide);
     if (then)
         then();
@@ -131,31 +167,40 @@ void TipDialog::Answered()
         data->toggleChange(toggle->On());
 }
 
-void TipDialogTop::Ask(Ptr<TipDialogVo> vo)
+void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
-    if (!TheWorld().Find("canvasTop"))
-        return;
+    if (!parent)
+        return; // a battle server has no screen
+    ForgetLost(view);
+    auto& [questions, closing] = asked[view];
     // A retry that fails at once asks the same again while its answered question still fades.
-    const auto isSame = [&](const auto& each) { return each != closing && each->content == vo->content && MustBeAnswered(*each); };
-    if (std::ranges::any_of(questions, isSame))
-        return;
-    if (!questions.empty() && !MustBeAnswered(*questions.front()))
+    const auto same = std::ranges::find_if(questions, [&](const Question& each) {
+        return each.vo != closing && each.vo->content == vo->content && each.vo->isAnswer == vo->isAnswer;
+    });
+    if (same != questions.end() && IsRetry(*vo))
+        return Join(same->vo->onEnter, vo->onEnter);
+    if (same != questions.end()) {
+        same->vo = std::move(vo); // the same button was pressed twice
+        return same == questions.begin() ? ShowFirst(view) : void();
+    }
+    if (!questions.empty() && !MustBeAnswered(*questions.front().vo))
         questions.pop_front();
-    questions.push_back(vo);
+    const bool isNext = !questions.empty() && questions.front().vo == closing; // what an answer asks comes right after it
+    questions.insert(isNext ? questions.begin() + 1 : questions.end(), { std::move(vo), parent, std::move(loaded) });
     if (questions.size() == 1)
-        ShowFirst();
+        ShowFirst(view);
 }
 
-void TipDialogTop::Leaves() { closing = data; }
-
 /// By an answer, or together with everything around it.
-void TipDialogTop::Gone()
+void QuestionWindow::Gone()
 {
+    auto& [questions, closing] = asked[object->name];
     if (closing == data)
         closing = nullptr;
-    if (questions.empty() || questions.front() != data)
+    if (questions.empty() || questions.front().vo != data)
         return;
     questions.pop_front();
+    std::erase_if(questions, [](const Question& each) { return !each.parent; });
     if (!questions.empty() && HasWorld())
-        ShowFirst();
+        ShowFirst(object->name);
 }

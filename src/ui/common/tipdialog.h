@@ -10,6 +10,10 @@ class ScrollView;
 /// can ask the next question.
 class QuestionWindow : public UIViewController<TipDialogVo> {
 public:
+    /// One that does something when it is answered is answered before the next comes, so none is swapped under the
+    /// player's finger. The same one comes once; who wants to retry the same thing shares the answer.
+    static void Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded = {});
+
     // Pressed by the player.
     void OnEnter();
     void OnCancel();
@@ -21,10 +25,11 @@ protected:
     void OnBeforeShow() override;
     void UpdateUI() override;
     virtual void Answered() { }
-    /// The player has closed it; what that does comes next.
-    virtual void Leaves() { }
 
 private:
+    void OnAfterHide() override { Gone(); }
+    void OnDestroy() override { Gone(); }
+    void Gone();
     /// A press is taken once in two seconds, by the server's clock: fingers press twice.
     class Press {
     public:
@@ -55,15 +60,5 @@ private:
     Ref<Label> txtToggle;
 };
 
-/// Errors and retries, above everything else. One that does something when it is answered is answered before the next
-/// comes; the same one comes once.
-class TipDialogTop : public QuestionWindow {
-public:
-    static void Ask(Ptr<TipDialogVo> vo);
-
-private:
-    void Leaves() override;
-    void OnAfterHide() override { Gone(); }
-    void OnDestroy() override { Gone(); }
-    void Gone();
-};
+/// Errors and retries, above everything else.
+class TipDialogTop : public QuestionWindow { };

@@ -16,9 +16,12 @@ namespace {
 constexpr double apart = 1; // seconds between two pieces of news
 
 std::deque<Ptr<TipGotoData>> waiting;
+Ptr<TipGotoData> treasure; // what the bar took away with it
+double treasureEnds = 0;
 bool isHidden = false;
 const bool isFresh = OnFreshStart([] {
     waiting.clear();
+    treasure = nullptr;
     isHidden = false;
 });
 
@@ -50,10 +53,32 @@ void TipGoto::Show(Ptr<TipGotoData> news)
 void TipGoto::SetShowHide(bool isShown)
 {
     isHidden = !isShown;
-    if (!isShown && UIViewManager::FindPanel(UIViewName::TIP_GOTO))
-        UIViewSwitcher::SetState(UIViewName::TIP_GOTO, ViewState::Hide);
-    else if (isShown && !waiting.empty() && !IsTipStanding(UIViewName::TIP_GOTO))
-        Open(TakeNext()); // what came before the bar went
+    const bool isStanding = IsTipStanding(UIViewName::TIP_GOTO);
+    if (isShown)
+        return isStanding ? void() : ShowAgain();
+    if (isStanding)
+        UIViewManager::FindPanel(UIViewName::TIP_GOTO)->object->Find<TipGoto>()->KeepTreasure();
+    UIViewSwitcher::SetState(UIViewName::TIP_GOTO, ViewState::Hide);
+}
+
+void TipGoto::KeepTreasure()
+{
+    treasure = data && data->tipGotoType == TipGotoType::GulfTreasure ? data : nullptr;
+    treasureEnds = until_;
+}
+
+/// What came before the bar went; else the treasure, for as long as the player is where it lies.
+void TipGoto::ShowAgain()
+{
+    const auto kept = std::exchange(treasure, nullptr);
+    const double left = treasureEnds - TheWorld().clock.Now();
+    if (!waiting.empty())
+        return Open(TakeNext());
+    if (!kept || left <= 0 || !UIViewManager::HasPanelActiv(UIViewName::GULFTREASURE))
+        return;
+    const auto rest = New<TipGotoData>(*kept);
+    rest->closeTime = int32_t(std::ceil(left));
+    Open(rest);
 }
 
 void TipGoto::UpdateUI()

@@ -28,6 +28,8 @@ private:
     void UpdateUI() override;
     void OnFrame() override;
     void End();
+    void KeepTreasure();
+    static void ShowAgain();
 
     Ref<Row> strip;
     Ref<Label> txtInfo;

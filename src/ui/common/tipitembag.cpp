@@ -36,6 +36,8 @@ void TipItemBag::UpdateUI()
 /// The work comes first: it may still read what the window shows.
 void TipItemBag::OnEnter()
 {
+    if (!IsTipStanding(object->name))
+        return; // two fingers
     if (data && data->actionEnter)
         data->actionEnter();
     UIViewSwitcher::SetState(object->name, ViewState::Hide);

@@ -3,6 +3,7 @@
 #include "data/records/user.h"
 #include "features/social/levelup.h"
 #include "features/tutorials/teachstepmanage.h"
+#include "platform/ui/templates.h"
 #include "tipbrief.h"
 #include "tiplevelup.h"
 #include "tipport.h"
@@ -19,6 +20,7 @@
 namespace {
 
 constexpr int32_t firstRecharge = 411;
+constexpr char offer[] = "ActivityFirstImpulse";
 
 Ref<GameObject> TopContainer()
 {
@@ -29,7 +31,7 @@ Ref<GameObject> TopContainer()
 /// Once after each login, who never paid sees an offer in place of the first new level.
 bool IsOfferDue()
 {
-    return DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0 && OpenFunc::IsOpen(firstRecharge)
+    return templates.Has(offer) && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0 && OpenFunc::IsOpen(firstRecharge)
         && !TeachStepManage::IsTeach();
 }
 
@@ -49,8 +51,8 @@ void TipPort::ShowPreviewLook(Any vo, Action loadAfter)
 void TipPort::ViewTeamLvUp(int32_t oldLv)
 {
     TipLevelUp::Show();
-    if (!IsOfferDue())
-        return OpenTip("TipTeamLvUp", New<Tip_TeamLvUpVO>(oldLv), TopContainer());
-    DataPort::isFirstLoginImpulse = false;
-    MainController::OpenUI("ActivityFirstImpulse");
+    if (IsOfferDue() && MainController::OpenUI(offer))
+        DataPort::isFirstLoginImpulse = false;
+    else
+        OpenTip("TipTeamLvUp", New<Tip_TeamLvUpVO>(oldLv), TopContainer());
 }

@@ -93,10 +93,11 @@ void TipSellItem::onClickSell()
     const auto goods = data.Record<ISell>();
     if (!goods)
         return onClickClose();
-    Request("Item.sell", { { "ids", fmt::format("{}:{}", goods->sellValue(), numCurr) } }).Locks(btnSell).Send(*this, [](TipSellItem& tip, const json::object& reply) {
+    Request("Item.sell", { { "ids", fmt::format("{}:{}", goods->sellValue(), numCurr) } }).Locks(btnSell).Finishes().Send(*this, [](TipSellItem& tip, const json::object& reply) {
         if (const json::value* awards = reply.if_contains("addWards"))
             TipPort::ViewAwardList(values::TextForm(*awards));
-        tip.onClickClose();
+        if (Ref<TipSellItem>(tip))
+            tip.onClickClose();
     });
 }
 

@@ -25,10 +25,12 @@ DESCRIBE(TipOpenFunc, icon, icon2, textName, textName2, textInfo, textInfo2, txt
 
 namespace {
 
-const bool known = OnFreshStart([] {
+void Forget()
+{
     TipOpenFunc::isShowPower = true;
     TipOpenFunc::lvUpCallBack = nullptr;
-});
+}
+const bool known = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // what waits is the account's
 
 }
 

@@ -57,14 +57,14 @@ void TipPort::ViewDialog(const std::string& content) { ViewDialog(TipDialogVo { 
 
 void TipPort::ViewDialog(TipDialogVo vo, Loaded loaded)
 {
-    OpenOnTips(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), std::move(loaded));
+    QuestionWindow::Ask(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), tipCanvasTf(), std::move(loaded));
 }
 
 void TipPort::ViewAnswer(const std::string& content, Action onEnter, Action onCancel, Action onCancelEmpty, Ref<GameObject> cont)
 {
     TipDialogVo vo { .content = content, .isAnswer = true, .onEnter = std::move(onEnter), .onCancel = std::move(onCancel),
         .onCancelEmpty = std::move(onCancelEmpty) };
-    OpenTip(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), cont ? cont : tipCanvasTf());
+    QuestionWindow::Ask(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), cont ? cont : tipCanvasTf());
 }
 
 void TipPort::ViewAnswerVO(TipDialogVo vo) { ViewDialog(std::move(vo)); }
@@ -77,7 +77,10 @@ void TipPort::ViewAnswerGo(const std::string& content, const std::string& enterB
 }
 
 void TipPort::ViewDialogTop(const std::string& content) { ViewDialogTop(TipDialogVo { .content = content }); }
-void TipPort::ViewDialogTop(TipDialogVo vo) { TipDialogTop::Ask(New<TipDialogVo>(std::move(vo))); }
+void TipPort::ViewDialogTop(TipDialogVo vo)
+{
+    QuestionWindow::Ask(UIViewName::TIP_DIALOGTOP, New<TipDialogVo>(std::move(vo)), TheWorld().Find("canvasTop"));
+}
 
 void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::string& btnName, bool isAlwaysShow)
 {

@@ -8,6 +8,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "tipwindows.h"
 #include "ui/framework/uiviewswitcher.h"
 
 DESCRIBE(TipProperty, isPlay, target, direction, rows, mainNon)
@@ -31,7 +32,7 @@ void TipProperty::UpdateUI()
 {
     while (rows->Kids().size() > 0)
         rows->Kids().front()->object->Destroy(When::Now);
-    for (const PropertyField wanted : data->propertyfield) {
+    for (const PropertyField wanted : data->propertyfield.empty() ? TipPropertyVo().propertyfield : data->propertyfield) {
         const auto known = std::ranges::find(shownFields, wanted, [](const auto& each) { return each.first; });
         const auto& [field, value] = known == std::end(shownFields) ? shownFields[0] : *known;
         const auto line = templates.Make("TipPropertyRow", *rows);
@@ -82,6 +83,8 @@ void TipStoneConfirmController::UpdateUI() { tableView->Rows(data->gemData); }
 
 void TipStoneConfirmController::OnClickConfirm()
 {
+    if (!IsTipStanding(object->name))
+        return; // two fingers
     if (data && data->OnConfirm)
         data->OnConfirm();
     OnClickClose();

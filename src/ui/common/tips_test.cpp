@@ -1,5 +1,7 @@
+#include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/records/copy.h"
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/items.h"
@@ -12,7 +14,9 @@
 #include "ui/common/getwaystage.h"
 #include "ui/common/getwayto.h"
 #include "ui/common/tipgoto.h"
+#include "ui/common/tipitembag.h"
 #include "ui/common/tipport.h"
+#include "ui/common/tipup.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/uicontroller.h"
 
@@ -70,6 +74,24 @@ TEST_F(Tips, AnAnswerMayAskTheNextQuestion)
     EXPECT_FALSE(ui->Find("UIViewNoTouch"));
 }
 
+TEST_F(Tips, NoQuestionIsSwappedUnderTheFinger)
+{
+    std::string told;
+    for (int i = 0; i < 2; ++i) // the player presses the button that asks twice
+        TipPort::ViewAnswer("Buy it?", [&] {
+            told += "bought ";
+            TipPort::ViewAnswer("Wear it?", [&] { told += "worn "; });
+        });
+    TipPort::ViewAnswer("Join the guild?", [&] { told += "joined "; });
+    client.Pass(0.5);
+    for (const char* question : { "Buy it?", "Wear it?", "Join the guild?" }) {
+        EXPECT_EQ(ui->TextOf("txtContent"), question);
+        Click("btnEnter");
+    }
+    EXPECT_EQ(told, "bought worn joined ");
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialog"));
+}
+
 TEST_F(Tips, HoweverLongTheTextItCanBeAnswered)
 {
     std::string text;
@@ -92,7 +114,7 @@ TEST_F(Tips, WhatMustBeAnsweredIsNotPushedAside)
     ClickBeside();
     EXPECT_EQ(ui->TextOf("txtContent"), "The network is weak.");
     Click("btnEnter");
-    EXPECT_EQ(retries, 1);
+    EXPECT_EQ(retries, 2) << "one answer goes for both who asked";
     EXPECT_EQ(ui->TextOf("txtContent"), "Not enough gold.");
     TipPort::ViewDialogTop("Not enough spar.");
     client.Pass(0.5);
@@ -149,6 +171,20 @@ TEST_F(Tips, NewsWaitsForTheNoticeBar)
     EXPECT_EQ(ui->TextOf("txtInfo"), "two");
     client.Pass(7);
     EXPECT_FALSE(UIViewManager::FindPanel("TipGoto"));
+
+    // A treasure is still there when the player comes back from another screen.
+    if (!templates.Has("GulfTreasure"))
+        templates.LoadText("gulf", "<UIView name='GulfTreasure' duration='0'/>");
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "GulfTreasure", ViewState::Show);
+    TipPort::ViewGoto(New<TipGotoData>("a chest", 10));
+    client.Pass(1);
+    for (const bool isStillThere : { true, false }) {
+        TipGoto::SetShowHide(false);
+        client.Pass(5);
+        TipGoto::SetShowHide(true);
+        client.Pass(0.5);
+        EXPECT_EQ(bool(ui->Find("TipGoto")), isStillThere);
+    }
 }
 
 /// The known player with their things, in town and connected.
@@ -188,6 +224,52 @@ TEST_F(ThingTips, SellsAsManyAsWasChosen)
     EXPECT_TRUE(UIViewManager::HasPanelActiv("TipUp"));
 }
 
+TEST_F(ThingTips, TellsWhatCameThoughThePlayerDidNotWait)
+{
+    const auto closed = [&](const std::string& view, const char* button) {
+        client.Pass(0.5);
+        client.servers.game.holdsBack = true;
+        ui->Click(button);
+        UIViewSwitcher::SetState(view, ViewState::Hide);
+        client.Pass(0.3);
+        EXPECT_FALSE(ui->Find("TipUp")) << view;
+        client.servers.game.LetGo();
+        client.Pass(0.5);
+        EXPECT_TRUE(ui->Find("TipUp")) << view;
+        client.Pass(5);
+    };
+    MainController::OpenUI("TipSellItem", { .data = DataPort::item->GetUserBag(1012) });
+    closed("TipSellItem", "btnSell");
+    TipPort::ViewGetOrUse(DataPort::item->GetUserBag(1304));
+    closed("TipUseGet", "btn_Use");
+    MainController::OpenUI("RaidsV2", { .data = New<RaidsV2VO>(RaidsV2VO::Panel, DataPort::copy->GetCopyBuyID(101)) });
+    closed("RaidsV2", "btnSweepOne");
+}
+
+TEST_F(ThingTips, TwoFingersPressOnce)
+{
+    int done = 0;
+    TipItemBag::Show({ .award = "gold:5", .actionEnter = [&] { ++done; } });
+    client.Pass(0.5);
+    const glm::vec2 at = ui->Find("btnEnter")->OnScreen().Middle();
+    for (const int finger : { 0, 1 })
+        ui->Down(finger, at);
+    client.Pass(0.1);
+    for (const int finger : { 0, 1 })
+        ui->Up(finger, at);
+    client.Pass(0.5);
+    EXPECT_EQ(done, 1);
+}
+
+TEST_F(ThingTips, BoxAfterBoxIsToldInFewLines)
+{
+    for (int i = 0; i < 30; ++i)
+        TipPort::ViewAwardList("gold:5,i_1012:1");
+    client.Pass(1);
+    EXPECT_EQ(ui->object->FindAll<Tip>().size(), 2u);
+    EXPECT_TRUE(ui->TextOf("txtNum").ends_with("x30")) << ui->TextOf("txtNum");
+}
+
 TEST_F(ThingTips, ShowsAtOnceWhereToGetWhatAScreenLacks)
 {
     Rows<Base_getway>().Find(1)->viewname = "Main"; // tips lead there from some screens only
@@ -203,6 +285,9 @@ TEST_F(ThingTips, ShowsAtOnceWhereToGetWhatAScreenLacks)
 
 TEST_F(ThingTips, LeadsToWhereAThingIs)
 {
+    TipPort::ViewData(Rows<Base_item>().Find(1001));
+    client.Pass(0.5);
+    UIViewSwitcher::SetState("TipItem", ViewState::Hide); // it takes only its own list along
     TipPort::ViewGetWayTo("i_1001:1");
     client.Pass(0.5);
     EXPECT_EQ(ui->object->FindAll<GetWayCellTo>().size(), 1u);

@@ -1,9 +1,11 @@
 #include "tipup.h"
 
 #include "core/theworld.h"
+#include "data/ports/dataport.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "tipport.h"
 #include "tipwindows.h"
@@ -22,6 +24,23 @@ constexpr size_t mostOfOneText = 10;                     // nobody reads more
 
 std::deque<Any> waiting;
 const bool isFresh = OnFreshStart([] { waiting.clear(); });
+const bool forgets = DataPort::AtReset([] { waiting.clear(); }); // they were another account's
+
+int64_t CountOf(const std::string& award)
+{
+    const size_t colon = award.find(':');
+    return colon == award.npos ? 1 : values::ParseLong(award.substr(colon + 1));
+}
+
+/// More of what waits to be shown joins its line: whoever opens one box after the other needn't watch for minutes.
+void Await(const std::string& award, size_t before)
+{
+    const std::string key = award.substr(0, award.find(':'));
+    for (size_t i = 0; i < before; ++i)
+        if (const std::string* known = waiting[i].Value<std::string>(); known && known->substr(0, known->find(':')) == key)
+            return void(waiting[i] = fmt::format("{}:{}", key, CountOf(*known) + CountOf(award)));
+    waiting.emplace_back(award);
+}
 
 }
 
@@ -56,8 +75,9 @@ void TipManage::SetData(Any data)
         return;
     if (const std::string* awards = data.Value<std::string>()) {
         const std::vector<std::string> all = values::Split(*awards);
+        const size_t before = waiting.size();
         for (size_t i = 0; i < std::min(all.size(), mostOfOneText); ++i)
-            waiting.emplace_back(all[i]);
+            Await(all[i], before);
         TheWorld().Get<audio::Mixer>().Play("GetPrizeTip");
     } else if (data.Record<GoodTipVO>()) {
         waiting.push_back(std::move(data));

@@ -5,6 +5,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "maincontroller.h"
+#include "ui/common/attention.h"
 #include "uiviewmanager.h"
 
 namespace {
@@ -21,6 +22,6 @@ void CameraPlayerInfo::Tap(const std::vector<int32_t>& uids)
     for (const int32_t uid : uids)
         if (uid > 0 && !(user && uid == user->uid) && std::ranges::find(others, uid) == others.end() && others.size() < most)
             others.push_back(uid);
-    if (isClick && !others.empty() && !UIViewManager::HasPanelActiv("UserInfoList"))
+    if (isClick && !TheWorld().Get<Attention>().IsTaken() && !others.empty() && !UIViewManager::HasPanelActiv("UserInfoList"))
         MainController::OpenUI("UserInfoList", { .data = others });
 }
