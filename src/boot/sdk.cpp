@@ -17,8 +17,6 @@ namespace {
 
 using Took = std::function<void(const json::object& reply)>;
 
-constexpr auto factsKey = "AccountFacts";
-
 const bool known = OnFreshStart([] {
     for (std::string* text : { &SDK::account, &SDK::mobile, &SDK::email, &SDK::username, &SDK::uid, &SDK::sessionKey })
         text->clear();
@@ -45,7 +43,7 @@ void KeepFacts()
         { "email", SDK::email } };
     if (SDK::isVisitor)
         facts["YK"] = 1;
-    Secrets().Set(factsKey, json::serialize(facts));
+    Secrets().Set(SDK::factsKey, json::serialize(facts));
 }
 
 /// What lies over the screen until the answer comes: an account must not be made twice.

@@ -47,6 +47,8 @@ public:
 
     /// The account of a login that was saved, as the service told of it last.
     static void Recall(const std::string& openid);
+    /// Under which that is kept, among the secrets.
+    static constexpr auto factsKey = "AccountFacts";
 
     /// Tells the makers of the game about an error; the answer doesn't matter.
     static void LogErr(const std::string& openid, const std::string& text);
