@@ -3,7 +3,7 @@
 #include "loadoperations.h"
 #include "versions.h"
 
-#include "core/singletons.h"
+#include "core/managers.h"
 
 #include <optional>
 #include <set>

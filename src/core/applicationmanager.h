@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/singletons.h"
+#include "core/managers.h"
 #include "platform/signal.h"
 
 namespace M::Common {

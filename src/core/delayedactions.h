@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/action.h"
-#include "core/singletons.h"
+#include "core/managers.h"
 
 namespace M::Common {
 

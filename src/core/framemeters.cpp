@@ -1,10 +1,13 @@
 #include "core/framemeters.h"
 
+#include "core/display.h"
+#include "core/gameconfig.h"
 #include "core/theworld.h"
 #include "platform/ui/widgets.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 
+DESCRIBE(GameFrameRate)
 DESCRIBE(DebugScreen)
 DESCRIBE(M::Common::FrameRate, updateInterval)
 DESCRIBE(Quorl2::Walk::Test::ShowFPS, updateInterval)
@@ -13,6 +16,26 @@ namespace {
 
 const bool known = OnFreshStart([] { DebugScreen::mLastFps = 0; });
 
+}
+
+void GameFrameRate::OnCreate()
+{
+    if (CheckInstance())
+        KeepOnLoad(*object);
+    world.Get<Display>().targetFrameRate = GameConfig::GAME_FRAMERATE;
+    f_LastInterval = world.clock.RealNow();
+}
+
+void GameFrameRate::OnFrame()
+{
+    constexpr double f_UpdateInterval = 0.5;
+    ++i_Frames;
+    const double passed = world.clock.RealNow() - f_LastInterval;
+    if (passed <= f_UpdateInterval)
+        return;
+    f_Fps = float(i_Frames / passed);
+    f_LastInterval += passed;
+    i_Frames = 0;
 }
 
 void DebugScreen::OnFrame()

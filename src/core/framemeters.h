@@ -1,8 +1,21 @@
 #pragma once
 
-#include "platform/component.h"
+#include "core/managers.h"
 
-// Each writes on its label how fast the game runs. `play --meters` shows them all over the game.
+/// Holds the game at its usual pace and measures for others, twice a second: `GameFrameRate::I()->f_Fps`.
+class GameFrameRate : public M::BaseISingleton<GameFrameRate> {
+public:
+    float f_Fps = 0; // pictures a second
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+
+    double f_LastInterval = 0;
+    int32_t i_Frames = 0;
+};
+
+// The others write on their label how fast the game runs. `play --meters` shows them all over the game.
 
 /// Pictures in the last full second.
 class DebugScreen : public Component {

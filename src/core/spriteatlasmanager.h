@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/singletons.h"
+#include "core/managers.h"
 
 namespace M::Common {
 

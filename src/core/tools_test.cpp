@@ -1,5 +1,6 @@
 #include "core/debugtools.h"
 #include "core/extensions.h"
+#include "core/framemeters.h"
 #include "core/func.h"
 #include "core/gamevo.h"
 #include "core/layermask.h"
@@ -17,12 +18,14 @@ TEST_F(GameTest, TheMetersTellHowFastTheGameRuns)
     const auto meters = templates.Make("DebugScreen", *client.ui);
     const auto labels = meters->FindAll<Label>();
     ASSERT_EQ(labels.size(), 3u);
+    const Ref<GameFrameRate> measured = GameFrameRate::CreateInstance();
     client.Pass(0.5);
     EXPECT_EQ(labels[0]->text, "fps: 0"); // nothing is known before the first second
     client.Pass(2);
     EXPECT_TRUE(labels[0]->text == "fps: 50" || labels[0]->text == "fps: 51") << labels[0]->text;
     EXPECT_TRUE(labels[1]->text.starts_with("fps : 50.0  ")) << labels[1]->text;
     EXPECT_EQ(labels[2]->text, "50.00fps");
+    EXPECT_NEAR(measured->f_Fps, 50, 0.1);
 }
 
 TEST_F(GameTest, ATouchPassesWhatIsIgnored)
@@ -63,6 +66,14 @@ TEST_F(GameTest, PartsOfScreensAreMovedTurnedAndHiddenByName)
     TransformExtensions::AddLocalPositionX(*bar->object, 7);
     client.Pass(0.1);
     EXPECT_EQ(bar->OnScreen().w, 50);
+    TransformExtensions::AddWdith(*bar->object, -80);
+    client.Pass(0.1);
+    EXPECT_EQ(bar->OnScreen().w, 0); // and not as wide as what it holds
+    const auto list = client.ui->AddChild<Box>();
+    TransformExtensions::SetTop(*list->object, 82);
+    client.Pass(0.1);
+    EXPECT_EQ(list->OnScreen().y, 82);
+    EXPECT_EQ(list->OnScreen().h, client.ui->OnScreen().h - 82);
     ScenodeExtensions::visableScale(*bar->object, false);
     EXPECT_EQ(bar->scale.x, 0);
     EXPECT_FALSE(ScenodeExtensions::GetVisableScale(*bar->object));
