@@ -16,6 +16,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
         return zones.Answer(request.name, request.parameters, game.Port());
     }, settings.world)
     , game(context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
+    , master(context_, [](Link::Visitor&, const WireRequest&) { return json::object { { "err", "no machine has room for a battle" } }; }, settings.master)
 {
     accounts.LogIn("known", std::string(Accounts::password));
 }

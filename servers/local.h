@@ -8,7 +8,7 @@
 namespace server {
 
 /// All servers that a client needs, on this machine's own address: start-up report, accounts, versions and
-/// content over HTTP, the world server and the game server. Tests and tours run them in the client's process.
+/// content over HTTP, the world server, the game server and the master server. Tests and tours run them in the client's process.
 class Local {
 public:
     struct Settings {
@@ -16,7 +16,7 @@ public:
         std::filesystem::path players {};
         /// The packs that are offered for download.
         std::filesystem::path content {};
-        uint16_t web = 0, world = 0, game = 0; // ports; 0 takes a free one
+        uint16_t web = 0, world = 0, game = 0, master = 0; // ports; 0 takes a free one
     };
 
     Local(std::function<int64_t()> now, Settings settings);
@@ -28,7 +28,7 @@ public:
     /// Of so many who wait for something, none may get an answer, because a fault was asked for.
     bool KeepsSilent(long waiting) const
     {
-        return waiting <= web.silenced || world.isSilent || game.isSilent || world.holdsBack || game.holdsBack;
+        return waiting <= web.silenced || world.isSilent || game.isSilent || master.isSilent || world.holdsBack || game.holdsBack;
     }
     void StartAfresh();
     /// The names of all requests since somebody last emptied it, for tests.
@@ -47,6 +47,7 @@ public:
     Zones zones { accounts, players };
     http::Server web;
     Link world, game;
+    Link master; // has battle servers started, where there is a machine for them; here is none
 };
 
 }

@@ -5,6 +5,109 @@
 
 #include <cmath>
 
+namespace {
+
+/// About x, y and z: first about z, then x, then y, as a head leans, nods and turns.
+glm::quat FromDegrees(const glm::vec3& degrees)
+{
+    const glm::vec3 angles = glm::radians(degrees);
+    return glm::angleAxis(angles.y, glm::vec3(0, 1, 0)) * glm::angleAxis(angles.x, glm::vec3(1, 0, 0)) * glm::angleAxis(angles.z, glm::vec3(0, 0, 1));
+}
+
+/// Each from 0 up to 360.
+glm::vec3 ToDegrees(const glm::quat& turn)
+{
+    const glm::mat3 axes(glm::normalize(turn));
+    const float nod = -axes[2].y;
+    const bool isUpright = std::abs(nod) < 0.99999f; // looking straight up or down, leaning is turning
+    const glm::vec3 angles(std::asin(std::clamp(nod, -1.f, 1.f)), isUpright ? std::atan2(axes[2].x, axes[2].z) : std::atan2(-axes[0].z, axes[0].x),
+        isUpright ? std::atan2(axes[0].y, axes[1].y) : 0);
+    return glm::mod(glm::degrees(angles) + 360.f, 360.f);
+}
+
+Ref<Widget> Element(const GameObject& object) { return object.Find<Widget>(); }
+
+}
+
+glm::vec3 TransformExtensions::LocalPosition(const GameObject& object)
+{
+    const auto element = Element(object);
+    return element ? glm::vec3(element->shift, 0) : object.transform->position;
+}
+
+void TransformExtensions::LocalPosition(const GameObject& object, const glm::vec3& at)
+{
+    if (const auto element = Element(object))
+        element->shift = at;
+    else
+        object.transform->position = at;
+}
+
+glm::quat TransformExtensions::Rotation(const GameObject& object)
+{
+    const auto parent = object.transform->Parent();
+    return parent ? Rotation(*parent) * object.transform->rotation : object.transform->rotation;
+}
+
+void TransformExtensions::Rotation(const GameObject& object, const glm::quat& turn)
+{
+    const auto parent = object.transform->Parent();
+    object.transform->rotation = parent ? glm::inverse(Rotation(*parent)) * turn : turn;
+}
+
+glm::vec3 TransformExtensions::EulerAngles(const GameObject& object) { return Element(object) ? LocalEulerAngles(object) : ToDegrees(Rotation(object)); }
+
+void TransformExtensions::EulerAngles(const GameObject& object, const glm::vec3& degrees)
+{
+    if (Element(object))
+        LocalEulerAngles(object, degrees);
+    else
+        Rotation(object, FromDegrees(degrees));
+}
+
+glm::vec3 TransformExtensions::LocalEulerAngles(const GameObject& object)
+{
+    const auto element = Element(object);
+    return element ? glm::vec3(0, 0, element->turn) : ToDegrees(object.transform->rotation);
+}
+
+void TransformExtensions::LocalEulerAngles(const GameObject& object, const glm::vec3& degrees)
+{
+    if (const auto element = Element(object))
+        element->turn = degrees.z;
+    else
+        object.transform->rotation = FromDegrees(degrees);
+}
+
+glm::vec3 TransformExtensions::LocalScale(const GameObject& object)
+{
+    const auto element = Element(object);
+    return element ? glm::vec3(element->scale, 1) : object.transform->scale;
+}
+
+void TransformExtensions::LocalScale(const GameObject& object, const glm::vec3& scale)
+{
+    if (const auto element = Element(object))
+        element->scale = scale;
+    else
+        object.transform->scale = scale;
+}
+
+glm::vec2 TransformExtensions::AnchorPosition(const GameObject& element) { return Element(element)->shift; }
+void TransformExtensions::AnchorPosition(const GameObject& element, glm::vec2 at) { Element(element)->shift = at; }
+
+void TransformExtensions::SetWdith(const GameObject& element, float width) { Element(element)->w = width; }
+void TransformExtensions::SetHeight(const GameObject& element, float height) { Element(element)->h = height; }
+
+void TransformExtensions::SetSize(const GameObject& element, float width, float height)
+{
+    SetWdith(element, width);
+    SetHeight(element, height);
+}
+
+void TransformExtensions::AddWdith(const GameObject& element, float width) { SetWdith(element, Element(element)->Place().w + width); }
+void TransformExtensions::AddHeight(const GameObject& element, float height) { SetHeight(element, Element(element)->Place().h + height); }
+
 Ref<GameObject> TransformExtensions::FindDeepChild(const GameObject& parent, std::string_view name)
 {
     const Transform& place = *parent.transform;
@@ -40,10 +143,7 @@ glm::quat TransformExtensions::TransformRotateVector2D(const GameObject& object,
 
 glm::quat TransformExtensions::TransformRotateVector2D(const GameObject& object, const glm::vec3& angles)
 {
-    glm::quat turn = TransformRotateVector2D(object, angles.z);
-    for (Ref<const GameObject> each = object; each; each = each->transform->Parent())
-        turn = each->transform->rotation * turn;
-    return turn;
+    return Rotation(object) * TransformRotateVector2D(object, angles.z);
 }
 
 std::string TransformExtensions::GetSoundhallKeySound(const GameObject& object, std::string_view sound)
@@ -55,8 +155,6 @@ glm::vec2 TransformExtensions::TransformToCanvasLocalPosition(const GameObject& 
 {
     return element.Find<Widget>()->OnScreen().Middle() - canvas.Find<Widget>()->OnScreen().Middle();
 }
-
-void TransformExtensions::visableScale(const GameObject& object, bool isShow) { object.transform->scale.x = isShow ? 1 : 0; }
 
 glm::ivec2 Vector2Extensions::IntersectionRange(glm::vec2 range, glm::vec2 other)
 {

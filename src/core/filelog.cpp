@@ -1,5 +1,6 @@
 #include "core/filelog.h"
 
+#include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/store/folder.h"
 
@@ -7,6 +8,8 @@
 #include <spdlog/sinks/base_sink.h>
 
 #include <fstream>
+
+DESCRIBE(M::KilnFileDebug::KilnFileDebug, fileName, fileType, useAbsolutePath)
 
 namespace M::KilnFileDebug {
 
@@ -126,13 +129,35 @@ private:
 
 }
 
-std::shared_ptr<DebugFile> CreateDebugFile(const std::string& name, FileType type, std::filesystem::path folder)
+std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type, std::filesystem::path folder)
 {
     static constexpr std::array endings { "csv", "json", "tsv", "txt" };
     if (folder.empty())
         folder = TheWorld().Get<store::Folder>().Path();
     std::filesystem::create_directories(folder);
     return Copies::Here().Open(name, folder / fmt::format("{}.{}.{}", name, Now("%Y.%m.%d.%H.%M.%S"), endings[size_t(type)]), type);
+}
+
+Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad)
+{
+    const std::string name = "debugFile_" + fileName;
+    if (const Ref<GameObject> known = TheWorld().Find(name))
+        return known->Find<KilnFileDebug>();
+    const Ref<GameObject> object = TheWorld().Create(name, {}, Born::Inactive);
+    const auto made = object->Add<KilnFileDebug>();
+    made->fileName = fileName;
+    made->fileType = fileType;
+    made->useAbsolutePath = useAbsolutePath;
+    if (!destroyOnLoad)
+        KeepOnLoad(*object);
+    const auto file = made->Open(); // here, where the caller hears of a failure
+    object->Active(true);
+    return made;
+}
+
+std::shared_ptr<DebugFile> KilnFileDebug::Open() const
+{
+    return OpenDebugFile(fileName, fileType, useAbsolutePath ? std::filesystem::current_path() / "Logs" : std::filesystem::path());
 }
 
 }

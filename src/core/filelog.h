@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/log.h"
+#include "platform/component.h"
 
 #include <filesystem>
 
@@ -26,7 +27,26 @@ class DebugFile;
 
 /// From now on every line of the log goes into "NAME.2024.05.31.18.00.00.csv" too, in the game's folder or another.
 /// A name that is open already gives the same file. One that can't be written throws.
-std::shared_ptr<DebugFile> CreateDebugFile(const std::string& name, FileType type, std::filesystem::path folder = {});
+std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type, std::filesystem::path folder = {});
+
+/// Copies the log while it is enabled. A scene that has one is logged: `<M.KilnFileDebug.KilnFileDebug fileName="town"/>`.
+class KilnFileDebug : public Component {
+public:
+    /// One for each name; it stays when other scenes are loaded, unless it shall not. Servers write into "Logs" where
+    /// they were started, not into the game's folder. A file that can't be written throws.
+    static Ref<KilnFileDebug> CreateDebugFile(const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad = false);
+
+    std::string fileName;
+    FileType fileType = FileType::CSV;
+    bool useAbsolutePath = false;
+
+private:
+    std::shared_ptr<DebugFile> Open() const;
+    void OnEnable() override { file_ = Open(); }
+    void OnDisable() override { file_ = nullptr; }
+
+    std::shared_ptr<DebugFile> file_;
+};
 
 /// One record as its file writes it, without a line end.
 std::string Written(FileType type, std::string_view level, std::string_view time, std::string text, std::string place);

@@ -6,17 +6,20 @@
 #include <boost/json.hpp>
 #include <gtest/gtest.h>
 
-using namespace M::KilnFileDebug;
+using namespace M;
+using M::KilnFileDebug::Debug, M::KilnFileDebug::FileType;
 
 TEST(FileLog, CopiesEachLineInTheFormOfItsFile)
 {
     World world;
     const RunningWorld running(world);
-    auto table = CreateDebugFile("table", FileType::CSV), list = CreateDebugFile("list", FileType::JSON);
-    EXPECT_EQ(CreateDebugFile("table", FileType::CSV), table);
+    const auto table = KilnFileDebug::KilnFileDebug::CreateDebugFile("table", false, FileType::CSV);
+    const auto list = KilnFileDebug::KilnFileDebug::CreateDebugFile("list", false, FileType::JSON);
+    EXPECT_EQ(KilnFileDebug::KilnFileDebug::CreateDebugFile("table", false, FileType::CSV), table);
     spdlog::error("one, two\nthree");
     Debug::LogWarning("four", DLogType::Network);
-    table = list = nullptr;
+    table->object->Active(false);
+    list->object->Destroy(When::Now);
     spdlog::warn("nobody copies this");
     for (const auto& entry : std::filesystem::directory_iterator(world.Get<store::Folder>().Path())) {
         const std::string text = store::ReadAll(entry.path());

@@ -4,6 +4,7 @@
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/prefs.h"
+#include "core/scenodeextensions.h"
 #include "core/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -48,8 +49,12 @@ std::vector<Ref<T>> AllIn(Ref<GameObject> object) { return object ? object->Find
 
 void Func::SetGrey(Ref<GameObject> object, bool grey)
 {
-    if (const Ref<Widget> widget = object ? object->Find<Widget>() : nullptr)
-        widget->grey = grey;
+    if (!grey) {
+        for (const auto& widget : AllIn<Widget>(object))
+            widget->grey = false; // parts may have been greyed by themselves
+    } else if (const Ref<Widget> widget = object ? object->Find<Widget>() : nullptr) {
+        widget->grey = true;
+    }
 }
 
 void Func::SetColor(Ref<GameObject> object, uint32_t color)
@@ -104,13 +109,14 @@ std::string Func::ColorQuality(std::string_view text, int32_t quality)
 
 std::string Func::NumbStr2String(const std::string& value, int32_t dec)
 {
-    const size_t point = value.find('.');
-    if (point == value.npos && value.find(',') != value.npos)
+    std::string digits = value;
+    if (std::erase(digits, ',') > 0 && value.find('.') == value.npos)
         return value;
+    const size_t point = digits.find('.');
     try {
-        if (point == value.npos && dec <= 0)
-            return std::to_string(values::ParseLong(value));
-        return values::Fixed(values::ParseDouble(value), dec >= 0 ? dec : int32_t(value.size() - point - 1));
+        if (point == digits.npos && dec <= 0)
+            return std::to_string(values::ParseLong(digits));
+        return values::Fixed(values::ParseDouble(digits), dec >= 0 ? dec : int32_t(digits.size() - point - 1));
     } catch (const std::exception&) {
         spdlog::error("NaN:{}", value);
         return "NaN:" + value;
@@ -184,10 +190,20 @@ bool Func::isMobile(std::string_view text)
     return pattern.In(text);
 }
 
+json::object Func::initAddProperty()
+{
+    json::object none;
+    for (const char* name : { "heroAtkAdd", "heroCrit", "heroCritDamage", "towerAtkAdd", "towerAtkSpeedAdd", "fairyAtkAdd", "fairyAtkSpeedAdd",
+             "sparDownChance" })
+        none[name] = 0;
+    return none;
+}
+
 // Durations.
 
 std::string Func::dateFormat(std::string_view format, int64_t time, bool onlyShowDay, bool showBefor)
 {
+    time = std::max<int64_t>(time, 0); // what is over stays at 0 until its screen hears of it
     int64_t days = time / Day, hours = time % Day / Hour, minutes = time % Hour / Minute, seconds = time % Minute;
     if (format == "about") {
         if (time < Minute || (days == 0 && hours == 0 && minutes == 0))
@@ -221,6 +237,7 @@ std::string Func::dateFormat(std::string_view format, int64_t time, bool onlySho
 
 std::string Func::dateFormatDay(int64_t time)
 {
+    time = std::max<int64_t>(time, 0);
     const int64_t days = time / Day, hours = time % Day / Hour, minutes = time % Hour / Minute, seconds = time % Minute;
     if (days > 0)
         return fmt::format("{}{}{}{}", days, Text(137), hours, Text(143));
@@ -246,6 +263,8 @@ std::string Func::LeaveTip(int32_t timeLogin)
 
 DateTime Func::GetTime(int64_t timeStamp) { return DateTime::FromSeconds(timeStamp + GameConfig::TIMEZONE * Hour); }
 
+int64_t Func::ConvertDateTime2Long(const DateTime& time) { return time.Seconds() - GameConfig::TIMEZONE * Hour; }
+
 int64_t Func::GetServerUnixTimestamp()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -254,6 +273,7 @@ int64_t Func::GetServerUnixTimestamp()
 }
 
 int64_t Func::getLocalTimeStamp() { return static_cast<int64_t>(TheWorld().clock.WallNow()); }
+int64_t Func::GetUnixTimestamp() { return static_cast<int64_t>(TheWorld().clock.WallNow() * 1000); }
 
 int64_t Func::GetCurDateZero()
 {
@@ -301,6 +321,8 @@ auto Teller(const Ref<GameObject>& object, const std::string& operation)
 }
 
 }
+
+void Func::SetScenodeLayer(GameObject& object, int32_t layerIndex) { ScenodeExtensions::SetLayerRecursively(object, layerIndex); }
 
 void Func::closeSceneBG(bool isShow) { SceneBG()(isShow); }
 Signal<bool>& Func::SceneBG() { return TheWorld().Get<Background>().shown; }
@@ -350,15 +372,21 @@ std::vector<AwardItem> Func::GetAwardItems(std::string_view awards)
     std::vector<AwardItem> items;
     for (const Award& award : ReadAwards(awards)) {
         AwardItem item { award.isCurrency ? "i" : award.code, award.isCurrency ? getItemIdByuType(award.code) : award.id, award.count };
-        if (item.type == "i")
-            item.row = DBH().GetBaseData<Base_item>(item.id);
-        else if (item.type == "e")
-            item.row = DBH().GetBaseData<Base_equip>(item.id);
-        else if (item.type == "p" || item.type == "pp")
-            item.row = DBH().GetBaseData<Base_pet>(item.id);
+        item.row = getDataOnce(item.type, item.id);
         items.push_back(std::move(item));
     }
     return items;
+}
+
+Any Func::getDataOnce(std::string_view type, int32_t id)
+{
+    if (type == "i")
+        return DBH().GetBaseData<Base_item>(id);
+    if (type == "e")
+        return DBH().GetBaseData<Base_equip>(id);
+    if (type == "p" || type == "pp")
+        return DBH().GetBaseData<Base_pet>(id);
+    return {};
 }
 
 int32_t Func::getItemIdByuType(std::string_view type)

@@ -15,13 +15,14 @@ class Func {
 public:
     // Colours.
 
-    /// Greys a part of a screen, or restores it. It can still be touched. None is ignored.
+    /// Greys a part of a screen, or restores all that is in it. It can still be touched. None is ignored.
     static void SetGrey(Ref<GameObject> object, bool grey);
     /// Gives all pictures and texts in it one colour, 0xRRGGBBAA.
     static void SetColor(Ref<GameObject> object, uint32_t color);
     static theme::Color UInt32ToColor(uint32_t value);
     /// "0xff8800ff", or what it stands for; anything else is transparent black.
     static theme::Color Obj2Color(std::string_view text);
+    static theme::Color Obj2Color(uint32_t value) { return UInt32ToColor(value); }
     static const std::vector<theme::Color>& getPetColor();
     static const std::vector<theme::Color>& GotoPetColor();
     /// The colour of a quality from 0 to 6, as tags write it.
@@ -46,6 +47,8 @@ public:
     static std::string StringReplace(const std::string& text, const std::vector<std::string>& replacements, char change = '#');
     static std::string StrToMD5(std::string_view text);
     static bool isMobile(std::string_view text);
+    /// The bonuses of the tower games, each 0.
+    static json::object initAddProperty();
 
     // Durations, in seconds: "h:m:s", "h:m", "xx:xx", "xx", "about", or with days ("d/h/m/s").
 
@@ -60,13 +63,17 @@ public:
     /// On the server's wall.
     static DateTime GetTime(int64_t timeStamp);
     static DateTime GetTime(const std::string& timeStamp) { return GetTime(values::ParseInt(timeStamp)); }
+    /// The stamp of a date on that wall.
+    static int64_t ConvertDateTime2Long(const DateTime& time);
     /// When the server's current day began.
     static int64_t GetServerUnixTimestamp();
-    /// Now, and when today began, by the device.
+    /// Now, in seconds and in milliseconds, and when today began, by the device.
     static int64_t getLocalTimeStamp();
+    static int64_t GetUnixTimestamp();
     static int64_t GetCurDateZero();
     static DateTime StampToDateTime(const std::string& timeStamp) { return DateTime::FromStamp(values::ParseLong(timeStamp)); }
     static int64_t DateTimeToStamp(const DateTime& time) { return time.Stamp(); }
+    static int32_t ConvertDateTimeInt(const DateTime& time) { return static_cast<int32_t>(time.Stamp()); }
     static int32_t DayInterval(int64_t t1, int64_t t2) { return static_cast<int32_t>((t1 - t2) / 86400); }
     /// 0 and 7 are Sunday.
     static std::string WeekDayToString(int32_t day);
@@ -74,6 +81,8 @@ public:
 
     // Things on screens.
 
+    /// Puts an object, and all below it, on a display layer.
+    static void SetScenodeLayer(GameObject& object, int32_t layerIndex);
     /// Shows or hides what lies behind a screen that fills the display. Whoever lies there listens.
     static void closeSceneBG(bool isShow = false);
     static Signal<bool>& SceneBG();
@@ -91,6 +100,8 @@ public:
     /// Currencies come as the items that stand for them.
     static std::vector<AwardItem> GetAwardItems(std::string_view awards);
     static int32_t getItemIdByuType(std::string_view type);
+    /// The row of an item ("i"), a piece of equipment ("e") or a hero ("p", "pp"); none for anything else.
+    static Any getDataOnce(std::string_view type, int32_t id);
     static std::string GetURL_Ico(std::string_view type, int32_t id);
     /// A currency's picture and amount, for a label: "gold:500".
     static std::string MoneyItemToIcon(std::string_view money, int32_t size, std::string_view mid = "", bool isChangeNum = true);

@@ -1,7 +1,9 @@
 #include "core/funcport.h"
 
 #include "assets/loadmanager.h"
+#include "core/display.h"
 #include "core/stringextensions.h"
+#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
@@ -63,3 +65,4 @@ std::string FuncPort::GetPrefsKey(GamePrefs preference, bool uid) const
 }
 
 std::string FuncPort::CleanRichText(const std::string& content) const { return StringExtensions::CleanRichText(content); }
+void FuncPort::SetAntiAliasingDefault() const { TheWorld().Get<Display>().multisamples = 0; }

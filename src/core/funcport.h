@@ -26,4 +26,6 @@ public:
     /// The key of a preference; with `uid` the player's own.
     std::string GetPrefsKey(GamePrefs preference, bool uid = false) const;
     std::string CleanRichText(const std::string& content) const;
+    /// Edges are drawn as they are.
+    void SetAntiAliasingDefault() const;
 };

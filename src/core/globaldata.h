@@ -115,7 +115,7 @@ public:
 
     ServerCallBackVo serverCallBackVo;
 
-    std::string gmPassword; // of the game masters' tool; nothing opens it while it is empty
+    std::string gmPassword; // of the game masters' tool; while it is empty no word is right
     bool debugSpawnScriptInfo = false, debugAIInfo = false, debugBattleLoadInfo = false;
 
 private:

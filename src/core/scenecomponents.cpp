@@ -2,7 +2,9 @@
 
 #include "core/constutility.h"
 #include "platform/behaviour/tree.h"
+#include "platform/bodies/space.h"
 #include "platform/stage/set.h"
+#include "platform/walk/mesh.h"
 #include "platform/world.h"
 
 using namespace M::Common;
@@ -10,8 +12,10 @@ using namespace M::Common;
 DESCRIBE(M::Common::AssetLink, sceneAssetLink, assetLink)
 DESCRIBE(M::Common::FindScenodeMark)
 DESCRIBE(M::Common::InstantiateSetActive, m_active, destroyOnAwake)
-DESCRIBE(M::Common::AutoCameraAttributeClone, F_Camera, M_Camera, autoDoLateUpdate, clonePosition, cloneRotation, cloneFieldOfView)
+DESCRIBE(M::Common::AutoCameraAttributeClone, F_Camera, M_Camera, autoDoLateUpdate, clonePosition, cloneRotation, cloneFieldOfView,
+    cloneCullingMask, fadeInTime, currentFadeInTime, fadeDeltaTime)
 DESCRIBE(M::Common::CustomLayerSet, customLayer)
+DESCRIBE(M::Common::NavigationController, replaceSceneNavMeshData)
 DESCRIBE(M::Common::ProjectorShadowLOD, projector, shadowProjector)
 DESCRIBE(M::Common::AutoBehaviorTreeInit, behaviorTree)
 DESCRIBE(M::Common::SoundEffect, castingTime, endTime, isSound3D, useDynamicKey, soundNames)
@@ -72,7 +76,29 @@ void AutoCameraAttributeClone::DoLateUpdate()
         M_Camera->target = glm::mix(now.target, goal->target, share);
     if (cloneFieldOfView)
         M_Camera->angle = glm::mix(now.angle, goal->angle, share);
+    if (cloneCullingMask && F_Camera)
+        M_Camera->layers = F_Camera->layers;
     last_ = Of(*M_Camera);
+}
+
+void NavigationController::OnStart()
+{
+    isStarted_ = true;
+    if (replaceSceneNavMeshData && !sceneNavMeshData)
+        sceneNavMeshData = New<walk::Ground>(world.Get<bodies::Space>(), bodies::Layers::All(), walk::WalkerSize(), object.Get());
+    OnEnable();
+}
+
+void NavigationController::OnEnable()
+{
+    if (!isStarted_)
+        return; // the scene is still being made
+    auto& mesh = world.Get<walk::Mesh>();
+    added_.clear();
+    if (replaceSceneNavMeshData)
+        added_.push_back(mesh.Add(*this, sceneNavMeshData));
+    for (const auto& ground : navMesheDatas)
+        added_.push_back(mesh.Add(*this, ground));
 }
 
 void ProjectorShadowLOD::OnStart()

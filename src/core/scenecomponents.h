@@ -1,11 +1,13 @@
 #pragma once
 
 #include "platform/gameobject.h"
+#include "platform/hold.h"
 
 #include <bit>
 
 namespace stage { class Body; class Eye; }
 namespace task { class BehaviourTree; }
+namespace walk { class Ground; }
 
 /// Small components that templates and scenes use.
 namespace M::Common {
@@ -45,6 +47,7 @@ public:
     Ref<stage::Eye> F_Camera, M_Camera; // followed, and its own: that on its object
     bool autoDoLateUpdate = true;
     bool clonePosition = true, cloneRotation = true, cloneFieldOfView = true;
+    bool cloneCullingMask = false; // the layers that it shows, at once
     /// The fade has come so far, and goes on by so much at each update: backwards to let go of the other camera.
     float fadeInTime = 0, currentFadeInTime = 0, fadeDeltaTime = -1;
 
@@ -55,6 +58,7 @@ private:
     };
     static Look Of(const stage::Eye& eye);
     void OnCreate() override;
+    void OnEnable() override { OnAfterFrame(); }
     void OnAfterFrame() override;
 
     std::optional<Look> last_; // what it followed until now
@@ -65,6 +69,26 @@ class CustomLayerSet : public Component {
 public:
     uint32_t customLayer = 0; // a bit for each layer; the highest one counts
     int32_t Layer() const { return std::max(0, int32_t(std::bit_width(customLayer)) - 1); }
+
+private:
+    void OnEnable() override { object->layer = uint8_t(Layer()); }
+    void OnStart() override { OnEnable(); }
+};
+
+/// Brings the ground of its scene, where one can walk, and takes it away again.
+class NavigationController : public Component {
+public:
+    bool replaceSceneNavMeshData = false;     // the scene has ground of its own:
+    Ptr<const walk::Ground> sceneNavMeshData; // this, or else all that stands fixed when the scene begins
+    std::vector<Ptr<const walk::Ground>> navMesheDatas;
+
+private:
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override { added_.clear(); }
+
+    std::vector<Hold> added_;
+    bool isStarted_ = false;
 };
 
 /// Shadows show only as long as one of those who cast them does.

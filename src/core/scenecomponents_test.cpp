@@ -1,7 +1,9 @@
 #include "core/scenecomponents.h"
 #include "core/scenelight.h"
 #include "core/walktest.h"
-#include "platform/stage/body.h"
+#include "platform/bodies/collider.h"
+#include "platform/stage/set.h"
+#include "platform/walk/mesh.h"
 #include "platform/world.h"
 
 #include <gtest/gtest.h>
@@ -11,6 +13,7 @@ using namespace M::Common;
 TEST(SceneComponentsTest, ScenesTakeOnlyTheirOwnLightAway)
 {
     World world;
+    const auto set = world.Create("land")->Add<stage::Set>();
     const SceneLight& light = world.Get<SceneLight>();
     const auto& maps = light.lightmaps;
     const auto open = [&](size_t count) {
@@ -30,9 +33,39 @@ TEST(SceneComponentsTest, ScenesTakeOnlyTheirOwnLightAway)
     EXPECT_EQ(maps.size(), 2u);
     EXPECT_EQ(second->lightmap, maps[1]);
     EXPECT_TRUE(light.rendering.fog);
+    stage::Air air;
+    set->weather(air);
+    EXPECT_EQ(air.fogTo, 300);
     second->object->Destroy(When::Now);
     EXPECT_TRUE(maps.empty());
     EXPECT_FALSE(light.rendering.fog);
+    EXPECT_FALSE(set->weather);
+}
+
+TEST(SceneComponentsTest, AScenesGroundComesAndGoesWithIt)
+{
+    World world;
+    const walk::Mesh& mesh = world.Get<walk::Mesh>();
+    const auto open = [&](float x) {
+        const auto scene = world.Create("scene", {}, Born::Inactive);
+        scene->transform->position.x = x;
+        const auto floor = scene->Add<bodies::Collider>();
+        floor->shape = bodies::Shape::Box({ 10, 1, 10 });
+        floor->matter = bodies::Matter::FixedSolid;
+        scene->Add<NavigationController>()->replaceSceneNavMeshData = true;
+        scene->Active(true);
+        world.Frame(0.1);
+        return scene;
+    };
+    const auto leads = [&](float x) { return bool(mesh.Find({ x - 3, 0.5f, 0 }, { x + 3, 0.5f, 2 })); };
+    const auto here = open(0), there = open(100);
+    EXPECT_TRUE(leads(0) && leads(100));
+    here->Destroy(When::Now);
+    EXPECT_FALSE(leads(0));
+    there->Active(false);
+    EXPECT_FALSE(leads(100));
+    there->Active(true);
+    EXPECT_TRUE(leads(100));
 }
 
 TEST(SceneComponentsTest, ShadowsGoWithTheirFigures)

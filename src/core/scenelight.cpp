@@ -1,5 +1,7 @@
 #include "core/scenelight.h"
 
+#include "platform/stage/set.h"
+
 DESCRIBE(M::Common::SceneLightMapData, lightmapFar, lightmapNear)
 DESCRIBE(M::Common::SceneRendering, ambientSkyColor, ambientEquatorColor, ambientGroundColor, ambientLight, ambientIntensity, ambientMode,
     ambientProbe, customReflection, skybox, defaultReflectionMode, defaultReflectionResolution, reflectionBounces, reflectionIntensity,
@@ -9,6 +11,20 @@ DESCRIBE(M::Common::LoadSceneLightMapInfo, overrideLightmapsMode, overrideLightM
     sceneLightMaps, lightmapsMode, lightProbes, rendering)
 
 namespace M::Common {
+
+void SceneRendering::Colour(stage::Air& air) const
+{
+    air.shade = ambientSkyColor * ambientIntensity;
+    air.bounce = ambientGroundColor * ambientIntensity;
+    if (fog) {
+        air.low = fogColor;
+        air.fogFrom = fogStartDistance;
+        air.fogTo = fogEndDistance;
+    } else {
+        air.fogFrom = stage::Air::Clear;
+        air.fogTo = 2 * stage::Air::Clear;
+    }
+}
 
 void SceneLight::Add(LoadSceneLightMapInfo& scene)
 {
@@ -24,9 +40,12 @@ void SceneLight::Remove(const LoadSceneLightMapInfo& scene)
 
 void SceneLight::Mix()
 {
-    static_cast<LightValues&>(*this) = {};
+    static_cast<SceneLightMapInfo&>(*this) = {};
     for (const auto& scene : scenes_)
         scene->LoadSettings(*this);
+    const bool isColoured = std::ranges::any_of(scenes_, [](const auto& scene) { return scene->overrideRenders; });
+    if (const auto set = world_.Find<stage::Set>())
+        set->weather = isColoured ? [colours = rendering](stage::Air& air) { colours.Colour(air); } : std::function<void(stage::Air&)>();
 }
 
 void LoadSceneLightMapInfo::OnStart()
@@ -40,7 +59,7 @@ void LoadSceneLightMapInfo::OnStart()
     world.Get<SceneLight>().Add(*this);
 }
 
-void LoadSceneLightMapInfo::LoadSettings(LightValues& light) const
+void LoadSceneLightMapInfo::LoadSettings(SceneLightMapInfo& light) const
 {
     if (overrideRenders)
         light.rendering = rendering;

@@ -2,6 +2,8 @@
 
 #include "platform/world.h"
 
+namespace stage { struct Air; }
+
 namespace M::Common {
 
 struct SceneLightMapData {
@@ -10,6 +12,9 @@ struct SceneLightMapData {
 
 /// Everything else that colours a scene.
 struct SceneRendering {
+    /// What the stage knows of it: the light on what lies in shade, and the fog.
+    void Colour(stage::Air& air) const;
+
     glm::vec3 ambientSkyColor { 0.21f, 0.23f, 0.26f }, ambientEquatorColor { 0.11f, 0.13f, 0.13f }, ambientGroundColor { 0.05f, 0.04f, 0.04f };
     glm::vec3 ambientLight { 0.21f, 0.23f, 0.26f };
     float ambientIntensity = 1;
@@ -24,7 +29,8 @@ struct SceneRendering {
     float fogDensity = 0.01f, fogStartDistance = 0, fogEndDistance = 300;
 };
 
-struct LightValues {
+/// How a scene is lit.
+struct SceneLightMapInfo {
     std::vector<Ptr<SceneLightMapData>> lightmaps;
     int32_t lightmapsMode = 0;
     std::string lightProbes;
@@ -33,10 +39,11 @@ struct LightValues {
 
 class LoadSceneLightMapInfo;
 
-/// How the world is lit now: plain values for whoever draws it. A service of the world.
-class SceneLight : public LightValues {
+/// How the world is lit now. The stage takes its colours from here; there are no pictures of light yet. A service of
+/// the world.
+class SceneLight : public SceneLightMapInfo {
 public:
-    explicit SceneLight(World&) { }
+    explicit SceneLight(World& world) : world_(world) { }
 
     /// Scenes come and go in any order; what is left of them lies over the program's own light.
     void Add(LoadSceneLightMapInfo& scene);
@@ -45,6 +52,7 @@ public:
 private:
     void Mix();
 
+    World& world_;
     std::vector<Ref<LoadSceneLightMapInfo>> scenes_;
 };
 
@@ -59,7 +67,7 @@ public:
 /// A scene brings its light, and takes it away when it goes.
 class LoadSceneLightMapInfo : public Component {
 public:
-    void LoadSettings(LightValues& light) const;
+    void LoadSettings(SceneLightMapInfo& light) const;
 
     bool overrideLightmapsMode = false, overrideLightMaps = false, addToLightMaps = false, overrideProbes = false, overrideRenders = false;
     std::vector<SceneLightMapData> sceneLightMaps;

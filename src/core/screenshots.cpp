@@ -3,24 +3,26 @@
 #include "core/application.h"
 #include "core/log.h"
 #include "platform/store/folder.h"
-#include "platform/ui/widget.h"
+#include "platform/ui/ui.h"
 #include "platform/world.h"
 
-DESCRIBE(ScreenShots, CaptureScreenshot)
+DESCRIBE(ScreenShots, CaptureScreenshot, CaptureByCamera)
 
 std::filesystem::path ScreenShots::File() const { return world.Get<store::Folder>().Path() / "image" / "ScreenshotCorvane.png"; }
 
-void ScreenShots::CaptureScreenshot()
+void ScreenShots::CaptureScreenshot() { Take(*object->Find<Widget>()); }
+void ScreenShots::CaptureByCamera() { Take(*world.Find<Ui>()); }
+
+void ScreenShots::Take(Widget& hidden) const
 {
     const auto& takePicture = world.Get<Application>().takePicture;
     if (!takePicture)
         return;
-    const Ref<Widget> button = object->Find<Widget>();
-    button->alpha = 0;
-    Guard(this, "a picture of the window", [&] {
+    hidden.alpha = 0;
+    Guard(object.Get(), "a picture of the window", [&] {
         std::filesystem::create_directories(File().parent_path());
         takePicture(File());
         spdlog::info("the picture is {}", File().string());
     });
-    button->alpha = 1;
+    hidden.alpha = 1;
 }

@@ -1,6 +1,12 @@
+#include "core/debugtools.h"
 #include "core/extensions.h"
+#include "core/func.h"
 #include "core/gamevo.h"
+#include "core/layermask.h"
 #include "core/loadtest.h"
+#include "core/scenodeextensions.h"
+#include "core/testsocketprocess.h"
+#include "core/uislidercontroller.h"
 #include "core/util.h"
 #include "net/socketcontroller.h"
 #include "platform/ui/templates.h"
@@ -38,6 +44,64 @@ TEST_F(GameTest, ATouchPassesWhatIsIgnored)
     EXPECT_EQ(middle + place, glm::vec2(50, 50));
     stick->Find<Widget>()->shift = { 30, 0 }; // a canvas takes along what is on it
     EXPECT_EQ(TransformExtensions::TransformToCanvasLocalPosition(*button, *stick), place);
+}
+
+TEST_F(GameTest, PartsOfScreensAreMovedTurnedAndHiddenByName)
+{
+    const auto place = client.world.Create("place"), hero = client.world.Create("hero", place);
+    place->transform->rotation = glm::angleAxis(glm::radians(30.f), glm::vec3(0, 1, 0));
+    TransformExtensions::SetEulerAnglesY(*hero, 350);
+    TransformExtensions::AddLocalEulerAnglesZ(*hero, 20);
+    TransformExtensions::AddPositionY(*hero, 2);
+    EXPECT_NEAR(TransformExtensions::EulerAngles(*hero).y, 350, 0.01f);
+    EXPECT_NEAR(TransformExtensions::LocalEulerAngles(*hero).y, 320, 0.01f);
+    EXPECT_NEAR(TransformExtensions::EulerAngles(*hero).z, 20, 0.01f);
+    EXPECT_EQ(hero->transform->WorldPosition(), glm::vec3(0, 2, 0));
+
+    const auto bar = client.ui->AddChild<UISliderController>();
+    TransformExtensions::SetSize(*bar->object, 50, 10);
+    TransformExtensions::AddLocalPositionX(*bar->object, 7);
+    client.Pass(0.1);
+    EXPECT_EQ(bar->OnScreen().w, 50);
+    ScenodeExtensions::visableScale(*bar->object, false);
+    EXPECT_EQ(bar->scale.x, 0);
+    EXPECT_FALSE(ScenodeExtensions::GetVisableScale(*bar->object));
+    EXPECT_TRUE(ScenodeExtensions::GetActive(*bar->object));
+
+    Func::SetScenodeLayer(*place, LayerMask::NameToLayer("TopFX"));
+    EXPECT_EQ(hero->layer, 12);
+    EXPECT_THROW(KilnpartExtensions::SetLayerRecursively(*place, "Cellar"), std::out_of_range);
+    EXPECT_EQ(LayerMaskExtensions::GetGetMaskNames().size(), 20u);
+    EXPECT_EQ(LayerMaskExtensions::GetGetMaskNames()[15], " ");
+}
+
+TEST_F(GameTest, APartThatWasGreyedByItselfIsRestoredWithAll)
+{
+    const auto window = client.ui->AddChild<Box>();
+    const auto button = window->AddChild<Button>();
+    Func::SetGrey(button->object, true);
+    Func::SetGrey(window->object, true);
+    Func::SetGrey(window->object, false);
+    EXPECT_FALSE(window->grey || button->grey);
+}
+
+TEST_F(GameTest, TheTalkWithTheServersGoesStepByStep)
+{
+    client.SignIn("known");
+    const auto panel = templates.Make("TestNewSocketProcess", *client.ui)->Find<TestNewSocketProcess>();
+    client.Pass(0.1);
+    const auto after = [&](void (TestNewSocketProcess::*step)(), std::string_view said) {
+        DebugTools::OutputString::Clear();
+        (panel.Get()->*step)();
+        EXPECT_TRUE(client.PassUntil([&] { return DebugTools::OutputString::strvalue().find(said) != std::string::npos; }, 5))
+            << said << " and not " << DebugTools::OutputString::strvalue();
+    };
+    after(&TestNewSocketProcess::Open, "connected");
+    after(&TestNewSocketProcess::Hello, "has no answer to World.hello");
+    after(&TestNewSocketProcess::Servers, "World.servers: {");
+    after(&TestNewSocketProcess::EnterZone, "World.enterZone: {\"uid\"");
+    after(&TestNewSocketProcess::Open, "connected"); // to the game server now
+    after(&TestNewSocketProcess::Login, "Main.login: ");
 }
 
 TEST_F(GameTest, TheLoadTestFloodsOnlyWhenItIsTurnedOn)

@@ -38,7 +38,11 @@ std::string DecodeUTF32(std::string_view text)
 bool IsOverDownUI(glm::vec2 at, const GameObject& element)
 {
     const auto widget = element.Find<Widget>();
-    return widget && element.ActiveInScene() && widget->touch != Touchable::Through && widget->OnScreen().Has(at);
+    for (Ref<Widget> around = widget; around; around = around->Parent()) {
+        if (around->touch == Touchable::Through)
+            return false;
+    }
+    return widget && element.ActiveInScene() && widget->OnScreen().Has(at);
 }
 
 bool IsOverDownUI(glm::vec2 at, const std::vector<Ref<GameObject>>& ignored)

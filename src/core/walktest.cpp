@@ -1,5 +1,6 @@
 #include "core/walktest.h"
 
+#include "core/util.h"
 #include "platform/stage/body.h"
 #include "platform/walk/agent.h"
 #include "platform/world.h"
@@ -7,6 +8,7 @@
 #include <cmath>
 
 DESCRIBE(Quorl2::Walk::GroundPlaces)
+DESCRIBE(Quorl2::Walk::Test::RoleAdd, roles)
 DESCRIBE(Quorl2::Walk::Test::GhostRoleCtrl, creater, timeRange, speed)
 
 namespace Quorl2::Walk {
@@ -19,6 +21,8 @@ std::optional<glm::vec3> GroundPlaces::GetGroundPosition(Random& random) const
 }
 
 namespace Test {
+
+std::string RoleAdd::RandomRole() const { return M::Common::Util::Random::GetRandom(roles); }
 
 void GhostRoleCtrl::OnStart()
 {

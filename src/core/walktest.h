@@ -13,6 +13,15 @@ public:
 
 namespace Test {
 
+/// Who may come along: names of looks or templates, as the scene says.
+class RoleAdd : public Component {
+public:
+    /// Any of them, each as often.
+    std::string RandomRole() const;
+
+    std::vector<std::string> roles;
+};
+
 /// Stands about for a while, runs to some place, and so on. An agent on the same object leads it round what is in the way.
 class GhostRoleCtrl : public Component {
 public:

@@ -73,6 +73,8 @@ void Client::FindServers() const
     const Ptr<GlobalData> data = GlobalData::I();
     data->worldIP = "127.0.0.1";
     data->worldPort = servers.world.Port();
+    data->masterIP("127.0.0.1");
+    data->masterPort(servers.master.Port());
     data->authURL = servers.web.Address() + "/accounts";
     data->payURL = servers.web.Address() + "/orders";
     data->requestEnterURL = servers.web.Address() + "/report";

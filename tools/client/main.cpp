@@ -35,6 +35,7 @@ play --screen all --shot FOLDER  draws every screen there is
   --fresh                        forgets all that first
   --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
   --meters                       shows how fast the game runs, and a button that saves a picture
+  --tools                        adds the tools of the game's makers: commands, scenes, the talk with the servers
   --tune-cover                   sets how the picture of the cover moves
   --load-test                    floods the servers with logins, after the player's own choice of a server
   --verbose                      more of the log
@@ -44,7 +45,7 @@ struct Options {
     std::string tour, screen, shot, player, language;
     std::filesystem::path folder;
     float width = 1280, zoom = 1;
-    bool fresh = false, meters = false, loadTest = false, tuneCover = false, verbose = false, watch = false, help = false;
+    bool fresh = false, meters = false, tools = false, loadTest = false, tuneCover = false, verbose = false, watch = false, help = false;
 };
 
 Options Read(int count, char** words)
@@ -57,7 +58,7 @@ Options Read(int count, char** words)
         { "--folder", [&](std::string value) { options.folder = value; } }, { "--width", [&](std::string value) { options.width = std::stof(value); } },
         { "--zoom", [&](std::string value) { options.zoom = std::stof(value); } },
     };
-    const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--meters", &options.meters },
+    const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--meters", &options.meters }, { "--tools", &options.tools },
         { "--load-test", &options.loadTest }, { "--tune-cover", &options.tuneCover }, { "--watch", &options.watch }, { "--verbose", &options.verbose }, { "--help", &options.help } };
     for (int i = 1; i < count; ++i) {
         if (const auto found = switches.find(words[i]); found != switches.end())
@@ -134,6 +135,8 @@ void OpenWindow(const Options& options)
     if (options.meters)
         for (const char* tool : { "DebugScreen", "ScreenShots" })
             templates.Make(tool, *client.ui);
+    if (options.tools)
+        templates.Make("TestTools", *client.ui);
     if (options.tuneCover)
         templates.Make("TestPerspective", *client.ui);
     Play(client, picture);

@@ -1,7 +1,6 @@
 #include "data/tables/activities.h"
 
-#include "core/datetime.h"
-#include "core/gameconfig.h"
+#include "core/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/keys.h"
@@ -56,7 +55,7 @@ int64_t Base_activity::changeTimer(std::string_view text)
         &time.minute, &time.second, &rest);
     if (read != 6 || DateTime::FromSeconds(time.Seconds()) != time) // a 30th of February comes back as another day
         throw std::invalid_argument(fmt::format("'{}' is no time", text));
-    return time.Seconds() - GameConfig::TIMEZONE * 3600;
+    return Func::ConvertDateTime2Long(time);
 }
 
 DESCRIBE(Base_actionGet, property)
@@ -64,12 +63,6 @@ DESCRIBE(Base_actionGet, property)
 const json::object& Base_actionGet::propertyData() const
 {
     return data_([this] { return ObjectOf(property); });
-}
-
-RECORD(Base_activity_Shop)
-{
-    REQUIRED(Int, id, type, step, cur, max, originalPrice, curPrice, vip);
-    REQUIRED(Text, content, awards);
 }
 
 RECORD(Base_activityShop)

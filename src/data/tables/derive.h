@@ -19,6 +19,16 @@ std::vector<Ptr<T>> RowsOf(const std::vector<int32_t>& ids)
     return rows;
 }
 
+/// The names of their models.
+template <class T>
+std::vector<std::string> ModelsOf(const std::vector<int32_t>& ids)
+{
+    std::vector<std::string> names;
+    for (const Ptr<T>& row : RowsOf<T>(ids))
+        names.push_back(row->urlSwf);
+    return names;
+}
+
 /// A column that holds an object, read as JSON. An empty text, or "NULL", is an object without members.
 json::object ObjectOf(std::string_view text);
 /// Attributes by their keys; those that the text doesn't name are 0.

@@ -30,12 +30,7 @@ const std::vector<int32_t>& Base_enemy::summonIds() const
 
 const std::vector<std::string>& Base_enemy::summonNames() const
 {
-    return summonNames_([this] {
-        std::vector<std::string> names;
-        for (const Ptr<Base_enemy>& summoned : RowsOf<Base_enemy>(summonIds()))
-            names.push_back(summoned->urlSwf);
-        return names;
-    });
+    return summonNames_([this] { return ModelsOf<Base_enemy>(summonIds()); });
 }
 
 const std::vector<Ptr<Base_skill>>& Base_enemy::listAtks() const

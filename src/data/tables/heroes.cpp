@@ -31,12 +31,7 @@ const std::vector<int32_t>& Base_pet::summonIds() const
 
 const std::vector<std::string>& Base_pet::summonNames() const
 {
-    return summonNames_([this] {
-        std::vector<std::string> names;
-        for (const Ptr<Base_pet>& hero : RowsOf<Base_pet>(summonIds()))
-            names.push_back(hero->urlSwf);
-        return names;
-    });
+    return summonNames_([this] { return ModelsOf<Base_pet>(summonIds()); });
 }
 
 const Base_pet::SkillsOfCareers& Base_pet::ListSkillProperty() const

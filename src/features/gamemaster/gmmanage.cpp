@@ -2,10 +2,13 @@
 
 #include "core/globaldata.h"
 #include "data/ports/dataport.h"
+#include "data/tables/language.h"
 #include "features/gamemaster/gmdataport.h"
 #include "platform/values/lists.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
+
+using M::Language;
 
 DESCRIBE(GM_Manage, tableView, txtPass, OnPick, OnClickSend)
 DESCRIBE(Cell_GM_Manage, txt_content, btnOpen, OnClickOpen)
@@ -24,17 +27,18 @@ void GM_Manage::OnPick(int32_t row) { selectID = DataPort::GM->listData().at(siz
 void GM_Manage::OnClickSend()
 {
     if (selectID == 0)
-        TipPort::ViewSys("选项不能为空");
+        TipPort::ViewSys(Language::DebugGet("选项不能为空"));
     else if (txtPass->text.empty())
-        TipPort::ViewSys("密码不能为空");
+        TipPort::ViewSys(Language::DebugGet("密码不能为空"));
     else if (txtPass->text != GlobalData::I()->gmPassword)
-        TipPort::ViewSys("密码错误");
+        TipPort::ViewSys(Language::DebugGet("密码错误"));
 }
 
 void Cell_GM_Manage::UpdateUI()
 {
     txt_content->text = Data()->content;
     btnOpen->Shown(Data()->type == 1); // the others take no parameters
+    frame = isChosen ? "tabon" : "card";
 }
 
 void Cell_GM_Manage::OnClickOpen()
@@ -57,9 +61,9 @@ void GM_Params::OnClickEnter()
     for (const auto& param : params_)
         values.push_back(param->value);
     if (std::ranges::count(values, "") > 0)
-        return TipPort::ViewSys("参数不能为空");
+        return TipPort::ViewSys(Language::DebugGet("参数不能为空"));
     Data()->value = values::Join(values);
-    TipPort::ViewSys("参数设置成功");
+    TipPort::ViewSys(Language::DebugGet("参数设置成功"));
     MainController::CloseUI("GM_Params");
 }
 

@@ -11,7 +11,6 @@
 #include "platform/values/lists.h"
 #include "ui/common/tipport.h"
 #include "ui/framework/maincontroller.h"
-#include "ui/framework/uicontroller.h"
 #include "ui/framework/uiviewname.h"
 
 DESCRIBE(ChangeMainRoleAddController, obj_click, obj_unclick, Leave)
@@ -31,8 +30,6 @@ void ChangeMainRoleAddController::OnDestroy()
 void ChangeMainRoleAddController::ShowTown(bool isShown)
 {
     Func::closeSceneBG(isShown);
-    if (const auto canvas = UIController::Canvas())
-        canvas->Active(isShown);
     if (const auto window = ChangeMainRoleController::Instance())
         window->object->Active(isShown);
 }

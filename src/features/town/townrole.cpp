@@ -1,6 +1,5 @@
 #include "townrole.h"
 
-#include "core/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
@@ -14,7 +13,6 @@
 #include "townnames.h"
 
 DESCRIBE(TownRole)
-DESCRIBE(TownBackground)
 
 namespace {
 
@@ -28,9 +26,6 @@ int32_t WornSuit()
 }
 
 }
-
-void TownBackground::OnCreate() { Func::SceneBG().Add(*this, &TownBackground::Show); }
-void TownBackground::Show(bool isShown) { object->Active(isShown); }
 
 void TownRole::OnCreate()
 {

@@ -1,7 +1,7 @@
 #include "mainbarshowhide.h"
 
-#include "core/func.h"
 #include "core/theworld.h"
+#include "features/town/controllerscene.h"
 #include "features/town/towncontroller.h"
 #include "features/tutorials/teachstepmanage.h"
 #include "maincontroller.h"
@@ -139,7 +139,9 @@ void MainBarShowHide::PlaceChat()
 void MainBarShowHide::upDataSceneCTRL()
 {
     Show(townCover, IsTownHidden());
-    Func::closeSceneBG(!IsTownHidden());
+    const bool comesBack = dictScene.contains("ReadyFightV2") || dictScene.contains("CopySelectV2") || dictScene.contains("ChapterList");
+    if (const auto town = ControllerScene::instance())
+        town->setShowHideScene(!IsTownHidden(), comesBack);
 }
 
 void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }

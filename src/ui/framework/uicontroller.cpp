@@ -1,7 +1,9 @@
 #include "uicontroller.h"
 
+#include "core/func.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "core/util.h"
 #include "mainbuttons.h"
 #include "maincontroller.h"
 #include "platform/ui/templates.h"
@@ -30,6 +32,7 @@ void UIController::OnCreate()
     KeepOnLoad(*object);
     world.Get<Scenes>().loaded.Add(*this, &UIController::WatchScene);
     WatchScene();
+    Func::SceneBG().Add(*this, &UIController::ShowBehind);
     const auto ui = object->Find<Ui>();
     ui->back.Add(*this, &UIController::OnBackKey);
     ui->hotkey.Add(*this, &UIController::OnHotkey);
@@ -87,6 +90,9 @@ void UIController::Clear()
                 canvas->transform->Child(i)->Destroy(When::Now);
 }
 
+/// Whoever clears the background is a screen of the front canvas.
+void UIController::ShowBehind(bool isShown) { canvasMain->Shown(isShown); }
+
 Ref<UIController> UIController::instance() { return running; }
 Ref<GameObject> UIController::Canvas() { return running ? running->canvasMain->object : Ref<GameObject>(); }
 Ref<GameObject> UIController::CanvasFront() { return running ? running->canvasFront->object : Ref<GameObject>(); }
@@ -106,15 +112,12 @@ void UIController::SetUICameraActive(bool show)
 
 bool UIController::CheckGuiRaycastObjects(glm::vec2 at, std::string_view excludeTag) const
 {
-    std::vector<std::pair<Ref<Widget>, Touchable>> excluded;
+    std::vector<Ref<GameObject>> excluded;
     if (!excludeTag.empty())
         for (const auto& element : canvasMain->object->FindAll<Widget>())
             if (element->object->tag == excludeTag)
-                excluded.emplace_back(element, std::exchange(element->touch, Touchable::Through));
-    const bool isFree = object->Find<Ui>()->IsFree(at);
-    for (const auto& [element, touch] : excluded)
-        element->touch = touch;
-    return !isFree;
+                excluded.push_back(element->object);
+    return M::Common::Util::IsOverDownUI(at, excluded);
 }
 
 bool UIController::CheckGuiRaycastByObject(const GameObject& element, glm::vec2 at)

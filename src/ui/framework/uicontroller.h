@@ -30,6 +30,7 @@ public:
 private:
     void OnCreate() override;
     void WatchScene();
+    void ShowBehind(bool isShown);
     void OnBackKey();
     void OnHotkey(Key key);
     Ref<GameObject> TopScreen() const;

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/gameobject.h"
+
+/// The layers of objects by name. `GameObject::layer` holds their number, masks a bit for each.
+class LayerMask {
+public:
+    /// -1 when there is none.
+    static int32_t NameToLayer(std::string_view name);
+    /// Empty for a layer that nobody uses.
+    static std::string_view LayerToName(int32_t layer);
+    /// An unknown name throws.
+    static uint32_t GetMask(std::initializer_list<std::string_view> names);
+};
+
+class LayerMaskExtensions {
+public:
+    /// For choosing among them: up to the last one that has a name, a blank for those between.
+    static std::vector<std::string> GetGetMaskNames();
+};

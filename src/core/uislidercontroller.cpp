@@ -1,0 +1,3 @@
+#include "core/uislidercontroller.h"
+
+DESCRIBE(UISliderController, fillAmount)

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+/// A bar that is full at 1: `<UISliderController id="slide" h="14"/>` and `slide->fillAmount(0.5f)`. `grows="up"` stands.
+class UISliderController : public Bar {
+public:
+    float fillAmount() const { return value; }
+    void fillAmount(float share) { value = share; }
+};
