@@ -50,6 +50,8 @@ TEST_F(CellsTest, AwardTextsShowWhatTheyMean)
         EXPECT_EQ(cell.num, num) << text;
         EXPECT_EQ(cell.fragment, isPiece) << text;
     }
+    EXPECT_EQ(CommonCellData(std::string("i_1301:9999999999")).num, 0);
+    EXPECT_EQ(std::exchange(failures, {}).size(), 1u) << "what no number can be is told, and the screen is drawn";
     EXPECT_EQ(CommonCellData(std::string("pf_1003_3:4")).urlPic, CommonCellData(std::string("pf_1003:4")).urlPic + "_3");
 }
 

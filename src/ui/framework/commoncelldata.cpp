@@ -223,7 +223,7 @@ bool FillFrom(CommonCellData& cell, const Any& data)
 
 struct Entry {
     std::string type, count, ex;
-    int32_t id = 0;
+    int32_t id = 0, num = 0;
 };
 
 /// "i_1001:5", "pf_2001_3:4", "gold:100". Two ids are one for each sex.
@@ -236,6 +236,7 @@ std::optional<Entry> ReadEntry(std::string_view award)
     if (tokens.empty())
         return {};
     Entry entry { std::string(tokens[0]), std::string(parts[1]) };
+    entry.num = values::ParseInt(entry.count);
     if (tokens.size() == 1) {
         entry.id = CommonCellData::SystemType2Id(entry.type, entry.type == "pool" ? parts[1] : "");
         return entry;
@@ -270,12 +271,14 @@ void CommonCellData::SetUpFromBaseData(const Any& row)
         Base_plan_egg_item, Base_pet_star_item, Base_ride_beast, Base_dress_new, Base_dress_chip>(*this, row);
 }
 
+/// A wrong number leaves the cell empty; the rest of its list shows.
 void CommonCellData::SetUpFromString(const std::string& entry)
 {
-    const auto parsed = ReadEntry(entry);
+    std::optional<Entry> parsed;
+    Guard(nullptr, "the award " + entry, [&] { parsed = ReadEntry(entry); });
     if (!parsed)
         return;
-    const auto& [type, count, ex, id] = *parsed;
+    const auto& [type, count, ex, id, number] = *parsed;
     award = entry;
     strType = type;
     const Any row = Award2BaseData(type, id);
@@ -293,7 +296,7 @@ void CommonCellData::SetUpFromString(const std::string& entry)
     isWuhun = type == "wh";
     if (isWuhun)
         award = entry;
-    num = values::ParseInt(count);
+    num = number;
 }
 
 CommonCellData CommonCellData::Copy() const

@@ -3,6 +3,7 @@
 #include "core/func.h"
 #include "core/singleton.h"
 #include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/shop.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/init.h"
@@ -24,12 +25,14 @@ const Ptr<User_box_free>& Draws() { return DataPort::box->user_Box_Free; }
 void FreeBoxBtn::OnStart()
 {
     DataPort::box->onValueChangedFree.Add(*this, &FreeBoxBtn::FreeBoxHandle);
-    if (Draws())
-        FreeBoxHandle();
+    DataPort::user->onValueChanged.Add(*this, &FreeBoxBtn::FreeBoxHandle); // the function may open with a level
+    FreeBoxHandle();
 }
 
 void FreeBoxBtn::FreeBoxHandle()
 {
+    if (!Draws())
+        return;
     FreeBox->Shown(OpenFunc::IsOpen(m免费召唤));
     const bool hasAny = Draws()->num > 0;
     obj_eff->Shown(hasAny);

@@ -134,6 +134,18 @@ TEST_F(ViewsTest, OfTwoAskedForAtOnceTheLastOneShows)
     EXPECT_FALSE(MainBarShowHide::instance()->IsTownHidden());
 }
 
+TEST_F(ViewsTest, WhoeverChangesTheirMindGetsTheLastWish)
+{
+    const auto ask = [](const char* name) { UIViewSwitcher::LoadToState(MainController::ContainerNormal(), name, ViewState::Show); };
+    ask("TestQ1");
+    ask("TestOther");
+    client.Pass(0.1); // both are on their way
+    ask("TestQ1");
+    client.Pass(2);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestQ1"));
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestOther"));
+}
+
 TEST_F(ViewsTest, AnAnswerThatAsksAgainIsNotLost)
 {
     MainController::OpenUI("TestLetter", { .data = New<Letter>("first") });
