@@ -10,6 +10,8 @@
 #include "testing/game.h"
 #include "tools/pack/build.h"
 #include "ui/framework/uicontroller.h"
+#include "ui/framework/uiviewloader.h"
+#include "ui/framework/uiviewswitcher.h"
 
 TEST_F(Update, AsksBeforeALargeDownloadOverAPhonesOwnConnection)
 {
@@ -147,4 +149,29 @@ TEST_F(PackedGame, MendsADamagedPack)
     Client client({ .folder = folder / "device", .packs = folder });
     StartScene::Open();
     EXPECT_TRUE(client.PassUntil([&] { return LogoScript::instance()->isOK && client.ui->Find("btnLogin"); }));
+}
+
+TEST_F(PackedGame, OfScreensThatReplaceEachOtherTheLastWishStays)
+{
+    Client client({ .packs = folder });
+    StartScene::Open();
+    ASSERT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }, 8));
+    templates.LoadText("slow screens", R"(<Templates>
+        <UIView name="TestSlow"><BundleReference bundleRef="sprites/minimaps"/></UIView>
+        <UIView name="TestSlower"><BundleReference bundleRef="sprites/names"/></UIView>
+        <UIView name="TestQuick" isKept="true"/></Templates>)");
+    LoadManager::UnloadAllAssetBundle(); // so that loads take their time
+    const auto place = client.world.Create("place", UIController::Canvas());
+    place->Add<Box>();
+    const auto ask = [&](const char* name) { UIViewSwitcher::LoadToState(place, name, ViewState::Show); };
+    for (const char* slow : { "TestSlow", "TestSlower" }) { // the second time the quick one is there already
+        SCOPED_TRACE(slow);
+        ask(slow);
+        EXPECT_TRUE(UIViewLoader::IsLoading(slow));
+        ask("TestQuick");
+        ASSERT_TRUE(client.PassUntil([] { return !UIViewLoader::IsLoading(); }));
+        client.Pass(1);
+        EXPECT_TRUE(UIViewManager::HasPanelActiv("TestQuick"));
+        EXPECT_FALSE(UIViewManager::HasPanelActiv(slow));
+    }
 }

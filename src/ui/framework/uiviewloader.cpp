@@ -69,12 +69,31 @@ bool UIViewLoader::Cancel(std::string_view viewName)
     return false;
 }
 
+void UIViewLoader::CancelBefore(const UIView& view)
+{
+    const auto parent = view.transform->Parent();
+    for (const auto& each : running && parent ? running->pending_ : std::vector<Ptr<Pending>>())
+        if (each->load.IsAlone() && each->load.parent == parent)
+            each->isCancelled = true;
+}
+
+/// Screens that replace each other show in the order in which they were asked for, however long each takes to load.
+bool UIViewLoader::IsNext(const Ptr<Pending>& pending) const
+{
+    const auto first = std::ranges::find_if(pending_, [&](const auto& each) {
+        return each == pending || (each->load.IsAlone() && each->load.parent == pending->load.parent && !each->isCancelled);
+    });
+    return !pending->load.IsAlone() || !pending->load.parent || first == pending_.end() || *first == pending;
+}
+
 void UIViewLoader::Load(ViewLoad load)
 {
     UIViewLoader& loader = instance();
     const auto same = std::ranges::find(loader.pending_, load.viewName, [](const auto& each) { return each->load.viewName; });
     const bool isNew = same == loader.pending_.end();
     const auto pending = isNew ? New<Pending>() : *same;
+    if (!isNew)
+        std::rotate(same, same + 1, loader.pending_.end());
     if (load.loaded)
         pending->loaded.push_back(std::move(load.loaded));
     pending->load = std::move(load);
@@ -110,6 +129,8 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
     const auto work = pending->load.isShowLoading ? BeginProgress() : nullptr;
     const auto isThere = New<bool>(false);
     co_await LoadPacks(name, isThere);
+    if (!IsNext(pending))
+        co_await Until([this, pending] { return IsNext(pending); });
     Guard(this, name, [&] {
         if (pending->isCancelled || (pending->hasPlace && !pending->load.parent))
             return;

@@ -4,6 +4,8 @@
 
 /// A screen on its way: what to do with it once it is there.
 struct ViewLoad : ViewMove {
+    bool IsAlone() const { return targetState == ViewState::Show && !additional && !toggle; }
+
     std::string viewName;
     Ref<GameObject> parent;
     ViewState targetState = ViewState::Show;
@@ -19,6 +21,8 @@ public:
     static void Load(ViewLoad load);
     /// Forgets one that is on its way; false when there is none.
     static bool Cancel(std::string_view viewName);
+    /// A screen that is there already shows alone in its place: the ones on their way there won't come any more.
+    static void CancelBefore(const UIView& view);
     static bool IsLoading();
     static bool IsLoading(std::string_view viewName);
     /// Releases the assets that were loaded for a view of this name.
@@ -36,8 +40,9 @@ private:
     static void Begin(Ptr<Pending> pending);
     Routine LoadPacks(std::string viewName, Ptr<bool> isThere);
     Routine LoadRoutine(Ptr<Pending> pending);
+    bool IsNext(const Ptr<Pending>& pending) const;
     void MakeView(const Pending& pending);
     static void SetStates(const ViewLoad& load, const std::vector<Ref<UIView>>& views);
 
-    std::vector<Ptr<Pending>> pending_;
+    std::vector<Ptr<Pending>> pending_; // in the order of the last wishes
 };

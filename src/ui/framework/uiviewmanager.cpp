@@ -116,6 +116,8 @@ Ref<UIView> UIViewManager::MoveTo(Ref<UIView> view, ViewState target, ViewMove h
     if (!IsFree(view))
         return nullptr;
     const bool isAlone = target == ViewState::Show && !how.additional;
+    if (isAlone)
+        UIViewLoader::CancelBefore(*view);
     for (const auto& entry : isAlone ? std::vector(movingViews) : std::vector<Ptr<UIMovingView>>()) {
         const auto other = entry->panel; // one that was asked for before and is still coming would close it, or stay beside it
         if (IsFree(other) && other != view && other->transform->Parent() == view->transform->Parent() && other->viewState == ViewState::Hide
