@@ -1,9 +1,9 @@
 #include "accounts.h"
 
 #include "core/log.h"
+#include "kept.h"
 #include "platform/digest/digest.h"
 
-#include <fstream>
 #include <random>
 
 namespace server {
@@ -287,15 +287,13 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 
 void Accounts::Load()
 {
-    std::ifstream file(file_);
-    if (file_.empty() || !file)
-        return;
-    const json::value kept = json::parse(std::string(std::istreambuf_iterator(file), {}));
-    for (const json::value& row : kept.as_array()) {
-        const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
-        accounts_.push_back(std::make_unique<Account>(Account { text("player"), text("name"), text("openid"), text("salt"), text("password"),
-            text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
-    }
+    ReadKept(file_, [this](const json::value& kept) {
+        for (const json::value& row : kept.as_array()) {
+            const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
+            accounts_.push_back(std::make_unique<Account>(Account { text("player"), text("name"), text("openid"), text("salt"),
+                text("password"), text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
+        }
+    });
 }
 
 void Accounts::Save() const
@@ -307,8 +305,7 @@ void Accounts::Save() const
         rows.push_back({ { "player", account->player }, { "name", account->name }, { "openid", account->openid }, { "salt", account->salt },
             { "password", account->password }, { "sessionkey", account->sessionkey }, { "mobile", account->mobile },
             { "email", account->email }, { "visitor", account->isVisitor } });
-    std::filesystem::create_directories(file_.parent_path());
-    std::ofstream(file_) << json::serialize(rows);
+    Keep(file_, rows);
 }
 
 }

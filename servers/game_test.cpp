@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 namespace {
 
 const server::Answers shop {
@@ -42,4 +44,20 @@ TEST(GameServer, SendsWhatAnAnswerChangedAndKeepsNothingOfARefusedOne)
     EXPECT_EQ(game.Find("anna").Has("i_1001"), 2);
     game.StartAfresh();
     EXPECT_EQ(game.Find("anna").Has("i_1001"), 0);
+}
+
+TEST(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
+{
+    const auto folder = std::filesystem::path(testing::TempDir()) / "damaged-players";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "anna.json") << R"({"state":{"user":)";
+    server::Game game([] { return 1'000; }, folder);
+    try {
+        game.Find("anna");
+        FAIL() << "took half a player";
+    } catch (const std::runtime_error& error) {
+        EXPECT_EQ(std::string(error.what()).find((folder / "anna.json").string()), 0u) << error.what();
+    }
+    EXPECT_EQ(std::filesystem::file_size(folder / "anna.json"), 17u);
+    std::filesystem::remove_all(folder);
 }

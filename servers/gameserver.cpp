@@ -1,9 +1,8 @@
 #include "gameserver.h"
 
 #include "core/log.h"
+#include "kept.h"
 #include "registry.h"
-
-#include <fstream>
 
 namespace server {
 
@@ -108,12 +107,11 @@ Player Game::Load(const std::string& account) const
     const auto number = std::hash<std::string>()(account);
     player.uid_ = static_cast<int32_t>(100'000 + number % 900'000);
     player.chance_.Seed(static_cast<uint32_t>(number));
-    std::ifstream file(FileOf(account));
-    if (folder_.empty() || !file)
-        return player;
-    const json::value kept = json::parse(std::string(std::istreambuf_iterator(file), {}));
-    player.kept_ = { kept.at("state").as_object(), kept.at("notes").as_object(),
-        json::value_to<std::set<std::string>>(kept.at("shares")), kept.at("lastId").as_int64() };
+    if (!folder_.empty())
+        ReadKept(FileOf(account), [&](const json::value& kept) {
+            player.kept_ = { kept.at("state").as_object(), kept.at("notes").as_object(),
+                json::value_to<std::set<std::string>>(kept.at("shares")), kept.at("lastId").as_int64() };
+        });
     return player;
 }
 
@@ -121,12 +119,8 @@ void Game::Save(const std::string& account, const Player& player) const
 {
     if (folder_.empty())
         return;
-    std::filesystem::create_directories(folder_);
-    const auto file = FileOf(account), fresh = std::filesystem::path(file) += ".new";
-    std::ofstream(fresh) << json::serialize(json::object { { "state", player.kept_.state },
-        { "notes", player.kept_.notes }, { "shares", json::value_from(player.kept_.shares) },
-        { "lastId", player.kept_.lastId } });
-    std::filesystem::rename(fresh, file);
+    Keep(FileOf(account), json::object { { "state", player.kept_.state }, { "notes", player.kept_.notes },
+        { "shares", json::value_from(player.kept_.shares) }, { "lastId", player.kept_.lastId } });
 }
 
 std::filesystem::path Game::FileOf(const std::string& account) const

@@ -94,6 +94,7 @@ void SDK::removeHistory(const std::string& name)
     std::erase(names, name);
     WriteNames(names);
     Secrets().Set(SecretOf(name), "");
+    Secrets().Set(factsKey, "");
     if (currentAccount() == name)
         makeCurrent("", "");
 }

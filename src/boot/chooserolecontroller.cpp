@@ -6,13 +6,12 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/texts.h"
+#include "features/heroes/heroradar.h"
 #include "gameentry.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/regex/regex.h"
 #include "platform/ui/ui.h"
-#include "platform/values/lists.h"
-#include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "rolenames.h"
 #include "sdk/vessikarsdk.h"
@@ -131,9 +130,7 @@ void ChooseRoleController::UpdateUI()
     txtInfo->text = role->info;
     txtCareer->text = Number2String::CAREER().at(careers.at(position()).name);
     inputName->hint = Number2String::CAREER_NAME().at(position());
-    const auto values = values::Split(role->radar);
-    for (size_t i = 0; i < heroProp.size(); ++i)
-        heroProp[i]->value = i < values.size() ? values::ParseFloat(values[i]) / 10 : 0;
+    heroProp->Data(New<HeroRadarVo>(HeroRadarVo { role }));
     objButtons.at(0)->Shown(position() > 0);
     objButtons.at(1)->Shown(position() + 1 < carousel.Stops());
     for (size_t i = 0; i < img_choosePos.size(); ++i)

@@ -6,6 +6,8 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/uiviewcontroller.h"
 
+class HeroRadar;
+
 /// The main roles stand on a plate that the player turns, one in front at a time. What is done with the chosen one,
 /// and which can be chosen, is up to derived screens; here it becomes a new player's.
 class ChooseRoleController : public UIViewController<> {
@@ -49,7 +51,7 @@ private:
 
     std::vector<Ref<Widget>> objButtons; // to the role before, and to the next
     std::vector<Ref<Widget>> img_choosePos;
-    std::vector<Ref<Bar>> heroProp;
+    Ref<HeroRadar> heroProp;
     Ref<Widget> canvasGroupAll, objInfo;
     Ref<Label> txtCareer, txtInfo;
     Ref<Input> inputName; // left empty, the role keeps the name of its own that shows there

@@ -80,6 +80,7 @@ private:
 
     // Servers, and into the game.
     void TakeServers(const json::object& reply);
+    void NoServers();
     void ChooseNotices() const;
     void ViewServers(const json::array& servers);
     void OnSelectServer(const json::object& server);

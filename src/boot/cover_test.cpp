@@ -37,3 +37,19 @@ TEST_F(CoverTest, ThePictureTurnsWithTheDeviceAndBack)
     EXPECT_GT(turned({ 0.15f, -0.8f, 0 }), 0.1f);
     EXPECT_NEAR(turned({ 0, -0.85f, 0 }), 0, 0.01f);
 }
+
+TEST_F(CoverTest, AStartWithoutServersIsToldAndCanBeTriedAgain)
+{
+    const auto isAsked = [&] { return client.PassUntil([&] { return bool(client.ui->Find("TipDialogTop/btnEnter")); }, 90); };
+    client.servers.web.faults["/report"] = http::Fault::Failing;
+    client.servers.world.Shut();
+    StartScene::Open();
+    ASSERT_TRUE(isAsked());
+    client.servers.web.faults.clear();
+    client.ui->Click("TipDialogTop/btnEnter");
+    client.Pass(1);
+    ASSERT_TRUE(isAsked()); // now the world server is missing
+    client.servers.world.Open();
+    client.ui->Click("TipDialogTop/btnEnter");
+    EXPECT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }));
+}

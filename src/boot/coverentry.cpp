@@ -54,12 +54,22 @@ void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
     Secrets().Set(SDK::SessionKeyName(), sessionkey);
     Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
-    Request("World.servers").Send(*this, &Cover::TakeServers);
+    Request("World.servers").Send(*this, &Cover::TakeServers, &Cover::NoServers);
+}
+
+/// Whoever came with a saved login has seen no form yet.
+void Cover::NoServers()
+{
+    if (VessikarSDK::SDKConnect()->IsShowSDKLogin())
+        bgPressed->Shown(true);
+    else
+        ShowAccountLogin();
 }
 
 void Cover::TakeServers(const json::object& reply)
 {
     txtContent += " gs-s";
+    const json::array& servers = reply.at("servers").as_array();
     UIViewSwitcher::SetState("Account.Select", ViewState::Hide);
     UserVO::dsessionkey = Text(reply, "dsessionkey");
     UserVO::lastzone = UserVO::zoneid = Text(reply, "lastzone");
@@ -69,7 +79,7 @@ void Cover::TakeServers(const json::object& reply)
             accounts[values::ParsedInt(role.at("zoneid"))] = role.as_object();
     if (reply.contains("channel"))
         GameVO::Channels(Text(reply.at("channel").as_object(), "sids"));
-    ViewServers(reply.at("servers").as_array());
+    ViewServers(servers);
     const std::string& platform = VessikarSDK::SDKConnect()->PT();
     btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
     ChooseNotices();

@@ -87,10 +87,10 @@ void Cover::OnSDKLoginSucceed(const std::string& code, const std::string& uid, c
     }
     if (code != SDKConnector::LOGIN_WITHOUT_SDK)
         return AskAgain();
-    if (HasSavedLogin())
-        GetServers(Prefs().Get("OpenId", ""), Secrets().Get(SDK::SessionKeyName()));
-    else
-        ShowAccountLogin();
+    if (!HasSavedLogin())
+        return ShowAccountLogin();
+    SDK::Recall(Prefs().Get("OpenId", ""));
+    GetServers(SDK::uid, SDK::sessionKey);
 }
 
 /// After a growing pause: without a network an SDK refuses at once, and would be asked without end.

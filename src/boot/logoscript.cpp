@@ -258,10 +258,14 @@ void LogoScript::LoadBaseGroups()
     LoadManager::LoadAssetBundle({ .names = AssetBundleUpdate::GetBundleList("sprites"), .loadDependencies = false, .group = spriteGroup, .runInBackground = true });
 }
 
-/// They are copied out of their pack, which a full device refuses.
+/// They are copied out of their pack, which a full device refuses. Back from the game there may be newer ones by now.
 void LogoScript::OpenTables()
 {
-    isOK = Guard(this, "the tables", [] { DB::DBManager::CreateInstance(true)->InitDB(); });
+    isOK = Guard(this, "the tables", [] {
+        const auto manager = DB::DBManager::CreateInstance(true);
+        manager->ResetData();
+        manager->InitDB();
+    });
     Cover::txtContent += isOK ? " ls.s-s" : "";
     if (isOK)
         return;

@@ -53,7 +53,8 @@ std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string
 
 bool RoleNames::IsAllowed(const std::string& name)
 {
-    if (values::Utf16Length(name) < 2)
+    static const regex::Pattern letter("\\S"); // a name of blanks is none
+    if (values::Utf16Length(name) < 2 || !letter.In(name))
         return TipPort::ViewSys(M::Language::DebugGet(19080)), false;
     static const regex::Pattern others("[^\\x{4E00}-\\x{9FA5}]");
     const std::string word = others.Replace(name, "");

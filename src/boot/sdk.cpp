@@ -3,8 +3,10 @@
 #include "core/gamevo.h"
 #include "core/globaldata.h"
 #include "core/log.h"
+#include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/tables/languagecoverdata.h"
+#include "net/socketcontroller.h"
 #include "platform/device/device.h"
 #include "platform/http/address.h"
 #include "platform/http/client.h"
@@ -34,14 +36,47 @@ std::string Text(const json::object& reply, std::string_view key)
     return value ? values::TextForm(*value) : "";
 }
 
+/// For the next start, which needs no login.
+void KeepFacts()
+{
+    json::object facts { { "uid", SDK::uid }, { "account", SDK::account }, { "username", SDK::username }, { "mobile", SDK::mobile },
+        { "email", SDK::email } };
+    if (SDK::isVisitor)
+        facts["YK"] = 1;
+    Secrets().Set(SDK::factsKey, json::serialize(facts));
+}
+
+/// What lies over the screen until the answer comes: an account must not be made twice.
+class Wait {
+public:
+    Wait() { SocketController::showLoading(); }
+    ~Wait() { End(); }
+    void End()
+    {
+        if (std::exchange(isShown_, false))
+            SocketController::hideLoading();
+    }
+
+private:
+    bool isShown_ = true;
+};
+
+/// A field is looked at while the player goes on typing; for everything else they wait.
+bool IsWaitedFor(std::string_view action) { return !action.starts_with("User2.check"); }
+
 /// Addresses and replies carry passwords and session keys, so the log gets the action and its outcome only.
 void Ask(Component& asks, std::string_view action, http::Values values, Took took, SDK::Failed fail)
 {
-    asks.world.Get<http::Client>().Send({ .address = AddressOf(action, std::move(values)) }, asks,
-        [action = std::string(action), took = std::move(took), fail = std::move(fail)](const http::Reply& reply) {
+    const auto wait = IsWaitedFor(action) ? std::make_shared<Wait>() : nullptr;
+    asks.world.Get<http::Client>().Send({ .address = AddressOf(action, std::move(values)), .seconds = 15 }, asks,
+        [action = std::string(action), took = std::move(took), fail = std::move(fail), wait](const http::Reply& reply) {
+            if (wait)
+                wait->End();
             SDK::Sort(reply, [&](const json::object& object) {
                 spdlog::debug("{}: done", action);
                 took(object);
+                if (wait)
+                    KeepFacts();
             }, [&](const json::object& failure) {
                 spdlog::info("{}: refused with code {}", action, Text(failure, "code"));
                 if (fail)
@@ -73,6 +108,16 @@ bool TakeIdentity(const json::object& reply, const SDK::Failed& fail)
     return true;
 }
 
+/// Nothing of the last account stays.
+void TakeFacts(const json::object& reply, const std::string& name, bool isVisitor)
+{
+    SDK::account = name;
+    SDK::username = reply.contains("username") ? Text(reply, "username") : name;
+    SDK::mobile = Text(reply, "mobile");
+    SDK::email = Text(reply, "email");
+    SDK::isVisitor = isVisitor;
+}
+
 void BeginRegistration() { SDK::mobile = SDK::email = ""; }
 
 }
@@ -95,11 +140,7 @@ void SDK::Login(Component& asks, const std::string& name, const std::string& pas
         if (!TakeIdentity(reply, fail))
             return;
         VessikarSDK::isLogin = true;
-        account = name;
-        isVisitor = reply.contains("YK");
-        for (const auto& [member, key] : { std::pair(&mobile, "mobile"), std::pair(&username, "username"), std::pair(&email, "email") })
-            if (reply.contains(key))
-                *member = Text(reply, key);
+        TakeFacts(reply, name, reply.contains("YK"));
         success(uid, sessionKey);
     }, fail);
 }
@@ -110,7 +151,7 @@ void SDK::Register(Component& asks, const std::string& name, const std::string& 
     Ask(asks, "User2.register", { { "username", name }, { "password", password }, { "email", address } }, [=](const json::object& reply) {
         if (!TakeIdentity(reply, fail))
             return;
-        isVisitor = false;
+        TakeFacts(reply, name, false);
         success(uid, sessionKey);
     }, fail);
 }
@@ -121,8 +162,8 @@ void SDK::Register2(Component& asks, const std::string& number, const std::strin
     Ask(asks, "User2.register2", { { "mobile", number }, { "password", password }, { "token", token } }, [=](const json::object& reply) {
         if (!TakeIdentity(reply, fail))
             return;
+        TakeFacts(reply, number, false);
         mobile = number;
-        isVisitor = false;
         success(uid, sessionKey);
     }, fail);
 }
@@ -133,7 +174,8 @@ void SDK::RegisterVisitor(Component& asks, VisitorMade success, Failed fail)
     Ask(asks, "User2.register1", {}, [=](const json::object& reply) {
         if (!TakeIdentity(reply, fail))
             return;
-        VessikarSDK::isLogin = isVisitor = true;
+        VessikarSDK::isLogin = true;
+        TakeFacts(reply, Text(reply, "username"), true);
         success(uid, sessionKey, Text(reply, "username"), Text(reply, "password"));
     }, fail);
 }
@@ -199,9 +241,19 @@ void SDK::UnBoundMobile(Component& asks, const std::string& number, const std::s
     }, fail);
 }
 
+/// A login from before these facts were kept has the name only.
+void SDK::Recall(const std::string& openid)
+{
+    boost::system::error_code error;
+    const json::value kept = json::parse(Secrets().Get(factsKey), error);
+    const json::object facts = !error && kept.is_object() && Text(kept.as_object(), "uid") == openid ? kept.as_object() : json::object();
+    TakeFacts(facts, facts.empty() ? currentAccount() : Text(facts, "account"), facts.contains("YK"));
+    uid = openid;
+    sessionKey = Secrets().Get(SessionKeyName());
+}
+
 void SDK::LogErr(const std::string& openid, const std::string& text)
 {
-    spdlog::error("{}", text.substr(0, 300));
     if (!GameVO::authURL().empty() && HasWorld())
         TheWorld().Get<http::Client>().Send({ .address = AddressOf("Client.err", { { "openid", openid }, { "msg", text } }) });
 }

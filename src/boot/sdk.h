@@ -45,6 +45,11 @@ public:
     static void BoundMobile(Component& asks, const std::string& account, const std::string& password, const std::string& mobile, const std::string& token, Done success, Failed fail);
     static void UnBoundMobile(Component& asks, const std::string& mobile, const std::string& token, Done success, Failed fail);
 
+    /// The account of a login that was saved, as the service told of it last.
+    static void Recall(const std::string& openid);
+    /// Under which that is kept, among the secrets.
+    static constexpr auto factsKey = "AccountFacts";
+
     /// Tells the makers of the game about an error; the answer doesn't matter.
     static void LogErr(const std::string& openid, const std::string& text);
     /// Opens the user agreement in the system's browser.

@@ -1,11 +1,16 @@
 #include "core/datetime.h"
 
 #include <ctime>
+#include <stdexcept>
 
 namespace {
 
-DateTime FromParts(const std::tm& parts)
+/// `known` is none for seconds that no calendar has.
+DateTime FromParts(const std::tm* known)
 {
+    if (!known)
+        throw std::out_of_range("a time beyond all calendars");
+    const std::tm& parts = *known;
     return { parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec };
 }
 
@@ -28,8 +33,7 @@ DateTime DateTime::FromSeconds(int64_t seconds)
 {
     const std::time_t time = seconds;
     std::tm parts {};
-    gmtime_r(&time, &parts);
-    return FromParts(parts);
+    return FromParts(gmtime_r(&time, &parts));
 }
 
 int64_t DateTime::Seconds() const
@@ -49,8 +53,7 @@ DateTime DateTime::FromStamp(int64_t stamp)
 {
     const std::time_t time = stamp;
     std::tm parts {};
-    localtime_r(&time, &parts);
-    return FromParts(parts);
+    return FromParts(localtime_r(&time, &parts));
 }
 
 int64_t DateTime::Stamp() const

@@ -36,8 +36,8 @@ Property OfMaster(int32_t type, int32_t lv)
 
 float Formula::Formula_Skill_HP(float data, int32_t lv, bool isRole)
 {
-    const float start = Constant(GameConfigName::RATIO_HP_PER) * data;
-    return start * std::pow(std::pow(data / start, Share(isRole ? 0 : 1)), float(lv - 1));
+    const float start = Constant(GameConfigName::RATIO_HP_PER);
+    return start * data * std::pow(std::pow(1 / start, Share(isRole ? 0 : 1)), float(lv - 1));
 }
 
 float Formula::Formula_Skill_buff(float baseData, int32_t lv)
@@ -56,10 +56,10 @@ float Formula::Formula_ATK(float baseData, float atkUp, int32_t lv) { return bas
 
 float Formula::Formula_ATK2(float baseData, int32_t lv, int32_t roleType)
 {
-    const float start = Constant(GameConfigName::RATIO_ATK2) * baseData;
+    const float start = Constant(GameConfigName::RATIO_ATK2);
     if (roleType != 0 && roleType != 1)
-        return start;
-    return start * std::pow(std::pow(baseData / start, Share(roleType)), float(lv == 0 ? 0 : lv - 1));
+        return start * baseData;
+    return start * baseData * std::pow(std::pow(1 / start, Share(roleType)), float(lv == 0 ? 0 : lv - 1));
 }
 
 Property Formula::Formula_PRO(Property& data, int32_t lv, int32_t roleType)

@@ -8,13 +8,13 @@
 #include "core/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/records/pet.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "features/heroes/petport.h"
 #include "platform/digest/digest.h"
 #include "platform/regex/regex.h"
 #include "platform/store/folder.h"
@@ -114,8 +114,8 @@ std::string Func::NumbStr2String(const std::string& value, int32_t dec)
         return value;
     const size_t point = digits.find('.');
     try {
-        if (point == digits.npos && dec <= 0)
-            return std::to_string(values::ParseLong(digits));
+        if (point == digits.npos) // every digit counts, however many there are
+            return fmt::format("{}{}{}", values::ParseLong(digits), dec > 0 ? "." : "", std::string(size_t(std::max(dec, 0)), '0'));
         return values::Fixed(values::ParseDouble(digits), dec >= 0 ? dec : int32_t(digits.size() - point - 1));
     } catch (const std::exception&) {
         spdlog::error("NaN:{}", value);
@@ -153,7 +153,7 @@ std::string Func::NumAddUintComm(double num)
     if (num < 1e4)
         return values::Shown(num);
     const Unit unit = UnitOf(num);
-    const int64_t tenths = int64_t(num) / (unit.size / 10);
+    const int64_t tenths = values::ToWhole<int64_t>(num) / (unit.size / 10);
     const std::string shown = tenths % 10 ? fmt::format("{}.{}", tenths / 10, tenths % 10) : std::to_string(tenths / 10);
     return shown + unit.word;
 }
@@ -186,7 +186,7 @@ std::string Func::StrToMD5(std::string_view text) { return digest::Md5(text); }
 
 bool Func::isMobile(std::string_view text)
 {
-    static const regex::Pattern pattern(R"(^1[3456789]\d{9}$)");
+    static const regex::Pattern pattern(R"(^1[3456789][0-9]{9}\z)");
     return pattern.In(text);
 }
 
@@ -413,8 +413,8 @@ std::string Func::MoneyItemToIcon(std::string_view money, int32_t size, std::str
 
 std::vector<std::string> Func::GetAwardSubEquipList(std::string_view award)
 {
-    const std::string mainRole(values::Entry(DataPort::user->data->haverole, 0));
-    const Ptr<Base_pet> role = DBH().GetBaseData<Base_pet>(mainRole);
+    const Ptr<User_pet> mainRole = DataPort::pet->GetRoleMain();
+    const Ptr<Base_pet> role = mainRole ? mainRole->BasePet() : nullptr;
     std::vector<std::string> entries;
     for (const std::string& entry : values::Split(award)) {
         const size_t dash = entry.find('-');

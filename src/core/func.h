@@ -35,7 +35,13 @@ public:
     static std::string NumbStr2String(const std::string& value, int32_t dec = -1);
     template <class Number>
         requires std::is_arithmetic_v<Number>
-    static std::string Obj2StringNumber(Number value, int32_t dec = -1) { return NumbStr2String(Plain(value), dec); }
+    static std::string Obj2StringNumber(Number value, int32_t dec = -1)
+    {
+        if constexpr (std::is_integral_v<Number>)
+            return NumbStr2String(std::to_string(value), dec);
+        else
+            return dec < 0 ? values::Shown(value) : values::Fixed(value, dec);
+    }
     static std::string Obj2StringNumber(const std::string& value, int32_t dec = -1) { return NumbStr2String(value, dec); }
     /// From 100,000 on in the units of the language, with one decimal: 3.9M, or 386.4 ten thousands.
     static std::string NumAddUint(double num);
@@ -115,14 +121,4 @@ public:
     static void CreateText(const std::string& path, const std::string& info, bool add);
     /// Where the session key of this channel is kept.
     static std::string GetGamePrefsSessionKey();
-
-private:
-    template <class Number>
-    static std::string Plain(Number value)
-    {
-        if constexpr (std::is_integral_v<Number>)
-            return std::to_string(value);
-        else
-            return values::Shown(value);
-    }
 };

@@ -61,13 +61,16 @@ TEST_F(FuncTest, Numbers)
     EXPECT_EQ(Func::NumAddUintComm(19'999), "19.9K");
     for (const auto& [text, shown] : std::map<std::string, std::string> { { "1,000", "1,000" }, { "1.50", "1.50" }, { "7", "7" }, { "abc", "NaN:abc" } })
         EXPECT_EQ(Func::NumbStr2String(text), shown);
+    EXPECT_EQ(Func::NumbStr2String("9007199254740993", 2), "9007199254740993.00");
     EXPECT_EQ(Func::Obj2StringNumber(2.5f, 2), "2.50");
+    EXPECT_EQ(Func::Obj2StringNumber(1e20), "100000000000000000000");
     EXPECT_EQ(Func::GetLength("ab中"), 4);
     EXPECT_EQ(Func::StringReplace("a#b#c", { "1" }), "a1bc");
     EXPECT_EQ(StringExtensions::CleanRichText("<color=red><size=20>Hi</size></color> <b>you</b><color=open"), "Hi you<color=open");
     EXPECT_EQ(StringExtensions::ToArray("a, b,,c d", ',', false, true), (std::vector<std::string> { "a", "b", "", "cd" }));
     EXPECT_TRUE(Func::isMobile("13800138000"));
     EXPECT_FALSE(Func::isMobile("12800138000"));
+    EXPECT_FALSE(Func::isMobile("13800138000\n"));
 }
 
 TEST_F(FuncTest, DatesGoByTheServersWall)

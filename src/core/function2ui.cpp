@@ -6,12 +6,11 @@
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 #include "platform/values/lists.h"
-#include "platform/values/numbers.h"
 
 namespace {
 
 template <class Row>
-std::optional<styleCell> CellOf(int32_t id, std::string_view folder)
+std::optional<styleCell> CellOf(std::string_view id, std::string_view folder)
 {
     const Ptr<Row> row = DBH().GetBaseData<Row>(id);
     if (!row)
@@ -20,6 +19,21 @@ std::optional<styleCell> CellOf(int32_t id, std::string_view folder)
     if constexpr (requires { row->quality; })
         cell.quality = row->quality;
     return cell;
+}
+
+/// An id that is no number names nothing.
+std::optional<styleCell> CellOf(const std::string& type, std::string_view id)
+{
+    static const std::set<std::string> items { "spar", "honor", "exp", "vip", "action", "jjl", "i", "gold", "power" };
+    if (items.contains(type))
+        return CellOf<Base_item>(id, "Items");
+    if (type == "e" || type == "ue")
+        return CellOf<Base_equip>(id, "Equips");
+    if (type == "s" || type == "skill")
+        return CellOf<Base_skill>(id, "Skills");
+    if (type == "p")
+        return CellOf<Base_pet>(id, "Pets");
+    return {};
 }
 
 }
@@ -45,19 +59,7 @@ int32_t Function2UI::SystemType2Id(const std::string& type) const
 std::optional<styleCell> Function2UI::getStyleCell(const std::string& awardString) const
 {
     auto parts = SpliteStr(awardString);
-    return parts.empty() ? std::nullopt : getStyleCell(parts["type"], values::ParseInt(parts["id"]));
+    return parts.empty() ? std::nullopt : CellOf(parts["type"], parts["id"]);
 }
 
-std::optional<styleCell> Function2UI::getStyleCell(const std::string& type, int32_t id) const
-{
-    static const std::set<std::string> items { "spar", "honor", "exp", "vip", "action", "jjl", "i", "gold", "power" };
-    if (items.contains(type))
-        return CellOf<Base_item>(id, "Items");
-    if (type == "e" || type == "ue")
-        return CellOf<Base_equip>(id, "Equips");
-    if (type == "s" || type == "skill")
-        return CellOf<Base_skill>(id, "Skills");
-    if (type == "p")
-        return CellOf<Base_pet>(id, "Pets");
-    return {};
-}
+std::optional<styleCell> Function2UI::getStyleCell(const std::string& type, int32_t id) const { return CellOf(type, std::to_string(id)); }

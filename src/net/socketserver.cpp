@@ -277,6 +277,7 @@ bool SocketServer::CanBeAnswered(const std::string& sig, const Pending& call) co
 void SocketServer::ReportErr(const std::string& message)
 {
     const SocketServer& here = Here();
+    spdlog::error("{}: {}", here.currentCallingAPI_, message.substr(0, 300));
     const std::string inner = digest::Base64(fmt::format("[currentSig:{}]{}", here.currentSig_, message));
     SDK::LogErr(UserVO::openid, fmt::format("Corvane2|{}|{}|{}|{}|{}|{}", UserVO::openid, UserVO::zoneid, UserVO::uid,
         here.currentCallingAPI_, inner, ZephykUtil::GetVersionCode()));

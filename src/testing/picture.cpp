@@ -25,7 +25,9 @@ stage::Stage* Picture::TheStage()
 
 void Picture::Draw()
 {
-    const bool hasWorld = bool(world_.Find<stage::Set>());
+    if (!set_ || !set_->object->ActiveInScene())
+        set_ = world_.Find<stage::Set>();
+    const bool hasWorld = bool(set_);
     window.drawWorld = hasWorld ? [this] { DrawWorld(); } : std::function<void()>();
     const auto begun = std::chrono::steady_clock::now();
     window.Draw();
@@ -61,8 +63,7 @@ stage::StageSettings Picture::Settings() const
 void Picture::DrawWorld()
 {
     TheStage()->Settings(Settings());
-    if (const auto set = world_.Find<stage::Set>())
-        set->Draw(*TheStage());
+    set_->Draw(*TheStage());
 }
 
 void Picture::Save(const std::string& file)

@@ -5,6 +5,7 @@
 #include <memory>
 
 namespace stage {
+class Set;
 class Stage;
 struct StageSettings;
 }
@@ -29,6 +30,7 @@ private:
     void Ease(double seconds);
 
     World& world_;
+    Ref<stage::Set> set_; // the world that was drawn last
     std::unique_ptr<stage::Stage> stage_;
     int plainness_ = 0, slowFrames_ = 0;
 };

@@ -121,8 +121,8 @@ void OpenWindow(const Options& options)
     Client client({ .servers = { .players = folder / "servers", .world = WorldPort() }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
     client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
     client.world.random.Seed(std::random_device()()); // or all new players are offered the same name
-    client.world.Get<audio::Mixer>().Open();
     Picture picture(*client.ui, Screen::Shown, options.zoom);
+    client.world.Get<audio::Mixer>().Open();
     picture.eases = true;
     picture.window.match = AdaptiveScreenSetting::Match;
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
@@ -156,8 +156,8 @@ void ShowScreen(const Options& options)
     else
         lines << (options.screen.empty() || options.screen == "Main" ? "" : "open " + options.screen + "\n") << "step 0.5\nshot \"" << options.shot << "\"\n";
     lines.close();
+    const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also when it fails
     Tour::Play(steps, { .pictures = ".", .width = options.width });
-    std::filesystem::remove(steps);
 }
 
 /// The most that stood in the computer's memory at a time.

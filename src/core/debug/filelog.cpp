@@ -143,6 +143,7 @@ Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, b
     const std::string name = "debugFile_" + fileName;
     if (const Ref<GameObject> known = TheWorld().Find(name))
         return known->Find<KilnFileDebug>();
+    const auto file = Open(fileName, fileType, useAbsolutePath); // here, where the caller hears of a failure and nothing is left of it
     const Ref<GameObject> object = TheWorld().Create(name, {}, Born::Inactive);
     const auto made = object->Add<KilnFileDebug>();
     made->fileName = fileName;
@@ -150,14 +151,13 @@ Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, b
     made->useAbsolutePath = useAbsolutePath;
     if (!destroyOnLoad)
         KeepOnLoad(*object);
-    const auto file = made->Open(); // here, where the caller hears of a failure
     object->Active(true);
     return made;
 }
 
-std::shared_ptr<DebugFile> KilnFileDebug::Open() const
+std::shared_ptr<DebugFile> KilnFileDebug::Open(const std::string& name, FileType type, bool useAbsolutePath)
 {
-    return OpenDebugFile(fileName, fileType, useAbsolutePath ? std::filesystem::current_path() / "Logs" : std::filesystem::path());
+    return OpenDebugFile(name, type, useAbsolutePath ? std::filesystem::current_path() / "Logs" : std::filesystem::path());
 }
 
 }

@@ -41,8 +41,8 @@ public:
     bool useAbsolutePath = false;
 
 private:
-    std::shared_ptr<DebugFile> Open() const;
-    void OnEnable() override { file_ = Open(); }
+    static std::shared_ptr<DebugFile> Open(const std::string& name, FileType type, bool useAbsolutePath);
+    void OnEnable() override { file_ = Open(fileName, fileType, useAbsolutePath); }
     void OnDisable() override { file_ = nullptr; }
 
     std::shared_ptr<DebugFile> file_;

@@ -45,6 +45,14 @@ TEST_F(GameTest, PartsOfScreensAreMovedTurnedAndHiddenByName)
     TransformExtensions::AddLocalPositionX(*bar->object, 7);
     client.Pass(0.1);
     EXPECT_EQ(bar->OnScreen().w, 50);
+    TransformExtensions::AddWdith(*bar->object, -80);
+    client.Pass(0.1);
+    EXPECT_EQ(bar->OnScreen().w, 0); // and not as wide as what it holds
+    const auto list = client.ui->AddChild<Box>();
+    TransformExtensions::SetTop(*list->object, 82);
+    client.Pass(0.1);
+    EXPECT_EQ(list->OnScreen().y, 82);
+    EXPECT_EQ(list->OnScreen().h, client.ui->OnScreen().h - 82);
     ScenodeExtensions::visableScale(*bar->object, false);
     EXPECT_EQ(bar->scale.x, 0);
     EXPECT_FALSE(ScenodeExtensions::GetVisableScale(*bar->object));

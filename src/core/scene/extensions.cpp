@@ -96,8 +96,8 @@ void TransformExtensions::LocalScale(const GameObject& object, const glm::vec3& 
 glm::vec2 TransformExtensions::AnchorPosition(const GameObject& element) { return Element(element)->shift; }
 void TransformExtensions::AnchorPosition(const GameObject& element, glm::vec2 at) { Element(element)->shift = at; }
 
-void TransformExtensions::SetWdith(const GameObject& element, float width) { Element(element)->w = width; }
-void TransformExtensions::SetHeight(const GameObject& element, float height) { Element(element)->h = height; }
+void TransformExtensions::SetWdith(const GameObject& element, float width) { Element(element)->w = std::max(width, 0.f); }
+void TransformExtensions::SetHeight(const GameObject& element, float height) { Element(element)->h = std::max(height, 0.f); }
 
 void TransformExtensions::SetSize(const GameObject& element, float width, float height)
 {
@@ -107,6 +107,14 @@ void TransformExtensions::SetSize(const GameObject& element, float width, float 
 
 void TransformExtensions::AddWdith(const GameObject& element, float width) { SetWdith(element, Element(element)->Place().w + width); }
 void TransformExtensions::AddHeight(const GameObject& element, float height) { SetHeight(element, Element(element)->Place().h + height); }
+
+void TransformExtensions::SetTop(const GameObject& element, float top)
+{
+    const auto filling = Element(element);
+    filling->at = { .free = true, .fill = true, .down = 1 };
+    filling->w = filling->h = {};
+    filling->y = top;
+}
 
 Ref<GameObject> TransformExtensions::FindDeepChild(const GameObject& parent, std::string_view name)
 {

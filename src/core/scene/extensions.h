@@ -36,6 +36,8 @@ public:
     static void SetSize(const GameObject& element, float width, float height);
     static void AddWdith(const GameObject& element, float width);
     static void AddHeight(const GameObject& element, float height);
+    /// It fills what it lies on, but for so much at the top.
+    static void SetTop(const GameObject& element, float top);
 
     /// A direct child of that name, else the first one deeper down; inactive ones too.
     static Ref<GameObject> FindDeepChild(const GameObject& parent, std::string_view name);

@@ -5,7 +5,8 @@
 #include <unordered_map>
 
 /// The rows of a table that a port asks for again and again: read at the first question after the tables are open,
-/// then kept until the player speaks another language. `CachedTable<Base_rune> listBase { "base_rune" };`
+/// then kept until newer tables are opened or the player speaks another language.
+/// `CachedTable<Base_rune> listBase { "base_rune" };`
 template <class Row>
 class CachedTable {
 public:
@@ -14,7 +15,7 @@ public:
 
     const std::vector<Ptr<Row>>& All() const
     {
-        if (DBH().IsOpen() && language_ != DB::GetLanguageStr())
+        if (DBH().IsOpen() && read_ != Current())
             Read();
         return rows_;
     }
@@ -39,13 +40,17 @@ public:
     {
         rows_.clear();
         byId_.clear();
-        language_.reset();
+        read_.reset();
     }
 
 private:
+    /// The tables and the language of their names.
+    using Edition = std::pair<int32_t, std::string_view>;
+    static Edition Current() { return { DBH().Opened(), DB::GetLanguageStr() }; }
+
     void Read() const
     {
-        language_ = DB::GetLanguageStr();
+        read_ = Current();
         rows_ = DBH().SelectDB<Row>(table_, where_, order_);
         byId_.clear();
         if constexpr (requires(const Row& row) { row.id; }) {
@@ -59,5 +64,5 @@ private:
     const char* where_;
     mutable std::vector<Ptr<Row>> rows_;
     mutable std::unordered_map<int32_t, size_t> byId_;
-    mutable std::optional<std::string_view> language_; // of the names in these rows; none before they are read
+    mutable std::optional<Edition> read_; // none before the first question
 };

@@ -1,7 +1,7 @@
 #include "user.h"
 
 #include "copy.h"
-#include "core/theworld.h"
+#include "core/func.h"
 #include "data/records/match.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
@@ -12,10 +12,7 @@
 #include "features/town/towncontroller.h"
 #include "loads.h"
 #include "net/socketcontroller.h"
-#include "platform/store/folder.h"
 #include "ui/common/tipport.h"
-
-#include <fstream>
 
 using M::Language;
 
@@ -210,10 +207,7 @@ bool UserPort::IsExistPlotId(std::string_view id) const
 
 void UserPort::CreateText(const std::string& path, const std::string& info, bool add)
 {
-    const auto file = TheWorld().Get<store::Folder>().Path() / path;
-    std::ofstream out(file, add ? std::ios::app : std::ios::trunc);
-    if (!(out << info << '\n' << std::flush))
-        throw std::runtime_error(fmt::format("cannot write {}", path));
+    Func::CreateText(path, info, add);
 }
 
 void UserPort::CreateTextUID()

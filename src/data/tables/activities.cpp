@@ -65,12 +65,6 @@ const json::object& Base_actionGet::propertyData() const
     return data_([this] { return ObjectOf(property); });
 }
 
-RECORD(Base_activity_Shop)
-{
-    REQUIRED(Int, id, type, step, cur, max, originalPrice, curPrice, vip);
-    REQUIRED(Text, content, awards);
-}
-
 RECORD(Base_activityShop)
 {
     REQUIRED(Int, id, type, step, cur, max, originalPrice, curPrice, vip);

@@ -43,15 +43,6 @@ private:
     Kept<json::object> data_;
 };
 
-/// The same as Base_activityShop.
-struct Base_activity_Shop : Record<Base_activity_Shop> {
-    int32_t id = 0;
-    std::string content;
-    int32_t type = 0, step = 0, cur = 0, max = 0;
-    std::string awards;
-    int32_t originalPrice = 0, curPrice = 0, vip = 0;
-};
-
 /// One good of the activity shop.
 struct Base_activityShop : Record<Base_activityShop> {
     int32_t id = 0;
@@ -60,6 +51,8 @@ struct Base_activityShop : Record<Base_activityShop> {
     std::string awards;
     int32_t originalPrice = 0, curPrice = 0, vip = 0;
 };
+
+using Base_activity_Shop = Base_activityShop;
 
 /// One good of the snatch activity.
 struct Base_activitySnatch {

@@ -12,6 +12,7 @@ void DBHandle::Open(const std::filesystem::path& file)
 {
     Clear();
     database_.emplace(file);
+    ++opened_;
 }
 
 void DBHandle::Clear()
@@ -87,9 +88,9 @@ std::string FieldList(const sql::Answer& columns, std::string_view suffix)
 const std::string& DBHandle::GetField(std::string_view dbName)
 {
     static const std::string all = "*";
-    if (dbName == "base_language")
-        return all;
     const std::lock_guard lock(mutex_);
+    if (dbName == "base_language" || !Ready())
+        return all;
     auto known = fieldCaching_.find(dbName);
     if (known == fieldCaching_.end())
         known = fieldCaching_.emplace(dbName, std::map<std::string_view, std::string>()).first;

@@ -24,6 +24,8 @@ public:
     void Open(const std::filesystem::path& file);
     bool IsOpen() const { return database_.has_value(); }
     void Clear();
+    /// Another number for each file that was opened, so that whoever keeps rows notices.
+    int32_t Opened() const { return opened_; }
 
     template <class T>
     std::vector<Ptr<T>> SelectDB(std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
@@ -68,6 +70,7 @@ private:
     static std::optional<int64_t> Id(std::string_view text);
 
     std::optional<sql::Database> database_;
+    int32_t opened_ = 0;
     bool asked_ = false; // in vain, before the tables were open
     std::map<std::string, std::map<std::string_view, std::string>, std::less<>> fieldCaching_;
     std::recursive_mutex mutex_;

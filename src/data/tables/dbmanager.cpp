@@ -28,7 +28,7 @@ void DBManager::OnCreate()
 {
     M::BaseISingleton<DBManager>::OnCreate();
     if (I() == Ref<DBManager>(*this) && LoadManager::IsLoadLoadManagerAsset())
-        InitDB();
+        Guard(this, "the tables", [&] { InitDB(); });
 }
 
 void DBManager::OnDestroy()
@@ -53,11 +53,9 @@ void DBManager::InitDB()
         tables::UseSource();
     else if (const Ptr<TextAsset> shipped = LoadManager::GetBundleAsset<TextAsset>("db", "_db"))
         Open(shipped->text);
-    else
-        spdlog::error("the pack of the tables is not loaded");
-    isInitDB_ = DBH().IsOpen();
-    if (!isInitDB_)
-        return;
+    else if (!DBH().IsOpen())
+        throw std::runtime_error("the pack of the tables is not loaded");
+    isInitDB_ = true;
     Guard(this, "the texts of the tables", M::Language::Init); // older tables have none
     MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
 }

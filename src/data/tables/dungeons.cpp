@@ -11,19 +11,12 @@
 
 using namespace tables;
 
+Ptr<Base_fight> tables::FightOf(int32_t id) { return DBH().GetBaseData<Base_fight>(id); }
+
 TABLE("base_copy", Base_copy, id, name, chapterName, conditionInfo, type, part, pass, nextPass, isBoss, cityID, openLv,
     fightAdvice, fightID, starMission, needAction, expTeam, expHero, gold, goldextra, num, awardShow, scene, battleData,
     battleLv, enemyData, frontData, battleDataSetting, warnTip, newEnemysTip, BGM, passTime, dropMode, info, eid, ename,
     fightEndTips, btnStatus, frenzy, story)
-
-const std::vector<Ptr<CopyMission_Vo>>& Base_copy::listStarMission() const
-{
-    return missions_([this] { return CopyMission_Vo::ListOf(starMission); });
-}
-const Ptr<Base_fight>& Base_copy::fData() const
-{
-    return fight_([this] { return DBH().GetBaseData<Base_fight>(fightID); });
-}
 
 TABLE("base_copy_mission", Base_copy_mission, id, info)
 
@@ -78,15 +71,6 @@ TABLE("base_copyActivity", Base_copyActivity, id, name, chapterName, conditionIn
     cityID, openLv, fightAdvice, fightID, starMission, needAction, expTeam, expHero, gold, num, awardShow, scene, info,
     param, story)
 
-const std::vector<Ptr<CopyMission_Vo>>& Base_copyActivity::listStarMission() const
-{
-    return missions_([this] { return CopyMission_Vo::ListOf(starMission); });
-}
-const Ptr<Base_fight>& Base_copyActivity::fData() const
-{
-    return fight_([this] { return DBH().GetBaseData<Base_fight>(fightID); });
-}
-
 TABLE("base_copy_failurehints", Base_copy_failurehints, id, conn)
 
 TABLE("base_area_starBox", Base_area_starBox, id, chapter, copyType, star, prizes)
@@ -97,11 +81,11 @@ TABLE("base_copyActivityDig", Base_copyActivity_dig, id, name, conditionInfo, op
 
 const Ptr<Base_fight>& Base_copyActivity_dig::fData() const
 {
-    return fight_([this] { return DBH().GetBaseData<Base_fight>(fightID); });
+    return fight_([this] { return FightOf(fightID); });
 }
 const Ptr<Base_fight>& Base_copyActivity_dig::fBossData() const
 {
-    return boss_([this] { return DBH().GetBaseData<Base_fight>(fightBossID); });
+    return boss_([this] { return FightOf(fightBossID); });
 }
 
 TABLE("base_copyActivity_tower", Base_copyActivityTower, id, name, conditionInfo, part, layer, isBoss, bossName,
@@ -111,15 +95,6 @@ TABLE("base_copyActivity_tower", Base_copyActivityTower, id, name, conditionInfo
 TABLE("base_copyactivity_campaign", Base_copyactivity_campaign, id, name, conditionInfo, chapter, pass, type, nextPass,
     isBoss, openLv, fightAdvice, fightID, starMission, passTime, need, action, num, awardShow, settlement, halfway, goldNum,
     goldDrop, scene, battleData, battleLv, battleDataSetting, warnTip, newEnemysTip, BGM, dropMode, info, eid, story)
-
-const std::vector<Ptr<CopyMission_Vo>>& Base_copyactivity_campaign::listStarMission() const
-{
-    return missions_([this] { return CopyMission_Vo::ListOf(starMission); });
-}
-const Ptr<Base_fight>& Base_copyactivity_campaign::fData() const
-{
-    return fight_([this] { return DBH().GetBaseData<Base_fight>(fightID); });
-}
 
 TABLE("base_copyactivity_famous", Base_copyactivity_famous, id, pid, type, cost, num, awardshow, settlement, isshow,
     battleData)
@@ -150,15 +125,6 @@ TABLE("base_copyactivity_outcast", Base_copyactivity_outcast, id, name, chapterN
     pass, nextPass, isBoss, cityID, openLv, fightAdvice, fightID, starMission, needAction, expTeam, expHero, gold,
     goldextra, num, awardShow, btnStatus, scene, battleData, battleLv, battleDataSetting, warnTip, newEnemysTip, BGM,
     passTime, dropMode, eid, infostage, info, fightEndTips)
-
-const std::vector<Ptr<CopyMission_Vo>>& Base_copyactivity_outcast::listStarMission() const
-{
-    return missions_([this] { return CopyMission_Vo::ListOf(starMission); });
-}
-const Ptr<Base_fight>& Base_copyactivity_outcast::fData() const
-{
-    return fight_([this] { return DBH().GetBaseData<Base_fight>(fightID); });
-}
 
 std::vector<std::string> Base_copyactivity_outcast::FightEndTipList() const
 {

@@ -15,8 +15,31 @@ struct CopyMission_Vo {
     std::string info;
 };
 
+namespace tables {
+/// The fights of a stage, or none.
+Ptr<Base_fight> FightOf(int32_t id);
+}
+
+/// What the stages of all modes derive from their columns `starMission` and `fightID`.
+template <class Row>
+class StageRow {
+public:
+    const std::vector<Ptr<CopyMission_Vo>>& listStarMission() const
+    {
+        return missions_([this] { return CopyMission_Vo::ListOf(static_cast<const Row*>(this)->starMission); });
+    }
+    const Ptr<Base_fight>& fData() const
+    {
+        return fight_([this] { return tables::FightOf(static_cast<const Row*>(this)->fightID); });
+    }
+
+private:
+    Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
+    Kept<Ptr<Base_fight>> fight_;
+};
+
 /// One stage of the main dungeon.
-struct Base_copy {
+struct Base_copy : StageRow<Base_copy> {
     int32_t id = 0;
     std::string name, chapterName, conditionInfo;
     int32_t type = 0, part = 0, pass = 0, nextPass = 0, isBoss = 0, cityID = 0, openLv = 0, fightAdvice = 0;
@@ -33,15 +56,8 @@ struct Base_copy {
     int32_t passTime = 0, dropMode = 0;
     std::string info, eid, ename, fightEndTips, btnStatus, frenzy, story;
 
-    const std::vector<Ptr<CopyMission_Vo>>& listStarMission() const;
-    const Ptr<Base_fight>& fData() const;
-
     /// Values of `type`.
     static constexpr int32_t TYPE_MAIN = 1, TYPE_ELITE = 2, TYPE_HARD = 3;
-
-private:
-    Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
-    Kept<Ptr<Base_fight>> fight_;
 };
 
 /// One kind of star mission.
@@ -54,7 +70,7 @@ struct Base_copy_mission {
 };
 
 /// One stage of an activity dungeon.
-struct Base_copyActivity {
+struct Base_copyActivity : StageRow<Base_copyActivity> {
     int32_t id = 0;
     std::string name, chapterName, conditionInfo;
     int32_t type = 0, part = 0, pass = 0, nextPass = 0, isBoss = 0, cityID = 0, openLv = 0, fightAdvice = 0;
@@ -65,15 +81,8 @@ struct Base_copyActivity {
     int32_t num = 0;
     std::string awardShow, scene, info, param, story;
 
-    const std::vector<Ptr<CopyMission_Vo>>& listStarMission() const;
-    const Ptr<Base_fight>& fData() const;
-
     /// Values of `type`.
     static constexpr int32_t TYPE_MAIN = 1, TYPE_ELITE = 2;
-
-private:
-    Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
-    Kept<Ptr<Base_fight>> fight_;
 };
 
 /// One hint shown after a lost fight.
@@ -124,7 +133,7 @@ struct Base_copyActivityTower {
 };
 
 /// One stage of the campaign.
-struct Base_copyactivity_campaign {
+struct Base_copyactivity_campaign : StageRow<Base_copyactivity_campaign> {
     int32_t id = 0;
     std::string name, conditionInfo;
     int32_t chapter = 0, pass = 0, type = 0, nextPass = 0, isBoss = 0, openLv = 0, fightAdvice = 0, fightID = 0;
@@ -138,13 +147,6 @@ struct Base_copyactivity_campaign {
     std::string battleDataSetting, warnTip, newEnemysTip, BGM;
     int32_t dropMode = 0;
     std::string info, eid, story;
-
-    const std::vector<Ptr<CopyMission_Vo>>& listStarMission() const;
-    const Ptr<Base_fight>& fData() const;
-
-private:
-    Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
-    Kept<Ptr<Base_fight>> fight_;
 };
 
 /// One challenge of the famous-hero mode.
@@ -170,7 +172,7 @@ struct Base_copyactivity_num : Record<Base_copyactivity_num> {
 };
 
 /// One stage of the outcast dungeon.
-struct Base_copyactivity_outcast {
+struct Base_copyactivity_outcast : StageRow<Base_copyactivity_outcast> {
     int32_t id = 0;
     std::string name, chapterName, conditionInfo;
     int32_t chapter = 0, stage = 0, pid = 0, pass = 0, nextPass = 0, isBoss = 0, cityID = 0, openLv = 0;
@@ -187,14 +189,10 @@ struct Base_copyactivity_outcast {
     int32_t passTime = 0, dropMode = 0;
     std::string eid, infostage, info, fightEndTips;
 
-    const std::vector<Ptr<CopyMission_Vo>>& listStarMission() const;
-    const Ptr<Base_fight>& fData() const;
     /// The hints after a lost fight.
     std::vector<std::string> FightEndTipList() const;
 
 private:
-    Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
-    Kept<Ptr<Base_fight>> fight_;
     Kept<std::vector<std::string>> tips_;
 };
 

@@ -58,16 +58,23 @@ struct Base_equip_evo {
     std::string cost;
 };
 
+/// A level as bars of level and experience read it.
+struct IExpable {
+    virtual ~IExpable() = default;
+    virtual int32_t curLv() const = 0;
+    virtual int32_t needExp() const = 0;
+    virtual int32_t totalExp() const = 0;
+};
+
 /// The experience of one strengthening level at one star and strength step.
-struct Base_equip_exp {
+struct Base_equip_exp : IExpable {
     int32_t lv = 0;
     std::string star, strength;
     int32_t exp = 0, exp2 = 0, gold = 0, addexp = 0;
 
-    // As bars of level and experience ask.
-    int32_t curLv() const { return lv; }
-    int32_t needExp() const { return exp; }
-    int32_t totalExp() const { return exp2; }
+    int32_t curLv() const override { return lv; }
+    int32_t needExp() const override { return exp; }
+    int32_t totalExp() const override { return exp2; }
 };
 
 /// One quality level of equipment with its costs and limits.

@@ -68,7 +68,7 @@ struct Base_matching_add; struct Base_matching_consVitory; struct Base_pk_match_
 struct Base_newrank_award;
 
 // data/tables/activities.h
-struct Base_activity; struct Base_actionGet; struct Base_activity_Shop; struct Base_activityShop;
+struct Base_activity; struct Base_actionGet; struct Base_activityShop;
 struct Base_activitySnatch; struct Base_activitySum; struct Base_activityTreasure; struct Base_ExchangeActivity;
 struct Base_ExchangeData; struct Base_seven; struct Base_seven_type; struct Base_sign; struct Base_sign_price;
 struct Base_puzzle; struct Base_wish; struct Base_buyback;

@@ -2,7 +2,6 @@
 
 #include "core/gameconfig.h"
 #include "core/globaldata.h"
-#include "core/log.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/keys.h"
@@ -11,6 +10,15 @@
 namespace {
 
 bool IsShown(const json::value& from) { return values::ParsedInt(from) != 0; }
+
+/// Prices of card draws are "love:5"; old servers send the number alone.
+std::string PriceIn(std::string_view currency, const json::value& from)
+{
+    const std::string price = values::TextForm(from);
+    return price.empty() || price.find(':') != price.npos ? price : fmt::format("{}:{}", currency, price);
+}
+std::string Love(const json::value& from) { return PriceIn("love", from); }
+std::string Spar(const json::value& from) { return PriceIn("spar", from); }
 
 }
 
@@ -24,7 +32,9 @@ RECORD(Base_init)
     KEYS(Int, gainSoulSpeed, refreshMonster);
     KEYS(Text, monsterRefPrice);
     KEYS(ParsedInt, wh_max);
-    KEYS(TextForm, flour_refresh, pokeLove, pokeSpar);
+    KEYS(TextForm, flour_refresh);
+    KEYS(Love, pokeLove);
+    KEYS(Spar, pokeSpar);
     KEY("pokeSpar10", Text, pokeSparTen);
     KEYS(Text, actionPro);
     KEYS(Int, maxHeroSkill);
@@ -48,21 +58,15 @@ namespace {
 /// How battles between players go on without a network. Old servers send the object as text.
 void LoadNetGameConfig(const json::value& from)
 {
-    const std::string text = values::TextForm(from);
-    json::error_code error;
-    const json::value parsed = json::parse(text, error);
-    const json::object* config = parsed.if_object();
-    if (!config) {
-        spdlog::warn("netGameConfig is no object: '{}'", text); // the other settings count all the same
-        return;
-    }
+    const json::value parsed = json::parse(values::TextForm(from));
+    const json::object& config = parsed.as_object();
     GlobalData& data = *GlobalData::I();
     for (const auto& [key, flag] : { std::pair("1v1_3P_OfflineMode", &data.netGamePVP1v1_3P_OfflineMode),
              { "1v1_OfflineMode", &data.netGamePVP1v1_OfflineMode }, { "teamBoss_OfflineMode", &data.netGameTeamBoss_OfflineMode } }) {
-        if (const json::value* value = config->if_contains(key))
+        if (const json::value* value = config.if_contains(key))
             *flag = values::ParsedInt(*value) != 0;
     }
-    if (const json::value* wait = config->if_contains("offlineModeWaiteTime")) {
+    if (const json::value* wait = config.if_contains("offlineModeWaiteTime")) {
         std::vector<int32_t> seconds;
         for (const std::string& each : values::SplitAll(values::TextForm(*wait)))
             seconds.push_back(values::ParseInt(each));
@@ -75,16 +79,10 @@ void LoadNetGameConfig(const json::value& from)
 void Base_init::Update(const json::object& row)
 {
     Fill(row);
-    // Prices of card draws are "love:5"; old servers send the number alone, for both or neither.
-    const json::value *love = row.if_contains("pokeLove"), *sparPrice = row.if_contains("pokeSpar");
-    if ((love && !love->is_string()) || (sparPrice && !sparPrice->is_string())) {
-        pokeLove = love ? fmt::format("love:{}", values::ParsedInt(*love)) : pokeLove;
-        pokeSpar = sparPrice ? fmt::format("spar:{}", values::ParsedInt(*sparPrice)) : pokeSpar;
-    }
     if (const json::value* highest = row.if_contains("maxUserLv"))
         GameConfig::PET_LV_MAX = values::Int(*highest);
     if (const json::value* config = row.if_contains("netGameConfig"))
-        LoadNetGameConfig(*config);
+        Guard(nullptr, "netGameConfig", [&] { LoadNetGameConfig(*config); }); // the other settings count all the same
     if (const json::value* moves = row.if_contains("bossMove"))
         GlobalData::I()->netPvePlayMoveIntro = values::ParsedInt(*moves) == 1;
 }

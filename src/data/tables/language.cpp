@@ -34,6 +34,8 @@ std::string Language::WithBreaks(std::string text)
     return text;
 }
 
+std::string Language::GetSprite(std::string_view key) { return Translation(key); }
+
 void Language::Init()
 {
     dic.clear();

@@ -26,6 +26,9 @@ public:
     static std::string Get(int32_t key, const std::vector<std::string>& replaceStrings = {}) { return Get(std::to_string(key), replaceStrings); }
     static std::string Get(std::string_view key, const std::vector<std::string>& replaceStrings = {}, char split = '#');
 
+    /// The name of a picture with writing on it: each language has its own.
+    static std::string GetSprite(std::string_view key);
+
     /// Reads the texts that the tables bring besides. To be called once they are open.
     static void Init();
     static void Destroy();

@@ -198,8 +198,9 @@ TEST_F(Rows, ServerSettingsKeepTheirDefaults)
     EXPECT_FALSE(GlobalData::I()->netPvePlayMoveIntro);
     EXPECT_TRUE(GlobalData::I()->netGamePVP1v1_OfflineMode);
     EXPECT_EQ(GlobalData::I()->offlineModeWaiteTime, (std::vector<int32_t> { 3, 9 }));
-    settings.SetData(json::parse(R"({"netGameConfig":"","blackNum":"7"})"));
+    settings.SetData(json::parse(R"({"netGameConfig":{"offlineModeWaiteTime":""},"blackNum":"7","pokeLove":"i_1:5","pokeSpar":9})"));
     EXPECT_EQ(settings.blackNum, 7);
+    EXPECT_EQ(settings.pokeLove + ' ' + settings.pokeSpar, "i_1:5 spar:9");
     GameConfig::PET_LV_MAX = 90;
 }
 

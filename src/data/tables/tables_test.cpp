@@ -3,6 +3,7 @@
 #include "data/tables/dbmanager.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "data/tables/rows.h"
 #include "data/tables/table.h"
 #include "platform/store/folder.h"
 #include "platform/text/terms.h"
@@ -107,10 +108,12 @@ TEST_F(Tables, ANewVersionReplacesTheOldOne)
     const auto manager = DB::DBManager::CreateInstance(true);
     manager->Open(first);
     EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, "Reed");
+    EXPECT_EQ(Rows<Base_item>().Find(7)->name, "Reed");
     manager->ResetData();
     EXPECT_FALSE(DBH().IsOpen());
     manager->Open(second); // with a column that the old one lacks
     EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, "芦笛");
+    EXPECT_EQ(Rows<Base_item>().Find(7)->name, "芦笛"); // rows that are kept are read again
     std::ofstream(device / "tables.db") << "torn";
     manager->Open(second);
     EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, "芦笛");

@@ -1,10 +1,17 @@
 #include "localrolecreater.h"
 
 #include "core/theworld.h"
+#include "townwalk.h"
 
 namespace Quorl2::Walk {
 
 static const bool known = OnFreshStart([] { LocalRoleCreater::SavePos(true); });
+
+void LocalRoleCreater::stopUserRole()
+{
+    if (const auto walk = role ? role->object->Find<TownWalk>() : nullptr)
+        walk->Stop();
+}
 
 void LocalRoleCreater::SavePos(bool isClear)
 {

@@ -14,6 +14,9 @@ public:
         glm::quat rotation { 1, 0, 0, 0 };
     };
 
+    /// It ends its way where it is: a screen opens.
+    static void stopUserRole();
+
     /// Remembers where the figure stands, for the return to the town; or forgets it.
     static void SavePos(bool isClear);
 

@@ -2,6 +2,7 @@
 #include "testing/players.h"
 #include "townnames.h"
 #include "townsfolk.h"
+#include "ui/framework/maincontroller.h"
 
 #include <gtest/gtest.h>
 
@@ -42,6 +43,17 @@ TEST_F(TownTest, TheRoleWalksToWhereAFingerPressesAndRoundTheFountain)
     }, 10);
     EXPECT_TRUE(isThere) << Role().x << ' ' << Role().z;
     EXPECT_GT(nearest, 2.2f);
+}
+
+TEST_F(TownTest, AScreenEndsTheWay)
+{
+    Tap({ 0.4f, 0, -8 });
+    client->Pass(0.2);
+    MainController::OpenUI("Options");
+    client->Pass(0.1);
+    const glm::vec3 place = Role();
+    client->Pass(1);
+    EXPECT_EQ(Role(), place);
 }
 
 TEST_F(TownTest, TownsfolkWhoAreTappedTalkWhenTheRoleComes)

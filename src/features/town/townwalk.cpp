@@ -42,15 +42,23 @@ void TownWalk::Go(glm::vec2 sheet)
     target_ = goal_ ? goal_->transform->WorldPosition() : camera.OnGround(sheet);
 }
 
+void TownWalk::Stop()
+{
+    if (!target_)
+        return;
+    target_.reset();
+    body_->clip = "idle";
+}
+
 void TownWalk::OnFrame()
 {
     if (!target_ || !body_)
         return;
     const bool isThere = !Step(*target_) || (goal_ && glm::distance(transform->position, *target_) < TownNpc::Near);
-    body_->clip = isThere ? "idle" : "run";
+    body_->clip = "run";
     if (!isThere)
         return;
-    target_.reset();
+    Stop();
     if (const auto npc = goal_ ? goal_->Find<TownNpc>() : nullptr)
         npc->Talk();
 }

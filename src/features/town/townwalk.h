@@ -16,6 +16,8 @@ public:
     float speed = 3.8f;
     float square = 15.5f; // how far from the middle the ground reaches
 
+    void Stop();
+
 private:
     void OnStart() override;
     void OnFrame() override;

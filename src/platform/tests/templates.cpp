@@ -117,6 +117,21 @@ TEST_F(TemplatesTest, ScenesAndSettingsNeedNoScreen)
     EXPECT_EQ(songs->track.at(1).file, "storm");
 }
 
+TEST_F(TemplatesTest, WhatFillsCanStayAwayFromOneSide)
+{
+    const auto frame = ui.AddChild<Box>(), inner = frame->AddChild<Box>();
+    frame->at = layout::Anchor::Read("top left");
+    frame->w = 300, frame->h = 200;
+    inner->y = 50;
+    for (const auto& [at, top, height] : std::vector<std::tuple<const char*, float, float>> { { "fill", 50, 100 }, { "fill bottom", 50, 150 }, { "fill top", 0, 150 } }) {
+        inner->at = layout::Anchor::Read(at);
+        EXPECT_EQ(inner->at.Write(), at);
+        world.Frame(0.01);
+        EXPECT_EQ(inner->Place().y, top) << at;
+        EXPECT_EQ(inner->Place().h, height) << at;
+    }
+}
+
 TEST_F(TemplatesTest, MistakesNameFileAndLine)
 {
     const std::pair<const char*, const char*> cases[] = {

@@ -4,6 +4,7 @@
 #include "core/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/records/shop.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "features/shop/boxbag.h"
@@ -15,8 +16,6 @@
 DESCRIBE(FreeBoxBtn, FreeBox, obj_eff, txt_number, txt_time, UpdateTime, OnClick)
 
 namespace {
-
-constexpr int32_t freeSummon = 905; // the function's number
 
 const Ptr<User_box_free>& Draws() { return DataPort::box->user_Box_Free; }
 
@@ -31,7 +30,7 @@ void FreeBoxBtn::OnStart()
 
 void FreeBoxBtn::FreeBoxHandle()
 {
-    FreeBox->Shown(OpenFunc::IsOpen(freeSummon));
+    FreeBox->Shown(OpenFunc::IsOpen(m免费召唤));
     const bool hasAny = Draws()->num > 0;
     obj_eff->Shown(hasAny);
     txt_number->Shown(hasAny);

@@ -1,5 +1,8 @@
 #include "circleimage.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/rides.h"
 #include "datalistcontroller.h"
+#include "dressupcomcell.h"
 #include "itemslist.h"
 #include "layoutmiddle.h"
 #include "maincontroller.h"
@@ -37,12 +40,21 @@ private:
 
 class FriendList : public TableViewList<std::string> { };
 
+class MountCell : public DressUpComCell<Base_ride> {
+public:
+    int32_t clicks = 0;
+
+private:
+    void OnClickCommonCell(Ref<CommonCell>) override { ++clicks; }
+};
+
 constexpr const char* lists = R"xml(<Templates>
   <UIView name="TestRank" class="RankScreen">
     <TableView id="tbView" cell="RankCell" cols="2" at="left" w="400" h="100"/>
     <Box at="right" w="300"><FriendList/><TableView id="tbView" cell="RankCell" h="100"/></Box>
   </UIView>
   <Cell name="RankCell" class="RankCell" h="50"><Label id="txtName"/></Cell>
+  <UIView name="TestMounts"><MountCell id="mount" at="center" w="90" h="90"><Image id="objMark" at="top right" src="ui/check" hidden="true"/></MountCell></UIView>
   <UIView name="TestShapes">
     <Button id="below" at="center" w="200" h="200"/>
     <CircleImage id="disc" at="center" w="200" h="200" src="item/coin" segements="40"/>
@@ -75,6 +87,7 @@ protected:
 DESCRIBE(RankCell, txtName)
 DESCRIBE(RankScreen)
 DESCRIBE(FriendList)
+DESCRIBE(MountCell)
 
 TEST_F(ListsTest, AScreenHearsOfItsCells)
 {
@@ -89,6 +102,25 @@ TEST_F(ListsTest, AScreenHearsOfItsCells)
     friends->Reload();
     client.Pass(0.1);
     EXPECT_EQ(friends->tbView->Kids().size(), 1u);
+}
+
+TEST_F(ListsTest, AMountHasAMarkAndNoTip)
+{
+    const auto cell = Open("TestMounts")->FindAll<MountCell>().at(0);
+    const auto mount = DBH().SelectFirstDB<Base_ride>("base_ride", "");
+    cell->Data(mount);
+    cell->Data(mount);
+    const auto shown = cell->object->FindAll<CommonCell>();
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0]->Data()->name, mount->name);
+    EXPECT_FALSE(cell->IsMark());
+    cell->SetMark(true);
+    EXPECT_TRUE(cell->IsMark());
+    client.Pass(0.1);
+    ui->Click("mount");
+    client.Pass(0.5);
+    EXPECT_EQ(cell->clicks, 1);
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TipRide"));
 }
 
 TEST_F(ListsTest, ADiscIsTouchedWhereItIsDrawn)

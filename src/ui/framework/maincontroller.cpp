@@ -4,6 +4,7 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
+#include "features/town/localrolecreater.h"
 #include "net/socketserver.h"
 #include "openfunc.h"
 #include "screenlayers.h"
@@ -137,6 +138,7 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
         running->activBtnList->Shown(false);
     for (const auto& listener : Listeners())
         listener(viewName, false);
+    Quorl2::Walk::LocalRoleCreater::stopUserRole(); // or it would begin to talk behind the screen
     if (const auto rule = Rules().find(viewName); rule != Rules().end() && !rule->second(viewName, options))
         return false;
     const ScreenPlace place = PlaceOf(viewName);

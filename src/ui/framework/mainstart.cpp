@@ -7,6 +7,7 @@
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/missions.h"
 #include "data/tables/plans.h"
 #include "features/gems-items/itemport.h"
@@ -62,8 +63,6 @@ void Run(std::initializer_list<std::string_view> order)
 
 const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) { MainController::IsShowRankCharge = values::Bool(isShown); })
     && OnReplyKey("showCBt", [](const json::value& isShown, auto&) { MainController::IsShowRankUseSpar = values::Bool(isShown); });
-
-constexpr int32_t firstRecharge = 411; // the function's number
 
 constexpr std::initializer_list<std::string_view> services { "Settings", "LevelUp", "RenewAction", "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
 /// Once for each login: what may pop up, the most important first.
@@ -127,7 +126,7 @@ Routine MainController::Arrive()
     });
     Request("BoxFree.init").Send(*this);
     const auto user = DataPort::user->GetUser();
-    if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(firstRecharge)
+    if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充)
         && !TeachStepManage::IsTeach()) {
         DataPort::isFirstLoginImpulse = false;
         AddPopViewNameHandle("ActivityFirstImpulse", true);

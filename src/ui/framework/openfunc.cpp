@@ -8,6 +8,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
@@ -26,7 +27,6 @@ DESCRIBE(OpenFunc, btnType, enterType)
 
 namespace {
 
-constexpr int32_t equipDraw = 391, newServer = 401, plans = 421, notices = 561;
 enum OpenType { ByLevel = 1 };
 enum Locked { Greyed = 2, Hidden = 3 };
 
@@ -47,27 +47,27 @@ Functions& AllFunctions()
 {
     static Functions functions = [] {
         Functions made;
-        for (const auto& [view, type] : std::initializer_list<std::pair<const char*, int32_t>> { { "DressUp", 161 }, { "HeroStar", 231 },
-                 { "GoldPointing", 101 }, { "RideDressUpV2", 221 }, { "Activity", newServer }, { "TipFlowerRanking", 281 },
-                 { "Charge", 121 } })
+        for (const auto& [view, type] : std::initializer_list<std::pair<const char*, int32_t>> { { "DressUp", z主角时装 },
+                 { "HeroStar", j将星 }, { "GoldPointing", d点金手 }, { "RideDressUpV2", z坐骑 }, { "Activity", x新服 },
+                 { "TipFlowerRanking", h好友 }, { "Charge", c充值 } })
             made[view] = [type](const Any&) { return type; };
         made["Mission"] = [](const Any& data) {
             const auto wish = data.Record<MissionOpenVO>();
             const std::string* page = wish ? &wish->openType : data.Value<std::string>();
-            return !page ? 201 : *page == "missionDaily" ? 211 : *page == "missionAchieve" ? 212 : 201;
+            return !page ? r任务 : *page == "missionDaily" ? r日常任务 : *page == "missionAchieve" ? c成就任务 : r任务;
         };
         made["ChouCard"] = [](const Any& data) {
             const int32_t* kind = data.Value<int32_t>();
-            return !kind ? 371 : *kind == 5 ? 391 : *kind == 4 ? 381 : 371;
+            return !kind ? z召唤 : *kind == 5 ? c抽将星 : *kind == 4 ? c抽装备 : z召唤;
         };
         made["Exchange"] = [](const Any& data) {
             const auto shop = data.Record<ExchangeOpenVO>();
             const std::string tab = shop ? shop->typeOpen : "";
-            return tab == "ladder" ? 441 : tab == "guild" ? 261 : tab == "ranking" ? 591 : 431;
+            return tab == "ladder" ? j竞技商店 : tab == "guild" ? g公会商店 : tab == "ranking" ? p排位赛商店 : s商店;
         };
         made["HeroUpgradeMainRole"] = [](const Any& data) {
             const auto* page = data.Value<MainRoleOpenType>();
-            return !page ? 131 : *page == MainRoleOpenType::EQUIP ? 141 : *page == MainRoleOpenType::SKILL ? 151 : 131;
+            return !page ? z主角 : *page == MainRoleOpenType::EQUIP ? z主角装备 : *page == MainRoleOpenType::SKILL ? z主角技能 : z主角;
         };
         return made;
     }();
@@ -75,7 +75,7 @@ Functions& AllFunctions()
 }
 
 /// Events for new players run for some days after the account was made.
-const bool knownNewServer = OpenFunc::OnlyIf(newServer, [] {
+const bool knownNewServer = OpenFunc::OnlyIf(x新服, [] {
     const Port_Activity& activity = *DataPort::activity;
     return activity.newActivDays >= DataPort::user->data->CreateDay()
         && std::ranges::any_of(activity.baseActivList, [](const auto& each) { return !each->IsEnd(); });
@@ -122,7 +122,7 @@ bool IsOver(const std::string& viewName)
 /// The month's sign-in is one of the server's plans.
 bool IsSignInOff(const std::string& viewName)
 {
-    return viewName == "SignMthPanel" && !(DataPort::activity->inSignActivity && OpenFunc::IsOpen(plans));
+    return viewName == "SignMthPanel" && !(DataPort::activity->inSignActivity && OpenFunc::IsOpen(y运营计划));
 }
 
 Ptr<Base_openFunc> RuleOf(const std::string& viewName)
@@ -175,7 +175,7 @@ bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
 
 bool OpenFunc::_LotteryDrawCardV2_Btn_Equip()
 {
-    const Ptr<Base_openFunc> rule = OpenDB(equipDraw);
+    const Ptr<Base_openFunc> rule = OpenDB(c抽将星);
     return rule && DataPort::user && DataPort::user->data && DataPort::user->data->lv >= rule->lv;
 }
 
@@ -246,7 +246,7 @@ void OpenFunc::Refresh()
     if (isOffered)
         return;
     object->Active(false);
-    if (btnType == notices)
+    if (btnType == h活动公告)
         AskForNotices();
 }
 
@@ -270,8 +270,8 @@ void OpenFunc::Unlock()
         return;
     object->Active(true);
     Func::SetGrey(object, false);
-    if (lock_)
-        lock_->object->Destroy();
+    if (const auto lock = std::exchange(lock_, nullptr))
+        lock->object->Destroy();
 }
 
 void OpenFunc::Explain()

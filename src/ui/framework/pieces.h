@@ -4,6 +4,9 @@
 
 // Elements that most screens share. Their templates are in ui/pieces.xml.
 
+/// Every label shows texts of the player's language: `<Label text="1021|Mail"/>`.
+using LanguageLabel = Label;
+
 /// `<WindowHead text="1021|Letters"/>`: the title of a window, and the cross that closes the screen around it.
 class WindowHead : public Row {
 public:

@@ -119,6 +119,21 @@ TEST_F(ViewsTest, OneScreenReplacesAnotherInItsLayer)
     EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
 }
 
+TEST_F(ViewsTest, OfTwoAskedForAtOnceTheLastOneShows)
+{
+    UIViewSwitcher::LoadToState(MainController::ContainerNormal(), "TestA", ViewState::Show);
+    UIViewSwitcher::LoadToState(MainController::ContainerNormal(), "TestB", ViewState::Show);
+    client.Pass(2);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestB"));
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestA"));
+    EXPECT_TRUE(MainBarShowHide::instance()->IsTownHidden());
+    EXPECT_EQ(ui->TextOf("bar_Top/txtTitle"), "Second");
+    Click("btnBack");
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestA"));
+    Click("btnBack");
+    EXPECT_FALSE(MainBarShowHide::instance()->IsTownHidden());
+}
+
 TEST_F(ViewsTest, AnAnswerThatAsksAgainIsNotLost)
 {
     MainController::OpenUI("TestLetter", { .data = New<Letter>("first") });

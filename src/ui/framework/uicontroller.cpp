@@ -1,5 +1,6 @@
 #include "uicontroller.h"
 
+#include "boot/loader.h"
 #include "core/func.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
@@ -46,8 +47,11 @@ Ref<GameObject> UIController::TopScreen() const
     return top == views.rend() ? nullptr : (*top)->object;
 }
 
+/// Like a touch, it waits for the server.
 void UIController::OnBackKey()
 {
+    if (Loader::isloading())
+        return;
     const auto top = UIViewManager::instance().IsMoving() ? nullptr : TopScreen();
     if (const auto screen = top ? top->Find<UIViewController<>>() : nullptr)
         screen->OnBackKey();

@@ -412,12 +412,19 @@ auto UIViewManager::CompleteAnimation(const Ptr<UIMovingView>& entry) -> Turn
     return Turn::EndsFrame;
 }
 
+/// It hasn't begun to show. When its turn comes, it closes the others itself.
+bool UIViewManager::WaitsToShow(const Ref<UIView>& view) const
+{
+    const auto first = std::ranges::find(movingViews, view, [](const auto& entry) { return entry->panel; });
+    return view->viewState == ViewState::Hide && first != movingViews.end() && !(*first)->isAnimating && (*first)->targetState == ViewState::Show;
+}
+
 /// The other views in the same place close before this one shows.
 auto UIViewManager::HideAllPanels(const Ptr<UIMovingView>& entry) -> Turn
 {
     const auto parent = entry->panel->transform->Parent();
     for (const auto& other : std::vector(managedViews)) {
-        if (!IsFree(other) || other == entry->panel || other->transform->Parent() != parent)
+        if (!IsFree(other) || other == entry->panel || other->transform->Parent() != parent || WaitsToShow(other))
             continue;
         const auto place = std::ranges::find(movingViews, entry);
         HidePanelInst(other, { .queued = entry->queued, .instant = entry->instant }, size_t(place - movingViews.begin()));

@@ -76,6 +76,7 @@ private:
     Turn Complete(const Ptr<UIMovingView>& entry);
     Turn CompleteAnimation(const Ptr<UIMovingView>& entry);
     void Enter(const Ptr<UIMovingView>& entry);
+    bool WaitsToShow(const Ref<UIView>& view) const;
     Turn HideAllPanels(const Ptr<UIMovingView>& entry);
     void HidePanelInst(Ref<UIView> view, ViewMove how, size_t position);
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/data.h"
+
+#include <filesystem>
+#include <functional>
+
+namespace server {
+
+/// Gives what a server kept in a file to `take`; nothing when there is no such file. Whatever is wrong with it is told with
+/// its name, and the file stays as it is.
+void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
+void Keep(const std::filesystem::path& file, const json::value& value);
+
+}
