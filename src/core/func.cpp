@@ -4,7 +4,7 @@
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/prefs.h"
-#include "core/scenodeextensions.h"
+#include "core/scene/scenodeextensions.h"
 #include "core/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"

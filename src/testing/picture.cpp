@@ -1,6 +1,7 @@
 #include "picture.h"
 
 #include "core/display.h"
+#include "platform/guard.h"
 #include "platform/stage/set.h"
 #include "platform/stage/showcase.h"
 #include "platform/world.h"
@@ -12,14 +13,15 @@ Picture::Picture(Ui& ui, Screen screen, float zoom) : window(ui, screen, zoom), 
 
 Picture::~Picture() { world_.Get<stage::Backstage>().stage = nullptr; }
 
-/// Made when there is something for it to draw; none without a device for it.
+/// Made when there is something for it to draw; none without a device for it: then the screens lie on black.
 stage::Stage* Picture::TheStage()
 {
-    if (!stage_ && window.Handle()) {
-        stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
-        plainness_ = eases && stage_->IsSoftware(); // it would soon come to that, and smooth edges take 30 MB
-        stage_->Settings(Settings());
-    }
+    if (!stage_ && window.Handle() && !std::exchange(hasTried_, true))
+        Guard(nullptr, "drawing the world", [&] {
+            stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
+            plainness_ = eases && stage_->IsSoftware(); // it would soon come to that, and smooth edges take 30 MB
+            stage_->Settings(Settings());
+        });
     return stage_.get();
 }
 
@@ -27,7 +29,7 @@ void Picture::Draw()
 {
     if (!set_ || !set_->object->ActiveInScene())
         set_ = world_.Find<stage::Set>();
-    const bool hasWorld = bool(set_);
+    const bool hasWorld = set_ && TheStage();
     window.drawWorld = hasWorld ? [this] { DrawWorld(); } : std::function<void()>();
     const auto begun = std::chrono::steady_clock::now();
     window.Draw();

@@ -33,4 +33,5 @@ private:
     Ref<stage::Set> set_; // the world that was drawn last
     std::unique_ptr<stage::Stage> stage_;
     int plainness_ = 0, slowFrames_ = 0;
+    bool hasTried_ = false;
 };

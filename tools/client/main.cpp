@@ -1,7 +1,7 @@
 #include "boot/startscene.h"
 #include "core/application.h"
+#include "core/debug/loadtest.h"
 #include "core/display.h"
-#include "core/loadtest.h"
 #include "core/log.h"
 #include "platform/audio/mixer.h"
 #include "platform/tcp/tcp.h"

@@ -28,7 +28,7 @@
 using M::Language;
 
 DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabBtns, panelMySetting, panelGameSetting,
-    account, optionsAcAndIdea, btnActiv, btnKeFu, btnZhangHu, btnFaceBook, toggleHDR, togglePlayerInfo, urlCont,
+    account, optionsAcAndIdea, btnSecure, btnActiv, btnKeFu, btnZhangHu, btnFaceBook, toggleHDR, togglePlayerInfo, urlCont,
     cellInfoParent, onClickMySetting, onClickGameSetting, OnShowChangePwdView, OnShowRegister, OnClickActivityCode,
     OnClickIdea, OnClickFaceBook, OnChangedPlayerInfo, onChangHDR, OnResetName, ChangeLanguage, OnClickUserBtn,
     OnClickCallService, OnLogout, OnClickCloseGame, clickBGClose)
@@ -45,6 +45,7 @@ Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>()
 
 void Options::OnStart()
 {
+    onClickMySetting();
     btnActiv->Shown(GameConfig::canCDKey());
     btnKeFu->Shown(GameConfig::canShowBtnKeFu());
     btnZhangHu->Shown(GameConfig::canShowBtnKeFu() || !VessikarSDK::SDKConnect()->IsSDK());
@@ -81,6 +82,7 @@ std::string Options::LevelText()
 
 void Options::ShowPage(Ref<Widget> page)
 {
+    btnSecure->Shown(SDK::isVisitor); // others have an account of their own
     for (const Ref<Widget>& each : { panelMySetting, panelGameSetting, PageOf(*account), PageOf(*optionsAcAndIdea) })
         each->Shown(each == page);
 }

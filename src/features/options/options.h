@@ -54,7 +54,7 @@ private:
     Ref<Widget> panelMySetting, panelGameSetting;
     Ref<OptionsAccount> account;
     Ref<OptionsAcAndIdea> optionsAcAndIdea;
-    Ref<Button> btnActiv, btnKeFu, btnZhangHu, btnFaceBook;
+    Ref<Button> btnSecure, btnActiv, btnKeFu, btnZhangHu, btnFaceBook;
     Ref<Switch> toggleHDR, togglePlayerInfo;
     Ref<Column> urlCont;
     Ref<Row> cellInfoParent;

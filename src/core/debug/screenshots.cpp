@@ -1,4 +1,4 @@
-#include "core/screenshots.h"
+#include "core/debug/screenshots.h"
 
 #include "core/application.h"
 #include "core/log.h"

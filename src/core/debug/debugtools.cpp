@@ -1,4 +1,4 @@
-#include "core/debugtools.h"
+#include "core/debug/debugtools.h"
 
 #include "core/theworld.h"
 

@@ -1,4 +1,4 @@
-#include "core/filelog.h"
+#include "core/debug/filelog.h"
 #include "core/theworld.h"
 #include "platform/store/folder.h"
 #include "platform/world.h"

@@ -1,4 +1,4 @@
-#include "core/kilnpartextends.h"
+#include "core/scene/kilnpartextends.h"
 
 #include "core/theworld.h"
 

@@ -1,4 +1,4 @@
-#include "core/customsmb.h"
+#include "core/scene/customsmb.h"
 
 #include "platform/gameobject.h"
 

@@ -1,6 +1,6 @@
-#include "core/testsocketprocess.h"
+#include "core/debug/testsocketprocess.h"
 
-#include "core/debugtools.h"
+#include "core/debug/debugtools.h"
 #include "core/gamevo.h"
 #include "core/log.h"
 #include "net/masked.h"

@@ -1,7 +1,7 @@
-#include "core/scenodeextensions.h"
+#include "core/scene/scenodeextensions.h"
 
-#include "core/extensions.h"
-#include "core/layermask.h"
+#include "core/scene/extensions.h"
+#include "core/scene/layermask.h"
 #include "platform/world.h"
 
 void ScenodeExtensions::SetLayerRecursively(GameObject& object, int32_t layer)

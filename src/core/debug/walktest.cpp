@@ -1,4 +1,4 @@
-#include "core/walktest.h"
+#include "core/debug/walktest.h"
 
 #include "core/util.h"
 #include "platform/stage/body.h"

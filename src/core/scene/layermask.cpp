@@ -1,4 +1,4 @@
-#include "core/layermask.h"
+#include "core/scene/layermask.h"
 
 #include "core/constutility.h"
 

@@ -1,4 +1,4 @@
-#include "core/scenecomponents.h"
+#include "core/scene/scenecomponents.h"
 
 #include "core/constutility.h"
 #include "platform/behaviour/tree.h"

@@ -1,4 +1,4 @@
-#include "core/filelog.h"
+#include "core/debug/filelog.h"
 
 #include "core/scenes.h"
 #include "core/theworld.h"

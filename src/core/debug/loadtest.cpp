@@ -1,4 +1,4 @@
-#include "core/loadtest.h"
+#include "core/debug/loadtest.h"
 
 #include "core/deviceinfo.h"
 #include "core/log.h"

@@ -1,4 +1,4 @@
-#include "core/easetween.h"
+#include "core/scene/easetween.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "core/scenelight.h"
+#include "core/scene/scenelight.h"
 
 #include "platform/stage/set.h"
 

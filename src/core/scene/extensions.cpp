@@ -1,4 +1,4 @@
-#include "core/extensions.h"
+#include "core/scene/extensions.h"
 
 #include "platform/ui/widget.h"
 #include "platform/world.h"

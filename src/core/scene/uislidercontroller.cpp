@@ -1,0 +1,3 @@
+#include "core/scene/uislidercontroller.h"
+
+DESCRIBE(UISliderController, fillAmount)

@@ -1,3 +1,0 @@
-#include "core/uislidercontroller.h"
-
-DESCRIBE(UISliderController, fillAmount)
