@@ -130,7 +130,7 @@ TEST_F(CellsTest, TheTitleBarShowsWhatTheScreenSpends)
 
 TEST_F(CellsTest, ASharedPictureShowsTheMarkInsteadOfTheButton)
 {
-    const auto button = templates.Make("ShareButton", world, UIController::Canvas());
+    templates.Make("ShareButton", world, UIController::Canvas());
     client.Pass(0.1);
     std::filesystem::path written;
     world.Get<Application>().takePicture = [&](const std::filesystem::path& file) {
