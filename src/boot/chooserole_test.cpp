@@ -5,23 +5,16 @@
 
 namespace {
 
-/// A new player before the roles. Requests are answered at once, without a network.
+/// A new player before the roles.
 class ChooseRoleTest : public PortsTest {
 protected:
     explicit ChooseRoleTest(const char* scene = "Scene_Choose", const char* button = "btnChoose")
     {
-        SocketController::answersOffline = [this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
-            json::object reply = client.game.Ask("anna", std::string(name), wish).reply;
-            SocketController::before(reply);
-            if (done)
-                done(reply);
-            return true;
-        };
+        AnswerRequestsOf("anna");
         UISceneLoader::Create({ { scene, true, 100 } });
         EXPECT_TRUE(client.PassUntil([=, this] { return bool(client.ui->Find(button)); }));
         client.Pass(3);
     }
-    ~ChooseRoleTest() override { SocketController::answersOffline = nullptr; }
 
     /// Over the roles, to the left.
     void Drag()

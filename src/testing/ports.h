@@ -16,6 +16,21 @@ protected:
         Load(R"({ "user": { "uid": 7, "name": "Anna", "lv": 30, "roleId": 1001, "town_roleID": 1001, "action": 60, "gold": 1000, "spar": 100, "vip": 1 } })");
     }
 
+    ~PortsTest() override { SocketController::answersOffline = nullptr; }
+
+    /// From now on the local game server answers this player's requests at once, without a network.
+    void AnswerRequestsOf(const std::string& account)
+    {
+        SocketController::answersOffline = [=, this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
+            asked = fmt::format("{} {}", name, json::serialize(wish));
+            json::object reply = client.game.Ask(account, std::string(name), wish).reply;
+            SocketController::before(reply);
+            if (done)
+                done(reply);
+            return true;
+        };
+    }
+
     /// As if the server had sent it.
     static void Load(std::string_view reply) { Load(json::parse(reply).as_object()); }
     static void Load(json::object reply) { SocketController::before(reply); }
@@ -36,4 +51,6 @@ protected:
         player.TakeShares();
         return player.All();
     }
+
+    std::string asked; // the last request that was answered so, with its parameters
 };

@@ -59,30 +59,20 @@ TEST_F(PortsTest, TheVipLevelFollowsWhatWasCharged)
 
 namespace {
 
-/// The buy dialog over a player's town; requests are answered at once.
+/// The buy dialog over a player's town.
 class BuyTest : public PortsTest {
 protected:
     BuyTest()
     {
-        SocketController::answersOffline = [this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
-            asked = fmt::format("{} {}", name, json::serialize(wish));
-            json::object reply = client.game.Ask("known", std::string(name), wish).reply;
-            SocketController::before(reply);
-            if (done)
-                done(reply);
-            return true;
-        };
+        AnswerRequestsOf("known");
         Enter("known");
     }
-    ~BuyTest() override { SocketController::answersOffline = nullptr; }
 
     void Click(std::string_view id)
     {
         client.ui->Click(id);
         client.Pass(0.3);
     }
-
-    std::string asked;
 };
 
 }

@@ -9,24 +9,17 @@
 
 namespace {
 
-/// The main screen of a known player. Requests are answered at once, without a network.
+/// The main screen of a known player.
 class AllScreensTest : public PortsTest {
 protected:
     AllScreensTest()
     {
-        SocketController::answersOffline = [this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
-            json::object reply = client.game.Ask("known", std::string(name), wish).reply;
-            SocketController::before(reply);
-            if (done)
-                done(reply);
-            return true;
-        };
+        AnswerRequestsOf("known");
         Enter("known");
         ui = client.ui;
         UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
         client.Pass(0.5);
     }
-    ~AllScreensTest() override { SocketController::answersOffline = nullptr; }
 
     size_t Living() { return ui->object->FindAll<Component>(Look::Everywhere).size(); }
     void Open(const std::string& name)
