@@ -7,7 +7,11 @@
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/ports/titlerecevie.h"
+#include "data/tables/language.h"
+#include "data/tables/languagecoverdata.h"
 #include "gameinfo.h"
+#include "ui/common/tipport.h"
+#include "ui/framework/maincontroller.h"
 
 namespace M::Battle {
 
@@ -23,10 +27,13 @@ Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
     return bar;
 }
 
-void GiveUp(const std::string& reason)
+/// The player stays in town, or comes back there when this was to follow another battle.
+void GiveUp(const std::string& loadError)
 {
-    spdlog::error("the battle {} can't begin: {}", GameInfo::fightSType->fightStartType->name, reason);
-    GameInfo::CloseBattleScene(true);
+    spdlog::error("the battle {} can't begin: {}", GameInfo::fightSType->fightStartType->name,
+        loadError.empty() ? "there is no battle manager" : loadError);
+    TipPort::ViewSys(loadError.empty() ? M::Language::DebugGet(9) : LanguageCoverData::GetCover(54));
+    GameInfo::CloseBattleScene(bool(MainController::instance()));
     DataPort::titleRecevie->Open();
 }
 
@@ -45,7 +52,7 @@ Routine LoadInGameManager(Ptr<FightStartType> battle)
     if (isWanted && manager)
         co_return KeepOnLoad(*manager->Make(TheWorld()));
     if (isWanted)
-        GiveUp(load.Error().empty() ? "there is no battle manager" : load.Error());
+        GiveUp(load.Error());
     if (screen) {
         screen->EndBegin();
         screen->Cancel();

@@ -26,6 +26,7 @@ TEST(Battle, OneThatCantBeLoadedLeavesThePlayerInTown)
     EXPECT_TRUE(client.PassUntil([] { return !GameInfo::isLoadFight(); }));
     client.Pass(0.2);
     EXPECT_FALSE(LoadManager::I()->LoadSceneUI()->object->Active());
+    EXPECT_EQ(client.ui->TextOf("txtContent"), "Not open yet.");
 
     GameInfo::ReFightNext();
     EXPECT_TRUE(client.PassUntil(GameInfo::isLoadFight));

@@ -1,4 +1,3 @@
-#include "core/log.h"
 #include "data/ports/copy.h"
 #include "data/ports/copycampaign.h"
 #include "data/ports/copyswordsman.h"
@@ -14,7 +13,6 @@
 #include "features/shop/openshop.h"
 #include "features/shop/vipport.h"
 #include "getway.h"
-#include "platform/ui/templates.h"
 #include "tipport.h"
 #include "ui/framework/maincontroller.h"
 #include "ui/framework/openfunc.h"
@@ -38,15 +36,7 @@ bool Refuse(Text text)
     return false;
 }
 
-/// Screens of features that don't exist yet stay away, and the tips that led there stay open.
-bool Open(const std::string& view, Any data = {})
-{
-    if (!templates.Has(view)) {
-        spdlog::info("there is no screen {} yet", view);
-        return false;
-    }
-    return MainController::OpenUI(view, { .data = std::move(data) });
-}
+bool Open(const std::string& view, Any data = {}) { return MainController::OpenUI(view, { .data = std::move(data) }); }
 
 bool IsThere(const std::string& view) { return bool(UIViewManager::FindPanel(view)); }
 

@@ -9,6 +9,7 @@
 #include "openfunc.h"
 #include "screenlayers.h"
 #include "uicontroller.h"
+#include "uiviewloader.h"
 #include "uiviewnotouch.h"
 
 DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop, activBtnList,
@@ -140,6 +141,8 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
         listener(viewName, false);
     Quorl2::Walk::LocalRoleCreater::stopUserRole(); // or it would begin to talk behind the screen
     if (const auto rule = Rules().find(viewName); rule != Rules().end() && !rule->second(viewName, options))
+        return false;
+    if (running && !UIViewLoader::CanMake(viewName)) // all screens are known in town; others stay open
         return false;
     const ScreenPlace place = PlaceOf(viewName);
     const auto layer = LayerObject(place.layer);

@@ -119,6 +119,17 @@ TEST_F(ViewsTest, OneScreenReplacesAnotherInItsLayer)
     EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
 }
 
+TEST_F(ViewsTest, AScreenThatDoesNotExistYetSaysSoAndLeavesTheOthers)
+{
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });
+    client.Pass(0.5);
+    EXPECT_FALSE(MainController::OpenUI_Jump("TestOfAFarDay"));
+    client.Pass(0.5);
+    EXPECT_EQ(ui->TextOf("txtContent"), "Not open yet.");
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestLetter"));
+    EXPECT_FALSE(ui->Find("UIViewNoTouch"));
+}
+
 TEST_F(ViewsTest, OfTwoAskedForAtOnceTheLastOneShows)
 {
     UIViewSwitcher::LoadToState(MainController::ContainerNormal(), "TestA", ViewState::Show);

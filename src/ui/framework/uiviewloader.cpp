@@ -128,7 +128,12 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
     const std::string name = pending->load.viewName;
     const auto work = pending->load.isShowLoading ? BeginProgress() : nullptr;
     const auto isThere = New<bool>(false);
-    co_await LoadPacks(name, isThere);
+    try {
+        co_await LoadPacks(name, isThere);
+    } catch (const std::exception& error) { // or it would be on its way for ever, and nothing could be touched
+        spdlog::error("the packs of '{}': {}", name, error.what());
+        *isThere = false;
+    }
     if (!IsNext(pending))
         co_await Until([this, pending] { return IsNext(pending); });
     Guard(this, name, [&] {
@@ -149,13 +154,20 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
         Unload(name, false);
 }
 
+bool UIViewLoader::CanMake(const std::string& viewName)
+{
+    if (templates.Has(viewName))
+        return true;
+    spdlog::warn("there is no screen '{}'", viewName);
+    TipPort::ViewSys(M::Language::DebugGet(9));
+    return false;
+}
+
 void UIViewLoader::MakeView(const Pending& pending)
 {
     const ViewLoad& load = pending.load;
-    if (!templates.Has(load.viewName)) {
-        spdlog::warn("there is no screen '{}'", load.viewName);
-        return TipPort::ViewSys(M::Language::DebugGet(9)); // whoever pressed a button gets an answer
-    }
+    if (!CanMake(load.viewName))
+        return;
     const auto made = templates.Make(load.viewName, world, load.parent);
     const auto view = made->Find<UIView>();
     if (view)

@@ -23,6 +23,8 @@ public:
     static bool Cancel(std::string_view viewName);
     /// A screen that is there already shows alone in its place: the ones on their way there won't come any more.
     static void CancelBefore(const UIView& view);
+    /// A screen whose feature doesn't exist yet can't be made, which the player is told.
+    static bool CanMake(const std::string& viewName);
     static bool IsLoading();
     static bool IsLoading(std::string_view viewName);
     /// Releases the assets that were loaded for a view of this name.
