@@ -1,7 +1,7 @@
-#include "accounts.h"
+#include "servers/accounts.h"
 
 #include "core/log.h"
-#include "kept.h"
+#include "servers/kept.h"
 #include "platform/digest/digest.h"
 
 #include <random>

@@ -1,8 +1,8 @@
-#include "gameserver.h"
+#include "servers/gameserver.h"
 
 #include "core/log.h"
-#include "kept.h"
-#include "registry.h"
+#include "servers/kept.h"
+#include "servers/registry.h"
 
 namespace server {
 

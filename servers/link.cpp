@@ -1,4 +1,4 @@
-#include "link.h"
+#include "servers/link.h"
 
 #include "core/log.h"
 #include "net/codec/frames.h"

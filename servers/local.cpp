@@ -1,4 +1,4 @@
-#include "local.h"
+#include "servers/local.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/executor_work_guard.hpp>

@@ -1,5 +1,5 @@
-#include "game.h"
-#include "registry.h"
+#include "servers/game.h"
+#include "servers/registry.h"
 
 #include <charconv>
 

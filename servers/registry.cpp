@@ -1,4 +1,4 @@
-#include "registry.h"
+#include "servers/registry.h"
 
 namespace server {
 

@@ -1,4 +1,4 @@
-#include "world.h"
+#include "servers/world.h"
 
 namespace server {
 

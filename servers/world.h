@@ -1,7 +1,7 @@
 #pragma once
 
-#include "accounts.h"
-#include "gameserver.h"
+#include "servers/accounts.h"
+#include "servers/gameserver.h"
 
 namespace server {
 

@@ -1,9 +1,9 @@
 #include "core/globaldata.h"
 
-#include "assets/loadmanager.h"
+#include "assets/loading/loadmanager.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
-#include "data/tables/languageconfig.h"
+#include "core/languageconfig.h"
 #include "platform/describe.h"
 #include "platform/text/terms.h"
 #include "platform/ui/templates.h"

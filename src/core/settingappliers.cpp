@@ -1,7 +1,7 @@
 #include "core/settingappliers.h"
 
 #include "core/display.h"
-#include "core/gamesetting.h"
+#include "core/game/gamesetting.h"
 #include "core/messagebus.h"
 
 DESCRIBE(M::Settings::BaseSettingGlobal)

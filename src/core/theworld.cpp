@@ -1,4 +1,4 @@
-#include "theworld.h"
+#include "core/theworld.h"
 
 #include <stdexcept>
 #include <utility>

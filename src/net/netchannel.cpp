@@ -1,4 +1,4 @@
-#include "netchannel.h"
+#include "net/netchannel.h"
 
 #include "core/log.h"
 #include "net/codec/frames.h"

@@ -1,11 +1,11 @@
 #include "core/gamevo.h"
 #include "core/log.h"
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/tables/languagecoverdata.h"
 #include "net/codec/frames.h"
 #include "net/socketserver.h"
 #include "platform/world.h"
-#include "ui/common/tipport.h"
+#include "ui/common/notices/tipport.h"
 
 // What happens when the servers don't answer.
 

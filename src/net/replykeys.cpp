@@ -1,4 +1,4 @@
-#include "replykeys.h"
+#include "net/replykeys.h"
 
 #include "core/log.h"
 #include "core/theworld.h"

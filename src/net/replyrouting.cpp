@@ -1,13 +1,13 @@
 #include "core/gameconfig.h"
 #include "core/log.h"
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "net/masked.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
 #include "platform/guard.h"
 #include "platform/values/convert.h"
-#include "ui/common/tipport.h"
+#include "ui/common/notices/tipport.h"
 
 // What every reply goes through before its own answer runs.
 

@@ -1,4 +1,4 @@
-#include "request.h"
+#include "net/request.h"
 
 #include "platform/ui/widget.h"
 

@@ -1,6 +1,6 @@
-#include "socketserver.h"
+#include "net/socketserver.h"
 
-#include "boot/sdk.h"
+#include "boot/account/sdk.h"
 #include "core/gamevo.h"
 #include "core/log.h"
 #include "core/scenes.h"

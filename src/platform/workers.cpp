@@ -1,7 +1,7 @@
-#include "workers.h"
+#include "platform/workers.h"
 
-#include "underway.h"
-#include "world.h"
+#include "platform/underway.h"
+#include "platform/world.h"
 
 #include <boost/asio/post.hpp>
 #include <boost/asio/thread_pool.hpp>

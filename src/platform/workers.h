@@ -1,6 +1,6 @@
 #pragma once
 
-#include "inbox.h"
+#include "platform/inbox.h"
 
 #include <any>
 #include <cstdint>

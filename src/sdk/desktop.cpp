@@ -1,4 +1,4 @@
-#include "desktop.h"
+#include "sdk/desktop.h"
 
 #include "core/log.h"
 #include "platform/device/device.h"

@@ -1,8 +1,8 @@
-#include "pushmessage.h"
+#include "sdk/pushmessage.h"
 
 #include "core/application.h"
-#include "core/func.h"
-#include "core/singleton.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -12,8 +12,8 @@
 #include "data/tables/init.h"
 #include "data/tables/languagecoverdata.h"
 #include "platform/world.h"
-#include "vessikarsdk.h"
-#include "zephykutil.h"
+#include "sdk/vessikarsdk.h"
+#include "sdk/zephykutil.h"
 
 DESCRIBE(PushMessage)
 

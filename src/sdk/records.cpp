@@ -1,4 +1,4 @@
-#include "records.h"
+#include "sdk/records.h"
 
 #include "platform/describe.h"
 #include "platform/values/convert.h"

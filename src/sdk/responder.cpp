@@ -1,4 +1,4 @@
-#include "responder.h"
+#include "sdk/responder.h"
 
 #include "platform/http/client.h"
 #include "platform/world.h"

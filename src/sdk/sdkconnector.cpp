@@ -1,14 +1,14 @@
-#include "sdkconnector.h"
+#include "sdk/sdkconnector.h"
 
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/theworld.h"
-#include "phone.h"
+#include "sdk/phone.h"
 #include "platform/http/address.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
-#include "responder.h"
-#include "vessikarsdk.h"
+#include "sdk/responder.h"
+#include "sdk/vessikarsdk.h"
 
 DESCRIBE(SDKConnector, ZephykSDKInitCallBack, ZephykSDKLoginCallBack, ZephykSDKLogoutCallBack, ZephykSDKPayCallBack,
     ZephykSDKPayCancelCallBack, ZephykSDKDoExitCallBack, ZephykSDKSkuDetailsCallBack, ZephykSDKCheckOrderCallBack)

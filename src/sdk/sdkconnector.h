@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/component.h"
-#include "records.h"
+#include "sdk/records.h"
 
 /// Who hears what the publisher's SDK answers.
 class VessikarSDKCallBackImpl {

@@ -1,8 +1,8 @@
-#include "vessikarsdk.h"
+#include "sdk/vessikarsdk.h"
 
-#include "boot/cover.h"
-#include "boot/sdk.h"
-#include "boot/startscene.h"
+#include "boot/cover/cover.h"
+#include "boot/account/sdk.h"
+#include "boot/cover/startscene.h"
 #include "core/application.h"
 #include "core/gamevo.h"
 #include "core/log.h"
@@ -22,10 +22,10 @@
 #include "platform/http/client.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
-#include "pushmessage.h"
-#include "uservo.h"
-#include "ui/common/tipport.h"
-#include "zephykutil.h"
+#include "sdk/pushmessage.h"
+#include "sdk/uservo.h"
+#include "ui/common/notices/tipport.h"
+#include "sdk/zephykutil.h"
 
 DESCRIBE(VessikarSDK, DelayLoadingHide)
 

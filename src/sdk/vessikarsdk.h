@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sdkconnector.h"
+#include "sdk/sdkconnector.h"
 
 /// The game's one way to the publisher's SDK: login, payment, prices, reports. It lives from the first start scene to
 /// the end of the run. Without an SDK most of it does nothing.

@@ -1,6 +1,6 @@
-#include "zephyksdk.h"
+#include "sdk/zephyksdk.h"
 
-#include "boot/sdk.h"
+#include "boot/account/sdk.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
 #include "data/tables/languagecoverdata.h"
@@ -11,10 +11,10 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
-#include "responder.h"
-#include "ui/common/tipport.h"
-#include "ui/common/tipsimple.h"
-#include "ui/framework/uicontroller.h"
+#include "sdk/responder.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/dialogs/tipsimple.h"
+#include "ui/framework/views/uicontroller.h"
 
 #include <thread>
 

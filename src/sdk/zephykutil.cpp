@@ -1,7 +1,7 @@
-#include "zephykutil.h"
+#include "sdk/zephykutil.h"
 
 #include "core/application.h"
-#include "phone.h"
+#include "sdk/phone.h"
 
 #include "platform/values/numbers.h"
 

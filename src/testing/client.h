@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assets/sourcepacks.h"
+#include "assets/packs/sourcepacks.h"
 #include "core/theworld.h"
 #include "platform/ui/ui.h"
 #include "servers/local.h"

@@ -1,4 +1,4 @@
-#include "picture.h"
+#include "testing/picture.h"
 
 #include "core/display.h"
 #include "platform/guard.h"

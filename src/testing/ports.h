@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/tables/build.h"
 #include "net/socketcontroller.h"

@@ -1,11 +1,11 @@
-#include "tour.h"
+#include "testing/tour.h"
 
 #include "core/scenes.h"
-#include "picture.h"
+#include "testing/picture.h"
 #include "platform/store/folder.h"
 #include "platform/text/library.h"
-#include "tourwords.h"
-#include "ui/framework/uiviewmanager.h"
+#include "testing/tourwords.h"
+#include "ui/framework/views/uiviewmanager.h"
 
 #include <random>
 

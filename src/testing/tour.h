@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client.h"
+#include "testing/client.h"
 
 /// A way through the game in a player's words, one step a line:
 ///

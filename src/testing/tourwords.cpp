@@ -1,20 +1,20 @@
-#include "tourwords.h"
+#include "testing/tourwords.h"
 
 #include "core/globaldata.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
-#include "features/gems-items/itemport.h"
+#include "features/gems-items/model/itemport.h"
 #include "net/socketcontroller.h"
-#include "leftovers.h"
-#include "players.h"
+#include "testing/leftovers.h"
+#include "testing/players.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
 #include "tools/pack/build.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "ui/framework/uiviewmanager.h"
-#include "ui/framework/uiviewswitcher.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewswitcher.h"
 
 #include <random>
 

@@ -1,4 +1,4 @@
-#include "boot/startscene.h"
+#include "boot/cover/startscene.h"
 #include "core/application.h"
 #include "core/debug/loadtest.h"
 #include "core/display.h"
@@ -11,9 +11,9 @@
 #include "testing/picture.h"
 #include "testing/players.h"
 #include "testing/tour.h"
-#include "ui/framework/adaptivescreensetting.h"
-#include "ui/framework/uicontroller.h"
-#include "ui/framework/uiviewswitcher.h"
+#include "ui/framework/views/adaptivescreensetting.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewswitcher.h"
 
 #include <chrono>
 #include <fstream>

@@ -5,7 +5,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "data/tables/rides.h"
-#include "features/heroes/rolelooks.h"
+#include "features/heroes/model/rolelooks.h"
 #include "platform/gameobject.h"
 #include "platform/stage/set.h"
 #include "platform/ui/templates.h"

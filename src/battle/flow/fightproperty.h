@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ports/port.h"
-#include "fightstart.h"
+#include "battle/flow/fightstart.h"
 
 #include <map>
 

@@ -1,6 +1,6 @@
 #include "battle/flow/fightsdata.h"
 
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 
 #include <set>
 

@@ -1,10 +1,10 @@
-#include "fightstart.h"
+#include "battle/flow/fightstart.h"
 
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
-#include "features/heroes/petport.h"
+#include "features/heroes/model/petport.h"
 
 namespace {
 

@@ -1,17 +1,17 @@
-#include "ingamemanager.h"
+#include "battle/flow/ingamemanager.h"
 
-#include "assets/loadmanager.h"
-#include "assets/loadprogressui.h"
-#include "boot/uisceneloader.h"
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "boot/loading/uisceneloader.h"
 #include "core/constutility.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/ports/titlerecevie.h"
 #include "data/tables/language.h"
 #include "data/tables/languagecoverdata.h"
-#include "gameinfo.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
+#include "battle/flow/gameinfo.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
 
 namespace M::Battle {
 

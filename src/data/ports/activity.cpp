@@ -1,12 +1,12 @@
-#include "activity.h"
+#include "data/ports/activity.h"
 
-#include "core/func.h"
-#include "core/singleton.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/records/activity.h"
 #include "data/records/plan.h"
 #include "data/tables/plans.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::activity.Register() && Loads("banktime", DataPort::activity, &Port_Activity::bankTime)
     && Loads("user_activity", DataPort::activity, &Port_Activity::Load)

@@ -1,7 +1,7 @@
-#include "activitysnatch.h"
+#include "data/ports/activitysnatch.h"
 
 #include "data/records/activity.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::activitySnatch.Register()
     && Loads("user_activity_snatch", DataPort::activitySnatch, &Port_ActivitySnatch::Load);

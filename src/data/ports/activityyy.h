@@ -1,6 +1,6 @@
 #pragma once
 
-#include "loads.h"
+#include "data/ports/loads.h"
 
 class Port_ExchangeActivity;
 class Port_GameEgg;

@@ -1,9 +1,9 @@
-#include "artifact.h"
+#include "data/ports/artifact.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/records/artifact.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 void Port_Artifact::LoadUserArtifactWish(const json::value& value) { Refresh(userWish, value); }
 

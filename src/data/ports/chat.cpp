@@ -1,15 +1,15 @@
-#include "chat.h"
+#include "data/ports/chat.h"
 
 #include "core/theworld.h"
 #include "data/records/pet.h"
 #include "data/records/social.h"
 #include "data/tables/language.h"
-#include "features/chat-mail/noteport.h"
-#include "features/heroes/petport.h"
-#include "features/social/socialport.h"
-#include "loads.h"
-#include "search.h"
-#include "user.h"
+#include "features/chat-mail/model/noteport.h"
+#include "features/heroes/model/petport.h"
+#include "features/social/model/socialport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 #include <ctime>
 

@@ -1,4 +1,4 @@
-#include "copy.h"
+#include "data/ports/copy.h"
 
 #include "battle/flow/fightproperty.h"
 #include "battle/flow/gameinfo.h"
@@ -7,15 +7,15 @@
 #include "data/records/mission.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/gems-items/itemport.h"
-#include "features/missions/missionport.h"
-#include "loads.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/missions/model/missionport.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "search.h"
-#include "stages.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/openfunc.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "data/ports/stages.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
+#include "data/ports/user.h"
 
 using M::Battle::GameInfo;
 using M::Language;

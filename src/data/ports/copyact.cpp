@@ -1,8 +1,8 @@
-#include "copyact.h"
+#include "data/ports/copyact.h"
 
 #include "data/records/copy.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::copyAct.Register() && Loads("user_copyActivity", DataPort::copyAct, &Port_copyActivity::Load)
     && Loads("user_copyActNum", DataPort::copyAct, &Port_copyActivity::LoadNum);

@@ -1,14 +1,14 @@
-#include "copycampaign.h"
+#include "data/ports/copycampaign.h"
 
 #include "data/records/copy.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/dungeons/copyactivnumport.h"
-#include "loads.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "user.h"
+#include "features/dungeons/model/copyactivnumport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::copyCampaign.Register()
     && Loads("user_copyactivity_campaign", DataPort::copyCampaign, &Port_copyCampaign::Load);

@@ -1,12 +1,12 @@
-#include "copyswordsman.h"
+#include "data/ports/copyswordsman.h"
 
 #include "data/records/copy.h"
 #include "data/tables/language.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 #include "platform/values/lists.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::copySwordsman.Register()
     && Loads("user_copyactivity_outcast", DataPort::copySwordsman, &Port_copySwordsman::Load)

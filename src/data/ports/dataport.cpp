@@ -1,4 +1,4 @@
-#include "dataport.h"
+#include "data/ports/dataport.h"
 
 #include "core/theworld.h"
 

@@ -1,15 +1,15 @@
-#include "equip.h"
+#include "data/ports/equip.h"
 
 #include "core/log.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
 #include "data/tables/dresses.h"
-#include "features/dress/dressport.h"
-#include "features/gems-items/gemport.h"
-#include "features/red-dots/redmessage.h"
-#include "loads.h"
+#include "features/dress/model/dressport.h"
+#include "features/gems-items/model/gemport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "search.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::equip.Register() && Loads("updateEquips", DataPort::equip, &EquipPort::Load)
     && Loads("user_equip", DataPort::equip, &EquipPort::Load) && Loads("user_equip_chip", DataPort::equip, &EquipPort::LoadChip)

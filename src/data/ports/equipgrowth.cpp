@@ -1,15 +1,15 @@
-#include "equip.h"
+#include "data/ports/equip.h"
 
-#include "core/awards.h"
-#include "core/formula.h"
+#include "core/game/awards.h"
+#include "core/game/formula.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/init.h"
-#include "features/gems-items/itemport.h"
-#include "loads.h"
-#include "search.h"
-#include "user.h"
+#include "features/gems-items/model/itemport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 int32_t EquipPort::GetStrengthenExpByUserEquip(const User_equip& piece, const IEquipStrengthenable& material) const
 {

@@ -1,12 +1,12 @@
-#include "farm.h"
+#include "data/ports/farm.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/records/activity.h"
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/records/maid.h"
 #include "data/records/social.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::farm.Register() && Loads("user_farm", DataPort::farm, &FarmPort::Load)
     && Loads("user_social_visit", DataPort::farm, &FarmPort::LoadSocialVisit);

@@ -1,8 +1,8 @@
-#include "fetter.h"
+#include "data/ports/fetter.h"
 
 #include "data/records/item.h"
 #include "data/records/pet.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::fetter.Register() && Loads("user_fetters", DataPort::fetter, &Port_Fetter::Load);
 

@@ -1,6 +1,6 @@
-#include "gameconfig.h"
+#include "data/ports/gameconfig.h"
 
-#include "dataport.h"
+#include "data/ports/dataport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,7 +1,7 @@
-#include "guessgame.h"
+#include "data/ports/guessgame.h"
 
 #include "data/records/manito.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::guessGame.Register() && Loads("user_craps", DataPort::guessGame, &Port_GuessGame::Load);
 

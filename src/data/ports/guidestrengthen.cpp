@@ -1,4 +1,4 @@
-#include "guidestrengthen.h"
+#include "data/ports/guidestrengthen.h"
 
 #include "data/records/equip.h"
 #include "data/records/pet.h"
@@ -7,15 +7,15 @@
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "dataport.h"
-#include "features/heroes/petport.h"
-#include "features/mounts/rideport.h"
-#include "maid.h"
-#include "rune.h"
+#include "data/ports/dataport.h"
+#include "features/heroes/model/petport.h"
+#include "features/mounts/model/rideport.h"
+#include "data/ports/maid.h"
+#include "data/ports/rune.h"
 #include "platform/values/numbers.h"
 #include "platform/values/convert.h"
-#include "search.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::guideStrengthen.Register();
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "cachedtable.h"
+#include "data/base/cachedtable.h"
 #include "data/tables/missions.h"
-#include "port.h"
+#include "data/ports/port.h"
 
 /// In what the player can grow.
 enum class GuideStrengthenType : int32_t {

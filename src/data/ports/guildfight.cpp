@@ -1,17 +1,17 @@
-#include "guildfight.h"
+#include "data/ports/guildfight.h"
 
 #include "core/log.h"
 #include "data/records/guildfight.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/guild/guildjump.h"
-#include "loads.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "ui/framework/uiviewmanager.h"
-#include "ui/framework/uiviewname.h"
-#include "user.h"
+#include "features/guild/model/guildjump.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
+#include "data/ports/user.h"
 
 using M::Language;
 

@@ -1,12 +1,12 @@
-#include "ladder.h"
+#include "data/ports/ladder.h"
 
 #include "data/records/ladder.h"
 #include "data/records/pet.h"
-#include "data/records/recordlist.h"
+#include "data/base/recordlist.h"
 #include "data/records/user.h"
-#include "features/shop/vipport.h"
-#include "loads.h"
-#include "user.h"
+#include "features/shop/model/vipport.h"
+#include "data/ports/loads.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::ladder.Register() && Loads("user_ladder", DataPort::ladder, &Port_Ladder::Load);
 

@@ -1,8 +1,8 @@
-#include "laddercompetitionport.h"
+#include "data/ports/laddercompetitionport.h"
 
 #include "data/records/ladder.h"
-#include "data/records/recordlist.h"
-#include "loads.h"
+#include "data/base/recordlist.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 
 static const bool known = DataPort::ladderCompetitionPort.Register()

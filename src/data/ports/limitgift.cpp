@@ -1,7 +1,7 @@
-#include "limitgift.h"
+#include "data/ports/limitgift.h"
 
 #include "data/records/shop.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 #include "sdk/vessikarsdk.h"
 
 static const bool known = DataPort::limitGift.Register()

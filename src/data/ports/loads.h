@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/records/recordlist.h"
-#include "dataport.h"
+#include "data/base/recordlist.h"
+#include "data/ports/dataport.h"
 #include "net/replykeys.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

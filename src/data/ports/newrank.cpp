@@ -1,7 +1,7 @@
-#include "newrank.h"
+#include "data/ports/newrank.h"
 
 #include "data/records/account.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::newRank.Register() && Loads("user_newRank", DataPort::newRank, &Port_newRank::Load);
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/records/plan.h"
-#include "data/records/recordlist.h"
-#include "port.h"
+#include "data/base/recordlist.h"
+#include "data/ports/port.h"
 
 #include <map>
 

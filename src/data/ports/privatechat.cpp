@@ -1,13 +1,13 @@
-#include "chat.h"
+#include "data/ports/chat.h"
 
 #include "data/records/social.h"
-#include "features/social/socialport.h"
-#include "loads.h"
+#include "features/social/model/socialport.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "search.h"
-#include "ui/framework/maincontroller.h"
-#include "ui/framework/uiviewmanager.h"
-#include "ui/framework/uiviewname.h"
+#include "data/ports/search.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
 
 void Port_chat::ReceivedPrivate(const json::object& message)
 {

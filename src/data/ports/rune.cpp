@@ -1,11 +1,11 @@
-#include "rune.h"
+#include "data/ports/rune.h"
 
-#include "core/awards.h"
+#include "core/game/awards.h"
 #include "data/records/pet.h"
 #include "data/records/rune.h"
 #include "data/tables/heroes.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);
 

@@ -1,15 +1,15 @@
-#include "stages.h"
+#include "data/ports/stages.h"
 
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "battle/flow/fightsdata.h"
 #include "data/tables/levels.h"
-#include "dataport.h"
+#include "data/ports/dataport.h"
 #include "net/socketcontroller.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "data/ports/user.h"
 
 using M::Language;
 

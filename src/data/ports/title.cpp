@@ -1,12 +1,12 @@
-#include "title.h"
+#include "data/ports/title.h"
 
 #include "data/records/title.h"
 #include "data/records/user.h"
-#include "features/red-dots/redmessage.h"
-#include "loads.h"
-#include "search.h"
-#include "titlerecevie.h"
-#include "user.h"
+#include "features/red-dots/model/redmessage.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::title.Register() && DataPort::titleRecevie.Register()
     && Loads("user_title", DataPort::title, &Port_Title::Load);

@@ -1,16 +1,16 @@
-#include "tower.h"
+#include "data/ports/tower.h"
 
 #include "battle/flow/gameinfo.h"
 #include "data/records/pet.h"
 #include "data/records/tower.h"
 #include "data/tables/language.h"
-#include "features/heroes/petport.h"
-#include "features/town/localrolecreater.h"
-#include "loads.h"
+#include "features/heroes/model/petport.h"
+#include "features/town/model/localrolecreater.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "data/ports/user.h"
 
 using M::Battle::GameInfo;
 

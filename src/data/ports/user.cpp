@@ -1,18 +1,18 @@
-#include "user.h"
+#include "data/ports/user.h"
 
-#include "copy.h"
-#include "core/func.h"
+#include "data/ports/copy.h"
+#include "core/game/func.h"
 #include "data/records/match.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/heroes/petport.h"
-#include "features/missions/missionport.h"
-#include "features/plot/plotmanager.h"
-#include "features/town/towncontroller.h"
-#include "loads.h"
+#include "features/heroes/model/petport.h"
+#include "features/missions/model/missionport.h"
+#include "features/plot/model/plotmanager.h"
+#include "features/town/model/towncontroller.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "ui/common/tipport.h"
+#include "ui/common/notices/tipport.h"
 
 using M::Language;
 

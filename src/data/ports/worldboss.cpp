@@ -1,13 +1,13 @@
-#include "worldboss.h"
+#include "data/ports/worldboss.h"
 
-#include "data/records/recordlist.h"
+#include "data/base/recordlist.h"
 #include "data/records/tower.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 #include "platform/values/lists.h"
-#include "search.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::worldBoss.Register()
     && Loads("base_worldboss", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss)

@@ -1,8 +1,8 @@
-#include "account.h"
+#include "data/records/account.h"
 
 #include "data/ports/dataport.h"
-#include "features/options/optionbll.h"
-#include "keys.h"
+#include "features/options/model/optionbll.h"
+#include "data/base/keys.h"
 
 RECORD(User_options)
 {

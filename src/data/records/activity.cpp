@@ -1,9 +1,9 @@
-#include "activity.h"
+#include "data/records/activity.h"
 
-#include "countdown.h"
+#include "data/base/countdown.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
-#include "keys.h"
+#include "data/base/keys.h"
 
 RECORD(User_activity)
 {

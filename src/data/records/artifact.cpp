@@ -1,8 +1,8 @@
-#include "artifact.h"
+#include "data/records/artifact.h"
 
 #include "data/tables/artifacts.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_artifact)
 {

@@ -1,9 +1,9 @@
-#include "challenge.h"
+#include "data/records/challenge.h"
 
 #include "data/tables/challenges.h"
 #include "data/tables/dungeons.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_copyactivity_famous)
 {

@@ -1,9 +1,9 @@
-#include "copy.h"
+#include "data/records/copy.h"
 
-#include "countdown.h"
+#include "data/base/countdown.h"
 #include "data/tables/dungeons.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
-#include "dress.h"
+#include "data/records/dress.h"
 
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
-#include "data/tables/rows.h"
-#include "features/dress/dressport.h"
-#include "keys.h"
-#include "pet.h"
+#include "data/base/rows.h"
+#include "features/dress/model/dressport.h"
+#include "data/base/keys.h"
+#include "data/records/pet.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/tables/row.h"
-#include "property.h"
-#include "record.h"
+#include "data/base/row.h"
+#include "data/base/property.h"
+#include "data/base/record.h"
 
 struct Base_dress;
 struct Base_dress_chip;

@@ -1,11 +1,11 @@
-#include "equip.h"
+#include "data/records/equip.h"
 
 #include "core/gameconfig.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
-#include "data/tables/rows.h"
-#include "gem.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/records/gem.h"
+#include "data/base/keys.h"
 
 RECORD(User_equip)
 {

@@ -1,8 +1,8 @@
-#include "gem.h"
+#include "data/records/gem.h"
 
 #include "data/tables/items.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_gem)
 {

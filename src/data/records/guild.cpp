@@ -1,12 +1,12 @@
-#include "guild.h"
+#include "data/records/guild.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
-#include "data/tables/rows.h"
-#include "keys.h"
-#include "user.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
+#include "data/records/user.h"
 
 namespace {
 

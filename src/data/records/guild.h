@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/tables/row.h"
-#include "record.h"
+#include "data/base/row.h"
+#include "data/base/record.h"
 
 struct Base_guild_science;
 

@@ -1,9 +1,9 @@
-#include "guildfight.h"
+#include "data/records/guildfight.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/tables/guild.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_guild_fight_period)
 {

@@ -1,9 +1,9 @@
-#include "item.h"
+#include "data/records/item.h"
 
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_item)
 {

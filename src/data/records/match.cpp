@@ -1,8 +1,8 @@
-#include "match.h"
+#include "data/records/match.h"
 
 #include "data/tables/ranked.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_pk_match)
 {

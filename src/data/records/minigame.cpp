@@ -1,8 +1,8 @@
-#include "minigame.h"
+#include "data/records/minigame.h"
 
 #include "data/tables/challenges.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_chest)
 {

@@ -1,10 +1,10 @@
-#include "mission.h"
+#include "data/records/mission.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/tables/activities.h"
 #include "data/tables/missions.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 #include <cmath>
 

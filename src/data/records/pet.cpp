@@ -1,4 +1,4 @@
-#include "pet.h"
+#include "data/records/pet.h"
 
 #include "core/gameconfig.h"
 #include "core/log.h"
@@ -10,17 +10,17 @@
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/levels.h"
-#include "data/tables/rows.h"
+#include "data/base/rows.h"
 #include "data/tables/skills.h"
-#include "dress.h"
-#include "equip.h"
-#include "features/dress/dressport.h"
-#include "features/heroes/petport.h"
-#include "features/mounts/rideport.h"
-#include "keys.h"
-#include "ride.h"
-#include "skill.h"
-#include "user.h"
+#include "data/records/dress.h"
+#include "data/records/equip.h"
+#include "features/dress/model/dressport.h"
+#include "features/heroes/model/petport.h"
+#include "features/mounts/model/rideport.h"
+#include "data/base/keys.h"
+#include "data/records/ride.h"
+#include "data/records/skill.h"
+#include "data/records/user.h"
 
 RECORD(User_pet)
 {

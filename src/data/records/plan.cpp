@@ -1,12 +1,12 @@
-#include "plan.h"
+#include "data/records/plan.h"
 
-#include "countdown.h"
+#include "data/base/countdown.h"
 #include "data/ports/activityyy.h"
 #include "data/ports/dataport.h"
 #include "data/tables/plans.h"
-#include "data/tables/rows.h"
-#include "features/activities/planshop.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "features/activities/model/planshop.h"
+#include "data/base/keys.h"
 
 RECORD(User_plan)
 {

@@ -1,8 +1,8 @@
-#include "rune.h"
+#include "data/records/rune.h"
 
 #include "data/tables/items.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_rune)
 {

@@ -1,8 +1,8 @@
-#include "shop.h"
+#include "data/records/shop.h"
 
-#include "countdown.h"
+#include "data/base/countdown.h"
 #include "data/tables/shop.h"
-#include "keys.h"
+#include "data/base/keys.h"
 
 RECORD(User_box)
 {

@@ -1,6 +1,6 @@
-#include "sign.h"
+#include "data/records/sign.h"
 
-#include "keys.h"
+#include "data/base/keys.h"
 
 RECORD(User_sign)
 {

@@ -1,11 +1,11 @@
-#include "skill.h"
+#include "data/records/skill.h"
 
-#include "core/formula.h"
+#include "core/game/formula.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "data/tables/rows.h"
+#include "data/base/rows.h"
 #include "data/tables/skills.h"
-#include "keys.h"
+#include "data/base/keys.h"
 
 RECORD(User_skill)
 {

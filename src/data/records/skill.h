@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/tables/row.h"
+#include "data/base/row.h"
 #include "platform/orderedmap.h"
-#include "property.h"
-#include "record.h"
+#include "data/base/property.h"
+#include "data/base/record.h"
 
 struct Base_skill;
 struct Base_skill_buff;

@@ -1,8 +1,8 @@
-#include "social.h"
+#include "data/records/social.h"
 
 #include "data/tables/dresses.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "tower.h"
+#include "data/records/tower.h"
 
 #include "data/tables/dungeons.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_copyActTower)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/signal.h"
-#include "record.h"
+#include "data/base/record.h"
 
 /// The player's main record: identity, level, currencies, counters of many features and the line-ups. There is one, and
 /// `DataPort::user` holds it. Replies carry only what changed.

@@ -1,6 +1,6 @@
 #include "data/tables/artifacts.h"
 
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 
 TABLE("base_artifact", Base_artifact, id, name, spec, award, open, param, line, status, content, info)

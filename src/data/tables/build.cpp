@@ -2,7 +2,7 @@
 
 #include "core/theworld.h"
 #include "data/tables/language.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/text/sheet.h"
 #include "platform/text/terms.h"
 #include "platform/values/numbers.h"

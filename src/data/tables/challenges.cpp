@@ -1,20 +1,20 @@
 #include "data/tables/challenges.h"
 
-#include "core/func.h"
-#include "core/singleton.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/tables/derive.h"
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
-#include "data/tables/rows.h"
-#include "data/tables/table.h"
+#include "data/base/rows.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/openfunc.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
 
 using namespace tables;
 

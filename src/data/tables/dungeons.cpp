@@ -1,9 +1,9 @@
 #include "data/tables/dungeons.h"
 
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/tables/derive.h"
 #include "data/tables/fights.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/convert.h"
 #include "platform/values/format.h"
 #include "platform/values/lists.h"

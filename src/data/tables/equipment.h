@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/fwd.h"
-#include "data/tables/row.h"
+#include "data/base/row.h"
 
 #include <array>
 

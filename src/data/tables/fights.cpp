@@ -5,7 +5,7 @@
 #include "battle/flow/fightsdata.h"
 #include "data/tables/derive.h"
 #include "data/tables/skills.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,7 +1,7 @@
 #include "data/tables/guild.h"
 
 #include "data/tables/derive.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 
 using namespace tables;

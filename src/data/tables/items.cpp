@@ -1,8 +1,8 @@
 #include "data/tables/items.h"
 
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/tables/derive.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

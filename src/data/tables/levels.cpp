@@ -3,7 +3,7 @@
 #include "core/theworld.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

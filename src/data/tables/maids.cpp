@@ -2,7 +2,7 @@
 
 #include "data/tables/derive.h"
 #include "data/tables/language.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/numbers.h"
 
 using namespace tables;

@@ -1,7 +1,7 @@
 #include "data/tables/missions.h"
 
 #include "data/tables/derive.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/convert.h"
 
 using namespace tables;

@@ -1,6 +1,6 @@
 #include "data/tables/ranked.h"
 
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/convert.h"
 
 TABLE("base_ladder", Base_ladder, id, passTime)

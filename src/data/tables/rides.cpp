@@ -1,7 +1,7 @@
 #include "data/tables/rides.h"
 
 #include "data/tables/derive.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 
 using namespace tables;
 

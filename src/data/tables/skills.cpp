@@ -3,7 +3,7 @@
 #include "data/tables/derive.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,7 +1,7 @@
 #include "data/tables/social.h"
 
-#include "data/records/keys.h"
-#include "data/tables/table.h"
+#include "data/base/keys.h"
+#include "data/base/table.h"
 
 TABLE("base_flower", Base_flower, id, name, openVip, price, give, gain)
 

@@ -1,6 +1,6 @@
-#include "msgcoder.h"
+#include "net/codec/msgcoder.h"
 
-#include "frames.h"
+#include "net/codec/frames.h"
 #include "platform/describe.h"
 #include "platform/digest/digest.h"
 #include "platform/ui/templates.h"

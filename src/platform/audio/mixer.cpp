@@ -1,8 +1,8 @@
-#include "mixer.h"
+#include "platform/audio/mixer.h"
 
 #include "platform/media.h"
 #include "platform/world.h"
-#include "sound.h"
+#include "platform/audio/sound.h"
 
 #include <SDL.h>
 #include <SDL_mixer.h>

@@ -1,4 +1,4 @@
-#include "sound.h"
+#include "platform/audio/sound.h"
 
 #include "platform/text/settings.h"
 

@@ -1,4 +1,4 @@
-#include "digest.h"
+#include "platform/digest/digest.h"
 
 #include <fmt/format.h>
 #include <openssl/evp.h>

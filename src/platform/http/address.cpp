@@ -1,4 +1,4 @@
-#include "address.h"
+#include "platform/http/address.h"
 
 #include <fmt/format.h>
 

@@ -1,8 +1,8 @@
-#include "client.h"
+#include "platform/http/client.h"
 
 #include "platform/underway.h"
 #include "platform/world.h"
-#include "worker.h"
+#include "platform/http/worker.h"
 
 namespace http {
 

@@ -1,4 +1,4 @@
-#include "server.h"
+#include "platform/http/server.h"
 
 #include <boost/asio.hpp>
 #include <boost/beast/core.hpp>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "address.h"
+#include "platform/http/address.h"
 
 #include <cstdint>
 #include <filesystem>

@@ -1,4 +1,4 @@
-#include "worker.h"
+#include "platform/http/worker.h"
 
 #include <curl/curl.h>
 #include <fmt/format.h>

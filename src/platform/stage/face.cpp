@@ -1,5 +1,5 @@
 // The head and the face painted on it.
-#include "figure.h"
+#include "platform/stage/figure.h"
 
 #include <glm/gtc/constants.hpp>
 

@@ -1,5 +1,5 @@
 // Things that make a place worth standing in.
-#include "things.h"
+#include "platform/stage/things.h"
 
 #include "platform/describe.h"
 

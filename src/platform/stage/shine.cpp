@@ -1,4 +1,4 @@
-#include "shine.h"
+#include "platform/stage/shine.h"
 
 namespace stage {
 

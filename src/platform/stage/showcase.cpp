@@ -1,8 +1,8 @@
-#include "showcase.h"
+#include "platform/stage/showcase.h"
 
 #include "platform/ui/painter.h"
 #include "platform/world.h"
-#include "set.h"
+#include "platform/stage/set.h"
 
 DESCRIBE(stage::Showcase, tall, angle, spin, turns)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "body.h"
+#include "platform/stage/body.h"
 
 #include "platform/ui/widget.h"
 

@@ -1,4 +1,4 @@
-#include "tcp.h"
+#include "platform/tcp/tcp.h"
 
 #include <boost/asio.hpp>
 #include <fmt/format.h>

@@ -1,5 +1,5 @@
 #include "platform/sample/bag.h"
-#include "screen.h"
+#include "platform/tests/screen.h"
 
 #include "platform/ui/window.h"
 

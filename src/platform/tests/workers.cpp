@@ -1,6 +1,6 @@
 #include "platform/underway.h"
 #include "platform/workers.h"
-#include "probe.h"
+#include "platform/tests/probe.h"
 
 #include <thread>
 

@@ -1,4 +1,4 @@
-#include "sheet.h"
+#include "platform/text/sheet.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
-#include "fonts.h"
-#include "painter.h"
+#include "platform/ui/fonts.h"
+#include "platform/ui/painter.h"
 #include "platform/world.h"
-#include "widgets.h"
+#include "platform/ui/widgets.h"
 
 #include <cmath>
 

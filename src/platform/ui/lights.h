@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/clock.h"
-#include "painter.h"
-#include "widget.h"
+#include "platform/ui/painter.h"
+#include "platform/ui/widget.h"
 
 #include <random>
 

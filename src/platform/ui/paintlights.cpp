@@ -1,5 +1,5 @@
-#include "canvas.h"
-#include "painter.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/painter.h"
 
 #include <SDL.h>
 

@@ -1,6 +1,6 @@
-#include "convert.h"
+#include "platform/values/convert.h"
 
-#include "numbers.h"
+#include "platform/values/numbers.h"
 #include "platform/data.h"
 
 #include <fmt/format.h>

@@ -1,6 +1,6 @@
-#include "format.h"
+#include "platform/values/format.h"
 
-#include "numbers.h"
+#include "platform/values/numbers.h"
 
 #include <fmt/format.h>
 
