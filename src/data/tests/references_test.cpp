@@ -11,11 +11,11 @@
 
 namespace {
 
-using Row = std::map<std::string, std::string>;
+using Cells = std::map<std::string, std::string>;
 
-std::map<std::string, std::vector<Row>> ReadRows()
+std::map<std::string, std::vector<Cells>> ReadRows()
 {
-    std::map<std::string, std::vector<Row>> tables;
+    std::map<std::string, std::vector<Cells>> tables;
     for (const auto& folder : tables::ContentFolders("src"))
         for (const auto& file : std::filesystem::directory_iterator(folder)) {
             if (file.path().extension() != ".tsv")
@@ -28,7 +28,7 @@ std::map<std::string, std::vector<Row>> ReadRows()
                     columns = cells;
                     continue;
                 }
-                Row& row = tables[file.path().stem()].emplace_back();
+                Cells& row = tables[file.path().stem()].emplace_back();
                 for (size_t i = 0; i < cells.size() && i < columns.size(); ++i)
                     row[columns[i]] = cells[i];
             }
@@ -70,13 +70,13 @@ TEST(SampleRows, NameOnlyRowsThatExist)
     const auto tables = ReadRows();
     std::map<std::string, std::set<std::string>> ids;
     for (const auto& [name, rows] : tables)
-        for (const Row& row : rows)
+        for (const Cells& row : rows)
             if (row.contains("id"))
                 ids[name].insert(row.at("id"));
 
     const std::regex thing(R"((?:^|[^\w])([a-z]{1,2})_(\d+))"), number(R"(\d+)");
     for (const auto& [name, rows] : tables)
-        for (const Row& row : rows)
+        for (const Cells& row : rows)
             for (const auto& [column, cell] : row)
                 for (std::sregex_iterator found(cell.begin(), cell.end(), thing), end; found != end; ++found)
                     if (const auto kind = things.find((*found)[1]); kind != things.end())
@@ -84,7 +84,7 @@ TEST(SampleRows, NameOnlyRowsThatExist)
 
     for (const auto& [name, column, target] : columns) {
         ASSERT_TRUE(tables.contains(name) && tables.at(name).front().contains(column)) << name << ' ' << column;
-        for (const Row& row : tables.at(name)) {
+        for (const Cells& row : tables.at(name)) {
             const auto cell = row.find(column);
             if (cell == row.end() || cell->second == "-1")
                 continue;
