@@ -8,11 +8,12 @@
 #include "platform/guard.h"
 #include "platform/ui/list.h"
 #include "platform/world.h"
+#include "ui/common/widgets/dialog.h"
 #include "tipwindows.h"
 #include "ui/framework/uiviewname.h"
 #include "ui/framework/uiviewswitcher.h"
 
-DESCRIBE(QuestionWindow, window, scroll, txtTitle, txtContent, btnEnter, btnCancel, btnRichEnter, OnEnter, OnCancel, onClickEmpty)
+DESCRIBE(QuestionWindow, window, scroll, txtContent, btnEnter, btnCancel, btnRichEnter, OnEnter, OnCancel, onClickEmpty)
 DESCRIBE(TipDialog, toggleLine, toggle, txtToggle)
 DESCRIBE(TipDialogTop)
 
@@ -94,7 +95,7 @@ void QuestionWindow::OnBeforeShow()
 
 void QuestionWindow::UpdateUI()
 {
-    txtTitle->text = FirstOf(data->title, 35, 93);
+    window->title = FirstOf(data->title, 35, 93);
     txtContent->text = data->content;
     txtContent->align = data->align;
     scroll->Offset(0);
