@@ -5,4 +5,7 @@
 struct Sheet {
     static constexpr float Width = 1280, Height = 720;
     static inline float height = Height;
+    /// What a phone's camera and round corners take away at both ends. Screens keep out of it; frames that bleed, and
+    /// backdrops, fill it.
+    static inline float margin = 0;
 };

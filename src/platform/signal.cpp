@@ -1,4 +1,4 @@
-#include "signal.h"
+#include "platform/signal.h"
 
 #include <algorithm>
 

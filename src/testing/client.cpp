@@ -10,6 +10,7 @@
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
 #include "platform/store/folder.h"
+#include "platform/text/library.h"
 #include "platform/underway.h"
 #include "sdk/uservo.h"
 #include "ui/framework/views/uicontroller.h"
@@ -22,7 +23,7 @@ namespace {
 void LoadTheme(bool hasPlainFonts)
 {
     theme::Current().onlyFace = hasPlainFonts ? "wqy-microhei.ttc" : "";
-    static const bool isLoaded = (theme::Current().Load("src/ui/theme.xml"), true);
+    static const bool isLoaded = (theme::Current().Load(theme::Theme::FilesBelow("src")), true);
     (void)isLoaded;
 }
 

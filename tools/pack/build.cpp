@@ -7,6 +7,7 @@
 #include "data/tables/build.h"
 #include "platform/digest/digest.h"
 #include "platform/store/folder.h"
+#include "platform/text/library.h"
 #include "platform/ui/theme.h"
 
 #include <chrono>
@@ -52,8 +53,9 @@ void BuildPacks(const std::filesystem::path& out, const std::string& platform)
     std::filesystem::create_directories(out);
     const auto start = std::chrono::steady_clock::now();
     Content content;
-    theme::Current().Load("src/ui/theme.xml");
-    content.Add(std::string(Content::builtIn), "theme", AssetKind::Text, store::ReadAll("src/ui/theme.xml"));
+    const std::vector<text::File> themes = theme::Theme::FilesBelow("src");
+    theme::Current().Load(themes);
+    content.Add(std::string(Content::builtIn), "theme", AssetKind::Text, theme::Theme::Merge(themes));
     CheckContent(content);
     AddTables(content, out);
     PackBuilder builder(content, out, platform);

@@ -13,8 +13,13 @@ namespace M {
 
 namespace {
 
-/// The rows of base_language by their numbers. They go before the terms.
-std::map<std::string, std::string, std::less<>> dic;
+/// The rows of base_language by their numbers, in English and Chinese. They go before the terms.
+struct Row {
+    const std::string& Text() const { return TheWorld().Get<text::Terms>().language.starts_with("zh") && !ch.empty() ? ch : language; }
+
+    std::string language, ch;
+};
+std::map<std::string, Row, std::less<>> dic;
 
 const std::string& Translation(std::string_view key) { return TheWorld().Get<text::Terms>().Find(key); }
 
@@ -40,7 +45,7 @@ void Language::Init()
 {
     dic.clear();
     for (const auto& row : DBH().SelectDB<Base_language>("base_language"))
-        dic[std::to_string(row->id)] = row->language;
+        dic[std::to_string(row->id)] = { row->language, row->ch };
 }
 
 void Language::Destroy() { dic.clear(); }
@@ -67,7 +72,7 @@ std::string Language::DebugGet(std::string_view info)
 std::string Language::Get(std::string_view key, const std::vector<std::string>& replaceStrings, char split)
 {
     const auto row = dic.find(key);
-    const std::string text = WithBreaks(row != dic.end() && !row->second.empty() ? row->second : Translation(key));
+    const std::string text = WithBreaks(row != dic.end() && !row->second.Text().empty() ? row->second.Text() : Translation(key));
     if (replaceStrings.empty())
         return text;
     const std::vector<std::string> pieces = values::SplitAll(text, split);

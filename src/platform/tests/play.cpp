@@ -29,6 +29,7 @@ TEST_F(Screens, LabelsReadTagsAndShowWhatPlayersWrote)
     Label& label = *ui.AddChild<Label>("txt");
     const std::pair<const char*, const char*> cases[] = {
         { "<color=gold>a</color >b", "ab" },
+        { "<color=\"#ffcc00\">a</color><br><size='20'>b", "a\nb" },
         { "<size=30>big</size>", "big" },
         { "a < b > c <b>d</b>", "a < b > c d" },
         { "<sprite name=gold>12", "12" },

@@ -177,6 +177,7 @@ TEST_F(TemplatesTest, AThemeNamesItsMistakes)
         { "<Backdrop name='a'><Sun/></Backdrop>", "t.xml:2: a backdrop has no element 'Sun'" },
         { "<Font name='a' file='nowhere.ttc' color='#ffffff'/>", "t.xml:2: there is no font file nowhere.ttc in /usr/share/fonts" },
         { "<Fraem/>", "t.xml:2: a theme has no 'Fraem'" },
+        { "<Color name='a' value='#123'/><Shape name='a'/>\n<Color name='a' value='#456'/>", "t.xml:3: there is a Color 'a' already, at t.xml:2" },
     };
     const std::string file = testing::TempDir() + "t.xml";
     for (const auto& [element, message] : cases) {
@@ -184,6 +185,25 @@ TEST_F(TemplatesTest, AThemeNamesItsMistakes)
         theme::Theme theme;
         EXPECT_EQ(ErrorOf([&] { theme.Load(file); }), message);
     }
+}
+
+TEST_F(TemplatesTest, AThemeMayStandInSeveralFiles)
+{
+    const std::filesystem::path folder = testing::TempDir() + "themes";
+    for (const auto& [place, element] : std::map<std::string, std::string> { { "app/mail/ui", "<Color name='stamp' value='red*0.5'/>" },
+             { "ui", "<Color name='red' value='#ff0000'/>" }, { "app", "<Color name='unread' value='#00f'/>" } }) {
+        std::filesystem::create_directories(folder / place);
+        std::ofstream(folder / place / "theme.xml") << "<Theme>\n" << element << "</Theme>";
+    }
+    auto files = theme::Theme::FilesBelow(folder);
+    theme::Theme theme, merged;
+    theme.Load(files);
+    EXPECT_EQ(theme.ColorOf("stamp").Write(), "#800000ff");
+    EXPECT_THROW(theme.ColorOf("unread"), std::invalid_argument) << "only folders named ui are searched";
+    merged.LoadText("all", theme::Theme::Merge(files));
+    EXPECT_EQ(merged.ColorOf("stamp"), theme.ColorOf("stamp"));
+    files.push_back({ "more.xml", "<Theme><Color name='red' value='#f00'/></Theme>" });
+    EXPECT_EQ(ErrorOf([&] { theme.Load(files); }), "more.xml:1: there is a Color 'red' already, at " + files[0].name + ":2");
 }
 
 TEST_F(TemplatesTest, EveryTemplateOpensAndDraws)

@@ -37,7 +37,7 @@ void Input::Type(std::string_view typed)
     for (const char c : typed) {
         if (Begins(c) && Characters(text) >= size_t(longest))
             break;
-        if (static_cast<unsigned char>(c) >= ' ')
+        if (static_cast<unsigned char>(c) >= ' ' || (c == '\n' && lines > 1))
             text.insert(text.begin() + ptrdiff_t(at++), c);
     }
     if (text.size() != before)
@@ -57,7 +57,7 @@ void Input::Press(Key key)
 {
     const size_t at = Mark();
     switch (key) {
-    case Key::Enter: return entered();
+    case Key::Enter: return lines > 1 ? Type("\n") : entered();
     case Key::Erase: return Erase(Before(text, at), at);
     case Key::Delete: return Erase(at, Next(text, at));
     case Key::Left: behind_ = text.size() - Before(text, at); break;
@@ -68,20 +68,65 @@ void Input::Press(Key key)
     }
 }
 
-/// How far the text is moved to the left, so that the mark stays in sight.
-float Input::Over() const
+glm::vec2 Input::Content(float) { return { 200, std::max(30.f, float(lines) * theme::LineHeight(Face().size)) }; }
+
+/// Where the text stands: inside the padding, after the caption.
+layout::Rect Input::Room() const
 {
-    return hasKeys_ ? std::max(0.f, WidthOf(text.substr(0, Mark()) + composed_) + 4 - (Place().w - pad.left - pad.right)) : 0;
+    const float label = caption.empty() ? 0 : theme::TextWidth(Face(), Face().size, caption) + 14;
+    return { Place().x + pad.left + label, Place().y + pad.top, Place().w - pad.left - pad.right - label, Place().h - pad.top - pad.bottom };
+}
+
+/// Where each line begins. Long ones are broken between words, if there are several lines.
+std::vector<size_t> Input::Starts(const std::string& whole) const
+{
+    std::vector<size_t> starts { 0 };
+    const float room = Room().w;
+    for (size_t at = 0, blank = 0; lines > 1 && at < whole.size();) {
+        const size_t from = starts.back(), next = Next(whole, at);
+        if (whole[at] == '\n')
+            starts.push_back(next);
+        else if (WidthOf(std::string_view(whole).substr(from, next - from)) > room && at > from)
+            starts.push_back(blank > from ? blank : at);
+        if (whole[at] == ' ')
+            blank = next;
+        at = std::max(next, starts.back());
+    }
+    return starts;
+}
+
+glm::vec2 Input::PlaceOf(const std::string& whole, size_t mark) const
+{
+    const std::vector<size_t> starts = Starts(whole);
+    const auto line = std::ranges::upper_bound(starts, mark) - starts.begin() - 1;
+    const size_t from = starts[size_t(line)];
+    return { WidthOf(std::string_view(whole).substr(from, mark - from)), float(line) * theme::LineHeight(Face().size) };
+}
+
+/// How far the text is moved so that the mark stays in sight.
+glm::vec2 Input::Over(const std::string& whole, size_t mark) const
+{
+    if (!hasKeys_)
+        return glm::vec2(0);
+    const glm::vec2 at = PlaceOf(whole, mark);
+    const float line = theme::LineHeight(Face().size);
+    return glm::max(glm::vec2(lines > 1 ? 0 : at.x + 4 - Room().w, lines > 1 ? at.y + line - Room().h : 0), 0.f);
 }
 
 /// The mark goes to the nearest gap between two characters.
 void Input::OnDown(const Touch& touch)
 {
-    const float wanted = touch.at.x - OnScreen().x - pad.left + Over();
+    const layout::Rect screen = OnScreen(), room = Room();
+    const glm::vec2 wanted = touch.at - glm::vec2(screen.x + room.x - Place().x, screen.y + room.y - Place().y) + Over(text, Mark());
+    const float line = theme::LineHeight(Face().size);
+    const auto away = [&](size_t mark) {
+        const glm::vec2 at = PlaceOf(text, mark);
+        return std::abs(at.x - wanted.x) + (lines > 1 ? 100 * std::abs(at.y + line / 2 - wanted.y) : 0);
+    };
     size_t best = 0;
     for (size_t at = 0; at < text.size();) {
         at = Next(text, at);
-        if (std::abs(WidthOf(text.substr(0, at)) - wanted) < std::abs(WidthOf(text.substr(0, best)) - wanted))
+        if (away(at) < away(best))
             best = at;
     }
     behind_ = text.size() - best;
@@ -90,18 +135,28 @@ void Input::OnDown(const Touch& touch)
 void Input::Paint(theme::Painter& painter)
 {
     const theme::Font& face = Face();
-    const float line = theme::LineHeight(face.size), over = Over();
-    const glm::vec2 at(Place().x + pad.left - over, Place().y + (Place().h - line) / 2);
-    painter.Clip({ Place().x + pad.left - 2, Place().y, Place().w - pad.left - pad.right + 4, Place().h });
+    const float line = theme::LineHeight(face.size);
+    const layout::Rect room = Room();
+    const float top = lines > 1 ? room.y : Place().y + (Place().h - line) / 2;
+    if (!caption.empty())
+        painter.DrawText(face, face.size, caption, { Place().x + pad.left, top }, "dim");
+    painter.Clip({ room.x - 2, Place().y, room.w + 4, Place().h });
     if (text.empty() && composed_.empty() && !hasKeys_)
-        painter.DrawText(face, face.size, hint, at, "dim");
-    const std::string before = text.substr(0, Mark());
-    const float start = WidthOf(before), composed = WidthOf(composed_);
-    painter.DrawText(face, face.size, Shown(before + composed_ + text.substr(Mark())), at);
+        painter.DrawText(face, face.size, hint, { room.x, top }, "dim");
+    const std::string whole = text.substr(0, Mark()) + composed_ + text.substr(Mark());
+    const size_t end = Mark() + composed_.size();
+    const glm::vec2 at = glm::vec2(room.x, top) - Over(whole, end);
+    const std::vector<size_t> starts = Starts(whole);
+    for (size_t i = 0; i < starts.size(); ++i) {
+        std::string part = whole.substr(starts[i], i + 1 < starts.size() ? starts[i + 1] - starts[i] : whole.npos);
+        std::erase(part, '\n');
+        painter.DrawText(face, face.size, Shown(part), at + glm::vec2(0, float(i) * line));
+    }
     const theme::Frame& mark = theme::Current().FrameOf("caret");
-    if (!composed_.empty())
-        painter.DrawFrame(mark, { at.x + start, at.y + line - 3, composed, 1.5f });
+    const glm::vec2 typed = at + PlaceOf(whole, end);
+    if (const float composed = WidthOf(composed_); composed > 0)
+        painter.DrawFrame(mark, { typed.x - composed, typed.y + line - 3, composed, 1.5f });
     if (hasKeys_ && std::fmod(world.clock.RealNow(), 1) < .6)
-        painter.DrawFrame(mark, { at.x + start + composed + 1, at.y + 2, 2, line - 4 });
+        painter.DrawFrame(mark, { typed.x + 1, typed.y + 2, 2, line - 4 });
     painter.Unclip();
 }

@@ -118,7 +118,7 @@ void MaterialInterface::Draw()
     }
     vessel->Rows(offers);
     DrawSlots();
-    btnSure->text = M::Language::DebugGet(11025)
+    btnSure->text = M::Language::DebugGet("equipment/done")
         + (_bComposite ? fmt::format(" ({}/{})", topMaterialDataList_->size(), _bComposite->materialNum) : "");
     std::vector<Any> records;
     for (const auto& chosen : *topMaterialDataList_)

@@ -1,5 +1,6 @@
 #include "features/town/screens/townnames.h"
 
+#include "platform/sheet.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 
@@ -63,7 +64,7 @@ void TownNames::Place(const Tag& tag, glm::vec3 at) const
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
     label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
     const glm::vec2 size = label.Wanted();
-    label.shift = { at.x - size.x / 2, at.y - size.y - 2 };
+    label.shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 2 };
     // None behind the camera, or under what the player reads and presses.
     const bool isFree = at.z > 0 && ui_->IsFree({ at.x, at.y - size.y / 2 });
     label.alpha = std::clamp(label.alpha + (isFree ? 4 : -4) * world.clock.RealDelta(), 0.f, 1.f);

@@ -11,8 +11,9 @@
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
+#include "ui/common/widgets/dialog.h"
 
-DESCRIBE(QuestionWindow, window, scroll, txtTitle, txtContent, btnEnter, btnCancel, btnRichEnter, OnEnter, OnCancel, onClickEmpty)
+DESCRIBE(QuestionWindow, window, scroll, txtContent, btnEnter, btnCancel, btnRichEnter, OnEnter, OnCancel, onClickEmpty)
 DESCRIBE(TipDialog, toggleLine, toggle, txtToggle)
 DESCRIBE(TipDialogTop)
 
@@ -94,7 +95,7 @@ void QuestionWindow::OnBeforeShow()
 
 void QuestionWindow::UpdateUI()
 {
-    txtTitle->text = FirstOf(data->title, 35, 93);
+    window->title = FirstOf(data->title, 35, 93);
     txtContent->text = data->content;
     txtContent->align = data->align;
     scroll->Offset(0);

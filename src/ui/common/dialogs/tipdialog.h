@@ -4,6 +4,7 @@
 #include "ui/common/dialogs/tipdialogvo.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class Dialog;
 class ScrollView;
 
 /// What all questions and notices have in common. An answer closes the window first and then does its work, so that it
@@ -42,9 +43,9 @@ private:
     void Close(std::function<void()> then);
     void FillButtons();
 
-    Ref<Widget> window;
+    Ref<Dialog> window;
     Ref<ScrollView> scroll;
-    Ref<Label> txtTitle, txtContent;
+    Ref<Label> txtContent;
     Ref<Button> btnEnter, btnCancel, btnRichEnter;
     Press enter_, cancel_, empty_;
 };

@@ -9,8 +9,9 @@
 #include "platform/ui/list.h"
 #include "platform/values/numbers.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/common/widgets/dialog.h"
 
-DESCRIBE(TipExplain, txtTitle, txtContent, scroll, OnClickClose)
+DESCRIBE(TipExplain, window, txtContent, scroll, OnClickClose)
 DESCRIBE(Rule, title, content, close)
 
 namespace {
@@ -34,7 +35,7 @@ void TipExplain::UpdateUI()
     if (!row)
         return;
     if (!row->name.empty())
-        txtTitle->text = row->name;
+        window->title = row->name;
     txtContent->text = FormatData(row->content, row->eid);
     scroll->h = std::min(txtContent->Wanted().y, tallest);
 }

@@ -3,6 +3,7 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class Dialog;
 class ScrollView;
 
 /// What a screen's help button shows: a text of the explanations, by its number.
@@ -15,7 +16,8 @@ private:
     void UpdateUI() override;
     void OnClickClose();
 
-    Ref<Label> txtTitle, txtContent;
+    Ref<Dialog> window;
+    Ref<Label> txtContent;
     Ref<ScrollView> scroll;
 };
 

@@ -63,7 +63,7 @@ void LetterPanel::OnClickEnd()
 
 /// Some tests make an interface before any content has come.
 struct GameTheme : testing::Environment {
-    void SetUp() override { theme::Current().Load("src/ui/theme.xml"); }
+    void SetUp() override { theme::Current().Load(theme::Theme::FilesBelow("src")); }
 };
 const auto* environment = testing::AddGlobalTestEnvironment(new GameTheme);
 

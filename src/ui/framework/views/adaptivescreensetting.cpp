@@ -3,7 +3,7 @@
 #include "assets/loading/loadmanager.h"
 #include "platform/ui/templates.h"
 
-DESCRIBE(AdaptiveScreenSetting::ScreenMatchModeData, aspectRatio, match)
+DESCRIBE(AdaptiveScreenSetting::ScreenMatchModeData, aspectRatio, match, margin)
 DESCRIBE(AdaptiveScreenSetting, screenMatchModeDatas)
 
 Ptr<AdaptiveScreenSetting> AdaptiveScreenSetting::I()
@@ -14,14 +14,15 @@ Ptr<AdaptiveScreenSetting> AdaptiveScreenSetting::I()
     return templates.Has(name) ? templates.Data<AdaptiveScreenSetting>(name) : New<AdaptiveScreenSetting>();
 }
 
-/// The first shape that is wide enough decides; a wider one than all goes by the last.
-float AdaptiveScreenSetting::GetCurrentScreenMatch(float width, float height) const
+AdaptiveScreenSetting::ScreenMatchModeData AdaptiveScreenSetting::For(float width, float height) const
 {
-    float result = 0.5f;
+    ScreenMatchModeData result { .match = 0.5f };
     for (const auto& each : screenMatchModeDatas) {
-        result = each.match;
+        result = each;
         if (each.aspectRatio >= width / height)
             break;
     }
     return result;
 }
+
+float AdaptiveScreenSetting::GetCurrentScreenMatch(float width, float height) const { return For(width, height).match; }

@@ -1,0 +1,46 @@
+#include "ui/common/widgets/dialog.h"
+
+#include "platform/ui/templates.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+DESCRIBE(Dialog, title, isClosable, isBesideClosed, close, help)
+DESCRIBE(DialogHead, plaque, txtTitle, btnClose, btnHelp)
+
+void Dialog::OnCreate()
+{
+    const auto copied = transform->Find("DialogHead"); // of a dialog that this one is a copy of
+    head_ = (copied ? copied : templates.Make("DialogHead", *this))->Find<DialogHead>();
+    head_->transform->Index(0); // whoever looks for a name finds the screen's own elements first
+    head_->btnClose->click.Add(*this, &Dialog::Close);
+    head_->btnHelp->click.Add(*this, &Dialog::Help);
+    if (const auto behind = Parent())
+        behind->click.Add(*this, &Dialog::OnClickBeside);
+}
+
+bool Dialog::Changed()
+{
+    if (head_) {
+        head_->plaque->Shown(!title.empty());
+        head_->txtTitle->text = title;
+        if (w.IsWritten())
+            head_->plaque->w = std::min(360.f, w.points - 210); // between the lanterns and buttons of a narrow one
+        head_->btnClose->Shown(isClosable);
+        head_->btnHelp->Shown(bool(help));
+    }
+    return Column::Changed();
+}
+
+void Dialog::OnClickBeside()
+{
+    if (isClosable && isBesideClosed)
+        Close();
+}
+
+void Dialog::Close()
+{
+    if (close)
+        return close();
+    for (Ref<Widget> each = Parent(); each; each = each->Parent())
+        if (const auto screen = each->object->Find<UIViewController<>>())
+            return screen->OnBackKey();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+/// A window over the town or another screen: a title on a plaque, a cross that closes it, and whatever the screen puts in it.
+///
+///     <UIView name="Mail" class="MailPanel" look="dialog">
+///       <Dialog title="1021|Letters" w="620">
+///         <List id="list" cell="MailCell" h="300" nothing="mail/empty|No letters yet."/>
+///         <Row look="buttons"><Button id="btnGet" look="gold" text="1033|Get" click="OnClickGet"/></Row>
+///       </Dialog>
+///     </UIView>
+///
+/// The cross, a tap beside it and the back key all do the same: the screen's controller gets `OnBackKey`, which closes it
+/// unless the controller says otherwise.
+class Dialog : public Column {
+public:
+    Caption title;              // without one there is no plaque
+    bool isClosable = true;     // has a cross, and closes by a tap beside it
+    bool isBesideClosed = true; // by a tap beside it; false where something typed or chosen would be lost
+    Signal<> close;             // does what the template binds, instead of closing the screen
+    Signal<> help;              // a button with a question mark appears when the template binds it
+
+protected:
+    void OnCreate() override;
+    bool Changed() override;
+    bool TakesPress() const override { return true; } // a tap on the window is none beside it
+
+private:
+    void Close();
+    void Help() { help(); }
+    void OnClickBeside();
+
+    Ref<class DialogHead> head_;
+};
+
+/// What stands on the upper edge of a dialog. Its template is in ui/Dialog.xml.
+class DialogHead : public Box {
+public:
+    Ref<Widget> plaque;
+    Ref<Label> txtTitle;
+    Ref<Button> btnClose, btnHelp;
+};
