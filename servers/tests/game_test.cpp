@@ -9,12 +9,13 @@
 namespace {
 
 const server::Answers shop {
-    { "Test.buy", [](server::Player& player, const json::object& wish) -> json::object {
-        player.Push("sig_test", { { "sold", wish.at("id") } });
-        const std::string bought = player.Give(fmt::format("i_{}:2", wish.at("id").as_int64()));
-        player.Take("gold:60");
-        return { { "addWards", bought } };
-    } },
+    { "Test.buy",
+        [](server::Player& player, const json::object& wish) -> json::object {
+            player.Push("sig_test", { { "sold", wish.at("id") } });
+            const std::string bought = player.Give(fmt::format("i_{}:2", wish.at("id").as_int64()));
+            player.Take("gold:60");
+            return { { "addWards", bought } };
+        } },
 };
 const server::Share purse("test", [](server::Player& player) { player.Record("user")["gold"] = 100; });
 

@@ -14,7 +14,8 @@ namespace {
 /// Speaks with one of the servers as the client does.
 class Caller {
 public:
-    Caller(server::Local& servers, uint16_t port) : servers_(servers)
+    Caller(server::Local& servers, uint16_t port)
+        : servers_(servers)
     {
         connection_ = tcp::Connect("127.0.0.1", port, { .received = [ear = ear_](std::string_view bytes) {
             ear->coder.ByteDecoder(bytes, [&](json::object message) { ear->inbox.Put([ear, message] { ear->heard.push_back(message); }); });
@@ -81,9 +82,7 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
 TEST(LocalServers, KeepAccountsApart)
 {
     server::Accounts accounts;
-    const auto ask = [&](http::Values values) {
-        return accounts.Answer({ "/accounts", std::move(values), "" });
-    };
+    const auto ask = [&](http::Values values) { return accounts.Answer({ "/accounts", std::move(values), "" }); };
     const auto code = [&](http::Values values) {
         const json::object reply = ask(std::move(values));
         return reply.contains("code") ? reply.at("code").as_int64() : 0;
@@ -93,5 +92,6 @@ TEST(LocalServers, KeepAccountsApart)
     EXPECT_EQ(code({ { "api", "User2.login" }, { "username", "anna" }, { "password", "another" } }), 1005);
     const json::object visitor = ask({ { "api", "User2.register1" } });
     EXPECT_TRUE(ask({ { "api", "User2.login" }, { "username", std::string(visitor.at("username").as_string()) },
-        { "password", std::string(visitor.at("password").as_string()) } }).contains("YK"));
+                        { "password", std::string(visitor.at("password").as_string()) } })
+            .contains("YK"));
 }

@@ -38,10 +38,7 @@ std::string Award::Head() const
     return ex.empty() ? fmt::format("{}_{}", code, id) : fmt::format("{}_{}_{}", code, id, ex);
 }
 
-std::string Award::Write() const
-{
-    return career ? fmt::format("{}:{}-{}", Head(), count, career) : fmt::format("{}:{}", Head(), count);
-}
+std::string Award::Write() const { return career ? fmt::format("{}:{}-{}", Head(), count, career) : fmt::format("{}:{}", Head(), count); }
 
 std::vector<Award> ReadAwards(std::string_view text, std::string_view source)
 {

@@ -9,10 +9,7 @@ DESCRIBE(M::Settings::SettingGlobalCamera)
 
 namespace M::Settings {
 
-void BaseSettingGlobal::OnEnable()
-{
-    MessageBus::AddListener(ConstUtility::MESSAGEGAMESETTING, *this, &BaseSettingGlobal::UpdateSetting);
-}
+void BaseSettingGlobal::OnEnable() { MessageBus::AddListener(ConstUtility::MESSAGEGAMESETTING, *this, &BaseSettingGlobal::UpdateSetting); }
 
 void BaseSettingGlobal::OnDisable()
 {

@@ -14,10 +14,7 @@ namespace {
 enum CoverText : int32_t { CheckTheNetwork = 96, WeakNetwork = 97 };
 
 /// Those that run by themselves: the player needn't hear that they failed.
-bool RunsByItself(std::string_view api)
-{
-    return api == "Main.socket_hold_link" || api == "ItemBuy.actionAddAuto";
-}
+bool RunsByItself(std::string_view api) { return api == "Main.socket_hold_link" || api == "ItemBuy.actionAddAuto"; }
 
 }
 

@@ -39,7 +39,10 @@ void Log(const json::object& reply)
 std::optional<std::string> ErrorOf(const json::object& reply)
 {
     const auto text = [&](std::string_view key) { return values::TextForm(reply.at(key)); };
-    const auto show = [](auto&& tip) { if (!SocketController::isServerMode) tip(); };
+    const auto show = [](auto&& tip) {
+        if (!SocketController::isServerMode)
+            tip();
+    };
     if (reply.contains("err")) {
         show([&] { TipPort::ViewDialogTop(text("err")); });
         return text("err");

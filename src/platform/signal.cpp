@@ -36,8 +36,7 @@ void HandlerList::RemoveAll()
 
 size_t HandlerList::BoundCount() const
 {
-    return list_ ? std::ranges::count_if(list_->handlers, [](const auto& handler) { return handler->IsBound() && handler->Works(); })
-                 : 0;
+    return list_ ? std::ranges::count_if(list_->handlers, [](const auto& handler) { return handler->IsBound() && handler->Works(); }) : 0;
 }
 
 void HandlerList::Add(std::shared_ptr<Handler> handler)

@@ -23,7 +23,10 @@ constexpr int64_t day = 86'400, hour = 3'600;
 
 void Order(int32_t id, int32_t text, int64_t delay)
 {
-    ZephykUtil::SetNotification({ .id = id, .ptype = id, .delay = delay, .title = VessikarSDK::SDKConnect()->gameName(),
+    ZephykUtil::SetNotification({ .id = id,
+        .ptype = id,
+        .delay = delay,
+        .title = VessikarSDK::SDKConnect()->gameName(),
         .message = LanguageCoverData::GetCover(text) });
 }
 

@@ -23,9 +23,15 @@ public:
         bool isBare = false;
     };
 
-    Client() : Client(Settings()) { }
+    Client()
+        : Client(Settings())
+    {
+    }
     explicit Client(const Settings& settings);
-    explicit Client(const server::Local::Settings& servers) : Client(Settings { .servers = servers, .isBare = true }) { }
+    explicit Client(const server::Local::Settings& servers)
+        : Client(Settings { .servers = servers, .isBare = true })
+    {
+    }
     ~Client();
 
     /// Game time passes, frame by frame. It stands still while a server owes an answer or something is loaded.

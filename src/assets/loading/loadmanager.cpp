@@ -24,10 +24,7 @@ void ReadTexts()
 
 }
 
-bool LoadManager::IsLoadLoadManagerAsset()
-{
-    return sourcepacks::InUse() || (AssetBundleUpdate::IsInitialize && m_isLoadLoadManagerAsset);
-}
+bool LoadManager::IsLoadLoadManagerAsset() { return sourcepacks::InUse() || (AssetBundleUpdate::IsInitialize && m_isLoadLoadManagerAsset); }
 
 void LoadManager::IsLoadLoadManagerAsset(bool isAllowed)
 {
@@ -156,7 +153,8 @@ void LoadManager::ReleaseIfAsked(const std::string& name)
         Release(name);
 }
 
-std::shared_ptr<LoadManager::Record> LoadManager::WhenLoaded(std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call)
+std::shared_ptr<LoadManager::Record> LoadManager::WhenLoaded(
+    std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call)
 {
     Entry& entry = LoadAssetBundleAsync(AssetBundleManager::RemapVariantName(assetBundle), true, group);
     TryAddBundleGroupDependencies(entry, group);

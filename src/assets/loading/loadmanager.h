@@ -45,7 +45,9 @@ public:
     }
     static BundleLoad LoadAssetBundle(BundleNames names, std::string group, OnBundles onCompleted, bool runInBackground)
     {
-        return LoadAssetBundle({ .names = std::move(names), .group = std::move(group), .onCompleted = std::move(onCompleted),
+        return LoadAssetBundle({ .names = std::move(names),
+            .group = std::move(group),
+            .onCompleted = std::move(onCompleted),
             .runInBackground = runInBackground });
     }
 
@@ -55,7 +57,8 @@ public:
     static Ptr<T> GetBundleAsset(std::string_view assetBundle, std::string_view asset, std::string_view group = "")
     {
         const auto record = FindLoaded(assetBundle, group);
-        return record ? record->template GetAsset<T>(asset) : AssetBundle::Survivor<T>(AssetBundleManager::RemapVariantName(assetBundle), asset);
+        return record ? record->template GetAsset<T>(asset)
+                      : AssetBundle::Survivor<T>(AssetBundleManager::RemapVariantName(assetBundle), asset);
     }
     template <class T>
     static std::vector<Ptr<T>> GetBundleAllAsset(std::string_view assetBundle, std::string_view group = "")
@@ -82,7 +85,8 @@ public:
         });
     }
     template <class T>
-    static std::shared_ptr<Record> GetBundleAssetAsync(std::string_view assetBundle, std::string asset, std::function<void(Ptr<T>)> onCompleted)
+    static std::shared_ptr<Record> GetBundleAssetAsync(
+        std::string_view assetBundle, std::string asset, std::function<void(Ptr<T>)> onCompleted)
     {
         return GetBundleAsset<T>(assetBundle, std::move(asset), "", std::move(onCompleted));
     }
@@ -127,7 +131,10 @@ public:
 
     /// What comes with the program, by path: "Templets/TimerGlobal".
     template <class T>
-    static Ptr<T> LoadResources(std::string_view path) { return BuiltInPack().Load<T>(path.substr(path.rfind('/') + 1)); }
+    static Ptr<T> LoadResources(std::string_view path)
+    {
+        return BuiltInPack().Load<T>(path.substr(path.rfind('/') + 1));
+    }
     /// Lets go of assets that nobody holds, after so many seconds; a later call moves the time.
     static void ResourcesUnloadUnusedAssets(float time);
 

@@ -18,7 +18,10 @@ public:
 class AssetBundleDownloadOperation : public AssetBundleLoadOperation {
 public:
     AssetBundleDownloadOperation(std::string assetBundleName, std::shared_ptr<PackRequest> request)
-        : assetBundleName(std::move(assetBundleName)), request(std::move(request)) { }
+        : assetBundleName(std::move(assetBundleName))
+        , request(std::move(request))
+    {
+    }
 
     bool Update() override;
     bool IsDone() const override { return done; }
@@ -36,7 +39,10 @@ public:
     using Record = AssetBundleLoadAssetOperationLoadManager;
 
     explicit AssetBundleLoadAssetOperationLoadManager(std::string assetBundleName, bool loadDependencies = true)
-        : assetBundleName(std::move(assetBundleName)), loadDependencies(loadDependencies) { }
+        : assetBundleName(std::move(assetBundleName))
+        , loadDependencies(loadDependencies)
+    {
+    }
 
     bool Update() override;
     /// Its pack is there, or failed.
@@ -44,7 +50,10 @@ public:
 
     template <class T> Ptr<T> GetAsset(std::string_view asset) const { return m_AssetBundle ? m_AssetBundle->Load<T>(asset) : nullptr; }
     template <class T>
-    std::vector<Ptr<T>> GetAllAssets() const { return m_AssetBundle ? m_AssetBundle->LoadAll<T>() : std::vector<Ptr<T>>(); }
+    std::vector<Ptr<T>> GetAllAssets() const
+    {
+        return m_AssetBundle ? m_AssetBundle->LoadAll<T>() : std::vector<Ptr<T>>();
+    }
     /// 0 to 1, or -1 while nobody knows.
     float GetProgress() const;
 

@@ -54,7 +54,8 @@ void LoadingProgressInfo::Update(const Ptr<LoadingProgressInfo>& info, LoadProgr
     if (self.isDone)
         return;
     if (self.Type == ProgressType::Custom && self.targetProgress > 0) {
-        const float step = self.time > 0 ? (self.targetProgress - self.fromProgress) / self.time * screen.world.clock.Delta() : self.targetProgress;
+        const float step
+            = self.time > 0 ? (self.targetProgress - self.fromProgress) / self.time * screen.world.clock.Delta() : self.targetProgress;
         self.customProgress = std::min(self.customProgress + step, self.targetProgress);
         if (self.targetProgress - self.customProgress < 1e-5f * self.targetProgress)
             self.customProgress = std::exchange(self.targetProgress, -1.f);
@@ -235,10 +236,7 @@ void LoadProgressUI::EndBegin(Ref<GameObject> parent)
         transform->Parent(parent, Placement::KeepLocal);
 }
 
-float LoadProgressUI::ProgressTime() const
-{
-    return isInIEHandleProgress ? float(world.clock.RealNow() - startProgressTime) : 0;
-}
+float LoadProgressUI::ProgressTime() const { return isInIEHandleProgress ? float(world.clock.RealNow() - startProgressTime) : 0; }
 
 void LoadProgressUI::SetCurrentProgress(float progress)
 {

@@ -45,11 +45,12 @@ class LoadProgressUI : public View {
 public:
     using ProgressType = LoadingProgressInfo::ProgressType;
 
-    Ptr<LoadingProgressInfo> AddHandle(ProgressType type, LoadingProgressInfo::Call onUpdate = {},
-        LoadingProgressInfo::Call onCompleted = {}, float maxProgress = 1);
+    Ptr<LoadingProgressInfo> AddHandle(
+        ProgressType type, LoadingProgressInfo::Call onUpdate = {}, LoadingProgressInfo::Call onCompleted = {}, float maxProgress = 1);
     /// Shows itself after `uiDelay` seconds, or at once. False when it runs already.
     bool StartProgress(float uiDelay = -1);
-    bool StartProgress(std::function<void(Ref<LoadProgressUI>, float)> onUpdate, std::function<void(Ref<LoadProgressUI>)> onCompleted, float uiDelay);
+    bool StartProgress(
+        std::function<void(Ref<LoadProgressUI>, float)> onUpdate, std::function<void(Ref<LoadProgressUI>)> onCompleted, float uiDelay);
     void Begin();
     void EndBegin(Ref<GameObject> parent = {});
     /// Ends it without completing.
@@ -69,8 +70,8 @@ public:
     /// Back to the start scene, if nothing is being loaded.
     void LoaderEndLoginOut();
 
-    static inline bool showLoad = true;           // the decorations
-    static inline bool isFirstLoadFight = false;  // the next showing has the first battle's tip
+    static inline bool showLoad = true; // the decorations
+    static inline bool isFirstLoadFight = false; // the next showing has the first battle's tip
     static inline int32_t RoleLv = 1;
     static inline std::vector<std::string> loadTip;
 
@@ -79,7 +80,7 @@ public:
     std::function<void(Ref<LoadProgressUI>, float)> onUpdate;
     std::function<void(Ref<LoadProgressUI>)> onCompleted;
     std::function<void()> acSetIconText; // a picture was chosen
-    int32_t lastLvShow = 9;              // the last picture is for players beyond this level
+    int32_t lastLvShow = 9; // the last picture is for players beyond this level
     std::vector<std::string> defaultImgUrl { "update1", "update2", "update3", "update4" };
 
 protected:

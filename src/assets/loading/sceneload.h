@@ -12,14 +12,20 @@ public:
     };
 
     SceneLoad() = default;
-    explicit SceneLoad(std::shared_ptr<State> state) : state_(std::move(state)) { }
+    explicit SceneLoad(std::shared_ptr<State> state)
+        : state_(std::move(state))
+    {
+    }
 
     explicit operator bool() const { return bool(state_); }
     bool isDone() const { return !state_ || state_->isDone; }
     float progress() const { return state_ ? state_->progress : 1; }
     std::string Error() const { return state_ ? state_->error : ""; }
 
-    auto operator co_await() const { return Until([*this] { return isDone(); }); }
+    auto operator co_await() const
+    {
+        return Until([*this] { return isDone(); });
+    }
 
 private:
     std::shared_ptr<State> state_;

@@ -90,10 +90,7 @@ void ReadTexts(const PackFile& file)
 
 }
 
-Ref<GameObject> Template::Make(World& world, Ref<GameObject> parent, Born born) const
-{
-    return templates.Make(name, world, parent, born);
-}
+Ref<GameObject> Template::Make(World& world, Ref<GameObject> parent, Born born) const { return templates.Make(name, world, parent, born); }
 
 AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file)
     : name(std::move(name))

@@ -178,8 +178,7 @@ void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& oper
         std::filesystem::remove_all(TheWorld().Get<BundleCache>().PathOf(name, GetAssetHash128(name)).parent_path(), none);
         SetAssetCaching(name, false);
     }
-    DownloadingErrors[name]
-        = fmt::format("Failed downloading bundle {} from {}: {}", name, download->request->Address(), download->error);
+    DownloadingErrors[name] = fmt::format("Failed downloading bundle {} from {}: {}", name, download->request->Address(), download->error);
 }
 
 /// At most 50 operations in a frame; the next one goes on where this one stopped.

@@ -49,13 +49,16 @@ void AssetBundleTrack::GetSetImageSprite(
         image->src = sprite->src;
         return tell(image);
     }
-    LoadManager::LoadAssetBundle(bundle, key, [=, object = image->object] {
-        const auto late = GetOrAddBundleTrack(object, key, true);
-        const auto sprite = LoadManager::GetBundleAsset<Sprite>(bundle, asset);
-        if (late && late->wish_ == wish && sprite && image)
-            image->src = sprite->src;
-        tell(image);
-    }, true);
+    LoadManager::LoadAssetBundle(
+        bundle, key,
+        [=, object = image->object] {
+            const auto late = GetOrAddBundleTrack(object, key, true);
+            const auto sprite = LoadManager::GetBundleAsset<Sprite>(bundle, asset);
+            if (late && late->wish_ == wish && sprite && image)
+                image->src = sprite->src;
+            tell(image);
+        },
+        true);
 }
 
 const std::string& BundleUser::assetID()
@@ -74,25 +77,31 @@ void BundleUser::LoadAssetBundle(const std::string& assetBundle, const std::stri
     if (!packs_->loading.insert(assetBundle).second)
         return;
     const std::weak_ptr<Packs> packs = packs_; // a released user hears nothing more
-    LoadManager::LoadAssetBundle({ .names = assetBundle, .group = assetID(), .onCompleted = [packs, assetBundle] {
-        const auto here = packs.lock();
-        if (!here)
-            return;
-        here->loading.erase(assetBundle);
-        here->loaded.insert(assetBundle);
-        std::vector<std::function<void()>> calls;
-        std::erase_if(here->waiting, [&](auto& each) {
-            const bool isMeant = each.second.pack == assetBundle;
-            if (isMeant)
-                calls.push_back(each.second.call);
-            return isMeant;
-        });
-        for (const auto& call : calls)
-            Guard(nullptr, "a loaded asset pack", call);
-    }, .onFailed = [packs, assetBundle](const std::string&) {
-        if (const auto here = packs.lock())
-            here->loading.erase(assetBundle); // the next request tries again
-    }, .runInBackground = true });
+    LoadManager::LoadAssetBundle({ .names = assetBundle,
+        .group = assetID(),
+        .onCompleted =
+            [packs, assetBundle] {
+                const auto here = packs.lock();
+                if (!here)
+                    return;
+                here->loading.erase(assetBundle);
+                here->loaded.insert(assetBundle);
+                std::vector<std::function<void()>> calls;
+                std::erase_if(here->waiting, [&](auto& each) {
+                    const bool isMeant = each.second.pack == assetBundle;
+                    if (isMeant)
+                        calls.push_back(each.second.call);
+                    return isMeant;
+                });
+                for (const auto& call : calls)
+                    Guard(nullptr, "a loaded asset pack", call);
+            },
+        .onFailed =
+            [packs, assetBundle](const std::string&) {
+                if (const auto here = packs.lock())
+                    here->loading.erase(assetBundle); // the next request tries again
+            },
+        .runInBackground = true });
 }
 
 void BundleUser::SetImageBundleSprite(

@@ -14,8 +14,8 @@ public:
 
     /// Shows a picture of a pack, which is loaded when it isn't there. The last picture asked for wins; a late one
     /// isn't shown. The callback comes in any case, with none when the image has gone.
-    static void GetSetImageSprite(Ref<Image> image, const std::string& bundle, const std::string& asset,
-        std::function<void(Ref<Image>)> callBack = {});
+    static void GetSetImageSprite(
+        Ref<Image> image, const std::string& bundle, const std::string& asset, std::function<void(Ref<Image>)> callBack = {});
 
     /// An asset for that object: at once if its pack is loaded, else in the callback, which comes in both cases.
     template <class T>
@@ -31,10 +31,13 @@ public:
                 callBack(found);
             return found;
         }
-        LoadManager::LoadAssetBundle(bundle, key, [=] {
-            if (GetOrAddBundleTrack(owner, key, true) && callBack)
-                callBack(LoadManager::GetBundleAsset<T>(bundle, asset));
-        }, true);
+        LoadManager::LoadAssetBundle(
+            bundle, key,
+            [=] {
+                if (GetOrAddBundleTrack(owner, key, true) && callBack)
+                    callBack(LoadManager::GetBundleAsset<T>(bundle, asset));
+            },
+            true);
         return nullptr;
     }
 
@@ -54,8 +57,8 @@ public:
     const std::string& assetID();
     /// Calls back when the pack is there: at once if it is. Of several calls for one `key`, only the last is made.
     void LoadAssetBundle(const std::string& assetBundle, const std::string& key, std::function<void()> callBack);
-    void SetImageBundleSprite(Ref<Image> image, const std::string& bundle, const std::string& asset,
-        std::function<void(Ref<Image>)> callBack = {});
+    void SetImageBundleSprite(
+        Ref<Image> image, const std::string& bundle, const std::string& asset, std::function<void(Ref<Image>)> callBack = {});
     void UnloadBundle();
 
 private:

@@ -12,8 +12,8 @@ namespace {
 
 struct Pack {
     explicit Pack(World& world)
-        : bundle(std::string(Content::builtIn), sourcepacks::InUse() ? sourcepacks::Find(std::string(Content::builtIn))
-                                                                     : PackFile::Open(world.Get<ProgramFiles>().BuiltIn()))
+        : bundle(std::string(Content::builtIn),
+              sourcepacks::InUse() ? sourcepacks::Find(std::string(Content::builtIn)) : PackFile::Open(world.Get<ProgramFiles>().BuiltIn()))
     {
         if (const auto theme = bundle.Load<TextAsset>("theme"))
             theme::Current().LoadText("theme.xml", theme->text);

@@ -7,11 +7,26 @@ class AssetBundleUpdate;
 /// One name or several.
 struct BundleNames : std::vector<std::string> {
     BundleNames() = default;
-    BundleNames(const char* name) : vector { std::string(name) } { }
-    BundleNames(std::string name) : vector { std::move(name) } { }
-    BundleNames(std::string_view name) : vector { std::string(name) } { }
-    BundleNames(std::initializer_list<std::string> names) : vector(names) { }
-    BundleNames(std::vector<std::string> names) : vector(std::move(names)) { }
+    BundleNames(const char* name)
+        : vector { std::string(name) }
+    {
+    }
+    BundleNames(std::string name)
+        : vector { std::move(name) }
+    {
+    }
+    BundleNames(std::string_view name)
+        : vector { std::string(name) }
+    {
+    }
+    BundleNames(std::initializer_list<std::string> names)
+        : vector(names)
+    {
+    }
+    BundleNames(std::vector<std::string> names)
+        : vector(std::move(names))
+    {
+    }
 };
 
 /// Gets the updater, or none when nothing had to be fetched or loaded, and the names as they were given. A function
@@ -22,9 +37,15 @@ public:
 
     OnBundles() = default;
     OnBundles(std::nullptr_t) { }
-    template <std::invocable<Ref<AssetBundleUpdate>, const std::vector<std::string>&> F> OnBundles(F call) : call_(std::move(call)) { }
+    template <std::invocable<Ref<AssetBundleUpdate>, const std::vector<std::string>&> F> OnBundles(F call)
+        : call_(std::move(call))
+    {
+    }
     template <std::invocable F>
-    OnBundles(F call) : call_([call = std::move(call)](Ref<AssetBundleUpdate>, const std::vector<std::string>&) mutable { call(); }) { }
+    OnBundles(F call)
+        : call_([call = std::move(call)](Ref<AssetBundleUpdate>, const std::vector<std::string>&) mutable { call(); })
+    {
+    }
 
     explicit operator bool() const { return bool(call_); }
     void operator()(Ref<AssetBundleUpdate> update, const std::vector<std::string>& names) const
@@ -66,7 +87,10 @@ public:
     };
 
     BundleLoad() = default;
-    explicit BundleLoad(std::shared_ptr<State> state) : state_(std::move(state)) { }
+    explicit BundleLoad(std::shared_ptr<State> state)
+        : state_(std::move(state))
+    {
+    }
 
     explicit operator bool() const { return bool(state_); }
     bool IsDone() const { return !state_ || state_->isDone; }
@@ -77,7 +101,10 @@ public:
     /// Valid for as long as the load is under way.
     Ref<AssetBundleUpdate> Update() const { return IsDone() ? nullptr : state_->update; }
 
-    auto operator co_await() const { return Until([*this] { return IsDone(); }); }
+    auto operator co_await() const
+    {
+        return Until([*this] { return IsDone(); });
+    }
 
 private:
     std::shared_ptr<State> state_;

@@ -102,7 +102,12 @@ void Content::AddFile(const std::filesystem::path& file, const std::filesystem::
 {
     const AssetKind kind = KindOfFile(file);
     const std::string pack = place.parent_path().generic_string();
-    Claim(fmt::format("a {} '{}/{}'", kind == AssetKind::Picture ? "picture" : kind == AssetKind::Sound ? "sound" : "file", pack, place.stem().string()), file.string());
+    Claim(fmt::format("a {} '{}/{}'",
+              kind == AssetKind::Picture     ? "picture"
+                  : kind == AssetKind::Sound ? "sound"
+                                             : "file",
+              pack, place.stem().string()),
+        file.string());
     packs[pack].assets.push_back({ Store(place.stem().string()), kind, {}, {}, Store(text::ReadFile(file)) });
 }
 

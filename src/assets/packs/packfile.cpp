@@ -47,16 +47,16 @@ std::string_view Part(std::string_view bytes, uint64_t offset, uint64_t size)
 }
 
 template <class T>
-void Append(std::string& to, const T& plain) { to.append(reinterpret_cast<const char*>(&plain), sizeof(plain)); }
+void Append(std::string& to, const T& plain)
+{
+    to.append(reinterpret_cast<const char*>(&plain), sizeof(plain));
+}
 
 char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
 }
 
-bool IsNameBefore(std::string_view a, std::string_view b)
-{
-    return std::ranges::lexicographical_compare(a, b, {}, Lower, Lower);
-}
+bool IsNameBefore(std::string_view a, std::string_view b) { return std::ranges::lexicographical_compare(a, b, {}, Lower, Lower); }
 
 std::string PackFile::Write(std::vector<StoredAsset> assets, bool makesAny)
 {
@@ -66,14 +66,15 @@ std::string PackFile::Write(std::vector<StoredAsset> assets, bool makesAny)
     std::string words;
     for (const StoredAsset& asset : assets)
         words.append(asset.name).append(asset.type).append(asset.file);
-    Header header { {}, sizeof(Header) + assets.size() * sizeof(Entry) + words.size(), uint32_t(assets.size()),
-        uint32_t(words.size()), makesAny, 0 };
+    Header header { {}, sizeof(Header) + assets.size() * sizeof(Entry) + words.size(), uint32_t(assets.size()), uint32_t(words.size()),
+        makesAny, 0 };
     std::memcpy(header.magic, magic, sizeof(magic));
     std::string index, data;
     uint32_t word = 0;
     for (const StoredAsset& asset : assets) {
-        Append(index, Entry { header.size + data.size(), asset.bytes.size(), word, uint16_t(asset.name.size()),
-            uint16_t(asset.type.size()), uint16_t(asset.file.size()), uint16_t(asset.kind), 0 });
+        Append(index,
+            Entry { header.size + data.size(), asset.bytes.size(), word, uint16_t(asset.name.size()), uint16_t(asset.type.size()),
+                uint16_t(asset.file.size()), uint16_t(asset.kind), 0 });
         word += asset.name.size() + asset.type.size() + asset.file.size();
         data.append(asset.bytes);
     }
@@ -102,9 +103,9 @@ void PackFile::ReadIndex()
     for (uint32_t i = 0; i < header.count; ++i) {
         Entry entry;
         std::memcpy(&entry, index.data() + i * sizeof(entry), sizeof(entry));
-        assets_.push_back({ Part(words, entry.words, entry.name), AssetKind(entry.kind),
-            Part(words, uint64_t(entry.words) + entry.name, entry.type),
-            Part(words, uint64_t(entry.words) + entry.name + entry.type, entry.file), Part(bytes_, entry.offset, entry.size) });
+        assets_.push_back(
+            { Part(words, entry.words, entry.name), AssetKind(entry.kind), Part(words, uint64_t(entry.words) + entry.name, entry.type),
+                Part(words, uint64_t(entry.words) + entry.name + entry.type, entry.file), Part(bytes_, entry.offset, entry.size) });
     }
     if (!std::ranges::is_sorted(assets_, IsNameBefore, &StoredAsset::name))
         ThrowDamaged("its names are in disorder");
@@ -115,7 +116,7 @@ std::shared_ptr<const PackFile> PackFile::Open(const std::string& path, uint64_t
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0)
         throw std::runtime_error(fmt::format("there is no file {}", path));
-    struct stat facts { };
+    struct stat facts {};
     fstat(file, &facts);
     const size_t size = facts.st_size;
     void* start = size > offset ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
@@ -139,10 +140,7 @@ std::shared_ptr<const PackFile> PackFile::FromBytes(std::string bytes)
     return pack;
 }
 
-uint32_t PackFile::Crc() const
-{
-    return crc32_z(0, reinterpret_cast<const Bytef*>(bytes_.data()), bytes_.size());
-}
+uint32_t PackFile::Crc() const { return crc32_z(0, reinterpret_cast<const Bytef*>(bytes_.data()), bytes_.size()); }
 
 std::pair<const StoredAsset*, const StoredAsset*> PackFile::Named(std::string_view name) const
 {

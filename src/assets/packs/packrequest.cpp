@@ -70,10 +70,11 @@ std::shared_ptr<PackRequest> PackRequest::FromWeb(World& world, std::string addr
 void PackRequest::Read(std::string path, uint64_t offset, bool isDownload)
 {
     const auto place = isDownload ? world_->Get<BundleCache>().PathOf(wanted_.name, wanted_.version) : std::filesystem::path();
-    world_->Get<Workers>().Run([=, wanted = wanted_] { return ReadPack(path, offset, wanted, place); }, [self = self_](Result result) {
-        if (const auto request = self.lock())
-            request->TakeFile(std::move(result.file), std::move(result.error));
-    });
+    world_->Get<Workers>().Run([=, wanted = wanted_] { return ReadPack(path, offset, wanted, place); },
+        [self = self_](Result result) {
+            if (const auto request = self.lock())
+                request->TakeFile(std::move(result.file), std::move(result.error));
+        });
 }
 
 void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string error)
@@ -92,7 +93,9 @@ void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string err
 void PackRequest::Download()
 {
     transfer_ = world_->Get<http::Client>().Send({ .address = address_,
-        .file = world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version), .isResumed = true, .seconds = 0 });
+        .file = world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version),
+        .isResumed = true,
+        .seconds = 0 });
 }
 
 bool PackRequest::IsDone()
@@ -108,10 +111,7 @@ bool PackRequest::IsDone()
     return isDone_;
 }
 
-float PackRequest::Progress() const
-{
-    return isDone_ ? 1 : transfer_ ? transfer_->Progress() : isFromWeb_ && !isFromCache_ ? 1 : 0;
-}
+float PackRequest::Progress() const { return isDone_ ? 1 : transfer_ ? transfer_->Progress() : isFromWeb_ && !isFromCache_ ? 1 : 0; }
 
 int64_t PackRequest::Received(int64_t size) const
 {

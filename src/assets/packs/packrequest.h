@@ -23,8 +23,16 @@ public:
     static std::shared_ptr<PackRequest> Of(std::shared_ptr<const PackFile> file);
 
     PackRequest(World* world, std::string address, Wanted wanted)
-        : world_(world), address_(std::move(address)), wanted_(std::move(wanted)) { }
-    ~PackRequest() { if (transfer_) transfer_->Cancel(); }
+        : world_(world)
+        , address_(std::move(address))
+        , wanted_(std::move(wanted))
+    {
+    }
+    ~PackRequest()
+    {
+        if (transfer_)
+            transfer_->Cancel();
+    }
 
     /// Also takes the next step, so ask again until it is.
     bool IsDone();

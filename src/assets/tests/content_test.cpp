@@ -49,9 +49,11 @@ TEST_F(ContentTest, GoesIntoItsPacks)
     for (const auto& [name, pack] : content.packs)
         for (const StoredAsset& asset : pack.assets)
             names[name].emplace_back(asset.name);
-    EXPECT_EQ(names, (std::map<std::string, std::vector<std::string>> {
-        { "town/ui/ui", { "PackTestBag", "PackTestRow" } }, { "town/scene_1", { "PackTestTown" } }, { "data/plans", { "PackTestPlan" } },
-        { "data/content", { "features/bag/content/packs.txt" } }, { "built-in", { "features/bag/content/packs.txt" } }, { "icon/item", { "Potion" } } }));
+    EXPECT_EQ(names,
+        (std::map<std::string, std::vector<std::string>> { { "town/ui/ui", { "PackTestBag", "PackTestRow" } },
+            { "town/scene_1", { "PackTestTown" } }, { "data/plans", { "PackTestPlan" } },
+            { "data/content", { "features/bag/content/packs.txt" } }, { "built-in", { "features/bag/content/packs.txt" } },
+            { "icon/item", { "Potion" } } }));
     EXPECT_EQ(content.packs.at("icon/item").plan.lists, (std::vector<std::string> { "0", "sprites" }));
 
     AssetBundle icons("icon/item", PackFile::FromBytes(content.Write("icon/item")));

@@ -11,10 +11,13 @@ TEST_F(Update, PacksStayAsLongAsAGroupHoldsThem)
     const auto isThere = [](std::string_view pack) { return AssetBundleManager::IsAssetBundleDownloaded(pack); };
     int calls = 0;
     Names told;
-    const BundleLoad load = LoadManager::LoadAssetBundle("town/a", "A", [&](Ref<AssetBundleUpdate>, const Names& names) {
-        told = names;
-        ++calls;
-    }, true);
+    const BundleLoad load = LoadManager::LoadAssetBundle(
+        "town/a", "A",
+        [&](Ref<AssetBundleUpdate>, const Names& names) {
+            told = names;
+            ++calls;
+        },
+        true);
     EXPECT_TRUE(load);
     EXPECT_FALSE(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign")); // on its way
     ASSERT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));

@@ -84,7 +84,8 @@ TEST_F(LoadingScreen, StaysAwayFromShortLoads)
 
 TEST_F(LoadingScreen, FollowsScenes)
 {
-    templates.LoadText("scenes.xml", R"(<Templates><Scene name="TestTown"><Object id="house"/></Scene><Scene name="TestFair"/></Templates>)");
+    templates.LoadText(
+        "scenes.xml", R"(<Templates><Scene name="TestTown"><Object id="house"/></Scene><Scene name="TestFair"/></Templates>)");
     std::string done;
     const auto loose = world.Create("loose"), kept = world.Create("kept");
     KeepOnLoad(*kept);
@@ -112,8 +113,10 @@ struct PackedGame : testing::Test {
     /// The version service says that there is a new program.
     void Answer(std::string_view url) const
     {
-        store::Replace(folder / "AssetBundles/answer.json", fmt::format(R"({{"tipUp": 1, "title": "A new ship", "url": "{}",
-            "content": "Version 2 has put to sea. The old one still floats, for now.", "urlUp": "https://127.0.0.1/ship"}})", url));
+        store::Replace(folder / "AssetBundles/answer.json",
+            fmt::format(R"({{"tipUp": 1, "title": "A new ship", "url": "{}",
+            "content": "Version 2 has put to sea. The old one still floats, for now.", "urlUp": "https://127.0.0.1/ship"}})",
+                url));
     }
 
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("packed-game-{}", getpid());

@@ -19,8 +19,12 @@ using Names = std::vector<std::string>;
 /// A small content of its own on the local servers, and clients that start with an empty cache or the one before.
 struct Update : testing::Test {
     struct Start {
-        explicit Start(const std::filesystem::path& folder) : Start(folder, { .servers = { .content = folder / "out/AssetBundles" }, .folder = folder / "device", .isBare = true }) { }
-        Start(const std::filesystem::path& folder, const Client::Settings& settings) : client(settings)
+        explicit Start(const std::filesystem::path& folder)
+            : Start(folder, { .servers = { .content = folder / "out/AssetBundles" }, .folder = folder / "device", .isBare = true })
+        {
+        }
+        Start(const std::filesystem::path& folder, const Client::Settings& settings)
+            : client(settings)
         {
             client.world.Get<ProgramFiles>().folder = folder / "out/app";
             GlobalData::I()->requestDownloadURL = client.servers.web.Address() + "/version";
@@ -66,7 +70,8 @@ struct Update : testing::Test {
         std::filesystem::remove_all(folder);
         spdlog::set_level(spdlog::level::off); // most of these tests are about what goes wrong
         onFailure = [this](const Failure& failure) { failures.push_back(failure.operation + ": " + failure.cause); };
-        Write("content/packs.txt", "pack town/a lists=0 needs=common/b\npack common/b\npack icon/c any=true lists=sprites\npack shop/d lists=install,0\n");
+        Write("content/packs.txt",
+            "pack town/a lists=0 needs=common/b\npack common/b\npack icon/c any=true lists=sprites\npack shop/d lists=install,0\n");
         Write("content/town/a/sign.json", "welcome");
         Write("content/common/b/rules.json", std::string(300'000, 'r'));
         Write("content/shop/d/price.json", "12");

@@ -61,7 +61,10 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool loadDe
         m_error.clear(); // of requests long gone
     if (request.empty())
         Replace(key, request, request);
-    Register(key, isCheckAsset ? request : loadDependencies ? CheckAssetDependencies(request) : CheckAssetBestVariant(RemoveSameRequest(request)));
+    Register(key,
+        isCheckAsset           ? request
+            : loadDependencies ? CheckAssetDependencies(request)
+                               : CheckAssetBestVariant(RemoveSameRequest(request)));
     const Names missing = CheckAssetBundleVersion(GetRequest(key));
     if (!missing.empty()) {
         Queue(missing);
@@ -159,10 +162,7 @@ bool AssetBundleUpdate::IsLoaded(const std::string& key, bool loadDependencies)
     return isLoaded;
 }
 
-float AssetBundleUpdate::cacheProgress() const
-{
-    return cacheTotal_ > 0 ? float(cacheCurrent_) / float(cacheTotal_) : IsDone() ? 1 : 0;
-}
+float AssetBundleUpdate::cacheProgress() const { return cacheTotal_ > 0 ? float(cacheCurrent_) / float(cacheTotal_) : IsDone() ? 1 : 0; }
 
 void AssetBundleUpdate::Complete(const std::string& key, const Names& request)
 {
@@ -179,7 +179,8 @@ void AssetBundleUpdate::Refuse(const std::string& key, const Names& request, con
 {
     RemoveRequestDict(key);
     for (const std::string& name : missing) { // others may want the same
-        const bool isWanted = std::ranges::any_of(requestDict, [&](const auto& other) { return std::ranges::find(other.second, name) != other.second.end(); });
+        const bool isWanted = std::ranges::any_of(
+            requestDict, [&](const auto& other) { return std::ranges::find(other.second, name) != other.second.end(); });
         if (!isWanted && downloads_.erase(name))
             std::erase(waiting_, name);
     }

@@ -10,15 +10,27 @@
 class UpdateTestingUI;
 
 enum class AssetBundleUpdateState : int32_t {
-    None, RequestDownloadURL, RequestBundleVersion, RequestDownloadBundleManifest, LoadAssetBundleInfo,
-    RequestAssetBundleManagerInitialize, LoadBundleList, LoadVersionInfoList, InitAssetCaching, LoadStreamingAssetInfo,
-    StartLoad, StreamingDownload, NetWorkDownload, DownloadCaching, Finsh
+    None,
+    RequestDownloadURL,
+    RequestBundleVersion,
+    RequestDownloadBundleManifest,
+    LoadAssetBundleInfo,
+    RequestAssetBundleManagerInitialize,
+    LoadBundleList,
+    LoadVersionInfoList,
+    InitAssetCaching,
+    LoadStreamingAssetInfo,
+    StartLoad,
+    StreamingDownload,
+    NetWorkDownload,
+    DownloadCaching,
+    Finsh
 };
 
 /// What the version service says.
 struct DownloadURLResponse {
     int32_t code = 0; // 0 for success; else `content` says why not
-    std::string url;  // of the content server
+    std::string url; // of the content server
     int32_t tipUp = 0; // 1: the program itself is too old
     std::string title, content, urlUp;
     int32_t ignoreBtn = 1; // 1: the player may go on with the old program
@@ -36,7 +48,8 @@ public:
 
     // Requests. They give the request's key; a missing one is made.
     /// `checkCaching` leaves out what is in the cache already.
-    std::string LoadAssets(Names request, bool checkCaching = true, std::string key = "", bool loadDependencies = true, bool isCheckAsset = false);
+    std::string LoadAssets(
+        Names request, bool checkCaching = true, std::string key = "", bool loadDependencies = true, bool isCheckAsset = false);
     static std::string GetNewRequestGuid();
     const Names& GetRequest(const std::string& key) const;
     /// Asks again for what failed. With a handler of OnDownloadNetWWWsError set downloadNetErrorWWWs, too.
@@ -45,7 +58,7 @@ public:
     std::string DownloadErrorText() const;
 
     struct Sizes {
-        int64_t netSize = 0;       // bytes to download
+        int64_t netSize = 0; // bytes to download
         int64_t streamingSize = 0; // bytes to copy from the program's own packs: these are read where they lie
     };
     Sizes GetSizeForDown(Names request, bool checkCaching, bool loadDependencies) const;
@@ -71,16 +84,16 @@ public:
     float netProgress = 0;
     int64_t currentNetDownloadSize = 0, totalNetDownloadSize = 0;
     int64_t newDownloadFromNetworkSize = 0; // what the player is asked about
-    int64_t netDownloadSpeed = 0;           // bytes a second
+    int64_t netDownloadSpeed = 0; // bytes a second
     bool isInNetDoloading = false;
     bool networkDownload = false; // the last download was allowed
 
     // How it shall go.
-    bool autoDestroy = false;         // goes when its last request has ended
-    bool runInBackground = false;     // no question, no window
-    bool useServerMode = false;       // a battle server: packs in a local folder
-    bool ignoreInitialize = false;    // doesn't wait for the versions
-    bool downloadNetworkYes = false;  // the player agreed
+    bool autoDestroy = false; // goes when its last request has ended
+    bool runInBackground = false; // no question, no window
+    bool useServerMode = false; // a battle server: packs in a local folder
+    bool ignoreInitialize = false; // doesn't wait for the versions
+    bool downloadNetworkYes = false; // the player agreed
     bool downloadNetErrorWWWs = false;
     Ref<UpdateTestingUI> testingNetAssetUI; // the window that asks and shows the download
 
@@ -89,7 +102,7 @@ public:
     void ResetInit(Names activeVariants, std::string url);
     void CancelAsyncInit() { init_.Stop(); }
 
-    static inline bool IsInitialize = false;   // versions and lists are known
+    static inline bool IsInitialize = false; // versions and lists are known
     static inline bool IsInInitialize = false;
     static inline bool IsServerMode = false;
     static inline bool doCachingMakeUsed = false; // the first packs are in: the cache may be cleaned
@@ -192,7 +205,11 @@ private:
     int64_t lastSize_ = 0;
     double lastSizeTime_ = 0, lastSpeedTime_ = 0, pause_ = 0;
     /// The shown progress goes on from here when more is added.
-    struct { int64_t size = 0; float progress = 0; size_t count = 0; } base_;
+    struct {
+        int64_t size = 0;
+        float progress = 0;
+        size_t count = 0;
+    } base_;
     int64_t cacheTotal_ = 0, cacheCurrent_ = 0;
     std::shared_ptr<std::atomic<bool>> isCleaningCancelled_;
 

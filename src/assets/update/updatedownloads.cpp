@@ -56,7 +56,8 @@ Routine AssetBundleUpdate::IERunDownloads()
         Fill();
         Collect();
         SumUp();
-        const bool isIdle = waiting_.empty() && std::ranges::none_of(downloads_, [](const auto& each) { return bool(each.second.request); });
+        const bool isIdle
+            = waiting_.empty() && std::ranges::none_of(downloads_, [](const auto& each) { return bool(each.second.request); });
         if (isIdle && errors_.empty())
             break;
         if (isIdle && OnDownloadNetWWWsError) {

@@ -155,7 +155,8 @@ void UpdateTestingUI::ShowProgress(const AssetBundleUpdate& updater)
     downloadInfo->text = fmt::format(
         "{}{:.2f}% ({:.0f}K/{:.0f}K)", LanguageCoverData::GetCover(153), std::floor(share * 10000) / 100, current / 1024, total / 1024);
     tip0Text->text = fmt::format("{:.2f}%", updater.netProgress * 100);
-    txtContent->text = updater.totalNetDownloadSize == 0 ? ""
+    txtContent->text = updater.totalNetDownloadSize == 0
+        ? ""
         : fmt::format("{}\n{:.2f}M/{:.2f}M", LanguageCoverData::GetCover(118), Megabytes(updater.currentNetDownloadSize),
               Megabytes(updater.totalNetDownloadSize));
     downloadProgress->value = updater.netProgress;

@@ -199,9 +199,10 @@ Routine AssetBundleUpdate::AskVersionService()
 {
     m_State = State::RequestDownloadURL;
     const auto data = GlobalData::I();
-    const std::string address = http::Address(data->requestDownloadURL, { { "channelid", std::to_string(data->channelID()) },
-        { "version", ZephykUtil::GetVersionCode() }, { "type", "1" }, { "lang", std::to_string(std::max(0, int(data->currentLanguage()))) },
-        { "time", std::to_string(int64_t(world.clock.WallNow())) }, { "platform", PlatformCode() } });
+    const std::string address = http::Address(data->requestDownloadURL,
+        { { "channelid", std::to_string(data->channelID()) }, { "version", ZephykUtil::GetVersionCode() }, { "type", "1" },
+            { "lang", std::to_string(std::max(0, int(data->currentLanguage()))) },
+            { "time", std::to_string(int64_t(world.clock.WallNow())) }, { "platform", PlatformCode() } });
     http::Reply reply;
     for (int i = 0; i < tries && (i == 0 || !reply.IsGood()); ++i) {
         const auto transfer = world.Get<http::Client>().Send({ .address = address, .connectSeconds = 2, .seconds = 3 });
@@ -365,11 +366,13 @@ Routine AssetBundleUpdate::CleanCache()
         unfinished.insert(cache.Unfinished(name, wanted[name]));
     }
     isCleaningCancelled_ = std::make_shared<std::atomic<bool>>(false);
-    world.Get<Workers>().Run([folder = cache.Folder(), wanted, unfinished, isCancelled = isCleaningCancelled_] {
-        if (!unfinished.empty())
-            CleanUnfinished(unfinished.begin()->parent_path(), unfinished);
-        CleanBundles(folder, wanted, *isCancelled);
-        if (!*isCancelled)
-            LogSpace(folder);
-    }, [] { });
+    world.Get<Workers>().Run(
+        [folder = cache.Folder(), wanted, unfinished, isCancelled = isCleaningCancelled_] {
+            if (!unfinished.empty())
+                CleanUnfinished(unfinished.begin()->parent_path(), unfinished);
+            CleanBundles(folder, wanted, *isCancelled);
+            if (!*isCancelled)
+                LogSpace(folder);
+        },
+        [] {});
 }

@@ -42,7 +42,8 @@ Routine LoadInGameManager(Ptr<FightStartType> battle)
 {
     const Ref<LoadProgressUI> screen = LoadManager::CreateInstance(true)->LoadSceneUI(); // none on a battle server
     const Ptr<LoadingProgressInfo> bar = screen ? BeginProgress(*screen) : New<LoadingProgressInfo>();
-    const BundleLoad load = LoadManager::LoadAssetBundle({ .names = pack, .group = ConstUtility::BUNDLEKEY_BATTLEASSET, .runInBackground = true });
+    const BundleLoad load
+        = LoadManager::LoadAssetBundle({ .names = pack, .group = ConstUtility::BUNDLEKEY_BATTLEASSET, .runInBackground = true });
     do {
         bar->SetCustomProgress(10 * load.Progress());
         co_await NextFrame();

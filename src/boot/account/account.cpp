@@ -8,9 +8,9 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(Account, tabController, tabName, tabPassword, panelName, panelPassword, panelMobile, panelForgot, mobileBoundedHide, mobileBoundedShow,
-    accountBoundedHide, txtStatus, changeOld, changeNew, changeNew2, OnTab, OnClickAccountRegister, OnClickAccountRegister2,
-    OnClickAccountRegister22, OnChangePwd, OnClickClose, OnChangeOldWd, OnChangeNewWd, OnChangeNewEntWd)
+DESCRIBE(Account, tabController, tabName, tabPassword, panelName, panelPassword, panelMobile, panelForgot, mobileBoundedHide,
+    mobileBoundedShow, accountBoundedHide, txtStatus, changeOld, changeNew, changeNew2, OnTab, OnClickAccountRegister,
+    OnClickAccountRegister2, OnClickAccountRegister22, OnChangePwd, OnClickClose, OnChangeOldWd, OnChangeNewWd, OnChangeNewEntWd)
 
 std::string Account::TextOf(int32_t id) const { return M::Language::DebugGet(id); }
 
@@ -75,28 +75,34 @@ void Account::OnClickAccountRegister()
                                                                                           : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
-    SDK::ChangeName(*this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() }, [=, self = Ref<Account>(*this)] {
-        SDK::addHistory(name, password);
-        Options::pwInit = password;
-        self->Said(38044);
-    }, [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+    SDK::ChangeName(
+        *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
+        [=, self = Ref<Account>(*this)] {
+            SDK::addHistory(name, password);
+            Options::pwInit = password;
+            self->Said(38044);
+        },
+        [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
 void Account::OnClickAccountRegister2()
 {
     const std::string mobile = register2Mobile->Text(), password = SDK::currentPassword();
-    const int32_t wrong = !IsMobile(mobile)                              ? 38070
-        : !Has(password, 6)                                              ? 38069
-        : !Has(register2Token->Text(), 4, 4)                             ? 38071
-        : !toggleAgree->On()                                             ? 38047
-        : register2Password->Text() != register2Password2->Text()        ? 38046
-                                                                         : 0;
+    const int32_t wrong = !IsMobile(mobile)                       ? 38070
+        : !Has(password, 6)                                       ? 38069
+        : !Has(register2Token->Text(), 4, 4)                      ? 38071
+        : !toggleAgree->On()                                      ? 38047
+        : register2Password->Text() != register2Password2->Text() ? 38046
+                                                                  : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
-    SDK::BoundMobile(*this, SDK::currentAccount(), password, mobile, register2Token->Text(), [=, self = Ref<Account>(*this)] {
-        Options::pwInit = password;
-        self->Said(38072);
-    }, [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+    SDK::BoundMobile(
+        *this, SDK::currentAccount(), password, mobile, register2Token->Text(),
+        [=, self = Ref<Account>(*this)] {
+            Options::pwInit = password;
+            self->Said(38072);
+        },
+        [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
 void Account::OnClickAccountRegister22()
@@ -105,7 +111,8 @@ void Account::OnClickAccountRegister22()
     const int32_t wrong = !IsMobile(mobile) ? 38070 : !Has(register2Token->Text(), 4, 4) ? 38071 : !toggleAgree->On() ? 38047 : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
-    SDK::UnBoundMobile(*this, mobile, register2Token->Text(), [self = Ref<Account>(*this)] { self->Said(38087); },
+    SDK::UnBoundMobile(
+        *this, mobile, register2Token->Text(), [self = Ref<Account>(*this)] { self->Said(38087); },
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
@@ -117,11 +124,14 @@ void Account::OnChangePwd()
         return TipPort::ViewSys(M::Language::Get(Has(changeOld->Text(), 6) ? 38042 : 38041, { "6" }));
     if (password != changeNew2->Text())
         return TipPort::ViewSys(TextOf(38086));
-    SDK::ChangePassword(*this, changeOld->Text(), password, [password, self = Ref<Account>(*this)] {
-        SDK::changeHistory(SDK::currentAccount(), password);
-        Options::pwInit = password;
-        TipPort::ViewSys(self->TextOf(38044));
-    }, [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+    SDK::ChangePassword(
+        *this, changeOld->Text(), password,
+        [password, self = Ref<Account>(*this)] {
+            SDK::changeHistory(SDK::currentAccount(), password);
+            Options::pwInit = password;
+            TipPort::ViewSys(self->TextOf(38044));
+        },
+        [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
 // ---- Fields ----
@@ -130,10 +140,12 @@ AccountForm::Ask Account::IsThere() const
 {
     // Here a free name is the wrong one: there is no such account. The service says "taken" with the code 1009.
     return [](Component& asks, const std::string& name, SDK::Done success, SDK::Failed fail) {
-        SDK::CheckUserName(asks, name, [fail] { fail({ { "err", M::Language::DebugGet(38078) } }); }, [success, fail](const json::object& failure) {
-            const json::value* code = failure.if_contains("code");
-            code && values::TextForm(*code) == "1009" ? success() : fail(failure);
-        });
+        SDK::CheckUserName(
+            asks, name, [fail] { fail({ { "err", M::Language::DebugGet(38078) } }); },
+            [success, fail](const json::object& failure) {
+                const json::value* code = failure.if_contains("code");
+                code&& values::TextForm(*code) == "1009" ? success() : fail(failure);
+            });
     };
 }
 
@@ -144,10 +156,18 @@ PhoneForm::PhoneWords Account::PhoneSays() const
 
 AccountForms::FormWords Account::Says() const
 {
-    return { .account = { Red(38073), Plain(38049) }, .password = { Red(38074), Plain(0) }, .repeated = { Red(38043), Plain(0) },
-        .email = { Red(38052), Plain(38053) }, .mobile = PhoneSays().mobile, .token = PhoneSays().token,
-        .forgetAccount = { Red(38079), Plain(38079) }, .forgetPassword = { Red(38074), Plain(38081) },
-        .noEmail = 38075, .shortName = 38068, .codeMailed = 38076, .codeToPhone = 38077 };
+    return { .account = { Red(38073), Plain(38049) },
+        .password = { Red(38074), Plain(0) },
+        .repeated = { Red(38043), Plain(0) },
+        .email = { Red(38052), Plain(38053) },
+        .mobile = PhoneSays().mobile,
+        .token = PhoneSays().token,
+        .forgetAccount = { Red(38079), Plain(38079) },
+        .forgetPassword = { Red(38074), Plain(38081) },
+        .noEmail = 38075,
+        .shortName = 38068,
+        .codeMailed = 38076,
+        .codeToPhone = 38077 };
 }
 
 void Account::OnChangeOldWd() { CheckPassword(changeOld, { Red(38084), Plain(0) }); }

@@ -99,17 +99,20 @@ void AccountForm::Check(const Rule& rule)
         return Tell(rule.field, rule.passes);
     rule.field->Show(FormField::Mark::Checking);
     const std::string asked = rule.field->Text(); // the answer to an older text says nothing about a newer one
-    rule.ask(*this, asked, [self = Ref<AccountForm>(*this), rule, asked] {
-        if (rule.field->Text() != asked)
-            return;
-        rule.field->Show(FormField::Mark::Valid);
-        self->Tell(rule.field, rule.passes);
-    }, [self = Ref<AccountForm>(*this), rule, asked](const json::object& failure) {
-        if (rule.field->Text() != asked)
-            return;
-        rule.field->Show(FormField::Mark::Invalid);
-        self->Tell(rule.field, rule.refused, self->WhyNot(failure));
-    });
+    rule.ask(
+        *this, asked,
+        [self = Ref<AccountForm>(*this), rule, asked] {
+            if (rule.field->Text() != asked)
+                return;
+            rule.field->Show(FormField::Mark::Valid);
+            self->Tell(rule.field, rule.passes);
+        },
+        [self = Ref<AccountForm>(*this), rule, asked](const json::object& failure) {
+            if (rule.field->Text() != asked)
+                return;
+            rule.field->Show(FormField::Mark::Invalid);
+            self->Tell(rule.field, rule.refused, self->WhyNot(failure));
+        });
 }
 
 void AccountForm::CheckPassword(Ref<FormField> field, const Words& words)

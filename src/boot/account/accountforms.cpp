@@ -6,20 +6,23 @@ DESCRIBE(PhoneForm, boundMobile, boundToken, btnCodeBound, OnClickSendVarificati
     OnInputCheckBoundMobileToken)
 DESCRIBE(AccountForms, toggleAgree, registerAccount, registerPassword, registerPassword2, registerEmail, register2Mobile, register2Token,
     register2Password, register2Password2, forgetAccount, forgetToken, forgetPassword, forgetPassword2, btnCode2, btnCodeMail, btnCodePhone,
-    OnClickOpenDeclare, OnClickSendVarificationCode, OnClickSendVarificationCode2, OnClickSendVarificationCode3, OnInputCheckRegisterAccount,
-    OnInputCheckRegisterPassword, OnInputCheckRegisterPassword2, OnInputCheckRegisterEmail, OnInputCheckRegister2Account,
-    OnInputCheckRegister2Password, OnInputCheckRegister2Password2, OnInputCheckRegister2Token, OnInputCheckForgetPwdAccount,
-    OnInputCheckForgetPwdCode, OnInputCheckForgetPwdPassword, OnInputCheckForgetPwdPassword2)
+    OnClickOpenDeclare, OnClickSendVarificationCode, OnClickSendVarificationCode2, OnClickSendVarificationCode3,
+    OnInputCheckRegisterAccount, OnInputCheckRegisterPassword, OnInputCheckRegisterPassword2, OnInputCheckRegisterEmail,
+    OnInputCheckRegister2Account, OnInputCheckRegister2Password, OnInputCheckRegister2Password2, OnInputCheckRegister2Token,
+    OnInputCheckForgetPwdAccount, OnInputCheckForgetPwdCode, OnInputCheckForgetPwdPassword, OnInputCheckForgetPwdPassword2)
 
 // ---- Phones ----
 
 void PhoneForm::SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent)
 {
-    ask(*this, to, [self = Ref<PhoneForm>(*this), button, sent] {
-        const auto [unit, again] = self->CountDown();
-        button->Wait(unit, again);
-        TipPort::ViewSys(self->TextOf(sent));
-    }, [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
+    ask(
+        *this, to,
+        [self = Ref<PhoneForm>(*this), button, sent] {
+            const auto [unit, again] = self->CountDown();
+            button->Wait(unit, again);
+            TipPort::ViewSys(self->TextOf(sent));
+        },
+        [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
 }
 
 void PhoneForm::OnClickSendVarificationCodeBoundMobile()
@@ -34,16 +37,25 @@ void PhoneForm::OnInputCheckBoundMobileToken() { CheckToken(boundToken, boundMob
 
 void PhoneForm::CheckMobile(Ref<FormField> field, const Words& words)
 {
-    Check({ .field = field, .isRight = IsMobile(field->Text()), .fails = words.fails, .passes = words.passes, .ask = SDK::CheckMobile,
-        .refused = words.refused, .clears = field });
+    Check({ .field = field,
+        .isRight = IsMobile(field->Text()),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = SDK::CheckMobile,
+        .refused = words.refused,
+        .clears = field });
 }
 
 void PhoneForm::CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Words& words, decltype(SDK::CheckToken2)& check)
 {
-    Check({ .field = field, .isRight = Has(field->Text(), 4, 4), .fails = words.fails, .passes = words.passes,
-        .ask = [to = sentTo->Text(), &check](Component& asks, const std::string& token, SDK::Done success, SDK::Failed fail) {
-            check(asks, to, token, std::move(success), std::move(fail));
-        }, .refused = words.refused, .clears = sentTo });
+    Check({ .field = field,
+        .isRight = Has(field->Text(), 4, 4),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = [to = sentTo->Text(), &check](Component& asks, const std::string& token, SDK::Done success,
+                   SDK::Failed fail) { check(asks, to, token, std::move(success), std::move(fail)); },
+        .refused = words.refused,
+        .clears = sentTo });
 }
 
 // ---- Codes ----
@@ -71,8 +83,12 @@ void AccountForms::SendCodeToNew(const std::string& mobile) { SendCode(btnCode2,
 void AccountForms::OnInputCheckRegisterAccount()
 {
     const Words words = Says().account;
-    Check({ .field = registerAccount, .isRight = Has(registerAccount->Text(), 4), .fails = words.fails, .passes = words.passes,
-        .ask = SDK::CheckUserName, .refused = words.refused });
+    Check({ .field = registerAccount,
+        .isRight = Has(registerAccount->Text(), 4),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = SDK::CheckUserName,
+        .refused = words.refused });
 }
 
 /// It may stay empty.
@@ -83,15 +99,23 @@ void AccountForms::OnInputCheckRegisterEmail()
         registerEmail->Show(FormField::Mark::None);
         return registerEmail->Remind(TextOf(Says().noEmail));
     }
-    Check({ .field = registerEmail, .isRight = IsEmail(registerEmail->Text()), .fails = words.fails, .passes = words.passes,
-        .ask = SDK::CheckMail, .refused = words.refused });
+    Check({ .field = registerEmail,
+        .isRight = IsEmail(registerEmail->Text()),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = SDK::CheckMail,
+        .refused = words.refused });
 }
 
 void AccountForms::OnInputCheckForgetPwdAccount()
 {
     const Words words = Says().forgetAccount;
-    Check({ .field = forgetAccount, .isRight = Has(forgetAccount->Text(), 4, 12), .fails = words.fails, .passes = words.passes,
-        .ask = IsThere(), .refused = words.refused });
+    Check({ .field = forgetAccount,
+        .isRight = Has(forgetAccount->Text(), 4, 12),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = IsThere(),
+        .refused = words.refused });
 }
 
 void AccountForms::OnInputCheckRegisterPassword() { CheckPassword(registerPassword, Says().password); }

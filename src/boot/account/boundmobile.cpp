@@ -17,8 +17,8 @@ enum Words : int32_t { LogInFirst = 1, WrongNumber, EnterCode, EnterNumber, Netw
 std::string BoundMobile::TextOf(int32_t id) const
 {
     static const std::map<int32_t, std::string> words { { LogInFirst, "请先登录后再绑定帐号" }, { WrongNumber, "手机号码不正确" },
-        { EnterCode, "请输入4位验证码" }, { EnterNumber, "请输入正确手机号码" }, { NetworkFailed, "网络检验失败" }, { IsFree, "手机可以使用" },
-        { CodeIsRight, "验证码正确" }, { IsBound, "绑定成功" }, { CodeSent, "验证码发送成功,请查询手机" } };
+        { EnterCode, "请输入4位验证码" }, { EnterNumber, "请输入正确手机号码" }, { NetworkFailed, "网络检验失败" },
+        { IsFree, "手机可以使用" }, { CodeIsRight, "验证码正确" }, { IsBound, "绑定成功" }, { CodeSent, "验证码发送成功,请查询手机" } };
     return words.at(id);
 }
 
@@ -33,10 +33,13 @@ void BoundMobile::OnClickBoundMobile()
                                                                             : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
-    SDK::BoundMobile(*this, SDK::currentAccount(), password, mobile, boundToken->Text(), [password, self = Ref<BoundMobile>(*this)] {
-        Options::pwInit = password;
-        TipPort::ViewSys(self->TextOf(IsBound));
-    }, [self = Ref<BoundMobile>(*this)](const json::object& failure) { self->Refused(failure); });
+    SDK::BoundMobile(
+        *this, SDK::currentAccount(), password, mobile, boundToken->Text(),
+        [password, self = Ref<BoundMobile>(*this)] {
+            Options::pwInit = password;
+            TipPort::ViewSys(self->TextOf(IsBound));
+        },
+        [self = Ref<BoundMobile>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
 /// The service's refusal stays until it is read.
@@ -44,5 +47,8 @@ void BoundMobile::NotSent(const json::object& failure) { TipPort::ViewDialog(SDK
 
 PhoneForm::PhoneWords BoundMobile::PhoneSays() const
 {
-    return { .mobile = { Red(EnterNumber), Plain(IsFree) }, .token = { Red(EnterCode), Plain(CodeIsRight) }, .wrongNumber = EnterNumber, .codeSent = CodeSent };
+    return { .mobile = { Red(EnterNumber), Plain(IsFree) },
+        .token = { Red(EnterCode), Plain(CodeIsRight) },
+        .wrongNumber = EnterNumber,
+        .codeSent = CodeSent };
 }

@@ -72,16 +72,19 @@ void Ask(Component& asks, std::string_view action, http::Values values, Took too
         [action = std::string(action), took = std::move(took), fail = std::move(fail), wait](const http::Reply& reply) {
             if (wait)
                 wait->End();
-            SDK::Sort(reply, [&](const json::object& object) {
-                spdlog::debug("{}: done", action);
-                took(object);
-                if (wait)
-                    KeepFacts();
-            }, [&](const json::object& failure) {
-                spdlog::info("{}: refused with code {}", action, Text(failure, "code"));
-                if (fail)
-                    fail(failure);
-            });
+            SDK::Sort(
+                reply,
+                [&](const json::object& object) {
+                    spdlog::debug("{}: done", action);
+                    took(object);
+                    if (wait)
+                        KeepFacts();
+                },
+                [&](const json::object& failure) {
+                    spdlog::info("{}: refused with code {}", action, Text(failure, "code"));
+                    if (fail)
+                        fail(failure);
+                });
         });
 }
 
@@ -90,10 +93,7 @@ Took Only(SDK::Done done)
     return [done = std::move(done)](const json::object&) { done(); };
 }
 
-json::object Unreadable(const std::string& body)
-{
-    return { { "msg", body }, { "err", LanguageCoverData::GetCover(124) }, { "code", 0 } };
-}
+json::object Unreadable(const std::string& body) { return { { "msg", body }, { "err", LanguageCoverData::GetCover(124) }, { "code", 0 } }; }
 
 /// A login needs both; whoever answers without them has logged nobody in.
 bool TakeIdentity(const json::object& reply, const SDK::Failed& fail)
@@ -136,109 +136,164 @@ void SDK::Sort(const http::Reply& reply, const Took& success, const Failed& fail
 
 void SDK::Login(Component& asks, const std::string& name, const std::string& password, LoggedIn success, Failed fail)
 {
-    Ask(asks, "User2.login", { { "username", name }, { "password", password } }, [=](const json::object& reply) {
-        if (!TakeIdentity(reply, fail))
-            return;
-        VessikarSDK::isLogin = true;
-        TakeFacts(reply, name, reply.contains("YK"));
-        success(uid, sessionKey);
-    }, fail);
+    Ask(
+        asks, "User2.login", { { "username", name }, { "password", password } },
+        [=](const json::object& reply) {
+            if (!TakeIdentity(reply, fail))
+                return;
+            VessikarSDK::isLogin = true;
+            TakeFacts(reply, name, reply.contains("YK"));
+            success(uid, sessionKey);
+        },
+        fail);
 }
 
-void SDK::Register(Component& asks, const std::string& name, const std::string& password, const std::string& address, LoggedIn success, Failed fail)
+void SDK::Register(
+    Component& asks, const std::string& name, const std::string& password, const std::string& address, LoggedIn success, Failed fail)
 {
     BeginRegistration();
-    Ask(asks, "User2.register", { { "username", name }, { "password", password }, { "email", address } }, [=](const json::object& reply) {
-        if (!TakeIdentity(reply, fail))
-            return;
-        TakeFacts(reply, name, false);
-        success(uid, sessionKey);
-    }, fail);
+    Ask(
+        asks, "User2.register", { { "username", name }, { "password", password }, { "email", address } },
+        [=](const json::object& reply) {
+            if (!TakeIdentity(reply, fail))
+                return;
+            TakeFacts(reply, name, false);
+            success(uid, sessionKey);
+        },
+        fail);
 }
 
-void SDK::Register2(Component& asks, const std::string& number, const std::string& password, const std::string& token, LoggedIn success, Failed fail)
+void SDK::Register2(
+    Component& asks, const std::string& number, const std::string& password, const std::string& token, LoggedIn success, Failed fail)
 {
     BeginRegistration();
-    Ask(asks, "User2.register2", { { "mobile", number }, { "password", password }, { "token", token } }, [=](const json::object& reply) {
-        if (!TakeIdentity(reply, fail))
-            return;
-        TakeFacts(reply, number, false);
-        mobile = number;
-        success(uid, sessionKey);
-    }, fail);
+    Ask(
+        asks, "User2.register2", { { "mobile", number }, { "password", password }, { "token", token } },
+        [=](const json::object& reply) {
+            if (!TakeIdentity(reply, fail))
+                return;
+            TakeFacts(reply, number, false);
+            mobile = number;
+            success(uid, sessionKey);
+        },
+        fail);
 }
 
 void SDK::RegisterVisitor(Component& asks, VisitorMade success, Failed fail)
 {
     BeginRegistration();
-    Ask(asks, "User2.register1", {}, [=](const json::object& reply) {
-        if (!TakeIdentity(reply, fail))
-            return;
-        VessikarSDK::isLogin = true;
-        TakeFacts(reply, Text(reply, "username"), true);
-        success(uid, sessionKey, Text(reply, "username"), Text(reply, "password"));
-    }, fail);
+    Ask(
+        asks, "User2.register1", {},
+        [=](const json::object& reply) {
+            if (!TakeIdentity(reply, fail))
+                return;
+            VessikarSDK::isLogin = true;
+            TakeFacts(reply, Text(reply, "username"), true);
+            success(uid, sessionKey, Text(reply, "username"), Text(reply, "password"));
+        },
+        fail);
 }
 
-void SDK::CheckUserName(Component& asks, const std::string& name, Done success, Failed fail) { Ask(asks, "User2.checkName", { { "username", name } }, Only(success), fail); }
-void SDK::CheckUserName2(Component& asks, const std::string& name, Done success, Failed fail) { Ask(asks, "User2.checkName2", { { "username", name } }, Only(success), fail); }
-void SDK::CheckMail(Component& asks, const std::string& address, Done success, Failed fail) { Ask(asks, "User2.checkMail", { { "email", address } }, Only(success), fail); }
-void SDK::CheckMobile(Component& asks, const std::string& number, Done success, Failed fail) { Ask(asks, "User2.checkMobile", { { "mobile", number } }, Only(success), fail); }
-void SDK::CheckToken(Component& asks, const std::string& name, const std::string& token, Done success, Failed fail) { Ask(asks, "User2.checkToken", { { "username", name }, { "token", token } }, Only(success), fail); }
-void SDK::CheckToken2(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail) { Ask(asks, "User2.checkToken2", { { "mobile", number }, { "token", token } }, Only(success), fail); }
-void SDK::SendCode(Component& asks, const std::string& name, Done success, Failed fail) { Ask(asks, "User2.token", { { "username", name } }, Only(success), fail); }
-void SDK::SendCode2(Component& asks, const std::string& number, Done success, Failed fail) { Ask(asks, "User2.token2", { { "mobile", number } }, Only(success), fail); }
-void SDK::SendCode3(Component& asks, const std::string& name, Done success, Failed fail) { Ask(asks, "User2.token3", { { "username", name } }, Only(success), fail); }
+void SDK::CheckUserName(Component& asks, const std::string& name, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkName", { { "username", name } }, Only(success), fail);
+}
+void SDK::CheckUserName2(Component& asks, const std::string& name, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkName2", { { "username", name } }, Only(success), fail);
+}
+void SDK::CheckMail(Component& asks, const std::string& address, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkMail", { { "email", address } }, Only(success), fail);
+}
+void SDK::CheckMobile(Component& asks, const std::string& number, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkMobile", { { "mobile", number } }, Only(success), fail);
+}
+void SDK::CheckToken(Component& asks, const std::string& name, const std::string& token, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkToken", { { "username", name }, { "token", token } }, Only(success), fail);
+}
+void SDK::CheckToken2(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkToken2", { { "mobile", number }, { "token", token } }, Only(success), fail);
+}
+void SDK::SendCode(Component& asks, const std::string& name, Done success, Failed fail)
+{
+    Ask(asks, "User2.token", { { "username", name } }, Only(success), fail);
+}
+void SDK::SendCode2(Component& asks, const std::string& number, Done success, Failed fail)
+{
+    Ask(asks, "User2.token2", { { "mobile", number } }, Only(success), fail);
+}
+void SDK::SendCode3(Component& asks, const std::string& name, Done success, Failed fail)
+{
+    Ask(asks, "User2.token3", { { "username", name } }, Only(success), fail);
+}
 
-void SDK::ResetPassword(Component& asks, const std::string& name, const std::string& token, const std::string& newPwd, Done success, Failed fail)
+void SDK::ResetPassword(
+    Component& asks, const std::string& name, const std::string& token, const std::string& newPwd, Done success, Failed fail)
 {
     Ask(asks, "User2.resetPass", { { "username", name }, { "password", newPwd }, { "token", token } }, Only(success), fail);
 }
 
 void SDK::ChangePassword(Component& asks, const std::string& oldPwd, const std::string& newPwd, Done success, Failed fail)
 {
-    Ask(asks, "User2.changePass", { { "username", currentAccount() }, { "password", oldPwd }, { "password2", newPwd } }, Only(success), fail);
+    Ask(asks, "User2.changePass", { { "username", currentAccount() }, { "password", oldPwd }, { "password2", newPwd } }, Only(success),
+        fail);
 }
 
 void SDK::ChangeName(Component& asks, const NewName& change, Done success, Failed fail)
 {
-    Ask(asks, "User2.changeName", { { "username", change.username }, { "password", change.pwd }, { "username2", change.username2 },
-        { "password2", change.pwd2 }, { "email", change.email } }, [=](const json::object&) {
-        isVisitor = false;
-        username = account = change.username2;
-        email = change.email;
-        success();
-    }, fail);
+    Ask(
+        asks, "User2.changeName",
+        { { "username", change.username }, { "password", change.pwd }, { "username2", change.username2 }, { "password2", change.pwd2 },
+            { "email", change.email } },
+        [=](const json::object&) {
+            isVisitor = false;
+            username = account = change.username2;
+            email = change.email;
+            success();
+        },
+        fail);
 }
 
-void SDK::BoundEmail(Component& asks, const std::string& name, const std::string& password, const std::string& address, Done success, Failed fail)
+void SDK::BoundEmail(
+    Component& asks, const std::string& name, const std::string& password, const std::string& address, Done success, Failed fail)
 {
     Ask(asks, "User2.boundEmail", { { "username", name }, { "password", password }, { "email", address } }, Only(success), fail);
 }
 
-void SDK::BoundMobile(Component& asks, const std::string& name, const std::string& password, const std::string& number, const std::string& token, Done success, Failed fail)
+void SDK::BoundMobile(Component& asks, const std::string& name, const std::string& password, const std::string& number,
+    const std::string& token, Done success, Failed fail)
 {
-    Ask(asks, "User2.boundMobile", { { "username", name }, { "password", password }, { "mobile", number }, { "token", token } }, [=](const json::object&) {
-        mobile = account = number;
-        isVisitor = false;
-        addHistory(number, password);
-        success();
-    }, fail);
+    Ask(
+        asks, "User2.boundMobile", { { "username", name }, { "password", password }, { "mobile", number }, { "token", token } },
+        [=](const json::object&) {
+            mobile = account = number;
+            isVisitor = false;
+            addHistory(number, password);
+            success();
+        },
+        fail);
 }
 
 /// The account goes on under its name, with the password that was kept for the number.
 void SDK::UnBoundMobile(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail)
 {
-    Ask(asks, "User2.unBoundMobile", { { "mobile", number }, { "token", token } }, [=](const json::object& reply) {
-        const auto history = getHistory();
-        const std::string* password = history.Find(number);
-        mobile = "0";
-        account = username;
-        isVisitor = reply.contains("YK");
-        removeHistory(number);
-        addHistory(account, password ? *password : "");
-        success();
-    }, fail);
+    Ask(
+        asks, "User2.unBoundMobile", { { "mobile", number }, { "token", token } },
+        [=](const json::object& reply) {
+            const auto history = getHistory();
+            const std::string* password = history.Find(number);
+            mobile = "0";
+            account = username;
+            isVisitor = reply.contains("YK");
+            removeHistory(number);
+            addHistory(account, password ? *password : "");
+            success();
+        },
+        fail);
 }
 
 /// A login from before these facts were kept has the name only.
@@ -263,8 +318,9 @@ std::string SDK::Code2Msg(const json::object& failure) { return Code2Msg(Text(fa
 std::string SDK::Code2Msg(std::string_view code)
 {
     static const std::map<std::string_view, int32_t> texts { { "0", 124 }, { "-1", 125 }, { "1001", 126 }, { "1002", 127 }, { "1003", 128 },
-        { "1004", 129 }, { "1005", 130 }, { "1006", 131 }, { "1007", 132 }, { "1008", 133 }, { "1009", 134 }, { "1010", 135 }, { "1011", 136 },
-        { "1012", 137 }, { "1013", 138 }, { "1014", 139 }, { "1015", 140 }, { "1016", 141 }, { "1017", 142 }, { "1018", 164 } };
+        { "1004", 129 }, { "1005", 130 }, { "1006", 131 }, { "1007", 132 }, { "1008", 133 }, { "1009", 134 }, { "1010", 135 },
+        { "1011", 136 }, { "1012", 137 }, { "1013", 138 }, { "1014", 139 }, { "1015", 140 }, { "1016", 141 }, { "1017", 142 },
+        { "1018", 164 } };
     const auto text = texts.find(code);
     return text == texts.end() ? "" : LanguageCoverData::GetCover(text->second);
 }

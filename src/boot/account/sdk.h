@@ -7,7 +7,9 @@
 #include <string>
 
 class Component;
-namespace http { struct Reply; }
+namespace http {
+struct Reply;
+}
 
 /// The client of the account service, which keeps the accounts apart from the game servers. Answers reach the
 /// component that asked, as long as it lives. A refusal carries "err" and a "code"; Code2Msg has the words for it.
@@ -15,13 +17,16 @@ class SDK {
 public:
     using Done = std::function<void()>;
     using LoggedIn = std::function<void(const std::string& uid, const std::string& sessionkey)>;
-    using VisitorMade = std::function<void(const std::string& uid, const std::string& sessionkey, const std::string& name, const std::string& password)>;
+    using VisitorMade
+        = std::function<void(const std::string& uid, const std::string& sessionkey, const std::string& name, const std::string& password)>;
     using Failed = std::function<void(const json::object& failure)>;
 
     static void Login(Component& asks, const std::string& account, const std::string& password, LoggedIn success, Failed fail);
-    static void Register(Component& asks, const std::string& account, const std::string& password, const std::string& email, LoggedIn success, Failed fail);
+    static void Register(
+        Component& asks, const std::string& account, const std::string& password, const std::string& email, LoggedIn success, Failed fail);
     /// With a mobile number and the code that was sent there.
-    static void Register2(Component& asks, const std::string& mobile, const std::string& password, const std::string& token, LoggedIn success, Failed fail);
+    static void Register2(
+        Component& asks, const std::string& mobile, const std::string& password, const std::string& token, LoggedIn success, Failed fail);
     static void RegisterVisitor(Component& asks, VisitorMade success, Failed fail);
 
     // Whether a name is free, whether it exists, and so on.
@@ -37,12 +42,17 @@ public:
     static void SendCode2(Component& asks, const std::string& mobile, Done success, Failed fail);
     static void SendCode3(Component& asks, const std::string& account, Done success, Failed fail);
 
-    static void ResetPassword(Component& asks, const std::string& account, const std::string& token, const std::string& newPwd, Done success, Failed fail);
+    static void ResetPassword(
+        Component& asks, const std::string& account, const std::string& token, const std::string& newPwd, Done success, Failed fail);
     static void ChangePassword(Component& asks, const std::string& oldPwd, const std::string& newPwd, Done success, Failed fail);
-    struct NewName { std::string username, pwd, username2, pwd2, email; };
+    struct NewName {
+        std::string username, pwd, username2, pwd2, email;
+    };
     static void ChangeName(Component& asks, const NewName& change, Done success, Failed fail);
-    static void BoundEmail(Component& asks, const std::string& account, const std::string& password, const std::string& email, Done success, Failed fail);
-    static void BoundMobile(Component& asks, const std::string& account, const std::string& password, const std::string& mobile, const std::string& token, Done success, Failed fail);
+    static void BoundEmail(
+        Component& asks, const std::string& account, const std::string& password, const std::string& email, Done success, Failed fail);
+    static void BoundMobile(Component& asks, const std::string& account, const std::string& password, const std::string& mobile,
+        const std::string& token, Done success, Failed fail);
     static void UnBoundMobile(Component& asks, const std::string& mobile, const std::string& token, Done success, Failed fail);
 
     /// The account of a login that was saved, as the service told of it last.

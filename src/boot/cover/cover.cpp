@@ -34,10 +34,11 @@
 #include "sdk/zephykutil.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, coverSdkImage, txtTitle, txtVersion, txtState, txtTime, _updataView, inputAccount, inputPassword,
-    dropDownAccount, startServerCell, InitCanPlayGame, OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin,
-    OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer,
-    OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, OnClickSkip, noSelectHero)
+DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, coverSdkImage, txtTitle,
+    txtVersion, txtState, txtTime, _updataView, inputAccount, inputPassword, dropDownAccount, startServerCell, InitCanPlayGame,
+    OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin, OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount,
+    OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer, OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, OnClickSkip,
+    noSelectHero)
 
 namespace {
 
@@ -183,11 +184,11 @@ void Cover::InitCanPlayGame()
 
 std::string Cover::ReportAddress() const
 {
-    return http::Address(GlobalData::I()->requestEnterURL, { { "deviceid", ZephykUtil::GetDeviceId() },
-        { "SystemHardward", ZephykUtil::GetSystemHardward() }, { "SystemSoftware", ZephykUtil::GetSystemSoftware() },
-        { "resolution", ZephykUtil::GetResolution() }, { "network", ZephykUtil::GetNetwork() },
-        { "TelcomOper", ZephykUtil::GetTelcomOper() }, { "clientVersion", ZephykUtil::GetVersionCode() },
-        { "channelid", std::to_string(GlobalData::I()->channelID()) } });
+    return http::Address(GlobalData::I()->requestEnterURL,
+        { { "deviceid", ZephykUtil::GetDeviceId() }, { "SystemHardward", ZephykUtil::GetSystemHardward() },
+            { "SystemSoftware", ZephykUtil::GetSystemSoftware() }, { "resolution", ZephykUtil::GetResolution() },
+            { "network", ZephykUtil::GetNetwork() }, { "TelcomOper", ZephykUtil::GetTelcomOper() },
+            { "clientVersion", ZephykUtil::GetVersionCode() }, { "channelid", std::to_string(GlobalData::I()->channelID()) } });
 }
 
 /// Three tries. Anything but a JSON object is a failed one: networks of hotels answer with their own pages.
@@ -211,11 +212,17 @@ Routine Cover::ReqFunc()
 
 void Cover::AskToReportAgain(int status)
 {
-    TipPort::ViewDialogTop({ .content = fmt::format("{}{}", Text(99), status ? fmt::format("Code:{}", status) : ""), .isAnswer = true,
-        .enterBtnName = Text(94), .cancelBtnName = Text(95), .onEnter = [self = Ref<Cover>(*this)] {
-            if (self)
-                self->InitCanPlayGame();
-        }, .onCancel = [] { Application::Quit(); }, .isClickBackClose = false });
+    TipPort::ViewDialogTop({ .content = fmt::format("{}{}", Text(99), status ? fmt::format("Code:{}", status) : ""),
+        .isAnswer = true,
+        .enterBtnName = Text(94),
+        .cancelBtnName = Text(95),
+        .onEnter =
+            [self = Ref<Cover>(*this)] {
+                if (self)
+                    self->InitCanPlayGame();
+            },
+        .onCancel = [] { Application::Quit(); },
+        .isClickBackClose = false });
 }
 
 /// False when the service keeps players out.
@@ -243,11 +250,11 @@ bool Cover::TakeReport(const json::object& report)
 void Cover::TakeLimits(const json::object& report)
 {
     const Ptr<GlobalData> data = GlobalData::I();
-    const std::pair<const char*, NumberSetting*> numbers[] { { "bplc", &data->BattlePreLoadCount }, { "bplhc", &data->BattlePreLoadHitCount },
-        { "mep", &data->MaxEnemyPreload }, { "eplem", &data->EFF_POOL_LIMIT_EACH_MAX }, { "ealtm", &data->EFF_ACTIVE_LIMIT_TOTAL_MAX },
-        { "ealem", &data->EFF_ACTIVE_LIMIT_EACH_MAX } };
-    const std::pair<const char*, Setting<bool>*> switches[] { { "up", &data->UsePreLoad }, { "ep", &data->EnemyPool }, { "np", &data->NetPool },
-        { "dp", &data->DataPool }, { "uep", &data->UseEffectPool } };
+    const std::pair<const char*, NumberSetting*> numbers[] { { "bplc", &data->BattlePreLoadCount },
+        { "bplhc", &data->BattlePreLoadHitCount }, { "mep", &data->MaxEnemyPreload }, { "eplem", &data->EFF_POOL_LIMIT_EACH_MAX },
+        { "ealtm", &data->EFF_ACTIVE_LIMIT_TOTAL_MAX }, { "ealem", &data->EFF_ACTIVE_LIMIT_EACH_MAX } };
+    const std::pair<const char*, Setting<bool>*> switches[] { { "up", &data->UsePreLoad }, { "ep", &data->EnemyPool },
+        { "np", &data->NetPool }, { "dp", &data->DataPool }, { "uep", &data->UseEffectPool } };
     const auto take = [&](const char* key, auto&& set) {
         if (report.contains(key))
             Guard(nullptr, fmt::format("the setting {}", key), [&] { set(values::ParsedInt(report.at(key))); });

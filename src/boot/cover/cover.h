@@ -13,11 +13,11 @@ struct DownloadURLResponse;
 /// logs the player in, lets them choose a server and hands them over to the town, or to the making of a role.
 class Cover : public Component {
 public:
-    static inline bool CanPlay = false;      // the report was accepted: the cover may begin
+    static inline bool CanPlay = false; // the report was accepted: the cover may begin
     static inline bool isLogoPlayed = false;
-    static inline bool isEnterGame = false;  // the player has been on a server before
-    static inline bool isStart = false;      // the game server has answered
-    static inline std::string txtContent;    // how far the start has come, for whoever looks into one that hangs
+    static inline bool isEnterGame = false; // the player has been on a server before
+    static inline bool isStart = false; // the game server has answered
+    static inline std::string txtContent; // how far the start has come, for whoever looks into one that hangs
     static Ref<Cover> instance();
 
     void setUIShow(bool show);

@@ -24,7 +24,7 @@ private:
     float minWaitTime = 3; // the logo stands at least so long
     int32_t maxTryTimes = 3;
     std::string audioClip; // the cover's music
-    std::string cutscene;  // of the logo; without one the logo stands still
+    std::string cutscene; // of the logo; without one the logo stands still
     std::string currentMD5; // of the packs that this program came with: with them nothing need be awaited
     bool showError = false;
     int32_t tries_ = 0;

@@ -33,10 +33,7 @@
 
 namespace {
 
-std::string Text(const json::object& object, std::string_view key)
-{
-    return object.contains(key) ? values::TextForm(object.at(key)) : "";
-}
+std::string Text(const json::object& object, std::string_view key) { return object.contains(key) ? values::TextForm(object.at(key)) : ""; }
 
 constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
 
@@ -108,10 +105,11 @@ void Cover::ViewServers(const json::array& servers)
     for (const json::value& server : servers) {
         if (Text(server.as_object(), "id") == UserVO::lastzone)
             startServerCell->SetData(server.as_object());
-        listServer.push_back(New<CellServerV2_VO>(server.as_object(), UserVO::lastzone, accounts, [self = Ref<Cover>(*this)](const json::object& chosen) {
-            if (self)
-                self->OnSelectServer(chosen);
-        }));
+        listServer.push_back(
+            New<CellServerV2_VO>(server.as_object(), UserVO::lastzone, accounts, [self = Ref<Cover>(*this)](const json::object& chosen) {
+                if (self)
+                    self->OnSelectServer(chosen);
+            }));
     }
     UIViewSwitcher::SetState(startPanel, ViewState::Show);
     if (UserVO::lastzone.empty())
@@ -186,7 +184,9 @@ void Cover::ZoneEntered(const json::object& reply)
 void Cover::SendRoomSettings() const
 {
     json::object settings;
-    const auto add = [&](const char* name, const char* key) { settings[name] = curServer.contains(key) ? json::value_from(Text(curServer, key)) : json::value(); };
+    const auto add = [&](const char* name, const char* key) {
+        settings[name] = curServer.contains(key) ? json::value_from(Text(curServer, key)) : json::value();
+    };
     const auto addNumber = [&](const char* name, const char* key, int32_t missing) {
         settings[name] = curServer.contains(key) ? values::ParsedInt(curServer.at(key)) : missing;
     };
@@ -278,7 +278,8 @@ void Cover::OnClickNotice() { Notice::Open(); }
 
 void Cover::LoginTimeSave()
 {
-    Prefs().Set(fmt::format("LoginTime{}", DataPort::user->data->uid), json::value_from(std::to_string(Singleton::Instance()->curServerTime())));
+    Prefs().Set(
+        fmt::format("LoginTime{}", DataPort::user->data->uid), json::value_from(std::to_string(Singleton::Instance()->curServerTime())));
 }
 
 std::string Cover::LoginTimeGet() { return Prefs().Get(fmt::format("LoginTime{}", DataPort::user->data->uid), "0"); }

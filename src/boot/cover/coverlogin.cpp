@@ -113,7 +113,8 @@ bool Cover::HasSavedLogin() const
 
 void Cover::OnClickBtnIOSAccount(int32_t index)
 {
-    const std::array types { ZephykSDKLoginType::LoginType_AppleSign, ZephykSDKLoginType::LoginType_Facebook, ZephykSDKLoginType::LoginType_Google };
+    const std::array types { ZephykSDKLoginType::LoginType_AppleSign, ZephykSDKLoginType::LoginType_Facebook,
+        ZephykSDKLoginType::LoginType_Google };
     if (index >= 0 && index < static_cast<int32_t>(types.size()))
         VessikarSDK::login(types[index]);
 }
@@ -132,16 +133,19 @@ void Cover::OnClickAccountLogin()
         return TipPort::ViewSys(Text(49));
     if (values::Utf16Length(password) < 6)
         return TipPort::ViewSys(Text(50));
-    SDK::Login(*this, account, password, [=, self = Ref<Cover>(*this)](const std::string& uid, const std::string& key) {
-        self->EnterNew(account, password, uid, key);
-    }, [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
+    SDK::Login(
+        *this, account, password,
+        [=, self = Ref<Cover>(*this)](const std::string& uid, const std::string& key) { self->EnterNew(account, password, uid, key); },
+        [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
 void Cover::OnClickVisitorLogin()
 {
-    SDK::RegisterVisitor(*this, [self = Ref<Cover>(*this)](const auto& uid, const auto& key, const auto& name, const auto& password) {
-        self->EnterNew(name, password, uid, key);
-    }, [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
+    SDK::RegisterVisitor(
+        *this,
+        [self = Ref<Cover>(*this)](
+            const auto& uid, const auto& key, const auto& name, const auto& password) { self->EnterNew(name, password, uid, key); },
+        [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
 void Cover::EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey)

@@ -21,9 +21,8 @@ void GameEntry::EnterTown(Came came)
     const std::string town = fmt::format("scene_{}", std::max(1, DataPort::user->data->town));
     const float weight = came == Came::Back ? 50 : 40;
     UISceneLoader::Create({ { town, true, weight }, { "Scene_Main", true, weight } }, [town, came](Ref<UISceneLoader> loader) {
-        DataPort::user->CheckPlayPlot(loader, fmt::format("plot/{0}/Plot_{0}", town), [] {
-            MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPETOWN));
-        });
+        DataPort::user->CheckPlayPlot(loader, fmt::format("plot/{0}/Plot_{0}", town),
+            [] { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPETOWN)); });
         if (came == Came::Back)
             MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET);
     });

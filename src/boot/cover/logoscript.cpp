@@ -65,7 +65,8 @@ void LogoScript::OnStart()
         updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
     updateTestingKey = AssetBundleUpdate::GetNewRequestGuid();
     updateTesting->OnNetDownloadCancel.Add({ *this, &LogoScript::Cancelled });
-    updateTesting->OnNetCompletedNewRequest[updateTestingKey] = [](auto, const auto&, const auto&) { return AssetBundleUpdate::GetBundleList("0"); };
+    updateTesting->OnNetCompletedNewRequest[updateTestingKey]
+        = [](auto, const auto&, const auto&) { return AssetBundleUpdate::GetBundleList("0"); };
     updateTesting->OnDownloadCompleted.Add({ *this, &LogoScript::Downloaded });
     updateTesting->OnDownloadNetWWWsError.Add({ *this, &LogoScript::TryDownloadError });
 }
@@ -127,10 +128,13 @@ bool LogoScript::AsksFirst() const
     const double size = Megabytes(AssetBundleUpdate::firstNetSize);
     if (device::Network() != "mobile" || size <= 10)
         return false;
-    TipPort::ViewAnswer(LanguageCoverData::GetCover(114, { size }), [self = Ref<LogoScript>(const_cast<LogoScript&>(*this))] {
-        if (self)
-            self->EndAssetUpdateCheck();
-    }, [] { Application::Quit(); });
+    TipPort::ViewAnswer(
+        LanguageCoverData::GetCover(114, { size }),
+        [self = Ref<LogoScript>(const_cast<LogoScript&>(*this))] {
+            if (self)
+                self->EndAssetUpdateCheck();
+        },
+        [] { Application::Quit(); });
     return true;
 }
 
@@ -175,22 +179,28 @@ void LogoScript::ShowError()
             Cover::instance()->ShowUpdate(version);
     }
     if (!Error.empty())
-        TipPort::ViewRetry(Error, [self = Ref<LogoScript>(*this)] {
-            if (!self)
-                return;
-            self->ShowConnectionTip(100);
-            self->ReConnect();
-        }, Text(95));
+        TipPort::ViewRetry(
+            Error,
+            [self = Ref<LogoScript>(*this)] {
+                if (!self)
+                    return;
+                self->ShowConnectionTip(100);
+                self->ReConnect();
+            },
+            Text(95));
 }
 
 void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
 {
-    TipPort::ViewRetry(update->DownloadErrorText(), [update] {
-        if (!update)
-            return;
-        update->DownloadErrorNetWWWs();
-        update->downloadNetErrorWWWs = true;
-    }, Text(94));
+    TipPort::ViewRetry(
+        update->DownloadErrorText(),
+        [update] {
+            if (!update)
+                return;
+            update->DownloadErrorNetWWWs();
+            update->downloadNetErrorWWWs = true;
+        },
+        Text(94));
 }
 
 /// The list is built anew, too: a failed request is forgotten by the updater.
@@ -250,12 +260,17 @@ void LogoScript::LoadBaseGroups()
 {
     std::vector<std::string> base = AssetBundleUpdate::GetBundleList("0");
     std::ranges::copy(AssetBundleUpdate::GetBundleList("ununload"), std::back_inserter(base));
-    LoadManager::LoadAssetBundle({ .names = base, .group = baseGroup, .onCompleted = [self = Ref<LogoScript>(*this)] {
-        GlobalData::ChangeBundleData();
-        if (self)
-            self->OpenTables();
-    }, .runInBackground = true });
-    LoadManager::LoadAssetBundle({ .names = AssetBundleUpdate::GetBundleList("sprites"), .loadDependencies = false, .group = spriteGroup, .runInBackground = true });
+    LoadManager::LoadAssetBundle({ .names = base,
+        .group = baseGroup,
+        .onCompleted =
+            [self = Ref<LogoScript>(*this)] {
+                GlobalData::ChangeBundleData();
+                if (self)
+                    self->OpenTables();
+            },
+        .runInBackground = true });
+    LoadManager::LoadAssetBundle(
+        { .names = AssetBundleUpdate::GetBundleList("sprites"), .loadDependencies = false, .group = spriteGroup, .runInBackground = true });
 }
 
 /// They are copied out of their pack, which a full device refuses. Back from the game there may be newer ones by now.
@@ -270,8 +285,11 @@ void LogoScript::OpenTables()
     if (isOK)
         return;
     const std::string full = NoRoom(AssetBundleManager::assetInfos["db"].size);
-    TipPort::ViewRetry(full.empty() ? LanguageCoverData::GetCover(112, { int64_t(updateTesting->State()) }) : full, [self = Ref<LogoScript>(*this)] {
-        if (self)
-            self->OpenTables();
-    }, Text(94));
+    TipPort::ViewRetry(
+        full.empty() ? LanguageCoverData::GetCover(112, { int64_t(updateTesting->State()) }) : full,
+        [self = Ref<LogoScript>(*this)] {
+            if (self)
+                self->OpenTables();
+        },
+        Text(94));
 }

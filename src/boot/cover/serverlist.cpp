@@ -26,7 +26,8 @@ std::string ZoneOf(const json::object& server)
 
 }
 
-CellServerV2_VO::CellServerV2_VO(json::object server, std::string last, const Roles& roles, std::function<void(const json::object&)> onClick)
+CellServerV2_VO::CellServerV2_VO(
+    json::object server, std::string last, const Roles& roles, std::function<void(const json::object&)> onClick)
     : data(std::move(server))
     , name(Text(data, "name"))
     , status(Text(data, "isNew", "-1"))

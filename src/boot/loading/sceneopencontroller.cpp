@@ -13,8 +13,8 @@
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 
-DESCRIBE(SceneOpenController, ani, uiSliderController, uiSliderControllerObj, uiSliderControllerText, txtLoadContent, btnSkip, CheckSliderActive,
-    OnClickSkip, PlayAnimationEnd, PlayPointSound, PlayAnimationBg1, PlayMovie)
+DESCRIBE(SceneOpenController, ani, uiSliderController, uiSliderControllerObj, uiSliderControllerText, txtLoadContent, btnSkip,
+    CheckSliderActive, OnClickSkip, PlayAnimationEnd, PlayPointSound, PlayAnimationBg1, PlayMovie)
 
 namespace {
 
@@ -25,7 +25,8 @@ Ref<AssetBundleUpdate> Updater() { return LogoScript::instance() ? LogoScript::i
 /// What sounds at which point of the introduction.
 const std::multimap<int32_t, const char*> points { { 101, "Open0" }, { 201, "Open1" }, { 301, "Open2" }, { 401, "Open3" }, { 501, "Open4" },
     { 601, "Open5" }, { 601, "Open6" }, { 701, "Open7" }, { 801, "Open8" }, { 802, "Open13" }, { 803, "Open14" }, { 804, "Open15" },
-    { 805, "Open17" }, { 806, "Open18" }, { 901, "Open10" }, { 1001, "Open9" }, { 2001, "Open11" }, { 2002, "Open16" }, { 3001, "Open12" } };
+    { 805, "Open17" }, { 806, "Open18" }, { 901, "Open10" }, { 1001, "Open9" }, { 2001, "Open11" }, { 2002, "Open16" },
+    { 3001, "Open12" } };
 
 }
 

@@ -2,7 +2,9 @@
 
 #include "platform/ui/widgets.h"
 
-namespace motion { class Animator; }
+namespace motion {
+class Animator;
+}
 
 /// The introduction that plays while the first assets arrive. It shows how far they are; when both have ended, the player
 /// makes a role.

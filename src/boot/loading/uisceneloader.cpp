@@ -130,9 +130,10 @@ Routine UISceneLoader::LoadScenes(Ptr<bool> isThere)
     float done = PackSpan();
     for (size_t i = 0; i < scenes.size(); ++i) {
         const UISceneLoadConfig& config = scenes[i];
-        const SceneLoad load = config.bundle
-            ? (i == 0 ? LoadManager::LoadBundleLevelAsync(PackOf(config), config.scene) : LoadManager::LoadBundleLevelAdditiveAsync(PackOf(config), config.scene))
-            : (i == 0 ? LoadManager::LoadLevelAsync(config.scene, {}, false) : LoadManager::LoadLevelAdditiveAsync(config.scene, {}, false));
+        const SceneLoad load = config.bundle ? (i == 0 ? LoadManager::LoadBundleLevelAsync(PackOf(config), config.scene)
+                                                       : LoadManager::LoadBundleLevelAdditiveAsync(PackOf(config), config.scene))
+                                             : (i == 0 ? LoadManager::LoadLevelAsync(config.scene, {}, false)
+                                                       : LoadManager::LoadLevelAdditiveAsync(config.scene, {}, false));
         if (load)
             co_await load;
         if (!load || !load.Error().empty()) {
@@ -150,9 +151,8 @@ void UISceneLoader::Offer()
     LoadManager::UnloadAssetBundleGroup(sceneGroup, true);
     if (const auto screen = Screen())
         screen->EndBegin(), screen->Cancel();
-    TipPort::ViewRetry(LanguageCoverData::GetCover(54), [scenes = scenes, onComplete = onComplete, uiViewName = uiViewName] {
-        Create(scenes, onComplete, uiViewName);
-    });
+    TipPort::ViewRetry(LanguageCoverData::GetCover(54),
+        [scenes = scenes, onComplete = onComplete, uiViewName = uiViewName] { Create(scenes, onComplete, uiViewName); });
     object->Destroy();
 }
 

@@ -3,7 +3,10 @@
 /// A plate that turns between a few stops, in degrees: the first at 70, then 35 and 0.
 class Carousel {
 public:
-    explicit Carousel(int stops) : stops_(stops) { }
+    explicit Carousel(int stops)
+        : stops_(stops)
+    {
+    }
 
     /// By hand: a little way beyond the outer stops at most.
     void Turn(float degrees);

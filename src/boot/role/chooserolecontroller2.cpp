@@ -12,7 +12,7 @@ DESCRIBE(ChooseRoleController2, OnClickChagePage, OnClickBtnConfirm, SendToServe
 namespace {
 
 constexpr float spacing = (ChooseRoleController2::POSITION_1 - ChooseRoleController2::POSITION_0) / 4;
-constexpr float step_stage = 3;  // degrees of the stage for one of the finger
+constexpr float step_stage = 3; // degrees of the stage for one of the finger
 constexpr float quickTurn = 120; // degrees a second
 
 float AngleOf(int32_t role) { return role == 0 ? ChooseRoleController2::POSITION_0 : ChooseRoleController2::POSITION_1; }
@@ -107,12 +107,14 @@ void ChooseRoleController2::OnClickChagePage(int32_t role)
 void ChooseRoleController2::RollTo(int32_t role, double time, bool needSound)
 {
     rotTarY = AngleOf(role);
-    world.tweens.Value(*object, angle_, rotTarY, time, [self = Ref<ChooseRoleController2>(*this)](float angle) {
-        self->SetAngle(angle);
-        self->ShowBands();
-    }).With(Ease::ExpoOut).Then(*this, [self = Ref<ChooseRoleController2>(*this), role, needSound] {
-        self->Start(self->Arrived(role, needSound));
-    });
+    world.tweens
+        .Value(*object, angle_, rotTarY, time,
+            [self = Ref<ChooseRoleController2>(*this)](float angle) {
+                self->SetAngle(angle);
+                self->ShowBands();
+            })
+        .With(Ease::ExpoOut)
+        .Then(*this, [self = Ref<ChooseRoleController2>(*this), role, needSound] { self->Start(self->Arrived(role, needSound)); });
 }
 
 Routine ChooseRoleController2::Arrived(int32_t role, bool needSound)

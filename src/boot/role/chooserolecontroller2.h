@@ -34,7 +34,7 @@ private:
 
     Ref<GameObject> trans_stage;
     float angle_ = POSITION_0, begun_ = POSITION_0; // now, and when the drag began
-    float rotTarY = -1;    // where a roll leads; below 0: none runs
+    float rotTarY = -1; // where a roll leads; below 0: none runs
     double sweepTime = -1; // of the drag; below 0: none
     int32_t direction = 0; // +1: towards the second role
     std::array<Status, 2> heroStatus {};

@@ -38,10 +38,14 @@ void ChooseRoleV3::Turn(int32_t role, double seconds)
 {
     isCameraAnimation = true;
     const glm::vec3 side(role == 0 ? 1 : -1, 1, 1), from = eye->transform->position, fromTarget = eye->target;
-    world.tweens.Value(*object, 0, 1, static_cast<float>(seconds), [=, self = Ref<ChooseRoleV3>(*this)](float share) {
-        self->eye->transform->position = glm::mix(from, self->view * side, share);
-        self->eye->target = glm::mix(fromTarget, self->target * side, share);
-    }).With(Ease::QuadInOut).Then(*this, &ChooseRoleV3::Arrived);
+    world.tweens
+        .Value(*object, 0, 1, static_cast<float>(seconds),
+            [=, self = Ref<ChooseRoleV3>(*this)](float share) {
+                self->eye->transform->position = glm::mix(from, self->view * side, share);
+                self->eye->target = glm::mix(fromTarget, self->target * side, share);
+            })
+        .With(Ease::QuadInOut)
+        .Then(*this, &ChooseRoleV3::Arrived);
     Play(role, std::exchange(wasShown[role], true) ? "Idle2" : "Start_UI2");
     Play(1 - role, role == 0 && seconds == 0 ? "Idle_down" : "Idle");
     position = role;

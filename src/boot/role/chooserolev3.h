@@ -2,7 +2,9 @@
 
 #include "boot/role/rolechoice.h"
 
-namespace stage { class Eye; }
+namespace stage {
+class Eye;
+}
 
 /// The camera stands before one of the roles; a drag turns it to the other.
 class ChooseRoleV3 : public RoleChoice {

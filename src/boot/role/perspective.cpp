@@ -65,7 +65,8 @@ Routine Perspective::Rest()
     Enabled(false);
     const glm::vec3 from = transform->position;
     const glm::quat turn = transform->rotation;
-    co_await world.tweens.Value(*object, 0, 1, from == originalPosition ? 0 : 0.5, [self = Ref<Perspective>(*this), from, turn](float share) {
-        self->Pose(glm::mix(from, self->originalPosition, share), glm::slerp(turn, self->originalRotation, share));
-    });
+    co_await world.tweens.Value(
+        *object, 0, 1, from == originalPosition ? 0 : 0.5, [self = Ref<Perspective>(*this), from, turn](float share) {
+            self->Pose(glm::mix(from, self->originalPosition, share), glm::slerp(turn, self->originalRotation, share));
+        });
 }

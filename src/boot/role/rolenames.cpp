@@ -42,7 +42,7 @@ bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
     return std::ranges::any_of(filters, [&](const auto& row) { return !row->fname.empty() && text.find(row->fname) != text.npos; });
 }
 
-std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::*column, Random& random)
+std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random)
 {
     std::vector<std::string> filled;
     for (const auto& row : rows)

@@ -17,7 +17,7 @@ public:
     bool checkFilters(const std::string& name) const;
 
     /// One of the filled names of a column; "none" stands for an empty place.
-    static std::string Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::*column, Random& random);
+    static std::string Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random);
     /// If not, the player is told why.
     static bool IsAllowed(const std::string& name);
 

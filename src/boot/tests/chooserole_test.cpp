@@ -35,7 +35,10 @@ protected:
 
 /// The same with the stage that turns.
 struct TurningStageTest : ChooseRoleTest {
-    TurningStageTest() : ChooseRoleTest("Scene_Turn", "btn_confirm") { }
+    TurningStageTest()
+        : ChooseRoleTest("Scene_Turn", "btn_confirm")
+    {
+    }
 
     /// Over the stage by so much, in so many seconds.
     void Sweep(float way, double seconds)

@@ -41,7 +41,10 @@ void DropLastCharacter(std::string& text)
 }
 
 template <class T>
-std::vector<Ref<T>> AllIn(Ref<GameObject> object) { return object ? object->FindAll<T>(Look::Everywhere) : std::vector<Ref<T>>(); }
+std::vector<Ref<T>> AllIn(Ref<GameObject> object)
+{
+    return object ? object->FindAll<T>(Look::Everywhere) : std::vector<Ref<T>>();
+}
 
 }
 
@@ -193,8 +196,8 @@ bool Func::isMobile(std::string_view text)
 json::object Func::initAddProperty()
 {
     json::object none;
-    for (const char* name : { "heroAtkAdd", "heroCrit", "heroCritDamage", "towerAtkAdd", "towerAtkSpeedAdd", "fairyAtkAdd", "fairyAtkSpeedAdd",
-             "sparDownChance" })
+    for (const char* name : { "heroAtkAdd", "heroCrit", "heroCritDamage", "towerAtkAdd", "towerAtkSpeedAdd", "fairyAtkAdd",
+             "fairyAtkSpeedAdd", "sparDownChance" })
         none[name] = 0;
     return none;
 }
@@ -208,8 +211,9 @@ std::string Func::dateFormat(std::string_view format, int64_t time, bool onlySho
     if (format == "about") {
         if (time < Minute || (days == 0 && hours == 0 && minutes == 0))
             return Text(142);
-        const std::string largest = days ? std::to_string(days) + Text(137) : hours ? std::to_string(hours) + Text(139)
-                                                                                    : std::to_string(minutes) + Text(140);
+        const std::string largest = days ? std::to_string(days) + Text(137)
+            : hours                      ? std::to_string(hours) + Text(139)
+                                         : std::to_string(minutes) + Text(140);
         return largest + (showBefor ? Text(138) : "");
     }
     const bool noDays = format == "xx:xx:xx" || format == "h:m:s" || format == "h:m" || format == "xx:xx" || format == "xx";
@@ -338,11 +342,13 @@ glm::vec2 Func::SetCurrTipInfoPosition(glm::vec2 canvas, glm::vec2 box, glm::vec
     return at;
 }
 
-void Func::TweenValueTo(Ref<GameObject> object, float from, float to, float time, float delayTime, const std::string& updataFunc,
-    const std::string& tweenEnd)
+void Func::TweenValueTo(
+    Ref<GameObject> object, float from, float to, float time, float delayTime, const std::string& updataFunc, const std::string& tweenEnd)
 {
     object->world.tweens.Value(*object, from, to, time, Teller(object, updataFunc))
-        .With(Ease::Linear).Delay(delayTime).Then(*object, Teller(object, tweenEnd));
+        .With(Ease::Linear)
+        .Delay(delayTime)
+        .Then(*object, Teller(object, tweenEnd));
 }
 
 void Func::TweenTo(Ref<GameObject> object, float delayTime, float time, glm::vec2 to, const std::string& moveToEnd,
@@ -389,16 +395,15 @@ Any Func::getDataOnce(std::string_view type, int32_t id)
     return {};
 }
 
-int32_t Func::getItemIdByuType(std::string_view type)
-{
-    return type == "gold" ? 1 : type == "spar" ? 2 : type == "action" ? 5 : 0;
-}
+int32_t Func::getItemIdByuType(std::string_view type) { return type == "gold" ? 1 : type == "spar" ? 2 : type == "action" ? 5 : 0; }
 
 std::string Func::GetURL_Ico(std::string_view type, int32_t id)
 {
-    const std::string_view folder = type == "i" ? "item" : type == "e" ? "equip" : type == "p" || type == "pp" ? "roleHead"
-        : type == "t"                                                                                         ? "title"
-                                                                                                              : "";
+    const std::string_view folder = type == "i" ? "item"
+        : type == "e"                           ? "equip"
+        : type == "p" || type == "pp"           ? "roleHead"
+        : type == "t"                           ? "title"
+                                                : "";
     return folder.empty() ? "" : fmt::format("icon/{}/{}", folder, id);
 }
 

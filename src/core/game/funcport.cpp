@@ -23,7 +23,8 @@ std::string_view FolderOf(std::string_view code)
 {
     static const std::map<std::string_view, std::string_view> folders { { "gold", "money" }, { "spar", "money" }, { "silver", "money" },
         { "action", "money" }, { "heart", "money" }, { "exp", "money" }, { "equip", "equip" }, { "ue", "equip" }, { "e", "equip" },
-        { "pf", "head" }, { "pp", "head" }, { "smallPet", "head" }, { "p", "head" }, { "item", "item" }, { "i", "item" }, { "skill", "skill" } };
+        { "pf", "head" }, { "pp", "head" }, { "smallPet", "head" }, { "p", "head" }, { "item", "item" }, { "i", "item" },
+        { "skill", "skill" } };
     const auto found = folders.find(code);
     return found == folders.end() ? "" : found->second;
 }

@@ -39,7 +39,4 @@ std::string Number2String::EquipType(int32_t type)
     return type >= 1 && type <= 6 ? Language::Get(ids[size_t(type - 1)]) : "";
 }
 
-std::string Number2String::EquipEvoType(int32_t type)
-{
-    return type == 0 ? Language::Get(368) : type == 1 ? Language::DebugGet(421) : "";
-}
+std::string Number2String::EquipEvoType(int32_t type) { return type == 0 ? Language::Get(368) : type == 1 ? Language::DebugGet(421) : ""; }

@@ -5,7 +5,9 @@
 #include "core/globaltimer.h"
 #include "platform/gameobject.h"
 
-namespace DB { class DBHandle; }
+namespace DB {
+class DBHandle;
+}
 struct FightStartPve;
 
 /// The one object that lives for the whole run. It hands out the table database, the server's clock and the

@@ -52,5 +52,6 @@ TEST_F(GameTest, TheLoadTestFloodsOnlyWhenItIsTurnedOn)
     EXPECT_THROW(ST::T("Mail.GetPrize"), std::invalid_argument);
     client.servers.asked.clear();
     EXPECT_TRUE(ST::T(""));
-    EXPECT_TRUE(client.PassUntil([&] { return std::ranges::count(client.servers.asked, "Main.test") > 5; })) << "nobody waits for the answers";
+    EXPECT_TRUE(client.PassUntil([&] { return std::ranges::count(client.servers.asked, "Main.test") > 5; }))
+        << "nobody waits for the answers";
 }

@@ -10,7 +10,8 @@
 TEST_F(GameTest, ATouchPassesWhatIsIgnored)
 {
     if (!templates.Has("TestStick"))
-        templates.LoadText("test stick", R"xml(<Box name="TestStick" at="fill" frame="film"><Button at="top left" w="100" h="100" text="hit"/></Box>)xml");
+        templates.LoadText(
+            "test stick", R"xml(<Box name="TestStick" at="fill" frame="film"><Button at="top left" w="100" h="100" text="hit"/></Box>)xml");
     const auto stick = templates.Make("TestStick", *client.ui);
     client.Pass(0.1);
     const auto button = stick->FindAll<Button>().front()->object;

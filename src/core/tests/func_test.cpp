@@ -16,8 +16,9 @@ struct FuncTest : testing::Test {
     FuncTest()
     {
         auto& terms = world.Get<text::Terms>();
-        for (const auto& [id, text] : std::map<int, std::string> { { 12, "W" }, { 13, "Y" }, { 136, "天 " }, { 137, "d" }, { 138, " ago" },
-                 { 139, "h" }, { 140, "m" }, { 142, "soon" }, { 143, "H" }, { 144, "M" }, { 145, "S" }, { 414, "here" }, { 13039, "left " } })
+        for (const auto& [id, text] :
+            std::map<int, std::string> { { 12, "W" }, { 13, "Y" }, { 136, "天 " }, { 137, "d" }, { 138, " ago" }, { 139, "h" },
+                { 140, "m" }, { 142, "soon" }, { 143, "H" }, { 144, "M" }, { 145, "S" }, { 414, "here" }, { 13039, "left " } })
             terms.Add(terms.language, std::to_string(id), text);
     }
 
@@ -48,9 +49,9 @@ TEST_F(FuncTest, Durations)
 
 TEST_F(FuncTest, Numbers)
 {
-    for (const auto& [number, round, careful] : std::vector<std::tuple<double, std::string, std::string>> { { 9999, "9999", "9999" },
-             { 19999, "19999", "1.9W" }, { 20000, "20000", "2W" }, { 99999, "99999", "9.9W" }, { 100000, "10.0W", "10W" },
-             { 3'090'000'000, "30.9Y", "30.9Y" } }) {
+    for (const auto& [number, round, careful] :
+        std::vector<std::tuple<double, std::string, std::string>> { { 9999, "9999", "9999" }, { 19999, "19999", "1.9W" },
+            { 20000, "20000", "2W" }, { 99999, "99999", "9.9W" }, { 100000, "10.0W", "10W" }, { 3'090'000'000, "30.9Y", "30.9Y" } }) {
         EXPECT_EQ(Func::NumAddUint(number), round);
         EXPECT_EQ(Func::NumAddUintComm(number), careful);
     }
@@ -59,7 +60,8 @@ TEST_F(FuncTest, Numbers)
     EXPECT_EQ(Func::NumAddUint(386'420), "386.4K");
     EXPECT_EQ(Func::NumAddUint(3'864'200), "3.9M");
     EXPECT_EQ(Func::NumAddUintComm(19'999), "19.9K");
-    for (const auto& [text, shown] : std::map<std::string, std::string> { { "1,000", "1,000" }, { "1.50", "1.50" }, { "7", "7" }, { "abc", "NaN:abc" } })
+    for (const auto& [text, shown] :
+        std::map<std::string, std::string> { { "1,000", "1,000" }, { "1.50", "1.50" }, { "7", "7" }, { "abc", "NaN:abc" } })
         EXPECT_EQ(Func::NumbStr2String(text), shown);
     EXPECT_EQ(Func::NumbStr2String("9007199254740993", 2), "9007199254740993.00");
     EXPECT_EQ(Func::Obj2StringNumber(2.5f, 2), "2.50");
@@ -115,8 +117,8 @@ TEST(Util, DecodesOnlyWhatStandsForACharacter)
 TEST(Vectors, MeetAndPoint)
 {
     EXPECT_EQ(Vector2Extensions::IntersectionRange({ 2, 10 }, { 5, 20 }), glm::ivec2(5, 5));
-    for (const auto& [way, angle] : std::vector<std::pair<glm::vec2, float>> { { { 1, 0 }, 0 }, { { 0, 1 }, 90 }, { { -1, 0 }, 180 },
-             { { 0, -1 }, 270 }, { { -1, -1 }, 225 }, { { 1, -1 }, 315 } })
+    for (const auto& [way, angle] : std::vector<std::pair<glm::vec2, float>> {
+             { { 1, 0 }, 0 }, { { 0, 1 }, 90 }, { { -1, 0 }, 180 }, { { 0, -1 }, 270 }, { { -1, -1 }, 225 }, { { 1, -1 }, 315 } })
         EXPECT_FLOAT_EQ(Vector2Extensions::ToAngle(way), angle);
     using M::Common::CustomEasetween;
     EXPECT_EQ(CustomEasetween::clerp(350, 10, 0.5f), 360);

@@ -69,7 +69,10 @@ class Watcher : public M::Common::CustomSMB {
 
 /// What a fighter may change about its own copy of a move.
 struct Kick : M::Pools::PoolClassObjectData<Kick> {
-    explicit Kick(int damage) : damage(damage) { }
+    explicit Kick(int damage)
+        : damage(damage)
+    {
+    }
     Ptr<Kick> CloneThis() const override { return New<Kick>(*this); }
     void Release(const Ptr<Kick>& original) override { damage = original->damage; }
     int damage;
@@ -310,7 +313,10 @@ TEST_F(ManagersTest, AStatesCompanionKnowsItsVisits)
     const auto animator = watcher->object->Add<motion::Animator>();
     animator->Controller("TestVisits");
     watcher->stateName = "Hit";
-    const auto after = [&](double seconds) { Pass(seconds); return std::exchange(diary, ""); };
+    const auto after = [&](double seconds) {
+        Pass(seconds);
+        return std::exchange(diary, "");
+    };
     EXPECT_EQ(after(0.5), "");
     animator->Play("Hit");
     EXPECT_EQ(after(3), "in half ");
@@ -350,7 +356,8 @@ TEST_F(ManagersTest, MirroredPicturesTurnTheOtherWay)
 {
     const auto parent = world.Create("parent"), picture = world.Create("picture", parent);
     parent->transform->rotation = TransformExtensions::TransformRotateVector2D(*parent, 50);
-    const auto degrees = [&] { return std::round(glm::degrees(glm::roll(TransformExtensions::TransformRotateVector2D(*picture, glm::vec3(0, 0, 30))))); };
+    const auto degrees
+        = [&] { return std::round(glm::degrees(glm::roll(TransformExtensions::TransformRotateVector2D(*picture, glm::vec3(0, 0, 30))))); };
     EXPECT_EQ(degrees(), 80);
     parent->transform->scale.x = -1;
     EXPECT_EQ(degrees(), 20);

@@ -8,10 +8,12 @@ TEST_F(Update, AtlasesComeFromWhereTheirTagSays)
 {
     const std::string pack = SpriteAtlasManager::PackOf("BR_Seals");
     EXPECT_EQ(pack, SpriteAtlasManager::PackOf("br_seals"));
-    Write("ui/Seals.xml", fmt::format(R"(<Templates>
+    Write("ui/Seals.xml",
+        fmt::format(R"(<Templates>
         <Data name="BR_Seals" class="SpriteAtlas" pack="{}" sprites="seal/fire,seal/water"/>
         <Data name="R_Stamps" class="SpriteAtlas" pack="built-in" sprites="stamp/won"/>
-    </Templates>)", pack));
+    </Templates>)",
+            pack));
     Build();
     Start start(folder);
     const auto atlases = SpriteAtlasManager::CreateInstance();

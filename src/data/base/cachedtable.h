@@ -11,7 +11,11 @@ template <class Row>
 class CachedTable {
 public:
     explicit CachedTable(const char* table, const char* order = "", const char* where = "")
-        : table_(table), order_(order), where_(where) { }
+        : table_(table)
+        , order_(order)
+        , where_(where)
+    {
+    }
 
     const std::vector<Ptr<Row>>& All() const
     {

@@ -35,8 +35,9 @@ public:
     template <auto Convert, class T, class... Members>
     void Add(T* record, bool required, std::string_view names, Members&... members)
     {
-        (AddKey(detail::NextName(names), reinterpret_cast<char*>(&members) - reinterpret_cast<char*>(record),
-             ValueTypeOf<Members>(), Read<Convert, Members>, required), ...);
+        (AddKey(detail::NextName(names), reinterpret_cast<char*>(&members) - reinterpret_cast<char*>(record), ValueTypeOf<Members>(),
+             Read<Convert, Members>, required),
+            ...);
     }
     void Rename(std::string_view key) { made_.keys.back().name = key; }
     void Then(void (*then)(void* record)) { made_.keys.back().then = then; }
@@ -52,8 +53,8 @@ private:
         else
             to = Convert(from);
     }
-    void AddKey(std::string_view name, ptrdiff_t offset, const ValueType& type,
-        void (*read)(void* member, const json::value& from), bool required);
+    void AddKey(
+        std::string_view name, ptrdiff_t offset, const ValueType& type, void (*read)(void* member, const json::value& from), bool required);
 
     RecordClass made_;
     Class described_;
@@ -69,19 +70,23 @@ bool Register(std::string_view name)
 
 }
 
-#define RECORD(Type)                                                                                  \
-    namespace records {                                                                               \
-    struct Type##Keys final : Type {                                                                  \
-        using Self = Type;                                                                            \
-        Type* Base() { return this; }                                                                 \
-        void Describe(Description& description);                                                      \
-    };                                                                                                \
-    static const bool Type##Known = Register<Type, Type##Keys>(#Type);                                \
-    }                                                                                                 \
+#define RECORD(Type)                                                                                                                       \
+    namespace records {                                                                                                                    \
+    struct Type##Keys final : Type {                                                                                                       \
+        using Self = Type;                                                                                                                 \
+        Type* Base() { return this; }                                                                                                      \
+        void Describe(Description& description);                                                                                           \
+    };                                                                                                                                     \
+    static const bool Type##Known = Register<Type, Type##Keys>(#Type);                                                                     \
+    }                                                                                                                                      \
     void records::Type##Keys::Describe([[maybe_unused]] Description& description)
 
 #define KEYS(conversion, ...) description.Add<conversion>(Base(), false, #__VA_ARGS__, __VA_ARGS__)
 #define REQUIRED(conversion, ...) description.Add<conversion>(Base(), true, #__VA_ARGS__, __VA_ARGS__)
 #define KEY(name, conversion, member) (KEYS(conversion, member), description.Rename(name))
 #define REQUIRED_KEY(name, conversion, member) (REQUIRED(conversion, member), description.Rename(name))
-#define THEN(...) description.Then([](void* record) { [[maybe_unused]] Self& self = *static_cast<Self*>(record); __VA_ARGS__; })
+#define THEN(...)                                                                                                                          \
+    description.Then([](void* record) {                                                                                                    \
+        [[maybe_unused]] Self& self = *static_cast<Self*>(record);                                                                         \
+        __VA_ARGS__;                                                                                                                       \
+    })

@@ -18,7 +18,7 @@ enum class Scales : uint8_t { Always, Rates, RatesOnTop };
 
 struct Attribute {
     std::string_view key;
-    float Property::*value;
+    float Property::* value;
     Scales scales = Scales::Rates;
 };
 
@@ -45,9 +45,9 @@ constexpr Attribute attributes[] = {
 /// What grows with the level, with its columns in a hero's or enemy's row.
 template <class Row>
 struct Growing {
-    float Property::*value;
-    float Row::*base;
-    float Row::*growth;
+    float Property::* value;
+    float Row::* base;
+    float Row::* growth;
 };
 template <class Row>
 constexpr Growing<Row> growing[] = {
@@ -63,7 +63,7 @@ constexpr Growing<Row> growing[] = {
 };
 
 /// The order of the factors in texts such as "1,1,1,1,1".
-constexpr float Property::*factored[] = { &Property::pAtk, &Property::mAtk, &Property::pDef, &Property::mDef, &Property::hp };
+constexpr float Property::* factored[] = { &Property::pAtk, &Property::mAtk, &Property::pDef, &Property::mDef, &Property::hp };
 
 template <class Row>
 void FillAtLevel(Property& property, const Row& row, int32_t lv, std::span<const std::string> ratioStrs)
@@ -192,23 +192,16 @@ float Property::GetValue(std::string_view key) const
     return found == std::end(attributes) ? 0 : this->*found->value;
 }
 
-float Property::FightPower() const
-{
-    return Power(fight_power);
-}
+float Property::FightPower() const { return Power(fight_power); }
 
-float Property::FightPowerNonPerson() const
-{
-    return Power(fight_power_nonPerson);
-}
+float Property::FightPowerNonPerson() const { return Power(fight_power_nonPerson); }
 
 float Property::Power(float& kept) const
 {
     if (kept != -1)
         return kept;
-    static constexpr float Property::*weighed[]
-        = { &Property::hp, &Property::pAtk, &Property::pDef, &Property::mAtk, &Property::mDef, &Property::pArP, &Property::mArP,
-              &Property::crit, &Property::tenacity };
+    static constexpr float Property::* weighed[] = { &Property::hp, &Property::pAtk, &Property::pDef, &Property::mAtk, &Property::mDef,
+        &Property::pArP, &Property::mArP, &Property::crit, &Property::tenacity };
     float sum = 0;
     for (int32_t i = 0; i < static_cast<int32_t>(std::size(weighed)); ++i)
         sum += this->*weighed[i] * DataPort::gameConfig->GetFloatValue("propertyCoefficient3", i);

@@ -15,9 +15,7 @@ struct Base_pet;
 struct Base_title;
 
 /// An attribute that screens can name; the number is also the id of a text.
-enum class PropertyField : int32_t {
-    Hp = 45001, Energy, PAtk, PDef, MAtk, MDef, PArP, MArP, Crit, Tenacity, Mov, HitRecover
-};
+enum class PropertyField : int32_t { Hp = 45001, Energy, PAtk, PDef, MAtk, MDef, PArP, MArP, Crit, Tenacity, Mov, HitRecover };
 
 /// The attributes of a fighter, or what one source adds to them: equipment, gems, mounts, titles.
 /// A value: operators give a new one and change neither side.

@@ -11,7 +11,7 @@ namespace {
 struct NamedField {
     PropertyField field;
     std::string_view name, key;
-    float Property::*value;
+    float Property::* value;
     int32_t text;
     /// Shown as a share by ToStringArrayF.
     bool isShare = false;
@@ -38,10 +38,7 @@ std::map<int32_t, std::string> otherNames;
 
 const bool forgets = DataPort::AtReset(&Property::Destroy);
 
-std::string ValueText(float value, bool isPercent)
-{
-    return isPercent ? values::Percent(value) : values::Fixed(value, 0);
-}
+std::string ValueText(float value, bool isPercent) { return isPercent ? values::Percent(value) : values::Fixed(value, 0); }
 
 }
 
@@ -137,8 +134,8 @@ std::string Property::Print(bool print) const
 std::string Property::PrintDebug(bool print) const
 {
     using values::Shown;
-    const std::string text = fmt::format("\n生命:{}\n攻击:{}\n防御:{}\n\n暴击:{}\n韧性:{}\n\n暴伤加成:{}\n暴伤减免:{}", Shown(hp), Shown(pAtk),
-        Shown(pDef), Shown(crit), Shown(tenacity), Shown(critDamageRate), Shown(critReductionRate));
+    const std::string text = fmt::format("\n生命:{}\n攻击:{}\n防御:{}\n\n暴击:{}\n韧性:{}\n\n暴伤加成:{}\n暴伤减免:{}", Shown(hp),
+        Shown(pAtk), Shown(pDef), Shown(crit), Shown(tenacity), Shown(critDamageRate), Shown(critReductionRate));
     if (print)
         spdlog::info("{}", text);
     return text;
@@ -155,12 +152,6 @@ std::string Property::GetFieldName(int32_t field)
     return other->second;
 }
 
-std::string Property::GetLanguage(int32_t value)
-{
-    return M::Language::DebugGet(value);
-}
+std::string Property::GetLanguage(int32_t value) { return M::Language::DebugGet(value); }
 
-void Property::Destroy()
-{
-    otherNames.clear();
-}
+void Property::Destroy() { otherNames.clear(); }

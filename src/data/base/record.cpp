@@ -90,8 +90,8 @@ Description::Description(std::string_view name, const std::type_info& type)
     made_.type = described_.type = &type;
 }
 
-void Description::AddKey(std::string_view name, ptrdiff_t offset, const ValueType& type,
-    void (*read)(void* member, const json::value& from), bool required)
+void Description::AddKey(
+    std::string_view name, ptrdiff_t offset, const ValueType& type, void (*read)(void* member, const json::value& from), bool required)
 {
     made_.keys.push_back({ name, name, offset, read, required });
     detail::AddField(described_, name, type, offset);
@@ -112,7 +112,8 @@ void ReportRow(const json::value& row)
 {
     const json::object* object = row.if_object();
     const bool isNamed = object && !object->empty();
-    ReportFailure(nullptr, isNamed ? fmt::format("loading the row with {} {}", std::string_view(object->begin()->key()),
-                                        json::serialize(object->begin()->value()).substr(0, 40))
-                                   : "loading a row");
+    ReportFailure(nullptr,
+        isNamed ? fmt::format("loading the row with {} {}", std::string_view(object->begin()->key()),
+                      json::serialize(object->begin()->value()).substr(0, 40))
+                : "loading a row");
 }

@@ -21,7 +21,11 @@ struct RecordKey {
 /// How rows of one kind fill their record. Written once for each class, with RECORD (see keys.h).
 class RecordClass {
 public:
-    template <class T> static const RecordClass& Of() { static const RecordClass& found = Of(typeid(T)); return found; }
+    template <class T> static const RecordClass& Of()
+    {
+        static const RecordClass& found = Of(typeid(T));
+        return found;
+    }
     static const RecordClass& Of(const std::type_info& type);
     static std::span<const RecordClass* const> All();
 

@@ -28,7 +28,10 @@ void ForEachRow(const json::value& rows, Use&& use)
 template <class T, class Id = int32_t>
 class RecordList {
 public:
-    explicit RecordList(Id T::*id = &T::id) : id_(id) { }
+    explicit RecordList(Id T::* id = &T::id)
+        : id_(id)
+    {
+    }
 
     struct Loaded {
         Ptr<T> record;
@@ -95,7 +98,7 @@ public:
     auto end() const { return records_.end(); }
 
 private:
-    Id T::*id_;
+    Id T::* id_;
     std::vector<Ptr<T>> records_;
     std::unordered_map<Id, Ptr<T>> byId_;
 };

@@ -27,8 +27,8 @@ const bool Registration<Row, Table>::done
 }
 
 /// TABLE("base_item", Base_item, id, name, quality) describes a row class and says which table holds its rows.
-#define TABLE(table, Type, ...)  \
-    DESCRIBE(Type, __VA_ARGS__) \
+#define TABLE(table, Type, ...)                                                                                                            \
+    DESCRIBE(Type, __VA_ARGS__)                                                                                                            \
     ROWS(table, Type)
 
 /// One more table whose rows are of a class that is described elsewhere.

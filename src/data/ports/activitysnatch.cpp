@@ -3,10 +3,13 @@
 #include "data/records/activity.h"
 #include "data/ports/loads.h"
 
-static const bool known = DataPort::activitySnatch.Register()
-    && Loads("user_activity_snatch", DataPort::activitySnatch, &Port_ActivitySnatch::Load);
+static const bool known
+    = DataPort::activitySnatch.Register() && Loads("user_activity_snatch", DataPort::activitySnatch, &Port_ActivitySnatch::Load);
 
-Port_ActivitySnatch::Port_ActivitySnatch() : queue(&User_activitySnatch::snid) { }
+Port_ActivitySnatch::Port_ActivitySnatch()
+    : queue(&User_activitySnatch::snid)
+{
+}
 
 void Port_ActivitySnatch::Load(const json::value& value)
 {

@@ -6,8 +6,8 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::activityTreasure.Register()
-    && Loads("user_activity_treasure", DataPort::activityTreasure, &Port_ActivityTreasure::Load);
+static const bool known
+    = DataPort::activityTreasure.Register() && Loads("user_activity_treasure", DataPort::activityTreasure, &Port_ActivityTreasure::Load);
 
 void Port_ActivityTreasure::Load(const json::value& value)
 {

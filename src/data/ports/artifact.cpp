@@ -37,10 +37,7 @@ namespace {
 /// States of an artifact's slots.
 constexpr std::string_view Ready = "1", Active = "2";
 
-RoleAndHeroes Scaled(const RoleAndHeroes& pair, float factor)
-{
-    return { pair[0] * factor, pair[1] * factor };
-}
+RoleAndHeroes Scaled(const RoleAndHeroes& pair, float factor) { return { pair[0] * factor, pair[1] * factor }; }
 
 }
 
@@ -187,10 +184,7 @@ RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, int32_t 
     return DiskProperty(Where(list, [&](const User_artifact& artifact) { return index == -1 || artifact.aid == index + 1; }));
 }
 
-bool Port_Artifact::IsUpgradeItemEnough(std::string_view costs) const
-{
-    return DataPort::item->GetUserIsHasNum(costs, false);
-}
+bool Port_Artifact::IsUpgradeItemEnough(std::string_view costs) const { return DataPort::item->GetUserIsHasNum(costs, false); }
 
 bool Port_Artifact::IsCheckCurArtifactActivity(int32_t aid) const
 {
@@ -210,10 +204,7 @@ bool Port_Artifact::IsCheckSoulMax(int32_t percent) const
     return limits && limits->soulMax > 0 && int64_t(user->soul) * 100 >= int64_t(limits->soulMax) * percent;
 }
 
-bool Port_Artifact::IsCheckSoulSave() const
-{
-    return DataPort::user->data && DataPort::user->data->saveSoul > 0;
-}
+bool Port_Artifact::IsCheckSoulSave() const { return DataPort::user->data && DataPort::user->data->saveSoul > 0; }
 
 bool Port_Artifact::IsChectSoulLvMax(int32_t aid)
 {

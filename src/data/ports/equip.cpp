@@ -73,7 +73,9 @@ void EquipPort::AddEquipBook(const json::object& row)
 {
     const int32_t eid = values::ParsedInt(row.at("eid"));
     if (!ListBaseEquip.Find(eid)) {
-        spdlog::error("看看base_equip的表中是否缺少了id={}的数据，user_equip_book那边少了对应的base数据！！！！请清除对应的user_equip_book中的eid为{}的数据", eid, eid);
+        spdlog::error(
+            "看看base_equip的表中是否缺少了id={}的数据，user_equip_book那边少了对应的base数据！！！！请清除对应的user_equip_book中的eid为{}的数据",
+            eid, eid);
         return;
     }
     if (const auto [book, isNew] = user_Equip_Books.Load(row); isNew)
@@ -210,10 +212,7 @@ bool EquipPort::IsEquipSlotCanUpgrade(const Ptr<User_equip>& piece, const Ptr<Us
     return row && row->nextStoneID != 0 && (IsEquipSlotCanUpgradeHighest(*gem) || IsEquipSlotCanUpgradeCompose(*gem));
 }
 
-Ptr<Base_dress> EquipPort::GetUrlSwfByBaseEquip(const Base_equip& row) const
-{
-    return DataPort::dress->ListBaseDress.Find(row.urlswf);
-}
+Ptr<Base_dress> EquipPort::GetUrlSwfByBaseEquip(const Base_equip& row) const { return DataPort::dress->ListBaseDress.Find(row.urlswf); }
 
 void EquipPort::ToHeCheng(int32_t eid, std::function<void(const json::object&)> answer)
 {

@@ -36,10 +36,7 @@ constexpr ShopKeys shops[] = {
     { ExchangeCellType::Guild, "guild", "GuildRefreshMoney", "guildRefreshCount" },
 };
 
-const ShopKeys& KeysOf(ExchangeCellType type)
-{
-    return *std::ranges::find(shops, type, &ShopKeys::type);
-}
+const ShopKeys& KeysOf(ExchangeCellType type) { return *std::ranges::find(shops, type, &ShopKeys::type); }
 
 /// Costumes are for one career; everything else is for everybody.
 bool IsForRole(const Base_shop& row)
@@ -100,7 +97,8 @@ const Port_Exchange::Items& Port_Exchange::GetPagingCommonItems(int32_t page)
 const Port_Exchange::Items& Port_Exchange::GetPagingRankingItems(int32_t page)
 {
     RankingItems.clear();
-    return RankingItems[page] = Goods(Where(listRankingShop, [](const Base_shop& row) { return row.isShow == 1; }), &ExchangeItemData::SetRanking);
+    return RankingItems[page]
+        = Goods(Where(listRankingShop, [](const Base_shop& row) { return row.isShow == 1; }), &ExchangeItemData::SetRanking);
 }
 
 void Port_Exchange::GetPagingSilverItems(Answer answer, const std::string& isRefresh)

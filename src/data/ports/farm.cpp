@@ -22,10 +22,7 @@ RECORD(Friend)
 
 namespace {
 
-bool IsRipe(const User_farm& land)
-{
-    return land.seedid != 0 && Singleton::Instance()->curServerTime() >= land.matureET;
-}
+bool IsRipe(const User_farm& land) { return land.seedid != 0 && Singleton::Instance()->curServerTime() >= land.matureET; }
 
 }
 
@@ -79,7 +76,4 @@ int32_t FarmPort::isCanPlant() const
     return AnyOf(queue, [](const User_farm& land) { return land.seedid == 0; }) ? 1 : -1;
 }
 
-bool FarmPort::isCanGaher() const
-{
-    return AnyOf(queue, IsRipe);
-}
+bool FarmPort::isCanGaher() const { return AnyOf(queue, IsRipe); }

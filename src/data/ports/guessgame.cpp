@@ -11,7 +11,4 @@ void Port_GuessGame::Load(const json::value& value)
     OnValueChange(userGuess);
 }
 
-bool Port_GuessGame::IsHasTimes() const
-{
-    return userGuess && userGuess->GetLeastCount() > 0;
-}
+bool Port_GuessGame::IsHasTimes() const { return userGuess && userGuess->GetLeastCount() > 0; }

@@ -6,8 +6,19 @@
 
 /// In what the player can grow.
 enum class GuideStrengthenType : int32_t {
-    strengthen, roleStarUpgrade, equipStrengthen, equipRefine, roleSkill, heroLevelUpgrade, heroRune, heroStarUpgrade,
-    heroSkill, roleGem, heroGem, ride, maid
+    strengthen,
+    roleStarUpgrade,
+    equipStrengthen,
+    equipRefine,
+    roleSkill,
+    heroLevelUpgrade,
+    heroRune,
+    heroStarUpgrade,
+    heroSkill,
+    roleGem,
+    heroGem,
+    ride,
+    maid
 };
 
 /// Tells how strong the player is, how strong they should be at their level, and leads to where they can grow.

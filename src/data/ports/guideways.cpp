@@ -21,10 +21,7 @@ using GetWayToName::GoToType;
 
 namespace {
 
-void Open(const std::string& view, Any data = {})
-{
-    MainController::OpenUI(view, { .data = std::move(data) });
-}
+void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
 
 /// The chapter that the player fought in last.
 void OpenStages(int32_t difficulty)
@@ -48,10 +45,7 @@ void OpenInGuild(const char* view)
         Open("GuildMember", New<GuildJumpVo>(GuildJumpVo { view, {} }));
 }
 
-void Go(GoToType place)
-{
-    DataPort::getWay->ToSys(New<GetWayToName::GetWayToVo>(place));
-}
+void Go(GoToType place) { DataPort::getWay->ToSys(New<GetWayToName::GetWayToVo>(place)); }
 
 /// Where the buttons of the guide lead, by the names that its rows use. Some have nowhere to go.
 const std::map<std::string_view, void (*)()> ways {
@@ -86,12 +80,12 @@ const std::map<std::string_view, void (*)()> ways {
     { "copyGem", [] { Open("CopyActiv_dig"); } },
     { "copyMaidOut", [] { Go(GoToType::Maid); } },
     { "shopNormal", [] { Open("Exchange", New<ExchangeOpenVO>("silver", true)); } },
-    { "copyGold", [] { } },
-    { "actionGift", [] { } },
-    { "copyForest", [] { } },
-    { "copyKill", [] { } },
-    { "copyTower", [] { } },
-    { "none", [] { } },
+    { "copyGold", [] {} },
+    { "actionGift", [] {} },
+    { "copyForest", [] {} },
+    { "copyKill", [] {} },
+    { "copyTower", [] {} },
+    { "none", [] {} },
 };
 
 }

@@ -131,8 +131,8 @@ void Port_Guild::LoadOutGuild()
 
 void Port_Guild::CloseGuildPanel()
 {
-    for (const char* name : { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "Exchange", "Chat", "GuildBoss", "GameGuess",
-             "Manito", "GuildBossReadyFight", "GuildChangeIcon", "GuildMain" }) {
+    for (const char* name : { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "Exchange", "Chat", "GuildBoss",
+             "GameGuess", "Manito", "GuildBossReadyFight", "GuildChangeIcon", "GuildMain" }) {
         if (UIViewManager::FindPanel(name))
             MainController::CloseUIToView(name, { .additional = true, .queued = true });
     }

@@ -53,10 +53,7 @@ void LadderCompetitionPort::LoadRankings(const json::object& reply)
     load("oldlist", [this](const json::object& row) { oldUserLadderHighRankArray.push_back(NewRecord<User_ladder_high_rank>(row)); });
 }
 
-bool LadderCompetitionPort::GetDayAward() const
-{
-    return queue && !(queue->gameReward.empty() && queue->winReward.empty());
-}
+bool LadderCompetitionPort::GetDayAward() const { return queue && !(queue->gameReward.empty() && queue->winReward.empty()); }
 
 bool LadderCompetitionPort::GetSeasonReward() const
 {

@@ -17,7 +17,7 @@ bool Loads(std::string_view key, const PortOf<T>& port, void (T::*load)(const js
 
 /// A value that the port keeps as it comes.
 template <class T>
-bool Loads(std::string_view key, const PortOf<T>& port, int32_t T::*member)
+bool Loads(std::string_view key, const PortOf<T>& port, int32_t T::* member)
 {
     return OnReplyKey(key, [&port, member](const json::value& value, const json::object&) { (*port).*member = values::ParsedInt(value); });
 }

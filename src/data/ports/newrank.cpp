@@ -11,10 +11,7 @@ void Port_newRank::Load(const json::value& value)
     OnValueChange(userNewRank);
 }
 
-bool Port_newRank::IsRankTypeCanGetPrize(int32_t type) const
-{
-    return userNewRank && userNewRank->GetStatus(type) == 0;
-}
+bool Port_newRank::IsRankTypeCanGetPrize(int32_t type) const { return userNewRank && userNewRank->GetStatus(type) == 0; }
 
 void Port_newRank::Destroy()
 {

@@ -7,8 +7,8 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known = PlanPort<Port_planTreasure>::Register()
-    && LoadsPlan("user_plan_treasure", &Port_ActivityYY::planTreasure, &Port_planTreasure::Load);
+static const bool known
+    = PlanPort<Port_planTreasure>::Register() && LoadsPlan("user_plan_treasure", &Port_ActivityYY::planTreasure, &Port_planTreasure::Load);
 
 void Port_planTreasure::Load(const json::value& value)
 {

@@ -7,7 +7,10 @@
 #include <map>
 
 struct PlanTreasureData {
-    explicit PlanTreasureData(int32_t pid) : pid(pid) { }
+    explicit PlanTreasureData(int32_t pid)
+        : pid(pid)
+    {
+    }
 
     int32_t pid;
     RecordList<User_planTreasure> queue;

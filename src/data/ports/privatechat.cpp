@@ -57,10 +57,7 @@ size_t FindPlayer(std::string_view uids, std::string_view uid)
 
 }
 
-bool Port_chat::HasPlayer(std::string_view uids, std::string_view uid)
-{
-    return FindPlayer(uids, uid) != uids.npos;
-}
+bool Port_chat::HasPlayer(std::string_view uids, std::string_view uid) { return FindPlayer(uids, uid) != uids.npos; }
 
 std::string Port_chat::WithoutPlayer(std::string uids, std::string_view uid)
 {

@@ -58,10 +58,7 @@ const ::FlockData& Port_Seven::FlockData()
     return _flockData ? *_flockData : none;
 }
 
-bool Port_Seven::IsOpenActivityCrazy() const
-{
-    return Singleton::Instance()->curServerTime() < sevenActAwardTime;
-}
+bool Port_Seven::IsOpenActivityCrazy() const { return Singleton::Instance()->curServerTime() < sevenActAwardTime; }
 
 bool Port_Seven::IsCanGetFlockPrize()
 {

@@ -32,15 +32,9 @@ bool MayBuyAction(const User& user)
 
 }
 
-bool IsUnknown(int32_t cid, bool isInTable, bool isTip)
-{
-    return Refuse(isTip, cid == 0 ? 7017 : isInTable ? 7014 : 7018);
-}
+bool IsUnknown(int32_t cid, bool isInTable, bool isTip) { return Refuse(isTip, cid == 0 ? 7017 : isInTable ? 7014 : 7018); }
 
-bool HasLevel(int32_t openLv, bool isTip)
-{
-    return DataPort::user->Lv() >= openLv || Refuse(isTip, 7019, { int64_t(openLv) });
-}
+bool HasLevel(int32_t openLv, bool isTip) { return DataPort::user->Lv() >= openLv || Refuse(isTip, 7019, { int64_t(openLv) }); }
 
 bool HasAction(int32_t needAction, Manner manner)
 {

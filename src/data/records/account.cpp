@@ -26,10 +26,7 @@ RECORD(User_newRank)
     KEYS(Int, datetime);
 }
 
-RECORD(User_noticeAct)
-{
-    KEYS(ParsedInt, uid, isAuto, datetime);
-}
+RECORD(User_noticeAct) { KEYS(ParsedInt, uid, isAuto, datetime); }
 
 RECORD(User_violation)
 {

@@ -82,10 +82,7 @@ RECORD(User_puzzle)
     KEYS(List, cur);
 }
 
-RECORD(User_wish)
-{
-    KEYS(ParsedInt, id, uid, wid, wishET);
-}
+RECORD(User_wish) { KEYS(ParsedInt, id, uid, wid, wishET); }
 
 bool User_activity::isGet(int32_t sumID) const
 {

@@ -19,10 +19,7 @@ RECORD(User_artifact_wish)
     KEYS(Int, time);
 }
 
-RECORD(User_artifact_wish_log)
-{
-    KEYS(Int, id, uid, aid, endTime, isGet);
-}
+RECORD(User_artifact_wish_log) { KEYS(Int, id, uid, aid, endTime, isGet); }
 
 Ptr<Base_artifact> User_artifact::BaseArtifact() const { return Rows<Base_artifact>().Find(aid); }
 

@@ -4,10 +4,7 @@
 #include "data/base/rows.h"
 #include "data/base/keys.h"
 
-RECORD(User_gem)
-{
-    REQUIRED(Int, id, uid, gid, num);
-}
+RECORD(User_gem) { REQUIRED(Int, id, uid, gid, num); }
 
 Ptr<Base_gem> User_gem::BaseGem() const { return Rows<Base_gem>().Find(gid); }
 Ptr<User_gem> User_gem::Copy() const { return New<User_gem>(*this); }

@@ -6,10 +6,7 @@
 #include "data/base/keys.h"
 #include "data/records/user.h"
 
-RECORD(User_ladder)
-{
-    KEYS(Int, rank, count, addCountPrice, addCount, buyCount, oldMaxRank);
-}
+RECORD(User_ladder) { KEYS(Int, rank, count, addCountPrice, addCount, buyCount, oldMaxRank); }
 
 RECORD(User_ladder_high)
 {

@@ -10,15 +10,9 @@ RECORD(User_pk_match)
     REQUIRED(TextForm, win, totalnum, exp);
 }
 
-RECORD(User_teamboss)
-{
-    KEYS(Int, id, cid, roomid, lead, num, buynum);
-}
+RECORD(User_teamboss) { KEYS(Int, id, cid, roomid, lead, num, buynum); }
 
-RECORD(User_teamboss_show)
-{
-    KEYS(Int, id, bossid, et);
-}
+RECORD(User_teamboss_show) { KEYS(Int, id, bossid, et); }
 
 namespace {
 

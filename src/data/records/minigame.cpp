@@ -4,10 +4,7 @@
 #include "data/base/rows.h"
 #include "data/base/keys.h"
 
-RECORD(User_chest)
-{
-    REQUIRED(Int, id, uid, integral, oldIntegral, num);
-}
+RECORD(User_chest) { REQUIRED(Int, id, uid, integral, oldIntegral, num); }
 
 RECORD(User_gold_pointing)
 {
@@ -30,10 +27,7 @@ RECORD(User_flourish)
     KEYS(Int, reset);
 }
 
-RECORD(User_flourish_mask)
-{
-    REQUIRED(Int, id, uid, hp, pAtk, pDef, mAtk, mDef, crit, tenacity);
-}
+RECORD(User_flourish_mask) { REQUIRED(Int, id, uid, hp, pAtk, pDef, mAtk, mDef, crit, tenacity); }
 
 RECORD(User_flourish_shop)
 {

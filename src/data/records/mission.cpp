@@ -42,10 +42,7 @@ RECORD(User_npc)
     KEYS(ParsedInt, isshow);
 }
 
-RECORD(User_achieve)
-{
-    REQUIRED(Int, id, uid, aid, type, progress, status);
-}
+RECORD(User_achieve) { REQUIRED(Int, id, uid, aid, type, progress, status); }
 
 RECORD(User_buyback)
 {
@@ -55,15 +52,9 @@ RECORD(User_buyback)
     KEYS(ParsedInt, stime, etime, num, max);
 }
 
-RECORD(User_mission_addup)
-{
-    KEYS(ParsedInt, id, uid, maid, ride, monster, copy);
-}
+RECORD(User_mission_addup) { KEYS(ParsedInt, id, uid, maid, ride, monster, copy); }
 
-RECORD(User_daily_mission)
-{
-    REQUIRED(Int, id, uid, mid, progress, status);
-}
+RECORD(User_daily_mission) { REQUIRED(Int, id, uid, mid, progress, status); }
 
 Ptr<Base_mission> User_mission::BaseMission() const { return Rows<Base_mission>().Find(mid); }
 

@@ -47,8 +47,8 @@ RECORD(User_pet)
 
 namespace {
 
-constexpr int32_t weapon = 1;   // Base_equip.type
-constexpr int32_t passive = 5;  // Base_skill.type
+constexpr int32_t weapon = 1; // Base_equip.type
+constexpr int32_t passive = 5; // Base_skill.type
 
 Ptr<User> Player() { return DataPort::user ? DataPort::user->GetUser() : nullptr; }
 
@@ -295,9 +295,9 @@ User_pet::SkillList User_pet::EquipedSkills() const
 
 User_pet::SkillList User_pet::AutoReleaseSkill() const
 {
-    return IsRole() ? SkillList() : Filtered(Skills(), [](const User_skill& known) {
-        return known.lv >= 1 && known.equip == 0 && known.Type() != passive;
-    });
+    return IsRole()
+        ? SkillList()
+        : Filtered(Skills(), [](const User_skill& known) { return known.lv >= 1 && known.equip == 0 && known.Type() != passive; });
 }
 
 User_pet::SkillList User_pet::PassiveSkills() const

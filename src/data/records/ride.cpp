@@ -18,10 +18,7 @@ RECORD(User_ride)
     KEYS(Int, hatchTime);
 }
 
-RECORD(User_ride_beast)
-{
-    REQUIRED(ParsedInt, id, uid, bid, lv, exp, rid, pos);
-}
+RECORD(User_ride_beast) { REQUIRED(ParsedInt, id, uid, bid, lv, exp, rid, pos); }
 
 RECORD(User_ride_chip)
 {

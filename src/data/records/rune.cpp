@@ -4,10 +4,7 @@
 #include "data/base/rows.h"
 #include "data/base/keys.h"
 
-RECORD(User_rune)
-{
-    REQUIRED(Int, id, uid, runeId, num);
-}
+RECORD(User_rune) { REQUIRED(Int, id, uid, runeId, num); }
 
 Ptr<Base_rune> User_rune::BaseRune() const { return runeId == 0 ? nullptr : Rows<Base_rune>().Find(runeId); }
 std::string User_rune::price() const { return BaseRune()->price; }

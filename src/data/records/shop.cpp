@@ -43,10 +43,7 @@ RECORD(User_box_points_shop)
     KEYS(TextForm, otime, rtime, opid, rpid);
 }
 
-RECORD(User_box_free)
-{
-    REQUIRED(ParsedInt, id, uid, st, num);
-}
+RECORD(User_box_free) { REQUIRED(ParsedInt, id, uid, st, num); }
 
 RECORD(User_charge_card)
 {

@@ -22,10 +22,7 @@ RECORD(User_seven)
     REQUIRED(Int, status);
 }
 
-RECORD(User_sevenGamesShop)
-{
-    REQUIRED(Int, id, sid, days, cur);
-}
+RECORD(User_sevenGamesShop) { REQUIRED(Int, id, sid, days, cur); }
 
 RECORD(User_plan_seven_box)
 {

@@ -16,10 +16,7 @@ RECORD(User_title)
     KEYS(Int, isGet);
 }
 
-RECORD(User_Title_Data)
-{
-    KEYS(Int, uid, timeType, progress, id, tid, status, equip);
-}
+RECORD(User_Title_Data) { KEYS(Int, uid, timeType, progress, id, tid, status, equip); }
 
 Ptr<Base_title> User_title::baseTitle() const { return Rows<Base_title>().Find(tid); }
 Ptr<Base_title> User_Title_Data::BaseTitle() const { return Rows<Base_title>().Find(tid); }

@@ -24,10 +24,7 @@ RECORD(User_tower)
     KEYS(TextForm, fightpro);
 }
 
-RECORD(User_worldboss)
-{
-    REQUIRED(Int, id, uid, fid, hurt, datetime);
-}
+RECORD(User_worldboss) { REQUIRED(Int, id, uid, fid, hurt, datetime); }
 
 RECORD(User_worldboss_invite)
 {

@@ -101,8 +101,8 @@ std::vector<std::pair<std::string_view, std::string>> Watched(const User& user)
 {
     return { { "spar", std::to_string(user.spar) }, { "gold", std::to_string(user.gold) }, { "vip", "" },
         { "totalCharge", std::to_string(user.totalCharge) }, { "towerFormation", user.towerFormation },
-        { "lively", std::to_string(user.lively) }, { "getFirst", std::to_string(user.getFirst) },
-        { "chip", std::to_string(user.chip) }, { "rankingIcon", std::to_string(user.rankingIcon) } };
+        { "lively", std::to_string(user.lively) }, { "getFirst", std::to_string(user.getFirst) }, { "chip", std::to_string(user.chip) },
+        { "rankingIcon", std::to_string(user.rankingIcon) } };
 }
 
 }

@@ -30,10 +30,7 @@ const Base_activity::Settings& Base_activity::Parsed() const
     });
 }
 
-int32_t Base_activity::HowDay() const
-{
-    return days - (openType ? DataPort::user->GetUser()->CreateDay() : DataPort::openServerTime);
-}
+int32_t Base_activity::HowDay() const { return days - (openType ? DataPort::user->GetUser()->CreateDay() : DataPort::openServerTime); }
 
 void Base_activity::Update(const json::object& row)
 {

@@ -44,7 +44,10 @@ struct Base_equipChip {
     int32_t id = 0, eid = 0;
 
     Base_equipChip() = default;
-    explicit Base_equipChip(int32_t eid) : eid(eid) { }
+    explicit Base_equipChip(int32_t eid)
+        : eid(eid)
+    {
+    }
 
     const Ptr<Base_equip>& BaseEquip() const;
 

@@ -7,8 +7,8 @@
 
 using namespace tables;
 
-TABLE("base_maid", Base_maid, id, name, preid, nextid, max, openGift, giftNum, spar, highSpar, conSpar, exp, talk1, pic1,
-    talk2, pic2, resName)
+TABLE("base_maid", Base_maid, id, name, preid, nextid, max, openGift, giftNum, spar, highSpar, conSpar, exp, talk1, pic1, talk2, pic2,
+    resName)
 
 TABLE("base_maid_exp", Base_maidExp, id, mid, lv, exp, proRole, proPet, talentlv, info)
 

@@ -5,10 +5,9 @@
 
 using namespace tables;
 
-TABLE("base_ride", Base_ride, id, name, groupId, grade, quality, rare, typeinfo, lvMax, exId, nextId, skillId, property,
-    collectProperty, propertyUp, propertyGradeUp, shopId, achvId, activityId, info, urlPic, urlSwf, coin, stone, showMan,
-    sound, vip, getway, synnum, cam_pos, signId, firstRecharge, tower, food, isPokedex, cost, upcost, isHatch, move, jump,
-    nobuyinfo, beast, isShow)
+TABLE("base_ride", Base_ride, id, name, groupId, grade, quality, rare, typeinfo, lvMax, exId, nextId, skillId, property, collectProperty,
+    propertyUp, propertyGradeUp, shopId, achvId, activityId, info, urlPic, urlSwf, coin, stone, showMan, sound, vip, getway, synnum,
+    cam_pos, signId, firstRecharge, tower, food, isPokedex, cost, upcost, isHatch, move, jump, nobuyinfo, beast, isShow)
 
 const Property& Base_ride::PropertyBase() const
 {

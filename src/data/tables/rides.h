@@ -67,7 +67,10 @@ struct Base_RideChip {
     int32_t id = 0, rid = 0;
 
     Base_RideChip() = default;
-    explicit Base_RideChip(int32_t rid) : rid(rid) { }
+    explicit Base_RideChip(int32_t rid)
+        : rid(rid)
+    {
+    }
 
     /// The mount, if the game shows it.
     const Ptr<Base_ride>& BaseRide() const;

@@ -15,7 +15,8 @@ namespace {
 
 std::string Copy(int32_t cid, int32_t chapter, int32_t type, int32_t isPass, int32_t num = 3)
 {
-    return fmt::format(R"({{"id":{0},"uid":7,"copyID":{0},"chapter":{1},"copyType":{2},"share":"","isPass":{3},"isFirst":0,"num":{4},"resetNum":0,"starMissionStatus":"1,1,0"}})",
+    return fmt::format(
+        R"({{"id":{0},"uid":7,"copyID":{0},"chapter":{1},"copyType":{2},"share":"","isPass":{3},"isFirst":0,"num":{4},"resetNum":0,"starMissionStatus":"1,1,0"}})",
         cid, chapter, type, isPass, num);
 }
 
@@ -37,7 +38,8 @@ TEST_F(PortsTest, OnlyOpenStagesWithTriesAndStaminaCanBeFought)
 
 TEST_F(PortsTest, TheDungeonKnowsHowFarThePlayerIs)
 {
-    Load(fmt::format(R"({{ "user_copy": [{},{},{},{}] }})", Copy(101, 1, 1, 1), Copy(102, 1, 1, 1), Copy(201, 2, 1, 1), Copy(202, 2, 1, 0)));
+    Load(
+        fmt::format(R"({{ "user_copy": [{},{},{},{}] }})", Copy(101, 1, 1, 1), Copy(102, 1, 1, 1), Copy(201, 2, 1, 1), Copy(202, 2, 1, 0)));
     Port_copy& port = *DataPort::copy;
     EXPECT_EQ(port.getLastCopy(1, 0)->copyID, 202);
     EXPECT_EQ(port.getLastCopy(1, 1)->copyID, 201);
@@ -67,7 +69,9 @@ TEST_F(PortsTest, AFightBeginsWithWhatTheServerAllows)
 TEST_F(PortsTest, StarPrizesOfASideStoryWaitUntilTheyAreOpened)
 {
     const auto story = [](int32_t pass) {
-        return fmt::format(R"({{"id":{0},"uid":7,"cid":{1},"chapter":1,"stage":1,"pass":{0},"ispass":true,"num":0,"resetNum":0,"starMissionStatus":"1,1,1"}})", pass, 110 + pass);
+        return fmt::format(
+            R"({{"id":{0},"uid":7,"cid":{1},"chapter":1,"stage":1,"pass":{0},"ispass":true,"num":0,"resetNum":0,"starMissionStatus":"1,1,1"}})",
+            pass, 110 + pass);
     };
     Load(fmt::format(R"({{ "updateUser": {{ "lv": 40 }}, "user_copyactivity_outcast": [{},{}] }})", story(1), story(2)));
     Port_copySwordsman& port = *DataPort::copySwordsman;

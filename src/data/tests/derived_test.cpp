@@ -38,28 +38,31 @@ protected:
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder / "content");
         for (const auto& [table, rows] : std::initializer_list<std::pair<const char*, const char*>> {
-                 { "base_equip", "id\tquality\ttype\tgrade\tstar\tstrength\tproperty\tpropertyUp\tprice\n"
-                                 "7\t3\t2\t1\t1\t1\t{\"hp\":100}\t{\"hp\":10}\tgold:5\n" },
+                 { "base_equip",
+                     "id\tquality\ttype\tgrade\tstar\tstrength\tproperty\tpropertyUp\tprice\n"
+                     "7\t3\t2\t1\t1\t1\t{\"hp\":100}\t{\"hp\":10}\tgold:5\n" },
                  { "base_equip_lv", "id\tquality\tslot\tgrow\n1\t3\t2\t2\n" },
                  { "base_equip_refine", "id\tquality\trank\texp\tcoe\n1\t3\t1\t100\t0.1|0.2|0.3|0.4|0.5\n" },
                  { "base_equip_exp", "lv\tstar\tstrength\texp\taddexp\n1\t1\t1\t10\t3\n2\t1\t1\t20\t4\n" },
                  { "base_gem", "id\tproperty\n5012\t{\"pAtk\":5}\n" },
                  { "base_item", "id\ttype\tproperty\n8\t6\t{\"exp\":120,\"type\":2,\"multiple\":\"1.5\"}\n" },
-                 { "base_skill", "id\tdata_type\tdata\tdata_up\tcd\tbuffIds\tinfo\n"
-                                 "1\t0\t0.5\t0.1\t8\t2\t#s_atk# in #s_cd#\n3\t2\t1\t0\t0\t\t#s_atk#\n" },
-                 { "base_skill_buff", "id\tratio\tduration\tdata\tdata_up\tinfo\n"
-                                      "2\t0.25\t\t{\"x\":10,\"kind\":\"fire\",\"y\":1}\t{\"x\":2,\"kind\":\"ice\"}\t#ratio#% #x# #kind# #z#\n" },
-                 { "base_guild_boss", "id\tsort\tblood\n5\t1\t30,60,90\n" },
-                 { "base_guild_science", "id\tcount\n3\t10,20,30,40,50\n" },
-                 { "base_dress", "id\tsex\texpirydays\tproperty\tcollectProperty\n"
-                                 "5\t0\t-1\t{\"hp\":10}\t{\"hp\":7}\n6\t1\t-1\t{\"hp\":100}\t{\"hp\":70}\n" },
-                 { "base_guild_craps", "type\tvalue\nCRAPS_TIMES\t5\n" },
-                 { "base_pk_match_exp", "lv\texp\n2\t100\n1\t0\n3\t300\n" },
+                 { "base_skill",
+                     "id\tdata_type\tdata\tdata_up\tcd\tbuffIds\tinfo\n"
+                     "1\t0\t0.5\t0.1\t8\t2\t#s_atk# in #s_cd#\n3\t2\t1\t0\t0\t\t#s_atk#\n" },
+                 { "base_skill_buff",
+                     "id\tratio\tduration\tdata\tdata_up\tinfo\n"
+                     "2\t0.25\t\t{\"x\":10,\"kind\":\"fire\",\"y\":1}\t{\"x\":2,\"kind\":\"ice\"}\t#ratio#% #x# #kind# #z#\n" },
+                 { "base_guild_boss", "id\tsort\tblood\n5\t1\t30,60,90\n" }, { "base_guild_science", "id\tcount\n3\t10,20,30,40,50\n" },
+                 { "base_dress",
+                     "id\tsex\texpirydays\tproperty\tcollectProperty\n"
+                     "5\t0\t-1\t{\"hp\":10}\t{\"hp\":7}\n6\t1\t-1\t{\"hp\":100}\t{\"hp\":70}\n" },
+                 { "base_guild_craps", "type\tvalue\nCRAPS_TIMES\t5\n" }, { "base_pk_match_exp", "lv\texp\n2\t100\n1\t0\n3\t300\n" },
                  { "base_ride", "id\tisShow\tproperty\tpropertyUp\tpropertyGradeUp\n4\t1\t{\"hp\":1000}\t{\"hp\":1}\t{\"hp\":100}\n" },
                  { "base_ride_exp", "grow\tlv\n21\t10\n31\t11\n" }, { "base_title", "id\tname\n1\tNovice\n2\tHero\n" },
                  { "base_exp", "lv\texp2\n11\t900\n" },
-                 { "base_pet", "id\tisShow\tlead\tcareer\thp\thpAdvanceRate\tskillProperty\tskillAoyiProperty\tskillAwakeProperty\n"
-                               "1002\t1\t0\t2\t100\t10\t1:1|2:1,3\t2:1\t1:3\n1003\t1\t1\t2\t100\t10\t\t\t\n" },
+                 { "base_pet",
+                     "id\tisShow\tlead\tcareer\thp\thpAdvanceRate\tskillProperty\tskillAoyiProperty\tskillAwakeProperty\n"
+                     "1002\t1\t0\t2\t100\t10\t1:1|2:1,3\t2:1\t1:3\n1003\t1\t1\t2\t100\t10\t\t\t\n" },
                  { "base_grow", "grow\tgrowUp\n6\t1.5\n" }, { "base_power_award", "lv\taward\n4\t{\"hp\":1000}\n" },
                  { "base_game_data", "name\tdata\npropertyCoefficient3\t2,0,0,0,0,0,0,0,0,50\n" } })
             std::ofstream(folder / "content" / (std::string(table) + ".tsv")) << rows;
@@ -147,8 +150,10 @@ TEST_F(RecordsOverTables, AHerosPowerComesFromLevelGrowthAndSkills)
 
 TEST_F(RecordsOverTables, AMountRisesToTheNextStarEachTenthLevel)
 {
-    const struct { int32_t lv, grow; float now, next; } cases[]
-        = { { 7, 0, 1206, 1207 }, { 10, 20, 1209, 1309 }, { 10, 30, 1209, 1310 }, { 10, 40, 1209, 1309 } };
+    const struct {
+        int32_t lv, grow;
+        float now, next;
+    } cases[] = { { 7, 0, 1206, 1207 }, { 10, 20, 1209, 1309 }, { 10, 30, 1209, 1310 }, { 10, 40, 1209, 1309 } };
     for (const auto& [lv, grow, current, next] : cases) {
         User_ride ride;
         ride.SetData(json::object { { "rid", 4 }, { "lv", lv }, { "grow", grow }, { "starAdd", 2 } });
@@ -175,8 +180,8 @@ TEST_F(RecordsOverTables, AGuildBossPaysForEachStageOnce)
 {
     User_guild guild;
     guild.SetData(json::parse(R"({"bossblood":"100,40","slv":"3,0,5","sexp":"10,0","manitoTime":-1500,"embrave":"112,13"})"));
-    for (const auto& [states, wanted] : std::initializer_list<std::pair<const char*, bool>> {
-             { "1|1,0,0", true }, { "0|1,1,0", false }, { "0", false }, { "", false } }) {
+    for (const auto& [states, wanted] :
+        std::initializer_list<std::pair<const char*, bool>> { { "1|1,0,0", true }, { "0|1,1,0", false }, { "0", false }, { "", false } }) {
         DataPort::guild->userGuildBoss = Row<User_guild_boss>(fmt::format(R"({{"bossaward":"{}"}})", states));
         EXPECT_EQ(guild.GetAwardInfo(5), wanted) << states;
     }
@@ -213,9 +218,11 @@ TEST_F(RecordsOverTables, LevelsAndCountsAreWorkedOut)
 
     User_guild_fight_period period;
     period.SetData(json::object { { "fight_stime", now + 600 }, { "fight_etime", now + 1600 }, { "prize_time", now + 2600 } });
-    const struct { int32_t after; User_guild_fight_period::Phase phase; } phases[] = { { -1, User_guild_fight_period::Waiting },
-        { 0, User_guild_fight_period::Ready }, { 600, User_guild_fight_period::Fighting },
-        { 1600, User_guild_fight_period::Counting }, { 2600, User_guild_fight_period::Over } };
+    const struct {
+        int32_t after;
+        User_guild_fight_period::Phase phase;
+    } phases[] = { { -1, User_guild_fight_period::Waiting }, { 0, User_guild_fight_period::Ready },
+        { 600, User_guild_fight_period::Fighting }, { 1600, User_guild_fight_period::Counting }, { 2600, User_guild_fight_period::Over } };
     for (const auto& [after, phase] : phases) {
         Singleton::Instance()->curServerTime(now + after);
         EXPECT_EQ(period.statusTime(), phase) << after;
@@ -225,7 +232,8 @@ TEST_F(RecordsOverTables, LevelsAndCountsAreWorkedOut)
 TEST_F(RecordsOverTables, TitlesAreKeptOncePerKind)
 {
     User_title_Manager titles;
-    titles.SetData(json::parse(R"([{"tid":2,"status":1,"isGet":1,"progress":1},{"tid":9,"status":0},{"tid":1},{"tid":2,"status":1,"isGet":1,"progress":5}])"));
+    titles.SetData(json::parse(
+        R"([{"tid":2,"status":1,"isGet":1,"progress":1},{"tid":9,"status":0},{"tid":1},{"tid":2,"status":1,"isGet":1,"progress":5}])"));
     ASSERT_EQ(titles.ListUserTitleData().size(), 2u) << "there is no title 9";
     EXPECT_EQ(titles.ListUserTitleData()[0]->progress, 5);
     EXPECT_EQ(titles.UserSpecialTitle()->baseTitle()->name, "Hero");
@@ -256,7 +264,10 @@ TEST_F(RecordsOverTables, ThePlayersRecordTellsWhatChanged)
     user->OnRedNew.Add(*listener, &UserListener::OnReds);
     user->OnActionGetNew.Add(*listener, &UserListener::OnPickUp);
 
-    const struct { const char* update; const char* told; } cases[] = {
+    const struct {
+        const char* update;
+        const char* told;
+    } cases[] = {
         { R"({"spar":5000000000,"gold":7,"vip":0})", "spar! spar+gold+vip " },
         { R"({"spar":"9"})", "spar! " },
         { R"({"gold":7,"reds":"3,5"})", "reds 2 " },

@@ -8,7 +8,8 @@ namespace {
 
 std::string Piece(int32_t id, int32_t eid, int32_t lv, int32_t position = 0, const char* more = "")
 {
-    return fmt::format(R"({{"id":{},"uid":7,"eid":{},"lv":{},"energy":0,"rank":0,"position":{},"gem":"40101,1,0","exp":0{}}})", id, eid, lv, position, more);
+    return fmt::format(R"({{"id":{},"uid":7,"eid":{},"lv":{},"energy":0,"rank":0,"position":{},"gem":"40101,1,0","exp":0{}}})", id, eid, lv,
+        position, more);
 }
 
 class EquipTest : public PortsTest {
@@ -61,7 +62,8 @@ TEST_F(EquipTest, ExperienceLeadsToLevelsUpToTheHighest)
     Load(fmt::format(R"({{ "user_equip": {} }})", Piece(1, 30101, 3)));
     const User_equip& piece = *port.GeUserEquipByID(1);
     const auto level = [&](int32_t lv) {
-        return port.ListBaseEquipExp.First([&](const Base_equip_exp& row) { return row.lv == lv && row.star == "1/6" && row.strength == "1/6"; });
+        return port.ListBaseEquipExp.First(
+            [&](const Base_equip_exp& row) { return row.lv == lv && row.star == "1/6" && row.strength == "1/6"; });
     };
     const int32_t toNext = level(4)->exp2 - level(3)->exp2;
     const auto one = port.GetInfoAddExp(piece, toNext);
@@ -79,7 +81,8 @@ TEST_F(EquipTest, TheNeededMaterialGrowsWithThePlayer)
     const auto ball = port.ListBaseEquip.All().empty() ? nullptr : DBH().SelectFirstDB<Base_item>("base_item", "type = 6");
     ASSERT_TRUE(ball);
     const auto isEnough = [&](int32_t lv, int32_t held) {
-        Load(fmt::format(R"({{ "updateUser": {{ "lv": {} }}, "user_item": {{ "id": 1, "uid": 7, "iid": {}, "num": {} }} }})", lv, ball->id, held));
+        Load(fmt::format(
+            R"({{ "updateUser": {{ "lv": {} }}, "user_item": {{ "id": 1, "uid": 7, "iid": {}, "num": {} }} }})", lv, ball->id, held));
         return port.IsEquipStrengthenMatEnough();
     };
     EXPECT_TRUE(isEnough(20, 6));

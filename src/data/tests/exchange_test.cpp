@@ -22,7 +22,8 @@ TEST_F(PortsTest, AShopPageLeavesOutWhatIsForOthersAndMarksTheRightGoods)
     EXPECT_TRUE(port.GetPagingCommonItems(1).empty()) << "the rows come later";
     const auto other = DBH().SelectFirstDB<Base_dress>("base_dress", "career > 1");
     const std::string foreign = other ? fmt::format("d_{}", other->id) : "d_99999";
-    port.LoadBaseShop(json::parse(fmt::format("[{},{},{},{}]", Goods(1, foreign.c_str()), Goods(2, "i_1000"), Goods(3, "i_1001"), Goods(4, "i_1002", 1, 0))));
+    port.LoadBaseShop(json::parse(
+        fmt::format("[{},{},{},{}]", Goods(1, foreign.c_str()), Goods(2, "i_1000"), Goods(3, "i_1001"), Goods(4, "i_1002", 1, 0))));
     const auto& page = port.GetPagingCommonItems(1);
     ASSERT_EQ(page.size(), 2u);
     port.AfterBuy(ExchangeCellType::Common, page[0]->index, 1);

@@ -92,7 +92,9 @@ TEST_F(PortsTest, ThePlayersOwnTreasureCountsDownBesideOthers)
 TEST_F(PortsTest, TheSnatchLogKeepsTheNewestTen)
 {
     for (int id = 1; id <= 11; ++id)
-        Load(fmt::format(R"({{ "user_activity_snatch_log": {{ "id": {}, "uid": 9, "name": "", "period": 1, "snid": 1, "isOpen": true, "content": "", "isGet": false, "num": 1 }} }})", id));
+        Load(fmt::format(
+            R"({{ "user_activity_snatch_log": {{ "id": {}, "uid": 9, "name": "", "period": 1, "snid": 1, "isOpen": true, "content": "", "isGet": false, "num": 1 }} }})",
+            id));
     const auto& log = DataPort::activitySnatchLog->GetDataAll();
     EXPECT_EQ(log.size(), 10u);
     EXPECT_EQ(log.front()->id, 11);
@@ -101,7 +103,9 @@ TEST_F(PortsTest, TheSnatchLogKeepsTheNewestTen)
 
 TEST_F(PortsTest, GemBoardsGoByTheirOwnIdOrTheirLevel)
 {
-    const auto board = [](int32_t id, int32_t level) { return fmt::format(R"({{"id":{},"uid":7,"edid":{},"shovel":1,"status":"","content":"","content2":"","isopen":1}})", id, level); };
+    const auto board = [](int32_t id, int32_t level) {
+        return fmt::format(R"({{"id":{},"uid":7,"edid":{},"shovel":1,"status":"","content":"","content2":"","isopen":1}})", id, level);
+    };
     Load(fmt::format(R"({{ "user_experience_dig": [{},{},{},{}] }})", board(51, 1), board(52, 2), board(53, 3), board(3, 4)));
     Load(R"({ "delete_user_experience_dig": { "edid": 1 } })");
     EXPECT_FALSE(DataPort::dig->GetUserByBaseID(1));
@@ -114,8 +118,9 @@ TEST_F(PortsTest, GemBoardsGoByTheirOwnIdOrTheirLevel)
 TEST_F(PortsTest, MaidsBringTheHeroesNewsOnlyWithALevel)
 {
     const auto maid = [](int32_t id, int32_t mid, int32_t lv, bool train) {
-        return fmt::format(R"({{"id":{},"uid":7,"mid":{},"lv":{},"exp":0,"goldlv":0,"giftlv":0,"boxlv":0,"train":{},"ET":{},"status":0,"fightST":0,"ouid":0,"opponent":""}})", id, mid,
-            lv, train, train ? 1'800'003'600 : 0);
+        return fmt::format(
+            R"({{"id":{},"uid":7,"mid":{},"lv":{},"exp":0,"goldlv":0,"giftlv":0,"boxlv":0,"train":{},"ET":{},"status":0,"fightST":0,"ouid":0,"opponent":""}})",
+            id, mid, lv, train, train ? 1'800'003'600 : 0);
     };
     Load(fmt::format(R"({{ "user_maid": [{},{}] }})", maid(1, 1, 3, true), maid(2, 2, 0, false)));
     Port_Maid& port = *DataPort::maid;
@@ -132,7 +137,9 @@ TEST_F(PortsTest, ArtifactsGainWithTheirSlotsAndWishesEnd)
 {
     Port_Artifact& port = *DataPort::artifact;
     const auto load = [](const char* slots, int32_t lv = 1) {
-        Load(fmt::format(R"({{ "user_artifact": {{ "id": 1, "uid": 7, "aid": 1, "lv": {}, "spec": "{}", "soul": 0, "slv": 0, "luck": 0 }} }})", lv, slots));
+        Load(fmt::format(
+            R"({{ "user_artifact": {{ "id": 1, "uid": 7, "aid": 1, "lv": {}, "spec": "{}", "soul": 0, "slv": 0, "luck": 0 }} }})", lv,
+            slots));
     };
     load("2,2,0,0,0,0");
     const float two = port.GetArtifactPropertyAll(port.queue.All(), true)[0].FightPower();
@@ -153,8 +160,10 @@ TEST_F(PortsTest, ArtifactsGainWithTheirSlotsAndWishesEnd)
 
 TEST_F(PortsTest, TheWorldBossRankingNamesAlliesAndShares)
 {
-    const json::object row = json::parse(R"({"uid":7,"fid":"201,305","total":1000,"hurt":"200,300","friend":[{"uid":"305","name":"Cy","lv":1,"roleId":1},
-        {"uid":"7","name":"Anna","lv":30,"roleId":1001},{"uid":"999","name":"Di","lv":1,"roleId":1}]})").as_object();
+    const json::object row
+        = json::parse(R"({"uid":7,"fid":"201,305","total":1000,"hurt":"200,300","friend":[{"uid":"305","name":"Cy","lv":1,"roleId":1},
+        {"uid":"7","name":"Anna","lv":30,"roleId":1001},{"uid":"999","name":"Di","lv":1,"roleId":1}]})")
+              .as_object();
     const WorldBossRank rank(row, 3);
     EXPECT_EQ(rank.name, (std::vector<std::string> { "Anna", "", "Cy" }));
     EXPECT_EQ(rank.hurt, (std::vector<int32_t> { 500, 200, 300 }));
@@ -167,7 +176,8 @@ TEST_F(PortsTest, OnlyTheNewestNotableDrawsAreTold)
 {
     std::string draws;
     for (int i = 0; i < 35; ++i)
-        draws += fmt::format(R"({}{{"id":{},"pid":4,"uid":7,"name":"Anna","type":{},"time":{},"content":"gold"}})", i ? "," : "", i, i % 4, i);
+        draws += fmt::format(
+            R"({}{{"id":{},"pid":4,"uid":7,"name":"Anna","type":{},"time":{},"content":"gold"}})", i ? "," : "", i, i % 4, i);
     Port_LuckyGameLog& port = *DataPort::activityYY->planLuckGameLog;
     port.Load(json::parse("[" + draws + "]"), LuckGameLogType::ALL);
     EXPECT_EQ(port.GetListUserLog(4, LuckGameLogType::MY).size(), 30u);
@@ -190,9 +200,12 @@ TEST_F(PortsTest, CityResultsBelongToTheBoutInWhichTheyCame)
 
 TEST_F(PortsTest, TheHighestFloorWinsAndTheNextOneIsFought)
 {
-    const auto floor = [](int32_t id, int32_t layer) { return fmt::format(R"({{"id":{},"uid":7,"towerid":1,"layer":{},"isPass":true,"fightPro":""}})", id, layer); };
-    Load(fmt::format(R"({{ "user_copyActivity_tower": [{},{},{}], "user_tower": [{{ "id": 1, "uid": 9, "layer": 8 }}, {{ "id": 2, "uid": 7, "layer": 2 }}] }})", floor(1, 3), floor(2, 7),
-        floor(3, 7)));
+    const auto floor = [](int32_t id, int32_t layer) {
+        return fmt::format(R"({{"id":{},"uid":7,"towerid":1,"layer":{},"isPass":true,"fightPro":""}})", id, layer);
+    };
+    Load(fmt::format(
+        R"({{ "user_copyActivity_tower": [{},{},{}], "user_tower": [{{ "id": 1, "uid": 9, "layer": 8 }}, {{ "id": 2, "uid": 7, "layer": 2 }}] }})",
+        floor(1, 3), floor(2, 7), floor(3, 7)));
     EXPECT_EQ(DataPort::tower->getCurrLayer()->id, 3);
     EXPECT_EQ(DataPort::tower->GetMainTower()->id, 2);
     EXPECT_TRUE(DataPort::tower->HasNextLayer());

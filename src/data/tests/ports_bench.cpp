@@ -22,14 +22,15 @@ namespace {
 json::object RichAccount(server::Game& game)
 {
     server::Player& player = game.Find("known");
-    player.Record("user") = { { "uid", 7 }, { "name", "Anna" }, { "lv", 80 }, { "roleId", 1001 }, { "town_roleID", 1001 }, { "gold", 5'000'000 }, { "spar", 9000 },
-        { "action", 100 }, { "vip", 9 }, { "fight", 900'000 } };
+    player.Record("user") = { { "uid", 7 }, { "name", "Anna" }, { "lv", 80 }, { "roleId", 1001 }, { "town_roleID", 1001 },
+        { "gold", 5'000'000 }, { "spar", 9000 }, { "action", 100 }, { "vip", 9 }, { "fight", 900'000 } };
     player.TakeShares();
     const auto kinds = DBH().SelectDB<Base_equip>("base_equip");
     const size_t heroes = player.Rows("user_pet").size();
     for (size_t i = player.Rows("user_equip").size(); i < 200 - heroes; ++i)
-        player.Add("user_equip", { { "eid", kinds[i % kinds.size()]->id }, { "lv", 9 }, { "energy", 0 }, { "rank", 1 }, { "position", 0 }, { "gem", "40101,1,0" }, { "exp", 40 },
-            { "growth", "1,20,0|2,30,0" }, { "growthnew", "" } });
+        player.Add("user_equip",
+            { { "eid", kinds[i % kinds.size()]->id }, { "lv", 9 }, { "energy", 0 }, { "rank", 1 }, { "position", 0 },
+                { "gem", "40101,1,0" }, { "exp", 40 }, { "growth", "1,20,0|2,30,0" }, { "growthnew", "" } });
     for (const auto& item : DBH().SelectDB<Base_item>("base_item"))
         player.Give(fmt::format("i_{}:5", item->id));
     const auto runes = DBH().SelectDB<Base_rune>("base_rune");
@@ -91,13 +92,16 @@ void RedDots(benchmark::State& state)
     account.Load();
     for (auto _ : state) {
         int32_t dots = 0;
-        dots += DataPort::activity->tipRedPointForSum(true) + DataPort::activity->tipRedPointForSum(false) + DataPort::activity->GetActionStatus();
-        dots += DataPort::artifact->IsArtifactDiskRed() + DataPort::artifact->IsCheckArtifactActivity() + DataPort::artifact->IsCheckSoulMax(50);
+        dots += DataPort::activity->tipRedPointForSum(true) + DataPort::activity->tipRedPointForSum(false)
+            + DataPort::activity->GetActionStatus();
+        dots += DataPort::artifact->IsArtifactDiskRed() + DataPort::artifact->IsCheckArtifactActivity()
+            + DataPort::artifact->IsCheckSoulMax(50);
         dots += DataPort::guild->IsOutGuild() + DataPort::guild->IsCanGetGuildSignBox() + DataPort::maid->IsHasLeasetOneCanLvUpMaid();
         for (int32_t day = 1; day <= 7; ++day)
             dots += DataPort::seven->IsCanGetDay(day);
         for (const auto& worn : DataPort::equip->GetUserEquipList(1001))
-            dots += DataPort::equip->IsHasMostPowerEquipCanDress(*worn) + DataPort::equip->IsEquipCanEvo(worn) + DataPort::equip->IsCanBreakThroughEquip(worn);
+            dots += DataPort::equip->IsHasMostPowerEquipCanDress(*worn) + DataPort::equip->IsEquipCanEvo(worn)
+                + DataPort::equip->IsCanBreakThroughEquip(worn);
         benchmark::DoNotOptimize(dots);
     }
 }

@@ -79,7 +79,8 @@ TEST_F(Rows, HeroesFindTheirSkillsByCareer)
 
 TEST_F(Rows, SkillsKnowWhatTheNextLevelCosts)
 {
-    auto skill = With<Base_skill>(R"({"fight":"-5,3","upneedgold":"100,200,300","upneeditem":"i_1001:3,wh:10|i_1002:05","upgetlv":"10,2.5"})");
+    auto skill
+        = With<Base_skill>(R"({"fight":"-5,3","upneedgold":"100,200,300","upneeditem":"i_1001:3,wh:10|i_1002:05","upgetlv":"10,2.5"})");
     EXPECT_EQ(skill.fightBase(), 0);
     EXPECT_EQ(skill.fightUp(), 3);
     for (const auto& [level, gold] : std::map<int32_t, int32_t> { { 0, 100 }, { 1, 100 }, { 3, 300 }, { 9, 300 } })
@@ -94,7 +95,8 @@ TEST_F(Rows, SkillsKnowWhatTheNextLevelCosts)
 TEST_F(Rows, PricesGoUpInSteps)
 {
     const auto goods = With<Base_box_score_shop>(R"({"info":"1,5,10|1,2,3|100,90,80"})");
-    for (const auto& [purchase, step] : std::map<int32_t, std::array<int32_t, 2>> { { 1, { 1, 100 } }, { 4, { 1, 100 } }, { 5, { 2, 90 } }, { 12, { 3, 80 } } })
+    for (const auto& [purchase, step] :
+        std::map<int32_t, std::array<int32_t, 2>> { { 1, { 1, 100 } }, { 4, { 1, 100 } }, { 5, { 2, 90 } }, { 12, { 3, 80 } } })
         EXPECT_EQ(goods.numOrScore(purchase), step) << purchase;
     const auto tries = With<Base_copyactivity_num>(R"({"cost":"spar:10,spar:20,gold:50"})");
     EXPECT_EQ(tries.moneyNum(0), 10);
@@ -119,7 +121,8 @@ TEST_F(Rows, StagesDescribeTheirFights)
 {
     const FightsData fights(json::parse(R"({"fights":[{"wave":[
         {"enemys":[{"eid":7,"delay":5},{"eid":8,"delay":"0","boss":1},{"eid":7,"delay":5,"num":3},{"eid":9,"delay":12,"posOffsets":"3,4"}]},
-        {"wId":4,"bgm":"Calm","enemys":[],"selfbuildings":[{"eid":1}]}]}, {"wave":[],"isCameraLockEnemy":1,"resources":["fog","rain"]}]})").as_object());
+        {"wId":4,"bgm":"Calm","enemys":[],"selfbuildings":[{"eid":1}]}]}, {"wave":[],"isCameraLockEnemy":1,"resources":["fog","rain"]}]})")
+            .as_object());
     ASSERT_EQ(fights.listFights.size(), 2u);
     const FightWave& wave = *fights.listFights[0]->listWave[0];
     EXPECT_EQ(wave.parts, (std::vector<float> { 0, 5, 12 }));

@@ -44,7 +44,9 @@ void ReadBare(sqlite3_stmt* statement)
             switch (sqlite3_column_type(statement, i)) {
             case SQLITE_INTEGER: benchmark::DoNotOptimize(sqlite3_column_int(statement, i)); break;
             case SQLITE_FLOAT: benchmark::DoNotOptimize(sqlite3_column_double(statement, i)); break;
-            default: benchmark::DoNotOptimize(sqlite3_column_text(statement, i)); benchmark::DoNotOptimize(sqlite3_column_bytes(statement, i));
+            default:
+                benchmark::DoNotOptimize(sqlite3_column_text(statement, i));
+                benchmark::DoNotOptimize(sqlite3_column_bytes(statement, i));
             }
         }
     }

@@ -77,7 +77,8 @@ TEST_F(Tables, SayWhereARowIsWrong)
 {
     EXPECT_EQ(Complaint({ { "a/content/base_item.tsv", "id\tcolour\n" } }), "a/content/base_item.tsv:1: base_item has no column 'colour'");
     EXPECT_EQ(Complaint({ { "a/content/base_thing.tsv", "id\n" } }), "a/content/base_thing.tsv: there is no such table");
-    EXPECT_EQ(Complaint({ { "a/content/base_item.tsv", "id\tquality\n7\tgood\n" } }), "a/content/base_item.tsv:2: quality: 'good' is no number");
+    EXPECT_EQ(
+        Complaint({ { "a/content/base_item.tsv", "id\tquality\n7\tgood\n" } }), "a/content/base_item.tsv:2: quality: 'good' is no number");
     EXPECT_EQ(Complaint({ { "a/content/base_item.tsv", "id\n7\n" }, { "b/content/base_item.tsv", "id\n8\n\n7\n" } }),
         "b/content/base_item.tsv:4: base_item has a row 7 already");
     EXPECT_EQ(Complaint({ { "a/content/texts.tsv", "id\ten\tzh\n5\tYes\t是\n" }, { "b/content/texts.tsv", "id\ten\tzh\n5\tAye\t是\n" } }),

@@ -38,7 +38,7 @@ TEST_F(PortsTest, MainMissionsOpenFeatures)
         int32_t type, mission;
         bool isOpen;
     } cases[] = {
-        { "0|1005", 4, 1004, true },  // passed already
+        { "0|1005", 4, 1004, true }, // passed already
         { "0|1005", 4, 1006, false }, // still to come
         { "0|1005", 3, 1005, false }, // wants it done
         { "1|1005", 3, 1005, true },
@@ -48,9 +48,11 @@ TEST_F(PortsTest, MainMissionsOpenFeatures)
     };
     for (const auto& each : cases) {
         Load(fmt::format(R"({{ "updateUser": {{ "mid": "{}" }} }})", each.marks));
-        EXPECT_EQ(DataPort::user->IsMissionOpenFun(each.type, each.mission, false), each.isOpen) << each.marks << " " << each.type << " " << each.mission;
+        EXPECT_EQ(DataPort::user->IsMissionOpenFun(each.type, each.mission, false), each.isOpen)
+            << each.marks << " " << each.type << " " << each.mission;
     }
-    Load(R"({ "updateUser": { "mid": "0|1005" }, "user_mission": { "id": 1, "uid": 7, "mid": 1005, "progress": 0, "status": 0, "isReceive": true } })");
+    Load(
+        R"({ "updateUser": { "mid": "0|1005" }, "user_mission": { "id": 1, "uid": 7, "mid": 1005, "progress": 0, "status": 0, "isReceive": true } })");
     EXPECT_TRUE(DataPort::user->IsMissionOpenFun(2, 1005, false));
     EXPECT_TRUE(DataPort::user->HasMid(2, 1005));
     EXPECT_FALSE(DataPort::user->HasMid(3, 1005));

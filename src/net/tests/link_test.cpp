@@ -13,16 +13,18 @@
 namespace {
 
 const server::Answers answers {
-    { "Test.add", [](server::Player& player, const json::object& wish) -> json::object {
-        json::object& notes = player.Notes("test");
-        notes["sum"] = (notes.contains("sum") ? notes["sum"].as_int64() : 0) + wish.at("number").as_int64();
-        player.Push("TestSum", { { "sum", notes["sum"] } });
-        return { { "sum", notes["sum"] }, { "asked", wish } };
-    } },
-    { "Test.tell", [](server::Player& player, const json::object&) -> json::object {
-        player.Push("sig_boUser", { { "sigType", "msg" }, { "info", "The market closes soon." } });
-        return {};
-    } },
+    { "Test.add",
+        [](server::Player& player, const json::object& wish) -> json::object {
+            json::object& notes = player.Notes("test");
+            notes["sum"] = (notes.contains("sum") ? notes["sum"].as_int64() : 0) + wish.at("number").as_int64();
+            player.Push("TestSum", { { "sum", notes["sum"] } });
+            return { { "sum", notes["sum"] }, { "asked", wish } };
+        } },
+    { "Test.tell",
+        [](server::Player& player, const json::object&) -> json::object {
+            player.Push("sig_boUser", { { "sigType", "msg" }, { "info", "The market closes soon." } });
+            return {};
+        } },
     { "Test.refuse", [](server::Player&, const json::object&) -> json::object { throw server::Refusal("Not today."); } },
 };
 
@@ -218,11 +220,14 @@ TEST_F(LinkTest, SurvivesAThousandCuts)
     const auto tally = New<Tally>();
     const auto send = [&] {
         const int number = ++tally->sent;
-        Add(1).Send(*asker, [tally, number](Asker&, const json::object& reply) {
-            ++tally->done;
-            tally->last = number;
-            tally->sum = std::max(tally->sum, reply.at("sum").as_int64());
-        }, [tally](Asker&) { ++tally->refused; });
+        Add(1).Send(
+            *asker,
+            [tally, number](Asker&, const json::object& reply) {
+                ++tally->done;
+                tally->last = number;
+                tally->sum = std::max(tally->sum, reply.at("sum").as_int64());
+            },
+            [tally](Asker&) { ++tally->refused; });
     };
     SocketServer::AddHandle("local_disconnect", *asker, &Asker::OnCut);
     while (asker->cuts < 1000) {

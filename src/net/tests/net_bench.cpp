@@ -36,7 +36,7 @@ static void SmallPushes(benchmark::State& state)
     bool isThere = false;
     SocketController::connectGame([&](const json::object&) { isThere = true; });
     client.PassUntil([&] { return isThere; });
-    SocketController::api("Test.unknown", {}, [](const json::object&) {}); // now the server knows who is there
+    SocketController::api("Test.unknown", {}, [](const json::object&) { }); // now the server knows who is there
     client.Pass(0.1);
     const auto listener = client.world.Create("listener")->Add<Listener>();
     SocketServer::AddHandle("SN", *listener, &Listener::OnPush);

@@ -58,7 +58,9 @@ TEST_F(Routing, OneBadKeyCostsNoOther)
     int64_t seen = 0;
     SocketController::WhenLoaded([&] { seen = -1; }); // nothing is being loaded
     EXPECT_EQ(seen, -1);
-    EXPECT_TRUE(Before(R"({ "user_item": [ { "id": 1, "uid": 7, "iid": 1001, "num": 4 } ], "delectMissions": "x", "user": { "gold": 9 }, "unknownKey": [] })").success);
+    EXPECT_TRUE(Before(
+        R"({ "user_item": [ { "id": 1, "uid": 7, "iid": 1001, "num": 4 } ], "delectMissions": "x", "user": { "gold": 9 }, "unknownKey": [] })")
+            .success);
     ASSERT_EQ(failures.size(), 1u);
     EXPECT_NE(failures[0].find("delectMissions"), std::string::npos);
     failures.clear();

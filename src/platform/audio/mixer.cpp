@@ -106,10 +106,7 @@ bool Mixer::Open()
     return true;
 }
 
-Voice Mixer::Play(const std::string& sound, How how)
-{
-    return Play(sound, std::move(how), FindSound(sound));
-}
+Voice Mixer::Play(const std::string& sound, How how) { return Play(sound, std::move(how), FindSound(sound)); }
 
 Voice Mixer::Play(const std::string& sound, How how, const Sound& plan)
 {

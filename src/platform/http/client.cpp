@@ -8,9 +8,8 @@ namespace http {
 
 Client::Client(World& world)
     : world_(world)
-    , worker_(std::make_unique<Worker>([this](uint64_t number, Reply reply) {
-        world_.inbox.Put([this, number, reply = std::move(reply)] { Finish(number, reply); });
-    }))
+    , worker_(std::make_unique<Worker>(
+          [this](uint64_t number, Reply reply) { world_.inbox.Put([this, number, reply = std::move(reply)] { Finish(number, reply); }); }))
 {
 }
 

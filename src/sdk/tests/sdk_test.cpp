@@ -79,7 +79,8 @@ TEST_F(PublisherTest, APurchaseIsToldOnceHoweverOftenItIsAnswered)
 {
     DataPort::Reset();
     DataPort::user->Load(json::parse(R"({"uid":7,"name":"Anna","lv":3})"));
-    VessikarSDK::pay({ .id = 1, .fpid = "pearls.60", .price = "0.99" }, [this](bool success, const std::string& msg) { told += fmt::format("paid {} {} ", success, msg); });
+    VessikarSDK::pay({ .id = 1, .fpid = "pearls.60", .price = "0.99" },
+        [this](bool success, const std::string& msg) { told += fmt::format("paid {} {} ", success, msg); });
     client.Pass(0.2);
     EXPECT_TRUE(VessikarSDK::isPaying);
     EXPECT_EQ(json::parse(std::string(phone->last.at(0).as_string())).at("fpid"), "pearls.60");
@@ -126,7 +127,9 @@ TEST_F(PublisherTest, NoticesWaitWhileTheGameIsAwayButNotInTheStore)
 TEST_F(PublisherTest, PermissionsAreToldToWhoeverAsked)
 {
     const auto listener = client.world.Create("Camera")->Add<ZephykPermissionListener>();
-    listener->setGrantedAction([this](const std::string& what) { told += "yes " + what; }).setDeniedAction([this](const std::string& what) { told += "no " + what; });
+    listener->setGrantedAction([this](const std::string& what) { told += "yes " + what; }).setDeniedAction([this](const std::string& what) {
+        told += "no " + what;
+    });
     listener->request({ "camera", "contacts" });
     EXPECT_EQ(json::serialize(phone->last), R"([["camera","contacts"],"Camera"])");
     Phone::Answer(client.world, "Camera", "onDenied", "contacts");

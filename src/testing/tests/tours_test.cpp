@@ -9,7 +9,10 @@ namespace {
 /// One test for each file that ends in ".tour", wherever it stands.
 class TourTest : public testing::Test {
 public:
-    explicit TourTest(std::filesystem::path file) : file_(std::move(file)) { }
+    explicit TourTest(std::filesystem::path file)
+        : file_(std::move(file))
+    {
+    }
     void TestBody() override
     {
         std::vector<std::string> steps;

@@ -17,7 +17,8 @@ TEST_F(GameTest, TheLineToTheMasterServerIsSetUpAgain)
     ASSERT_TRUE(client.PassUntil([&] { return line.IsConnected(); }, 5));
 
     std::vector<std::string> errors;
-    const auto ask = [&] { line.RequestSpawn({ { "room", "r1" } }, "", [&](const auto&, const std::string& error) { errors.push_back(error); }); };
+    const auto ask
+        = [&] { line.RequestSpawn({ { "room", "r1" } }, "", [&](const auto&, const std::string& error) { errors.push_back(error); }); };
     ask();
     EXPECT_TRUE(client.PassUntil([&] { return errors.size() == 1; }, 5));
     EXPECT_EQ(errors.at(0), "no machine has room for a battle");

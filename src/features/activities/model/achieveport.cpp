@@ -3,8 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/mission.h"
 
-static const bool known = DataPort::achieve.Register()
-    && Loads("user_achieve", DataPort::achieve, &AchievePort::Load);
+static const bool known = DataPort::achieve.Register() && Loads("user_achieve", DataPort::achieve, &AchievePort::Load);
 
 void AchievePort::Load(const json::value& value)
 {

@@ -9,7 +9,10 @@ struct User_plan_Exchange;
 /// One plan's exchanges: what can be given for what, and how often the player did.
 class ExchangeActivityData {
 public:
-    explicit ExchangeActivityData(int32_t pid) : pid(pid) { }
+    explicit ExchangeActivityData(int32_t pid)
+        : pid(pid)
+    {
+    }
 
     /// The plan's row holds a line for the picture and the note, and one for each exchange.
     void LoadBaseData(const Ptr<Base_plan>& plan);

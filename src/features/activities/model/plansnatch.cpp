@@ -11,9 +11,8 @@ static const bool known = PlanPort<Port_PlanSnatch>::Register() && PlanPort<Port
 
 void Port_PlanSnatch::Load(const json::value& value)
 {
-    ForEachRow(value, [this](const json::object& row) {
-        Refresh(draws_[{ values::Int(row.at("pid")), values::Int(row.at("snid")) }], row);
-    });
+    ForEachRow(
+        value, [this](const json::object& row) { Refresh(draws_[{ values::Int(row.at("pid")), values::Int(row.at("snid")) }], row); });
     onValueChanged();
 }
 

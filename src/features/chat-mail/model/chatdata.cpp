@@ -8,10 +8,7 @@
 
 namespace records {
 
-ChatMsgType SenderOf(const json::value& from)
-{
-    return TextForm(from) == "0" ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg;
-}
+ChatMsgType SenderOf(const json::value& from) { return TextForm(from) == "0" ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg; }
 
 }
 

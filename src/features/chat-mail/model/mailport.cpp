@@ -3,8 +3,8 @@
 #include "data/ports/loads.h"
 #include "data/records/mail.h"
 
-static const bool known = DataPort::mail.Register()
-    && OnReplyKey("mailInfo", [](const json::value& letters, auto&) { DataPort::mail->GetMails_cb(letters); });
+static const bool known
+    = DataPort::mail.Register() && OnReplyKey("mailInfo", [](const json::value& letters, auto&) { DataPort::mail->GetMails_cb(letters); });
 
 void MailBLL::GetMails_cb(const json::value& value, std::function<void()> answer)
 {

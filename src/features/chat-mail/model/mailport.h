@@ -6,7 +6,6 @@
 
 #include <map>
 
-
 struct User_mail;
 
 /// The player's letters.

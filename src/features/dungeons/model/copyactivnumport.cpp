@@ -55,8 +55,8 @@ Ptr<User_copyactivity_num> CopyActivNumProt::GetUserByType(std::string_view view
     return First(listUser, [&](const User_copyactivity_num& record) { return record.type == viewName; });
 }
 
-void CopyActivNumProt::tipBuy(std::string_view viewName, const Ptr<Base_copyactivity_num>& rule, std::function<void()> bought,
-    int32_t buyNum, int32_t cid)
+void CopyActivNumProt::tipBuy(
+    std::string_view viewName, const Ptr<Base_copyactivity_num>& rule, std::function<void()> bought, int32_t buyNum, int32_t cid)
 {
     const auto mode = DBH().SelectFirstDB<Base_exercise>("base_exercise", "jump = ?", "", { json::value(viewName) });
     const std::string price = std::to_string(rule->moneyNum(buyNum));

@@ -15,8 +15,8 @@ public:
     Ptr<Base_copyactivity_num> GetBaseByType(std::string_view viewName) const;
     Ptr<User_copyactivity_num> GetUserByType(std::string_view viewName) const;
     /// Asks whether to buy more fights, and buys them. `cid` -1 names no stage.
-    void tipBuy(std::string_view viewName, const Ptr<Base_copyactivity_num>& rule, std::function<void()> bought, int32_t buyNum,
-        int32_t cid = -1);
+    void tipBuy(
+        std::string_view viewName, const Ptr<Base_copyactivity_num>& rule, std::function<void()> bought, int32_t buyNum, int32_t cid = -1);
 
     Signal<> onValueChanged;
     std::vector<Ptr<Base_copyactivity_num>> listBase;

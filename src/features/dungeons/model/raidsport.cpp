@@ -3,8 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/copy.h"
 
-static const bool known = DataPort::raids.Register()
-    && Loads("user_raids", DataPort::raids, &RaidsPort::Load);
+static const bool known = DataPort::raids.Register() && Loads("user_raids", DataPort::raids, &RaidsPort::Load);
 
 void RaidsPort::Load(const json::value& value)
 {

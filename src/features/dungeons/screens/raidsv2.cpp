@@ -69,7 +69,9 @@ std::vector<std::string> AwardsOf(const json::value& sent)
 
 }
 
-RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed) : openType(openType), awardNeed(std::move(awardNeed))
+RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed)
+    : openType(openType)
+    , awardNeed(std::move(awardNeed))
 {
     const auto take = [&](const auto& row) {
         cid = row->id;
@@ -167,9 +169,9 @@ void RaidsV2::OnClickReset()
     if (status.resetNumToday < 1)
         return status.TipSys();
     TipResetFight::Show({ .resetNum = status.resetNumToday, .cost = status.resetCost, .EnterCB = [self = Ref<RaidsV2>(*this)] {
-        if (self)
-            self->Reset();
-    } });
+                             if (self)
+                                 self->Reset();
+                         } });
 }
 
 void RaidsV2::Reset()

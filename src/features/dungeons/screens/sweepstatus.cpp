@@ -41,8 +41,12 @@ void OfferTickets()
     const auto good = DataPort::exchange->GetBuyAwardID(TicketKey());
     const auto item = Rows<Base_item>().Find(BaseIDSet::ITEM_SWEEP);
     if (good && item)
-        TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name, .info = item->info, .price = float(good->price), .moneyType = good->payType,
-            .originData = item, .baseId = good->id }));
+        TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name,
+            .info = item->info,
+            .price = float(good->price),
+            .moneyType = good->payType,
+            .originData = item,
+            .baseId = good->id }));
 }
 
 }
@@ -70,7 +74,8 @@ CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copy>& record)
 }
 
 /// Side stories count what was used, not what is left.
-CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copyactivity_outcast>& record) : dataType(1)
+CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copyactivity_outcast>& record)
+    : dataType(1)
 {
     Fill(record);
     if (!record)

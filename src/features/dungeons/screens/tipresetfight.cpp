@@ -10,8 +10,8 @@ DESCRIBE(TipResetFight, txtCost, txtResetNum, OnClickEnter, OnClickClose)
 
 void TipResetFight::Show(TipResetFightVO vo)
 {
-    MainController::OpenUI(UIViewName::RAIDSTIP,
-        { .parent = UIController::CanvasFront(), .data = New<TipResetFightVO>(std::move(vo)), .isAdd = true });
+    MainController::OpenUI(
+        UIViewName::RAIDSTIP, { .parent = UIController::CanvasFront(), .data = New<TipResetFightVO>(std::move(vo)), .isAdd = true });
 }
 
 void TipResetFight::UpdateUI()

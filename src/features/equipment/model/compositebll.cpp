@@ -41,9 +41,9 @@ void CompositeBLL::GetCompositeBase(std::function<void()> cb)
     SocketController::api("Composite.GetBase", {}, [port = Ref<CompositeBLL>(*this), cb = std::move(cb)](const json::object& reply) {
         if (!port)
             return;
-        for (const auto& [key, weight] : { std::pair("C_Q", &CompositeBLL::C_Q), { "C_Q_M", &CompositeBLL::C_Q_M }, { "E_Q", &CompositeBLL::E_Q },
-                 { "E_QM", &CompositeBLL::E_QM }, { "E_L", &CompositeBLL::E_L }, { "E_LM", &CompositeBLL::E_LM },
-                 { "E_S", &CompositeBLL::E_S }, { "E_SM", &CompositeBLL::E_SM } })
+        for (const auto& [key, weight] : { std::pair("C_Q", &CompositeBLL::C_Q), { "C_Q_M", &CompositeBLL::C_Q_M },
+                 { "E_Q", &CompositeBLL::E_Q }, { "E_QM", &CompositeBLL::E_QM }, { "E_L", &CompositeBLL::E_L },
+                 { "E_LM", &CompositeBLL::E_LM }, { "E_S", &CompositeBLL::E_S }, { "E_SM", &CompositeBLL::E_SM } })
             if (const auto* value = reply.if_contains(key))
                 (*port).*weight = values::ParsedInt(*value);
         if (cb)

@@ -23,7 +23,7 @@ public:
     static void Composite(int32_t type, const std::string& sub, SocketController::Answered cb);
     static void Decomposite(const std::string& sub, SocketController::Answered cb);
 
-    int32_t C_Q = 0, C_Q_M = 0;                     // for each quality of an item
-    int32_t E_Q = 0, E_QM = 0, E_L = 0, E_LM = 0;   // for each quality and level of equipment
+    int32_t C_Q = 0, C_Q_M = 0; // for each quality of an item
+    int32_t E_Q = 0, E_QM = 0, E_L = 0, E_LM = 0; // for each quality and level of equipment
     int32_t E_S = 0, E_SM = 0;
 };

@@ -51,8 +51,7 @@ void MaterialInterface::OnCreate()
     Draw();
 }
 
-void MaterialInterface::displayMaterials(
-    std::vector<FurnaceMaterial> data, Ptr<Materials> topMaterialDataList, std::function<void()> cb)
+void MaterialInterface::displayMaterials(std::vector<FurnaceMaterial> data, Ptr<Materials> topMaterialDataList, std::function<void()> cb)
 {
     materialList = std::move(data);
     topMaterialDataList_ = std::move(topMaterialDataList);
@@ -60,10 +59,7 @@ void MaterialInterface::displayMaterials(
     Draw();
 }
 
-bool MaterialInterface::IsFull() const
-{
-    return topMaterialDataList_->size() >= (_bComposite ? size_t(_bComposite->materialNum) : MaxNum);
-}
+bool MaterialInterface::IsFull() const { return topMaterialDataList_->size() >= (_bComposite ? size_t(_bComposite->materialNum) : MaxNum); }
 
 /// Only like things become something together.
 bool MaterialInterface::Fits(const CommonCellData& thing) const
@@ -107,7 +103,8 @@ void MaterialInterface::Draw()
     const bool isApart = currentDisplayType == DisplayType::Equip;
     const int32_t type = int32_t(currentDisplayType) - int32_t(DisplayType::SoulStone);
     _bComposite = isApart || topMaterialDataList_->empty()
-        ? nullptr : CompositeBLL::getBaseByQualityAndType(type, topMaterialDataList_->front()->quality);
+        ? nullptr
+        : CompositeBLL::getBaseByQualityAndType(type, topMaterialDataList_->front()->quality);
     std::vector<Ptr<Offer>> offers;
     for (const FurnaceMaterial& material : materialList) {
         const int32_t left = Left(material);

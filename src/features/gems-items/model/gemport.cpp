@@ -6,7 +6,10 @@
 
 static const bool known = DataPort::gem.Register() && Loads("user_gem", DataPort::gem, &Port_gem::Load);
 
-Port_gem::Port_gem() : queue(&User_gem::gid) { }
+Port_gem::Port_gem()
+    : queue(&User_gem::gid)
+{
+}
 
 void Port_gem::Load(const json::value& value)
 {

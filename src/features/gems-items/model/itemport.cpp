@@ -13,7 +13,10 @@
 
 static const bool known = DataPort::item.Register() && Loads("user_item", DataPort::item, &ItemPort::Load);
 
-ItemPort::ItemPort() : queue(&User_item::iid) { }
+ItemPort::ItemPort()
+    : queue(&User_item::iid)
+{
+}
 
 void ItemPort::Load(const json::value& value)
 {

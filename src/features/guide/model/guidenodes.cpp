@@ -21,9 +21,8 @@ GuideNodes GuideNodes::Open()
 GuideNodes::Rows GuideNodes::Of(Type type, int32_t parent) const
 {
     Rows found;
-    std::ranges::copy_if(rows_, std::back_inserter(found), [&](const auto& row) {
-        return row->type == type && (type == Area || row->parent == parent);
-    });
+    std::ranges::copy_if(
+        rows_, std::back_inserter(found), [&](const auto& row) { return row->type == type && (type == Area || row->parent == parent); });
     return found;
 }
 

@@ -17,7 +17,10 @@ public:
 
     /// The rows whose function is open.
     static GuideNodes Open();
-    explicit GuideNodes(Rows rows) : rows_(std::move(rows)) { }
+    explicit GuideNodes(Rows rows)
+        : rows_(std::move(rows))
+    {
+    }
 
     Rows Areas() const { return Of(Area, -1); }
     /// In the order in which they are shown.

@@ -22,8 +22,8 @@ namespace {
 /// The pictures of rows, by the number in their `icon`.
 std::string IconOf(const Base_guide_node& row)
 {
-    static constexpr const char* shapes[] = { "trophy", "hero", "sword", "forge", "skill", "star", "scroll", "crystal", "mount",
-        "friends", "coin", "action", "market", "quest", "tower", "flame", "ore" };
+    static constexpr const char* shapes[] = { "trophy", "hero", "sword", "forge", "skill", "star", "scroll", "crystal", "mount", "friends",
+        "coin", "action", "market", "quest", "tower", "flame", "ore" };
     return fmt::format("guide/{}/{}", row.icon, shapes[values::ParseInt(row.icon) % std::size(shapes)]);
 }
 

@@ -3,8 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/manito.h"
 
-static const bool known = DataPort::manito.Register()
-    && Loads("user_guild_manito", DataPort::manito, &Manito_port::LoadManitoUser)
+static const bool known = DataPort::manito.Register() && Loads("user_guild_manito", DataPort::manito, &Manito_port::LoadManitoUser)
     && Loads("manitoList", DataPort::manito, &Manito_port::LoadManitoList);
 
 void Manito_port::LoadManitoUser(const json::value& value)

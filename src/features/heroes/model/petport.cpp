@@ -22,7 +22,10 @@ static const bool known = DataPort::pet.Register() && Loads("user_pet", DataPort
                port.UpdateRolePet(sources);
        });
 
-PetPort::PetPort() : queue(&User_pet::pid) { }
+PetPort::PetPort()
+    : queue(&User_pet::pid)
+{
+}
 
 void PetPort::Load(const json::value& value)
 {

@@ -11,7 +11,20 @@ struct User_pet;
 
 /// The line-ups, each for some modes of play.
 enum class FormationType : int32_t {
-    NORMAL, TEAM_BOSS, GUILD_ENEMY, GUILDFIGHT, LADDER, RANKING, REWARD, TIAN_TI, PIG, MAID, WORLDBOSS, NORMAL2V2, TOWER, Null
+    NORMAL,
+    TEAM_BOSS,
+    GUILD_ENEMY,
+    GUILDFIGHT,
+    LADDER,
+    RANKING,
+    REWARD,
+    TIAN_TI,
+    PIG,
+    MAID,
+    WORLDBOSS,
+    NORMAL2V2,
+    TOWER,
+    Null
 };
 
 /// The player's heroes, the main role among them.

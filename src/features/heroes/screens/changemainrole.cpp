@@ -38,7 +38,8 @@ std::vector<int32_t> SlotLevels() { return values::Numbers(DataPort::BaseInit->o
 
 int32_t ChangeMainRoleCell::OfferedRole()
 {
-    const auto offered = std::ranges::find_if(BaseIDSet::MAIN_ROLE, [](int32_t id) { return !values::NamesId(DataPort::user->data->haverole, id); });
+    const auto offered
+        = std::ranges::find_if(BaseIDSet::MAIN_ROLE, [](int32_t id) { return !values::NamesId(DataPort::user->data->haverole, id); });
     return offered == BaseIDSet::MAIN_ROLE.end() ? 0 : *offered;
 }
 
@@ -142,9 +143,12 @@ void ChangeMainRoleController::OnClickCell(int32_t index, ChangeMainRoleCell::St
 void ChangeMainRoleController::Add()
 {
     const std::string group = NewGuid();
-    LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, group, [self = Ref<ChangeMainRoleController>(*this), group] {
-        AssetBundleTrack::GetOrAddBundleTrack(self ? templates.Make(UIViewName::CHOOSE_ROLE, self->world) : nullptr, group, true);
-    }, true);
+    LoadManager::LoadAssetBundle(
+        UIViewName::BUNDLE_DIR, group,
+        [self = Ref<ChangeMainRoleController>(*this), group] {
+            AssetBundleTrack::GetOrAddBundleTrack(self ? templates.Make(UIViewName::CHOOSE_ROLE, self->world) : nullptr, group, true);
+        },
+        true);
 }
 
 void ChangeMainRoleController::OnClickBtnContinueGame()

@@ -47,7 +47,8 @@ void ChangeMainRoleAddController::SendToServer()
 {
     const Ptr<Base_pet> role = lsBasePet.at(position());
     if (!IsOwned(*role))
-        return Request("Pet.exchangeRole", { { "pid", role->id } }).Send(*this, &ChangeMainRoleAddController::Added, &ChangeMainRoleAddController::Unlock);
+        return Request("Pet.exchangeRole", { { "pid", role->id } })
+            .Send(*this, &ChangeMainRoleAddController::Added, &ChangeMainRoleAddController::Unlock);
     TipPort::ViewSys(M::Language::DebugGet(12123));
     Unlock();
 }

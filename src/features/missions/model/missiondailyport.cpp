@@ -3,8 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/mission.h"
 
-static const bool known = DataPort::missionDaily.Register()
-    && Loads("user_mission_daily", DataPort::missionDaily, &Port_missionDaily::Load)
+static const bool known = DataPort::missionDaily.Register() && Loads("user_mission_daily", DataPort::missionDaily, &Port_missionDaily::Load)
     && Loads("updateMissionDaily", DataPort::missionDaily, &Port_missionDaily::Load)
     && Loads("user_mission_box", DataPort::missionDaily, &Port_missionDaily::LoadBox);
 

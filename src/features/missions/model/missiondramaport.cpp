@@ -3,8 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/mission.h"
 
-static const bool known = DataPort::missionDrama.Register()
-    && Loads("user_mission_drama", DataPort::missionDrama, &Port_missionDrama::Load)
+static const bool known = DataPort::missionDrama.Register() && Loads("user_mission_drama", DataPort::missionDrama, &Port_missionDrama::Load)
     && Loads("user_npc", DataPort::missionDrama, &Port_missionDrama::LoadNpc);
 
 Port_missionDrama::Port_missionDrama()

@@ -10,7 +10,10 @@ static const bool known = DataPort::mission.Register() && Loads("user_mission", 
     && Loads("updateMission", DataPort::mission, &Port_mission::Load)
     && OnReplyKey("delectMissions", [](const json::value& mid, auto&) { DataPort::mission->RemoveUserMission(values::Int(mid)); });
 
-Port_mission::Port_mission() : queue(&User_mission::mid) { }
+Port_mission::Port_mission()
+    : queue(&User_mission::mid)
+{
+}
 
 void Port_mission::Load(const json::value& value)
 {
@@ -26,9 +29,8 @@ void Port_mission::RemoveUserMission(int32_t mid)
 
 std::vector<Ptr<User_mission>> Port_mission::GetAllMissionBuyType(int32_t type) const
 {
-    return Where(queue, [&](const User_mission& mission) {
-        return mission.status <= 1 && mission.BaseMission() && mission.BaseMission()->isMain == type;
-    });
+    return Where(queue,
+        [&](const User_mission& mission) { return mission.status <= 1 && mission.BaseMission() && mission.BaseMission()->isMain == type; });
 }
 
 Ptr<User_mission> Port_mission::GetCurrDoMission() const

@@ -2,7 +2,9 @@
 
 #include "ui/framework/views/uiviewcontroller.h"
 
-namespace stage { class Showcase; }
+namespace stage {
+class Showcase;
+}
 struct Base_ride;
 
 /// A mount inside a screen: `<RideModel id="ride"><stage.Showcase id="modelContainer" w="300" h="300"/></RideModel>`.

@@ -140,6 +140,6 @@ void OptionBLL::ChooseQuality()
         GameSetting::IsHDR(level >= 3);
         Prefs().Set(FirstStartKey(), 1);
     };
-    LoadManager::LoadAssetBundle({ .names = "cpumodel", .onCompleted = choose, .onFailed = [choose](const std::string&) { choose(); },
-        .runInBackground = true });
+    LoadManager::LoadAssetBundle(
+        { .names = "cpumodel", .onCompleted = choose, .onFailed = [choose](const std::string&) { choose(); }, .runInBackground = true });
 }

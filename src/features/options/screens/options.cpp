@@ -27,11 +27,11 @@
 
 using M::Language;
 
-DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabBtns, panelMySetting, panelGameSetting,
-    account, optionsAcAndIdea, btnSecure, btnActiv, btnKeFu, btnZhangHu, btnFaceBook, toggleHDR, togglePlayerInfo, urlCont,
-    cellInfoParent, onClickMySetting, onClickGameSetting, OnShowChangePwdView, OnShowRegister, OnClickActivityCode,
-    OnClickIdea, OnClickFaceBook, OnChangedPlayerInfo, onChangHDR, OnResetName, ChangeLanguage, OnClickUserBtn,
-    OnClickCallService, OnLogout, OnClickCloseGame, clickBGClose)
+DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabBtns, panelMySetting, panelGameSetting, account,
+    optionsAcAndIdea, btnSecure, btnActiv, btnKeFu, btnZhangHu, btnFaceBook, toggleHDR, togglePlayerInfo, urlCont, cellInfoParent,
+    onClickMySetting, onClickGameSetting, OnShowChangePwdView, OnShowRegister, OnClickActivityCode, OnClickIdea, OnClickFaceBook,
+    OnChangedPlayerInfo, onChangHDR, OnResetName, ChangeLanguage, OnClickUserBtn, OnClickCallService, OnLogout, OnClickCloseGame,
+    clickBGClose)
 
 std::string Options::pwInit;
 
@@ -136,10 +136,7 @@ void Options::onChangHDR(bool on) { DataPort::option->isHDR(on); }
 
 // Ways out of here.
 
-void Options::OnResetName()
-{
-    MainController::OpenUI("ResetName", { .parent = MainController::ContainerTop(), .isAdd = true });
-}
+void Options::OnResetName() { MainController::OpenUI("ResetName", { .parent = MainController::ContainerTop(), .isAdd = true }); }
 
 void Options::ChangeLanguage() { TipLanguage_Cover::Show(); }
 

@@ -51,10 +51,13 @@ void OptionsAccount::OnChangePwd()
         return TipPort::ViewSys(TooShort(8025, leastPassword));
     if (password != changeNew2->Text())
         return TipPort::ViewSys(Language::DebugGet(8026));
-    SDK::ChangePassword(*this, old, password, [self = Keep(this), password] {
-        SDK::changeHistory(SDK::currentAccount(), password);
-        self->Changed(password);
-    }, [self = Keep(this)](const json::object& failure) { self->Refused(failure); });
+    SDK::ChangePassword(
+        *this, old, password,
+        [self = Keep(this), password] {
+            SDK::changeHistory(SDK::currentAccount(), password);
+            self->Changed(password);
+        },
+        [self = Keep(this)](const json::object& failure) { self->Refused(failure); });
 }
 
 void OptionsAccount::Changed(const std::string& password)
@@ -68,8 +71,12 @@ void OptionsAccount::Changed(const std::string& password)
 
 void OptionsAccount::OnInputCheckRegisterAccount()
 {
-    Check({ .field = registerAccount, .isRight = Has(registerAccount->Text(), leastName), .fails = Red(8031), .passes = Plain(8032),
-        .ask = SDK::CheckUserName, .refused = As::Red });
+    Check({ .field = registerAccount,
+        .isRight = Has(registerAccount->Text(), leastName),
+        .fails = Red(8031),
+        .passes = Plain(8032),
+        .ask = SDK::CheckUserName,
+        .refused = As::Red });
 }
 
 void OptionsAccount::OnInputCheckRegisterPassword() { CheckPassword(registerPassword, { Red(8034), Plain(0) }); }
@@ -80,8 +87,12 @@ void OptionsAccount::OnInputCheckRegisterEmail()
 {
     if (registerEmail->Text().empty())
         return registerEmail->Clear();
-    Check({ .field = registerEmail, .isRight = IsEmail(registerEmail->Text()), .fails = Red(8036), .passes = Plain(8037),
-        .ask = SDK::CheckMail, .refused = As::Red });
+    Check({ .field = registerEmail,
+        .isRight = IsEmail(registerEmail->Text()),
+        .fails = Red(8036),
+        .passes = Plain(8037),
+        .ask = SDK::CheckMail,
+        .refused = As::Red });
 }
 
 void OptionsAccount::OnClickRegisterVisitor()
@@ -95,7 +106,8 @@ void OptionsAccount::OnClickRegisterVisitor()
         return TipPort::ViewSys(Language::DebugGet(8029));
     if (!togIsAgree->On())
         return TipPort::ViewSys(Language::DebugGet(8030));
-    SDK::ChangeName(*this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
+    SDK::ChangeName(
+        *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
         [self = Keep(this), name, password] {
             SDK::addHistory(name, password);
             self->Changed(password);

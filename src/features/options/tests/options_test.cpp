@@ -10,7 +10,10 @@
 
 class OptionsTest : public GameTest {
 protected:
-    void Load(const char* setting) { DataPort::option->Load(json::object { { "uid", 7 }, { "setting", setting }, { "personaldata", "1" } }); }
+    void Load(const char* setting)
+    {
+        DataPort::option->Load(json::object { { "uid", 7 }, { "setting", setting }, { "personaldata", "1" } });
+    }
     std::pair<bool, bool> Muted() { return { mixer.IsMusicMuted(), mixer.AreSoundsMuted() }; }
     using Both = std::pair<bool, bool>; // music, sounds
 

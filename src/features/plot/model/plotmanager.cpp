@@ -29,10 +29,7 @@ void Plot::End()
         ended();
 }
 
-bool PlotManager::IsValid()
-{
-    return static_cast<bool>(TheWorld().Find<PlotManager>());
-}
+bool PlotManager::IsValid() { return static_cast<bool>(TheWorld().Find<PlotManager>()); }
 
 Ref<Plot> PlotManager::GetPlot(std::string_view id)
 {

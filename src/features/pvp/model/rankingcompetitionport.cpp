@@ -3,8 +3,8 @@
 #include "data/ports/loads.h"
 #include "data/records/ladder.h"
 
-static const bool known = DataPort::rankingCompetitionPort.Register()
-    && Loads("Match", DataPort::rankingCompetitionPort, &RankingCompetitionPort::Load);
+static const bool known
+    = DataPort::rankingCompetitionPort.Register() && Loads("Match", DataPort::rankingCompetitionPort, &RankingCompetitionPort::Load);
 
 void RankingCompetitionPort::Load(const json::value& value)
 {

@@ -24,14 +24,13 @@ static const bool announced = Marks("SocialApply", RedMessage::RedNodeType::Soci
     && Marks("Mail_Get_Red", RedMessage::RedNodeType::Mail, "mail");
 
 static const bool known = DataPort::redMessage.Register() && DataPort::redV2.Register()
-    && OnReplyKey("bankfirsttime",
-        [](const json::value& since, auto&) { DataPort::redMessage->bankTime = values::ParsedInt(since) + 86400; })
+    && OnReplyKey(
+        "bankfirsttime", [](const json::value& since, auto&) { DataPort::redMessage->bankTime = values::ParsedInt(since) + 86400; })
     && OnReplyKey("redspot", [](const json::value& types, auto&) { DataPort::redV2->SetServerRedStatus(values::TextForm(types)); })
     && OnReplyKey("redspot2", [](const json::value& plans, auto&) { DataPort::redV2->SetPlanRedStatus(plans); })
     && OnReplyKey("PlanSevenAct", [](auto&, auto&) { DataPort::redV2->SetServerIDStatus(RedMessage::RedNodeType::Plan); })
     && LoadsHours("shop_SilverRefresh", TypeShopRefresh::ShopCommon) && LoadsHours("shop_LadderRefresh", TypeShopRefresh::ShopLadder)
-    && LoadsHours("shop_GuildRefresh", TypeShopRefresh::ShopGuild)
-    && OnReplyKey("(red-dot areas)", [](const json::value& areas, auto&) {
+    && LoadsHours("shop_GuildRefresh", TypeShopRefresh::ShopGuild) && OnReplyKey("(red-dot areas)", [](const json::value& areas, auto&) {
            for (const json::value& area : areas.as_array())
                DataPort::redV2->AddCacheUpdate(values::Text(area));
            DataPort::redV2->UpdateDataByCache();
@@ -82,7 +81,8 @@ void Port_RedMessageV2::LoadShopRefresh(TypeShopRefresh type, const json::value&
 
 void Port_RedMessageV2::RemoveGuild()
 {
-    for (const auto type : { RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign, RedNodeType::Guild_Act_Enemy, RedNodeType::Guild_Info_Duty })
+    for (const auto type :
+        { RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign, RedNodeType::Guild_Act_Enemy, RedNodeType::Guild_Info_Duty })
         server_.erase(type);
     RemoveRedNode("root/guild", true);
 }

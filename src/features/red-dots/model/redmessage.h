@@ -22,7 +22,15 @@ public:
 namespace RedMessage {
 
 /// Marks that the server sets itself, by kind.
-enum class RedNodeType : int32_t { Mail = 1, Social = 2, Plan = 9, Guild_Info_Sign = 13, Guild_Info_Box = 14, Guild_Act_Enemy = 17, Guild_Info_Duty = 44 };
+enum class RedNodeType : int32_t {
+    Mail = 1,
+    Social = 2,
+    Plan = 9,
+    Guild_Info_Sign = 13,
+    Guild_Info_Box = 14,
+    Guild_Act_Enemy = 17,
+    Guild_Info_Duty = 44
+};
 
 /// Shops that offer new goods at fixed hours.
 enum class TypeShopRefresh : int32_t { ShopCommon = 1, ShopLadder, ShopGuild };

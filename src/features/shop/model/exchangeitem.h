@@ -12,7 +12,10 @@ enum class ExchangeCellType : int32_t { Common, Silver, Ladder, Guild, Ranking, 
 /// One piece of goods.
 class ExchangeItemData {
 public:
-    explicit ExchangeItemData(int32_t index) : index(index) { }
+    explicit ExchangeItemData(int32_t index)
+        : index(index)
+    {
+    }
 
     void SetCommon(const Base_shop& row);
     void SetRanking(const Base_shop& row);

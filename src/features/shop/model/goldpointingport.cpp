@@ -3,8 +3,8 @@
 #include "data/ports/loads.h"
 #include "data/records/minigame.h"
 
-static const bool known = DataPort::goldPointting.Register()
-    && Loads("user_gold_pointing", DataPort::goldPointting, &GoldPointingPort::Load);
+static const bool known
+    = DataPort::goldPointting.Register() && Loads("user_gold_pointing", DataPort::goldPointting, &GoldPointingPort::Load);
 
 void GoldPointingPort::Load(const json::value& value)
 {

@@ -14,7 +14,7 @@ struct TipBuyVo {
     std::function<void(int32_t num)> OnNumberChange;
     /// Buys in place of the dialog's own request, and closes the dialog.
     std::function<void(Ref<GameObject> dialog)> onBuy;
-    Any originData;  // the thing, as item cells take it
+    Any originData; // the thing, as item cells take it
     int32_t num = 0; // how many the player has chosen
     int32_t baseId = 0;
     bool isChangeNum = true;

@@ -13,12 +13,9 @@
 #include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maintop.h"
 
-static const bool known = DataPort::box.Register()
-    && Loads("base_box", DataPort::box, &BoxBag::LoadBaseBox)
-    && Loads("user_box_free", DataPort::box, &BoxBag::LoadFree)
-    && Loads("user_box", DataPort::box, &BoxBag::Load)
-    && Loads("user_box_pump", DataPort::box, &BoxBag::LoadTW)
-    && Loads("user_box_show", DataPort::box, &BoxBag::LoadBoxShowTW)
+static const bool known = DataPort::box.Register() && Loads("base_box", DataPort::box, &BoxBag::LoadBaseBox)
+    && Loads("user_box_free", DataPort::box, &BoxBag::LoadFree) && Loads("user_box", DataPort::box, &BoxBag::Load)
+    && Loads("user_box_pump", DataPort::box, &BoxBag::LoadTW) && Loads("user_box_show", DataPort::box, &BoxBag::LoadBoxShowTW)
     && Loads("user_box_points", DataPort::box, &BoxBag::LoadPointsTW)
     && Loads("user_box_points_shop", DataPort::box, &BoxBag::LoadPointsShopTW)
     && MainTop::OnAdd(1218, [] { BoxBag::ClickBuyPump(1218); }) // tokens for draws
@@ -62,7 +59,7 @@ void BoxBag::LoadTW(const json::value& value)
 
 /// Counts on with what the record says now, until the draw is free.
 template <class Record>
-void BoxBag::CountDown(const std::string& timer, const Ptr<Record>& record, int32_t Record::*left, bool BoxBag::*isFree, const char* mark)
+void BoxBag::CountDown(const std::string& timer, const Ptr<Record>& record, int32_t Record::* left, bool BoxBag::* isFree, const char* mark)
 {
     const auto end = [port = Ref<BoxBag>(this), isFree, mark] {
         if (!port)

@@ -46,7 +46,7 @@ public:
 
 private:
     template <class Record>
-    void CountDown(const std::string& timer, const Ptr<Record>& record, int32_t Record::*left, bool BoxBag::*isFree, const char* mark);
+    void CountDown(const std::string& timer, const Ptr<Record>& record, int32_t Record::* left, bool BoxBag::* isFree, const char* mark);
 
     bool isHeroFree_ = false, isEquipFree_ = false, isDrawFree_ = false, isHeroFreeTW_ = false;
 };

@@ -83,7 +83,8 @@ bool TipBuy::CheckMoney() const
         return static_cast<float>(user.pumpScore) >= Total() || refuse(NotEnoughScore);
     if (data->moneyType != "spar" || static_cast<float>(user.spar) >= Total())
         return true; // of other currencies the server knows
-    TipPort::ViewAnswerGo(M::Language::DebugGet(NotEnoughSpar), M::Language::DebugGet(GetMore), [] { MainController::OpenUI_Jump("Charge"); });
+    TipPort::ViewAnswerGo(
+        M::Language::DebugGet(NotEnoughSpar), M::Language::DebugGet(GetMore), [] { MainController::OpenUI_Jump("Charge"); });
     return false;
 }
 

@@ -25,7 +25,9 @@ TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
     const auto listener = world.Create("Marks")->Add<MarkListener>();
     const auto load = [](int32_t hero, int32_t equip) {
         const int32_t now = Singleton::Instance()->curServerTime();
-        Load(json::object { { "user_box", { { "id", 1 }, { "uid", 7 }, { "oneET", now + hero }, { "equipOneET", now + equip }, { "pokedexET", now + 900 }, { "num", 0 } } } });
+        Load(json::object { { "user_box",
+            { { "id", 1 }, { "uid", 7 }, { "oneET", now + hero }, { "equipOneET", now + equip }, { "pokedexET", now + 900 },
+                { "num", 0 } } } });
     };
     DataPort::redMessage->onUpdate.Add(*listener, &MarkListener::OnUpdate);
     load(5, -20);
@@ -46,7 +48,8 @@ TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
 TEST_F(PortsTest, TheVipLevelFollowsWhatWasCharged)
 {
     // The levels begin at 0, 60, 300, 680 and so on.
-    for (const auto& [charged, lv] : { std::pair(0, 0), std::pair(59, 0), std::pair(60, 1), std::pair(679, 2), std::pair(680, 3), std::pair(2'000'000'000, 15) }) {
+    for (const auto& [charged, lv] :
+        { std::pair(0, 0), std::pair(59, 0), std::pair(60, 1), std::pair(679, 2), std::pair(680, 3), std::pair(2'000'000'000, 15) }) {
         DataPort::user->data->spartotal = charged;
         EXPECT_EQ(DataPort::vip->VipLv(), lv) << charged;
     }
@@ -89,7 +92,8 @@ TEST_F(BuyTest, ThePriceFollowsTheCountAndOnlyWhoCanPayBuys)
     client.Pass(0.5);
     client.ui->Find("TipBuy")->object->Find<TipBuy>()->OnUpdataNum(true);
     EXPECT_EQ(client.ui->TextOf("TipBuy/txtPrice"), "15");
-    for (const auto& [count, up, down] : { std::tuple(1, 10, 1), std::tuple(10, 20, 1), std::tuple(15, 20, 10), std::tuple(95, 99, 90), std::tuple(99, 99, 90) }) {
+    for (const auto& [count, up, down] :
+        { std::tuple(1, 10, 1), std::tuple(10, 20, 1), std::tuple(15, 20, 10), std::tuple(95, 99, 90), std::tuple(99, 99, 90) }) {
         EXPECT_EQ(TipBuy::getNumFormat(count, true), up) << count;
         EXPECT_EQ(TipBuy::getNumFormat(count, false), down) << count;
     }

@@ -13,7 +13,10 @@ static const bool known = DataPort::social.Register() && Loads("user_social", Da
     && OnReplyKey("socialBlack", [](const json::value&, const json::object& reply) { DataPort::social->LoadBlackChat(reply); })
     && OnBroadcast("flower999", [](const json::object& push) { DataPort::social->CreateFlower999Tip(push); });
 
-SocialBLL::SocialBLL() : BlackFriendsChat(&User_social_blackChat::fid) { }
+SocialBLL::SocialBLL()
+    : BlackFriendsChat(&User_social_blackChat::fid)
+{
+}
 
 void SocialBLL::LoadUserSocial(const json::value& value)
 {

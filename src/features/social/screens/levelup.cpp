@@ -26,8 +26,8 @@
 #include "ui/framework/main/tipevaluate.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
-DESCRIBE(Tip_TeamLvUp, txt_lvOld, txt_lvNew, txt_newAction, txtGoOn, light, titleBand, medal, panel, next, cellParent, burst, ring, paper, Ready,
-    OnClose)
+DESCRIBE(Tip_TeamLvUp, txt_lvOld, txt_lvNew, txt_newAction, txtGoOn, light, titleBand, medal, panel, next, cellParent, burst, ring, paper,
+    Ready, OnClose)
 
 namespace {
 
@@ -86,7 +86,8 @@ void Tip_TeamLvUp::toApiUpDataLV(bool isShowEff)
     const int32_t before = TipEvaluate::oldLv = Player().oldLv;
     if (isShowEff)
         TipPort::ViewTeamLvUp(before);
-    SocketController::api("Main.UpOldLv", { { "weakID", GuideAfter(before) } },
+    SocketController::api(
+        "Main.UpOldLv", { { "weakID", GuideAfter(before) } },
         [](const json::object&) { VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_LvUp); }, {}, Curtain::Hide);
 }
 

@@ -76,8 +76,12 @@ void ResetName::OfferCard()
     const auto good = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", BaseIDSet::ITEM_RENAME_CARD));
     const auto item = DataPort::item->ListBaseItem.Find(BaseIDSet::ITEM_RENAME_CARD);
     if (good && item)
-        TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name, .info = item->info, .price = float(good->price), .originData = item,
-            .baseId = good->id, .isChangeNum = false }));
+        TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name,
+            .info = item->info,
+            .price = float(good->price),
+            .originData = item,
+            .baseId = good->id,
+            .isChangeNum = false }));
 }
 
 void ResetName::CBHandler(const json::object& reply)

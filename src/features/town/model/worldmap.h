@@ -2,7 +2,9 @@
 
 #include "platform/component.h"
 
-namespace motion { class Animator; }
+namespace motion {
+class Animator;
+}
 
 /// The turning pages of the world map. The clip of a page calls stopAnimator at its end.
 class WorldMap : public Component {

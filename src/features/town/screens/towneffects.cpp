@@ -25,8 +25,10 @@ void Blossom::Light(stage::Sparks& sparks, stage::Cast&, float time)
 void Gulls::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     for (int32_t i = 0; i < count; ++i) {
-        const float n = float(i), way = time * (.16f + .02f * std::fmod(n * 1.7f, 3.f)) + n * 1.9f, out = radius * (.6f + .4f * std::sin(n * 2.3f));
-        const vec3 at = transform->WorldPosition() + vec3(std::sin(way) * out, std::sin(time * .5f + n) * .5f + n * .35f, std::cos(way) * out * .6f);
+        const float n = float(i), way = time * (.16f + .02f * std::fmod(n * 1.7f, 3.f)) + n * 1.9f,
+                    out = radius * (.6f + .4f * std::sin(n * 2.3f));
+        const vec3 at
+            = transform->WorldPosition() + vec3(std::sin(way) * out, std::sin(time * .5f + n) * .5f + n * .35f, std::cos(way) * out * .6f);
         const vec3 side = glm::normalize(vec3(std::sin(way), 0, std::cos(way))) * .42f;
         // Some strokes of the wings, then a while of gliding.
         const float beat = std::sin(time * .7f + n * 2) > 0 ? std::sin(time * 7 + n) * .22f : .08f;
@@ -44,13 +46,15 @@ void Spray::Light(stage::Sparks& sparks, stage::Cast&, float time)
     for (int jet = 0; jet < 7; ++jet) {
         const float a = float(jet) * glm::two_pi<float>() / 7;
         const vec3 out(std::sin(a), 0, std::cos(a));
-        const auto along = [&](float t) { return middle + (out * (.72f + .54f * t) + vec3(0, 1.80f + .12f * t - 1.34f * t * t, 0)) * size; };
+        const auto along
+            = [&](float t) { return middle + (out * (.72f + .54f * t) + vec3(0, 1.80f + .12f * t - 1.34f * t * t, 0)) * size; };
         for (int drop = 0; drop < 3; ++drop) {
             const float t = std::fmod(time * 1.3f + float(drop) / 3 + float(jet) * .37f, 1.f);
             sparks.Streak(along(t), along(std::min(1.f, t + .12f)), .05f * size, vec3(.55f, .62f, .66f));
         }
         const float age = std::fmod(time * .9f + float(jet) * .29f, 1.f);
-        sparks.Ring(middle + (out * 1.27f + vec3(0, .69f, 0)) * size, (.06f + .28f * age) * size, .03f, vec3(.75f, .9f, 1) * (1 - age) * .5f, 0);
+        sparks.Ring(
+            middle + (out * 1.27f + vec3(0, .69f, 0)) * size, (.06f + .28f * age) * size, .03f, vec3(.75f, .9f, 1) * (1 - age) * .5f, 0);
     }
 }
 

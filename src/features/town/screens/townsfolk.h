@@ -29,8 +29,8 @@ private:
 /// Walks round the fountain, stops now and then, and goes on.
 class Stroller : public Component {
 public:
-    float pace = 1;     // in units of the world for each second; below 0 the other way round
-    float rest = 5;     // seconds
+    float pace = 1; // in units of the world for each second; below 0 the other way round
+    float rest = 5; // seconds
 
 private:
     void OnStart() override;

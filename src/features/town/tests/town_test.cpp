@@ -37,10 +37,12 @@ TEST_F(TownTest, TheRoleWalksToWhereAFingerPressesAndRoundTheFountain)
     const glm::vec3 fountain(0, 0, -3.5f), behind(0.4f, 0, -8);
     Tap(behind);
     float nearest = 99;
-    const bool isThere = client->PassUntil([&] {
-        nearest = std::min(nearest, glm::distance(Role(), fountain));
-        return glm::distance(Role(), behind) < 0.3f;
-    }, 10);
+    const bool isThere = client->PassUntil(
+        [&] {
+            nearest = std::min(nearest, glm::distance(Role(), fountain));
+            return glm::distance(Role(), behind) < 0.3f;
+        },
+        10);
     EXPECT_TRUE(isThere) << Role().x << ' ' << Role().z;
     EXPECT_GT(nearest, 2.2f);
 }

@@ -10,7 +10,8 @@
 #include "ui/common/things/showmodel.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(GetAwardEff, stage, light, glow, rays, words, thing, cell, tr_equip, modelRide, txtName, txtGoOn, gathering, burst, ring, dust, Reveal, OnClickClose)
+DESCRIBE(GetAwardEff, stage, light, glow, rays, words, thing, cell, tr_equip, modelRide, txtName, txtGoOn, gathering, burst, ring, dust,
+    Reveal, OnClickClose)
 
 static const bool joins = MainController::OnOpening(
     "GetAwardEff", [](std::string&, OpenOptions& options) { return !GetAwardEff::Join(options.data.Record<GetAwardEffVo>()); });

@@ -8,7 +8,9 @@
 class CommonCell;
 class RideModel;
 class Sparks;
-namespace stage { class Showcase; }
+namespace stage {
+class Showcase;
+}
 
 /// A show of its own for a fine piece of equipment, a weapon or a mount that the player has just got.
 class GetAwardEff : public UIViewController<GetAwardEffVo> {

@@ -70,7 +70,4 @@ void TipEggGameAwardsController::OnBeforeShow()
     UIViewController::OnBeforeShow();
 }
 
-void TipEggGameAwardsController::UpdateUI()
-{
-    listCells->setData(Data());
-}
+void TipEggGameAwardsController::UpdateUI() { listCells->setData(Data()); }

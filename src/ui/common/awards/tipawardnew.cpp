@@ -17,9 +17,9 @@ DESCRIBE(TipAwardNew, target, light, scroll, gridLayoutGroup, txtGoOn, paper, Up
 namespace {
 
 constexpr double first = 1, apart = 0.5, hurried = 0.1; // seconds
-constexpr size_t patient = 10;                          // prizes that are worth half a second each
-constexpr int32_t mostRows = 3;                         // in sight
-constexpr int32_t fine = 3;                             // the quality from which a prize has rays of its own
+constexpr size_t patient = 10; // prizes that are worth half a second each
+constexpr int32_t mostRows = 3; // in sight
+constexpr int32_t fine = 3; // the quality from which a prize has rays of its own
 
 }
 

@@ -102,17 +102,21 @@ void AwardDrop::Fly()
     const float seconds = std::max(0.45f, glm::length(way) / flight_);
     trail->rate = 70;
     glow->alpha = 1;
-    world.tweens.Value(*this, 0, 1, seconds, [this, from, way, bend](float share) {
-        shift = from + way * share + bend * (4 * share * (1 - share));
-        scale = glm::vec2(1 - 0.4f * share);
-    }).With(Ease::QuadIn).Then(*this, [this, to] {
-        Arrive();
-        if (!to)
-            return;
-        to->scale = glm::vec2(1.18f);
-        world.tweens.Kill(*to, "welcome");
-        world.tweens.To(*to, &Widget::scale, glm::vec2(1), 0.35).With(Ease::ElasticOut).Id("welcome");
-    });
+    world.tweens
+        .Value(*this, 0, 1, seconds,
+            [this, from, way, bend](float share) {
+                shift = from + way * share + bend * (4 * share * (1 - share));
+                scale = glm::vec2(1 - 0.4f * share);
+            })
+        .With(Ease::QuadIn)
+        .Then(*this, [this, to] {
+            Arrive();
+            if (!to)
+                return;
+            to->scale = glm::vec2(1.18f);
+            world.tweens.Kill(*to, "welcome");
+            world.tweens.To(*to, &Widget::scale, glm::vec2(1), 0.35).With(Ease::ElasticOut).Id("welcome");
+        });
     world.Get<audio::Mixer>().Play("GoldPoint");
 }
 

@@ -15,7 +15,7 @@ struct TipAwardsDropVO {
     std::string awards;
     Ref<GameObject> transSpawn, transGround; // where they come from, and where they land; none: the middle
     float heighSpawnMax = 50, heighSpawnMin = 42; // upwards
-    float velocitySpawn = 15;                     // sideways, at most
+    float velocitySpawn = 15; // sideways, at most
     float flyingSpeed = 40, gravityScale = 20;
     float flyingDelay = 2; // seconds on the ground
     int32_t dropPosType = 0; // 0: the counters of the title bar, 1: those of the main screen

@@ -176,13 +176,17 @@ void TipGetNewItem::OnClickBtn()
 {
     if (const auto piece = nowData.Record<User_equip>()) {
         const Ptr<User_pet> role = DataPort::user->Role();
-        Request("Equip.equip", { { "pid", role->BasePet()->id }, { "eids", piece->id } }).Locks(btn).Send(*this, &TipGetNewItem::CheckHandle);
+        Request("Equip.equip", { { "pid", role->BasePet()->id }, { "eids", piece->id } })
+            .Locks(btn)
+            .Send(*this, &TipGetNewItem::CheckHandle);
     } else if (const auto item = nowData.Record<User_item>()) {
-        Request("Item.oneClick", { { "iid", item->iid }, { "num", item->num } }).Locks(btn).Send(*this, [](TipGetNewItem& tip, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                ItemPort::TipAwardCard(values::TextForm(*awards));
-            tip.CheckHandle();
-        });
+        Request("Item.oneClick", { { "iid", item->iid }, { "num", item->num } })
+            .Locks(btn)
+            .Send(*this, [](TipGetNewItem& tip, const json::object& reply) {
+                if (const json::value* awards = reply.if_contains("addWards"))
+                    ItemPort::TipAwardCard(values::TextForm(*awards));
+                tip.CheckHandle();
+            });
     } else if (const auto pieces = nowData.Record<User_equip_chip>()) {
         Compose("Composite.SynthesisEquip", "eid", pieces->eid);
     } else if (const auto pieces = nowData.Record<User_ride_chip>()) {

@@ -15,15 +15,12 @@ DESCRIBE(TipPowerUpV2, txt_powerTotal, band, flame, light, sparks, burst, Arrive
 namespace {
 
 constexpr double before = 1.3, after = 1.3; // seconds: to read the gain, and the sum
-constexpr int32_t small = 100;              // gains that are counted in half the time
+constexpr int32_t small = 100; // gains that are counted in half the time
 
 Ref<TipPowerUpV2> instance;
 const bool known = OnFreshStart([] { instance = nullptr; });
 
-bool MustWait()
-{
-    return UIViewManager::HasPanelActiv("TipTeamLvUp") || UIViewManager::HasPanelActiv(UIViewName::TIP_OPEN_FUNC);
-}
+bool MustWait() { return UIViewManager::HasPanelActiv("TipTeamLvUp") || UIViewManager::HasPanelActiv(UIViewName::TIP_OPEN_FUNC); }
 
 }
 
@@ -73,10 +70,15 @@ void TipPowerUpV2::OnStart()
     mixer.Play("PowerGrows", { .delay = 0.6 });
     mixer.Play("PowerCounts", { .delay = before });
     const double counting = powerAdd <= small ? 0.5 : 1;
-    world.tweens.Value(*this, float(powerAdd), 0, counting, [this](float left) {
-        sparks->rate = 60;
-        Say(int32_t(left));
-    }).Delay(before).With(Ease::QuadInOut).Then(*this, &TipPowerUpV2::Arrive);
+    world.tweens
+        .Value(*this, float(powerAdd), 0, counting,
+            [this](float left) {
+                sparks->rate = 60;
+                Say(int32_t(left));
+            })
+        .Delay(before)
+        .With(Ease::QuadInOut)
+        .Then(*this, &TipPowerUpV2::Arrive);
 }
 
 void TipPowerUpV2::Arrive()

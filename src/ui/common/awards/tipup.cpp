@@ -19,8 +19,8 @@ DESCRIBE(TipManage, lines)
 namespace {
 
 constexpr double apart = 0.4, rising = 2.2, fading = 0.5; // seconds
-constexpr float way = 360;                               // so that the lines don't overlap
-constexpr size_t mostOfOneText = 10;                     // nobody reads more
+constexpr float way = 360; // so that the lines don't overlap
+constexpr size_t mostOfOneText = 10; // nobody reads more
 
 std::deque<Any> waiting;
 const bool isFresh = OnFreshStart([] { waiting.clear(); });

@@ -63,9 +63,8 @@ void TipUpImg::Win()
 void TipUpImg::Lose()
 {
     rays->Shown(false);
-    world.tweens.Value(*this, 0, 1, 0.5, [this](float share) {
-        txtWord->shift.x = 16 * std::sin(share * 22) * (1 - share);
-    }).With(Ease::Linear);
+    world.tweens.Value(*this, 0, 1, 0.5, [this](float share) { txtWord->shift.x = 16 * std::sin(share * 22) * (1 - share); })
+        .With(Ease::Linear);
     world.tweens.To(*txtWord, &Widget::turn, 5.f, 0.35).Delay(0.5).With(Ease::BounceOut);
     world.Get<audio::Mixer>().Play("TryLost");
 }

@@ -5,7 +5,13 @@
 class Sparks;
 
 enum class TipUpType : int32_t {
-    Skill_Success, Skill_Fall, GemPunching_Success, GemPunching_Fall, StarRefine_Success, StarRefine_Fall, StarRefine_Normal
+    Skill_Success,
+    Skill_Fall,
+    GemPunching_Success,
+    GemPunching_Fall,
+    StarRefine_Success,
+    StarRefine_Fall,
+    StarRefine_Normal
 };
 
 /// How a try ended, stamped on the screen for a moment: "Success!" with light, a failure without.

@@ -175,9 +175,8 @@ void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameO
     ForgetLost(view);
     auto& [questions, closing] = asked[view];
     // A retry that fails at once asks the same again while its answered question still fades.
-    const auto same = std::ranges::find_if(questions, [&](const Question& each) {
-        return each.vo != closing && each.vo->content == vo->content && each.vo->isAnswer == vo->isAnswer;
-    });
+    const auto same = std::ranges::find_if(questions,
+        [&](const Question& each) { return each.vo != closing && each.vo->content == vo->content && each.vo->isAnswer == vo->isAnswer; });
     if (same != questions.end() && IsRetry(*vo))
         return Join(same->vo->onEnter, vo->onEnter);
     if (same != questions.end()) {

@@ -37,7 +37,8 @@ void TipLoader::Make(const std::string& templet, Ref<GameObject> parent, Made ma
     if (!isNew)
         return;
     const std::string group = NewGuid();
-    LoadManager::LoadAssetBundle({ .names = UIViewName::BUNDLE_DIR, .group = group,
+    LoadManager::LoadAssetBundle({ .names = UIViewName::BUNDLE_DIR,
+        .group = group,
         .onCompleted = [templet, group] { Fulfil(templet, group); },
         .onFailed = [templet](const std::string&) { wishes.erase(templet); }, // the next wish tries again
         .runInBackground = true });

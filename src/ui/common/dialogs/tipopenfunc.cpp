@@ -98,14 +98,19 @@ void TipOpenFunc::Announce()
     medal->shift = { 0, -260 };
     tweens.To(*medal, &Widget::alpha, 1.f, 0.1).Delay(0.1);
     tweens.To(*medal, &Widget::shift, glm::vec2(0), 0.4).Delay(0.1).With(Ease::QuadIn);
-    tweens.Value(*medal, 0, 1, 0.4, [medal = medal](float share) {
-        medal->scale = { std::abs(std::cos((1 - share) * 9.42f)), 1 + 0.6f * (1 - share) }; // turns like a coin
-    }).Delay(0.1).With(Ease::Linear).Then(*this, [this] {
-        medal->scale = { 1.25f, 0.75f };
-        world.tweens.To(*medal, &Widget::scale, glm::vec2(1), 0.7).With(Ease::ElasticOut);
-        burst->Burst(70);
-        ring->Burst(3);
-    });
+    tweens
+        .Value(*medal, 0, 1, 0.4,
+            [medal = medal](float share) {
+                medal->scale = { std::abs(std::cos((1 - share) * 9.42f)), 1 + 0.6f * (1 - share) }; // turns like a coin
+            })
+        .Delay(0.1)
+        .With(Ease::Linear)
+        .Then(*this, [this] {
+            medal->scale = { 1.25f, 0.75f };
+            world.tweens.To(*medal, &Widget::scale, glm::vec2(1), 0.7).With(Ease::ElasticOut);
+            burst->Burst(70);
+            ring->Burst(3);
+        });
     words->shift = { 0, 30 };
     tweens.To(*words, &Widget::shift, glm::vec2(0), 0.35).Delay(0.65).With(Ease::QuadOut);
     tweens.To(*words, &Widget::alpha, 1.f, 0.35).Delay(0.65).Then(*this, &TipOpenFunc::AnimPlayComp);

@@ -16,7 +16,10 @@ struct TipSimpleVo {
 class TipSimple : public Box {
 public:
     static void Reset(TipSimpleVo vo);
-    static void Reset(const std::string& content, std::function<void()> onCancel = {}) { Reset({ .content = content, .onCancel = std::move(onCancel) }); }
+    static void Reset(const std::string& content, std::function<void()> onCancel = {})
+    {
+        Reset({ .content = content, .onCancel = std::move(onCancel) });
+    }
     /// As if the button were pressed.
     static void Cancel();
     /// Goes, and nothing happens.

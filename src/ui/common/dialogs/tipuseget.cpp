@@ -39,7 +39,8 @@ std::string JumpOf(const User_item& item)
 
 bool HasSources(const Any& data, const CommonCellData& cell)
 {
-    const bool isKnown = data.Is<User_equip>() || data.Is<User_item>() || data.Is<User_pet>() || data.Is<Base_item>() || cell.strType == "pf";
+    const bool isKnown
+        = data.Is<User_equip>() || data.Is<User_item>() || data.Is<User_pet>() || data.Is<Base_item>() || cell.strType == "pf";
     return isKnown && DataPort::getWay && DataPort::getWay->IsHaveWay(SourceKey(cell)) && MainController::instance()
         && !UIViewManager::HasPanelActiv(UIViewName::RAIDS);
 }

@@ -166,9 +166,11 @@ void GetWayPortV2::LoadStages()
 
 void GetWayPortV2::LoadChallenges()
 {
-    FileRows<Base_copyactivity_famous>(*this, GoToType::Famous, UIViewName::HEROCONTENTS, [](const auto& row, auto&) { return row->awardshow; });
+    FileRows<Base_copyactivity_famous>(
+        *this, GoToType::Famous, UIViewName::HEROCONTENTS, [](const auto& row, auto&) { return row->awardshow; });
     FileRows<Base_teamboss>(*this, GoToType::TeamBoss, UIViewName::TEAMBOSS, [](const auto& row, auto&) { return row->awardShow; });
-    FileRows<Base_ladder_high>(*this, GoToType::LadderCompetition, UIViewName::LADDER_COMPETITION, [](const auto& row, auto&) { return row->WinReward; });
+    FileRows<Base_ladder_high>(
+        *this, GoToType::LadderCompetition, UIViewName::LADDER_COMPETITION, [](const auto& row, auto&) { return row->WinReward; });
     FileRows<Base_guild_boss>(*this, GoToType::GuildEnemyList, UIViewName::GUILD_ENEMY_LIST, [](const auto& row, auto&) {
         std::string awards = row->award + "," + row->bloodaward;
         std::ranges::replace(awards, '|', ',');
@@ -179,9 +181,12 @@ void GetWayPortV2::LoadChallenges()
 void GetWayPortV2::LoadRewards()
 {
     FileRows<Base_sign>(*this, GoToType::Sign7, "SignDayPanel", [](const auto& row, auto&) { return row->type == 1 ? row->prize : ""; });
-    FileRows<Base_pet>(*this, GoToType::RewardOrder, "RewardOrder", [](const auto& row, auto&) { return row->isShow == 1 ? fmt::format("wh_{}:1", row->id) : ""; });
-    FileRows<Base_mission_lively>(*this, GoToType::Mission, UIViewName::MISSION, [](const auto& row, auto&) { return row->award; }, "missionDaily");
-    FileRows<Base_copyActivityTower>(*this, GoToType::Tower, "Tower", [](const auto& row, auto&) { return row->awardShow + "," + row->intervalAward; });
+    FileRows<Base_pet>(*this, GoToType::RewardOrder, "RewardOrder",
+        [](const auto& row, auto&) { return row->isShow == 1 ? fmt::format("wh_{}:1", row->id) : ""; });
+    FileRows<Base_mission_lively>(
+        *this, GoToType::Mission, UIViewName::MISSION, [](const auto& row, auto&) { return row->award; }, "missionDaily");
+    FileRows<Base_copyActivityTower>(
+        *this, GoToType::Tower, "Tower", [](const auto& row, auto&) { return row->awardShow + "," + row->intervalAward; });
     FileRows<Base_worldboss_award>(*this, GoToType::WorldBoss, UIViewName::WORLDBOSS, [](const auto& row, auto&) { return row->award; });
 }
 
@@ -233,8 +238,8 @@ void GetWayPortV2::SetVo(const std::string& key, GoToType kind, Ptr<GetWayToVo> 
     if (key.empty())
         return;
     auto& places = data_[key][kind];
-    const bool isKnownStage = place && kind == GoToType::Copy
-        && std::ranges::any_of(places, [&](const auto& each) { return each->copyID == place->copyID; });
+    const bool isKnownStage
+        = place && kind == GoToType::Copy && std::ranges::any_of(places, [&](const auto& each) { return each->copyID == place->copyID; });
     if (place && !isKnownStage)
         places.push_back(std::move(place));
 }
@@ -281,9 +286,8 @@ bool GetWayPortV2::HasCopy(const std::string& key, int32_t stars) const
 
 Ptr<Base_getway> GetWayPortV2::GetBaseWay(std::string_view viewname, std::string_view data)
 {
-    return Rows<Base_getway>().First([&](const Base_getway& row) {
-        return row.type == 2 && row.viewname == viewname && row.data.find(data) != std::string::npos;
-    });
+    return Rows<Base_getway>().First(
+        [&](const Base_getway& row) { return row.type == 2 && row.viewname == viewname && row.data.find(data) != std::string::npos; });
 }
 
 std::string GetWayPortV2::filterEquip(const std::string& awards)

@@ -13,24 +13,53 @@ struct Base_point_shop;
 namespace GetWayToName {
 
 enum class GoToType : int32_t {
-    Shop = 1, Vip, Copy, ActivityCopy, LadderShop, Sign7, CardHero, CardEquip, Maid, LadderCompetition, TeamBoss, HeroContents,
-    GuildEnemyList, Gulf, Monster, MonsterChange, CardPokedex, GuildShop, GuildFight, WorldBoss, Ladder, CopySword, CopyCampaign,
-    Famous, RankingShop, RewardOrder, Mission, Tower
+    Shop = 1,
+    Vip,
+    Copy,
+    ActivityCopy,
+    LadderShop,
+    Sign7,
+    CardHero,
+    CardEquip,
+    Maid,
+    LadderCompetition,
+    TeamBoss,
+    HeroContents,
+    GuildEnemyList,
+    Gulf,
+    Monster,
+    MonsterChange,
+    CardPokedex,
+    GuildShop,
+    GuildFight,
+    WorldBoss,
+    Ladder,
+    CopySword,
+    CopyCampaign,
+    Famous,
+    RankingShop,
+    RewardOrder,
+    Mission,
+    Tower
 };
 
 /// One place where a thing can be got.
 class GetWayToVo {
 public:
-    explicit GetWayToVo(GoToType kind, int32_t copyID = -1) : gotoType(kind), copyID(copyID) { }
+    explicit GetWayToVo(GoToType kind, int32_t copyID = -1)
+        : gotoType(kind)
+        , copyID(copyID)
+    {
+    }
 
     std::string Name() const;
     std::string viewName() const;
     bool IsStage() const { return gotoType == GoToType::Copy || gotoType == GoToType::CopySword || gotoType == GoToType::CopyCampaign; }
 
     GoToType gotoType;
-    int32_t copyID;       // of a stage
+    int32_t copyID; // of a stage
     int32_t copyType = 1; // main, elite or hard
-    bool isOpen = false;  // the player has this stage
+    bool isOpen = false; // the player has this stage
     Ptr<Base_getway> baseData;
     std::string name; // empty: that of the row
     Ptr<Base_copyactivity_outcast> basSword;

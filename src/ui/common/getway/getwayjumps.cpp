@@ -25,8 +25,14 @@ namespace GetWayToName {
 namespace {
 
 enum Text : int32_t {
-    Closed = 9, NoGuild = 378, StageClosed = 7014, ShopIsOpen = 19010, BossIsOpen = 19011, GuildFightIsOpen = 19013,
-    MapIsOpen = 19014, VipIsOpen = 19015
+    Closed = 9,
+    NoGuild = 378,
+    StageClosed = 7014,
+    ShopIsOpen = 19010,
+    BossIsOpen = 19011,
+    GuildFightIsOpen = 19013,
+    MapIsOpen = 19014,
+    VipIsOpen = 19015
 };
 enum Function : int32_t { Pokedex = 371, WorldBossFunction = 521 };
 
@@ -47,10 +53,7 @@ bool OpenShop(const std::string& tab)
     return Open(UIViewName::EXCHANGE, tab.empty() ? Any() : Any(New<ExchangeOpenVO>(tab)));
 }
 
-bool OpenNormal(const GetWayToVo& place)
-{
-    return OpenFunc::IsOpen(place.viewName(), {}, true) && Open(place.viewName());
-}
+bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewName(), {}, true) && Open(place.viewName()); }
 
 bool OpenStage(const GetWayToVo& place)
 {

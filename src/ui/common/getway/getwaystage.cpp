@@ -115,10 +115,11 @@ void GetWayCellToCopyBtn::onClickSweep()
 {
     const CopySweepBtnStatusVO status = Status();
     if (status.status == CopySweepBtnStatusVO::CanReset) {
-        TipResetFight::Show({ .resetNum = status.resetNumToday, .cost = status.resetCost, .EnterCB = [self = Ref<GetWayCellToCopyBtn>(*this)] {
-            if (self)
-                self->ToApiReset();
-        } });
+        TipResetFight::Show(
+            { .resetNum = status.resetNumToday, .cost = status.resetCost, .EnterCB = [self = Ref<GetWayCellToCopyBtn>(*this)] {
+                 if (self)
+                     self->ToApiReset();
+             } });
     } else if (status.status == CopySweepBtnStatusVO::Ready) {
         const auto stage = New<RaidsV2VO>(RaidsV2VO::Panel, status.data, std::exchange(RaidsV2::awardNeed, ""));
         GetWayToName::GetWayPortV2::CloseTip();

@@ -88,10 +88,7 @@ void GetWayCellTo::onClickTo()
     TellGuide();
 }
 
-void GetWayCellTo::TellGuide()
-{
-    WeakTip::onClickBtnNext(object, fmt::format("GetWayTo{}", enumWords<GoToType>[size_t(data->gotoType)]));
-}
+void GetWayCellTo::TellGuide() { WeakTip::onClickBtnNext(object, fmt::format("GetWayTo{}", enumWords<GoToType>[size_t(data->gotoType)])); }
 
 /// Levels of VIP come with what a player recharges.
 void GetWayCellTo::onClickToRecharge()

@@ -117,6 +117,7 @@ void TipGoto::End()
 void TipGoto::OnClickGoto()
 {
     if (data->tipGotoType == TipGotoType::GulfTreasure)
-        UISceneLoader::Create({ { "scene_gulftreasure", true, 40 }, { "Main", true, 40 } }, [](auto) { MainController::PlayBGSound(); }, "GulfTreasure");
+        UISceneLoader::Create(
+            { { "scene_gulftreasure", true, 40 }, { "Main", true, 40 } }, [](auto) { MainController::PlayBGSound(); }, "GulfTreasure");
     UIViewSwitcher::SetState(object->name, ViewState::Hide);
 }

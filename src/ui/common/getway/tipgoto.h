@@ -9,7 +9,7 @@ enum class TipGotoType : int32_t { GulfTreasure, Flower999 };
 struct TipGotoData {
     std::string info;
     int32_t closeTime = 2; // seconds
-    std::string sprIcon;   // a picture, or nothing
+    std::string sprIcon; // a picture, or nothing
     bool isShowBtn = true;
     TipGotoType tipGotoType = TipGotoType::GulfTreasure;
 };

@@ -31,8 +31,8 @@ Ref<GameObject> TopContainer()
 /// Once after each login, who never paid sees an offer in place of the first new level.
 bool IsOfferDue()
 {
-    return templates.Has(offer) && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0 && OpenFunc::IsOpen(firstRecharge)
-        && !TeachStepManage::IsTeach();
+    return templates.Has(offer) && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
+        && OpenFunc::IsOpen(firstRecharge) && !TeachStepManage::IsTeach();
 }
 
 }

@@ -62,7 +62,10 @@ void TipPort::ViewDialog(TipDialogVo vo, Loaded loaded)
 
 void TipPort::ViewAnswer(const std::string& content, Action onEnter, Action onCancel, Action onCancelEmpty, Ref<GameObject> cont)
 {
-    TipDialogVo vo { .content = content, .isAnswer = true, .onEnter = std::move(onEnter), .onCancel = std::move(onCancel),
+    TipDialogVo vo { .content = content,
+        .isAnswer = true,
+        .onEnter = std::move(onEnter),
+        .onCancel = std::move(onCancel),
         .onCancelEmpty = std::move(onCancelEmpty) };
     QuestionWindow::Ask(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), cont ? cont : tipCanvasTf());
 }
@@ -84,7 +87,11 @@ void TipPort::ViewDialogTop(TipDialogVo vo)
 
 void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::string& btnName, bool isAlwaysShow)
 {
-    TipDialogVo vo { .content = content, .isAnswer = true, .isHidCancel = true, .onEnter = std::move(onEnter), .isClickBackClose = false,
+    TipDialogVo vo { .content = content,
+        .isAnswer = true,
+        .isHidCancel = true,
+        .onEnter = std::move(onEnter),
+        .isClickBackClose = false,
         .isAlwaysShow = isAlwaysShow };
     vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(196) : btnName;
     ViewDialogTop(std::move(vo));
@@ -122,8 +129,8 @@ void TipPort::ViewBuy(Any vo) { OpenOnTips(UIViewName::TIP_BUY, std::move(vo)); 
 void TipPort::ViewTipMenu(Any vo) { OpenOnTips(UIViewName::TIP_MENU, std::move(vo)); }
 void TipPort::ViewSocialTipMenu(Any vo) { OpenOnTips(UIViewName::SOCIALMENUTIP, std::move(vo)); }
 void TipPort::ViewTipEquipCompare(Any vo) { OpenOnTips("TipEquipCompare", std::move(vo)); }
-void TipPort::ViewTipEquipCompare(int32_t from, Ptr<User_equip> ue, Ptr<User_pet> up,
-    std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t)> OnAfterClose)
+void TipPort::ViewTipEquipCompare(
+    int32_t from, Ptr<User_equip> ue, Ptr<User_pet> up, std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t)> OnAfterClose)
 {
     ViewTipEquipCompare(New<TipEquipCompareVo>(from, std::move(ue), std::move(up), std::move(OnAfterClose)));
 }

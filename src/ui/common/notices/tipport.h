@@ -27,8 +27,8 @@ public:
     static void ViewDialog(const std::string& content);
     static void ViewDialog(TipDialogVo vo, Loaded loaded = {});
     /// A question. `onCancelEmpty` is for a tap beside it, otherwise that cancels.
-    static void ViewAnswer(const std::string& content, Action onEnter, Action onCancel = {}, Action onCancelEmpty = {},
-        Ref<GameObject> cont = {});
+    static void ViewAnswer(
+        const std::string& content, Action onEnter, Action onCancel = {}, Action onCancelEmpty = {}, Ref<GameObject> cont = {});
     static void ViewAnswerVO(TipDialogVo vo);
     static void ViewAnswerGo(const std::string& content, const std::string& enterBtnName, Action onEnter, Action onCancel = {});
 

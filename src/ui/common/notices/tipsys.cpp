@@ -13,7 +13,7 @@ DESCRIBE(TipSys, lines)
 
 namespace {
 
-constexpr double stay = 2;     // real seconds: a pause doesn't keep a line there
+constexpr double stay = 2; // real seconds: a pause doesn't keep a line there
 constexpr float widest = 1000; // longer texts take several lines
 
 std::deque<std::string> waiting; // several may be said before the window is there
@@ -38,7 +38,9 @@ void TipSysLine::Show(const std::string& text)
     alpha = 0;
     world.tweens.To(*this, &Widget::alpha, 1.f, 0.15).Real();
     world.tweens.To(*this, &Widget::shift, glm::vec2(0), 0.3).Real().Id("way");
-    world.tweens.To(*this, &Widget::alpha, 0.f, 0.3).Delay(stay).Real().Then(*this, [line = Ref<TipSysLine>(*this)] { line->object->Destroy(); });
+    world.tweens.To(*this, &Widget::alpha, 0.f, 0.3).Delay(stay).Real().Then(*this, [line = Ref<TipSysLine>(*this)] {
+        line->object->Destroy();
+    });
 }
 
 void TipSysLine::Rise(float way)

@@ -35,7 +35,8 @@ void FiftyAwards(benchmark::State& state)
     double longest = 0, frames = 0;
     for (auto _ : state) {
         TipPort::ViewAwardList(awards);
-        for (bool isThere = false; !isThere || UIViewManager::FindPanel(UIViewName::TIP_UP); isThere |= bool(UIViewManager::FindPanel(UIViewName::TIP_UP))) {
+        for (bool isThere = false; !isThere || UIViewManager::FindPanel(UIViewName::TIP_UP);
+            isThere |= bool(UIViewManager::FindPanel(UIViewName::TIP_UP))) {
             const auto begun = Clock::now();
             client.world.Frame(0.016);
             ++frames;

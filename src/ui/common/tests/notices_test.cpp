@@ -39,8 +39,8 @@ protected:
     {
         server::Player& player = client.game.Find("known");
         json::object& user = player.Record("user");
-        for (const auto& [name, value] : json::object { { "uid", player.Uid() }, { "name", "Anna" }, { "roleId", 1001 }, { "lv", 12 }, { "oldLv", 12 },
-                 { "action", 500 }, { "gold", 1000 }, { "spar", 1000 }, { "fight", 1000 } })
+        for (const auto& [name, value] : json::object { { "uid", player.Uid() }, { "name", "Anna" }, { "roleId", 1001 }, { "lv", 12 },
+                 { "oldLv", 12 }, { "action", 500 }, { "gold", 1000 }, { "spar", 1000 }, { "fight", 1000 } })
             user[name] = value;
         player.TakeShares();
         json::object all = player.All();
@@ -365,8 +365,9 @@ TEST_F(Parts, StarsFollowTheTableOfGrowth)
 
 TEST_F(Parts, PhotosTakeTurnsAndBeginAnew)
 {
-    const auto photos = Open<PhotoViewController>("<PhotoViewController w='120' h='120' clip='true'>"
-                                                  "<CommonCell id='cells' w='120' h='120'/><CommonCell id='cells' w='120' h='120'/></PhotoViewController>");
+    const auto photos = Open<PhotoViewController>(
+        "<PhotoViewController w='120' h='120' clip='true'>"
+        "<CommonCell id='cells' w='120' h='120'/><CommonCell id='cells' w='120' h='120'/></PhotoViewController>");
     const auto vo = New<PhotoViewVo>();
     vo->dataList = { "gold:1", "spar:1", "i_1012:1" };
     vo->startPosition = 3; // beyond the last

@@ -24,7 +24,6 @@ namespace {
 
 class Tips : public PortsTest {
 protected:
-
     void Click(std::string_view id)
     {
         ui->Click(id);

@@ -86,7 +86,8 @@ void AwardCell::ClearData()
 }
 
 AwardListCellVo::AwardListCellVo(const Base_copyActivityTower& floor)
-    : title(M::Language::DebugGet(Floor, { floor.layer })), award(floor.intervalAward)
+    : title(M::Language::DebugGet(Floor, { floor.layer }))
+    , award(floor.intervalAward)
 {
 }
 

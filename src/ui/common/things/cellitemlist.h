@@ -21,7 +21,7 @@ public:
 
     bool isShowBoarder = true, isShowBG = true; // of quality
     bool isSortQuality = false; // the best first
-    bool isMiddle = false;      // few entries take no more room than they need; a centred row around it does the rest
+    bool isMiddle = false; // few entries take no more room than they need; a centred row around it does the rest
     int32_t numMiddle = 2;
     /// In place of the tip of the thing.
     std::function<void(Ref<CommonCell>)> OnClickCell;
@@ -46,7 +46,11 @@ public:
 
 /// A row with a title and what one gets for it.
 struct AwardListCellVo {
-    AwardListCellVo(std::string title = "", std::string award = "") : title(std::move(title)), award(std::move(award)) { }
+    AwardListCellVo(std::string title = "", std::string award = "")
+        : title(std::move(title))
+        , award(std::move(award))
+    {
+    }
     /// What a floor of the tower gives again and again.
     explicit AwardListCellVo(const Base_copyActivityTower& floor);
     /// What some ranks get.

@@ -30,28 +30,48 @@
 namespace {
 
 enum Word : int32_t {
-    Usable = 22, Material = 60, Count = 102, Owned = 116, NotOwned = 117, ForDays = 208, NoHero = 2055, PieceOf = 2056, Have = 2057,
-    HeroPiece = 2058, HeroSoul = 2059, MountPiece = 2060, EquipPiece = 2061, HeroOwned = 2062, ForEver = 2063, CostumePiece = 2064
+    Usable = 22,
+    Material = 60,
+    Count = 102,
+    Owned = 116,
+    NotOwned = 117,
+    ForDays = 208,
+    NoHero = 2055,
+    PieceOf = 2056,
+    Have = 2057,
+    HeroPiece = 2058,
+    HeroSoul = 2059,
+    MountPiece = 2060,
+    EquipPiece = 2061,
+    HeroOwned = 2062,
+    ForEver = 2063,
+    CostumePiece = 2064
 };
 
 template <class... Args>
-std::string Say(Word word, const Args&... args) { return M::Language::DebugGet(word, { args... }); }
+std::string Say(Word word, const Args&... args)
+{
+    return M::Language::DebugGet(word, { args... });
+}
 
 std::string Colored(std::string_view color, const std::string& text) { return fmt::format("<color=#{}>{}</color>", color, text); }
 std::string Good(const std::string& text) { return Colored("FF6400FF", text); }
 std::string Missing(const std::string& text) { return Colored("FFF300FF", text); } // heroes and their pieces
 std::string Lacking(const std::string& text) { return Colored("FF4500FF", text); } // mounts and runes
-std::string OfQuality(const std::string& text, int32_t quality) { return Colored(BaseIDSet::COLOR.at(size_t(std::clamp(quality, 0, 6))), text); }
+std::string OfQuality(const std::string& text, int32_t quality)
+{
+    return Colored(BaseIDSet::COLOR.at(size_t(std::clamp(quality, 0, 6))), text);
+}
 std::string CountLine(int64_t count) { return Say(Count, Func::NumAddUint(static_cast<double>(count))); }
 
 template <class T>
-bool HasOf(const std::vector<Ptr<T>>& records, int32_t T::*id, int32_t wanted)
+bool HasOf(const std::vector<Ptr<T>>& records, int32_t T::* id, int32_t wanted)
 {
     return std::ranges::any_of(records, [&](const Ptr<T>& record) { return (*record).*id == wanted; });
 }
 
 template <class T>
-int32_t CountOf(const std::vector<Ptr<T>>& records, int32_t T::*id, int32_t wanted)
+int32_t CountOf(const std::vector<Ptr<T>>& records, int32_t T::* id, int32_t wanted)
 {
     const auto found = std::ranges::find_if(records, [&](const Ptr<T>& record) { return (*record).*id == wanted; });
     return found == records.end() ? 0 : (*found)->num;
@@ -81,7 +101,8 @@ ThingFacts OfHeroPart(const CommonCellData& cell)
     const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
     const int32_t held = !mine ? 0 : cell.isWuhun ? mine->wh : mine->card;
     const std::string name = OfQuality(hero->name, hero->quality), bracketed = OfQuality("[" + hero->name + "]", hero->quality);
-    return { .name = cell.isWuhun ? hero->name : Say(PieceOf, hero->name), .kind = held != 0 ? Good(Say(Have, held)) : Missing(Say(NoHero)),
+    return { .name = cell.isWuhun ? hero->name : Say(PieceOf, hero->name),
+        .kind = held != 0 ? Good(Say(Have, held)) : Missing(Say(NoHero)),
         .info = cell.isWuhun ? Say(HeroSoul, name) : Say(HeroPiece, hero->need, bracketed, bracketed, bracketed) };
 }
 
@@ -102,7 +123,10 @@ ThingFacts OfItem(const Base_item& row, int64_t count, bool isMine)
 
 ThingFacts OfPieces(const std::string& whole, int64_t count, Word explains, int32_t need, bool isMine)
 {
-    return { .name = Say(PieceOf, whole), .num = CountLine(count), .kind = Say(Material), .info = Say(explains, need),
+    return { .name = Say(PieceOf, whole),
+        .num = CountLine(count),
+        .kind = Say(Material),
+        .info = Say(explains, need),
         .canCompose = isMine && count >= need };
 }
 
@@ -119,7 +143,8 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
     if (const auto pieces = data.Record<User_ride_chip>())
         return OfPieces(pieces->BaseRide()->name, pieces->num, MountPiece, pieces->BaseRide()->synnum, true);
     if (const auto row = data.Record<Base_RideChip>())
-        return OfPieces(row->BaseRide()->name, CountOf(DataPort::ride->queueChip.All(), &User_ride_chip::rfid, row->rid), MountPiece, row->BaseRide()->synnum, false);
+        return OfPieces(row->BaseRide()->name, CountOf(DataPort::ride->queueChip.All(), &User_ride_chip::rfid, row->rid), MountPiece,
+            row->BaseRide()->synnum, false);
     if (const auto pieces = data.Record<User_equip_chip>())
         return OfPieces(pieces->BaseEquip()->name, pieces->num, EquipPiece, pieces->BaseEquip()->need, true);
     if (const auto row = data.Record<Base_equipChip>())
@@ -129,16 +154,24 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
     if (const auto row = data.Record<Base_pet>())
         return OfHero(row, DataPort::pet->GetUserPetPID(row->id));
     if (const auto row = data.Record<Base_dress>())
-        return { .name = row->name, .num = Say(HasOf(DataPort::dress->queue.All(), &User_dress::did, row->id) ? Owned : NotOwned),
-            .kind = row->expirydays == -1 ? Say(ForEver) : Say(ForDays, row->expirydays), .info = row->info };
+        return { .name = row->name,
+            .num = Say(HasOf(DataPort::dress->queue.All(), &User_dress::did, row->id) ? Owned : NotOwned),
+            .kind = row->expirydays == -1 ? Say(ForEver) : Say(ForDays, row->expirydays),
+            .info = row->info };
     if (const auto row = data.Record<Base_dress_chip>())
-        return { .name = row->name, .num = CountLine(CountOf(DataPort::dress->queuePieces.All(), &User_dress_pieces::did, row->id)), .kind = Say(CostumePiece), .info = row->info };
+        return { .name = row->name,
+            .num = CountLine(CountOf(DataPort::dress->queuePieces.All(), &User_dress_pieces::did, row->id)),
+            .kind = Say(CostumePiece),
+            .info = row->info };
     if (const auto row = data.Record<Base_ride>())
-        return { .name = row->name, .num = HasOf(DataPort::ride->queue.All(), &User_ride::rid, row->id) ? Say(Owned) : Lacking(Say(NotOwned)),
+        return { .name = row->name,
+            .num = HasOf(DataPort::ride->queue.All(), &User_ride::rid, row->id) ? Say(Owned) : Lacking(Say(NotOwned)),
             .info = row->info };
     if (const auto row = data.Record<Base_rune>()) {
         const int64_t count = DataPort::rune->getUserRune(row->id) ? DataPort::item->GetUserHasNum(cell.award) : 0;
-        return { .name = row->name, .kind = count != 0 ? Say(Have, static_cast<double>(count)) : Lacking(Say(NotOwned)), .info = row->info };
+        return {
+            .name = row->name, .kind = count != 0 ? Say(Have, static_cast<double>(count)) : Lacking(Say(NotOwned)), .info = row->info
+        };
     }
     if (const auto row = data.Record<Base_gem>())
         return { .name = row->name, .num = CountLine(CountOf(DataPort::gem->queue.All(), &User_gem::gid, row->id)), .info = row->info };

@@ -10,8 +10,8 @@ struct Base_pet;
 /// What a tip says about a thing, whatever it is: a record, a table row or an award text.
 struct ThingFacts {
     std::string name, num, kind, info; // `kind`: its category, or whether the player has it
-    bool canCompose = false;           // or use
-    Ptr<Base_pet> hero;                // it is a hero, not a piece of one
+    bool canCompose = false; // or use
+    Ptr<Base_pet> hero; // it is a hero, not a piece of one
 
     static ThingFacts Of(const Any& data, const CommonCellData& cell);
 };

@@ -23,8 +23,8 @@
 #include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(TipItem_BasePet, skillIcon, txtSkillName, txtSkillInfo)
-DESCRIBE(TipItem, cell, txtName, txtNum, txtInfo1, txtInfo, tipBasePet, btn_getWay, btn_HeCheng, buttons, getWayParent, OnClickBtnGet, onClickHeCheng,
-    OnClickClose)
+DESCRIBE(TipItem, cell, txtName, txtNum, txtInfo1, txtInfo, tipBasePet, btn_getWay, btn_HeCheng, buttons, getWayParent, OnClickBtnGet,
+    onClickHeCheng, OnClickClose)
 
 namespace {
 

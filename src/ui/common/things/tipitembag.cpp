@@ -10,7 +10,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
-DESCRIBE(TipItemBag, panelNormal, panelGem, txtInfo, txtEnterTip, txtEnterTip2, btnClose, btnEnter, btnEnter2, cellAwardList, OnEnter, OnClose)
+DESCRIBE(
+    TipItemBag, panelNormal, panelGem, txtInfo, txtEnterTip, txtEnterTip2, btnClose, btnEnter, btnEnter2, cellAwardList, OnEnter, OnClose)
 DESCRIBE(TipInBag, txtInfo, cellAwardList, OnClose)
 
 void TipItemBag::Show(TipItemBagVO vo)
@@ -54,9 +55,8 @@ void TipInBag::Show(Any data, std::function<void()> closeCB)
 {
     if (UIViewManager::FindPanel(UIViewName::TIP_INBAG))
         return;
-    OpenTip(UIViewName::TIP_INBAG, std::move(data), TipPort::tipCanvasTf(), [closeCB = std::move(closeCB)](Ref<GameObject> window) {
-        window->Find<TipInBag>()->closeCB_ = closeCB;
-    });
+    OpenTip(UIViewName::TIP_INBAG, std::move(data), TipPort::tipCanvasTf(),
+        [closeCB = std::move(closeCB)](Ref<GameObject> window) { window->Find<TipInBag>()->closeCB_ = closeCB; });
 }
 
 void TipInBag::OnBeforeShow()
@@ -68,7 +68,8 @@ void TipInBag::OnBeforeShow()
     txtInfo->Shown(bag && !bag->info.empty());
     txtInfo->text = bag ? bag->info : "";
     const size_t locked = bag ? values::Split(bag->awardLock).size() : 0;
-    cellAwardList->OnUpdateCommonCell = [locked](int32_t index, Ref<CommonCell> cell) { cell->setGrey(static_cast<size_t>(index) < locked, true); };
+    cellAwardList->OnUpdateCommonCell
+        = [locked](int32_t index, Ref<CommonCell> cell) { cell->setGrey(static_cast<size_t>(index) < locked, true); };
     cellAwardList->setData(bag ? bag->awardLock + "," + bag->award : award_);
 }
 

@@ -10,7 +10,7 @@ class CommonCell;
 struct TipItemBagVO {
     std::string award, info;
     std::string strBtnEnter, strBtnBack; // empty: the usual word, no such button
-    std::string strBtnEnterTip;          // a hint above the buttons, such as the chance of success
+    std::string strBtnEnterTip; // a hint above the buttons, such as the chance of success
     std::function<void()> actionEnter, actionClose;
     std::function<void(int32_t index, Ref<CommonCell> cell)> actionUpdataCell;
     int32_t panelType = 0; // 1: for work on gems, with the hint beside the button

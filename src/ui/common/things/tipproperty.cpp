@@ -22,9 +22,8 @@ enum Text : int32_t { DustBack = 3014, Risen = 3015, Made = 3016 };
 constexpr float slide = 1200; // a second
 
 /// Those that titles and sets add to.
-constexpr std::pair<PropertyField, float Property::*> shownFields[] {
-    { PropertyField::Hp, &Property::hp }, { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk }
-};
+constexpr std::pair<PropertyField, float Property::*> shownFields[] { { PropertyField::Hp, &Property::hp },
+    { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk } };
 
 }
 
@@ -72,7 +71,8 @@ void TipStoneComposeGetController::SetData(const EquipStoneComposeAnimationVo& o
     obj_succeed->Shown(isDone);
     obj_fail->Shown(!isDone);
     if (isDone)
-        txt_succeed->text = outcome.isEquipGem || outcome.isPetGem ? M::Language::DebugGet(Risen) : M::Language::DebugGet(Made, { outcome.GetGem->name });
+        txt_succeed->text
+            = outcome.isEquipGem || outcome.isPetGem ? M::Language::DebugGet(Risen) : M::Language::DebugGet(Made, { outcome.GetGem->name });
     const std::string dust = fmt::format("i_{}:", BaseIDSet::ITEM_STONE_DUST);
     for (const std::string& award : values::Split(outcome.award))
         if (award.starts_with(dust))

@@ -29,7 +29,9 @@ void TipSuperEquip::OnStart()
     eggFX->scale = glm::vec2(0);
     world.tweens.To(*eggFX, &Widget::scale, glm::vec2(1), 0.8).Delay(0.2).With(Ease::ElasticOut);
     eggTween->scale = glm::vec2(0);
-    world.tweens.To(*eggTween, &Widget::scale, glm::vec2(1), 0.8).Delay(0.2).With(Ease::ElasticOut).Then(*burst, [burst = burst] { burst->Burst(60); });
+    world.tweens.To(*eggTween, &Widget::scale, glm::vec2(1), 0.8).Delay(0.2).With(Ease::ElasticOut).Then(*burst, [burst = burst] {
+        burst->Burst(60);
+    });
     world.Get<audio::Mixer>().Play("AwardFine", { .delay = 0.2 });
 }
 
@@ -59,5 +61,5 @@ void TipSuperEquip::Arrive()
 {
     trail->rate = 0;
     eggTween->Shown(false);
-    world.tweens.Value(*this, 0, 1, 0.2, [](float) { }).Then(*this, [self = Ref<TipSuperEquip>(*this)] { self->object->Destroy(); });
+    world.tweens.Value(*this, 0, 1, 0.2, [](float) {}).Then(*this, [self = Ref<TipSuperEquip>(*this)] { self->object->Destroy(); });
 }

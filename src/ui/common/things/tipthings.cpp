@@ -22,7 +22,10 @@
 namespace {
 
 template <class... Kinds>
-bool IsOneOf(const Any& data) { return (data.Is<Kinds>() || ...); }
+bool IsOneOf(const Any& data)
+{
+    return (data.Is<Kinds>() || ...);
+}
 
 /// The hero's row, of a row or a record.
 Ptr<Base_pet> HeroOf(const Any& data)

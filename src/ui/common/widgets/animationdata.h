@@ -4,7 +4,9 @@
 
 #include <string>
 
-namespace motion { struct Clip; }
+namespace motion {
+struct Clip;
+}
 
 enum class WrapMode : int32_t { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 };
 

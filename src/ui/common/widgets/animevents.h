@@ -3,7 +3,9 @@
 #include "platform/clock.h"
 #include "platform/ui/widgets.h"
 
-namespace motion { class Animator; }
+namespace motion {
+class Animator;
+}
 
 /// Lets the cues of a clip do what the template says: `cue=PlayEnd/1` in the clip, `<AnimEventCommon evt="OnShown"/>` on the
 /// element.

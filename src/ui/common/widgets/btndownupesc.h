@@ -8,11 +8,11 @@ class BtnDownUpEsc : public Component {
 public:
     bool isPlaySound = false;
     std::string soundName = "Click3";
-    bool isScale = false;        // smaller while it is held
+    bool isScale = false; // smaller while it is held
     bool isScaleTouchUp = false; // or for a moment after the release
-    Ref<GameObject> objScale;    // none: the element itself
-    int32_t upScaleTime = 6;     // frames
-    float delay = 0.5f;          // seconds until LongDown
+    Ref<GameObject> objScale; // none: the element itself
+    int32_t upScaleTime = 6; // frames
+    float delay = 0.5f; // seconds until LongDown
 
     /// A press that leaves the element can be neither a click nor a long press any more.
     Signal<> Down, Up, Click, Esc, LongDown;

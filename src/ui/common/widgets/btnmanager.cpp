@@ -58,7 +58,9 @@ void BtnManager::Reset()
 }
 
 BtnArrSwitch::BtnArrSwitch(std::vector<Ref<GameObject>> tabs, std::vector<Action> actions, std::vector<int32_t> filter)
-    : btnArr(std::move(tabs)), actionArr(std::move(actions)), filterIDs(std::move(filter))
+    : btnArr(std::move(tabs))
+    , actionArr(std::move(actions))
+    , filterIDs(std::move(filter))
 {
     for (size_t i = 0; i < btnArr.size(); ++i) {
         const auto listener = btnArr[i]->Add<ClickListener>();

@@ -11,7 +11,7 @@ public:
     void setData(float delay, std::function<void()> callback = {});
 
     float delayTime = 1.6f; // seconds
-    bool IsDestroy = true;  // otherwise it only hides it, and does so again after the next showing
+    bool IsDestroy = true; // otherwise it only hides it, and does so again after the next showing
 
 private:
     void OnStart() override { Restart(); }

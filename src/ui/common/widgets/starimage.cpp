@@ -41,10 +41,7 @@ void StarRow::Step(int32_t step)
     step_ = std::clamp(step, 0, std::max(last, 0));
 }
 
-glm::vec2 StarRow::Content(float)
-{
-    return Way() * float(Places()) * starSizeW + glm::vec2(Way().y, Way().x) * starSizeW;
-}
+glm::vec2 StarRow::Content(float) { return Way() * float(Places()) * starSizeW + glm::vec2(Way().y, Way().x) * starSizeW; }
 
 bool StarRow::Changed() { return std::exchange(seen_, Places()) != Places() || Widget::Changed(); }
 

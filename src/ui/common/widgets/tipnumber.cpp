@@ -13,8 +13,10 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(TipSelectNum, cell, txtNameHas, txtCurrSelect, slide, btnAdd, btnSub, OnChangValueSlide, OnClickAdd, OnClickSub, OnClickEnter, OnClickClose)
-DESCRIBE(TipSellItem, cell, txtName, txtHas, txtNum, txtMoney, imgMoney, btnSell, onClickSub, onClickAdd, onClickMax, onClickSell, onClickClose)
+DESCRIBE(TipSelectNum, cell, txtNameHas, txtCurrSelect, slide, btnAdd, btnSub, OnChangValueSlide, OnClickAdd, OnClickSub, OnClickEnter,
+    OnClickClose)
+DESCRIBE(
+    TipSellItem, cell, txtName, txtHas, txtNum, txtMoney, imgMoney, btnSell, onClickSub, onClickAdd, onClickMax, onClickSell, onClickClose)
 
 namespace {
 
@@ -93,12 +95,15 @@ void TipSellItem::onClickSell()
     const auto goods = data.Record<ISell>();
     if (!goods)
         return onClickClose();
-    Request("Item.sell", { { "ids", fmt::format("{}:{}", goods->sellValue(), numCurr) } }).Locks(btnSell).Finishes().Send(*this, [](TipSellItem& tip, const json::object& reply) {
-        if (const json::value* awards = reply.if_contains("addWards"))
-            TipPort::ViewAwardList(values::TextForm(*awards));
-        if (Ref<TipSellItem>(tip))
-            tip.onClickClose();
-    });
+    Request("Item.sell", { { "ids", fmt::format("{}:{}", goods->sellValue(), numCurr) } })
+        .Locks(btnSell)
+        .Finishes()
+        .Send(*this, [](TipSellItem& tip, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+            if (Ref<TipSellItem>(tip))
+                tip.onClickClose();
+        });
 }
 
 void TipSellItem::onClickClose() { MainController::CloseUI(object->name); }

@@ -126,9 +126,9 @@ void CommonCell::ShowMarks()
 void CommonCell::ShowVip()
 {
     constexpr int32_t ofVip = 1002; // the titles' genre
-    const auto title = data->vip > 3 ? DataPort::title->GetBaseTitle.First([&](const Base_title& each) {
-        return each.genre == ofVip && each.condition == data->vip;
-    }) : nullptr;
+    const auto title = data->vip > 3
+        ? DataPort::title->GetBaseTitle.First([&](const Base_title& each) { return each.genre == ofVip && each.condition == data->vip; })
+        : nullptr;
     imgVip->Shown(bool(title));
     if (title)
         AssetBundleTrack::GetSetImageSprite(imgVip, "icon/title", title->urlPic);

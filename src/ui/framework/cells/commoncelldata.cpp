@@ -258,8 +258,8 @@ CommonCellData::CommonCellData(Any data, int32_t count)
         SetUpFromString(*text);
         return;
     }
-    if (FillFrom<User_pet, User_equip, User_equip_chip, User_ride_chip, User_item, User_gem, User_ride_beast, User_dress,
-            User_dress_pieces, User_ride, User_rune, User_plan_egg_item, User_pet_star_item>(*this, data))
+    if (FillFrom<User_pet, User_equip, User_equip_chip, User_ride_chip, User_item, User_gem, User_ride_beast, User_dress, User_dress_pieces,
+            User_ride, User_rune, User_plan_egg_item, User_pet_star_item>(*this, data))
         return;
     num = count;
     SetUpFromBaseData(data);
@@ -344,10 +344,11 @@ const std::map<std::string_view, Any (*)(int32_t id)> rowsByCode {
     { "f", Find<Base_rune> },
     { "d", Find<Base_dress> },
     { "ds", Find<Base_dress> },
-    { "df", [](int32_t id) -> Any {
-         const auto piece = DataPort::dress->GetDressChip(id);
-         return piece ? Any(piece) : Any();
-     } },
+    { "df",
+        [](int32_t id) -> Any {
+            const auto piece = DataPort::dress->GetDressChip(id);
+            return piece ? Any(piece) : Any();
+        } },
     { "s", Find<Base_skill> },
     { "ei", Find<Base_plan_egg_item> },
     { "si", Find<Base_pet_star_item> },

@@ -53,10 +53,7 @@ void QualityDropDown::OnEnable()
         bar->SetDefaltSort();
 }
 
-void QualityDropDown::ShowChoice()
-{
-    btnOpen->text = quality_ < 0 ? M::Language::DebugGet(109) : letters[size_t(quality_) + 1];
-}
+void QualityDropDown::ShowChoice() { btnOpen->text = quality_ < 0 ? M::Language::DebugGet(109) : letters[size_t(quality_) + 1]; }
 
 void QualityDropDown::OnClickOpen() { Open(!objList->object->Active()); }
 

@@ -26,7 +26,8 @@ private:
     int32_t quality_ = -1;
 };
 
-/// Chooses heroes of one quality, counted from 0 for the lowest that heroes have, or of all (-1): `<QualityDropDown id="quality" ClickSelect="ClickSortQuality"/>`.
+/// Chooses heroes of one quality, counted from 0 for the lowest that heroes have, or of all (-1): `<QualityDropDown id="quality"
+/// ClickSelect="ClickSortQuality"/>`.
 class QualityDropDown : public Box {
 public:
     int32_t Quality() const { return quality_; }

@@ -50,7 +50,4 @@ bool CircleImage::IsInside(glm::vec2 point, const Outline& outline)
     return isInside;
 }
 
-bool CircleImage::Covers(glm::vec2 point) const
-{
-    return IsInside(point, Around(Radius())) != (!fill && IsInside(point, Around(Hole())));
-}
+bool CircleImage::Covers(glm::vec2 point) const { return IsInside(point, Around(Radius())) != (!fill && IsInside(point, Around(Hole()))); }

@@ -17,10 +17,10 @@ protected:
 /// segements="40" fillPercent="0.75"/>`. It is touched where it is drawn.
 class CircleImage : public BaseImage {
 public:
-    float fillPercent = 1;  // from the right, against the clock
-    bool fill = true;       // otherwise a ring
-    float thickness = 5;    // of the ring
-    int32_t segements = 8;  // straight ones, of the full circle
+    float fillPercent = 1; // from the right, against the clock
+    bool fill = true; // otherwise a ring
+    float thickness = 5; // of the ring
+    int32_t segements = 8; // straight ones, of the full circle
 
 protected:
     void Paint(theme::Painter& painter) override;

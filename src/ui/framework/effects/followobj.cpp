@@ -20,7 +20,7 @@ const bool known = OnFreshStart([] {
 
 /// Tells the icon's group, if it is registered and listens.
 template <class... Params, class... Args>
-void Tell(const Ref<FollowObjRes>& icon, std::function<void(Params...)> FollowObjVoSetting::*what, const Args&... args)
+void Tell(const Ref<FollowObjRes>& icon, std::function<void(Params...)> FollowObjVoSetting::* what, const Args&... args)
 {
     const auto group = FollowObjVo::Find(icon->tag);
     if (group && (*group).*what)

@@ -12,15 +12,15 @@ struct FollowObjVoSetting {
 
     std::function<void(Ref<FollowObjDrag> source, Res icon)> onNewRes; // pulled out of a list
     std::function<void(Res)> onBeginDragRes;
-    std::function<void(Ref<FollowObjTarget> from, Res)> onPutRes;      // on an empty slot; from none if it is new
-    std::function<void(Res from, Res to)> onReplaceRes;                // on an icon that was there
-    std::function<void(Res)> onRemoveRes;                              // off its slot, and onto none
-    std::function<void(Res, bool isForced)> onCancelRes;               // refused, or dropped where it was
+    std::function<void(Ref<FollowObjTarget> from, Res)> onPutRes; // on an empty slot; from none if it is new
+    std::function<void(Res from, Res to)> onReplaceRes; // on an icon that was there
+    std::function<void(Res)> onRemoveRes; // off its slot, and onto none
+    std::function<void(Res, bool isForced)> onCancelRes; // refused, or dropped where it was
     std::function<void(Res)> onClickRes;
     std::function<void(Res, Ref<FollowObjTarget>)> onMoveCurrentTraget; // the slot below it now, or none
 
-    Ref<GameObject> canvas;     // where icons are while they are dragged; none: the main canvas
-    bool UseCollision = false;  // tell what lies below while dragging
+    Ref<GameObject> canvas; // where icons are while they are dragged; none: the main canvas
+    bool UseCollision = false; // tell what lies below while dragging
     bool isProcessing = false;
 };
 
@@ -79,8 +79,8 @@ public:
     void Group(int32_t group) { tag = group; }
 
     int32_t tag = 0;
-    float distCheck = 100;  // how near a slot must be
-    bool canChange = true;  // otherwise it stays on its slot
+    float distCheck = 100; // how near a slot must be
+    bool canChange = true; // otherwise it stays on its slot
     bool dragEnable = true;
     glm::vec2 dragOffset { 0 };
     Ref<FollowObjTarget> curTarget;
@@ -115,7 +115,7 @@ enum class MoveDirection : int32_t { Left, Up, Right, Down, None };
 class FollowObjDrag : public Box {
 public:
     std::string newObjResources; // the icon's template
-    int32_t tagCurr = -1;        // the icon's group; -1: the template's
+    int32_t tagCurr = -1; // the icon's group; -1: the template's
     bool dragEnable = true;
     glm::vec2 dragOffset { 0 };
     float dragThreshold = 0;

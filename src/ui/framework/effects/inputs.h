@@ -9,11 +9,11 @@
 class PointerAction : public Component {
 public:
     Signal<> pressed;
-    Signal<> held;       // after `time` seconds
-    Signal<> left;       // slid off; the press then counts as one beside it, whatever follows
-    Signal<> inside;     // let go after a short press
+    Signal<> held; // after `time` seconds
+    Signal<> left; // slid off; the press then counts as one beside it, whatever follows
+    Signal<> inside; // let go after a short press
     Signal<> heldInside; // after a long one
-    Signal<> outside;    // after it slid off
+    Signal<> outside; // after it slid off
     float time = 1;
 
 private:

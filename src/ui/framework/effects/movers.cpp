@@ -4,8 +4,8 @@
 #include "platform/stage/set.h"
 #include "platform/world.h"
 
-DESCRIBE(Transformer, delay, life, transformType, moveSpeed, rotateSpeed, scaleSpeed, sinRange, sinFrequency, randomRange, randomFrequency, Appear,
-    Expire)
+DESCRIBE(Transformer, delay, life, transformType, moveSpeed, rotateSpeed, scaleSpeed, sinRange, sinFrequency, randomRange, randomFrequency,
+    Appear, Expire)
 DESCRIBE(LookAt, target, lockY)
 DESCRIBE(UIAutoResize, initSize, endSize, speed)
 

@@ -15,7 +15,7 @@ public:
     // Transform: along its own axes. One that moves neither turns nor grows.
     glm::vec3 moveSpeed { 0 };
     glm::vec3 rotateSpeed { 0 }; // degrees a second
-    glm::vec3 scaleSpeed { 0 };  // for each sixtieth of a second
+    glm::vec3 scaleSpeed { 0 }; // for each sixtieth of a second
     // sinTransform: to and fro around its parent.
     glm::vec3 sinRange { 0 };
     float sinFrequency = 5;

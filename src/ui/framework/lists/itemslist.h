@@ -8,8 +8,8 @@
 
 struct ItemsListVo {
     std::vector<std::string> awards; // "i_1001:5"
-    bool hideNum = false;            // in the cells
-    bool formatNum = false;          // no number below them
+    bool hideNum = false; // in the cells
+    bool formatNum = false; // no number below them
 };
 
 /// One award with its number below.

@@ -10,7 +10,7 @@ public:
     /// `-2` keeps the place, `-1` slides in from the top, any other number is the line that shows first.
     void ReloadData(int32_t startIndex = -2);
 
-    Signal<Ref<Cell>, int32_t> newCell;    // once for each, with its first row
+    Signal<Ref<Cell>, int32_t> newCell; // once for each, with its first row
     Signal<Ref<Cell>, int32_t> updateCell; // whenever a cell has come to show a row
 
     bool movable = true;

@@ -149,8 +149,8 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
     const auto parent = options.parent ? options.parent : layer ? layer : UIController::CanvasFront();
     UIViewNoTouch::OnShow(UIController::CanvasFront());
     const bool isNormal = parent && parent == ContainerNormal();
-    UIViewSwitcher::LoadToState(parent, viewName, ViewState::Show, std::move(options.data),
-        { .additional = options.isAdd || place.isAdd }, std::move(options.callBack), options.isShowLoading);
+    UIViewSwitcher::LoadToState(parent, viewName, ViewState::Show, std::move(options.data), { .additional = options.isAdd || place.isAdd },
+        std::move(options.callBack), options.isShowLoading);
     if (isNormal)
         for (const auto& view : ContainerMiddle()->FindAll<UIView>())
             view->object->Destroy();

@@ -9,8 +9,8 @@ struct Base_pet;
 /// How a screen is opened; most need nothing.
 struct OpenOptions {
     Ref<GameObject> parent; // none: the layer that belongs to the screen
-    Any data;               // what the screen's controller gets
-    bool isAdd = false;     // the other screens of the layer stay open
+    Any data; // what the screen's controller gets
+    bool isAdd = false; // the other screens of the layer stay open
     bool isShowLoading = false;
     UIViewSwitcher::Loaded callBack; // gets the screen's object once it is there
 };

@@ -7,7 +7,16 @@
 
 /// The pages of the main role's window.
 enum class MainRoleOpenType : int32_t {
-    NONE = -1, EQUIP_BAG, SKILL, DRESS_UP, BAG, EQUIP_UPGRADE, EQUIP_REFINE, EQUIP_STONE, PROPERTY, EQUIP
+    NONE = -1,
+    EQUIP_BAG,
+    SKILL,
+    DRESS_UP,
+    BAG,
+    EQUIP_UPGRADE,
+    EQUIP_REFINE,
+    EQUIP_STONE,
+    PROPERTY,
+    EQUIP
 };
 
 /// One page to open there, and what it gets.

@@ -61,10 +61,12 @@ void Run(std::initializer_list<std::string_view> order)
             Guard(nullptr, name, step->second);
 }
 
-const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) { MainController::IsShowRankCharge = values::Bool(isShown); })
-    && OnReplyKey("showCBt", [](const json::value& isShown, auto&) { MainController::IsShowRankUseSpar = values::Bool(isShown); });
+const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
+    MainController::IsShowRankCharge = values::Bool(isShown);
+}) && OnReplyKey("showCBt", [](const json::value& isShown, auto&) { MainController::IsShowRankUseSpar = values::Bool(isShown); });
 
-constexpr std::initializer_list<std::string_view> services { "Settings", "LevelUp", "RenewAction", "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
+constexpr std::initializer_list<std::string_view> services { "Settings", "LevelUp", "RenewAction", "ReNewBuyAction", "CheckForMailNew",
+    "UpDatePower" };
 /// Once for each login: what may pop up, the most important first.
 constexpr std::initializer_list<std::string_view> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
 /// Whether a piece of the town's story is about to be told.
@@ -83,10 +85,7 @@ constexpr std::initializer_list<std::string_view> always { "LimitGift", "Costume
 
 }
 
-bool MainController::OnArrival(std::string_view step, std::function<void()> work)
-{
-    return Steps().emplace(step, std::move(work)).second;
-}
+bool MainController::OnArrival(std::string_view step, std::function<void()> work) { return Steps().emplace(step, std::move(work)).second; }
 
 void MainController::OnStart()
 {

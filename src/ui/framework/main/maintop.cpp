@@ -160,8 +160,8 @@ void MainTop::upDataUI()
 void MainTop::ShowExp()
 {
     const User& user = *DataPort::user->GetUser();
-    const auto row = DBH().SelectFirstDB<Base_exp>(
-        "base_exp", "exp2>=? and lv=?", {}, { user.exp, std::min(user.lv, GameConfig::PET_LV_MAX) + 1 });
+    const auto row
+        = DBH().SelectFirstDB<Base_exp>("base_exp", "exp2>=? and lv=?", {}, { user.exp, std::min(user.lv, GameConfig::PET_LV_MAX) + 1 });
     const float share = row && row->exp > 0 ? float(user.exp) / float(row->exp) : 1;
     img_exp->value = std::min(share, 1.f);
     txt_exp->text = share < 1 ? fmt::format("{}%", int(share * 100)) : M::Language::DebugGet(61);

@@ -53,8 +53,8 @@ int32_t TipEvaluate::LvOpen()
     const int32_t now = DataPort::user->GetUser()->lv;
     if (oldLv == 0 || (oldLv > 1 && oldLv == now))
         return 0;
-    const auto due = std::ranges::find_if(
-        levels, [&](int32_t level) { return oldLv < level && level <= now && Prefs().Get(KeyOf(level), 0) != 1; });
+    const auto due
+        = std::ranges::find_if(levels, [&](int32_t level) { return oldLv < level && level <= now && Prefs().Get(KeyOf(level), 0) != 1; });
     return due == levels.end() ? 0 : *due;
 }
 
@@ -105,13 +105,17 @@ void TipEvaluate::ClickEnter()
         return;
     if (!hasQuestion)
         return Close();
-    Request("Rating.getAward").Send(*this, [](TipEvaluate& tip, const json::object& reply) {
-        const std::string awards = TextOf(reply, "addWards");
-        if (awards.empty())
-            return tip.OpenStore();
-        TipPort::ViewAwardList(awards);
-        tip.Later(1.2, "OpenStore"); // the player sees first what it brought
-    }, &TipEvaluate::Close);
+    Request("Rating.getAward")
+        .Send(
+            *this,
+            [](TipEvaluate& tip, const json::object& reply) {
+                const std::string awards = TextOf(reply, "addWards");
+                if (awards.empty())
+                    return tip.OpenStore();
+                TipPort::ViewAwardList(awards);
+                tip.Later(1.2, "OpenStore"); // the player sees first what it brought
+            },
+            &TipEvaluate::Close);
 }
 
 /// The publisher counts each player who follows once.

@@ -44,7 +44,8 @@ void OpenAKeptScreen(benchmark::State& state)
 {
     Screens screens;
     if (!templates.Has("BenchBag"))
-        templates.LoadText("kept screen", R"(<UIView name="BenchBag" m_cacheType="Always"><List id="list" cell="CommonCell" at="fill"/></UIView>)");
+        templates.LoadText(
+            "kept screen", R"(<UIView name="BenchBag" m_cacheType="Always"><List id="list" cell="CommonCell" at="fill"/></UIView>)");
     UICache::ShowTemplet();
     World& world = screens.client.world;
     const auto open = [&] {

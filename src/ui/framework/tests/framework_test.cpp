@@ -5,6 +5,7 @@
 #include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
+#include "platform/text/library.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
 #include "ui/common/notices/tipport.h"

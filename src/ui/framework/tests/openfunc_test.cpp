@@ -104,7 +104,8 @@ TEST_F(OpenFuncTest, NoticesHaveAButtonWhileThereAreSome)
 {
     Player(30);
     EXPECT_FALSE(OpenFunc::IsOpen(561));
-    json::object reply { { "NoticeActList", json::array { json::object { { "id", 1 }, { "pic", "feast" }, { "openlv", 1 }, { "func", "" } } } } };
+    json::object reply { { "NoticeActList",
+        json::array { json::object { { "id", 1 }, { "pic", "feast" }, { "openlv", 1 }, { "func", "" } } } } };
     SocketController::before(reply);
     EXPECT_TRUE(OpenFunc::IsOpen(561));
 }

@@ -9,7 +9,7 @@ enum class TypeLayout : int32_t { Horizontal, Vertical };
 class LayoutMiddle : public Box {
 public:
     float interval = 5; // from the middle of one to that of the next
-    float offset = 0;   // to the right of the line, or above it
+    float offset = 0; // to the right of the line, or above it
     TypeLayout typeLayout = TypeLayout::Horizontal;
 
 protected:

@@ -108,10 +108,7 @@ bool Refuse(bool isOpenTip)
     return false;
 }
 
-bool IsChargeOff(const std::string& viewName)
-{
-    return (viewName == "FirstRecharge" || viewName == "Charge") && !GameConfig::canCharge();
-}
+bool IsChargeOff(const std::string& viewName) { return (viewName == "FirstRecharge" || viewName == "Charge") && !GameConfig::canCharge(); }
 
 /// The first recharge's gift can be fetched once.
 bool IsOver(const std::string& viewName)
@@ -143,10 +140,7 @@ bool OpenFunc::FunctionOf(const std::string& viewName, std::function<int32_t(con
     return true;
 }
 
-const std::vector<Ptr<Base_openFunc>>& OpenFunc::baseList()
-{
-    return AllRules().All();
-}
+const std::vector<Ptr<Base_openFunc>>& OpenFunc::baseList() { return AllRules().All(); }
 
 Ptr<Base_openFunc> OpenFunc::OpenDB(int32_t btnType)
 {
@@ -214,7 +208,8 @@ bool OpenFunc::exerciseOpen(const std::string& viewName, bool isOpenTip)
 
 void OpenFunc::OnStart()
 {
-    const auto rule = std::ranges::find_if(baseList(), [&](const auto& each) { return each->typeID == btnType && each->enterType == enterType; });
+    const auto rule
+        = std::ranges::find_if(baseList(), [&](const auto& each) { return each->typeID == btnType && each->enterType == enterType; });
     if (rule == baseList().end())
         return;
     data_ = *rule;

@@ -7,7 +7,7 @@ template <class T>
 struct PageMaangeVO {
     Ref<Widget> btnLeft, btnRight;
     Ref<Label> txtPage; // "2/5"
-    int32_t num = 1;    // on a page
+    int32_t num = 1; // on a page
     std::function<void(const std::vector<T>&)> updatePage;
 };
 
@@ -24,7 +24,8 @@ public:
 template <class T>
 class PageManage {
 public:
-    explicit PageManage(PageMaangeVO<T> settings) : vo(std::move(settings))
+    explicit PageManage(PageMaangeVO<T> settings)
+        : vo(std::move(settings))
     {
         buttons_ = vo.btnLeft->object->template Add<PageButtons>();
         buttons_->turn = [this](int32_t by) { Go(pageCurr + by); };

@@ -8,10 +8,7 @@
 DESCRIBE(Destroy, lifetime, Remove)
 DESCRIBE(Replay, AutoReplay, replayTimer, playSpeed, ReloadScene)
 
-Ref<GameObject> GameRes::Instance(std::string_view path)
-{
-    return SystemOpen::createObj(path, nullptr);
-}
+Ref<GameObject> GameRes::Instance(std::string_view path) { return SystemOpen::createObj(path, nullptr); }
 
 Ref<GameObject> GameRes::Instance(std::string_view path, const glm::vec3& position, const glm::quat& rotation)
 {

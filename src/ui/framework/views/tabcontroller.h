@@ -14,7 +14,7 @@ public:
     int32_t curIndex() const { return curIndex_; }
 
     std::vector<std::string> pages; // ids of elements on the same screen
-    std::vector<int32_t> titles;    // texts for the title bar
+    std::vector<int32_t> titles; // texts for the title bar
     Signal<int32_t> clickCB;
 
 protected:

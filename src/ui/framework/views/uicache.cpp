@@ -22,12 +22,18 @@ const bool known = OnFreshStart([] {
 /// What the last player's screens showed is gone with their data.
 const bool forgets = DataPort::AtReset(UICache::ClearCache);
 
-bool IsQueued(const Ref<UIView>& screen) { return screen->m_cacheType == CacheType::Queue || screen->m_cacheType == CacheType::QueueAndTime; }
+bool IsQueued(const Ref<UIView>& screen)
+{
+    return screen->m_cacheType == CacheType::Queue || screen->m_cacheType == CacheType::QueueAndTime;
+}
 bool IsTimed(const Ref<UIView>& screen) { return screen->m_cacheType == CacheType::Time || screen->m_cacheType == CacheType::QueueAndTime; }
 bool IsParked(const Ref<UIView>& screen) { return !screen->object->Active() && !screen->transform->Parent(); }
 
 void Forget(Kept& list, const Ref<UIView>& screen) { std::erase(list, screen); }
-void DropGone(Kept& list) { std::erase_if(list, [](const auto& screen) { return !screen; }); }
+void DropGone(Kept& list)
+{
+    std::erase_if(list, [](const auto& screen) { return !screen; });
+}
 
 void AddOnce(Kept& list, const Ref<UIView>& screen)
 {

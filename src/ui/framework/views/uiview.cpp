@@ -10,8 +10,8 @@
 
 DESCRIBE(ViewStateSettings, state, pos, rot, scale, alpha, propertyname, FirstSelected, callBeforeEnterState, callAfterEnterState,
     callBeforeLeaveState, callAfterLeaveState)
-DESCRIBE(UIView, isMainPanel, isBack, isBackSave, isTweenNoTouch, isClear, isKept, duration, curve, m_cacheType, m_cacheTimeAll, m_bg, title,
-    evt, evtHelp)
+DESCRIBE(UIView, isMainPanel, isBack, isBackSave, isTweenNoTouch, isClear, isKept, duration, curve, m_cacheType, m_cacheTimeAll, m_bg,
+    title, evt, evtHelp)
 DESCRIBE(UIViewDestroyer, state)
 
 namespace {

@@ -5,7 +5,9 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/viewstate.h"
 
-namespace motion { class Animator; }
+namespace motion {
+class Animator;
+}
 
 /// What becomes of a screen that was closed: nothing is kept, the last few are, those of the last seconds, both,
 /// or it stays until the cache is cleared.
@@ -22,17 +24,17 @@ struct UICacheVo {
 /// `<UIView name="Mail" class="MailPanel" isBack="true" title="1021|Letters">`.
 class UIView : public View {
 public:
-    bool isMainPanel = false;     // shown at once when the template that holds it was loaded for another view
-    bool isBack = false;          // takes part in the title bar and its history
-    bool isBackSave = true;       // stays there as a place to return to
-    bool isTweenNoTouch = true;   // nothing can be touched while it moves
-    bool isClear = true;          // unused assets go with it
-    bool isKept = false;          // a screen that closes is destroyed, unless this or the cache keeps it
-    float duration = 0.3f;        // of a move, in seconds; 0 moves at once
+    bool isMainPanel = false; // shown at once when the template that holds it was loaded for another view
+    bool isBack = false; // takes part in the title bar and its history
+    bool isBackSave = true; // stays there as a place to return to
+    bool isTweenNoTouch = true; // nothing can be touched while it moves
+    bool isClear = true; // unused assets go with it
+    bool isKept = false; // a screen that closes is destroyed, unless this or the cache keeps it
+    float duration = 0.3f; // of a move, in seconds; 0 moves at once
     Ease curve = Ease::QuadInOut;
     CacheType m_cacheType = CacheType::NoCache;
     int32_t m_cacheTimeAll = 60;
-    Ref<GameObject> m_bg;         // lent to the main screen's common background while this shows
+    Ref<GameObject> m_bg; // lent to the main screen's common background while this shows
 
     /// For the title bar. `evt` replaces closing when back is pressed, `evtHelp` makes the help button appear; only
     /// what the template binds counts.

@@ -72,7 +72,7 @@ bool UIViewLoader::Cancel(std::string_view viewName)
 void UIViewLoader::CancelBefore(const UIView& view)
 {
     const auto parent = view.transform->Parent();
-    for (const auto& each : running && parent ? running->pending_ : std::vector<Ptr<Pending>>())
+    for (const auto& each : running&& parent ? running->pending_ : std::vector<Ptr<Pending>>())
         if (each->load.IsAlone() && each->load.parent == parent)
             each->isCancelled = true;
 }

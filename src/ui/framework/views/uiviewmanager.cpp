@@ -80,7 +80,8 @@ bool UIViewManager::HasPanelActiv(std::string_view name)
 
 bool UIViewManager::IsLeaving(const UIView& view) const
 {
-    const auto last = std::ranges::find(movingViews.rbegin(), movingViews.rend(), &view, [](const auto& entry) { return entry->panel.Get(); });
+    const auto last
+        = std::ranges::find(movingViews.rbegin(), movingViews.rend(), &view, [](const auto& entry) { return entry->panel.Get(); });
     const auto destroyer = view.object->Find<UIViewDestroyer>();
     return last != movingViews.rend() && destroyer && (*last)->targetState == destroyer->state;
 }
@@ -152,8 +153,8 @@ Ref<UIView> UIViewManager::SetPanelState(std::string_view name, ViewState target
 
 Ref<UIView> UIViewManager::SetPanelStateInst(Ref<UIView> view, ViewState target, ViewMove how)
 {
-    const bool isQueued = std::ranges::any_of(
-        movingViews, [&](const auto& entry) { return entry->panel == view && entry->targetState == target; });
+    const bool isQueued
+        = std::ranges::any_of(movingViews, [&](const auto& entry) { return entry->panel == view && entry->targetState == target; });
     how.instant |= target == ViewState::Hide;
     if (view->viewState != target && !isQueued)
         Queue(view, target, how);
@@ -191,10 +192,7 @@ void UIViewManager::ShowPanel(std::string_view name, ViewMove how)
     manager.Queue(view, ViewState::Show, how);
 }
 
-void UIViewManager::HidePanel(std::string_view name, ViewMove how)
-{
-    instance().HidePanelInst(FindPanel(name), how, SIZE_MAX);
-}
+void UIViewManager::HidePanel(std::string_view name, ViewMove how) { instance().HidePanelInst(FindPanel(name), how, SIZE_MAX); }
 
 void UIViewManager::HidePanelInst(Ref<UIView> view, ViewMove how, size_t position)
 {
@@ -425,7 +423,8 @@ auto UIViewManager::CompleteAnimation(const Ptr<UIMovingView>& entry) -> Turn
 bool UIViewManager::WaitsToShow(const Ref<UIView>& view) const
 {
     const auto first = std::ranges::find(movingViews, view, [](const auto& entry) { return entry->panel; });
-    return view->viewState == ViewState::Hide && first != movingViews.end() && !(*first)->isAnimating && (*first)->targetState == ViewState::Show;
+    return view->viewState == ViewState::Hide && first != movingViews.end() && !(*first)->isAnimating
+        && (*first)->targetState == ViewState::Show;
 }
 
 /// The other views in the same place close before this one shows.

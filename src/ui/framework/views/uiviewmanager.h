@@ -5,7 +5,7 @@
 /// How a view is moved.
 struct ViewMove {
     bool additional = false; // the other views in the same place stay open
-    bool queued = false;     // waits while an earlier move goes on
+    bool queued = false; // waits while an earlier move goes on
     bool instant = false;
 };
 

@@ -21,8 +21,8 @@ Ref<UIView> FindUsable(const std::string& viewName)
 
 }
 
-void UIViewSwitcher::LoadToState(Ref<GameObject> parent, const std::string& viewName, ViewState target, Any data, ViewMove how,
-    Loaded loaded, bool isShowLoading)
+void UIViewSwitcher::LoadToState(
+    Ref<GameObject> parent, const std::string& viewName, ViewState target, Any data, ViewMove how, Loaded loaded, bool isShowLoading)
 {
     Give(viewName, std::move(data));
     const auto view = FindUsable(viewName);
@@ -36,8 +36,8 @@ void UIViewSwitcher::LoadToState(Ref<GameObject> parent, const std::string& view
     UIViewManager::instance().MoveTo(view, target, how);
 }
 
-void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& viewName, ViewState target, ViewState toggle,
-    Any data, ViewMove how, Loaded loaded, bool isShowLoading)
+void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& viewName, ViewState target, ViewState toggle, Any data,
+    ViewMove how, Loaded loaded, bool isShowLoading)
 {
     Give(viewName, std::move(data));
     const auto view = FindUsable(viewName);
@@ -62,8 +62,7 @@ void UIViewSwitcher::SetState(const std::string& viewName, ViewState target, Any
         loaded(view->object);
 }
 
-void UIViewSwitcher::ToggleState(
-    const std::string& viewName, ViewState target, ViewState toggle, Any data, ViewMove how, Loaded loaded)
+void UIViewSwitcher::ToggleState(const std::string& viewName, ViewState target, ViewState toggle, Any data, ViewMove how, Loaded loaded)
 {
     Give(viewName, std::move(data));
     const auto view = UIViewManager::TogglePanelState(viewName, target, toggle, how);

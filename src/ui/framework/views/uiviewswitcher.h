@@ -11,8 +11,8 @@ public:
     /// Brings a view into a state and loads it first if need be. `loaded` gets its object.
     static void LoadToState(Ref<GameObject> parent, const std::string& viewName, ViewState target, Any data = {}, ViewMove how = {},
         Loaded loaded = {}, bool isShowLoading = false);
-    static void LoadToggleState(Ref<GameObject> parent, const std::string& viewName, ViewState target, ViewState toggle,
-        Any data = {}, ViewMove how = {}, Loaded loaded = {}, bool isShowLoading = false);
+    static void LoadToggleState(Ref<GameObject> parent, const std::string& viewName, ViewState target, ViewState toggle, Any data = {},
+        ViewMove how = {}, Loaded loaded = {}, bool isShowLoading = false);
     /// The same for a view that is there or on its way; nothing happens without one.
     static void SetState(const std::string& viewName, ViewState target, Any data = {}, ViewMove how = {}, Loaded loaded = {});
     static void ToggleState(

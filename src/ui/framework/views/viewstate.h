@@ -13,7 +13,7 @@ public:
     glm::vec3 rot { 0 };
     glm::vec3 scale { 1 };
     float alpha = 1;
-    std::string propertyname;  // what triggers it in the view's animator, if it has one
+    std::string propertyname; // what triggers it in the view's animator, if it has one
     std::string FirstSelected; // the element that gets the keys then
 
     Signal<> callBeforeEnterState, callAfterEnterState, callBeforeLeaveState, callAfterLeaveState;
