@@ -5,6 +5,7 @@
 #include "mainbarshowhide.h"
 #include "maincontroller.h"
 #include "maintopbtn.h"
+#include "platform/text/library.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
 #include "ui/common/tipport.h"
