@@ -1,7 +1,7 @@
-#include "accounts.h"
+#include "servers/accounts.h"
 
 #include "core/log.h"
-#include "kept.h"
+#include "servers/kept.h"
 #include "platform/digest/digest.h"
 
 #include <random>
@@ -12,8 +12,17 @@ namespace {
 
 // The codes are part of the service; the client has a text for each.
 enum Code : int {
-    Missing = 1001, WrongLogin = 1005, WrongCode = 1006, NameTaken = 1009, MobileTaken = 1010, EmailTaken = 1011,
-    NoEmail = 1012, NoMobile = 1013, BadName = 1014, BadPassword = 1015, UnknownAccount = 1002
+    Missing = 1001,
+    WrongLogin = 1005,
+    WrongCode = 1006,
+    NameTaken = 1009,
+    MobileTaken = 1010,
+    EmailTaken = 1011,
+    NoEmail = 1012,
+    NoMobile = 1013,
+    BadName = 1014,
+    BadPassword = 1015,
+    UnknownAccount = 1002
 };
 
 std::string RandomKey()
@@ -35,23 +44,40 @@ std::string Sealed(const std::string& password, const std::string& salt)
 
 }
 
-Accounts::Accounts(std::filesystem::path file) : file_(std::move(file)) { Load(); }
+Accounts::Accounts(std::filesystem::path file)
+    : file_(std::move(file))
+{
+    Load();
+}
 
 const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
 {
     static const std::map<std::string, Action, std::less<>> actions {
         { "User2.login", &Accounts::Login },
-        { "User2.checkName", &Accounts::CheckFree }, { "User2.checkMail", &Accounts::CheckFree }, { "User2.checkMobile", &Accounts::CheckFree },
+        { "User2.checkName", &Accounts::CheckFree },
+        { "User2.checkMail", &Accounts::CheckFree },
+        { "User2.checkMobile", &Accounts::CheckFree },
         { "User2.checkName2", &Accounts::CheckKnown },
-        { "User2.checkToken", &Accounts::CheckCode }, { "User2.checkToken2", &Accounts::CheckCode },
-        { "User2.token", &Accounts::SendCode }, { "User2.token3", &Accounts::SendCode }, { "User2.token2", &Accounts::SendCodeToNumber },
-        { "User2.register", &Accounts::Register }, { "User2.register2", &Accounts::RegisterMobile }, { "User2.register1", &Accounts::RegisterVisitor },
-        { "User2.resetPass", &Accounts::ResetPassword }, { "User2.changePass", &Accounts::ChangePassword },
-        { "User2.changeName", &Accounts::ChangeName }, { "User2.boundEmail", &Accounts::BindEmail },
-        { "User2.boundMobile", &Accounts::BindMobile }, { "User2.unBoundMobile", &Accounts::UnbindMobile },
-        { "User.login", &Accounts::Login }, { "User.register", &Accounts::Register }, { "User.register1", &Accounts::RegisterVisitor },
+        { "User2.checkToken", &Accounts::CheckCode },
+        { "User2.checkToken2", &Accounts::CheckCode },
+        { "User2.token", &Accounts::SendCode },
+        { "User2.token3", &Accounts::SendCode },
+        { "User2.token2", &Accounts::SendCodeToNumber },
+        { "User2.register", &Accounts::Register },
+        { "User2.register2", &Accounts::RegisterMobile },
+        { "User2.register1", &Accounts::RegisterVisitor },
+        { "User2.resetPass", &Accounts::ResetPassword },
+        { "User2.changePass", &Accounts::ChangePassword },
+        { "User2.changeName", &Accounts::ChangeName },
+        { "User2.boundEmail", &Accounts::BindEmail },
+        { "User2.boundMobile", &Accounts::BindMobile },
+        { "User2.unBoundMobile", &Accounts::UnbindMobile },
+        { "User.login", &Accounts::Login },
+        { "User.register", &Accounts::Register },
+        { "User.register1", &Accounts::RegisterVisitor },
         { "User.boundEmail", &Accounts::BindEmail },
-        { "SDK.login", &Accounts::PublisherLogin }, { "Client.err", &Accounts::TakeReport },
+        { "SDK.login", &Accounts::PublisherLogin },
+        { "Client.err", &Accounts::TakeReport },
     };
     return actions;
 }

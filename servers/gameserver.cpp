@@ -1,8 +1,8 @@
-#include "gameserver.h"
+#include "servers/gameserver.h"
 
 #include "core/log.h"
-#include "kept.h"
-#include "registry.h"
+#include "servers/kept.h"
+#include "servers/registry.h"
 
 namespace server {
 
@@ -57,7 +57,11 @@ const Answer& Find(std::string_view request)
 
 }
 
-Game::Game(std::function<int64_t()> now, std::filesystem::path folder) : now_(std::move(now)), folder_(std::move(folder)) { }
+Game::Game(std::function<int64_t()> now, std::filesystem::path folder)
+    : now_(std::move(now))
+    , folder_(std::move(folder))
+{
+}
 
 Game::Result Game::Ask(const std::string& account, std::string_view request, const json::object& wish)
 {
@@ -119,8 +123,9 @@ void Game::Save(const std::string& account, const Player& player) const
 {
     if (folder_.empty())
         return;
-    Keep(FileOf(account), json::object { { "state", player.kept_.state }, { "notes", player.kept_.notes },
-        { "shares", json::value_from(player.kept_.shares) }, { "lastId", player.kept_.lastId } });
+    Keep(FileOf(account),
+        json::object { { "state", player.kept_.state }, { "notes", player.kept_.notes },
+            { "shares", json::value_from(player.kept_.shares) }, { "lastId", player.kept_.lastId } });
 }
 
 std::filesystem::path Game::FileOf(const std::string& account) const

@@ -1,4 +1,4 @@
-#include "kept.h"
+#include "servers/kept.h"
 
 #include "platform/store/folder.h"
 

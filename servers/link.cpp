@@ -1,4 +1,4 @@
-#include "link.h"
+#include "servers/link.h"
 
 #include "core/log.h"
 #include "net/codec/frames.h"
@@ -43,18 +43,20 @@ void Link::Open()
         });
         const auto coder = std::make_shared<JsonCoder>();
         return tcp::Events {
-            .received = [context, room, visitor, coder](std::string_view bytes) {
-                coder->ByteDecoder(bytes, [&](json::object body) {
-                    boost::asio::post(*context, [room, visitor, body = std::move(body)] { Answer(room, visitor, body); });
-                });
-                return true;
-            },
-            .closed = [context, room, visitor] {
-                boost::asio::post(*context, [room, visitor] {
-                    if (const auto there = room.lock())
-                        there->visitors.erase(visitor);
-                });
-            },
+            .received =
+                [context, room, visitor, coder](std::string_view bytes) {
+                    coder->ByteDecoder(bytes, [&](json::object body) {
+                        boost::asio::post(*context, [room, visitor, body = std::move(body)] { Answer(room, visitor, body); });
+                    });
+                    return true;
+                },
+            .closed =
+                [context, room, visitor] {
+                    boost::asio::post(*context, [room, visitor] {
+                        if (const auto there = room.lock())
+                            there->visitors.erase(visitor);
+                    });
+                },
         };
     });
     port_ = listener_->Port();

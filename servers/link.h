@@ -6,18 +6,20 @@
 #include <optional>
 #include <set>
 
-namespace boost::asio { class io_context; }
+namespace boost::asio {
+class io_context;
+}
 
 namespace server {
 
 /// What lines and servers do to a client, for tests.
 struct Faults {
-    bool isSilent = false;  // requests find no answer
+    bool isSilent = false; // requests find no answer
     bool holdsBack = false; // what is sent waits until LetGo
-    int32_t cutAfter = -1;  // bytes until the line breaks, in the middle of a message or not
-    bool dribbles = false;  // one byte at a time
-    bool reorders = false;  // a push waits until another one has overtaken it
-    std::string garbage;    // comes before each message
+    int32_t cutAfter = -1; // bytes until the line breaks, in the middle of a message or not
+    bool dribbles = false; // one byte at a time
+    bool reorders = false; // a push waits until another one has overtaken it
+    std::string garbage; // comes before each message
 };
 
 /// The game's own protocol, as a server speaks it. A request that comes again, with its first signature, gets its first

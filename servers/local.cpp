@@ -1,4 +1,4 @@
-#include "local.h"
+#include "servers/local.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/executor_work_guard.hpp>
@@ -10,13 +10,20 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     , files_(http::FilesOf(settings.content))
     , accounts(settings.players.empty() ? "" : settings.players / "accounts.json")
     , players(std::move(now), settings.players.empty() ? "" : settings.players / "players")
-    , web(*context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
-    , world(context_, [this](Link::Visitor&, const WireRequest& request) {
-        asked.push_back(request.name);
-        return zones.Answer(request.name, request.parameters, game.Port());
-    }, settings.world)
-    , game(context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
-    , master(context_, [](Link::Visitor&, const WireRequest&) { return json::object { { "err", "no machine has room for a battle" } }; }, settings.master)
+    , web(
+          *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
+    , world(
+          context_,
+          [this](Link::Visitor&, const WireRequest& request) {
+              asked.push_back(request.name);
+              return zones.Answer(request.name, request.parameters, game.Port());
+          },
+          settings.world)
+    , game(
+          context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
+    , master(
+          context_, [](Link::Visitor&, const WireRequest&) { return json::object { { "err", "no machine has room for a battle" } }; },
+          settings.master)
 {
     accounts.LogIn("known", std::string(Accounts::password));
 }
@@ -48,7 +55,8 @@ http::Answer Local::AnswerWeb(const http::Query& query)
     if (query.path == "/report") // the client's limits stay as they are
         return { 200, R"({"accountChg":"1"})" };
     if (query.path == "/version")
-        return { 200, json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "content", "" }, { "tipUp", 0 } }) };
+        return { 200,
+            json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "content", "" }, { "tipUp", 0 } }) };
     if (query.path.starts_with("/packs/")) {
         // A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
         const http::Answer pack = files_({ query.path.substr(6) + ".pack" });

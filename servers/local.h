@@ -1,9 +1,9 @@
 #pragma once
 
-#include "accounts.h"
-#include "gameserver.h"
-#include "link.h"
-#include "world.h"
+#include "servers/accounts.h"
+#include "servers/gameserver.h"
+#include "servers/link.h"
+#include "servers/world.h"
 
 namespace server {
 

@@ -1,5 +1,5 @@
-#include "game.h"
-#include "registry.h"
+#include "servers/game.h"
+#include "servers/registry.h"
 
 #include <charconv>
 
@@ -152,15 +152,9 @@ void Player::Take(std::string_view costs)
 
 int64_t Player::Has(std::string_view head) { return Count(*this, ReadEntry(head)); }
 
-void Player::Push(std::string name, json::object content)
-{
-    messages_.push_back({ std::move(name), std::move(content) });
-}
+void Player::Push(std::string name, json::object content) { messages_.push_back({ std::move(name), std::move(content) }); }
 
-void Player::PushToOthers(std::string name, json::object content)
-{
-    messages_.push_back({ std::move(name), std::move(content), true });
-}
+void Player::PushToOthers(std::string name, json::object content) { messages_.push_back({ std::move(name), std::move(content), true }); }
 
 int64_t Player::DayZero() const
 {

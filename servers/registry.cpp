@@ -1,4 +1,4 @@
-#include "registry.h"
+#include "servers/registry.h"
 
 namespace server {
 
@@ -25,13 +25,9 @@ Answers::Answers(std::initializer_list<std::pair<std::string, Answer>> answers)
         Register(Known().answers, name, answer);
 }
 
-Share::Share(std::string feature, std::function<void(Player&)> give)
-{
-    Register(Known().shares, feature, std::move(give));
-}
+Share::Share(std::string feature, std::function<void(Player&)> give) { Register(Known().shares, feature, std::move(give)); }
 
-Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count,
-    std::function<void(Player&, int32_t, int64_t)> change)
+Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count, std::function<void(Player&, int32_t, int64_t)> change)
 {
     Register(Known().goods, code, Registry::Kind { std::move(count), std::move(change) });
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game.h"
+#include "servers/game.h"
 
 namespace server {
 

@@ -1,4 +1,4 @@
-#include "world.h"
+#include "servers/world.h"
 
 namespace server {
 
@@ -12,10 +12,11 @@ std::string Text(const json::object& wish, std::string_view key)
 
 json::object News()
 {
-    return { { "id", 1 }, { "title", "The Lantern Festival begins" }, { "content",
-        "[size=16px][color=#FFD36E]Harbour folk and travellers![/color][/size]\n\nTonight a thousand lights go out to sea. Sign in on seven days and the "
-        "lamplighters give you a hero's contract; the stalls around the fountain are open until late.\n\n"
-        "[color=#FFD36E]Mended[/color]\nThe deer of the Amber Pass no longer walk backwards." } };
+    return { { "id", 1 }, { "title", "The Lantern Festival begins" },
+        { "content",
+            "[size=16px][color=#FFD36E]Harbour folk and travellers![/color][/size]\n\nTonight a thousand lights go out to sea. Sign in on seven days and the "
+            "lamplighters give you a hero's contract; the stalls around the fountain are open until late.\n\n"
+            "[color=#FFD36E]Mended[/color]\nThe deer of the Amber Pass no longer walk backwards." } };
 }
 
 }
@@ -47,15 +48,15 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
     json::array servers, roles;
     for (const Zone& zone : All()) {
         const std::string id = std::to_string(zone.id);
-        servers.push_back({ { "id", id }, { "name", zone.name }, { "isNew", zone.isNew ? "1" : "0" }, { "o", id },
-            { "ip", "127.0.0.1" }, { "port", std::to_string(gamePort) } });
+        servers.push_back({ { "id", id }, { "name", zone.name }, { "isNew", zone.isNew ? "1" : "0" }, { "o", id }, { "ip", "127.0.0.1" },
+            { "port", std::to_string(gamePort) } });
         if (const json::value* user = game_.Find(DataOf(player, id)).All().if_contains("user"))
             roles.push_back({ { "zoneid", id }, { "career", user->at("roleId") }, { "lv", user->at("lv") } });
     }
     const json::value& last = game_.Find(player).Notes("world")["lastzone"];
     return { { "dsessionkey", fmt::format("d{}", std::hash<std::string>()(player)) },
-        { "lastzone", last.is_string() ? last : json::value("") }, { "accounts", roles },
-        { "channel", { { "sids", "1,4" } } }, { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
+        { "lastzone", last.is_string() ? last : json::value("") }, { "accounts", roles }, { "channel", { { "sids", "1,4" } } },
+        { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
 }
 
 json::object Zones::Enter(const std::string& player, const std::string& zone)

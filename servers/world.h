@@ -1,14 +1,18 @@
 #pragma once
 
-#include "accounts.h"
-#include "gameserver.h"
+#include "servers/accounts.h"
+#include "servers/gameserver.h"
 
 namespace server {
 
 /// The world server: which game servers there are, and the way into one. Each has its own players.
 class Zones {
 public:
-    Zones(Accounts& accounts, Game& game) : accounts_(accounts), game_(game) { }
+    Zones(Accounts& accounts, Game& game)
+        : accounts_(accounts)
+        , game_(game)
+    {
+    }
 
     json::object Answer(std::string_view request, const json::object& wish, uint16_t gamePort);
     /// Whose data a request to the game server means, by the identity that every request carries.

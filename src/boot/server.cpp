@@ -17,11 +17,12 @@ std::string Text(const json::object& wish, std::string_view key)
 void MakeUser(Player& player, const std::string& name, int64_t roleId)
 {
     const bool known = player.IsKnown();
-    player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", known ? 42 : 1 }, { "oldLv", known ? 42 : 1 }, { "exp", known ? 3120 : 0 },
-        { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 }, { "actionTime", player.Now() },
-        { "timeLogin", player.Now() }, { "createtime", player.Now() - (known ? 40 * 86'400 : 0) }, { "spar", known ? 12'450 : 50 },
-        { "gold", known ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", 17 }, { "fight", known ? 75'169 : 4'603 }, { "vip", known ? 3 : 0 },
-        { "town", 1 }, { "haverole", std::to_string(roleId) }, { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
+    player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", known ? 42 : 1 }, { "oldLv", known ? 42 : 1 },
+        { "exp", known ? 3120 : 0 }, { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 },
+        { "actionTime", player.Now() }, { "timeLogin", player.Now() }, { "createtime", player.Now() - (known ? 40 * 86'400 : 0) },
+        { "spar", known ? 12'450 : 50 }, { "gold", known ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", 17 },
+        { "fight", known ? 75'169 : 4'603 }, { "vip", known ? 3 : 0 }, { "town", 1 }, { "haverole", std::to_string(roleId) },
+        { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 
 json::object Everything(Player& player)
@@ -48,6 +49,7 @@ json::object Enter(Player& player, const json::object& wish)
     return Everything(player);
 }
 
-const server::Answers answers { { "Main.test", Enter }, { "Main.socket_hold_link", [](Player&, const json::object&) { return json::object(); } } };
+const server::Answers answers { { "Main.test", Enter },
+    { "Main.socket_hold_link", [](Player&, const json::object&) { return json::object(); } } };
 
 }

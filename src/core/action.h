@@ -34,7 +34,10 @@ public:
     /// A function that outlives its maker captures Ref, Keep or Ptr, never `this`.
     template <class Function>
         requires(!std::same_as<std::remove_cvref_t<Function>, Action> && std::invocable<Function&, Args...>)
-    Action(Function function) : call_(std::make_shared<const Call>(std::move(function))) { }
+    Action(Function function)
+        : call_(std::make_shared<const Call>(std::move(function)))
+    {
+    }
 
     explicit operator bool() const { return call_ && (!IsOperation() || object_); }
 

@@ -16,7 +16,7 @@ public:
     static inline bool isQuitting = false;
 
     /// One of each world: `world.Get<Application>()`. The window tells them.
-    Signal<bool> paused;  // true: the player can't see the game any more; false: they can again
+    Signal<bool> paused; // true: the player can't see the game any more; false: they can again
     Signal<bool> focused; // whether keys reach the game
     /// Writes what the window shows, as a PNG. None without a window.
     std::function<void(const std::filesystem::path& file)> takePicture;

@@ -1,6 +1,6 @@
 #include "core/applicationmanager.h"
 
-#include "assets/loadmanager.h"
+#include "assets/loading/loadmanager.h"
 #include "core/display.h"
 #include "core/globaldata.h"
 

@@ -12,10 +12,7 @@ const bool known = BeforeFirstScene(DelayActionManager::CreateDelayActionManager
 
 }
 
-void DelayActionManager::CreateDelayActionManager()
-{
-    KeepOnLoad(*CreateInstance(true)->object);
-}
+void DelayActionManager::CreateDelayActionManager() { KeepOnLoad(*CreateInstance(true)->object); }
 
 void DelayActionManager::DelayAction(int32_t type, Action<> action, float seconds, bool unscaledTime, bool withoutGamePause)
 {

@@ -7,7 +7,15 @@ namespace M::Common {
 
 /// Kinds of delayed actions, by which they are cancelled. Any other number may serve as well.
 enum class DelayedActionType : int32_t {
-    None, SlowMo, Cinematic, CameraOwner, FixedMirror, BlackEffect, HitFixedMirror, ChangeSceneColor, GameEndCheck
+    None,
+    SlowMo,
+    Cinematic,
+    CameraOwner,
+    FixedMirror,
+    BlackEffect,
+    HitFixedMirror,
+    ChangeSceneColor,
+    GameEndCheck
 };
 
 struct DelayedAction {

@@ -65,8 +65,8 @@ std::string DeviceInfo::network() const { return ZephykUtil::GetNetwork(); }
 
 json::object DeviceInfo::Facts() const
 {
-    return { { "deviceid", deviceid }, { "SystemHardward", SystemHardward }, { "SystemSoftware", SystemSoftware }, { "resolution", resolution },
-        { "network", network() }, { "TelcomOper", TelcomOper } };
+    return { { "deviceid", deviceid }, { "SystemHardward", SystemHardward }, { "SystemSoftware", SystemSoftware },
+        { "resolution", resolution }, { "network", network() }, { "TelcomOper", TelcomOper } };
 }
 
 int32_t DeviceInfo::Level(std::string_view processors) const

@@ -17,7 +17,7 @@ public:
     float screenWidth = 0, screenHeight = 0;
     int32_t CpuCores = 0;
     int64_t CpuFrequence = 0; // in kHz
-    int64_t TotalMemory = 0;  // in KiB
+    int64_t TotalMemory = 0; // in KiB
     std::string CpuModel;
 
     /// Now, not at the start.

@@ -4,5 +4,7 @@
 
 stage::StageSettings Display::ForStage() const
 {
-    return { .samples = multisamples, .shadow = shadows ? 2048 : 0, .lines = postProcessing, .scale = resolutionScale, .glow = bloom, .fog = fog };
+    return {
+        .samples = multisamples, .shadow = shadows ? 2048 : 0, .lines = postProcessing, .scale = resolutionScale, .glow = bloom, .fog = fog
+    };
 }

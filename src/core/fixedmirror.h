@@ -3,7 +3,9 @@
 #include "core/delayedactions.h"
 #include "core/timemanager.h"
 
-namespace motion { class Animator; }
+namespace motion {
+class Animator;
+}
 
 namespace M::Common {
 
@@ -19,11 +21,11 @@ public:
 class FixedMirrorManager : public BaseISingleton<FixedMirrorManager> {
 public:
     struct Stop {
-        float speed = 0;             // of the owner's animator
-        float fixedMirrorSpeed = 0;  // of the world; never quite 0
+        float speed = 0; // of the owner's animator
+        float fixedMirrorSpeed = 0; // of the world; never quite 0
         bool fixedOwnerEffect = true; // the owner's effects stand still, too
         float fixedEffectSpeed = -1; // of those effects; -1 is that of the animator
-        float duration = -1;         // below 0 it lasts until it is reset
+        float duration = -1; // below 0 it lasts until it is reset
         bool unscaledTime = true;
         DelayedActionType actionType = DelayedActionType::None;
         Action<> action; // at the end; none resets the stop

@@ -2,7 +2,7 @@
 
 #include "core/globaldata.h"
 #include "core/theworld.h"
-#include "data/tables/languageconfig.h"
+#include "core/languageconfig.h"
 #include "platform/values/lists.h"
 
 namespace {

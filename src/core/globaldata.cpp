@@ -1,20 +1,20 @@
 #include "core/globaldata.h"
 
-#include "assets/loadmanager.h"
+#include "assets/loading/loadmanager.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
-#include "data/tables/languageconfig.h"
+#include "core/languageconfig.h"
 #include "platform/describe.h"
 #include "platform/text/terms.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 
-DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnterURL, requestDownloadURL, authURL, payURL, accountDomain, declareURL,
-    declareURL_zh, worldIP, worldPort, appIp, appLocalIp, appPort, rumqCodeVersion, roomnetIP, roomnetAppId, roomnetLocalIP, masterIP,
-    masterLocalIP, roomnetPort, masterPort, lobby, matchingLobby, pveLobby, netGamePVP1v1_OfflineMode, netGamePVP1v1_3P_OfflineMode,
-    netGameTeamBoss_OfflineMode, netPvePlayMoveIntro, offlineModeWaiteTime, BattlePreLoadCount, BattlePreLoadHitCount, MaxEnemyPreload,
-    EFF_POOL_LIMIT_EACH_MAX, EFF_ACTIVE_LIMIT_TOTAL_MAX, EFF_ACTIVE_LIMIT_EACH_MAX, UsePreLoad, EnemyPool, NetPool, DataPool,
-    UseEffectPool, DefalutLanguage, gmPassword, debugSpawnScriptInfo, debugAIInfo, debugBattleLoadInfo)
+DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnterURL, requestDownloadURL, authURL, payURL, accountDomain,
+    declareURL, declareURL_zh, worldIP, worldPort, appIp, appLocalIp, appPort, rumqCodeVersion, roomnetIP, roomnetAppId, roomnetLocalIP,
+    masterIP, masterLocalIP, roomnetPort, masterPort, lobby, matchingLobby, pveLobby, netGamePVP1v1_OfflineMode,
+    netGamePVP1v1_3P_OfflineMode, netGameTeamBoss_OfflineMode, netPvePlayMoveIntro, offlineModeWaiteTime, BattlePreLoadCount,
+    BattlePreLoadHitCount, MaxEnemyPreload, EFF_POOL_LIMIT_EACH_MAX, EFF_ACTIVE_LIMIT_TOTAL_MAX, EFF_ACTIVE_LIMIT_EACH_MAX, UsePreLoad,
+    EnemyPool, NetPool, DataPool, UseEffectPool, DefalutLanguage, gmPassword, debugSpawnScriptInfo, debugAIInfo, debugBattleLoadInfo)
 
 namespace {
 
@@ -106,10 +106,7 @@ void GlobalData::currentLanguage(LanguageType language)
     TheWorld().Get<text::Terms>().language = CodeOf(m_currentLanguage);
 }
 
-std::string DataConfig::coverName()
-{
-    return LanguageConfig::ID() == LanguageType::zh_hant ? "CoverTW" : "Cover";
-}
+std::string DataConfig::coverName() { return LanguageConfig::ID() == LanguageType::zh_hant ? "CoverTW" : "Cover"; }
 
 void ServerCallBackVo::SetData(const json::object& reply)
 {

@@ -9,7 +9,10 @@
 template <class T>
 class Setting {
 public:
-    Setting(T authored = {}) : authored_(std::move(authored)) { }
+    Setting(T authored = {})
+        : authored_(std::move(authored))
+    {
+    }
 
     T operator()() const { return now_.value_or(authored_); }
     void operator()(T now) { now_ = std::move(now); }

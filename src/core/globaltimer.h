@@ -9,7 +9,12 @@ class TimerClass {
 public:
     using Step = Action<float, const std::string&>;
 
-    TimerClass(float time, Step perHandler) : time(time), perHandler(std::move(perHandler)), max_(time) { }
+    TimerClass(float time, Step perHandler)
+        : time(time)
+        , perHandler(std::move(perHandler))
+        , max_(time)
+    {
+    }
 
     /// Raised at the end, while the timer is still registered.
     Event<TimerClass&> TimeEndEvent;

@@ -11,7 +11,10 @@ template <class T>
 class PoolManage {
 public:
     using AddCell = std::function<T()>;
-    explicit PoolManage(AddCell addCell) : addCell(std::move(addCell)) { }
+    explicit PoolManage(AddCell addCell)
+        : addCell(std::move(addCell))
+    {
+    }
 
     T Pop()
     {

@@ -8,7 +8,10 @@
 /// The copies of one template: some handed out, the others parked.
 class Pool {
 public:
-    explicit Pool(std::string templet) : templet(std::move(templet)) { }
+    explicit Pool(std::string templet)
+        : templet(std::move(templet))
+    {
+    }
 
     Ref<GameObject> Spawn(Ref<GameObject> park);
     /// The same, placed and active.
@@ -34,7 +37,8 @@ public:
     /// The same, and there are at least `count` copies afterwards.
     static int32_t New(const std::string& templet, size_t count = 1);
 
-    static Ref<GameObject> Spawn(const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
+    static Ref<GameObject> Spawn(
+        const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
     /// An unknown number gives none, and a line in the log.
     static Ref<GameObject> Spawn(int32_t pool, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
     /// Under a parent, until it goes back by itself after so many seconds.
@@ -160,7 +164,7 @@ private:
     }
 
     std::shared_ptr<Parked> parked_; // copies of this one that nobody uses; they go with it
-    std::weak_ptr<Parked> home_;     // of a copy: where it goes back to
+    std::weak_ptr<Parked> home_; // of a copy: where it goes back to
 };
 template <class T>
 using PoolAssetformData = PoolClassObjectData<T>;

@@ -10,6 +10,23 @@ store::Credentials& Secrets();
 
 /// Keys of preferences are the names of these; FuncPort::GetPrefsKey makes them.
 enum class GamePrefs : int32_t {
-    KeepAccount, KeepPassword, GameAccount, GamePassword, NewPet, Notes, GameRunningSpeed, WheelSkin, NoticeShow,
-    NoticeShowNew, NoticeTodayTime, Goddess, AutoTiped, FightAuto, AccountHistory, RoleEff, Film, OpenId, SessionKey
+    KeepAccount,
+    KeepPassword,
+    GameAccount,
+    GamePassword,
+    NewPet,
+    Notes,
+    GameRunningSpeed,
+    WheelSkin,
+    NoticeShow,
+    NoticeShowNew,
+    NoticeTodayTime,
+    Goddess,
+    AutoTiped,
+    FightAuto,
+    AccountHistory,
+    RoleEff,
+    Film,
+    OpenId,
+    SessionKey
 };

@@ -79,10 +79,7 @@ std::vector<std::string> Scenes::Open() const
     return names;
 }
 
-void KeepOnLoad(GameObject& object)
-{
-    object.world.Get<Scenes>().Keep(object);
-}
+void KeepOnLoad(GameObject& object) { object.world.Get<Scenes>().Keep(object); }
 
 bool BeforeFirstScene(std::function<void()> make)
 {

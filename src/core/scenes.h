@@ -6,7 +6,10 @@
 /// Which scenes are open. Loading one in the place of the others takes away everything but what is kept.
 class Scenes {
 public:
-    explicit Scenes(World& world) : world_(world) { }
+    explicit Scenes(World& world)
+        : world_(world)
+    {
+    }
 
     /// Replaces all scenes by a copy of the template of that name. An unknown one throws and changes nothing.
     Ref<GameObject> Load(const std::string& name);

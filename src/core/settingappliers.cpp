@@ -1,7 +1,7 @@
 #include "core/settingappliers.h"
 
 #include "core/display.h"
-#include "core/gamesetting.h"
+#include "core/game/gamesetting.h"
 #include "core/messagebus.h"
 
 DESCRIBE(M::Settings::BaseSettingGlobal)
@@ -9,10 +9,7 @@ DESCRIBE(M::Settings::SettingGlobalCamera)
 
 namespace M::Settings {
 
-void BaseSettingGlobal::OnEnable()
-{
-    MessageBus::AddListener(ConstUtility::MESSAGEGAMESETTING, *this, &BaseSettingGlobal::UpdateSetting);
-}
+void BaseSettingGlobal::OnEnable() { MessageBus::AddListener(ConstUtility::MESSAGEGAMESETTING, *this, &BaseSettingGlobal::UpdateSetting); }
 
 void BaseSettingGlobal::OnDisable()
 {

@@ -1,6 +1,6 @@
 #include "core/spriteatlasmanager.h"
 
-#include "assets/loadmanager.h"
+#include "assets/loading/loadmanager.h"
 #include "core/constutility.h"
 #include "platform/digest/digest.h"
 

@@ -25,10 +25,7 @@ public:
         parallelState.push_back(value);
         return value;
     }
-    bool RemoveParallelState(Ref<State> value)
-    {
-        return std::erase(parallelState, value) > 0;
-    }
+    bool RemoveParallelState(Ref<State> value) { return std::erase(parallelState, value) > 0; }
 
     Ref<T> mOwner;
     Ref<State> parent, nextState;
@@ -57,11 +54,17 @@ public:
     /// Puts a new component of the class on the owner's object and registers it.
     void AddState(Number number, const Class& type, Owner& owner) { Register(number, owner.object->Add(type), owner); }
     template <class S>
-    void AddState(Number number, Owner& owner) { AddState(number, Class::Of<S>(), owner); }
+    void AddState(Number number, Owner& owner)
+    {
+        AddState(number, Class::Of<S>(), owner);
+    }
 
     /// The same with the component that the owner's object carries already.
     template <class S>
-    void SetState(Number number, Owner& owner) { Register(number, owner.object->template Find<S>(), owner); }
+    void SetState(Number number, Owner& owner)
+    {
+        Register(number, owner.object->template Find<S>(), owner);
+    }
 
     /// Leaves the current state, then enters the other one. An unknown number leaves none enabled.
     void Change(Number number)

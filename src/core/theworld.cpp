@@ -1,4 +1,4 @@
-#include "theworld.h"
+#include "core/theworld.h"
 
 #include <stdexcept>
 #include <utility>
@@ -22,10 +22,7 @@ World& TheWorld()
     return *running;
 }
 
-bool HasWorld()
-{
-    return running != nullptr;
-}
+bool HasWorld() { return running != nullptr; }
 
 RunningWorld::RunningWorld(World& world)
 {
@@ -36,10 +33,7 @@ RunningWorld::RunningWorld(World& world)
         reset();
 }
 
-RunningWorld::~RunningWorld()
-{
-    running = nullptr;
-}
+RunningWorld::~RunningWorld() { running = nullptr; }
 
 bool OnFreshStart(std::function<void()> reset)
 {

@@ -12,7 +12,9 @@ namespace {
 /// Holds the clock to the game's speed and measures frames at their end.
 class TimeManagerCore {
 public:
-    explicit TimeManagerCore(World& world) : clock_(world.clock), lastScale_(clock_.Scale())
+    explicit TimeManagerCore(World& world)
+        : clock_(world.clock)
+        , lastScale_(clock_.Scale())
     {
         owner_ = world.Create("TimeManagerCore");
         KeepOnLoad(*owner_);
@@ -46,10 +48,7 @@ const bool known = OnFreshStart([] { TimeManager::Forget(); });
 TimeManagerCore& Core() { return TheWorld().Get<TimeManagerCore>(); }
 
 /// Slices are about the machine's time, not the game's: a frame lasts one moment for the clock.
-double MachineTime()
-{
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+double MachineTime() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 }
 
@@ -59,10 +58,7 @@ void TimeManager::GamePause(bool pause)
         UpdateRealTimeScale();
 }
 
-float TimeManager::RealGameSpeed()
-{
-    return GameSpeed * FixedMirrorSpeed * DialogueGameSpeed * (gamePause ? Clock::Pause : 1);
-}
+float TimeManager::RealGameSpeed() { return GameSpeed * FixedMirrorSpeed * DialogueGameSpeed * (gamePause ? Clock::Pause : 1); }
 
 void TimeManager::UpdateRealTimeScale() { Core().Scale(RealGameSpeed()); }
 

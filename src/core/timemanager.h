@@ -36,7 +36,11 @@ private:
 /// `while (LoadOne()) if (slice.waite()) co_await NextFrame();`
 class AsyncUploadTimeSlice {
 public:
-    explicit AsyncUploadTimeSlice(float timeSlice = 0.1f) : asyncTimeSlice(timeSlice) { UpdateTimeSlice(); }
+    explicit AsyncUploadTimeSlice(float timeSlice = 0.1f)
+        : asyncTimeSlice(timeSlice)
+    {
+        UpdateTimeSlice();
+    }
 
     /// True once the time is used up, for the rest of the frame.
     bool waite();

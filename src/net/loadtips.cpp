@@ -1,9 +1,9 @@
-#include "assets/loadprogressui.h"
-#include "core/singleton.h"
+#include "assets/loading/loadprogressui.h"
+#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "data/tables/rows.h"
+#include "data/base/rows.h"
 #include "data/tables/texts.h"
 #include "net/socketcontroller.h"
 

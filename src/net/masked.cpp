@@ -1,4 +1,4 @@
-#include "masked.h"
+#include "net/masked.h"
 
 #include <array>
 

@@ -1,4 +1,4 @@
-#include "msgtimer.h"
+#include "net/msgtimer.h"
 
 #include "net/socketcontroller.h"
 

@@ -1,4 +1,4 @@
-#include "netchannel.h"
+#include "net/netchannel.h"
 
 #include "core/log.h"
 #include "net/codec/frames.h"
@@ -56,7 +56,10 @@ struct NetChannel::Incoming {
     bool isFull = false;
 };
 
-NetChannel::NetChannel() : incoming_(std::make_shared<Incoming>()) { }
+NetChannel::NetChannel()
+    : incoming_(std::make_shared<Incoming>())
+{
+}
 
 NetChannel::~NetChannel()
 {
@@ -82,24 +85,27 @@ tcp::Events NetChannel::EventsOf(uint64_t number) const
 {
     return {
         .connected = [incoming = incoming_, number] { incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_CONNECT, true)); },
-        .failed = [incoming = incoming_, number](const std::string& cause) {
-            spdlog::warn("No server to connect: {}", cause);
-            incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_ERROR, false));
-        },
-        .received = [incoming = incoming_, number, coder = std::make_shared<JsonCoder>()](std::string_view bytes) {
-            bool hasRoom = true;
-            try {
-                coder->ByteDecoder(bytes, [&](json::object body) { hasRoom = incoming->Put(number, std::move(body)); });
-            } catch (const BrokenStream& error) {
-                spdlog::error("The server doesn't speak this game's language: {}", error.what());
-                throw;
-            }
-            return hasRoom;
-        },
-        .closed = [incoming = incoming_, number] {
-            spdlog::info("Server disconnect");
-            incoming->End(number, false);
-        },
+        .failed =
+            [incoming = incoming_, number](const std::string& cause) {
+                spdlog::warn("No server to connect: {}", cause);
+                incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_ERROR, false));
+            },
+        .received =
+            [incoming = incoming_, number, coder = std::make_shared<JsonCoder>()](std::string_view bytes) {
+                bool hasRoom = true;
+                try {
+                    coder->ByteDecoder(bytes, [&](json::object body) { hasRoom = incoming->Put(number, std::move(body)); });
+                } catch (const BrokenStream& error) {
+                    spdlog::error("The server doesn't speak this game's language: {}", error.what());
+                    throw;
+                }
+                return hasRoom;
+            },
+        .closed =
+            [incoming = incoming_, number] {
+                spdlog::info("Server disconnect");
+                incoming->End(number, false);
+            },
     };
 }
 
@@ -117,10 +123,7 @@ void NetChannel::Disconnect()
         std::erase_if(incoming_->messages, [&](const auto& message) { return message.from == number_; });
 }
 
-void NetChannel::Send(std::string frame, std::string signature)
-{
-    waiting_.push_back({ std::move(frame), std::move(signature) });
-}
+void NetChannel::Send(std::string frame, std::string signature) { waiting_.push_back({ std::move(frame), std::move(signature) }); }
 
 bool NetChannel::Holds(std::string_view signature) const
 {

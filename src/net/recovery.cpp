@@ -1,11 +1,11 @@
 #include "core/gamevo.h"
 #include "core/log.h"
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/tables/languagecoverdata.h"
 #include "net/codec/frames.h"
 #include "net/socketserver.h"
 #include "platform/world.h"
-#include "ui/common/tipport.h"
+#include "ui/common/notices/tipport.h"
 
 // What happens when the servers don't answer.
 
@@ -14,10 +14,7 @@ namespace {
 enum CoverText : int32_t { CheckTheNetwork = 96, WeakNetwork = 97 };
 
 /// Those that run by themselves: the player needn't hear that they failed.
-bool RunsByItself(std::string_view api)
-{
-    return api == "Main.socket_hold_link" || api == "ItemBuy.actionAddAuto";
-}
+bool RunsByItself(std::string_view api) { return api == "Main.socket_hold_link" || api == "ItemBuy.actionAddAuto"; }
 
 }
 

@@ -1,13 +1,13 @@
 #include "core/gameconfig.h"
 #include "core/log.h"
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "net/masked.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
 #include "platform/guard.h"
 #include "platform/values/convert.h"
-#include "ui/common/tipport.h"
+#include "ui/common/notices/tipport.h"
 
 // What every reply goes through before its own answer runs.
 
@@ -39,7 +39,10 @@ void Log(const json::object& reply)
 std::optional<std::string> ErrorOf(const json::object& reply)
 {
     const auto text = [&](std::string_view key) { return values::TextForm(reply.at(key)); };
-    const auto show = [](auto&& tip) { if (!SocketController::isServerMode) tip(); };
+    const auto show = [](auto&& tip) {
+        if (!SocketController::isServerMode)
+            tip();
+    };
     if (reply.contains("err")) {
         show([&] { TipPort::ViewDialogTop(text("err")); });
         return text("err");

@@ -1,4 +1,4 @@
-#include "request.h"
+#include "net/request.h"
 
 #include "platform/ui/widget.h"
 
@@ -41,7 +41,15 @@ void Request::SendFor(Component& owner, std::function<void(const json::object&)>
         std::ranges::for_each(locked, ControlLock::Release);
         return finishes || alive;
     };
-    SocketController::api(name_, std::move(parameters_),
-        [ends, done](const json::object& reply) { if (ends()) done(reply); },
-        [ends, refused](const json::object&, const std::string& error) { if (ends()) refused(error); }, curtain_);
+    SocketController::api(
+        name_, std::move(parameters_),
+        [ends, done](const json::object& reply) {
+            if (ends())
+                done(reply);
+        },
+        [ends, refused](const json::object&, const std::string& error) {
+            if (ends())
+                refused(error);
+        },
+        curtain_);
 }

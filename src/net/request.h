@@ -19,35 +19,56 @@ class Widget;
 /// death, unless the request `Finishes`.
 class [[nodiscard]] Request {
 public:
-    explicit Request(std::string name, json::object parameters = {}) : name_(std::move(name)), parameters_(std::move(parameters)) { }
+    explicit Request(std::string name, json::object parameters = {})
+        : name_(std::move(name))
+        , parameters_(std::move(parameters))
+    {
+    }
 
     /// This control takes no touches until the request has ended.
     Request& Locks(Ref<Widget> control);
     /// Shows no loading curtain.
-    Request& Quietly() { curtain_ = Curtain::Hide; return *this; }
+    Request& Quietly()
+    {
+        curtain_ = Curtain::Hide;
+        return *this;
+    }
     /// What follows the answer must happen even if the component is gone; its fields can still be read then.
-    Request& Finishes() { finishes_ = true; return *this; }
+    Request& Finishes()
+    {
+        finishes_ = true;
+        return *this;
+    }
 
     template <class Owner, class Done>
-    void Send(Owner& owner, Done done) { Send(owner, std::move(done), [](Owner&) { }); }
+    void Send(Owner& owner, Done done)
+    {
+        Send(owner, std::move(done), [](Owner&) { });
+    }
 
     template <class Owner, class Done, class Refused>
     void Send(Owner& owner, Done done, Refused refused)
     {
-        SendFor(owner, [self = Keep<Owner>(owner), done = std::move(done)](const json::object& reply) {
-            if constexpr (std::invocable<const Done&, Owner&, const json::object&>)
-                std::invoke(done, *self, reply);
-            else
-                std::invoke(done, *self);
-        }, [self = Keep<Owner>(owner), refused = std::move(refused)](const std::string& error) {
-            if constexpr (std::invocable<const Refused&, Owner&, const std::string&>)
-                std::invoke(refused, *self, error);
-            else
-                std::invoke(refused, *self);
-        });
+        SendFor(
+            owner,
+            [self = Keep<Owner>(owner), done = std::move(done)](const json::object& reply) {
+                if constexpr (std::invocable<const Done&, Owner&, const json::object&>)
+                    std::invoke(done, *self, reply);
+                else
+                    std::invoke(done, *self);
+            },
+            [self = Keep<Owner>(owner), refused = std::move(refused)](const std::string& error) {
+                if constexpr (std::invocable<const Refused&, Owner&, const std::string&>)
+                    std::invoke(refused, *self, error);
+                else
+                    std::invoke(refused, *self);
+            });
     }
     /// For requests whose answer only changes records.
-    void Send(Component& owner) { Send(owner, [](Component&) { }); }
+    void Send(Component& owner)
+    {
+        Send(owner, [](Component&) { });
+    }
 
 private:
     void SendFor(Component& owner, std::function<void(const json::object&)> done, std::function<void(const std::string&)> refused);

@@ -1,6 +1,6 @@
-#include "socketcontroller.h"
+#include "net/socketcontroller.h"
 
-#include "boot/loader.h"
+#include "boot/loading/loader.h"
 #include "core/application.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
@@ -14,7 +14,7 @@
 #include "sdk/sdkconnector.h"
 #include "sdk/uservo.h"
 #include "sdk/zephykutil.h"
-#include "ui/common/tipport.h"
+#include "ui/common/notices/tipport.h"
 
 bool SocketController::isServerMode = false;
 bool SocketController::isUpdateBlock = false;

@@ -1,6 +1,6 @@
-#include "socketserver.h"
+#include "net/socketserver.h"
 
-#include "boot/sdk.h"
+#include "boot/account/sdk.h"
 #include "core/gamevo.h"
 #include "core/log.h"
 #include "core/scenes.h"
@@ -36,10 +36,7 @@ constexpr std::array neverAgain { "Main.test", "W.B", "Main.socket_hold_link", "
 constexpr std::string_view connection = "connection";
 constexpr size_t rememberedReplies = 4096; // far more than can still be sent again
 
-bool IsSigTime(std::string_view sig)
-{
-    return sig.substr(0, sig.find('_')) == "t";
-}
+bool IsSigTime(std::string_view sig) { return sig.substr(0, sig.find('_')) == "t"; }
 
 }
 
@@ -279,6 +276,7 @@ void SocketServer::ReportErr(const std::string& message)
     const SocketServer& here = Here();
     spdlog::error("{}: {}", here.currentCallingAPI_, message.substr(0, 300));
     const std::string inner = digest::Base64(fmt::format("[currentSig:{}]{}", here.currentSig_, message));
-    SDK::LogErr(UserVO::openid, fmt::format("Corvane2|{}|{}|{}|{}|{}|{}", UserVO::openid, UserVO::zoneid, UserVO::uid,
-        here.currentCallingAPI_, inner, ZephykUtil::GetVersionCode()));
+    SDK::LogErr(UserVO::openid,
+        fmt::format("Corvane2|{}|{}|{}|{}|{}|{}", UserVO::openid, UserVO::zoneid, UserVO::uid, here.currentCallingAPI_, inner,
+            ZephykUtil::GetVersionCode()));
 }

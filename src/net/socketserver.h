@@ -21,7 +21,10 @@ public:
     using Answered = SocketController::Answered;
     using Refused = SocketController::Refused;
 
-    explicit SocketServer(World& world) : world_(world) { }
+    explicit SocketServer(World& world)
+        : world_(world)
+    {
+    }
 
     /// Set up with the first connection; a second call does nothing.
     static void Init() { Here().SetUp(); }
@@ -33,13 +36,19 @@ public:
     static void Disconnect() { Here().channel_.Disconnect(); }
     static bool connected() { return Here().channel_.connected(); }
     static bool connecting() { return Here().channel_.connecting(); }
-    static void Call(std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {},
-        Curtain curtain = Curtain::Show) { Here().Make(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain); }
+    static void Call(
+        std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {}, Curtain curtain = Curtain::Show)
+    {
+        Here().Make(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain);
+    }
     /// Unwrapped and without an answer.
     static void Call2(std::string_view name, const json::object& parms);
 
     template <class T, class Operation>
-    static void AddHandle(const std::string& name, T& object, Operation operation) { Here().handlers_[name].Add(object, operation); }
+    static void AddHandle(const std::string& name, T& object, Operation operation)
+    {
+        Here().handlers_[name].Add(object, operation);
+    }
     /// For handlers that must not run twice.
     template <class T, class Operation>
     static void AddHandleOnce(const std::string& name, T& object, Operation operation)
@@ -48,7 +57,10 @@ public:
         AddHandle(name, object, operation);
     }
     template <class T, class Operation>
-    static void RemoveHandle(const std::string& name, T& object, Operation operation) { Here().handlers_[name].Remove(object, operation); }
+    static void RemoveHandle(const std::string& name, T& object, Operation operation)
+    {
+        Here().handlers_[name].Remove(object, operation);
+    }
     static void RemoveAll(const std::string& name) { Here().handlers_.erase(name); }
     static void Invoke(const std::string& name, const json::object& content);
 
@@ -121,8 +133,8 @@ private:
     Answered onConnect_, again_;
     std::shared_ptr<void> awaitedLink_;
     int64_t lastSig_ = 0;
-    int32_t reconnectTimes_ = 0;   // time-outs with a standing link since anything came in
-    int32_t curTryingTimes_ = 0;   // recoveries without asking the player
+    int32_t reconnectTimes_ = 0; // time-outs with a standing link since anything came in
+    int32_t curTryingTimes_ = 0; // recoveries without asking the player
     bool isCalling_ = false;
     static constexpr int32_t TryingTimes = 3;
 };

@@ -1,4 +1,4 @@
-#include "timerglobal.h"
+#include "net/timerglobal.h"
 
 #include "core/scenes.h"
 #include "core/theworld.h"

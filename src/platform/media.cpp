@@ -1,4 +1,4 @@
-#include "media.h"
+#include "platform/media.h"
 
 #include <map>
 

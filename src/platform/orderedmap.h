@@ -18,7 +18,11 @@ public:
         for (const auto& [key, value] : entries)
             (*this)[key] = value;
     }
-    OrderedMap(const OrderedMap& other) : entries_(other.entries_) { Index(); }
+    OrderedMap(const OrderedMap& other)
+        : entries_(other.entries_)
+    {
+        Index();
+    }
     OrderedMap(OrderedMap&&) noexcept = default;
     OrderedMap& operator=(OrderedMap other) noexcept
     {

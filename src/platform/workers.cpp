@@ -1,7 +1,7 @@
-#include "workers.h"
+#include "platform/workers.h"
 
-#include "underway.h"
-#include "world.h"
+#include "platform/underway.h"
+#include "platform/world.h"
 
 #include <boost/asio/post.hpp>
 #include <boost/asio/thread_pool.hpp>
@@ -10,7 +10,10 @@ struct Workers::Threads : boost::asio::thread_pool {
     using thread_pool::thread_pool;
 };
 
-Workers::Workers(World& world) : world_(world) { }
+Workers::Workers(World& world)
+    : world_(world)
+{
+}
 
 /// What has begun is finished, but nobody hears of it.
 Workers::~Workers()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "inbox.h"
+#include "platform/inbox.h"
 
 #include <any>
 #include <cstdint>
@@ -25,7 +25,8 @@ public:
     {
         using Result = std::invoke_result_t<Work&>;
         if constexpr (std::is_void_v<Result>)
-            Start([work = std::move(work)]() mutable { return work(), std::any(); }, [done = std::move(done)](std::any&) mutable { done(); });
+            Start(
+                [work = std::move(work)]() mutable { return work(), std::any(); }, [done = std::move(done)](std::any&) mutable { done(); });
         else
             Start([work = std::move(work)]() mutable { return std::any(std::make_shared<Result>(work())); },
                 [done = std::move(done)](std::any& result) mutable { done(std::move(*std::any_cast<std::shared_ptr<Result>&>(result))); });

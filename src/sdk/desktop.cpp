@@ -1,4 +1,4 @@
-#include "desktop.h"
+#include "sdk/desktop.h"
 
 #include "core/log.h"
 #include "platform/device/device.h"
@@ -52,7 +52,11 @@ const std::map<std::string_view, Answer> answers {
     { "Device.isPowerSaveMode", [](const json::array&) { return std::string("0"); } },
     { "Device.jumpPowerActivity", [](const json::array&) { return std::string(); } },
     { "Device.GetLocaleCoinMark", [](const json::array&) { return CoinMark(); } },
-    { "Clipboard.SetPrimaryClip", [](const json::array& texts) { SDL_SetClipboardText(texts.at(0).as_string().c_str()); return std::string(); } },
+    { "Clipboard.SetPrimaryClip",
+        [](const json::array& texts) {
+            SDL_SetClipboardText(texts.at(0).as_string().c_str());
+            return std::string();
+        } },
     { "Clipboard.GetPrimaryClip", [](const json::array&) { return Clipboard(); } },
     { "ZephykUtil.getMeta", [](const json::array& keys) { return "[" + std::string(keys.at(0).as_string()) + "]"; } },
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "phone.h"
+#include "sdk/phone.h"
 
 /// A computer with a desktop: it has a device, a clipboard and settings, but no publisher's SDK.
 class Desktop : public Phone {

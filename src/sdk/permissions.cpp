@@ -1,6 +1,6 @@
-#include "permissions.h"
+#include "sdk/permissions.h"
 
-#include "phone.h"
+#include "sdk/phone.h"
 #include "platform/gameobject.h"
 
 DESCRIBE(ZephykPermissionListener, onGranted, onDenied)

@@ -8,8 +8,16 @@ class ZephykPermissionListener : public Component {
 public:
     using Action = std::function<void(const std::string& permissions)>;
 
-    ZephykPermissionListener& setGrantedAction(Action action) { onGrantedAction = std::move(action); return *this; }
-    ZephykPermissionListener& setDeniedAction(Action action) { onDeniedAction = std::move(action); return *this; }
+    ZephykPermissionListener& setGrantedAction(Action action)
+    {
+        onGrantedAction = std::move(action);
+        return *this;
+    }
+    ZephykPermissionListener& setDeniedAction(Action action)
+    {
+        onDeniedAction = std::move(action);
+        return *this;
+    }
     /// Throws where there is nobody to ask.
     void request(const std::vector<std::string>& permissions);
 

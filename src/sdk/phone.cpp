@@ -1,7 +1,7 @@
-#include "phone.h"
+#include "sdk/phone.h"
 
 #include "core/theworld.h"
-#include "desktop.h"
+#include "sdk/desktop.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "pushmessage.h"
+#include "sdk/pushmessage.h"
 
 #include "core/application.h"
-#include "core/func.h"
-#include "core/singleton.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -12,8 +12,8 @@
 #include "data/tables/init.h"
 #include "data/tables/languagecoverdata.h"
 #include "platform/world.h"
-#include "vessikarsdk.h"
-#include "zephykutil.h"
+#include "sdk/vessikarsdk.h"
+#include "sdk/zephykutil.h"
 
 DESCRIBE(PushMessage)
 
@@ -23,7 +23,10 @@ constexpr int64_t day = 86'400, hour = 3'600;
 
 void Order(int32_t id, int32_t text, int64_t delay)
 {
-    ZephykUtil::SetNotification({ .id = id, .ptype = id, .delay = delay, .title = VessikarSDK::SDKConnect()->gameName(),
+    ZephykUtil::SetNotification({ .id = id,
+        .ptype = id,
+        .delay = delay,
+        .title = VessikarSDK::SDKConnect()->gameName(),
         .message = LanguageCoverData::GetCover(text) });
 }
 

@@ -1,19 +1,19 @@
-#include "records.h"
+#include "sdk/records.h"
 
 #include "platform/describe.h"
 #include "platform/values/convert.h"
 
 DESCRIBE(ZephykPayInfo, cporderid, price, fpid, openid, productName, productInfo, paytype, userId, userName, userLv, userVipLv,
     userPartyName, userSpar, userServerId, userServerName, userCreateT, extra, sparName, property, isTestServer)
-DESCRIBE(ZephykExtendDataInfo, type, openid, userId, userName, userLv, userServerId, userServerName, userSpar, userCreateT,
-    userVipLv, userPartyId, userPartyName, power, sparName, gender, professionid, profession, partyroleid, partyrolename,
-    friendlist, purchase_price, isTestServer)
+DESCRIBE(ZephykExtendDataInfo, type, openid, userId, userName, userLv, userServerId, userServerName, userSpar, userCreateT, userVipLv,
+    userPartyId, userPartyName, power, sparName, gender, professionid, profession, partyroleid, partyrolename, friendlist, purchase_price,
+    isTestServer)
 
 json::object ZephykExtendDataInfo::Json() const
 {
     json::object all;
-    for (const char* event : { Type_FirstOpen, Type_SignUp, Type_CreateRole, Type_EnterGame, Type_LvUp, Type_Tutorial,
-             Type_Purchase, Type_OpenCharge, Type_CheckoutStart, Type_Share })
+    for (const char* event : { Type_FirstOpen, Type_SignUp, Type_CreateRole, Type_EnterGame, Type_LvUp, Type_Tutorial, Type_Purchase,
+             Type_OpenCharge, Type_CheckoutStart, Type_Share })
         all[event] = event;
     const json::value members = ToJson(*this);
     for (const auto& [name, value] : members.as_object())

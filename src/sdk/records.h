@@ -9,8 +9,12 @@
 
 struct SdkText {
     SdkText() = default;
-    template <class Text> requires std::convertible_to<Text, std::string>
-    SdkText(Text&& text) : text(std::string(std::forward<Text>(text))) { }
+    template <class Text>
+        requires std::convertible_to<Text, std::string>
+    SdkText(Text&& text)
+        : text(std::string(std::forward<Text>(text)))
+    {
+    }
 
     static SdkText Read(std::string_view text) { return std::string(text); }
     json::value Write() const { return text ? json::value(*text) : json::value(); }
@@ -75,6 +79,7 @@ struct ZephykCheckOrderInfo {
 /// Ways to log in with the SDK.
 namespace ZephykSDKLoginType {
 inline constexpr auto LoginType_None = "LoginType_None", LoginType_GameCenter = "LoginType_GameCenter",
-    LoginType_Facebook = "LoginType_Facebook", LoginType_Google = "LoginType_Google", LoginType_Twitter = "LoginType_Twitter",
-    LoginType_Line = "LoginType_Line", LoginType_AppleSign = "LoginType_AppleSign", LoginType_Guest = "LoginType_Guest";
+                      LoginType_Facebook = "LoginType_Facebook", LoginType_Google = "LoginType_Google",
+                      LoginType_Twitter = "LoginType_Twitter", LoginType_Line = "LoginType_Line",
+                      LoginType_AppleSign = "LoginType_AppleSign", LoginType_Guest = "LoginType_Guest";
 }

@@ -1,11 +1,12 @@
-#include "responder.h"
+#include "sdk/responder.h"
 
 #include "platform/http/client.h"
 #include "platform/world.h"
 
 namespace {
 
-Routine Listen(std::shared_ptr<http::Transfer> transfer, double until, Ref<Component> asks, std::function<void(const std::string&)> onCallOver)
+Routine Listen(
+    std::shared_ptr<http::Transfer> transfer, double until, Ref<Component> asks, std::function<void(const std::string&)> onCallOver)
 {
     co_await Until([=] { return transfer->IsDone() || !asks || asks->world.clock.RealNow() >= until; });
     if (!asks)
@@ -19,6 +20,7 @@ Routine Listen(std::shared_ptr<http::Transfer> transfer, double until, Ref<Compo
 void Responder::CallServer(Component& asks, std::string address, std::function<void(const std::string&)> onCallOver)
 {
     World& world = asks.world;
-    const auto transfer = world.Get<http::Client>().Send({ .address = std::move(address), .seconds = OutTime + 1, .idleSeconds = OutTime + 1 });
+    const auto transfer
+        = world.Get<http::Client>().Send({ .address = std::move(address), .seconds = OutTime + 1, .idleSeconds = OutTime + 1 });
     world.routines.Start(Listen(transfer, world.clock.RealNow() + OutTime, asks, std::move(onCallOver)));
 }

@@ -8,10 +8,10 @@
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/languagecoverdata.h"
-#include "features/social/socialport.h"
+#include "features/social/model/socialport.h"
 #include "platform/values/lists.h"
-#include "uservo.h"
-#include "vessikarsdk.h"
+#include "sdk/uservo.h"
+#include "sdk/vessikarsdk.h"
 
 namespace {
 

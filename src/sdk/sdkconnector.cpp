@@ -1,14 +1,14 @@
-#include "sdkconnector.h"
+#include "sdk/sdkconnector.h"
 
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/theworld.h"
-#include "phone.h"
+#include "sdk/phone.h"
 #include "platform/http/address.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
-#include "responder.h"
-#include "vessikarsdk.h"
+#include "sdk/responder.h"
+#include "sdk/vessikarsdk.h"
 
 DESCRIBE(SDKConnector, ZephykSDKInitCallBack, ZephykSDKLoginCallBack, ZephykSDKLogoutCallBack, ZephykSDKPayCallBack,
     ZephykSDKPayCancelCallBack, ZephykSDKDoExitCallBack, ZephykSDKSkuDetailsCallBack, ZephykSDKCheckOrderCallBack)
@@ -19,14 +19,14 @@ constexpr std::string_view bridge = "com.qn.tovrun.ZephykSDKUtil";
 
 const bool known = OnFreshStart([] { SDKConnector::openid = SDKConnector::sessionkey = SDKConnector::serverURL = ""; });
 
-std::string Bridge(std::string_view method, const json::array& arguments = {})
-{
-    return Phone::Here().Call(bridge, method, arguments);
-}
+std::string Bridge(std::string_view method, const json::array& arguments = {}) { return Phone::Here().Call(bridge, method, arguments); }
 
 /// An answer of the SDK: members that are missing read as empty.
 struct Answer {
-    explicit Answer(const std::string& text) : object(json::parse(text).as_object()) { }
+    explicit Answer(const std::string& text)
+        : object(json::parse(text).as_object())
+    {
+    }
 
     bool Has(std::string_view key) const { return object.contains(key); }
     std::string Text(std::string_view key) const { return Has(key) ? values::TextForm(object.at(key)) : ""; }
@@ -75,9 +75,15 @@ void SDKConnector::ZephykSDKLogout()
         ZephykSDKLogoutCallBack(R"({"code":"0"})");
 }
 
-void SDKConnector::ZephykSDKGetSkuDetail(const std::vector<std::string>& skuids) { Ask("getSkuDetails", { fmt::format("{}", fmt::join(skuids, ",")) }); }
+void SDKConnector::ZephykSDKGetSkuDetail(const std::vector<std::string>& skuids)
+{
+    Ask("getSkuDetails", { fmt::format("{}", fmt::join(skuids, ",")) });
+}
 void SDKConnector::ZephykSDKPay(const ZephykPayInfo& info) { Ask("pay", { json::serialize(ToJson(info)) }); }
-void SDKConnector::ZephykSDKSubmitExtendData(const ZephykExtendDataInfo& info) { Ask("submitExtendData", { json::serialize(info.Json()) }); }
+void SDKConnector::ZephykSDKSubmitExtendData(const ZephykExtendDataInfo& info)
+{
+    Ask("submitExtendData", { json::serialize(info.Json()) });
+}
 void SDKConnector::ZephykSDKExcuteOther(const std::string& type, const std::string& jsonValue) { Ask("excuteOther", { type, jsonValue }); }
 
 std::string SDKConnector::GetSDKData(const std::string& type, const std::string& jsonValue)
@@ -137,8 +143,9 @@ void SDKConnector::VerifyLogin()
 #else
     const std::string device = "Ios"; // the service knows these two
 #endif
-    const std::string address = http::Address(serverURL, { { "api", "SDK.login" }, { "AC_ID", ACId }, { "openid", openid },
-        { "sessionkey", sessionkey }, { "device", device }, { "sdkVersion", sdkVersion } });
+    const std::string address = http::Address(serverURL,
+        { { "api", "SDK.login" }, { "AC_ID", ACId }, { "openid", openid }, { "sessionkey", sessionkey }, { "device", device },
+            { "sdkVersion", sdkVersion } });
     Responder::CallServer(*this, address, [self = Ref<SDKConnector>(*this)](const std::string& answer) { self->VerifyLogin_t(answer); });
 }
 
@@ -166,10 +173,16 @@ void SDKConnector::ZephykSDKLogoutCallBack(const std::string& text)
     callback->LogoutCallback(answer.IsOk(), answer.Text("msg"));
 }
 
-void SDKConnector::ZephykSDKPayCallBack(const std::string& text) { callback->PurchaseCallback(Answer(text).IsOk(), Answer(text).Text("msg")); }
+void SDKConnector::ZephykSDKPayCallBack(const std::string& text)
+{
+    callback->PurchaseCallback(Answer(text).IsOk(), Answer(text).Text("msg"));
+}
 void SDKConnector::ZephykSDKPayCancelCallBack(const std::string&) { callback->PurchaseCanceledCallback(); }
 void SDKConnector::ZephykSDKDoExitCallBack(const std::string&) { callback->ExitCallback(); }
-void SDKConnector::ZephykSDKCheckOrderCallBack(const std::string& text) { callback->OrderCheckCallback(Answer(text).IsOk(), Answer(text).Text("msg")); }
+void SDKConnector::ZephykSDKCheckOrderCallBack(const std::string& text)
+{
+    callback->OrderCheckCallback(Answer(text).IsOk(), Answer(text).Text("msg"));
+}
 
 void SDKConnector::ZephykSDKSkuDetailsCallBack(const std::string& text)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/component.h"
-#include "records.h"
+#include "sdk/records.h"
 
 /// Who hears what the publisher's SDK answers.
 class VessikarSDKCallBackImpl {
@@ -9,7 +9,8 @@ public:
     virtual ~VessikarSDKCallBackImpl() = default;
     virtual void InitCallback(bool success, const std::string& msg) = 0;
     /// The code is "0" for a login that the account service has confirmed.
-    virtual void LoginCallback(const std::string& code, const std::string& openid, const std::string& sessionkey, const std::string& msg) = 0;
+    virtual void LoginCallback(const std::string& code, const std::string& openid, const std::string& sessionkey, const std::string& msg)
+        = 0;
     virtual void PurchaseCallback(bool success, const std::string& msg) = 0;
     virtual void PurchaseCanceledCallback() = 0;
     virtual void LogoutCallback(bool success, const std::string& msg) = 0;

@@ -1,7 +1,7 @@
-#include "testsdk.h"
+#include "sdk/testsdk.h"
 
-#include "uservo.h"
-#include "zephykutil.h"
+#include "sdk/uservo.h"
+#include "sdk/zephykutil.h"
 
 namespace sdk {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "isdk.h"
+#include "sdk/isdk.h"
 
 namespace sdk {
 

@@ -1,4 +1,4 @@
-#include "uservo.h"
+#include "sdk/uservo.h"
 
 #include "core/theworld.h"
 

@@ -1,8 +1,8 @@
-#include "vessikarsdk.h"
+#include "sdk/vessikarsdk.h"
 
-#include "boot/cover.h"
-#include "boot/sdk.h"
-#include "boot/startscene.h"
+#include "boot/cover/cover.h"
+#include "boot/account/sdk.h"
+#include "boot/cover/startscene.h"
 #include "core/application.h"
 #include "core/gamevo.h"
 #include "core/log.h"
@@ -22,10 +22,10 @@
 #include "platform/http/client.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
-#include "pushmessage.h"
-#include "uservo.h"
-#include "ui/common/tipport.h"
-#include "zephykutil.h"
+#include "sdk/pushmessage.h"
+#include "sdk/uservo.h"
+#include "ui/common/notices/tipport.h"
+#include "sdk/zephykutil.h"
 
 DESCRIBE(VessikarSDK, DelayLoadingHide)
 
@@ -209,19 +209,19 @@ void VessikarSDK::DelayLoadingHide() { SocketController::hideLoading(); }
 /// First the game's own order, then the purchase at the SDK.
 void VessikarSDK::Order(const Product& product)
 {
-    const std::string address = http::Address(GameVO::payURL(), { { "uid", std::to_string(UserVO::uid) }, { "sessionkey", UserVO::dsessionkey },
-        { "sdkVersion", connector->SDKVersion() }, { "fpid", product.fpid }, { "channelid", std::to_string(ChannelID) },
-        { "type", std::to_string(product.typePayment) }, { "gid", std::to_string(product.gid) }, { "index", std::to_string(product.index) } });
+    const std::string address = http::Address(GameVO::payURL(),
+        { { "uid", std::to_string(UserVO::uid) }, { "sessionkey", UserVO::dsessionkey }, { "sdkVersion", connector->SDKVersion() },
+            { "fpid", product.fpid }, { "channelid", std::to_string(ChannelID) }, { "type", std::to_string(product.typePayment) },
+            { "gid", std::to_string(product.gid) }, { "index", std::to_string(product.index) } });
     const auto failed = [](const std::string& why) { TipPort::ViewDialog("payerr:" + why); };
-    world.Get<http::Client>().Send({ .address = address }, *this, [self = Ref<VessikarSDK>(*this), product, failed](const http::Reply& reply) {
-        if (!reply.error.empty())
-            return failed(reply.error);
-        SDK::Sort(reply, [&](const json::object& order) {
-            order.contains("id") ? self->Ordered(product, order) : failed("id");
-        }, [&](const json::object& failure) {
-            failed(failure.contains("msg") ? values::TextForm(failure.at("msg")) : "");
+    world.Get<http::Client>().Send(
+        { .address = address }, *this, [self = Ref<VessikarSDK>(*this), product, failed](const http::Reply& reply) {
+            if (!reply.error.empty())
+                return failed(reply.error);
+            SDK::Sort(
+                reply, [&](const json::object& order) { order.contains("id") ? self->Ordered(product, order) : failed("id"); },
+                [&](const json::object& failure) { failed(failure.contains("msg") ? values::TextForm(failure.at("msg")) : ""); });
         });
-    });
 }
 
 void VessikarSDK::Ordered(const Product& product, const json::object& order)

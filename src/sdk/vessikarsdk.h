@@ -1,18 +1,19 @@
 #pragma once
 
-#include "sdkconnector.h"
+#include "sdk/sdkconnector.h"
 
 /// The game's one way to the publisher's SDK: login, payment, prices, reports. It lives from the first start scene to
 /// the end of the run. Without an SDK most of it does nothing.
 class VessikarSDK : public Component, public VessikarSDKCallBackImpl {
 public:
     using Result = std::function<void(bool success, const std::string& msg)>;
-    using Login = std::function<void(const std::string& code, const std::string& openid, const std::string& sessionkey, const std::string& msg)>;
+    using Login
+        = std::function<void(const std::string& code, const std::string& openid, const std::string& sessionkey, const std::string& msg)>;
 
     static Ref<VessikarSDK> Instance();
     static Ref<SDKConnector> SDKConnect();
 
-    static inline bool inited = false;   // the start scene waits for it
+    static inline bool inited = false; // the start scene waits for it
     static inline bool isLogOut = false; // somebody has logged out in this run: a saved login isn't used again
     static inline bool loadCover = true; // logging out leads back to the start scene
     static inline bool isLogin = false;

@@ -1,6 +1,6 @@
-#include "zephyksdk.h"
+#include "sdk/zephyksdk.h"
 
-#include "boot/sdk.h"
+#include "boot/account/sdk.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
 #include "data/tables/languagecoverdata.h"
@@ -11,10 +11,10 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
-#include "responder.h"
-#include "ui/common/tipport.h"
-#include "ui/common/tipsimple.h"
-#include "ui/framework/uicontroller.h"
+#include "sdk/responder.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/dialogs/tipsimple.h"
+#include "ui/framework/views/uicontroller.h"
 
 #include <thread>
 
@@ -108,7 +108,8 @@ ISDK::Reply ZephykBaseSDK::AddEmail(const std::string& userName, const std::stri
     return Send("User.boundEmail", userName, pass, email, std::move(callBack));
 }
 
-ISDK::Reply ZephykBaseSDK::Send(std::string apiName, const std::string& userName, const std::string& pass, std::optional<std::string> email, Answered callBack)
+ISDK::Reply ZephykBaseSDK::Send(
+    std::string apiName, const std::string& userName, const std::string& pass, std::optional<std::string> email, Answered callBack)
 {
     userNameStr = userName;
     passwordStr = pass;
@@ -125,9 +126,8 @@ void ZephykBaseSDK::Call(Request request)
     SocketController::showLoading();
     http::Values values { { "api", request.apiName } };
     values.insert(values.end(), request.values.begin(), request.values.end());
-    Responder::CallServer(*this, http::Address(host, values), [self = Ref<ZephykBaseSDK>(*this), request = std::move(request)](const std::string& text) {
-        self->wwwwCallBack(request, text);
-    });
+    Responder::CallServer(*this, http::Address(host, values),
+        [self = Ref<ZephykBaseSDK>(*this), request = std::move(request)](const std::string& text) { self->wwwwCallBack(request, text); });
 }
 
 void ZephykBaseSDK::wwwwCallBack(Request request, const std::string& text)
@@ -170,7 +170,8 @@ void ZephykBaseSDK::onLogin(const json::object& data)
 std::string ZephykBaseSDK::Page(std::string_view name) const
 {
     const size_t site = host.find('/', host.find("://") + 3);
-    return http::Address(fmt::format("{}/auth/client/getPass/{}.php", host.substr(0, site), name), { { "username", Prefs().Get("userNameLogin", "") } });
+    return http::Address(
+        fmt::format("{}/auth/client/getPass/{}.php", host.substr(0, site), name), { { "username", Prefs().Get("userNameLogin", "") } });
 }
 
 void ZephykBaseSDK::ResetPass() { device::OpenAddress(Page("ResetPass")); }
@@ -191,7 +192,8 @@ void LoginPanel::OnClickLogin()
 
 void LoginPanel::OnClickRegister()
 {
-    sdk->Register(inputUserName->text, inputPassword->text, inputEmail->text, [to = sdk](const json::object& reply) { to->onLogin(reply); });
+    sdk->Register(
+        inputUserName->text, inputPassword->text, inputEmail->text, [to = sdk](const json::object& reply) { to->onLogin(reply); });
 }
 
 void LoginPanel::OnClickAddEmail()

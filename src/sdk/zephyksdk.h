@@ -1,6 +1,6 @@
 #pragma once
 
-#include "isdk.h"
+#include "sdk/isdk.h"
 #include "platform/ui/widgets.h"
 
 namespace sdk {
@@ -36,7 +36,8 @@ private:
         Answered callBack;
         int32_t tryingTimes = 0;
     };
-    Reply Send(std::string apiName, const std::string& userName, const std::string& pass, std::optional<std::string> email, Answered callBack);
+    Reply Send(
+        std::string apiName, const std::string& userName, const std::string& pass, std::optional<std::string> email, Answered callBack);
     void Call(Request request);
     void wwwwCallBack(Request request, const std::string& text);
     std::string Page(std::string_view name) const;

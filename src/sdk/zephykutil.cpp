@@ -1,7 +1,7 @@
-#include "zephykutil.h"
+#include "sdk/zephykutil.h"
 
 #include "core/application.h"
-#include "phone.h"
+#include "sdk/phone.h"
 
 #include "platform/values/numbers.h"
 
@@ -56,14 +56,16 @@ void ZephykUtil::jumpPowerActivity() { Device("jumpPowerActivity"); }
 
 void ZephykUtil::SetNotification(const Notification& it)
 {
-    Phone::Here().Call(localNotification, "SetNotification", { it.id, it.ptype, Milliseconds(it.delay), it.title, it.message,
-        it.message, it.bigIcon, it.smallIcon, it.bgColor, static_cast<int32_t>(it.executeMode) });
+    Phone::Here().Call(localNotification, "SetNotification",
+        { it.id, it.ptype, Milliseconds(it.delay), it.title, it.message, it.message, it.bigIcon, it.smallIcon, it.bgColor,
+            static_cast<int32_t>(it.executeMode) });
 }
 
 void ZephykUtil::SetRepeatingNotification(const Notification& it, int64_t timeout)
 {
-    Phone::Here().Call(localNotification, "SetRepeatingNotification", { it.id, it.ptype, Milliseconds(it.delay), it.title,
-        it.message, it.message, Milliseconds(timeout), it.bigIcon, it.smallIcon, it.bgColor });
+    Phone::Here().Call(localNotification, "SetRepeatingNotification",
+        { it.id, it.ptype, Milliseconds(it.delay), it.title, it.message, it.message, Milliseconds(timeout), it.bigIcon, it.smallIcon,
+            it.bgColor });
 }
 
 void ZephykUtil::CreateNotification(int32_t id, const std::string& title)

@@ -1,7 +1,7 @@
-#include "client.h"
+#include "testing/client.h"
 
-#include "assets/builtin.h"
-#include "assets/programfiles.h"
+#include "assets/packs/builtin.h"
+#include "assets/packs/programfiles.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
 #include "core/scenes.h"
@@ -13,7 +13,7 @@
 #include "platform/text/library.h"
 #include "platform/underway.h"
 #include "sdk/uservo.h"
-#include "ui/framework/uicontroller.h"
+#include "ui/framework/views/uicontroller.h"
 
 #include <chrono>
 #include <thread>

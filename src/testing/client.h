@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assets/sourcepacks.h"
+#include "assets/packs/sourcepacks.h"
 #include "core/theworld.h"
 #include "platform/ui/ui.h"
 #include "servers/local.h"
@@ -23,9 +23,15 @@ public:
         bool isBare = false;
     };
 
-    Client() : Client(Settings()) { }
+    Client()
+        : Client(Settings())
+    {
+    }
     explicit Client(const Settings& settings);
-    explicit Client(const server::Local::Settings& servers) : Client(Settings { .servers = servers, .isBare = true }) { }
+    explicit Client(const server::Local::Settings& servers)
+        : Client(Settings { .servers = servers, .isBare = true })
+    {
+    }
     ~Client();
 
     /// Game time passes, frame by frame. It stands still while a server owes an answer or something is loaded.

@@ -10,9 +10,7 @@ class GameTest : public testing::Test {
 protected:
     GameTest()
     {
-        onFailure = [this](const Failure& failure) {
-            failures.push_back(failure.object + " " + failure.operation + ": " + failure.cause);
-        };
+        onFailure = [this](const Failure& failure) { failures.push_back(failure.object + " " + failure.operation + ": " + failure.cause); };
     }
     ~GameTest() override
     {

@@ -1,7 +1,7 @@
-#include "leftovers.h"
+#include "testing/leftovers.h"
 
-#include "assets/assetbundlemanager.h"
-#include "ui/common/attention.h"
+#include "assets/packs/assetbundlemanager.h"
+#include "ui/common/notices/attention.h"
 
 std::string Leftovers(Client& client)
 {

@@ -1,4 +1,4 @@
-#include "picture.h"
+#include "testing/picture.h"
 
 #include "core/display.h"
 #include "platform/guard.h"
@@ -6,7 +6,9 @@
 #include "platform/stage/showcase.h"
 #include "platform/world.h"
 
-Picture::Picture(Ui& ui, Screen screen, float zoom) : window(ui, screen, zoom), world_(ui.world)
+Picture::Picture(Ui& ui, Screen screen, float zoom)
+    : window(ui, screen, zoom)
+    , world_(ui.world)
 {
     world_.Get<stage::Backstage>().stage = [this] { return TheStage(); };
 }

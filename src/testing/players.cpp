@@ -1,10 +1,10 @@
-#include "players.h"
+#include "testing/players.h"
 
-#include "boot/sdk.h"
-#include "boot/startscene.h"
+#include "boot/account/sdk.h"
+#include "boot/cover/startscene.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
-#include "ui/framework/uiviewmanager.h"
+#include "ui/framework/views/uiviewmanager.h"
 
 namespace tour {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tourwords.h"
+#include "testing/tourwords.h"
 
 namespace tour {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/tables/build.h"
 #include "net/socketcontroller.h"
@@ -13,7 +13,8 @@ protected:
     {
         tables::UseSource();
         Now(1'800'000'000);
-        Load(R"({ "user": { "uid": 7, "name": "Anna", "lv": 30, "roleId": 1001, "town_roleID": 1001, "action": 60, "gold": 1000, "spar": 100, "vip": 1 } })");
+        Load(
+            R"({ "user": { "uid": 7, "name": "Anna", "lv": 30, "roleId": 1001, "town_roleID": 1001, "action": 60, "gold": 1000, "spar": 100, "vip": 1 } })");
     }
 
     ~PortsTest() override { SocketController::answersOffline = nullptr; }
@@ -21,14 +22,15 @@ protected:
     /// From now on the local game server answers this player's requests at once, without a network.
     void AnswerRequestsOf(const std::string& account)
     {
-        SocketController::answersOffline = [=, this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
-            asked = fmt::format("{} {}", name, json::serialize(wish));
-            json::object reply = client.game.Ask(account, std::string(name), wish).reply;
-            SocketController::before(reply);
-            if (done)
-                done(reply);
-            return true;
-        };
+        SocketController::answersOffline
+            = [=, this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
+                  asked = fmt::format("{} {}", name, json::serialize(wish));
+                  json::object reply = client.game.Ask(account, std::string(name), wish).reply;
+                  SocketController::before(reply);
+                  if (done)
+                      done(reply);
+                  return true;
+              };
     }
 
     /// As if the server had sent it.
@@ -46,8 +48,9 @@ protected:
     json::object LoginReply(const std::string& account)
     {
         server::Player& player = client.game.Find(account);
-        player.Record("user") = { { "uid", player.Uid() }, { "name", account }, { "lv", player.IsKnown() ? 42 : 1 }, { "oldLv", player.IsKnown() ? 42 : 1 }, { "roleId", 1001 }, { "town_roleID", 1001 },
-            { "spar", 500 }, { "gold", 20'000 }, { "action", 60 }, { "vip", 1 }, { "fight", 900 } };
+        player.Record("user") = { { "uid", player.Uid() }, { "name", account }, { "lv", player.IsKnown() ? 42 : 1 },
+            { "oldLv", player.IsKnown() ? 42 : 1 }, { "roleId", 1001 }, { "town_roleID", 1001 }, { "spar", 500 }, { "gold", 20'000 },
+            { "action", 60 }, { "vip", 1 }, { "fight", 900 } };
         player.TakeShares();
         return player.All();
     }

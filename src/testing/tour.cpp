@@ -1,11 +1,11 @@
-#include "tour.h"
+#include "testing/tour.h"
 
 #include "core/scenes.h"
-#include "picture.h"
+#include "testing/picture.h"
 #include "platform/store/folder.h"
 #include "platform/text/library.h"
-#include "tourwords.h"
-#include "ui/framework/uiviewmanager.h"
+#include "testing/tourwords.h"
+#include "ui/framework/views/uiviewmanager.h"
 
 #include <random>
 
@@ -37,7 +37,11 @@ std::filesystem::path NewFolder()
 
 }
 
-Run::Run(const Tour::Settings& settings) : settings(settings), folder_(NewFolder()) { }
+Run::Run(const Tour::Settings& settings)
+    : settings(settings)
+    , folder_(NewFolder())
+{
+}
 
 Run::~Run()
 {
@@ -52,7 +56,10 @@ void Run::Start()
     picture_.reset();
     client_.reset();
     servers_.players = folder_ / "servers";
-    client_ = std::make_unique<Client>(Client::Settings { .servers = servers_, .folder = folder_ / "device", .packs = packs, .width = settings.width,
+    client_ = std::make_unique<Client>(Client::Settings { .servers = servers_,
+        .folder = folder_ / "device",
+        .packs = packs,
+        .width = settings.width,
         .hasPlainFonts = settings.pictures.empty() });
     if (settings.isWatched)
         Show();

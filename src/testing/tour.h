@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client.h"
+#include "testing/client.h"
 
 /// A way through the game in a player's words, one step a line:
 ///
@@ -23,10 +23,10 @@
 /// the source tree at once.
 ///
 /// `clean` remembers what there is the first time, and later fails when a window has left something behind.
-/// Besides: `language zh-CN` for the next player, `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends and starts again) and
-/// `server game silent`, with game, world, accounts or content, and silent, broken, failing or well. Game and world may
-/// also be slow (their answers come when they are well again) or away (nobody reaches them until then). `wander 60 7`
-/// presses whatever is there for 60 seconds, another way for each number: it finds what falls over or gets stuck.
+/// Besides: `language zh-CN` for the next player, `hold btnUp 2`, `drag list 0 -200`, `back`, `gone btnGet`, `restart` (the program ends
+/// and starts again) and `server game silent`, with game, world, accounts or content, and silent, broken, failing or well. Game and world
+/// may also be slow (their answers come when they are well again) or away (nobody reaches them until then). `wander 60 7` presses whatever
+/// is there for 60 seconds, another way for each number: it finds what falls over or gets stuck.
 class Tour {
 public:
     struct Settings {

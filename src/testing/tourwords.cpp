@@ -1,20 +1,20 @@
-#include "tourwords.h"
+#include "testing/tourwords.h"
 
 #include "core/globaldata.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
-#include "features/gems-items/itemport.h"
+#include "features/gems-items/model/itemport.h"
 #include "net/socketcontroller.h"
-#include "leftovers.h"
-#include "players.h"
+#include "testing/leftovers.h"
+#include "testing/players.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
 #include "tools/pack/build.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "ui/framework/uiviewmanager.h"
-#include "ui/framework/uiviewswitcher.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewswitcher.h"
 
 #include <random>
 
@@ -24,10 +24,7 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-double Number(const Words& words, size_t index, double usual)
-{
-    return index < words.size() ? values::ParseDouble(words[index]) : usual;
-}
+double Number(const Words& words, size_t index, double usual) { return index < words.size() ? values::ParseDouble(words[index]) : usual; }
 
 std::string Shown(Run& run) { return run.Shown(); }
 
@@ -95,8 +92,8 @@ void Sent(Run& run, const Words& words)
 }
 
 const server::Answers gifts { { "Testing.give", [](server::Player& player, const json::object& wish) -> json::object {
-    return { { "addWards", player.Give(json::value_to<std::string>(wish.at("awards"))) } };
-} } };
+                                   return { { "addWards", player.Give(json::value_to<std::string>(wish.at("awards"))) } };
+                               } } };
 
 void Give(Run& run, const Words& words)
 {
@@ -196,22 +193,48 @@ const std::map<std::string, Word>& AllWords()
     static const std::map<std::string, Word> words {
         { "packs", { 0, 0, UsePacks } },
         { "player", { 1, 1, [](Run& run, const Words& words) { Enter(run, words[1]); } } },
-        { "restart", { 0, 0, [](Run& run, const Words&) { run.Start(); OpenStartScene(run.TheClient()); } } },
+        { "restart",
+            { 0, 0,
+                [](Run& run, const Words&) {
+                    run.Start();
+                    OpenStartScene(run.TheClient());
+                } } },
         { "wait", { 1, 2, Wait } },
         { "see", { 1, 2, See } },
         { "gone", { 1, 1, Gone } },
         { "open", { 1, 2, Open } },
-        { "close", { 1, 1, [](Run& run, const Words& words) { MainController::CloseUI(words[1]); Settle(run); } } },
-        { "back", { 0, 0, [](Run& run, const Words&) { run.TheUi().Pressed(Key::Back); Settle(run); } } },
+        { "close",
+            { 1, 1,
+                [](Run& run, const Words& words) {
+                    MainController::CloseUI(words[1]);
+                    Settle(run);
+                } } },
+        { "back",
+            { 0, 0,
+                [](Run& run, const Words&) {
+                    run.TheUi().Pressed(Key::Back);
+                    Settle(run);
+                } } },
         { "click", { 1, 1, [](Run& run, const Words& words) { run.Click(words[1]); } } },
         { "hold", { 1, 2, [](Run& run, const Words& words) { run.TheUi().LongPress(words[1], Number(words, 2, 1)); } } },
-        { "drag", { 3, 3, [](Run& run, const Words& words) { run.TheUi().Drag(words[1], { Number(words, 2, 0), Number(words, 3, 0) }); } } },
-        { "type", { 2, 2, [](Run& run, const Words& words) { run.Click(words[1]); run.TheUi().Type(words[1], words[2]); } } },
+        { "drag",
+            { 3, 3, [](Run& run, const Words& words) { run.TheUi().Drag(words[1], { Number(words, 2, 0), Number(words, 3, 0) }); } } },
+        { "type",
+            { 2, 2,
+                [](Run& run, const Words& words) {
+                    run.Click(words[1]);
+                    run.TheUi().Type(words[1], words[2]);
+                } } },
         { "clean", { 0, 0, Clean } },
         { "given", { 1, 1, Give } },
         { "sent", { 1, 1, Sent } },
         { "step", { 1, 1, [](Run& run, const Words& words) { run.TheClient().Pass(Number(words, 1, 0)); } } },
-        { "scene", { 1, 1, [](Run& run, const Words& words) { run.TheClient().world.Get<Scenes>().Load(words[1]); Settle(run); } } },
+        { "scene",
+            { 1, 1,
+                [](Run& run, const Words& words) {
+                    run.TheClient().world.Get<Scenes>().Load(words[1]);
+                    Settle(run);
+                } } },
         { "shot", { 1, 1, [](Run& run, const Words& words) { run.Shoot(words[1]); } } },
         { "screens", { 1, 1, ShootScreens } },
         { "language", { 1, 1, [](Run&, const Words& words) { GlobalData::I()->ChooseLanguage(words[1]); } } },

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tour.h"
+#include "testing/tour.h"
 
 class Picture;
 

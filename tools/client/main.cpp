@@ -1,4 +1,4 @@
-#include "boot/startscene.h"
+#include "boot/cover/startscene.h"
 #include "core/application.h"
 #include "core/debug/loadtest.h"
 #include "core/display.h"
@@ -11,9 +11,9 @@
 #include "testing/picture.h"
 #include "testing/players.h"
 #include "testing/tour.h"
-#include "ui/framework/adaptivescreensetting.h"
-#include "ui/framework/uicontroller.h"
-#include "ui/framework/uiviewswitcher.h"
+#include "ui/framework/views/adaptivescreensetting.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewswitcher.h"
 
 #include <chrono>
 #include <fstream>
@@ -52,14 +52,18 @@ Options Read(int count, char** words)
 {
     Options options;
     const std::map<std::string_view, std::function<void(std::string)>> values {
-        { "--tour", [&](std::string value) { options.tour = value; } }, { "--screen", [&](std::string value) { options.screen = value; } },
-        { "--shot", [&](std::string value) { options.shot = value; } }, { "--player", [&](std::string value) { options.player = value; } },
+        { "--tour", [&](std::string value) { options.tour = value; } },
+        { "--screen", [&](std::string value) { options.screen = value; } },
+        { "--shot", [&](std::string value) { options.shot = value; } },
+        { "--player", [&](std::string value) { options.player = value; } },
         { "--language", [&](std::string value) { options.language = value; } },
-        { "--folder", [&](std::string value) { options.folder = value; } }, { "--width", [&](std::string value) { options.width = std::stof(value); } },
+        { "--folder", [&](std::string value) { options.folder = value; } },
+        { "--width", [&](std::string value) { options.width = std::stof(value); } },
         { "--zoom", [&](std::string value) { options.zoom = std::stof(value); } },
     };
-    const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--meters", &options.meters }, { "--tools", &options.tools },
-        { "--load-test", &options.loadTest }, { "--tune-cover", &options.tuneCover }, { "--watch", &options.watch }, { "--verbose", &options.verbose }, { "--help", &options.help } };
+    const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--meters", &options.meters },
+        { "--tools", &options.tools }, { "--load-test", &options.loadTest }, { "--tune-cover", &options.tuneCover },
+        { "--watch", &options.watch }, { "--verbose", &options.verbose }, { "--help", &options.help } };
     for (int i = 1; i < count; ++i) {
         if (const auto found = switches.find(words[i]); found != switches.end())
             *found->second = true;
@@ -77,10 +81,7 @@ std::filesystem::path UsualFolder()
     return std::filesystem::path(home ? home : ".") / ".local/share/lanterntide";
 }
 
-double Now()
-{
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 /// As often as the player's settings ask for, in real time.
 void Play(Client& client, Picture& picture)
@@ -118,7 +119,11 @@ void OpenWindow(const Options& options)
     const std::filesystem::path folder = options.folder.empty() ? UsualFolder() : options.folder;
     if (options.fresh)
         std::filesystem::remove_all(folder);
-    Client client({ .servers = { .players = folder / "servers", .world = WorldPort() }, .folder = folder / "device", .packs = "build/content", .width = options.width, .hasPlainFonts = false });
+    Client client({ .servers = { .players = folder / "servers", .world = WorldPort() },
+        .folder = folder / "device",
+        .packs = "build/content",
+        .width = options.width,
+        .hasPlainFonts = false });
     client.world.clock.WallNow(static_cast<double>(std::time(nullptr)));
     client.world.random.Seed(std::random_device()()); // or all new players are offered the same name
     Picture picture(*client.ui, Screen::Shown, options.zoom);
@@ -155,7 +160,8 @@ void ShowScreen(const Options& options)
     if (options.screen == "all")
         lines << "screens \"" << options.shot << "\"\n";
     else
-        lines << (options.screen.empty() || options.screen == "Main" ? "" : "open " + options.screen + "\n") << "step 0.5\nshot \"" << options.shot << "\"\n";
+        lines << (options.screen.empty() || options.screen == "Main" ? "" : "open " + options.screen + "\n") << "step 0.5\nshot \""
+              << options.shot << "\"\n";
     lines.close();
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also when it fails
     Tour::Play(steps, { .pictures = ".", .width = options.width });
@@ -172,10 +178,14 @@ long Megabytes()
 void PlayTour(const Options& options)
 {
     const double start = Now();
-    Tour::Play(options.tour, { .pictures = ".", .said = [](const std::string& step) {
-        fmt::print("{}\n", step);
-        std::fflush(stdout); // also when the next step ends the program
-    }, .isWatched = options.watch });
+    Tour::Play(options.tour,
+        { .pictures = ".",
+            .said =
+                [](const std::string& step) {
+                    fmt::print("{}\n", step);
+                    std::fflush(stdout); // also when the next step ends the program
+                },
+            .isWatched = options.watch });
     fmt::print("played in {:.2f} s, with {} MB\n", Now() - start, Megabytes());
 }
 

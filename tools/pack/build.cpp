@@ -1,7 +1,7 @@
-#include "build.h"
+#include "tools/pack/build.h"
 
-#include "builder.h"
-#include "check.h"
+#include "tools/pack/builder.h"
+#include "tools/pack/check.h"
 
 #include "core/log.h"
 #include "data/tables/build.h"

@@ -1,4 +1,4 @@
-#include "builder.h"
+#include "tools/pack/builder.h"
 
 #include "platform/digest/digest.h"
 #include "platform/store/folder.h"

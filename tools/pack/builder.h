@@ -1,7 +1,7 @@
 #pragma once
 
-#include "assets/content.h"
-#include "assets/versions.h"
+#include "assets/packs/content.h"
+#include "assets/update/versions.h"
 
 #include <set>
 

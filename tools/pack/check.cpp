@@ -1,6 +1,6 @@
-#include "check.h"
+#include "tools/pack/check.h"
 
-#include "assets/assetbundle.h"
+#include "assets/packs/assetbundle.h"
 #include "core/theworld.h"
 #include "platform/ui/templates.h"
 

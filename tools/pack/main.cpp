@@ -1,4 +1,4 @@
-#include "build.h"
+#include "tools/pack/build.h"
 
 #include <fmt/format.h>
 

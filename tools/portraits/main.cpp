@@ -5,7 +5,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "data/tables/rides.h"
-#include "features/heroes/rolelooks.h"
+#include "features/heroes/model/rolelooks.h"
 #include "platform/gameobject.h"
 #include "platform/stage/set.h"
 #include "platform/ui/templates.h"
@@ -86,7 +86,8 @@ private:
         land.parts.push_back({ 0, uint32_t(land.mesh.indices.size()), { 0, 1, -9 }, 14, true });
         constexpr float angle = 16;
         const float away = cut.high / 2 / std::tan(glm::radians(angle / 2));
-        stage::Frame frame { { { cut.aside, cut.middle + .12f, away }, { cut.aside, cut.middle, 0 }, angle, 1 }, &land, stage_->Load(land.mesh), {}, nullptr, 0 };
+        stage::Frame frame { { { cut.aside, cut.middle + .12f, away }, { cut.aside, cut.middle, 0 }, angle, 1 }, &land,
+            stage_->Load(land.mesh), {}, nullptr, 0 };
         stage::Actor actor = body.AsActor();
         actor.turn = cut.turn;
         stage::Cast cast(&*stage_);
@@ -107,7 +108,10 @@ const Cut face { "icon/head", 128, 128, 1.27f, .72f, -20, " weapon=none" }, half
 
 class Gallery {
 public:
-    Gallery() : body_(client_.world.Create("Figure")->Add<stage::Body>()) { }
+    Gallery()
+        : body_(client_.world.Create("Figure")->Add<stage::Body>())
+    {
+    }
 
     void Draw(const std::string& feature, const Cut& cut, const std::string& name, const std::string& look)
     {
@@ -201,8 +205,8 @@ void DrawMounts(Gallery& gallery)
 int main(int count, char** words)
 {
     spdlog::set_level(spdlog::level::warn);
-    const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "costumes", DrawCostumes }, { "mounts", DrawMounts },
-        { "others", DrawOthers } };
+    const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "costumes", DrawCostumes },
+        { "mounts", DrawMounts }, { "others", DrawOthers } };
     Gallery gallery;
     for (const auto& [kind, draw] : kinds)
         if (count == 1 || std::find(words + 1, words + count, kind) != words + count)

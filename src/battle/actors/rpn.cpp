@@ -12,8 +12,30 @@ namespace M::RPN {
 
 /// Those of a lower rank bind tighter. An argument of a function may be anything, so brackets stand around them.
 struct RPNSimple::Operator {
-    enum Code : uint8_t { Bracket, Sin, Cos, Tan, Max, Min, Pow, Ran, Mul, Div, Add, Sub, Less, LessEqual, Greater, GreaterEqual,
-        Equal, NotEqual, And, Or, Comma, Unknown };
+    enum Code : uint8_t {
+        Bracket,
+        Sin,
+        Cos,
+        Tan,
+        Max,
+        Min,
+        Pow,
+        Ran,
+        Mul,
+        Div,
+        Add,
+        Sub,
+        Less,
+        LessEqual,
+        Greater,
+        GreaterEqual,
+        Equal,
+        NotEqual,
+        And,
+        Or,
+        Comma,
+        Unknown
+    };
 
     std::string_view text;
     Code code;
@@ -137,7 +159,8 @@ bool RPNSimple::Init(std::string_view exp, int32_t id)
             continue;
         }
         const Operator* next = Take(rest);
-        while (next->code != Operator::Bracket && !open.empty() && open.back()->code != Operator::Bracket && open.back()->rank <= next->rank)
+        while (
+            next->code != Operator::Bracket && !open.empty() && open.back()->code != Operator::Bracket && open.back()->rank <= next->rank)
             close();
         open.push_back(next);
     }
@@ -159,8 +182,9 @@ void RPNSimple::AddOperand(std::string_view text)
         tokens_.push_back({ nullptr, text == "true" });
     } else {
         const std::string_view type = values::EntryOfAll(text, 2, '_');
-        tokens_.push_back({ nullptr, Variable { std::string(values::EntryOfAll(text, 0, '_')),
-            std::string(values::EntryOfAll(text, 1, '_')), type.empty() ? '\0' : type[0] } });
+        tokens_.push_back({ nullptr,
+            Variable { std::string(values::EntryOfAll(text, 0, '_')), std::string(values::EntryOfAll(text, 1, '_')),
+                type.empty() ? '\0' : type[0] } });
     }
 }
 
@@ -169,12 +193,14 @@ bool RPNSimple::Calculation(RPNProperty& prop, RPNData& data)
     stack_.clear();
     for (const Token& token : tokens_) {
         if (!token.operation)
-            std::visit([&](const auto& operand) {
-                if constexpr (std::is_same_v<std::decay_t<decltype(operand)>, Variable>)
-                    stack_.push_back(&operand);
-                else
-                    stack_.push_back(operand);
-            }, token.operand);
+            std::visit(
+                [&](const auto& operand) {
+                    if constexpr (std::is_same_v<std::decay_t<decltype(operand)>, Variable>)
+                        stack_.push_back(&operand);
+                    else
+                        stack_.push_back(operand);
+                },
+                token.operand);
         else if (!Apply(*token.operation, prop))
             return false;
     }
@@ -208,7 +234,10 @@ bool RPNSimple::Apply(const Operator& operation, RPNProperty& prop)
     if (operation.code >= Equal && operation.code <= Or) {
         const auto a = Truth(left, prop), b = Truth(right, prop);
         if (a && b)
-            return push(operation.code == Equal ? *a == *b : operation.code == NotEqual ? *a != *b : operation.code == And ? *a && *b : *a || *b);
+            return push(operation.code == Equal  ? *a == *b
+                    : operation.code == NotEqual ? *a != *b
+                    : operation.code == And      ? *a && *b
+                                                 : *a || *b);
         if (operation.code == And || operation.code == Or)
             return fail("no truth value");
     }

@@ -1,4 +1,4 @@
-#include "fightproperty.h"
+#include "battle/flow/fightproperty.h"
 
 #include "data/ports/dataport.h"
 

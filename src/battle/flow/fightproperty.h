@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ports/port.h"
-#include "fightstart.h"
+#include "battle/flow/fightstart.h"
 
 #include <map>
 
@@ -14,7 +14,10 @@ struct FightCommonPropertyData {
 /// The changes to attributes that hold in battles, by role and mode.
 class FightProperty : public Port {
 public:
-    void Add(const std::string& role, FightStartTypeEnum type, Ptr<FightCommonPropertyData> data) { dictFightData[role][type] = std::move(data); }
+    void Add(const std::string& role, FightStartTypeEnum type, Ptr<FightCommonPropertyData> data)
+    {
+        dictFightData[role][type] = std::move(data);
+    }
     /// None when nothing was added.
     Ptr<FightCommonPropertyData> Get(const std::string& role, FightStartTypeEnum type) const;
     void Clear(const std::string& role, FightStartTypeEnum type);

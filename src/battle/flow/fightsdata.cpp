@@ -1,6 +1,6 @@
 #include "battle/flow/fightsdata.h"
 
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 
 #include <set>
 
@@ -18,10 +18,7 @@ glm::vec3 Place(const json::value& from)
     return place;
 }
 
-glm::vec3 WholePlace(const json::value& from)
-{
-    return values::SplitAll(values::Text(from)).size() == 3 ? Place(from) : FightEnemy().RP;
-}
+glm::vec3 WholePlace(const json::value& from) { return values::SplitAll(values::Text(from)).size() == 3 ? Place(from) : FightEnemy().RP; }
 
 std::vector<int32_t> Ids(const json::value& from) { return values::Numbers(values::TextForm(from)); }
 
@@ -36,7 +33,10 @@ std::vector<std::string> Names(const json::value& from)
 }
 
 template <class T>
-Ptr<T> Made(const json::value& from) { return NewRecord<T>(from); }
+Ptr<T> Made(const json::value& from)
+{
+    return NewRecord<T>(from);
+}
 
 template <class T>
 std::vector<Ptr<T>> ListOf(const json::object& from, std::string_view key)
@@ -62,10 +62,7 @@ void Number(const std::vector<Ptr<FightEnemy>>& enemies)
 
 }
 
-RECORD(ChangePro)
-{
-    KEYS(ParsedFloat, interval, atkR);
-}
+RECORD(ChangePro) { KEYS(ParsedFloat, interval, atkR); }
 
 RECORD(FightEnemy)
 {
@@ -116,7 +113,8 @@ RECORD(FightData)
     KEYS(IsOne, isCameraLockEnemy, isWildBoar);
 }
 
-FightWave::FightWave(const json::object& from, bool isFirst) : isFirst(isFirst)
+FightWave::FightWave(const json::object& from, bool isFirst)
+    : isFirst(isFirst)
 {
     const json::value* info = from.if_contains("waveInfo");
     for (const json::object* place : { info ? &info->as_object() : nullptr, &from }) {
@@ -149,7 +147,8 @@ int32_t FightWave::bossId() const
     return boss == listEnemy.end() ? 0 : (*boss)->eid;
 }
 
-FightTrap::FightTrap(const json::object& from) : listEnemy(ListOf<FightEnemy>(from, "traps"))
+FightTrap::FightTrap(const json::object& from)
+    : listEnemy(ListOf<FightEnemy>(from, "traps"))
 {
     if (const json::value* id = from.if_contains("tId"))
         trapId = values::Int(*id);

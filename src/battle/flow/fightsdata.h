@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/records/record.h"
+#include "data/base/record.h"
 
 #include <glm/glm.hpp>
 #include <optional>

@@ -1,10 +1,10 @@
-#include "fightstart.h"
+#include "battle/flow/fightstart.h"
 
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
-#include "features/heroes/petport.h"
+#include "features/heroes/model/petport.h"
 
 namespace {
 
@@ -23,7 +23,10 @@ const bool known = OnFreshStart([] { FightStartType::fightStartTypeLast = nullpt
 
 }
 
-FightStartTypeVo::FightStartTypeVo() : listStarMission(CopyMission_Vo::ListOf(onlyToWin)) { }
+FightStartTypeVo::FightStartTypeVo()
+    : listStarMission(CopyMission_Vo::ListOf(onlyToWin))
+{
+}
 
 void FightStartTypeVo::SetLastPassMission(const std::vector<std::string>& passed)
 {
@@ -32,7 +35,10 @@ void FightStartTypeVo::SetLastPassMission(const std::vector<std::string>& passed
         lastPassMission[i] = passed[i] == "1";
 }
 
-FightStartPve::FightStartPve() : FightStartPve(DataPort::pet->GetUserPetsForFight(), DataPort::pet->GetUserPetsForFightFollow()) { }
+FightStartPve::FightStartPve()
+    : FightStartPve(DataPort::pet->GetUserPetsForFight(), DataPort::pet->GetUserPetsForFightFollow())
+{
+}
 
 FightStartPve::FightStartPve(Heroes fighters, Heroes helpers)
 {
@@ -55,14 +61,16 @@ FightStartGaiden::FightStartGaiden()
     winResultVo = FightResultWinType::Gaiden;
 }
 
-FightStartTower::FightStartTower() : FightStartPve(DataPort::pet->GetUserPetsInPosition(FormationType::TOWER), {})
+FightStartTower::FightStartTower()
+    : FightStartPve(DataPort::pet->GetUserPetsInPosition(FormationType::TOWER), {})
 {
     autoAi = true;
     ui_Pause = "GameSetting_Common";
     winResultVo = FightResultWinType::Tower;
 }
 
-FightStartCampaign::FightStartCampaign(int32_t chapter) : chapter(chapter)
+FightStartCampaign::FightStartCampaign(int32_t chapter)
+    : chapter(chapter)
 {
     showMission = autoAi = true;
     onlyWin = halfAward = chapter == 1;
@@ -72,4 +80,8 @@ FightStartCampaign::FightStartCampaign(int32_t chapter) : chapter(chapter)
     winResultVo = FightResultWinType::Campaign;
 }
 
-FightStartType::FightStartType(Ptr<FightStartTypeVo> start) : fightStartType(std::move(start)) { fightStartTypeLast = fightStartType; }
+FightStartType::FightStartType(Ptr<FightStartTypeVo> start)
+    : fightStartType(std::move(start))
+{
+    fightStartTypeLast = fightStartType;
+}

@@ -9,13 +9,46 @@ struct User_pet;
 
 /// The modes of battle.
 enum class FightStartTypeEnum : int32_t {
-    None, PVE, PVP, Common, Arena, BossWorld, BossWorldHelp, BossGuild, Wulin, Reward, Tower, Ladder, Rank, TeamBoss, Guild,
-    Campaign, Famous, Gaiden, Maid, Bay, Mine
+    None,
+    PVE,
+    PVP,
+    Common,
+    Arena,
+    BossWorld,
+    BossWorldHelp,
+    BossGuild,
+    Wulin,
+    Reward,
+    Tower,
+    Ladder,
+    Rank,
+    TeamBoss,
+    Guild,
+    Campaign,
+    Famous,
+    Gaiden,
+    Maid,
+    Bay,
+    Mine
 };
 
 /// Which panel shows the result.
 enum class FightResultWinType : int32_t {
-    Common, Arena, BossWorld, BossWorldHelp, BossGuild, WuLin, Reward, Tower, Ladder, Rank, TeamBoss, Guild, Gaiden, Famous, Campaign
+    Common,
+    Arena,
+    BossWorld,
+    BossWorldHelp,
+    BossGuild,
+    WuLin,
+    Reward,
+    Tower,
+    Ladder,
+    Rank,
+    TeamBoss,
+    Guild,
+    Gaiden,
+    Famous,
+    Campaign
 };
 
 /// With what a battle starts: who fights, where and how it is won. Each mode has a class of its own, whose constructor
@@ -45,9 +78,9 @@ struct FightStartTypeVo {
 
     // How it is won, and what for.
     int32_t time = 0; // seconds; 0 is no limit
-    bool onlyWin = false;      // every end is a victory but the death of what had to be protected
+    bool onlyWin = false; // every end is a victory but the death of what had to be protected
     bool checkMission = false; // only with all star missions
-    bool halfAward = false;    // some awards are counted while it goes on
+    bool halfAward = false; // some awards are counted while it goes on
     bool showMission = false;
     std::vector<Ptr<CopyMission_Vo>> listStarMission;
     std::vector<bool> lastPassMission;
@@ -57,7 +90,7 @@ struct FightStartTypeVo {
     Heroes pets, lieutenants;
     int32_t myFight = 0, enemyFight = 0;
     bool outFight = false; // the stronger side may grow stronger still
-    bool autoAi = false;   // heroes may be left to themselves
+    bool autoAi = false; // heroes may be left to themselves
 };
 
 /// Against enemies of the game: by default with the current line-up.
@@ -66,7 +99,7 @@ struct FightStartPve : FightStartTypeVo {
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::PVE; }
 
     int32_t fightId = 0; // a stage may have several fights in a row
-    Any data;            // the player's record of the stage
+    Any data; // the player's record of the stage
 
 protected:
     FightStartPve(Heroes pets, Heroes lieutenants);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fightstart.h"
+#include "battle/flow/fightstart.h"
 
 struct User_copy;
 struct User_copyActivity;

@@ -1,17 +1,17 @@
-#include "ingamemanager.h"
+#include "battle/flow/ingamemanager.h"
 
-#include "assets/loadmanager.h"
-#include "assets/loadprogressui.h"
-#include "boot/uisceneloader.h"
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "boot/loading/uisceneloader.h"
 #include "core/constutility.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/ports/titlerecevie.h"
 #include "data/tables/language.h"
 #include "data/tables/languagecoverdata.h"
-#include "gameinfo.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
+#include "battle/flow/gameinfo.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
 
 namespace M::Battle {
 
@@ -42,7 +42,8 @@ Routine LoadInGameManager(Ptr<FightStartType> battle)
 {
     const Ref<LoadProgressUI> screen = LoadManager::CreateInstance(true)->LoadSceneUI(); // none on a battle server
     const Ptr<LoadingProgressInfo> bar = screen ? BeginProgress(*screen) : New<LoadingProgressInfo>();
-    const BundleLoad load = LoadManager::LoadAssetBundle({ .names = pack, .group = ConstUtility::BUNDLEKEY_BATTLEASSET, .runInBackground = true });
+    const BundleLoad load
+        = LoadManager::LoadAssetBundle({ .names = pack, .group = ConstUtility::BUNDLEKEY_BATTLEASSET, .runInBackground = true });
     do {
         bar->SetCustomProgress(10 * load.Progress());
         co_await NextFrame();

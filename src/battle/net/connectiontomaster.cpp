@@ -1,4 +1,4 @@
-#include "connectiontomaster.h"
+#include "battle/net/connectiontomaster.h"
 
 #include "core/log.h"
 #include "core/scenes.h"

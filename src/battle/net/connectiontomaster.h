@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterconnection.h"
+#include "battle/net/masterconnection.h"
 #include "platform/component.h"
 
 namespace Keelhall::MasterServer {

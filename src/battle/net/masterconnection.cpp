@@ -1,4 +1,4 @@
-#include "masterconnection.h"
+#include "battle/net/masterconnection.h"
 
 #include "net/codec/frames.h"
 #include "net/codec/msgcoder.h"

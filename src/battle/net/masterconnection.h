@@ -18,7 +18,10 @@ public:
     /// One of the two: the request, or why there is none.
     using Spawned = std::function<void(Ptr<SpawnRequest> controller, const std::string& error)>;
 
-    explicit MasterConnection(World& world) : world_(world) { }
+    explicit MasterConnection(World& world)
+        : world_(world)
+    {
+    }
 
     bool IsConnected() const { return channel_.connected(); }
     bool IsConnecting() const { return channel_.connecting(); }

@@ -1,6 +1,6 @@
-#include "testspawner.h"
+#include "battle/net/testspawner.h"
 
-#include "connectiontomaster.h"
+#include "battle/net/connectiontomaster.h"
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "platform/ui/widgets.h"

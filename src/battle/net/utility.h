@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assets/loadmanager.h"
+#include "assets/loading/loadmanager.h"
 #include "platform/values/lists.h"
 
 class RoomnetNetAssetIDExtensions {

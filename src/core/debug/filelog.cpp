@@ -26,8 +26,8 @@ std::string Now(const char* form)
 
 std::string_view Subject(DLogType type)
 {
-    static constexpr std::array names { "Assert", "Error", "Exception", "Warning", "System", "Log", "AI", "Audio", "Content", "Logic", "GUI",
-        "Input", "Network", "Physics" };
+    static constexpr std::array names { "Assert", "Error", "Exception", "Warning", "System", "Log", "AI", "Audio", "Content", "Logic",
+        "GUI", "Input", "Network", "Physics" };
     return names.at(static_cast<size_t>(type));
 }
 
@@ -57,7 +57,9 @@ std::string Written(FileType type, std::string_view level, std::string_view time
 
 class DebugFile {
 public:
-    DebugFile(const std::filesystem::path& file, FileType type) : type_(type), out_(file)
+    DebugFile(const std::filesystem::path& file, FileType type)
+        : type_(type)
+        , out_(file)
     {
         if (!out_)
             throw std::runtime_error("cannot write " + file.string());
@@ -76,7 +78,8 @@ public:
         const auto level = spdlog::level::to_string_view(message.level);
         if (type_ == FileType::JSON)
             out_ << (std::exchange(isFirst_, false) ? "\n" : ",\n");
-        out_ << Written(type_, { level.data(), level.size() }, Now("%Y-%m-%d %H:%M:%S"), { message.payload.data(), message.payload.size() }, place);
+        out_ << Written(
+            type_, { level.data(), level.size() }, Now("%Y-%m-%d %H:%M:%S"), { message.payload.data(), message.payload.size() }, place);
         if (type_ != FileType::JSON)
             out_ << '\n';
         out_.flush();

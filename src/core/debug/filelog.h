@@ -34,7 +34,8 @@ class KilnFileDebug : public Component {
 public:
     /// One for each name; it stays when other scenes are loaded, unless it shall not. Servers write into "Logs" where
     /// they were started, not into the game's folder. A file that can't be written throws.
-    static Ref<KilnFileDebug> CreateDebugFile(const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad = false);
+    static Ref<KilnFileDebug> CreateDebugFile(
+        const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad = false);
 
     std::string fileName;
     FileType fileType = FileType::CSV;

@@ -35,7 +35,8 @@ void TestNewSocketProcess::Open()
 
 void TestNewSocketProcess::Servers()
 {
-    Call("World.servers", { { "uid", "0" }, { "openid", openid }, { "channelid", UserVO::channelid }, { "sessionkey", UserVO::sessionkey } },
+    Call("World.servers",
+        { { "uid", "0" }, { "openid", openid }, { "channelid", UserVO::channelid }, { "sessionkey", UserVO::sessionkey } },
         &TestNewSocketProcess::onServers);
 }
 
@@ -50,7 +51,8 @@ void TestNewSocketProcess::onServers(const json::object& reply)
 
 json::object TestNewSocketProcess::Identity() const
 {
-    return { { "uid", uid.empty() ? "0" : uid }, { "openid", openid }, { "sessionkey", UserVO::sessionkey }, { "dsessionkey", dsessionkey }, { "zoneid", zoneID } };
+    return { { "uid", uid.empty() ? "0" : uid }, { "openid", openid }, { "sessionkey", UserVO::sessionkey }, { "dsessionkey", dsessionkey },
+        { "zoneid", zoneID } };
 }
 
 void TestNewSocketProcess::EnterZone() { Call("World.enterZone", Identity(), &TestNewSocketProcess::onEnterZone); }
@@ -79,7 +81,8 @@ void TestNewSocketProcess::Remove()
 
 void TestNewSocketProcess::Call(const std::string& name, json::object parameters, Answered then)
 {
-    SocketServer::Call(name, std::move(parameters),
+    SocketServer::Call(
+        name, std::move(parameters),
         [self = Keep(this), name, then](const json::object& reply) {
             self->Tell(name, reply);
             if (then)

@@ -33,10 +33,9 @@ float CustomEasetween::Eased(EaseType type, float start, float end, float value)
         Ease::CircIn, Ease::BounceIn, Ease::BackIn, Ease::ElasticIn };
     const auto number = static_cast<size_t>(type);
     const size_t place = type > EaseType::spring ? number - 2 : number;
-    const float share = type == EaseType::spring ? Spring(value)
-        : type == EaseType::linear || place / 3 >= families.size()
-        ? std::clamp(value, 0.f, 1.f)
-        : ::Eased(Ease(int(families[place / 3]) + int(place % 3)), value);
+    const float share = type == EaseType::spring                   ? Spring(value)
+        : type == EaseType::linear || place / 3 >= families.size() ? std::clamp(value, 0.f, 1.f)
+                                                                   : ::Eased(Ease(int(families[place / 3]) + int(place % 3)), value);
     return start + (end - start) * share;
 }
 

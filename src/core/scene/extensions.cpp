@@ -11,7 +11,8 @@ namespace {
 glm::quat FromDegrees(const glm::vec3& degrees)
 {
     const glm::vec3 angles = glm::radians(degrees);
-    return glm::angleAxis(angles.y, glm::vec3(0, 1, 0)) * glm::angleAxis(angles.x, glm::vec3(1, 0, 0)) * glm::angleAxis(angles.z, glm::vec3(0, 0, 1));
+    return glm::angleAxis(angles.y, glm::vec3(0, 1, 0)) * glm::angleAxis(angles.x, glm::vec3(1, 0, 0))
+        * glm::angleAxis(angles.z, glm::vec3(0, 0, 1));
 }
 
 /// Each from 0 up to 360.
@@ -20,8 +21,8 @@ glm::vec3 ToDegrees(const glm::quat& turn)
     const glm::mat3 axes(glm::normalize(turn));
     const float nod = -axes[2].y;
     const bool isUpright = std::abs(nod) < 0.99999f; // looking straight up or down, leaning is turning
-    const glm::vec3 angles(std::asin(std::clamp(nod, -1.f, 1.f)), isUpright ? std::atan2(axes[2].x, axes[2].z) : std::atan2(-axes[0].z, axes[0].x),
-        isUpright ? std::atan2(axes[0].y, axes[1].y) : 0);
+    const glm::vec3 angles(std::asin(std::clamp(nod, -1.f, 1.f)),
+        isUpright ? std::atan2(axes[2].x, axes[2].z) : std::atan2(-axes[0].z, axes[0].x), isUpright ? std::atan2(axes[0].y, axes[1].y) : 0);
     return glm::mod(glm::degrees(angles) + 360.f, 360.f);
 }
 
@@ -55,7 +56,10 @@ void TransformExtensions::Rotation(const GameObject& object, const glm::quat& tu
     object.transform->rotation = parent ? glm::inverse(Rotation(*parent)) * turn : turn;
 }
 
-glm::vec3 TransformExtensions::EulerAngles(const GameObject& object) { return Element(object) ? LocalEulerAngles(object) : ToDegrees(Rotation(object)); }
+glm::vec3 TransformExtensions::EulerAngles(const GameObject& object)
+{
+    return Element(object) ? LocalEulerAngles(object) : ToDegrees(Rotation(object));
+}
 
 void TransformExtensions::EulerAngles(const GameObject& object, const glm::vec3& degrees)
 {

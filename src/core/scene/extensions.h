@@ -6,13 +6,13 @@
 #include <glm/vec2.hpp>
 
 /// One coordinate at a time, for the operations of TransformExtensions: SetPositionX(hero, 3), AddPositionX(hero, 1).
-#define COORDINATE(Group, Axis, axis)                                      \
-    static void Set##Group##Axis(const GameObject& object, float value)    \
-    {                                                                      \
-        auto changed = Group(object);                                      \
-        changed.axis = value;                                              \
-        Group(object, changed);                                            \
-    }                                                                      \
+#define COORDINATE(Group, Axis, axis)                                                                                                      \
+    static void Set##Group##Axis(const GameObject& object, float value)                                                                    \
+    {                                                                                                                                      \
+        auto changed = Group(object);                                                                                                      \
+        changed.axis = value;                                                                                                              \
+        Group(object, changed);                                                                                                            \
+    }                                                                                                                                      \
     static void Add##Group##Axis(const GameObject& object, float value) { Set##Group##Axis(object, Group(object).axis + value); }
 #define COORDINATES(Group) COORDINATE(Group, X, x) COORDINATE(Group, Y, y) COORDINATE(Group, Z, z)
 
@@ -25,10 +25,12 @@ public:
     COORDINATES(EulerAngles)
     COORDINATES(LocalEulerAngles)
     COORDINATES(LocalScale)
-    COORDINATES(Rotation) COORDINATE(Rotation, W, w)
-    COORDINATES(LocalRotation) COORDINATE(LocalRotation, W, w)
-    COORDINATE(AnchorPosition, X, x) COORDINATE(AnchorPosition, Y, y)
-    static void AddAnchorPosition(const GameObject& element, glm::vec2 way) { AnchorPosition(element, AnchorPosition(element) + way); }
+    COORDINATES(Rotation)
+    COORDINATE(Rotation, W, w) COORDINATES(LocalRotation) COORDINATE(LocalRotation, W, w) COORDINATE(AnchorPosition, X, x)
+        COORDINATE(AnchorPosition, Y, y) static void AddAnchorPosition(const GameObject& element, glm::vec2 way)
+    {
+        AnchorPosition(element, AnchorPosition(element) + way);
+    }
 
     /// How large an element is, whatever it holds.
     static void SetWdith(const GameObject& element, float width);

@@ -6,9 +6,9 @@ namespace {
 
 using C = ConstUtility;
 
-constexpr std::array<std::string_view, 32> names { "Default", C::LayerGround, C::LayerWall, C::LayerStageObject, C::LayerCharacterController, "UI",
-    C::LayerBodyCollider, C::LayerBlockAreaCollider, C::LayerHitCollider, C::LayerHurtCollider, C::LayerHit, C::LayerHurt, C::LayerTopFX,
-    C::LayerTargetTrigger, C::LayerGameEventTrigger, "", "", "", "", C::LayerTownStageObject };
+constexpr std::array<std::string_view, 32> names { "Default", C::LayerGround, C::LayerWall, C::LayerStageObject,
+    C::LayerCharacterController, "UI", C::LayerBodyCollider, C::LayerBlockAreaCollider, C::LayerHitCollider, C::LayerHurtCollider,
+    C::LayerHit, C::LayerHurt, C::LayerTopFX, C::LayerTargetTrigger, C::LayerGameEventTrigger, "", "", "", "", C::LayerTownStageObject };
 
 }
 

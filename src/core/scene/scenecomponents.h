@@ -5,9 +5,16 @@
 
 #include <bit>
 
-namespace stage { class Body; class Eye; }
-namespace task { class BehaviourTree; }
-namespace walk { class Ground; }
+namespace stage {
+class Body;
+class Eye;
+}
+namespace task {
+class BehaviourTree;
+}
+namespace walk {
+class Ground;
+}
 
 /// Small components that templates and scenes use.
 namespace M::Common {
@@ -78,7 +85,7 @@ private:
 /// Brings the ground of its scene, where one can walk, and takes it away again.
 class NavigationController : public Component {
 public:
-    bool replaceSceneNavMeshData = false;     // the scene has ground of its own:
+    bool replaceSceneNavMeshData = false; // the scene has ground of its own:
     Ptr<const walk::Ground> sceneNavMeshData; // this, or else all that stands fixed when the scene begins
     std::vector<Ptr<const walk::Ground>> navMesheDatas;
 

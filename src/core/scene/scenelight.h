@@ -2,7 +2,9 @@
 
 #include "platform/world.h"
 
-namespace stage { struct Air; }
+namespace stage {
+struct Air;
+}
 
 namespace M::Common {
 
@@ -15,7 +17,8 @@ struct SceneRendering {
     /// What the stage knows of it: the light on what lies in shade, and the fog.
     void Colour(stage::Air& air) const;
 
-    glm::vec3 ambientSkyColor { 0.21f, 0.23f, 0.26f }, ambientEquatorColor { 0.11f, 0.13f, 0.13f }, ambientGroundColor { 0.05f, 0.04f, 0.04f };
+    glm::vec3 ambientSkyColor { 0.21f, 0.23f, 0.26f }, ambientEquatorColor { 0.11f, 0.13f, 0.13f },
+        ambientGroundColor { 0.05f, 0.04f, 0.04f };
     glm::vec3 ambientLight { 0.21f, 0.23f, 0.26f };
     float ambientIntensity = 1;
     int32_t ambientMode = 0;
@@ -43,7 +46,10 @@ class LoadSceneLightMapInfo;
 /// the world.
 class SceneLight : public SceneLightMapInfo {
 public:
-    explicit SceneLight(World& world) : world_(world) { }
+    explicit SceneLight(World& world)
+        : world_(world)
+    {
+    }
 
     /// Scenes come and go in any order; what is left of them lies over the program's own light.
     void Add(LoadSceneLightMapInfo& scene);

@@ -22,9 +22,8 @@ Ref<Component> KilnpartExtensions::CopyComponent(Component& original, GameObject
     for (const Field* field : type.AllFields()) {
         if (!field->type->copy)
             continue; // handlers belong to the one object
-        field->View(field->owner->self(original), [&](const void* source) {
-            field->Edit(field->owner->self(*copy), [&](void* target) { field->type->copy(target, source); });
-        });
+        field->View(field->owner->self(original),
+            [&](const void* source) { field->Edit(field->owner->self(*copy), [&](void* target) { field->type->copy(target, source); }); });
     }
     return copy;
 }

@@ -25,7 +25,10 @@ public:
     }
     /// A copy below the parent, placed as the original is.
     static Ref<GameObject> InstantiateChild(GameObject& templet, GameObject& parent);
-    template <class T> static Ref<T> InstantiateChild(GameObject& templet, GameObject& parent) { return InstantiateChild(templet, parent)->template Find<T>(); }
+    template <class T> static Ref<T> InstantiateChild(GameObject& templet, GameObject& parent)
+    {
+        return InstantiateChild(templet, parent)->template Find<T>();
+    }
     /// The object itself or one below it, by name.
     static Ref<Transform> SearchTransform(GameObject& object, std::string_view name);
     static Ref<Transform> SearchActiveTransform(GameObject& object, std::string_view name);

@@ -1,10 +1,10 @@
-#include "actionget.h"
+#include "data/ports/actionget.h"
 
 #include "data/records/activity.h"
 #include "data/records/user.h"
-#include "features/red-dots/redmessage.h"
-#include "loads.h"
-#include "user.h"
+#include "features/red-dots/model/redmessage.h"
+#include "data/ports/loads.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::actionGet.Register() && Loads("user_action_get", DataPort::actionGet, &Port_actionGet::LoadActionGet);
 

@@ -1,12 +1,12 @@
-#include "activity.h"
+#include "data/ports/activity.h"
 
-#include "core/func.h"
-#include "core/singleton.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/records/activity.h"
 #include "data/records/plan.h"
 #include "data/tables/plans.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::activity.Register() && Loads("banktime", DataPort::activity, &Port_Activity::bankTime)
     && Loads("user_activity", DataPort::activity, &Port_Activity::Load)
@@ -47,15 +47,9 @@ void Port_Activity::LoadUserPlan(const json::value& value)
     onValueChangedUserPlan();
 }
 
-void Port_Activity::LoadUserBank(const json::value& value)
-{
-    Refresh(userBank, value);
-}
+void Port_Activity::LoadUserBank(const json::value& value) { Refresh(userBank, value); }
 
-void Port_Activity::LoadUserActivityAction(const json::value& value)
-{
-    Refresh(userActivityAction, value);
-}
+void Port_Activity::LoadUserActivityAction(const json::value& value) { Refresh(userActivityAction, value); }
 
 void Port_Activity::LoadBaseList(const json::value& value) { baseActivList.Load(value); }
 
@@ -87,10 +81,7 @@ Ptr<User_activityShop> Port_Activity::GetUserShop(int32_t aid) const
     return First(userActShop, [&](const User_activityShop& goods) { return goods.aid == aid; });
 }
 
-bool Port_Activity::GetBankPrize() const
-{
-    return userBank && std::ranges::find(userBank->status, "1") != userBank->status.end();
-}
+bool Port_Activity::GetBankPrize() const { return userBank && std::ranges::find(userBank->status, "1") != userBank->status.end(); }
 
 bool Port_Activity::IsPlanCanGetPrize(int32_t pid) const
 {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "cachedtable.h"
-#include "data/records/recordlist.h"
+#include "data/base/cachedtable.h"
+#include "data/base/recordlist.h"
 #include "data/tables/activities.h"
-#include "port.h"
+#include "data/ports/port.h"
 
 struct Base_plan;
 struct User_activity;

@@ -1,12 +1,15 @@
-#include "activitysnatch.h"
+#include "data/ports/activitysnatch.h"
 
 #include "data/records/activity.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
-static const bool known = DataPort::activitySnatch.Register()
-    && Loads("user_activity_snatch", DataPort::activitySnatch, &Port_ActivitySnatch::Load);
+static const bool known
+    = DataPort::activitySnatch.Register() && Loads("user_activity_snatch", DataPort::activitySnatch, &Port_ActivitySnatch::Load);
 
-Port_ActivitySnatch::Port_ActivitySnatch() : queue(&User_activitySnatch::snid) { }
+Port_ActivitySnatch::Port_ActivitySnatch()
+    : queue(&User_activitySnatch::snid)
+{
+}
 
 void Port_ActivitySnatch::Load(const json::value& value)
 {

@@ -1,7 +1,7 @@
-#include "activitysnatchlog.h"
+#include "data/ports/activitysnatchlog.h"
 
 #include "data/records/activity.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::activitySnatchLog.Register()
     && Loads("user_activity_snatch_log", DataPort::activitySnatchLog, &Port_ActivitySnatchLog::Load)

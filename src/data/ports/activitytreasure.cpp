@@ -1,13 +1,13 @@
-#include "activitytreasure.h"
+#include "data/ports/activitytreasure.h"
 
-#include "countdown.h"
+#include "data/ports/countdown.h"
 #include "data/records/activity.h"
-#include "loads.h"
-#include "search.h"
-#include "user.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
-static const bool known = DataPort::activityTreasure.Register()
-    && Loads("user_activity_treasure", DataPort::activityTreasure, &Port_ActivityTreasure::Load);
+static const bool known
+    = DataPort::activityTreasure.Register() && Loads("user_activity_treasure", DataPort::activityTreasure, &Port_ActivityTreasure::Load);
 
 void Port_ActivityTreasure::Load(const json::value& value)
 {

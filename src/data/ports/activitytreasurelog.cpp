@@ -1,8 +1,8 @@
-#include "activitytreasurelog.h"
+#include "data/ports/activitytreasurelog.h"
 
 #include "data/records/activity.h"
-#include "data/records/recordlist.h"
-#include "loads.h"
+#include "data/base/recordlist.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::activityTreasureLog.Register()
     && Loads("user_activity_treasure_log", DataPort::activityTreasureLog, &Port_ActivityTreasureLog::Load)

@@ -1,4 +1,4 @@
-#include "activityyy.h"
+#include "data/ports/activityyy.h"
 
 static const bool known = DataPort::activityYY.Register();
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "loads.h"
+#include "data/ports/loads.h"
 
 class Port_ExchangeActivity;
 class Port_GameEgg;
@@ -22,7 +22,10 @@ public:
         return true;
     }
 
-    PlanPort() : port_(make_ ? make_() : nullptr) { }
+    PlanPort()
+        : port_(make_ ? make_() : nullptr)
+    {
+    }
     explicit operator bool() const { return port_.Get(); }
     T& operator*() const { return static_cast<T&>(*port_); }
     T* operator->() const { return &**this; }
@@ -54,7 +57,7 @@ public:
 
 /// Makes an operation of such a port load a reply key.
 template <class T>
-bool LoadsPlan(std::string_view key, PlanPort<T> Port_ActivityYY::*port, void (T::*load)(const json::value&))
+bool LoadsPlan(std::string_view key, PlanPort<T> Port_ActivityYY::* port, void (T::*load)(const json::value&))
 {
     return OnReplyKey(key, [port, load](const json::value& value, const json::object&) {
         T& plans = *((*DataPort::activityYY).*port);

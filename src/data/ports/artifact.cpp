@@ -1,15 +1,15 @@
-#include "artifact.h"
+#include "data/ports/artifact.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/records/artifact.h"
 #include "data/records/item.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
-#include "features/gems-items/itemport.h"
-#include "features/shop/vipport.h"
-#include "loads.h"
-#include "search.h"
-#include "user.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/shop/model/vipport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::artifact.Register()
     && Loads("user_artifact_wish", DataPort::artifact, &Port_Artifact::LoadUserArtifactWish)
@@ -37,10 +37,7 @@ namespace {
 /// States of an artifact's slots.
 constexpr std::string_view Ready = "1", Active = "2";
 
-RoleAndHeroes Scaled(const RoleAndHeroes& pair, float factor)
-{
-    return { pair[0] * factor, pair[1] * factor };
-}
+RoleAndHeroes Scaled(const RoleAndHeroes& pair, float factor) { return { pair[0] * factor, pair[1] * factor }; }
 
 }
 
@@ -187,10 +184,7 @@ RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, int32_t 
     return DiskProperty(Where(list, [&](const User_artifact& artifact) { return index == -1 || artifact.aid == index + 1; }));
 }
 
-bool Port_Artifact::IsUpgradeItemEnough(std::string_view costs) const
-{
-    return DataPort::item->GetUserIsHasNum(costs, false);
-}
+bool Port_Artifact::IsUpgradeItemEnough(std::string_view costs) const { return DataPort::item->GetUserIsHasNum(costs, false); }
 
 bool Port_Artifact::IsCheckCurArtifactActivity(int32_t aid) const
 {
@@ -210,10 +204,7 @@ bool Port_Artifact::IsCheckSoulMax(int32_t percent) const
     return limits && limits->soulMax > 0 && int64_t(user->soul) * 100 >= int64_t(limits->soulMax) * percent;
 }
 
-bool Port_Artifact::IsCheckSoulSave() const
-{
-    return DataPort::user->data && DataPort::user->data->saveSoul > 0;
-}
+bool Port_Artifact::IsCheckSoulSave() const { return DataPort::user->data && DataPort::user->data->saveSoul > 0; }
 
 bool Port_Artifact::IsChectSoulLvMax(int32_t aid)
 {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "cachedtable.h"
-#include "data/records/property.h"
-#include "data/records/recordlist.h"
+#include "data/base/cachedtable.h"
+#include "data/base/property.h"
+#include "data/base/recordlist.h"
 #include "data/tables/artifacts.h"
-#include "port.h"
+#include "data/ports/port.h"
 
 #include <array>
 

@@ -1,9 +1,9 @@
-#include "artifact.h"
+#include "data/ports/artifact.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/records/artifact.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 void Port_Artifact::LoadUserArtifactWish(const json::value& value) { Refresh(userWish, value); }
 
@@ -24,7 +24,8 @@ Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWished(int32_t a
     if (aid != -1)
         return First(GetUserArtifactWishByAid(aid), [](auto&) { return true; });
     const int32_t now = Singleton::Instance()->curServerTime();
-    return First(listUserArtifactWishLog, [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && log.endTime < now; });
+    return First(listUserArtifactWishLog,
+        [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && log.endTime < now; });
 }
 
 Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWishing(int32_t aid) const
@@ -32,7 +33,8 @@ Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWishing(int32_t 
     if (aid != -1)
         return First(GetUserArtifactWishByAid(aid), [](auto&) { return true; });
     const int32_t now = Singleton::Instance()->curServerTime();
-    return First(listUserArtifactWishLog, [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && now < log.endTime; });
+    return First(listUserArtifactWishLog,
+        [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && now < log.endTime; });
 }
 
 bool Port_Artifact::HasFreeWish(const Base_artifact_wish& wish) const

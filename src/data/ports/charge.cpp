@@ -1,7 +1,7 @@
-#include "charge.h"
+#include "data/ports/charge.h"
 
 #include "data/tables/shop.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 #include "sdk/vessikarsdk.h"
 
 static const bool known = DataPort::charge.Register() && Loads("base_charge", DataPort::charge, &Port_Charge::Load)

@@ -1,15 +1,15 @@
-#include "chat.h"
+#include "data/ports/chat.h"
 
 #include "core/theworld.h"
 #include "data/records/pet.h"
 #include "data/records/social.h"
 #include "data/tables/language.h"
-#include "features/chat-mail/noteport.h"
-#include "features/heroes/petport.h"
-#include "features/social/socialport.h"
-#include "loads.h"
-#include "search.h"
-#include "user.h"
+#include "features/chat-mail/model/noteport.h"
+#include "features/heroes/model/petport.h"
+#include "features/social/model/socialport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 #include <ctime>
 
@@ -47,7 +47,8 @@ int32_t NumberOf(const json::object& message, std::string_view key)
     return value ? values::ParsedInt(*value) : 0;
 }
 
-Ptr<ChatData> Line(const std::string& name, const std::string& msg, ChatMsgType type, std::string_view channel, int32_t jump = 0, const std::string& prote = "")
+Ptr<ChatData> Line(const std::string& name, const std::string& msg, ChatMsgType type, std::string_view channel, int32_t jump = 0,
+    const std::string& prote = "")
 {
     const auto line = New<ChatData>();
     line->name = name;
@@ -68,10 +69,7 @@ std::string TimeOfDay()
     return fmt::format("{:02}:{:02}", local.tm_hour, local.tm_min);
 }
 
-std::string Coloured(std::string_view colour, std::string_view text)
-{
-    return fmt::format("<color=#{}>{}</color>", colour, text);
-}
+std::string Coloured(std::string_view colour, std::string_view text) { return fmt::format("<color=#{}>{}</color>", colour, text); }
 
 }
 
@@ -106,7 +104,8 @@ void Port_chat::LoadWorldChat(const json::value& lines)
 
 void Port_chat::ReceivedWorld(const json::object& message)
 {
-    const std::string name = values::TextForm(message.at("name")), msg = values::TextForm(message.at("msg")), prote = TextOf(message, "prote");
+    const std::string name = values::TextForm(message.at("name")), msg = values::TextForm(message.at("msg")),
+                      prote = TextOf(message, "prote");
     const int32_t jump = NumberOf(message, "jump");
     const std::string_view sender = values::Entry(name, 3);
     const bool isBlocked = !sender.empty() && DataPort::social->CheckInBlack(sender);
@@ -141,7 +140,8 @@ void Port_chat::ReceivedGuild(const json::object& message, Source source, bool a
     const int32_t uid = NumberOf(message, "uid"), jump = NumberOf(message, "jump");
     if (HaseUIDChatBlack(std::to_string(uid)))
         return;
-    const std::string name = values::TextForm(message.at("name")), raw = values::TextForm(message.at("msg")), prote = TextOf(message, "prote");
+    const std::string name = values::TextForm(message.at("name")), raw = values::TextForm(message.at("msg")),
+                      prote = TextOf(message, "prote");
     if (source == Source::Push)
         AddToAll(ChatMsgType::GuildMsg, Line(name, raw, ChatMsgType::GuildMsg, "guild"));
     if (addMain)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/chat-mail/chatdata.h"
-#include "port.h"
+#include "features/chat-mail/model/chatdata.h"
+#include "data/ports/port.h"
 
 #include <map>
 

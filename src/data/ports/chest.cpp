@@ -1,7 +1,7 @@
-#include "chest.h"
+#include "data/ports/chest.h"
 
 #include "data/records/minigame.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::chest.Register() && Loads("user_chest", DataPort::chest, &Port_Chest::LoadUserChest);
 

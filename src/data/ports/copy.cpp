@@ -1,4 +1,4 @@
-#include "copy.h"
+#include "data/ports/copy.h"
 
 #include "battle/flow/fightproperty.h"
 #include "battle/flow/gameinfo.h"
@@ -7,18 +7,18 @@
 #include "data/records/mission.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/gems-items/itemport.h"
-#include "features/missions/missionport.h"
-#include "loads.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/missions/model/missionport.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "search.h"
-#include "stages.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/openfunc.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "data/ports/stages.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
+#include "data/ports/user.h"
 
-using M::Battle::GameInfo;
 using M::Language;
+using M::Battle::GameInfo;
 
 static const bool known = DataPort::copy.Register() && Loads("user_copy", DataPort::copy, &Port_copy::Load);
 
@@ -41,10 +41,7 @@ void Port_copy::AddUserCopy(const json::object& row)
     onValueChanged(list.Load(row).record);
 }
 
-std::vector<Ptr<Base_copy>> Port_copy::ListBase(std::string_view where) const
-{
-    return DBH().SelectDB<Base_copy>("base_copy", where);
-}
+std::vector<Ptr<Base_copy>> Port_copy::ListBase(std::string_view where) const { return DBH().SelectDB<Base_copy>("base_copy", where); }
 
 Ptr<User_copy> Port_copy::GetSection(int32_t cid) const
 {
@@ -121,10 +118,7 @@ bool Port_copy::IsLastInPart(int32_t cid)
     return !next || next->part != row->part;
 }
 
-std::vector<Ptr<FightEnemy>> Port_copy::GetEnemysInCopy(const Base_copy& row) const
-{
-    return stages::Enemies(row.fData());
-}
+std::vector<Ptr<FightEnemy>> Port_copy::GetEnemysInCopy(const Base_copy& row) const { return stages::Enemies(row.fData()); }
 
 bool Port_copy::isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpen)
 {
@@ -162,18 +156,22 @@ bool Port_copy::hasOpenFunc(int32_t oldLv) const
     const auto mission = DataPort::mission->GetCurrDoMission();
     if (!mission || mission->status != 1)
         return false;
-    const auto opened = First(functions, [&](const Base_openFunc& row) { return row.mid == mission->mid && row.openType == 3 && row.weakTip() == 1; });
+    const auto opened
+        = First(functions, [&](const Base_openFunc& row) { return row.mid == mission->mid && row.openType == 3 && row.weakTip() == 1; });
     return opened && DataPort::user->HasMid(3, opened->mid);
 }
 
 void Port_copy::GoFightApi(int32_t cid, int32_t frenzy, Answer answer, stages::Fight fight, Refused refused)
 {
-    SocketController::api("Copy.goFight", { { "cid", cid }, { "frenzy", frenzy } }, [=](const json::object& reply) {
-        if (answer)
-            answer(reply);
-        if (fight)
-            fight(reply, cid);
-    }, refused);
+    SocketController::api(
+        "Copy.goFight", { { "cid", cid }, { "frenzy", frenzy } },
+        [=](const json::object& reply) {
+            if (answer)
+                answer(reply);
+            if (fight)
+                fight(reply, cid);
+        },
+        refused);
 }
 
 void Port_copy::SweepToJava(int32_t num, int32_t cid, Answer answer)

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "cachedtable.h"
-#include "data/records/recordlist.h"
+#include "data/base/cachedtable.h"
+#include "data/base/recordlist.h"
 #include "data/tables/dungeons.h"
-#include "port.h"
-#include "stages.h"
+#include "data/ports/port.h"
+#include "data/ports/stages.h"
 
 struct User_copy;
 

@@ -1,13 +1,16 @@
-#include "copyact.h"
+#include "data/ports/copyact.h"
 
 #include "data/records/copy.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::copyAct.Register() && Loads("user_copyActivity", DataPort::copyAct, &Port_copyActivity::Load)
     && Loads("user_copyActNum", DataPort::copyAct, &Port_copyActivity::LoadNum);
 
-Port_copyActivity::Port_copyActivity() : queue(&User_copyActivity::copyID) { }
+Port_copyActivity::Port_copyActivity()
+    : queue(&User_copyActivity::copyID)
+{
+}
 
 void Port_copyActivity::Load(const json::value& value)
 {
@@ -51,10 +54,7 @@ Ptr<User_copyActNum> Port_copyActivity::GetCopyNumBuyChapter(int32_t chapter) co
     return First(queueNum, [&](const User_copyActNum& num) { return num.chapter == chapter; });
 }
 
-std::vector<Ptr<FightEnemy>> Port_copyActivity::GetEnemysInCopy(const Base_copyActivity& row) const
-{
-    return stages::Enemies(row.fData());
-}
+std::vector<Ptr<FightEnemy>> Port_copyActivity::GetEnemysInCopy(const Base_copyActivity& row) const { return stages::Enemies(row.fData()); }
 
 void Port_copyActivity::GoFightApi(int32_t cid, Port_copy::Answer answer)
 {

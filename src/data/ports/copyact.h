@@ -1,6 +1,6 @@
 #pragma once
 
-#include "copy.h"
+#include "data/ports/copy.h"
 
 struct Base_copyActivity;
 struct User_copyActNum;

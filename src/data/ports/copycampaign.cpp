@@ -1,19 +1,22 @@
-#include "copycampaign.h"
+#include "data/ports/copycampaign.h"
 
 #include "data/records/copy.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/dungeons/copyactivnumport.h"
-#include "loads.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "user.h"
+#include "features/dungeons/model/copyactivnumport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "data/ports/user.h"
 
-static const bool known = DataPort::copyCampaign.Register()
-    && Loads("user_copyactivity_campaign", DataPort::copyCampaign, &Port_copyCampaign::Load);
+static const bool known
+    = DataPort::copyCampaign.Register() && Loads("user_copyactivity_campaign", DataPort::copyCampaign, &Port_copyCampaign::Load);
 
-Port_copyCampaign::Port_copyCampaign() : queue(&User_copyactivity_campaign::cid) { }
+Port_copyCampaign::Port_copyCampaign()
+    : queue(&User_copyactivity_campaign::cid)
+{
+}
 
 void Port_copyCampaign::Load(const json::value& value)
 {
@@ -61,13 +64,15 @@ bool Port_copyCampaign::isOpenChapterID(int32_t chapter, int32_t) const
 
 bool Port_copyCampaign::isPassChapterID(int32_t chapter, int32_t type)
 {
-    const auto stages = Where(rows_.All(), [&](const Base_copyactivity_campaign& row) { return row.chapter == chapter && row.type == type; });
+    const auto stages
+        = Where(rows_.All(), [&](const Base_copyactivity_campaign& row) { return row.chapter == chapter && row.type == type; });
     return stages::IsPassed(GetByChapterAndStage(chapter), stages.size(), [](const auto& copy) { return copy->isPass; });
 }
 
 bool Port_copyCampaign::isPassAll(int32_t chapter, int32_t type)
 {
-    const auto stages = Where(rows_.All(), [&](const Base_copyactivity_campaign& row) { return row.chapter == chapter && row.type == type; });
+    const auto stages
+        = Where(rows_.All(), [&](const Base_copyactivity_campaign& row) { return row.chapter == chapter && row.type == type; });
     const auto last = Greatest(stages, [](const Base_copyactivity_campaign& row) { return row.pass; });
     return last && AnyOf(queue, [&](const User_copyactivity_campaign& copy) {
         return copy.chapter == chapter && copy.isPass && copy.baseData() && copy.baseData()->pass >= last->pass;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "copy.h"
+#include "data/ports/copy.h"
 #include "data/tables/dungeons.h"
 
 struct User_copyactivity_campaign;

@@ -1,7 +1,7 @@
-#include "copydig.h"
+#include "data/ports/copydig.h"
 
 #include "data/records/challenge.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::copyDig.Register();
 

@@ -1,18 +1,21 @@
-#include "copyswordsman.h"
+#include "data/ports/copyswordsman.h"
 
 #include "data/records/copy.h"
 #include "data/tables/language.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 #include "platform/values/lists.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::copySwordsman.Register()
     && Loads("user_copyactivity_outcast", DataPort::copySwordsman, &Port_copySwordsman::Load)
     && Loads("user_copyactivity_outcast_box", DataPort::copySwordsman, &Port_copySwordsman::LoadBox);
 
-Port_copySwordsman::Port_copySwordsman() : queue(&User_copyactivity_outcast::cid) { }
+Port_copySwordsman::Port_copySwordsman()
+    : queue(&User_copyactivity_outcast::cid)
+{
+}
 
 void Port_copySwordsman::Load(const json::value& value)
 {
@@ -121,7 +124,8 @@ std::vector<Ptr<FightEnemy>> Port_copySwordsman::GetEnemysInCopy(const Base_copy
 
 Ptr<User_copyactivity_outcast_box> Port_copySwordsman::GetUserStarBoxByCid(int32_t chapter, int32_t stage) const
 {
-    const auto boxes = Where(queueBox, [&](const User_copyactivity_outcast_box& box) { return box.chapter == chapter && box.stage == stage; });
+    const auto boxes
+        = Where(queueBox, [&](const User_copyactivity_outcast_box& box) { return box.chapter == chapter && box.stage == stage; });
     return boxes.empty() ? nullptr : boxes.back();
 }
 

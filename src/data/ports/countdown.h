@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 
 /// Counts the seconds left of a record down, once a second. A countdown of that name that runs already begins anew: going on
 /// it would keep the length that it was started with.

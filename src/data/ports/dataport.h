@@ -1,7 +1,7 @@
 #pragma once
 
-#include "fwd.h"
-#include "port.h"
+#include "data/ports/fwd.h"
+#include "data/ports/port.h"
 
 #include <cstdint>
 #include <functional>

@@ -1,8 +1,8 @@
-#include "dig.h"
+#include "data/ports/dig.h"
 
 #include "data/records/minigame.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::dig.Register() && Loads("delete_user_experience_dig", DataPort::dig, &Port_Dig::DeleteData)
     && Loads("user_experience_dig", DataPort::dig, &Port_Dig::Load);

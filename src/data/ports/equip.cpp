@@ -1,15 +1,15 @@
-#include "equip.h"
+#include "data/ports/equip.h"
 
 #include "core/log.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
 #include "data/tables/dresses.h"
-#include "features/dress/dressport.h"
-#include "features/gems-items/gemport.h"
-#include "features/red-dots/redmessage.h"
-#include "loads.h"
+#include "features/dress/model/dressport.h"
+#include "features/gems-items/model/gemport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "search.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::equip.Register() && Loads("updateEquips", DataPort::equip, &EquipPort::Load)
     && Loads("user_equip", DataPort::equip, &EquipPort::Load) && Loads("user_equip_chip", DataPort::equip, &EquipPort::LoadChip)
@@ -73,7 +73,9 @@ void EquipPort::AddEquipBook(const json::object& row)
 {
     const int32_t eid = values::ParsedInt(row.at("eid"));
     if (!ListBaseEquip.Find(eid)) {
-        spdlog::error("看看base_equip的表中是否缺少了id={}的数据，user_equip_book那边少了对应的base数据！！！！请清除对应的user_equip_book中的eid为{}的数据", eid, eid);
+        spdlog::error(
+            "看看base_equip的表中是否缺少了id={}的数据，user_equip_book那边少了对应的base数据！！！！请清除对应的user_equip_book中的eid为{}的数据",
+            eid, eid);
         return;
     }
     if (const auto [book, isNew] = user_Equip_Books.Load(row); isNew)
@@ -210,10 +212,7 @@ bool EquipPort::IsEquipSlotCanUpgrade(const Ptr<User_equip>& piece, const Ptr<Us
     return row && row->nextStoneID != 0 && (IsEquipSlotCanUpgradeHighest(*gem) || IsEquipSlotCanUpgradeCompose(*gem));
 }
 
-Ptr<Base_dress> EquipPort::GetUrlSwfByBaseEquip(const Base_equip& row) const
-{
-    return DataPort::dress->ListBaseDress.Find(row.urlswf);
-}
+Ptr<Base_dress> EquipPort::GetUrlSwfByBaseEquip(const Base_equip& row) const { return DataPort::dress->ListBaseDress.Find(row.urlswf); }
 
 void EquipPort::ToHeCheng(int32_t eid, std::function<void(const json::object&)> answer)
 {

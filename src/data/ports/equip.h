@@ -1,11 +1,11 @@
 #pragma once
 
-#include "cachedtable.h"
-#include "data/records/property.h"
-#include "data/records/recordlist.h"
+#include "data/base/cachedtable.h"
+#include "data/base/property.h"
+#include "data/base/recordlist.h"
 #include "data/tables/equipment.h"
-#include "newthings.h"
-#include "port.h"
+#include "data/ports/newthings.h"
+#include "data/ports/port.h"
 
 #include <array>
 

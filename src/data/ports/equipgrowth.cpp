@@ -1,15 +1,15 @@
-#include "equip.h"
+#include "data/ports/equip.h"
 
-#include "core/awards.h"
-#include "core/formula.h"
+#include "core/game/awards.h"
+#include "core/game/formula.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/init.h"
-#include "features/gems-items/itemport.h"
-#include "loads.h"
-#include "search.h"
-#include "user.h"
+#include "features/gems-items/model/itemport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 int32_t EquipPort::GetStrengthenExpByUserEquip(const User_equip& piece, const IEquipStrengthenable& material) const
 {
@@ -25,7 +25,9 @@ namespace {
 class Levels {
 public:
     Levels(const std::vector<Ptr<Base_equip_exp>>& all, const Base_equip& equip)
-        : rows_(Where(all, [&](const Base_equip_exp& row) { return row.star == equip.star && row.strength == equip.strength; })) { }
+        : rows_(Where(all, [&](const Base_equip_exp& row) { return row.star == equip.star && row.strength == equip.strength; }))
+    {
+    }
 
     Ptr<Base_equip_exp> Of(int32_t lv) const
     {
@@ -73,10 +75,7 @@ EquipPort::Growth EquipPort::GetInfoAddExp(const User_equip& piece, int32_t exp)
     return { false, next->lv - 1, static_cast<int32_t>(shown(into)), next->exp, gold(exp) };
 }
 
-float EquipPort::GetEquipCost() const
-{
-    return DataPort::BaseInit ? DataPort::BaseInit->gold_equip_coe : 0;
-}
+float EquipPort::GetEquipCost() const { return DataPort::BaseInit ? DataPort::BaseInit->gold_equip_coe : 0; }
 
 int32_t EquipPort::GetEquipExp(const User_equip& piece)
 {
@@ -102,10 +101,7 @@ bool EquipPort::IsEquipStrengthenMatEnough() const
     return held >= need;
 }
 
-Property EquipPort::BaseProperty(const Base_equip& row, int32_t lv)
-{
-    return Formula::Formula_equipProperty(Property(row), lv);
-}
+Property EquipPort::BaseProperty(const Base_equip& row, int32_t lv) { return Formula::Formula_equipProperty(Property(row), lv); }
 
 std::string EquipPort::BasePropertyStr(const Base_equip& row, int32_t lv)
 {
@@ -158,7 +154,6 @@ bool EquipPort::IsEquipCanEvo(const Ptr<User_equip>& piece) const
 
 int32_t EquipPort::HasEquipMatNum(const User_equip& piece, int32_t eid) const
 {
-    return static_cast<int32_t>(std::ranges::count_if(queue, [&](const auto& equip) {
-        return equip.get() != &piece && equip->position == 0 && equip->eid == eid;
-    }));
+    return static_cast<int32_t>(std::ranges::count_if(
+        queue, [&](const auto& equip) { return equip.get() != &piece && equip->position == 0 && equip->eid == eid; }));
 }

@@ -1,11 +1,11 @@
-#include "equipmaster.h"
+#include "data/ports/equipmaster.h"
 
-#include "core/formula.h"
+#include "core/game/formula.h"
 #include "core/gameconfig.h"
 #include "data/records/equip.h"
-#include "dataport.h"
-#include "equip.h"
-#include "user.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::equipMaster.Register();
 

@@ -1,6 +1,6 @@
-#include "exchange.h"
+#include "data/ports/exchange.h"
 
-#include "core/awards.h"
+#include "core/game/awards.h"
 #include "core/theworld.h"
 #include "data/records/guild.h"
 #include "data/records/pet.h"
@@ -8,16 +8,16 @@
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
-#include "features/dress/dressport.h"
-#include "features/heroes/petport.h"
-#include "features/shop/exchangeitem.h"
-#include "guild.h"
-#include "loads.h"
+#include "features/dress/model/dressport.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/exchangeitem.h"
+#include "data/ports/guild.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "data/ports/user.h"
 
 using M::Language;
 
@@ -36,10 +36,7 @@ constexpr ShopKeys shops[] = {
     { ExchangeCellType::Guild, "guild", "GuildRefreshMoney", "guildRefreshCount" },
 };
 
-const ShopKeys& KeysOf(ExchangeCellType type)
-{
-    return *std::ranges::find(shops, type, &ShopKeys::type);
-}
+const ShopKeys& KeysOf(ExchangeCellType type) { return *std::ranges::find(shops, type, &ShopKeys::type); }
 
 /// Costumes are for one career; everything else is for everybody.
 bool IsForRole(const Base_shop& row)
@@ -100,7 +97,8 @@ const Port_Exchange::Items& Port_Exchange::GetPagingCommonItems(int32_t page)
 const Port_Exchange::Items& Port_Exchange::GetPagingRankingItems(int32_t page)
 {
     RankingItems.clear();
-    return RankingItems[page] = Goods(Where(listRankingShop, [](const Base_shop& row) { return row.isShow == 1; }), &ExchangeItemData::SetRanking);
+    return RankingItems[page]
+        = Goods(Where(listRankingShop, [](const Base_shop& row) { return row.isShow == 1; }), &ExchangeItemData::SetRanking);
 }
 
 void Port_Exchange::GetPagingSilverItems(Answer answer, const std::string& isRefresh)

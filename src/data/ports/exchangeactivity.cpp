@@ -1,13 +1,13 @@
-#include "exchangeactivity.h"
+#include "data/ports/exchangeactivity.h"
 
-#include "activityyy.h"
+#include "data/ports/activityyy.h"
 #include "data/records/plan.h"
 #include "data/tables/activities.h"
 #include "data/tables/plans.h"
-#include "features/activities/exchangedata.h"
-#include "features/gems-items/itemport.h"
-#include "loads.h"
-#include "search.h"
+#include "features/activities/model/exchangedata.h"
+#include "features/gems-items/model/itemport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = PlanPort<Port_ExchangeActivity>::Register()
     && LoadsPlan("user_plan_exchange", &Port_ActivityYY::exchangeActivity, &Port_ExchangeActivity::LoadUserActData);

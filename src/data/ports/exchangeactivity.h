@@ -1,6 +1,6 @@
 #pragma once
 
-#include "port.h"
+#include "data/ports/port.h"
 
 #include <map>
 

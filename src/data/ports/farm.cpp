@@ -1,12 +1,12 @@
-#include "farm.h"
+#include "data/ports/farm.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/records/activity.h"
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/records/maid.h"
 #include "data/records/social.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::farm.Register() && Loads("user_farm", DataPort::farm, &FarmPort::Load)
     && Loads("user_social_visit", DataPort::farm, &FarmPort::LoadSocialVisit);
@@ -22,10 +22,7 @@ RECORD(Friend)
 
 namespace {
 
-bool IsRipe(const User_farm& land)
-{
-    return land.seedid != 0 && Singleton::Instance()->curServerTime() >= land.matureET;
-}
+bool IsRipe(const User_farm& land) { return land.seedid != 0 && Singleton::Instance()->curServerTime() >= land.matureET; }
 
 }
 
@@ -79,7 +76,4 @@ int32_t FarmPort::isCanPlant() const
     return AnyOf(queue, [](const User_farm& land) { return land.seedid == 0; }) ? 1 : -1;
 }
 
-bool FarmPort::isCanGaher() const
-{
-    return AnyOf(queue, IsRipe);
-}
+bool FarmPort::isCanGaher() const { return AnyOf(queue, IsRipe); }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/records/recordlist.h"
-#include "port.h"
+#include "data/base/recordlist.h"
+#include "data/ports/port.h"
 
 struct User_farm;
 struct User_social_visit;

@@ -1,8 +1,8 @@
-#include "fetter.h"
+#include "data/ports/fetter.h"
 
 #include "data/records/item.h"
 #include "data/records/pet.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::fetter.Register() && Loads("user_fetters", DataPort::fetter, &Port_Fetter::Load);
 
@@ -25,10 +25,7 @@ void Port_Fetter::Load(const json::value& value)
     onValueChangedN();
 }
 
-int32_t Port_Fetter::GetUserFetterLv(int32_t fid) const
-{
-    return userFetters ? LevelOf(*userFetters, fid) : 0;
-}
+int32_t Port_Fetter::GetUserFetterLv(int32_t fid) const { return userFetters ? LevelOf(*userFetters, fid) : 0; }
 
 Property Port_Fetter::GetFetterProperty(const User_pet& hero, const User_fetters* record)
 {

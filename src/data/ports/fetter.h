@@ -1,9 +1,9 @@
 #pragma once
 
-#include "cachedtable.h"
-#include "data/records/property.h"
+#include "data/base/cachedtable.h"
+#include "data/base/property.h"
 #include "data/tables/heroes.h"
-#include "port.h"
+#include "data/ports/port.h"
 
 struct User_fetters;
 struct User_pet;

@@ -1,7 +1,7 @@
-#include "firstcharge.h"
+#include "data/ports/firstcharge.h"
 
-#include "core/awards.h"
-#include "loads.h"
+#include "core/game/awards.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 
 static const bool known = OnReplyKey("firstCharge", [](const json::value& award, auto&) {

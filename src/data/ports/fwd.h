@@ -85,8 +85,12 @@ class TeamBossPort;
 class TipPort;
 class UserPort;
 class VipPort;
-namespace GetWayToName { class GetWayPortV2; }
-namespace RedMessage { class Port_RedMessageV2; }
+namespace GetWayToName {
+class GetWayPortV2;
+}
+namespace RedMessage {
+class Port_RedMessageV2;
+}
 
 struct Base_init;
 struct User_teamboss_show;

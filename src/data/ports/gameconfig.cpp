@@ -1,6 +1,6 @@
-#include "gameconfig.h"
+#include "data/ports/gameconfig.h"
 
-#include "dataport.h"
+#include "data/ports/dataport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -12,10 +12,7 @@ float Port_GameConfig::GetFloatValue(std::string_view name, int32_t index)
     return index >= 0 && static_cast<size_t>(index) < numbers.size() ? numbers[index] : 0;
 }
 
-int32_t Port_GameConfig::GetIntValue(std::string_view name, int32_t index)
-{
-    return values::ToWhole(GetFloatValue(name, index));
-}
+int32_t Port_GameConfig::GetIntValue(std::string_view name, int32_t index) { return values::ToWhole(GetFloatValue(name, index)); }
 
 const std::vector<float>& Port_GameConfig::GetFloatValueList(std::string_view name)
 {

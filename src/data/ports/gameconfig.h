@@ -1,8 +1,8 @@
 #pragma once
 
-#include "cachedtable.h"
+#include "data/base/cachedtable.h"
 #include "data/tables/levels.h"
-#include "port.h"
+#include "data/ports/port.h"
 
 /// The game's named constants: lists of numbers in the table of game data.
 class Port_GameConfig : public Port {

@@ -1,11 +1,11 @@
-#include "gameegg.h"
+#include "data/ports/gameegg.h"
 
-#include "activityyy.h"
-#include "core/singleton.h"
+#include "data/ports/activityyy.h"
+#include "core/game/singleton.h"
 #include "data/records/plan.h"
-#include "features/activities/egggame.h"
-#include "loads.h"
-#include "search.h"
+#include "features/activities/model/egggame.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = PlanPort<Port_GameEgg>::Register()
     && LoadsPlan("EggFreshTime", &Port_ActivityYY::gameEgg, &Port_GameEgg::LoadRefreshTime)

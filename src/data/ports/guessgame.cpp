@@ -1,7 +1,7 @@
-#include "guessgame.h"
+#include "data/ports/guessgame.h"
 
 #include "data/records/manito.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::guessGame.Register() && Loads("user_craps", DataPort::guessGame, &Port_GuessGame::Load);
 
@@ -11,7 +11,4 @@ void Port_GuessGame::Load(const json::value& value)
     OnValueChange(userGuess);
 }
 
-bool Port_GuessGame::IsHasTimes() const
-{
-    return userGuess && userGuess->GetLeastCount() > 0;
-}
+bool Port_GuessGame::IsHasTimes() const { return userGuess && userGuess->GetLeastCount() > 0; }

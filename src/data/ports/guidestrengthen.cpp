@@ -1,4 +1,4 @@
-#include "guidestrengthen.h"
+#include "data/ports/guidestrengthen.h"
 
 #include "data/records/equip.h"
 #include "data/records/pet.h"
@@ -7,15 +7,15 @@
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "dataport.h"
-#include "features/heroes/petport.h"
-#include "features/mounts/rideport.h"
-#include "maid.h"
-#include "rune.h"
+#include "data/ports/dataport.h"
+#include "features/heroes/model/petport.h"
+#include "features/mounts/model/rideport.h"
+#include "data/ports/maid.h"
+#include "data/ports/rune.h"
 #include "platform/values/numbers.h"
 #include "platform/values/convert.h"
-#include "search.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::guideStrengthen.Register();
 
@@ -24,7 +24,7 @@ namespace {
 /// The aspects by their names, which are also the columns of recommended values.
 constexpr struct {
     std::string_view name;
-    std::string Base_guide_grade::*column;
+    std::string Base_guide_grade::* column;
 } aspects[] = {
     { "strengthen", nullptr },
     { "roleStarUpgrade", &Base_guide_grade::roleStarUpgrade },
@@ -49,10 +49,7 @@ Heroes Summoned()
     return Where(DataPort::pet->GetAllUserPet(), [](const User_pet& hero) { return hero.lv > 0 && !hero.IsRole(); });
 }
 
-int32_t Grow(const User_pet& hero)
-{
-    return hero.BGrow() ? hero.BGrow()->grow + 1 : 1;
-}
+int32_t Grow(const User_pet& hero) { return hero.BGrow() ? hero.BGrow()->grow + 1 : 1; }
 
 template <class List, class Value>
 float Sum(const List& list, Value value)
@@ -120,7 +117,8 @@ float Port_guideStrengthen::GetPower(GuideStrengthenType type)
     case equipRefine: return EquipPower([](const User_equip& equip) { return equip.Property() - equip.GemProperty(); });
     case roleSkill: return role ? static_cast<float>(SkillLevels(*role) - 3) : 0;
     case heroLevelUpgrade: return Sum(heroes, [](const User_pet& hero) { return hero.lv; }) / count;
-    case heroRune: return Sum(heroes, [](const User_pet& hero) { return values::ToWhole(DataPort::rune->RuneProperty(hero).FightPower()); }) / count;
+    case heroRune:
+        return Sum(heroes, [](const User_pet& hero) { return values::ToWhole(DataPort::rune->RuneProperty(hero).FightPower()); }) / count;
     case heroStarUpgrade: return Sum(heroes, Grow);
     case heroSkill: return heroes.empty() ? 0 : std::trunc(Sum(heroes, SkillLevels) / count);
     case roleGem: return EquipPower([](const User_equip& equip) { return equip.GemProperty(); });
@@ -131,10 +129,7 @@ float Port_guideStrengthen::GetPower(GuideStrengthenType type)
     return 0;
 }
 
-float Port_guideStrengthen::GetRecommendGradePower(std::string_view type)
-{
-    return GetRecommendGradePower(type, DataPort::user->Lv());
-}
+float Port_guideStrengthen::GetRecommendGradePower(std::string_view type) { return GetRecommendGradePower(type, DataPort::user->Lv()); }
 
 float Port_guideStrengthen::GetRecommendGradePower(GuideStrengthenType type, int32_t lv)
 {
@@ -144,9 +139,8 @@ float Port_guideStrengthen::GetRecommendGradePower(GuideStrengthenType type, int
     if (type == GuideStrengthenType::strengthen)
         return static_cast<float>(row->strengthen);
     float value = 0;
-    Guard(this, "reading base_guide_grade", [&] {
-        value = static_cast<float>(values::ParsedInt(json::parse((*row).*aspects[static_cast<size_t>(type)].column).at("data")));
-    });
+    Guard(this, "reading base_guide_grade",
+        [&] { value = static_cast<float>(values::ParsedInt(json::parse((*row).*aspects[static_cast<size_t>(type)].column).at("data"))); });
     return type == GuideStrengthenType::heroStarUpgrade ? value * static_cast<float>(Summoned().size()) : value;
 }
 

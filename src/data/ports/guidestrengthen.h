@@ -1,13 +1,24 @@
 #pragma once
 
-#include "cachedtable.h"
+#include "data/base/cachedtable.h"
 #include "data/tables/missions.h"
-#include "port.h"
+#include "data/ports/port.h"
 
 /// In what the player can grow.
 enum class GuideStrengthenType : int32_t {
-    strengthen, roleStarUpgrade, equipStrengthen, equipRefine, roleSkill, heroLevelUpgrade, heroRune, heroStarUpgrade,
-    heroSkill, roleGem, heroGem, ride, maid
+    strengthen,
+    roleStarUpgrade,
+    equipStrengthen,
+    equipRefine,
+    roleSkill,
+    heroLevelUpgrade,
+    heroRune,
+    heroStarUpgrade,
+    heroSkill,
+    roleGem,
+    heroGem,
+    ride,
+    maid
 };
 
 /// Tells how strong the player is, how strong they should be at their level, and leads to where they can grow.

@@ -1,30 +1,27 @@
-#include "guidestrengthen.h"
+#include "data/ports/guidestrengthen.h"
 
-#include "copy.h"
+#include "data/ports/copy.h"
 #include "data/records/copy.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "dataport.h"
-#include "features/dungeons/openstages.h"
-#include "features/guild/guildjump.h"
-#include "features/heroes/petport.h"
-#include "features/shop/openshop.h"
-#include "guildfight.h"
-#include "ui/common/getway.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/mainroleopenvo.h"
-#include "ui/framework/maincontroller.h"
-#include "ui/framework/openfunc.h"
+#include "data/ports/dataport.h"
+#include "features/dungeons/model/openstages.h"
+#include "features/guild/model/guildjump.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/openshop.h"
+#include "data/ports/guildfight.h"
+#include "ui/common/getway/getway.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/mainroleopenvo.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
 
 using GetWayToName::GoToType;
 
 namespace {
 
-void Open(const std::string& view, Any data = {})
-{
-    MainController::OpenUI(view, { .data = std::move(data) });
-}
+void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
 
 /// The chapter that the player fought in last.
 void OpenStages(int32_t difficulty)
@@ -48,10 +45,7 @@ void OpenInGuild(const char* view)
         Open("GuildMember", New<GuildJumpVo>(GuildJumpVo { view, {} }));
 }
 
-void Go(GoToType place)
-{
-    DataPort::getWay->ToSys(New<GetWayToName::GetWayToVo>(place));
-}
+void Go(GoToType place) { DataPort::getWay->ToSys(New<GetWayToName::GetWayToVo>(place)); }
 
 /// Where the buttons of the guide lead, by the names that its rows use. Some have nowhere to go.
 const std::map<std::string_view, void (*)()> ways {
@@ -86,12 +80,12 @@ const std::map<std::string_view, void (*)()> ways {
     { "copyGem", [] { Open("CopyActiv_dig"); } },
     { "copyMaidOut", [] { Go(GoToType::Maid); } },
     { "shopNormal", [] { Open("Exchange", New<ExchangeOpenVO>("silver", true)); } },
-    { "copyGold", [] { } },
-    { "actionGift", [] { } },
-    { "copyForest", [] { } },
-    { "copyKill", [] { } },
-    { "copyTower", [] { } },
-    { "none", [] { } },
+    { "copyGold", [] {} },
+    { "actionGift", [] {} },
+    { "copyForest", [] {} },
+    { "copyKill", [] {} },
+    { "copyTower", [] {} },
+    { "none", [] {} },
 };
 
 }

@@ -1,20 +1,20 @@
-#include "guild.h"
+#include "data/ports/guild.h"
 
-#include "core/func.h"
-#include "core/singleton.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/records/guild.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/guild/guildjump.h"
-#include "features/red-dots/redmessage.h"
-#include "loads.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "ui/framework/maintopbtn.h"
-#include "ui/framework/openfunc.h"
-#include "ui/framework/uiviewmanager.h"
-#include "user.h"
+#include "features/guild/model/guildjump.h"
+#include "features/red-dots/model/redmessage.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "data/ports/user.h"
 
 using RedMessage::RedNodeType;
 
@@ -131,8 +131,8 @@ void Port_Guild::LoadOutGuild()
 
 void Port_Guild::CloseGuildPanel()
 {
-    for (const char* name : { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "Exchange", "Chat", "GuildBoss", "GameGuess",
-             "Manito", "GuildBossReadyFight", "GuildChangeIcon", "GuildMain" }) {
+    for (const char* name : { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "Exchange", "Chat", "GuildBoss",
+             "GameGuess", "Manito", "GuildBossReadyFight", "GuildChangeIcon", "GuildMain" }) {
         if (UIViewManager::FindPanel(name))
             MainController::CloseUIToView(name, { .additional = true, .queued = true });
     }

@@ -1,17 +1,17 @@
-#include "guildfight.h"
+#include "data/ports/guildfight.h"
 
 #include "core/log.h"
 #include "data/records/guildfight.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/guild/guildjump.h"
-#include "loads.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "ui/framework/uiviewmanager.h"
-#include "ui/framework/uiviewname.h"
-#include "user.h"
+#include "features/guild/model/guildjump.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
+#include "data/ports/user.h"
 
 using M::Language;
 
@@ -22,7 +22,10 @@ static const bool known = DataPort::guildFight.Register()
     && OnBroadcast("GuildFight", [](const json::object& push) { DataPort::guildFight->LoadRadioData(push); })
     && OnBroadcast("inviteGuildFight", [](const json::object& push) { DataPort::guildFight->InviteGuildFight(push); });
 
-Port_GuildFight::Port_GuildFight() : listRankCurrs(&User_guild_fight_ranking::gid) { }
+Port_GuildFight::Port_GuildFight()
+    : listRankCurrs(&User_guild_fight_ranking::gid)
+{
+}
 
 void Port_GuildFight::LoadGuildPeriod(const json::value& value)
 {
@@ -40,7 +43,8 @@ void Port_GuildFight::LoadGuildCityList(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {
         const auto loaded = NewRecord<User_guild_fight_city>(row);
-        auto city = First(listCity, [&](const User_guild_fight_city& each) { return each.gid == loaded->gid && each.city == loaded->city; });
+        auto city
+            = First(listCity, [&](const User_guild_fight_city& each) { return each.gid == loaded->gid && each.city == loaded->city; });
         if (city)
             city->SetData(row);
         else
@@ -63,7 +67,8 @@ Ptr<User_guild_fight_ranking> Port_GuildFight::getMyGuildRank() const
 
 std::vector<Ptr<User_guild_fight_city>> Port_GuildFight::getUserCity(int32_t city) const
 {
-    return Where(listCity, [&](const User_guild_fight_city& each) { return guildPeriod && each.city == city && each.bout == guildPeriod->bout; });
+    return Where(
+        listCity, [&](const User_guild_fight_city& each) { return guildPeriod && each.city == city && each.bout == guildPeriod->bout; });
 }
 
 void Port_GuildFight::InviteGuildFight(const json::object& push)
@@ -92,10 +97,13 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
     // The question keeps its own invitation: another one may come before the answer.
     const json::object invitation = *dictGuildFight;
     const json::value* name = invitation.if_contains("name");
-    TipPort::ViewAnswer(Language::DebugGet(18066, { name ? values::TextForm(*name) : "" }), [port = Ref<Port_GuildFight>(*this), invitation] {
-        if (port)
-            port->Accept(invitation);
-    }, declined);
+    TipPort::ViewAnswer(
+        Language::DebugGet(18066, { name ? values::TextForm(*name) : "" }),
+        [port = Ref<Port_GuildFight>(*this), invitation] {
+            if (port)
+                port->Accept(invitation);
+        },
+        declined);
 }
 
 void Port_GuildFight::Accept(const json::object& invitation)

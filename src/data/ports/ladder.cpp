@@ -1,16 +1,19 @@
-#include "ladder.h"
+#include "data/ports/ladder.h"
 
 #include "data/records/ladder.h"
 #include "data/records/pet.h"
-#include "data/records/recordlist.h"
+#include "data/base/recordlist.h"
 #include "data/records/user.h"
-#include "features/shop/vipport.h"
-#include "loads.h"
-#include "user.h"
+#include "features/shop/model/vipport.h"
+#include "data/ports/loads.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::ladder.Register() && Loads("user_ladder", DataPort::ladder, &Port_Ladder::Load);
 
-Port_Ladder::Port_Ladder() : userLadder(New<User_ladder>()) { }
+Port_Ladder::Port_Ladder()
+    : userLadder(New<User_ladder>())
+{
+}
 
 void Port_Ladder::Load(const json::value& value)
 {
@@ -24,10 +27,7 @@ void Port_Ladder::refreshPlayers(const json::value& value)
         Load(value);
 }
 
-bool Port_Ladder::isCanChanglle() const
-{
-    return userLadder && userLadder->count > 0;
-}
+bool Port_Ladder::isCanChanglle() const { return userLadder && userLadder->count > 0; }
 
 bool Port_Ladder::isCanAddCountChanglle() const
 {
@@ -37,10 +37,7 @@ bool Port_Ladder::isCanAddCountChanglle() const
     return !limits || limits->ladder_num > userLadder->buyCount;
 }
 
-void Port_Ladder::SetLadderFormation(const json::value& pets)
-{
-    ladderFoamtion = NewList<User_pet>(pets);
-}
+void Port_Ladder::SetLadderFormation(const json::value& pets) { ladderFoamtion = NewList<User_pet>(pets); }
 
 void Port_Ladder::removeUserLadder()
 {

@@ -1,8 +1,8 @@
-#include "laddercompetitionport.h"
+#include "data/ports/laddercompetitionport.h"
 
 #include "data/records/ladder.h"
-#include "data/records/recordlist.h"
-#include "loads.h"
+#include "data/base/recordlist.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 
 static const bool known = DataPort::ladderCompetitionPort.Register()
@@ -53,10 +53,7 @@ void LadderCompetitionPort::LoadRankings(const json::object& reply)
     load("oldlist", [this](const json::object& row) { oldUserLadderHighRankArray.push_back(NewRecord<User_ladder_high_rank>(row)); });
 }
 
-bool LadderCompetitionPort::GetDayAward() const
-{
-    return queue && !(queue->gameReward.empty() && queue->winReward.empty());
-}
+bool LadderCompetitionPort::GetDayAward() const { return queue && !(queue->gameReward.empty() && queue->winReward.empty()); }
 
 bool LadderCompetitionPort::GetSeasonReward() const
 {

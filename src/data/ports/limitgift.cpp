@@ -1,11 +1,10 @@
-#include "limitgift.h"
+#include "data/ports/limitgift.h"
 
 #include "data/records/shop.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 #include "sdk/vessikarsdk.h"
 
-static const bool known = DataPort::limitGift.Register()
-    && Loads("cGift_sdkKey", DataPort::limitGift, &Port_LimitGift::LoadCGiftSdkKey)
+static const bool known = DataPort::limitGift.Register() && Loads("cGift_sdkKey", DataPort::limitGift, &Port_LimitGift::LoadCGiftSdkKey)
     && Loads("cGift_ggid", DataPort::limitGift, &Port_LimitGift::LoadOpen)
     && Loads("cGift_timeEnd", DataPort::limitGift, &Port_LimitGift::LoadTime)
     && Loads("user_charge_gift", DataPort::limitGift, &Port_LimitGift::LoadUserData);

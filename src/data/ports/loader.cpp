@@ -1,5 +1,5 @@
-#include "loader.h"
+#include "data/ports/loader.h"
 
-#include "dataport.h"
+#include "data/ports/dataport.h"
 
 static const bool known = DataPort::loader.Register();

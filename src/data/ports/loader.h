@@ -1,7 +1,7 @@
 #pragma once
 
-#include "boot/loader.h"
-#include "port.h"
+#include "boot/loading/loader.h"
+#include "data/ports/port.h"
 
 /// Lets features put away the loading screen without knowing it.
 class Port_Loader : public Port {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/records/recordlist.h"
-#include "dataport.h"
+#include "data/base/recordlist.h"
+#include "data/ports/dataport.h"
 #include "net/replykeys.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -17,7 +17,7 @@ bool Loads(std::string_view key, const PortOf<T>& port, void (T::*load)(const js
 
 /// A value that the port keeps as it comes.
 template <class T>
-bool Loads(std::string_view key, const PortOf<T>& port, int32_t T::*member)
+bool Loads(std::string_view key, const PortOf<T>& port, int32_t T::* member)
 {
     return OnReplyKey(key, [&port, member](const json::value& value, const json::object&) { (*port).*member = values::ParsedInt(value); });
 }

@@ -1,8 +1,8 @@
-#include "luckygamelog.h"
+#include "data/ports/luckygamelog.h"
 
-#include "activityyy.h"
+#include "data/ports/activityyy.h"
 #include "data/records/plan.h"
-#include "user.h"
+#include "data/ports/user.h"
 
 static const bool known = PlanPort<Port_LuckyGameLog>::Register() && OnBroadcast("Wheel", [](const json::object& push) {
     DataPort::activityYY->planLuckGameLog->InsertData(push.at("wheel_log"), LuckGameLogType::ALL);

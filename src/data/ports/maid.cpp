@@ -1,10 +1,10 @@
-#include "maid.h"
+#include "data/ports/maid.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/records/maid.h"
-#include "features/heroes/petport.h"
-#include "loads.h"
-#include "search.h"
+#include "features/heroes/model/petport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::maid.Register() && Loads("user_maid_travelDel", DataPort::maid, &Port_Maid::deleteTravel)
     && Loads("omaid", DataPort::maid, &Port_Maid::AddUserDataFriend) && Loads("user_maid", DataPort::maid, &Port_Maid::Load)

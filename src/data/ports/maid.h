@@ -1,6 +1,6 @@
 #pragma once
 
-#include "artifact.h"
+#include "data/ports/artifact.h"
 #include "data/tables/maids.h"
 
 struct User_maid;

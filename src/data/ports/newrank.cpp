@@ -1,7 +1,7 @@
-#include "newrank.h"
+#include "data/ports/newrank.h"
 
 #include "data/records/account.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 static const bool known = DataPort::newRank.Register() && Loads("user_newRank", DataPort::newRank, &Port_newRank::Load);
 
@@ -11,10 +11,7 @@ void Port_newRank::Load(const json::value& value)
     OnValueChange(userNewRank);
 }
 
-bool Port_newRank::IsRankTypeCanGetPrize(int32_t type) const
-{
-    return userNewRank && userNewRank->GetStatus(type) == 0;
-}
+bool Port_newRank::IsRankTypeCanGetPrize(int32_t type) const { return userNewRank && userNewRank->GetStatus(type) == 0; }
 
 void Port_newRank::Destroy()
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dataport.h"
+#include "data/ports/dataport.h"
 #include "platform/guard.h"
 #include "platform/ref.h"
 

@@ -1,7 +1,7 @@
-#include "num2str.h"
+#include "data/ports/num2str.h"
 
 #include "data/tables/heroes.h"
-#include "dataport.h"
+#include "data/ports/dataport.h"
 
 static const bool known = DataPort::num2str.Register();
 

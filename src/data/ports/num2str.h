@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/number2string.h"
-#include "port.h"
+#include "core/game/number2string.h"
+#include "data/ports/port.h"
 
 /// Names for numbers: qualities, careers, duties in a guild.
 class Port_Number2String : public Port {

@@ -1,14 +1,14 @@
-#include "plantreasure.h"
+#include "data/ports/plantreasure.h"
 
-#include "activityyy.h"
-#include "countdown.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/countdown.h"
 #include "data/records/plan.h"
-#include "loads.h"
-#include "search.h"
-#include "user.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
-static const bool known = PlanPort<Port_planTreasure>::Register()
-    && LoadsPlan("user_plan_treasure", &Port_ActivityYY::planTreasure, &Port_planTreasure::Load);
+static const bool known
+    = PlanPort<Port_planTreasure>::Register() && LoadsPlan("user_plan_treasure", &Port_ActivityYY::planTreasure, &Port_planTreasure::Load);
 
 void Port_planTreasure::Load(const json::value& value)
 {

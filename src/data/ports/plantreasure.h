@@ -1,13 +1,16 @@
 #pragma once
 
 #include "data/records/plan.h"
-#include "data/records/recordlist.h"
-#include "port.h"
+#include "data/base/recordlist.h"
+#include "data/ports/port.h"
 
 #include <map>
 
 struct PlanTreasureData {
-    explicit PlanTreasureData(int32_t pid) : pid(pid) { }
+    explicit PlanTreasureData(int32_t pid)
+        : pid(pid)
+    {
+    }
 
     int32_t pid;
     RecordList<User_planTreasure> queue;

@@ -1,10 +1,10 @@
-#include "port_rewardorder.h"
+#include "data/ports/port_rewardorder.h"
 
 #include "data/records/challenge.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
-static const bool known = DataPort::port_RewardOrder.Register()
-    && Loads("user_rewardorder", DataPort::port_RewardOrder, &Port_RewardOrder::Load);
+static const bool known
+    = DataPort::port_RewardOrder.Register() && Loads("user_rewardorder", DataPort::port_RewardOrder, &Port_RewardOrder::Load);
 
 void Port_RewardOrder::Load(const json::value& value)
 {

@@ -1,13 +1,13 @@
-#include "chat.h"
+#include "data/ports/chat.h"
 
 #include "data/records/social.h"
-#include "features/social/socialport.h"
-#include "loads.h"
+#include "features/social/model/socialport.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "search.h"
-#include "ui/framework/maincontroller.h"
-#include "ui/framework/uiviewmanager.h"
-#include "ui/framework/uiviewname.h"
+#include "data/ports/search.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
 
 void Port_chat::ReceivedPrivate(const json::object& message)
 {
@@ -57,10 +57,7 @@ size_t FindPlayer(std::string_view uids, std::string_view uid)
 
 }
 
-bool Port_chat::HasPlayer(std::string_view uids, std::string_view uid)
-{
-    return FindPlayer(uids, uid) != uids.npos;
-}
+bool Port_chat::HasPlayer(std::string_view uids, std::string_view uid) { return FindPlayer(uids, uid) != uids.npos; }
 
 std::string Port_chat::WithoutPlayer(std::string uids, std::string_view uid)
 {

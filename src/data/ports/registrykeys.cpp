@@ -1,6 +1,6 @@
 #include "data/records/match.h"
 #include "data/tables/init.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 
 // What the registry itself keeps of replies.
 

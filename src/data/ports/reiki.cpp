@@ -1,8 +1,8 @@
-#include "reiki.h"
+#include "data/ports/reiki.h"
 
-#include "core/awards.h"
-#include "dataport.h"
-#include "features/heroes/petport.h"
+#include "core/game/awards.h"
+#include "data/ports/dataport.h"
+#include "features/heroes/model/petport.h"
 
 static const bool known = DataPort::reiki.Register();
 

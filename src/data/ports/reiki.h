@@ -1,8 +1,8 @@
 #pragma once
 
-#include "cachedtable.h"
+#include "data/base/cachedtable.h"
 #include "data/tables/heroes.h"
-#include "port.h"
+#include "data/ports/port.h"
 
 struct User_pet;
 

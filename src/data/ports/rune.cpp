@@ -1,11 +1,11 @@
-#include "rune.h"
+#include "data/ports/rune.h"
 
-#include "core/awards.h"
+#include "core/game/awards.h"
 #include "data/records/pet.h"
 #include "data/records/rune.h"
 #include "data/tables/heroes.h"
-#include "loads.h"
-#include "search.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 
 static const bool known = DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);
 
@@ -41,10 +41,7 @@ std::vector<Ptr<User_rune>> Port_Rune::GetAll() const
     return Where(queue, [](const User_rune& rune) { return rune.num > 0; });
 }
 
-bool Port_Rune::isCheckWearRuneEnough(const User_pet& hero)
-{
-    return std::ranges::find(hero.rune, "0") == hero.rune.end();
-}
+bool Port_Rune::isCheckWearRuneEnough(const User_pet& hero) { return std::ranges::find(hero.rune, "0") == hero.rune.end(); }
 
 int32_t Port_Rune::GetNeedRuneNum(int32_t index, const User_pet& hero)
 {
@@ -77,7 +74,7 @@ namespace {
 
 struct Attribute {
     std::string_view key;
-    float Property::*value;
+    float Property::* value;
     PropertyField field;
 };
 

@@ -1,11 +1,11 @@
-#include "scienceperson.h"
+#include "data/ports/scienceperson.h"
 
 #include "data/records/manito.h"
 #include "data/records/user.h"
-#include "dataport.h"
+#include "data/ports/dataport.h"
 #include "platform/values/lists.h"
-#include "search.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::sciencePerson.Register();
 

@@ -1,16 +1,16 @@
-#include "seven.h"
+#include "data/ports/seven.h"
 
-#include "core/awards.h"
-#include "core/singleton.h"
+#include "core/game/awards.h"
+#include "core/game/singleton.h"
 #include "data/records/pet.h"
 #include "data/records/sign.h"
 #include "data/records/user.h"
 #include "data/tables/activities.h"
 #include "data/tables/init.h"
-#include "features/heroes/petport.h"
-#include "loads.h"
-#include "search.h"
-#include "user.h"
+#include "features/heroes/model/petport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::seven.Register() && Loads("base_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)
     && Loads("user_seven", DataPort::seven, &Port_Seven::Load) && Loads("base_plan_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)
@@ -58,10 +58,7 @@ const ::FlockData& Port_Seven::FlockData()
     return _flockData ? *_flockData : none;
 }
 
-bool Port_Seven::IsOpenActivityCrazy() const
-{
-    return Singleton::Instance()->curServerTime() < sevenActAwardTime;
-}
+bool Port_Seven::IsOpenActivityCrazy() const { return Singleton::Instance()->curServerTime() < sevenActAwardTime; }
 
 bool Port_Seven::IsCanGetFlockPrize()
 {

@@ -1,15 +1,15 @@
-#include "stages.h"
+#include "data/ports/stages.h"
 
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "battle/flow/fightsdata.h"
 #include "data/tables/levels.h"
-#include "dataport.h"
+#include "data/ports/dataport.h"
 #include "net/socketcontroller.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "data/ports/user.h"
 
 using M::Language;
 
@@ -32,15 +32,9 @@ bool MayBuyAction(const User& user)
 
 }
 
-bool IsUnknown(int32_t cid, bool isInTable, bool isTip)
-{
-    return Refuse(isTip, cid == 0 ? 7017 : isInTable ? 7014 : 7018);
-}
+bool IsUnknown(int32_t cid, bool isInTable, bool isTip) { return Refuse(isTip, cid == 0 ? 7017 : isInTable ? 7014 : 7018); }
 
-bool HasLevel(int32_t openLv, bool isTip)
-{
-    return DataPort::user->Lv() >= openLv || Refuse(isTip, 7019, { int64_t(openLv) });
-}
+bool HasLevel(int32_t openLv, bool isTip) { return DataPort::user->Lv() >= openLv || Refuse(isTip, 7019, { int64_t(openLv) }); }
 
 bool HasAction(int32_t needAction, Manner manner)
 {

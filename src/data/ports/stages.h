@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/fights.h"
-#include "port.h"
+#include "data/ports/port.h"
 
 #include <functional>
 #include <string>

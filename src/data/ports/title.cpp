@@ -1,15 +1,15 @@
-#include "title.h"
+#include "data/ports/title.h"
 
 #include "data/records/title.h"
 #include "data/records/user.h"
-#include "features/red-dots/redmessage.h"
-#include "loads.h"
-#include "search.h"
-#include "titlerecevie.h"
-#include "user.h"
+#include "features/red-dots/model/redmessage.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
 
-static const bool known = DataPort::title.Register() && DataPort::titleRecevie.Register()
-    && Loads("user_title", DataPort::title, &Port_Title::Load);
+static const bool known
+    = DataPort::title.Register() && DataPort::titleRecevie.Register() && Loads("user_title", DataPort::title, &Port_Title::Load);
 
 void Port_TitleRecevie::Add(const User_title& title)
 {
@@ -17,7 +17,10 @@ void Port_TitleRecevie::Add(const User_title& title)
         onReceive({ title.tid, row->name });
 }
 
-Port_Title::Port_Title() : user_title_manager(New<User_title_Manager>()) { }
+Port_Title::Port_Title()
+    : user_title_manager(New<User_title_Manager>())
+{
+}
 
 void Port_Title::Load(const json::value& value)
 {
@@ -60,9 +63,8 @@ Port_Title::Titles WithRow(const Port_Title::Titles& titles)
 
 Port_Title::Titles Port_Title::GetLastTitleAndNextTitle(int32_t genre, int32_t type, const Titles& titles)
 {
-    Titles chain = Where(WithRow(titles), [&](const User_title& title) {
-        return title.baseTitle()->genre == genre && title.baseTitle()->type == type;
-    });
+    Titles chain = Where(
+        WithRow(titles), [&](const User_title& title) { return title.baseTitle()->genre == genre && title.baseTitle()->type == type; });
     const auto order = ListBaseTitleOrder.First([&](const Base_title_order& row) { return row.genre == genre; });
     if (order && order->orderfunc != 0)
         SortHighestFirst(chain);

@@ -1,26 +1,23 @@
-#include "tower.h"
+#include "data/ports/tower.h"
 
 #include "battle/flow/gameinfo.h"
 #include "data/records/pet.h"
 #include "data/records/tower.h"
 #include "data/tables/language.h"
-#include "features/heroes/petport.h"
-#include "features/town/localrolecreater.h"
-#include "loads.h"
+#include "features/heroes/model/petport.h"
+#include "features/town/model/localrolecreater.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "search.h"
-#include "ui/common/tipport.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "ui/common/notices/tipport.h"
+#include "data/ports/user.h"
 
 using M::Battle::GameInfo;
 
 static const bool known = DataPort::tower.Register() && Loads("user_copyActivity_tower", DataPort::tower, &Port_Tower::Load)
     && Loads("user_tower", DataPort::tower, &Port_Tower::LoadTower);
 
-void Port_Tower::Load(const json::value& value)
-{
-    queue.Load(value);
-}
+void Port_Tower::Load(const json::value& value) { queue.Load(value); }
 
 void Port_Tower::LoadTower(const json::value& value)
 {

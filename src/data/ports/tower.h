@@ -1,10 +1,10 @@
 #pragma once
 
-#include "cachedtable.h"
-#include "data/records/recordlist.h"
+#include "data/base/cachedtable.h"
+#include "data/base/recordlist.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dungeons.h"
-#include "port.h"
+#include "data/ports/port.h"
 
 struct FightStartTower;
 struct User_copyActTower;

@@ -1,18 +1,18 @@
-#include "user.h"
+#include "data/ports/user.h"
 
-#include "copy.h"
-#include "core/func.h"
+#include "data/ports/copy.h"
+#include "core/game/func.h"
 #include "data/records/match.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/heroes/petport.h"
-#include "features/missions/missionport.h"
-#include "features/plot/plotmanager.h"
-#include "features/town/towncontroller.h"
-#include "loads.h"
+#include "features/heroes/model/petport.h"
+#include "features/missions/model/missionport.h"
+#include "features/plot/model/plotmanager.h"
+#include "features/town/model/towncontroller.h"
+#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "ui/common/tipport.h"
+#include "ui/common/notices/tipport.h"
 
 using M::Language;
 
@@ -24,16 +24,17 @@ constexpr int32_t MissionTaken = 2, MissionDone = 3;
 /// An entry of the player's mission marks: "0|1005".
 struct MissionMark {
     explicit MissionMark(std::string_view text)
-        : state(values::Entry(text, 0, '|')), mission(values::Entry(text, 1, '|')), isWhole(!mission.empty()) { }
+        : state(values::Entry(text, 0, '|'))
+        , mission(values::Entry(text, 1, '|'))
+        , isWhole(!mission.empty())
+    {
+    }
 
     std::string_view state, mission;
     bool isWhole;
 };
 
-std::string_view WantedState(int32_t opentype)
-{
-    return opentype == MissionDone ? "1" : "0";
-}
+std::string_view WantedState(int32_t opentype) { return opentype == MissionDone ? "1" : "0"; }
 
 }
 
@@ -51,7 +52,10 @@ static const bool reminded = OnBroadcast("remindBoss", [](const json::object& pu
         DataPort::user->Load(*user);
 });
 
-UserPort::UserPort() : expProficiency(&User_pk_match::uid) { }
+UserPort::UserPort()
+    : expProficiency(&User_pk_match::uid)
+{
+}
 
 void UserPort::Load(const json::value& value)
 {
@@ -76,10 +80,7 @@ void UserPort::LoadTeachID(const json::value& value)
 int32_t UserPort::Uid() const { return data ? data->uid : 0; }
 int32_t UserPort::Lv() const { return data ? data->lv : 0; }
 
-Ptr<User_pet> UserPort::Role() const
-{
-    return DataPort::pet->GetRoleMain();
-}
+Ptr<User_pet> UserPort::Role() const { return DataPort::pet->GetRoleMain(); }
 
 Ptr<User_pet> UserPort::RoleTown()
 {
@@ -88,10 +89,7 @@ Ptr<User_pet> UserPort::RoleTown()
     return roleTown;
 }
 
-void UserPort::LoadProficencyEXP(const json::value& value)
-{
-    expProficiency.Load(value);
-}
+void UserPort::LoadProficencyEXP(const json::value& value) { expProficiency.Load(value); }
 
 Ptr<User_pk_match> UserPort::GetExpProficiency(int32_t uid) const
 {
@@ -200,15 +198,9 @@ Ptr<Base_plot> UserPort::GetBasePlot(std::string_view name)
     return listBasePlot.First([&](const Base_plot& row) { return row.name == name; });
 }
 
-bool UserPort::IsExistPlotId(std::string_view id) const
-{
-    return data && std::ranges::find(data->plotid, id) != data->plotid.end();
-}
+bool UserPort::IsExistPlotId(std::string_view id) const { return data && std::ranges::find(data->plotid, id) != data->plotid.end(); }
 
-void UserPort::CreateText(const std::string& path, const std::string& info, bool add)
-{
-    Func::CreateText(path, info, add);
-}
+void UserPort::CreateText(const std::string& path, const std::string& info, bool add) { Func::CreateText(path, info, add); }
 
 void UserPort::CreateTextUID()
 {
@@ -238,10 +230,11 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
     }
     Town_Controller::SetJoystickActive(false);
     HoldCurtain(loader, true);
-    plot->Play([loader] { HoldCurtain(loader, false); }, [id = row->id, onCompleted] {
-        Town_Controller::SetJoystickActive(true);
-        SocketController::api("Plot.update", { { "id", id } });
-        if (onCompleted)
-            onCompleted();
-    });
+    plot->Play([loader] { HoldCurtain(loader, false); },
+        [id = row->id, onCompleted] {
+            Town_Controller::SetJoystickActive(true);
+            SocketController::api("Plot.update", { { "id", id } });
+            if (onCompleted)
+                onCompleted();
+        });
 }

@@ -1,7 +1,7 @@
-#include "violations.h"
+#include "data/ports/violations.h"
 
 #include "data/records/account.h"
-#include "dataport.h"
+#include "data/ports/dataport.h"
 
 static const bool known = DataPort::violations.Register();
 

@@ -1,25 +1,25 @@
-#include "worldboss.h"
+#include "data/ports/worldboss.h"
 
-#include "data/records/recordlist.h"
+#include "data/base/recordlist.h"
 #include "data/records/tower.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
-#include "loads.h"
+#include "data/ports/loads.h"
 #include "platform/values/lists.h"
-#include "search.h"
-#include "user.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
-static const bool known = DataPort::worldBoss.Register()
-    && Loads("base_worldboss", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss)
+static const bool known = DataPort::worldBoss.Register() && Loads("base_worldboss", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss)
     && Loads("base_worldboss_award", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss_award)
     && Loads("user_worldboss", DataPort::worldBoss, &Port_WorldBoss::LoadLog)
     && Loads("user_worldboss_ranking", DataPort::worldBoss, &Port_WorldBoss::LoadUser)
     && Loads("user_worldboss_ranking_list", DataPort::worldBoss, &Port_WorldBoss::Load)
     && Loads("user_worldboss_invite", DataPort::worldBoss, &Port_WorldBoss::LoadInviteLog)
-    && OnReplyKey("user_worldboss_boss",
-        [](const json::value& id, auto&) { DataPort::worldBoss->LoadBossToday(values::ParsedInt(id)); });
+    && OnReplyKey("user_worldboss_boss", [](const json::value& id, auto&) { DataPort::worldBoss->LoadBossToday(values::ParsedInt(id)); });
 
-WorldBossRank::WorldBossRank(const json::object& row, int32_t place) : name(3), rankNum(place)
+WorldBossRank::WorldBossRank(const json::object& row, int32_t place)
+    : name(3)
+    , rankNum(place)
 {
     const auto number = [&](std::string_view key, int32_t& member) {
         if (const json::value* value = row.if_contains(key))

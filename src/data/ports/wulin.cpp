@@ -1,10 +1,10 @@
-#include "wulin.h"
+#include "data/ports/wulin.h"
 
 #include "data/records/minigame.h"
-#include "data/records/recordlist.h"
-#include "loads.h"
-#include "search.h"
-#include "user.h"
+#include "data/base/recordlist.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 
 static const bool known = DataPort::wulin.Register() && Loads("user_flourish_shop", DataPort::wulin, &Port_WuLing::LoadShop)
     && Loads("user_flourish_mask", DataPort::wulin, &Port_WuLing::LoadProperty)

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/records/property.h"
-#include "data/records/recordlist.h"
-#include "port.h"
+#include "data/base/property.h"
+#include "data/base/recordlist.h"
+#include "data/ports/port.h"
 
 struct User_flourish;
 struct User_flourish_mask;

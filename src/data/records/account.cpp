@@ -1,8 +1,8 @@
-#include "account.h"
+#include "data/records/account.h"
 
 #include "data/ports/dataport.h"
-#include "features/options/optionbll.h"
-#include "keys.h"
+#include "features/options/model/optionbll.h"
+#include "data/base/keys.h"
 
 RECORD(User_options)
 {
@@ -26,10 +26,7 @@ RECORD(User_newRank)
     KEYS(Int, datetime);
 }
 
-RECORD(User_noticeAct)
-{
-    KEYS(ParsedInt, uid, isAuto, datetime);
-}
+RECORD(User_noticeAct) { KEYS(ParsedInt, uid, isAuto, datetime); }
 
 RECORD(User_violation)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "record.h"
+#include "data/base/record.h"
 
 /// The player's options on the server, and the sound switches. Writing a switch is heard at once.
 struct User_options : Record<User_options> {

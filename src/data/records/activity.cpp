@@ -1,9 +1,9 @@
-#include "activity.h"
+#include "data/records/activity.h"
 
-#include "countdown.h"
+#include "data/base/countdown.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
-#include "keys.h"
+#include "data/base/keys.h"
 
 RECORD(User_activity)
 {
@@ -82,10 +82,7 @@ RECORD(User_puzzle)
     KEYS(List, cur);
 }
 
-RECORD(User_wish)
-{
-    KEYS(ParsedInt, id, uid, wid, wishET);
-}
+RECORD(User_wish) { KEYS(ParsedInt, id, uid, wid, wishET); }
 
 bool User_activity::isGet(int32_t sumID) const
 {

@@ -1,8 +1,8 @@
-#include "artifact.h"
+#include "data/records/artifact.h"
 
 #include "data/tables/artifacts.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_artifact)
 {
@@ -19,10 +19,7 @@ RECORD(User_artifact_wish)
     KEYS(Int, time);
 }
 
-RECORD(User_artifact_wish_log)
-{
-    KEYS(Int, id, uid, aid, endTime, isGet);
-}
+RECORD(User_artifact_wish_log) { KEYS(Int, id, uid, aid, endTime, isGet); }
 
 Ptr<Base_artifact> User_artifact::BaseArtifact() const { return Rows<Base_artifact>().Find(aid); }
 

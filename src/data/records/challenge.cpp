@@ -1,19 +1,13 @@
-#include "challenge.h"
+#include "data/records/challenge.h"
 
 #include "data/tables/challenges.h"
 #include "data/tables/dungeons.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
-RECORD(User_copyactivity_famous)
-{
-    KEYS(ParsedInt, id, uid, cid, num);
-}
+RECORD(User_copyactivity_famous) { KEYS(ParsedInt, id, uid, cid, num); }
 
-RECORD(User_copyactivity_famous_show)
-{
-    REQUIRED(ParsedInt, id, zoneid, days, nowday, cid, st, et);
-}
+RECORD(User_copyactivity_famous_show) { REQUIRED(ParsedInt, id, zoneid, days, nowday, cid, st, et); }
 
 RECORD(User_rewardorder)
 {
@@ -23,10 +17,7 @@ RECORD(User_rewardorder)
     KEYS(TextForm, fightData, comdatData, awardData, statusData);
 }
 
-RECORD(User_copyactivity_reward)
-{
-    KEYS(ParsedInt, id, uid);
-}
+RECORD(User_copyactivity_reward) { KEYS(ParsedInt, id, uid); }
 
 RECORD(User_copyActivity_dig)
 {

@@ -1,14 +1,17 @@
-#include "copy.h"
+#include "data/records/copy.h"
 
-#include "countdown.h"
+#include "data/base/countdown.h"
 #include "data/tables/dungeons.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 namespace {
 
 template <class Stage>
-void CountStars(Stage& stage) { stage.starNum = static_cast<int32_t>(std::ranges::count(stage.starMissionStatus, "1")); }
+void CountStars(Stage& stage)
+{
+    stage.starNum = static_cast<int32_t>(std::ranges::count(stage.starMissionStatus, "1"));
+}
 
 }
 
@@ -32,10 +35,7 @@ RECORD(User_copyActivity)
     THEN(CountStars(self));
 }
 
-RECORD(User_copyActNum)
-{
-    REQUIRED(Int, id, uid, chapter, num);
-}
+RECORD(User_copyActNum) { REQUIRED(Int, id, uid, chapter, num); }
 
 RECORD(User_copyactivity_campaign)
 {
@@ -88,10 +88,7 @@ Ptr<Base_copy> User_copy::baseData() const { return Rows<Base_copy>().Find(copyI
 Ptr<Base_copyActivity> User_copyActivity::baseData() const { return Rows<Base_copyActivity>().Find(copyID); }
 Ptr<Base_copyactivity_campaign> User_copyactivity_campaign::baseData() const { return Rows<Base_copyactivity_campaign>().Find(cid); }
 
-Ptr<Base_copyactivity_outcast> User_copyactivity_outcast::baseData() const
-{
-    return Rows<Base_copyactivity_outcast>().Find(cid);
-}
+Ptr<Base_copyactivity_outcast> User_copyactivity_outcast::baseData() const { return Rows<Base_copyactivity_outcast>().Find(cid); }
 
 void User_copyActivity::Update(const json::object& row)
 {

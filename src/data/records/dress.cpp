@@ -1,13 +1,13 @@
-#include "dress.h"
+#include "data/records/dress.h"
 
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
-#include "data/tables/rows.h"
-#include "features/dress/dressport.h"
-#include "keys.h"
-#include "pet.h"
+#include "data/base/rows.h"
+#include "features/dress/model/dressport.h"
+#include "data/base/keys.h"
+#include "data/records/pet.h"
 
 namespace {
 
@@ -35,15 +35,9 @@ RECORD(User_dress_discount)
     KEYS(TextOrInt, discount, limittime);
 }
 
-RECORD(User_dress_pieces)
-{
-    KEYS(ParsedInt, id, uid, did, num);
-}
+RECORD(User_dress_pieces) { KEYS(ParsedInt, id, uid, did, num); }
 
-RECORD(User_dress_new)
-{
-    REQUIRED(ParsedInt, id, uid, pieces, validtime, isgain, isequip);
-}
+RECORD(User_dress_new) { REQUIRED(ParsedInt, id, uid, pieces, validtime, isgain, isequip); }
 
 Ptr<Base_dress> User_dress::BaseDress() const { return Rows<Base_dress>().Find(did); }
 Ptr<Base_dress_chip> User_dress_pieces::GetDressChip() const { return DataPort::dress->GetDressChip(did); }

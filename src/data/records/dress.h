@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/tables/row.h"
-#include "property.h"
-#include "record.h"
+#include "data/base/row.h"
+#include "data/base/property.h"
+#include "data/base/record.h"
 
 struct Base_dress;
 struct Base_dress_chip;
@@ -46,7 +46,12 @@ struct User_dress_suit {
     using Dresses = std::vector<Ptr<User_dress>>;
 
     User_dress_suit() = default;
-    User_dress_suit(int32_t uid, int32_t dsid, int32_t carrer) : uid(uid), dsid(dsid), carrer(carrer) { }
+    User_dress_suit(int32_t uid, int32_t dsid, int32_t carrer)
+        : uid(uid)
+        , dsid(dsid)
+        , carrer(carrer)
+    {
+    }
 
     Ptr<Base_dress_suit> BaseDressSuit() const;
     bool IsCollected() const { return dsid != 0 && dresses->size() > 1; }

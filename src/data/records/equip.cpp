@@ -1,11 +1,11 @@
-#include "equip.h"
+#include "data/records/equip.h"
 
 #include "core/gameconfig.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
-#include "data/tables/rows.h"
-#include "gem.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/records/gem.h"
+#include "data/base/keys.h"
 
 RECORD(User_equip)
 {
@@ -230,8 +230,8 @@ void User_equip_grow::SetData(std::string_view line)
 
 Property User_equip_grow::GetProperty() const
 {
-    static constexpr float Property::*attributes[] = { &Property::hp, &Property::energy, &Property::pAtk, &Property::pDef,
-        &Property::mAtk, &Property::mDef, &Property::pArP, &Property::mArP, &Property::crit, &Property::tenacity };
+    static constexpr float Property::* attributes[] = { &Property::hp, &Property::energy, &Property::pAtk, &Property::pDef, &Property::mAtk,
+        &Property::mDef, &Property::pArP, &Property::mArP, &Property::crit, &Property::tenacity };
     Property one;
     if (type >= 0 && type < static_cast<int32_t>(std::size(attributes)))
         one.*attributes[type] = static_cast<float>(num);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/tables/row.h"
-#include "goods.h"
-#include "property.h"
-#include "record.h"
+#include "data/base/row.h"
+#include "data/records/goods.h"
+#include "data/base/property.h"
+#include "data/base/record.h"
 
 #include <array>
 #include <map>

@@ -1,13 +1,10 @@
-#include "gem.h"
+#include "data/records/gem.h"
 
 #include "data/tables/items.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
-RECORD(User_gem)
-{
-    REQUIRED(Int, id, uid, gid, num);
-}
+RECORD(User_gem) { REQUIRED(Int, id, uid, gid, num); }
 
 Ptr<Base_gem> User_gem::BaseGem() const { return Rows<Base_gem>().Find(gid); }
 Ptr<User_gem> User_gem::Copy() const { return New<User_gem>(*this); }

@@ -1,15 +1,24 @@
 #pragma once
 
-#include "goods.h"
-#include "record.h"
+#include "data/records/goods.h"
+#include "data/base/record.h"
 
 struct Base_gem;
 
 /// A stack of gems.
 struct User_gem : Record<User_gem>, ISell {
     User_gem() = default;
-    User_gem(int32_t gid, int32_t num) : gid(gid), num(num) { }
-    User_gem(int32_t uid, int32_t gid, int32_t num) : uid(uid), gid(gid), num(num) { }
+    User_gem(int32_t gid, int32_t num)
+        : gid(gid)
+        , num(num)
+    {
+    }
+    User_gem(int32_t uid, int32_t gid, int32_t num)
+        : uid(uid)
+        , gid(gid)
+        , num(num)
+    {
+    }
 
     Ptr<Base_gem> BaseGem() const;
     Ptr<User_gem> Copy() const;

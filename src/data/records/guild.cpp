@@ -1,12 +1,12 @@
-#include "guild.h"
+#include "data/records/guild.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
-#include "data/tables/rows.h"
-#include "keys.h"
-#include "user.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
+#include "data/records/user.h"
 
 namespace {
 
@@ -57,10 +57,7 @@ RECORD(User_guild_member)
     KEYS(ParsedInt, fight, devotenum);
 }
 
-RECORD(User_guild_apply)
-{
-    KEYS(ParsedInt, gid, uid, time);
-}
+RECORD(User_guild_apply) { KEYS(ParsedInt, gid, uid, time); }
 
 RECORD(User_guild_log)
 {
@@ -92,10 +89,7 @@ Ptr<Base_guild_science> User_guild_science::BaseGuildScience() const { return Ro
 
 int32_t User_guild_science::Count() const { return NumberAt(BaseGuildScience()->count, lv); }
 
-bool User_guild_science::IsLvTop() const
-{
-    return values::Entry(BaseGuildScience()->count, lv).empty();
-}
+bool User_guild_science::IsLvTop() const { return values::Entry(BaseGuildScience()->count, lv).empty(); }
 
 const std::vector<Ptr<User_guild_science>>& User_guild::ListGuildScience()
 {
@@ -151,7 +145,4 @@ double User_guild_member::scoreShow() const
     return std::isfinite(share) ? values::ParseDouble(values::Fixed(share, 1)) : 0;
 }
 
-int32_t User_guild_member::LoginDay() const
-{
-    return timeLogin == 0 ? 0 : (Singleton::Instance()->curServerTime() - timeLogin) / 86400;
-}
+int32_t User_guild_member::LoginDay() const { return timeLogin == 0 ? 0 : (Singleton::Instance()->curServerTime() - timeLogin) / 86400; }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/tables/row.h"
-#include "record.h"
+#include "data/base/row.h"
+#include "data/base/record.h"
 
 struct Base_guild_science;
 
@@ -92,7 +92,7 @@ struct User_guild_boss : Record<User_guild_boss> {
     int64_t count = 0; // damage
     int32_t num = 0, rank = 0;
     std::string challenge; // heroes with a bonus
-    int32_t hitBoss = 0;   // a member without damage: -1 can't be reminded, 0 can, above 0 was
+    int32_t hitBoss = 0; // a member without damage: -1 can't be reminded, 0 can, above 0 was
     std::string gname;
     std::string bossaward; // states by boss "|" and stage ","
     int32_t iconid = 0, bg = 0, border = 0, roleId = 0, dressid = 0;

@@ -1,14 +1,11 @@
-#include "guildfight.h"
+#include "data/records/guildfight.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/tables/guild.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
-RECORD(User_guild_fight_period)
-{
-    KEYS(ParsedInt, id, fight_stime, fight_etime, prize_time, status, city, bout);
-}
+RECORD(User_guild_fight_period) { KEYS(ParsedInt, id, fight_stime, fight_etime, prize_time, status, city, bout); }
 
 RECORD(User_guild_fight_city)
 {
@@ -35,15 +32,9 @@ RECORD(User_guild_fight_room)
     KEYS(List, uids, roleids, icons, lvs, names, fights);
 }
 
-RECORD(User_guild_fight)
-{
-    KEYS(ParsedInt, id, uid, gid, period, point, win, total);
-}
+RECORD(User_guild_fight) { KEYS(ParsedInt, id, uid, gid, period, point, win, total); }
 
-RECORD(User_guild_fight_record)
-{
-    KEYS(ParsedInt, id, period, type, gid1, uid1, gid2, uid2, win, datetime);
-}
+RECORD(User_guild_fight_record) { KEYS(ParsedInt, id, period, type, gid1, uid1, gid2, uid2, win, datetime); }
 
 void User_guild_fight_period::Update(const json::object& row)
 {
@@ -54,22 +45,12 @@ void User_guild_fight_period::Update(const json::object& row)
 
 // A city without a row has the usual times.
 
-int32_t User_guild_fight_period::readyTime() const
-{
-    return fight_stime - (currGuildFight ? currGuildFight->readytime : 600);
-}
+int32_t User_guild_fight_period::readyTime() const { return fight_stime - (currGuildFight ? currGuildFight->readytime : 600); }
 
-int32_t User_guild_fight_period::readyTimeTip() const
-{
-    return fight_stime - (currGuildFight ? currGuildFight->readytime_tip : 300);
-}
+int32_t User_guild_fight_period::readyTimeTip() const { return fight_stime - (currGuildFight ? currGuildFight->readytime_tip : 300); }
 
 User_guild_fight_period::Phase User_guild_fight_period::statusTime() const
 {
     const int32_t now = Singleton::Instance()->curServerTime();
-    return now < readyTime() ? Waiting
-        : now < fight_stime  ? Ready
-        : now < fight_etime  ? Fighting
-        : now < prize_time   ? Counting
-                             : Over;
+    return now < readyTime() ? Waiting : now < fight_stime ? Ready : now < fight_etime ? Fighting : now < prize_time ? Counting : Over;
 }

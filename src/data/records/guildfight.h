@@ -1,6 +1,6 @@
 #pragma once
 
-#include "record.h"
+#include "data/base/record.h"
 
 struct Base_guild_fight;
 

@@ -1,14 +1,11 @@
-#include "item.h"
+#include "data/records/item.h"
 
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
-RECORD(User_item)
-{
-    REQUIRED(Int, id, uid, iid, num);
-}
+RECORD(User_item) { REQUIRED(Int, id, uid, iid, num); }
 
 RECORD(User_pet_star_item)
 {
@@ -36,15 +33,9 @@ Ptr<User_item> User_item::Copy() const { return New<User_item>(*this); }
 
 bool User_item::IsCanSthrengthen() const { return BaseItem()->type == strengthening; }
 
-int32_t User_item::EquipStrengthenExp() const
-{
-    return IsCanSthrengthen() ? values::Int(BaseItem()->propertyData().at("exp")) : 0;
-}
+int32_t User_item::EquipStrengthenExp() const { return IsCanSthrengthen() ? values::Int(BaseItem()->propertyData().at("exp")) : 0; }
 
-int32_t User_item::EquipStrengthenPartType() const
-{
-    return IsCanSthrengthen() ? values::Int(BaseItem()->propertyData().at("type")) : -1;
-}
+int32_t User_item::EquipStrengthenPartType() const { return IsCanSthrengthen() ? values::Int(BaseItem()->propertyData().at("type")) : -1; }
 
 float User_item::EquipStrengthenPartExpEx() const
 {

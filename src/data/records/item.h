@@ -1,7 +1,7 @@
 #pragma once
 
-#include "goods.h"
-#include "record.h"
+#include "data/records/goods.h"
+#include "data/base/record.h"
 
 struct Base_item;
 struct Base_pet_star_item;
@@ -9,7 +9,11 @@ struct Base_pet_star_item;
 /// A stack of items.
 struct User_item : Record<User_item>, IEquipStrengthenable, ISell {
     User_item() = default;
-    User_item(int32_t iid, int32_t num) : iid(iid), num(num) { }
+    User_item(int32_t iid, int32_t num)
+        : iid(iid)
+        , num(num)
+    {
+    }
 
     Ptr<Base_item> BaseItem() const;
     Ptr<User_item> Copy() const;

@@ -1,15 +1,12 @@
-#include "ladder.h"
+#include "data/records/ladder.h"
 
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
-#include "features/pvp/ladderplayer.h"
-#include "keys.h"
-#include "user.h"
+#include "features/pvp/model/ladderplayer.h"
+#include "data/base/keys.h"
+#include "data/records/user.h"
 
-RECORD(User_ladder)
-{
-    KEYS(Int, rank, count, addCountPrice, addCount, buyCount, oldMaxRank);
-}
+RECORD(User_ladder) { KEYS(Int, rank, count, addCountPrice, addCount, buyCount, oldMaxRank); }
 
 RECORD(User_ladder_high)
 {

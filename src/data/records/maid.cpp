@@ -1,11 +1,11 @@
-#include "maid.h"
+#include "data/records/maid.h"
 
 #include "data/tables/heroes.h"
 #include "data/tables/maids.h"
-#include "data/tables/rows.h"
-#include "keys.h"
-#include "pet.h"
-#include "recordlist.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
+#include "data/records/pet.h"
+#include "data/base/recordlist.h"
 
 RECORD(User_maid)
 {

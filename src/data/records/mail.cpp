@@ -1,8 +1,8 @@
-#include "mail.h"
+#include "data/records/mail.h"
 
 #include "data/ports/dataport.h"
-#include "features/chat-mail/mailport.h"
-#include "keys.h"
+#include "features/chat-mail/model/mailport.h"
+#include "data/base/keys.h"
 
 RECORD(User_mail)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "record.h"
+#include "data/base/record.h"
 
 /// A letter. Texts and prizes that many letters share stand in a template, which the mail port holds.
 struct User_mail : Record<User_mail> {

@@ -1,14 +1,14 @@
-#include "manito.h"
+#include "data/records/manito.h"
 
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/guild.h"
 #include "data/tables/levels.h"
-#include "data/tables/rows.h"
-#include "dress.h"
-#include "keys.h"
-#include "pet.h"
-#include "user.h"
+#include "data/base/rows.h"
+#include "data/records/dress.h"
+#include "data/base/keys.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
 
 RECORD(User_guild_manito)
 {

@@ -1,8 +1,8 @@
-#include "match.h"
+#include "data/records/match.h"
 
 #include "data/tables/ranked.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_pk_match)
 {
@@ -10,15 +10,9 @@ RECORD(User_pk_match)
     REQUIRED(TextForm, win, totalnum, exp);
 }
 
-RECORD(User_teamboss)
-{
-    KEYS(Int, id, cid, roomid, lead, num, buynum);
-}
+RECORD(User_teamboss) { KEYS(Int, id, cid, roomid, lead, num, buynum); }
 
-RECORD(User_teamboss_show)
-{
-    KEYS(Int, id, bossid, et);
-}
+RECORD(User_teamboss_show) { KEYS(Int, id, bossid, et); }
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "expinfo.h"
-#include "record.h"
+#include "data/records/expinfo.h"
+#include "data/base/record.h"
 
 struct Base_pk_match_exp;
 

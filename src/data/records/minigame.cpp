@@ -1,13 +1,10 @@
-#include "minigame.h"
+#include "data/records/minigame.h"
 
 #include "data/tables/challenges.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
-RECORD(User_chest)
-{
-    REQUIRED(Int, id, uid, integral, oldIntegral, num);
-}
+RECORD(User_chest) { REQUIRED(Int, id, uid, integral, oldIntegral, num); }
 
 RECORD(User_gold_pointing)
 {
@@ -30,10 +27,7 @@ RECORD(User_flourish)
     KEYS(Int, reset);
 }
 
-RECORD(User_flourish_mask)
-{
-    REQUIRED(Int, id, uid, hp, pAtk, pDef, mAtk, mDef, crit, tenacity);
-}
+RECORD(User_flourish_mask) { REQUIRED(Int, id, uid, hp, pAtk, pDef, mAtk, mDef, crit, tenacity); }
 
 RECORD(User_flourish_shop)
 {

@@ -1,10 +1,10 @@
-#include "mission.h"
+#include "data/records/mission.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/tables/activities.h"
 #include "data/tables/missions.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 #include <cmath>
 
@@ -42,10 +42,7 @@ RECORD(User_npc)
     KEYS(ParsedInt, isshow);
 }
 
-RECORD(User_achieve)
-{
-    REQUIRED(Int, id, uid, aid, type, progress, status);
-}
+RECORD(User_achieve) { REQUIRED(Int, id, uid, aid, type, progress, status); }
 
 RECORD(User_buyback)
 {
@@ -55,15 +52,9 @@ RECORD(User_buyback)
     KEYS(ParsedInt, stime, etime, num, max);
 }
 
-RECORD(User_mission_addup)
-{
-    KEYS(ParsedInt, id, uid, maid, ride, monster, copy);
-}
+RECORD(User_mission_addup) { KEYS(ParsedInt, id, uid, maid, ride, monster, copy); }
 
-RECORD(User_daily_mission)
-{
-    REQUIRED(Int, id, uid, mid, progress, status);
-}
+RECORD(User_daily_mission) { REQUIRED(Int, id, uid, mid, progress, status); }
 
 Ptr<Base_mission> User_mission::BaseMission() const { return Rows<Base_mission>().Find(mid); }
 

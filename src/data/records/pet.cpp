@@ -1,4 +1,4 @@
-#include "pet.h"
+#include "data/records/pet.h"
 
 #include "core/gameconfig.h"
 #include "core/log.h"
@@ -10,17 +10,17 @@
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/levels.h"
-#include "data/tables/rows.h"
+#include "data/base/rows.h"
 #include "data/tables/skills.h"
-#include "dress.h"
-#include "equip.h"
-#include "features/dress/dressport.h"
-#include "features/heroes/petport.h"
-#include "features/mounts/rideport.h"
-#include "keys.h"
-#include "ride.h"
-#include "skill.h"
-#include "user.h"
+#include "data/records/dress.h"
+#include "data/records/equip.h"
+#include "features/dress/model/dressport.h"
+#include "features/heroes/model/petport.h"
+#include "features/mounts/model/rideport.h"
+#include "data/base/keys.h"
+#include "data/records/ride.h"
+#include "data/records/skill.h"
+#include "data/records/user.h"
 
 RECORD(User_pet)
 {
@@ -47,8 +47,8 @@ RECORD(User_pet)
 
 namespace {
 
-constexpr int32_t weapon = 1;   // Base_equip.type
-constexpr int32_t passive = 5;  // Base_skill.type
+constexpr int32_t weapon = 1; // Base_equip.type
+constexpr int32_t passive = 5; // Base_skill.type
 
 Ptr<User> Player() { return DataPort::user ? DataPort::user->GetUser() : nullptr; }
 
@@ -295,9 +295,9 @@ User_pet::SkillList User_pet::EquipedSkills() const
 
 User_pet::SkillList User_pet::AutoReleaseSkill() const
 {
-    return IsRole() ? SkillList() : Filtered(Skills(), [](const User_skill& known) {
-        return known.lv >= 1 && known.equip == 0 && known.Type() != passive;
-    });
+    return IsRole()
+        ? SkillList()
+        : Filtered(Skills(), [](const User_skill& known) { return known.lv >= 1 && known.equip == 0 && known.Type() != passive; });
 }
 
 User_pet::SkillList User_pet::PassiveSkills() const

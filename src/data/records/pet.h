@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/tables/row.h"
-#include "property.h"
-#include "record.h"
-#include "skillstate.h"
+#include "data/base/row.h"
+#include "data/base/property.h"
+#include "data/base/record.h"
+#include "data/records/skillstate.h"
 
 #include <array>
 #include <map>

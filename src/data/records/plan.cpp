@@ -1,12 +1,12 @@
-#include "plan.h"
+#include "data/records/plan.h"
 
-#include "countdown.h"
+#include "data/base/countdown.h"
 #include "data/ports/activityyy.h"
 #include "data/ports/dataport.h"
 #include "data/tables/plans.h"
-#include "data/tables/rows.h"
-#include "features/activities/planshop.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "features/activities/model/planshop.h"
+#include "data/base/keys.h"
 
 RECORD(User_plan)
 {
@@ -49,10 +49,7 @@ RECORD(User_planSnatchLog)
     REQUIRED(Int, num);
 }
 
-RECORD(User_snatch)
-{
-    KEYS(Int, zoneid, id, uid, today_times, total_times, datetime);
-}
+RECORD(User_snatch) { KEYS(Int, zoneid, id, uid, today_times, total_times, datetime); }
 
 RECORD(User_planTreasure)
 {
@@ -74,15 +71,9 @@ RECORD(User_plan_Exchange)
     KEYS(Text, getnum, status);
 }
 
-RECORD(User_plan_egg)
-{
-    KEYS(Int, id, zoneid, pid, days, uid, ET, num);
-}
+RECORD(User_plan_egg) { KEYS(Int, id, zoneid, pid, days, uid, ET, num); }
 
-RECORD(User_plan_egg_item)
-{
-    KEYS(Int, id, zoneid, pid, uid, eid, num);
-}
+RECORD(User_plan_egg_item) { KEYS(Int, id, zoneid, pid, uid, eid, num); }
 
 RECORD(User_wheel_log)
 {

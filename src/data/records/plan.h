@@ -1,6 +1,6 @@
 #pragma once
 
-#include "record.h"
+#include "data/base/record.h"
 
 struct Base_planShop;
 struct Base_plan_egg_item;
@@ -20,7 +20,7 @@ struct User_planBetting : Record<User_planBetting> {
 
     int32_t id = 0, uid = 0, pid = 0;
     std::vector<std::string> award; // by cell: "award|...|quality"
-    std::vector<std::string> area;  // cells already chosen
+    std::vector<std::string> area; // cells already chosen
     int32_t rounds = 0, free = 0, num = 0;
 };
 

@@ -1,17 +1,17 @@
-#include "power.h"
+#include "data/records/power.h"
 
 #include "core/log.h"
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
-#include "features/heroes/petport.h"
+#include "features/heroes/model/petport.h"
 #include "net/socketcontroller.h"
-#include "pet.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/maincontroller.h"
-#include "ui/framework/uiviewmanager.h"
-#include "user.h"
+#include "data/records/pet.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "data/records/user.h"
 
 DESCRIBE(UpDatePower, Settle, Report)
 

@@ -1,13 +1,13 @@
-#include "ride.h"
+#include "data/records/ride.h"
 
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/rides.h"
-#include "data/tables/rows.h"
-#include "features/mounts/rideport.h"
-#include "keys.h"
-#include "skill.h"
-#include "user.h"
+#include "data/base/rows.h"
+#include "features/mounts/model/rideport.h"
+#include "data/base/keys.h"
+#include "data/records/skill.h"
+#include "data/records/user.h"
 
 RECORD(User_ride)
 {
@@ -18,10 +18,7 @@ RECORD(User_ride)
     KEYS(Int, hatchTime);
 }
 
-RECORD(User_ride_beast)
-{
-    REQUIRED(ParsedInt, id, uid, bid, lv, exp, rid, pos);
-}
+RECORD(User_ride_beast) { REQUIRED(ParsedInt, id, uid, bid, lv, exp, rid, pos); }
 
 RECORD(User_ride_chip)
 {

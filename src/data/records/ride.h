@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/tables/row.h"
-#include "property.h"
-#include "record.h"
+#include "data/base/row.h"
+#include "data/base/property.h"
+#include "data/base/record.h"
 
 struct Base_ride;
 struct Base_ride_beast;
@@ -27,7 +27,7 @@ struct User_ride : Record<User_ride> {
     static void UpdatePerminentProperty();
 
     int32_t id = 0, uid = 0, rid = 0, lv = 0; // lv 0: still an egg
-    int32_t equip = 0;  // above 0: ridden in the normal line-up
+    int32_t equip = 0; // above 0: ridden in the normal line-up
     int32_t status = 0; // 1: the active form of its group
     int32_t exp = 0, grade = 0, star = 0, starAdd = 0, grow = 0;
     bool equipTower = false, isUsed = false, equipPig = false, equipMaid = false, equipLadder = false;

@@ -1,13 +1,10 @@
-#include "rune.h"
+#include "data/records/rune.h"
 
 #include "data/tables/items.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
-RECORD(User_rune)
-{
-    REQUIRED(Int, id, uid, runeId, num);
-}
+RECORD(User_rune) { REQUIRED(Int, id, uid, runeId, num); }
 
 Ptr<Base_rune> User_rune::BaseRune() const { return runeId == 0 ? nullptr : Rows<Base_rune>().Find(runeId); }
 std::string User_rune::price() const { return BaseRune()->price; }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "goods.h"
-#include "record.h"
+#include "data/records/goods.h"
+#include "data/base/record.h"
 
 struct Base_rune;
 

@@ -3,10 +3,11 @@
 namespace {
 
 const server::Answers power {
-    { "Fight.UpdateFight", [](server::Player& player, const json::object& wish) {
-         player.Record("user")["fight"] = wish.at("fight");
-         return json::object();
-     } },
+    { "Fight.UpdateFight",
+        [](server::Player& player, const json::object& wish) {
+            player.Record("user")["fight"] = wish.at("fight");
+            return json::object();
+        } },
 };
 
 }

@@ -1,8 +1,8 @@
-#include "shop.h"
+#include "data/records/shop.h"
 
-#include "countdown.h"
+#include "data/base/countdown.h"
 #include "data/tables/shop.h"
-#include "keys.h"
+#include "data/base/keys.h"
 
 RECORD(User_box)
 {
@@ -43,10 +43,7 @@ RECORD(User_box_points_shop)
     KEYS(TextForm, otime, rtime, opid, rpid);
 }
 
-RECORD(User_box_free)
-{
-    REQUIRED(ParsedInt, id, uid, st, num);
-}
+RECORD(User_box_free) { REQUIRED(ParsedInt, id, uid, st, num); }
 
 RECORD(User_charge_card)
 {

@@ -1,6 +1,6 @@
-#include "sign.h"
+#include "data/records/sign.h"
 
-#include "keys.h"
+#include "data/base/keys.h"
 
 RECORD(User_sign)
 {
@@ -22,10 +22,7 @@ RECORD(User_seven)
     REQUIRED(Int, status);
 }
 
-RECORD(User_sevenGamesShop)
-{
-    REQUIRED(Int, id, sid, days, cur);
-}
+RECORD(User_sevenGamesShop) { REQUIRED(Int, id, sid, days, cur); }
 
 RECORD(User_plan_seven_box)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "record.h"
+#include "data/base/record.h"
 
 /// Sign-ins. A day is "0" not signed, "3" still open, anything else signed. Dates are numbers such as 20261226.
 struct User_sign : Record<User_sign> {

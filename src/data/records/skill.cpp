@@ -1,11 +1,11 @@
-#include "skill.h"
+#include "data/records/skill.h"
 
-#include "core/formula.h"
+#include "core/game/formula.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "data/tables/rows.h"
+#include "data/base/rows.h"
 #include "data/tables/skills.h"
-#include "keys.h"
+#include "data/base/keys.h"
 
 RECORD(User_skill)
 {
@@ -76,12 +76,36 @@ const User_skill::Damages& User_skill::DamageDic() const
 
 // Of the table's row.
 
-int32_t User_skill::AtkType() const { const auto row = BSkill(); return row ? row->atk_type : -1; }
-int32_t User_skill::Type() const { const auto row = BSkill(); return row ? row->type : -1; }
-int32_t User_skill::CD() const { const auto row = BSkill(); return row ? row->cd : -1; }
-int32_t User_skill::Cost() const { const auto row = BSkill(); return row ? row->cost_sp : -1; }
-std::string User_skill::State() const { const auto row = BSkill(); return row ? row->state : ""; }
-std::string User_skill::UrlPic() const { const auto row = BSkill(); return row ? row->urlPic : ""; }
+int32_t User_skill::AtkType() const
+{
+    const auto row = BSkill();
+    return row ? row->atk_type : -1;
+}
+int32_t User_skill::Type() const
+{
+    const auto row = BSkill();
+    return row ? row->type : -1;
+}
+int32_t User_skill::CD() const
+{
+    const auto row = BSkill();
+    return row ? row->cd : -1;
+}
+int32_t User_skill::Cost() const
+{
+    const auto row = BSkill();
+    return row ? row->cost_sp : -1;
+}
+std::string User_skill::State() const
+{
+    const auto row = BSkill();
+    return row ? row->state : "";
+}
+std::string User_skill::UrlPic() const
+{
+    const auto row = BSkill();
+    return row ? row->urlPic : "";
+}
 
 float User_skill::Data() const
 {
@@ -164,8 +188,16 @@ Ptr<Base_skill_bufftype> User_skill_buff::BaseSkillBuffType() const
     return ownType_ ? ownType_ : Rows<Base_skill_bufftype>().Find(Type());
 }
 
-int32_t User_skill_buff::Type() const { const auto row = BaseSkillBuff(); return row ? row->type : -1; }
-int32_t User_skill_buff::Trigger() const { const auto row = BaseSkillBuff(); return row ? row->trigger : -1; }
+int32_t User_skill_buff::Type() const
+{
+    const auto row = BaseSkillBuff();
+    return row ? row->type : -1;
+}
+int32_t User_skill_buff::Trigger() const
+{
+    const auto row = BaseSkillBuff();
+    return row ? row->trigger : -1;
+}
 
 float User_skill_buff::Ratio() const
 {
@@ -282,8 +314,16 @@ float User_skill_damage::Data() const
     });
 }
 
-int32_t User_skill_damage::HitRecover() const { const auto row = BaseDamage(); return row ? row->hitRecover_Hit : -1; }
-float User_skill_damage::Percent() const { const auto row = BaseDamage(); return row ? row->Percentage : -1; }
+int32_t User_skill_damage::HitRecover() const
+{
+    const auto row = BaseDamage();
+    return row ? row->hitRecover_Hit : -1;
+}
+float User_skill_damage::Percent() const
+{
+    const auto row = BaseDamage();
+    return row ? row->Percentage : -1;
+}
 
 // Burst and tactics.
 
@@ -314,9 +354,8 @@ constexpr int32_t passive = 5;
 
 Ptr<User_skill> FirstSkill(const std::vector<Ptr<User_skill>>& skills, bool isPassive)
 {
-    const auto found = std::ranges::find_if(skills, [&](const auto& skill) {
-        return skill->BSkill() && (skill->Type() == passive) == isPassive;
-    });
+    const auto found
+        = std::ranges::find_if(skills, [&](const auto& skill) { return skill->BSkill() && (skill->Type() == passive) == isPassive; });
     return found == skills.end() ? nullptr : *found;
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/tables/row.h"
+#include "data/base/row.h"
 #include "platform/orderedmap.h"
-#include "property.h"
-#include "record.h"
+#include "data/base/property.h"
+#include "data/base/record.h"
 
 struct Base_skill;
 struct Base_skill_buff;
@@ -20,7 +20,11 @@ class User_skill_buff {
 public:
     using Parameters = OrderedMap<std::string, json::value>;
 
-    User_skill_buff(int32_t lv, int32_t bid) : lv(lv), bid(bid) { }
+    User_skill_buff(int32_t lv, int32_t bid)
+        : lv(lv)
+        , bid(bid)
+    {
+    }
 
     Ptr<Base_skill_buff> BaseSkillBuff() const;
     void BaseSkillBuff(Ptr<Base_skill_buff> row) { own_ = std::move(row); }
@@ -53,7 +57,11 @@ private:
 /// What a hit of a skill does. What has no value is -1.
 class User_skill_damage {
 public:
-    User_skill_damage(int32_t bid, int32_t atkType) : bid(bid), atkType(atkType) { }
+    User_skill_damage(int32_t bid, int32_t atkType)
+        : bid(bid)
+        , atkType(atkType)
+    {
+    }
 
     Ptr<Base_skill_damage> BaseDamage() const;
     void BaseDamage(Ptr<Base_skill_damage> row) { own_ = std::move(row); }
@@ -78,7 +86,13 @@ struct User_skill : Record<User_skill> {
     using Damages = OrderedMap<int32_t, Ptr<User_skill_damage>>;
 
     User_skill() = default;
-    User_skill(int32_t lv, int32_t pid, int32_t skillid, int32_t equip) : pid(pid), skillid(skillid), lv(lv), equip(equip) { }
+    User_skill(int32_t lv, int32_t pid, int32_t skillid, int32_t equip)
+        : pid(pid)
+        , skillid(skillid)
+        , lv(lv)
+        , equip(equip)
+    {
+    }
 
     void Update(const json::object& row);
     /// After the level changed: texts and buffs follow it.
@@ -93,7 +107,7 @@ struct User_skill : Record<User_skill> {
 
     int32_t lvUp() const { return std::max(0, lv - 1); }
     int32_t AtkType() const; // 0 physical, else magic
-    int32_t Type() const;    // 3 ultimate, 5 passive
+    int32_t Type() const; // 3 ultimate, 5 passive
     std::string State() const;
     std::string UrlPic() const;
     int32_t CD() const;
@@ -116,7 +130,7 @@ struct User_skill : Record<User_skill> {
 
     int32_t id = 0, uid = 0, pid = 0, skillid = 0, lv = 0;
     int32_t equip = 0; // its place in the career's list, from 1
-    int32_t pos = 0;   // the slot it is put on
+    int32_t pos = 0; // the slot it is put on
     bool useless = false; // listed, but locked
     Ptr<Property> percentProperty;
 
@@ -138,7 +152,11 @@ struct User_skill_pointData {
 
 /// The tactics that a main role has chosen.
 struct User_skill_tactics {
-    User_skill_tactics(int32_t pid, int32_t tid) : pid(pid), tid(tid) { }
+    User_skill_tactics(int32_t pid, int32_t tid)
+        : pid(pid)
+        , tid(tid)
+    {
+    }
     void SetData(int32_t pid, int32_t tid) { *this = User_skill_tactics(pid, tid); }
 
     Ptr<Base_skill_tactics> BaseTactics() const;

@@ -1,10 +1,10 @@
-#include "skillstate.h"
+#include "data/records/skillstate.h"
 
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "skill.h"
+#include "data/records/skill.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "social.h"
+#include "data/records/social.h"
 
 #include "data/tables/dresses.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 namespace {
 
@@ -28,10 +28,7 @@ RECORD(user_social)
     KEY("DEFAULT_NUMBEROF_FRIENDS", ParsedInt, default_number_friends);
 }
 
-RECORD(user_social_fid_applyfor)
-{
-    KEYS(ParsedInt, id, apply_id, obj_id, passtime);
-}
+RECORD(user_social_fid_applyfor) { KEYS(ParsedInt, id, apply_id, obj_id, passtime); }
 
 RECORD(user_social_action_notice)
 {
@@ -52,10 +49,7 @@ RECORD(User_social_action_apply)
     KEYS(Bool, isGive);
 }
 
-RECORD(User_social_guild_apply)
-{
-    KEYS(ParsedInt, id, fid, uid, gid, time, tid);
-}
+RECORD(User_social_guild_apply) { KEYS(ParsedInt, id, fid, uid, gid, time, tid); }
 
 RECORD(User_social_black)
 {
@@ -66,20 +60,11 @@ RECORD(User_social_black)
     KEYS(ParsedInt, tid, time, dressid);
 }
 
-RECORD(User_social_blackChat)
-{
-    KEYS(ParsedInt, id, fid);
-}
+RECORD(User_social_blackChat) { KEYS(ParsedInt, id, fid); }
 
-RECORD(User_social_flower)
-{
-    REQUIRED(Int, id, uid, fid, flowerid, time);
-}
+RECORD(User_social_flower) { REQUIRED(Int, id, uid, fid, flowerid, time); }
 
-RECORD(User_social_flower_log)
-{
-    REQUIRED(Int, id, uid, fid, flowerid, time);
-}
+RECORD(User_social_flower_log) { REQUIRED(Int, id, uid, fid, flowerid, time); }
 
 RECORD(User_social_visit)
 {
@@ -87,10 +72,7 @@ RECORD(User_social_visit)
     KEYS(Text, name);
 }
 
-RECORD(User_gift)
-{
-    REQUIRED(Int, id, uid, iid, num);
-}
+RECORD(User_gift) { REQUIRED(Int, id, uid, iid, num); }
 
 void user_social::Update(const json::object& row)
 {

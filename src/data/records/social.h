@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/social/socialport.h"
-#include "record.h"
+#include "features/social/model/socialport.h"
+#include "data/base/record.h"
 
 /// The player's friends, and what can still be given today.
 struct user_social : Record<user_social> {

@@ -1,13 +1,13 @@
-#include "title.h"
+#include "data/records/title.h"
 
 #include "data/ports/dataport.h"
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
-#include "data/tables/rows.h"
+#include "data/base/rows.h"
 #include "data/tables/social.h"
-#include "keys.h"
-#include "recordlist.h"
-#include "user.h"
+#include "data/base/keys.h"
+#include "data/base/recordlist.h"
+#include "data/records/user.h"
 
 RECORD(User_title)
 {
@@ -16,10 +16,7 @@ RECORD(User_title)
     KEYS(Int, isGet);
 }
 
-RECORD(User_Title_Data)
-{
-    KEYS(Int, uid, timeType, progress, id, tid, status, equip);
-}
+RECORD(User_Title_Data) { KEYS(Int, uid, timeType, progress, id, tid, status, equip); }
 
 Ptr<Base_title> User_title::baseTitle() const { return Rows<Base_title>().Find(tid); }
 Ptr<Base_title> User_Title_Data::BaseTitle() const { return Rows<Base_title>().Find(tid); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "record.h"
+#include "data/base/record.h"
 
 struct Base_title;
 
@@ -8,9 +8,9 @@ struct User_title : Record<User_title> {
     Ptr<Base_title> baseTitle() const;
 
     int32_t uid = 0, timeType = 0, progress = 0, id = 0, tid = 0;
-    int32_t status = 0;  // 1: owned
+    int32_t status = 0; // 1: owned
     int32_t endTime = 0; // of an owned title that runs out
-    int32_t isGet = 0;   // 0: the player hasn't been told yet
+    int32_t isGet = 0; // 0: the player hasn't been told yet
 };
 
 /// The player's titles, one of each.

@@ -1,8 +1,8 @@
-#include "tower.h"
+#include "data/records/tower.h"
 
 #include "data/tables/dungeons.h"
-#include "data/tables/rows.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "data/base/keys.h"
 
 RECORD(User_copyActTower)
 {
@@ -24,10 +24,7 @@ RECORD(User_tower)
     KEYS(TextForm, fightpro);
 }
 
-RECORD(User_worldboss)
-{
-    REQUIRED(Int, id, uid, fid, hurt, datetime);
-}
+RECORD(User_worldboss) { REQUIRED(Int, id, uid, fid, hurt, datetime); }
 
 RECORD(User_worldboss_invite)
 {

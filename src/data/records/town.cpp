@@ -1,4 +1,4 @@
-#include "town.h"
+#include "data/records/town.h"
 
 bool UserVo::LimitCompare(const UserVo& target) const
 {

@@ -1,15 +1,15 @@
-#include "user.h"
+#include "data/records/user.h"
 
 #include "core/gameconfig.h"
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/levels.h"
-#include "data/tables/rows.h"
-#include "features/heroes/petport.h"
-#include "keys.h"
+#include "data/base/rows.h"
+#include "features/heroes/model/petport.h"
+#include "data/base/keys.h"
 #include "net/socketcontroller.h"
-#include "pet.h"
+#include "data/records/pet.h"
 
 namespace {
 
@@ -101,8 +101,8 @@ std::vector<std::pair<std::string_view, std::string>> Watched(const User& user)
 {
     return { { "spar", std::to_string(user.spar) }, { "gold", std::to_string(user.gold) }, { "vip", "" },
         { "totalCharge", std::to_string(user.totalCharge) }, { "towerFormation", user.towerFormation },
-        { "lively", std::to_string(user.lively) }, { "getFirst", std::to_string(user.getFirst) },
-        { "chip", std::to_string(user.chip) }, { "rankingIcon", std::to_string(user.rankingIcon) } };
+        { "lively", std::to_string(user.lively) }, { "getFirst", std::to_string(user.getFirst) }, { "chip", std::to_string(user.chip) },
+        { "rankingIcon", std::to_string(user.rankingIcon) } };
 }
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/signal.h"
-#include "record.h"
+#include "data/base/record.h"
 
 /// The player's main record: identity, level, currencies, counters of many features and the line-ups. There is one, and
 /// `DataPort::user` holds it. Replies carry only what changed.
@@ -27,7 +27,7 @@ struct User : Record<User> {
     bool isRelicsMsg = false;
     int32_t reiki = 0;
     int32_t teachID = 0; // step of the forced tutorial
-    int32_t fight = 0;   // fight power as the server last knew it
+    int32_t fight = 0; // fight power as the server last knew it
     int32_t fightlv = 0, goldenNum = 0, vip = 0, spartotal = 0, totalCharge = 0, numAddAction = 0;
     std::vector<std::string> shareNum;
     int64_t actionDay = 0;

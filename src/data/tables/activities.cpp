@@ -1,12 +1,12 @@
 #include "data/tables/activities.h"
 
-#include "core/func.h"
+#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/records/user.h"
 #include "data/tables/derive.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -30,10 +30,7 @@ const Base_activity::Settings& Base_activity::Parsed() const
     });
 }
 
-int32_t Base_activity::HowDay() const
-{
-    return days - (openType ? DataPort::user->GetUser()->CreateDay() : DataPort::openServerTime);
-}
+int32_t Base_activity::HowDay() const { return days - (openType ? DataPort::user->GetUser()->CreateDay() : DataPort::openServerTime); }
 
 void Base_activity::Update(const json::object& row)
 {

@@ -2,7 +2,7 @@
 
 #include "core/theworld.h"
 #include "data/tables/language.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/text/sheet.h"
 #include "platform/text/terms.h"
 #include "platform/values/numbers.h"
@@ -34,7 +34,9 @@ bool IsText(const Field& field) { return field.type->type == typeid(std::string)
 /// One table on its way into the file.
 class Maker {
 public:
-    Maker(std::string_view table, const Class& rows) : table_(table), rows_(rows)
+    Maker(std::string_view table, const Class& rows)
+        : table_(table)
+        , rows_(rows)
     {
         for (const Field& field : rows.fields)
             columns_.emplace_back(field.name);

@@ -1,20 +1,20 @@
 #include "data/tables/challenges.h"
 
-#include "core/func.h"
-#include "core/singleton.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/tables/derive.h"
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
-#include "data/tables/rows.h"
-#include "data/tables/table.h"
+#include "data/base/rows.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/common/tipport.h"
-#include "ui/framework/openfunc.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
 
 using namespace tables;
 
@@ -27,10 +27,7 @@ DateTime Now() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
 
 }
 
-const std::vector<Ptr<Base_exercise>>& Base_exercise::baseList()
-{
-    return Rows<Base_exercise, "sort">().All();
-}
+const std::vector<Ptr<Base_exercise>>& Base_exercise::baseList() { return Rows<Base_exercise, "sort">().All(); }
 
 bool Base_exercise::isOpen(bool isTip) const
 {
@@ -65,20 +62,16 @@ bool Base_exercise::isOpenTime() const
     return isOpen;
 }
 
-bool Base_exercise::isOpenWeek() const
-{
-    return show == 1 && week.find(std::to_string(weekDay(Now().DayOfWeek()))) != week.npos;
-}
+bool Base_exercise::isOpenWeek() const { return show == 1 && week.find(std::to_string(weekDay(Now().DayOfWeek()))) != week.npos; }
 
-TABLE("base_experience_dig", Base_experience_dig, id, name, need, open_lv, gem_num, monster_num, boss_num, gem_award,
-    monster_award, boss_award, shovel, dig_cost, monster_cost, boss_cost, info, outAward)
+TABLE("base_experience_dig", Base_experience_dig, id, name, need, open_lv, gem_num, monster_num, boss_num, gem_award, monster_award,
+    boss_award, shovel, dig_cost, monster_cost, boss_cost, info, outAward)
 
 TABLE("base_chest", Base_chest, id, name, appear, small, middle, monster, integral, saward, maward, monsterAward, fight)
 
 TABLE("base_chest_per", Base_chest_per, id, time)
 
-TABLE("base_flourish", Base_flourish, id, name, conditionInfo, battleData, enemyData, passTime, needAction, awards,
-    settlement, eid)
+TABLE("base_flourish", Base_flourish, id, name, conditionInfo, battleData, enemyData, passTime, needAction, awards, settlement, eid)
 
 const Ptr<Base_enemy>& Base_flourish::enemy() const
 {
@@ -122,9 +115,9 @@ TABLE("base_tower", Base_tower, id, name, price, pro)
 
 TABLE("base_tower_ranking", Base_towerRanking, id, minRank, maxRank, box, award, show, boxPic)
 
-TABLE("base_teamboss", Base_teamboss, id, bossid, type, name, openlv, fightAdvice, awardShow, award1, award2, award3,
-    award4, extra_award2, extra_award3, extra_award4, mvp_award, info, urlPic, scene, buffs, passTime, dropMode, holdDown,
-    num, battleData, battleLv, enemyData, battleDataSetting, killTip, rankType, rankTip)
+TABLE("base_teamboss", Base_teamboss, id, bossid, type, name, openlv, fightAdvice, awardShow, award1, award2, award3, award4, extra_award2,
+    extra_award3, extra_award4, mvp_award, info, urlPic, scene, buffs, passTime, dropMode, holdDown, num, battleData, battleLv, enemyData,
+    battleDataSetting, killTip, rankType, rankTip)
 
 TABLE("base_teamboss_robot", Base_teamboss_robot, id, name, openlv, award, num, info, scene, urlindex)
 

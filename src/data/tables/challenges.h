@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/records/property.h"
-#include "data/records/record.h"
+#include "data/base/property.h"
+#include "data/base/record.h"
 #include "data/tables/fwd.h"
-#include "data/tables/row.h"
+#include "data/base/row.h"
 
 /// One battle mode of the challenge hall.
 struct Base_exercise {

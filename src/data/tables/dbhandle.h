@@ -28,7 +28,8 @@ public:
     int32_t Opened() const { return opened_; }
 
     template <class T>
-    std::vector<Ptr<T>> SelectDB(std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
+    std::vector<Ptr<T>> SelectDB(
+        std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
     {
         const std::lock_guard lock(mutex_);
         return Ready() ? database_->Select<T>(Text(dbName, where, orderBy), values) : std::vector<Ptr<T>>();
@@ -36,7 +37,8 @@ public:
 
     /// The first row, or none.
     template <class T>
-    Ptr<T> SelectFirstDB(std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
+    Ptr<T> SelectFirstDB(
+        std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
     {
         const std::lock_guard lock(mutex_);
         return Ready() ? database_->First<T>(Text(dbName, where, orderBy), values) : nullptr;
@@ -57,7 +59,8 @@ public:
     }
 
     /// The plain values of the rows, in the order of the columns.
-    sql::Answer SelectDB(std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {});
+    sql::Answer SelectDB(
+        std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {});
     int32_t Count(std::string_view dbName, std::string_view where = {}, const sql::Values& values = {});
 
     /// The columns of a table, those of the current language under their plain names.

@@ -1,8 +1,8 @@
 #include "data/tables/dbmanager.h"
 
-#include "assets/asset.h"
-#include "assets/loadmanager.h"
-#include "assets/sourcepacks.h"
+#include "assets/packs/asset.h"
+#include "assets/loading/loadmanager.h"
+#include "assets/packs/sourcepacks.h"
 #include "core/messagebus.h"
 #include "data/tables/build.h"
 #include "data/tables/language.h"

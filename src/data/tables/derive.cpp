@@ -6,10 +6,7 @@
 
 namespace tables {
 
-json::object ObjectOf(std::string_view text)
-{
-    return text.empty() || text == "NULL" ? json::object() : json::parse(text).as_object();
-}
+json::object ObjectOf(std::string_view text) { return text.empty() || text == "NULL" ? json::object() : json::parse(text).as_object(); }
 
 Property PropertyOf(std::string_view text)
 {

@@ -2,7 +2,7 @@
 
 // What the rows' own .cpp files share to derive values from columns.
 
-#include "data/records/property.h"
+#include "data/base/property.h"
 #include "data/tables/dbhandle.h"
 
 namespace tables {

@@ -1,9 +1,9 @@
 #include "data/tables/dungeons.h"
 
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/tables/derive.h"
 #include "data/tables/fights.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/convert.h"
 #include "platform/values/format.h"
 #include "platform/values/lists.h"
@@ -13,10 +13,9 @@ using namespace tables;
 
 Ptr<Base_fight> tables::FightOf(int32_t id) { return DBH().GetBaseData<Base_fight>(id); }
 
-TABLE("base_copy", Base_copy, id, name, chapterName, conditionInfo, type, part, pass, nextPass, isBoss, cityID, openLv,
-    fightAdvice, fightID, starMission, needAction, expTeam, expHero, gold, goldextra, num, awardShow, scene, battleData,
-    battleLv, enemyData, frontData, battleDataSetting, warnTip, newEnemysTip, BGM, passTime, dropMode, info, eid, ename,
-    fightEndTips, btnStatus, frenzy, story)
+TABLE("base_copy", Base_copy, id, name, chapterName, conditionInfo, type, part, pass, nextPass, isBoss, cityID, openLv, fightAdvice,
+    fightID, starMission, needAction, expTeam, expHero, gold, goldextra, num, awardShow, scene, battleData, battleLv, enemyData, frontData,
+    battleDataSetting, warnTip, newEnemysTip, BGM, passTime, dropMode, info, eid, ename, fightEndTips, btnStatus, frenzy, story)
 
 TABLE("base_copy_mission", Base_copy_mission, id, info)
 
@@ -67,17 +66,15 @@ std::vector<Ptr<CopyMission_Vo>> CopyMission_Vo::ListOf(std::string_view starMis
     return missions;
 }
 
-TABLE("base_copyActivity", Base_copyActivity, id, name, chapterName, conditionInfo, type, part, pass, nextPass, isBoss,
-    cityID, openLv, fightAdvice, fightID, starMission, needAction, expTeam, expHero, gold, num, awardShow, scene, info,
-    param, story)
+TABLE("base_copyActivity", Base_copyActivity, id, name, chapterName, conditionInfo, type, part, pass, nextPass, isBoss, cityID, openLv,
+    fightAdvice, fightID, starMission, needAction, expTeam, expHero, gold, num, awardShow, scene, info, param, story)
 
 TABLE("base_copy_failurehints", Base_copy_failurehints, id, conn)
 
 TABLE("base_area_starBox", Base_area_starBox, id, chapter, copyType, star, prizes)
 
-TABLE("base_copyActivityDig", Base_copyActivity_dig, id, name, conditionInfo, openLv, fightAdvice, fightID, fightBossID,
-    needAction, expTeam, expHero, gold, awardShow, award, award_Boss, award_Gem, award_Box, scene, info, param, costDig,
-    costRefresh, costChange)
+TABLE("base_copyActivityDig", Base_copyActivity_dig, id, name, conditionInfo, openLv, fightAdvice, fightID, fightBossID, needAction,
+    expTeam, expHero, gold, awardShow, award, award_Boss, award_Gem, award_Box, scene, info, param, costDig, costRefresh, costChange)
 
 const Ptr<Base_fight>& Base_copyActivity_dig::fData() const
 {
@@ -88,16 +85,15 @@ const Ptr<Base_fight>& Base_copyActivity_dig::fBossData() const
     return boss_([this] { return FightOf(fightBossID); });
 }
 
-TABLE("base_copyActivity_tower", Base_copyActivityTower, id, name, conditionInfo, part, layer, isBoss, bossName,
-    fightAdvice, first_award, awardShow, box, award, intervalAward, battleData, passTime, battleLv, enemyData,
-    battleDataSetting, fightID, openRide, openLv, sweep, halfway, settlement, scene)
+TABLE("base_copyActivity_tower", Base_copyActivityTower, id, name, conditionInfo, part, layer, isBoss, bossName, fightAdvice, first_award,
+    awardShow, box, award, intervalAward, battleData, passTime, battleLv, enemyData, battleDataSetting, fightID, openRide, openLv, sweep,
+    halfway, settlement, scene)
 
-TABLE("base_copyactivity_campaign", Base_copyactivity_campaign, id, name, conditionInfo, chapter, pass, type, nextPass,
-    isBoss, openLv, fightAdvice, fightID, starMission, passTime, need, action, num, awardShow, settlement, halfway, goldNum,
-    goldDrop, scene, battleData, battleLv, battleDataSetting, warnTip, newEnemysTip, BGM, dropMode, info, eid, story)
+TABLE("base_copyactivity_campaign", Base_copyactivity_campaign, id, name, conditionInfo, chapter, pass, type, nextPass, isBoss, openLv,
+    fightAdvice, fightID, starMission, passTime, need, action, num, awardShow, settlement, halfway, goldNum, goldDrop, scene, battleData,
+    battleLv, battleDataSetting, warnTip, newEnemysTip, BGM, dropMode, info, eid, story)
 
-TABLE("base_copyactivity_famous", Base_copyactivity_famous, id, pid, type, cost, num, awardshow, settlement, isshow,
-    battleData)
+TABLE("base_copyactivity_famous", Base_copyactivity_famous, id, pid, type, cost, num, awardshow, settlement, isshow, battleData)
 
 RECORD(Base_copyactivity_num)
 {
@@ -121,10 +117,9 @@ std::vector<std::string> PriceOf(std::string_view cost, int32_t num)
 std::string Base_copyactivity_num::moneyType(int32_t num) const { return PriceOf(cost, num).at(0); }
 int32_t Base_copyactivity_num::moneyNum(int32_t num) const { return values::ParseInt(PriceOf(cost, num).at(1)); }
 
-TABLE("base_copyactivity_outcast", Base_copyactivity_outcast, id, name, chapterName, conditionInfo, chapter, stage, pid,
-    pass, nextPass, isBoss, cityID, openLv, fightAdvice, fightID, starMission, needAction, expTeam, expHero, gold,
-    goldextra, num, awardShow, btnStatus, scene, battleData, battleLv, battleDataSetting, warnTip, newEnemysTip, BGM,
-    passTime, dropMode, eid, infostage, info, fightEndTips)
+TABLE("base_copyactivity_outcast", Base_copyactivity_outcast, id, name, chapterName, conditionInfo, chapter, stage, pid, pass, nextPass,
+    isBoss, cityID, openLv, fightAdvice, fightID, starMission, needAction, expTeam, expHero, gold, goldextra, num, awardShow, btnStatus,
+    scene, battleData, battleLv, battleDataSetting, warnTip, newEnemysTip, BGM, passTime, dropMode, eid, infostage, info, fightEndTips)
 
 std::vector<std::string> Base_copyactivity_outcast::FightEndTipList() const
 {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/records/record.h"
+#include "data/base/record.h"
 #include "data/tables/fwd.h"
-#include "data/tables/row.h"
+#include "data/base/row.h"
 
 /// One star of a stage: what has to be done for it. Made from a text such as "5:2,enemy_1001".
 struct CopyMission_Vo {

@@ -2,15 +2,14 @@
 
 #include "data/tables/derive.h"
 #include "data/tables/skills.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
 using namespace tables;
 
-TABLE("base_equip", Base_equip, id, name, quality, star, strength, maxlv, evo_id, career, showType, type, property,
-    propertyUp, info, urlPic, isBox, compose, grade, exp, evoType, skillid, urlswf, cost, isshow, same_eid, need, sell,
-    price)
+TABLE("base_equip", Base_equip, id, name, quality, star, strength, maxlv, evo_id, career, showType, type, property, propertyUp, info,
+    urlPic, isBox, compose, grade, exp, evoType, skillid, urlswf, cost, isshow, same_eid, need, sell, price)
 
 const std::vector<Ptr<Base_skill>>& Base_equip::ListSkillID() const
 {

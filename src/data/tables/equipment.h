@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/fwd.h"
-#include "data/tables/row.h"
+#include "data/base/row.h"
 
 #include <array>
 
@@ -44,7 +44,10 @@ struct Base_equipChip {
     int32_t id = 0, eid = 0;
 
     Base_equipChip() = default;
-    explicit Base_equipChip(int32_t eid) : eid(eid) { }
+    explicit Base_equipChip(int32_t eid)
+        : eid(eid)
+    {
+    }
 
     const Ptr<Base_equip>& BaseEquip() const;
 

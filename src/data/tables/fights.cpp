@@ -5,7 +5,7 @@
 #include "battle/flow/fightsdata.h"
 #include "data/tables/derive.h"
 #include "data/tables/skills.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -18,10 +18,10 @@ const Ptr<FightsData>& Base_fight::jData() const
     return fights_([this] { return New<FightsData>(json::parse(data).as_object()); });
 }
 
-TABLE("base_enemy", Base_enemy, id, name, carrer, quality, enemyType, heroType, nation, hpNum, hp, pAtk, mAtk, pDef, mDef,
-    pArP, mArP, crit, tenacity, hpAdvanceRate, pAtkUp, mAtkUp, pDefUp, mDefUp, pArPUp, mArPUp, critUp, tenacityUp,
-    hitRecover, hitRecoverTime, mov, WalkForwardSpeed, RunForwardSpeed, RunToDashTime, DashForwardSpeed, RotateSpeed,
-    urlSwf, urlPic, info, ai, summon, attacks, skill, energy, viewDis, focusDis, status, drawnRatio, urlAnima)
+TABLE("base_enemy", Base_enemy, id, name, carrer, quality, enemyType, heroType, nation, hpNum, hp, pAtk, mAtk, pDef, mDef, pArP, mArP, crit,
+    tenacity, hpAdvanceRate, pAtkUp, mAtkUp, pDefUp, mDefUp, pArPUp, mArPUp, critUp, tenacityUp, hitRecover, hitRecoverTime, mov,
+    WalkForwardSpeed, RunForwardSpeed, RunToDashTime, DashForwardSpeed, RotateSpeed, urlSwf, urlPic, info, ai, summon, attacks, skill,
+    energy, viewDis, focusDis, status, drawnRatio, urlAnima)
 
 const std::vector<int32_t>& Base_enemy::summonIds() const
 {
@@ -97,7 +97,7 @@ bool Base_drop_mode::CanDrop() const { return IsDrawn(probability); }
 
 namespace {
 
-std::vector<int32_t> PlacesOf(const std::vector<Ptr<Base_drop_item>>& items, int32_t Base_drop_item::*member, int32_t value)
+std::vector<int32_t> PlacesOf(const std::vector<Ptr<Base_drop_item>>& items, int32_t Base_drop_item::* member, int32_t value)
 {
     std::vector<int32_t> places;
     for (size_t i = 0; i < items.size(); ++i) {

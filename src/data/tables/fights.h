@@ -2,7 +2,7 @@
 
 #include "battle/actors/rpn.h"
 #include "data/tables/fwd.h"
-#include "data/tables/row.h"
+#include "data/base/row.h"
 
 #include <array>
 

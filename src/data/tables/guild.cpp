@@ -1,7 +1,7 @@
 #include "data/tables/guild.h"
 
 #include "data/tables/derive.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 
 using namespace tables;
@@ -14,15 +14,15 @@ TABLE("base_guild_active", Base_guild_active, id, name, type, sort, num)
 
 TABLE("base_guild_activity", Base_guild_activity, id, viewName, title, info, img, isshow)
 
-TABLE("base_guild_boss", Base_guild_boss, id, conditionInfo, pid, hp, fid, sort, battleData, passTime, count, award, cost,
-    blood, bloodaward, info)
+TABLE("base_guild_boss", Base_guild_boss, id, conditionInfo, pid, hp, fid, sort, battleData, passTime, count, award, cost, blood,
+    bloodaward, info)
 
 TABLE("base_guild_craps", Base_guild_craps, type, value, info)
 
 TABLE("base_guild_devote", Base_guild_devote, id, num, cost, award)
 
-TABLE("base_guild_fight", Base_guild_fight, id, openSort, awards, name, open_time, day_time, readytime, readytime_tip,
-    clearing_time, gameTime, type, room, seize, win, lose, scene)
+TABLE("base_guild_fight", Base_guild_fight, id, openSort, awards, name, open_time, day_time, readytime, readytime_tip, clearing_time,
+    gameTime, type, room, seize, win, lose, scene)
 
 const std::string& Base_guild_fight::nameVertical() const
 {
@@ -33,8 +33,7 @@ TABLE("base_guild_fight_award", Base_guild_fight_award, minlv, maxlv, award)
 
 TABLE("base_guild_manito", Base_guild_manito, type, value)
 
-TABLE("base_guild_science", Base_guild_science, id, name, type, info, nextInfo, urlPic, sort, cost, exp, guildLv, count,
-    quality)
+TABLE("base_guild_science", Base_guild_science, id, name, type, info, nextInfo, urlPic, sort, cost, exp, guildLv, count, quality)
 
 const std::vector<std::string>& Base_guild_science::ListGuildLv() const
 {

@@ -1,23 +1,22 @@
 #include "data/tables/heroes.h"
 
 #include "data/tables/derive.h"
-#include "data/tables/rows.h"
+#include "data/base/rows.h"
 #include "data/tables/skills.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
 using namespace tables;
 
-TABLE("base_pet", Base_pet, id, name, lead, career, heroType, nation, sex, quality, grow, hp, energy, pAtk, mAtk, pDef,
-    mDef, pArP, mArP, crit, tenacity, hpAdvanceRate, pAtkUp, mAtkUp, pDefUp, mDefUp, pArPUp, mArPUp, critUp, tenacityUp,
-    hitRecover, mov, WalkForwardSpeed, RunForwardSpeed, RunToDashTime, DashForwardSpeed, RotateSpeed, ai, summon, need,
-    info, urlSwf, urlPic, drawnRatio, source, sourceJump, sortId, isShow, fettersid, restraintid, issuit, callpet,
-    info_trait, info_career, info_weapon, fuse, name_lang_hant, name_lang_en, name_lang_jp, name_lang_kr, name_lang_hans,
-    info_lang_hant, info_lang_en, info_lang_jp, info_lang_kr, info_lang_hans, source_lang_hant, source_lang_en,
-    source_lang_jp, source_lang_kr, source_lang_hans, runeChane, skillProperty, skillAoyiProperty, skillAwakeProperty,
-    upgrade, viewDis, focusDis, status, card, type, sourceNum, radar, price, burstneed, burstrequire, bursttime, aoyi,
-    resource, twosuit, foursuit, sixsuit, twosuit_info, foursuit_info, sixsuit_info, sharetype, tacticsSkill, aoyifrom)
+TABLE("base_pet", Base_pet, id, name, lead, career, heroType, nation, sex, quality, grow, hp, energy, pAtk, mAtk, pDef, mDef, pArP, mArP,
+    crit, tenacity, hpAdvanceRate, pAtkUp, mAtkUp, pDefUp, mDefUp, pArPUp, mArPUp, critUp, tenacityUp, hitRecover, mov, WalkForwardSpeed,
+    RunForwardSpeed, RunToDashTime, DashForwardSpeed, RotateSpeed, ai, summon, need, info, urlSwf, urlPic, drawnRatio, source, sourceJump,
+    sortId, isShow, fettersid, restraintid, issuit, callpet, info_trait, info_career, info_weapon, fuse, name_lang_hant, name_lang_en,
+    name_lang_jp, name_lang_kr, name_lang_hans, info_lang_hant, info_lang_en, info_lang_jp, info_lang_kr, info_lang_hans, source_lang_hant,
+    source_lang_en, source_lang_jp, source_lang_kr, source_lang_hans, runeChane, skillProperty, skillAoyiProperty, skillAwakeProperty,
+    upgrade, viewDis, focusDis, status, card, type, sourceNum, radar, price, burstneed, burstrequire, bursttime, aoyi, resource, twosuit,
+    foursuit, sixsuit, twosuit_info, foursuit_info, sixsuit_info, sharetype, tacticsSkill, aoyifrom)
 
 const std::string& Base_pet::nameVertical() const
 {
@@ -96,11 +95,10 @@ std::map<int32_t, std::vector<Ptr<Base_pet>>> Base_pet::GetListAoyiFrom(std::str
 
 TABLE("base_pet_basis", Base_pet_basis, id, quality, decomposition, max_lv)
 
-TABLE("base_pet_expend", Base_pet_expend, id, card, crystalProperty, material, type, num, needLv, needLvD, needStar,
-    limitLv)
+TABLE("base_pet_expend", Base_pet_expend, id, card, crystalProperty, material, type, num, needLv, needLvD, needStar, limitLv)
 
-TABLE("base_pet_refine", Base_pet_refine, id, refine_lv, success_rate, add_success_rate, sid_num, fixed_stone, lucky_stone,
-    gold_num, soul_num, add_decomposition)
+TABLE("base_pet_refine", Base_pet_refine, id, refine_lv, success_rate, add_success_rate, sid_num, fixed_stone, lucky_stone, gold_num,
+    soul_num, add_decomposition)
 
 TABLE("base_pet_skill", Base_pet_skill, id, name, info)
 
@@ -116,8 +114,7 @@ const Ptr<Base_pet>& Base_pet_star_item::basePet() const
     return pet_([this] { return DBH().SelectFirstDB<Base_pet>("base_pet", "id=? and isShow=1", {}, { pid }); });
 }
 
-TABLE("base_grow", Base_grow, id, grow, pet_lv, star, star_type, phase, lvLimit, material, growUp, advanceRate, rank,
-    addExp)
+TABLE("base_grow", Base_grow, id, grow, pet_lv, star, star_type, phase, lvLimit, material, growUp, advanceRate, rank, addExp)
 
 const std::vector<std::string>& Base_grow::Material() const
 {
@@ -185,15 +182,9 @@ TABLE("base_fetters_restraint", Base_fetters_restraint, id, name, type, type2, p
 
 TABLE("base_career", Base_career, id, name, sort, weapon, info, star, isShow, gift)
 
-const std::vector<Ptr<Base_career>>& Base_career::ListBase()
-{
-    return Rows<Base_career, "sort">().All();
-}
+const std::vector<Ptr<Base_career>>& Base_career::ListBase() { return Rows<Base_career, "sort">().All(); }
 
-Ptr<Base_career> Base_career::getBaseBuyID(int32_t id)
-{
-    return Rows<Base_career, "sort">().Find(id);
-}
+Ptr<Base_career> Base_career::getBaseBuyID(int32_t id) { return Rows<Base_career, "sort">().Find(id); }
 
 std::string Base_career::GetName(int32_t index)
 {

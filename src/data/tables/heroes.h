@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/records/property.h"
+#include "data/base/property.h"
 #include "data/tables/fwd.h"
-#include "data/tables/row.h"
+#include "data/base/row.h"
 
 #include <map>
 

@@ -4,7 +4,7 @@
 #include "core/globaldata.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/records/user.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/records/record.h"
+#include "data/base/record.h"
 
 /// The game server's own settings, which come with the login: limits, times, prices. What the reply leaves out keeps
 /// its value here. Some of them go to GameConfig and GlobalData.

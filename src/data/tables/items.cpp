@@ -1,15 +1,14 @@
 #include "data/tables/items.h"
 
-#include "data/records/keys.h"
+#include "data/base/keys.h"
 #include "data/tables/derive.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
 using namespace tables;
 
-TABLE("base_item", Base_item, id, career, name, type, quality, property, maxInBag, info, source, price, urlPic, reviveCost,
-    use)
+TABLE("base_item", Base_item, id, career, name, type, quality, property, maxInBag, info, source, price, urlPic, reviveCost, use)
 
 const json::object& Base_item::propertyData() const
 {
@@ -42,8 +41,7 @@ const std::map<int32_t, Base_gem_compose::Step>& Base_gem_compose::GemComposeDat
 
 TABLE("base_gem_punching", Base_gem_punching, id, pos, quality, rate, cost)
 
-TABLE("base_rune", Base_rune, id, name, quality, lv, type, property, info, urlPic, isBox, compose, reviveCost, awardExp,
-    price)
+TABLE("base_rune", Base_rune, id, name, quality, lv, type, property, info, urlPic, isBox, compose, reviveCost, awardExp, price)
 
 TABLE("base_rune_grade", Base_runeUpgrade, id, name, quality, grow, heroType, gradeRune, runeNum)
 

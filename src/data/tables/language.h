@@ -23,7 +23,10 @@ public:
     static std::string DebugGet(std::string_view info);
 
     /// Older texts, whose places for the replacements are marked with '#'.
-    static std::string Get(int32_t key, const std::vector<std::string>& replaceStrings = {}) { return Get(std::to_string(key), replaceStrings); }
+    static std::string Get(int32_t key, const std::vector<std::string>& replaceStrings = {})
+    {
+        return Get(std::to_string(key), replaceStrings);
+    }
     static std::string Get(std::string_view key, const std::vector<std::string>& replaceStrings = {}, char split = '#');
 
     /// The name of a picture with writing on it: each language has its own.

@@ -3,7 +3,7 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/tables/language.h"
-#include "data/tables/languageconfig.h"
+#include "core/languageconfig.h"
 #include "platform/text/terms.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "core/theworld.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -20,11 +20,10 @@ const std::map<int32_t, std::string>& Base_exp::Cost() const
     });
 }
 
-TABLE("base_vip", Base_vip, id, lv, needspar, goldenTotal, buyPhyT, addRingT, resetEliteT, generalstore_times, shopTimes,
-    guildTimes, raidsMaxNum, friendLimit, signNum, flowerNum, flowerNum9, skillTimes, wh_restTimes, tower_hpnum,
-    tower_revivalnum, melting_num, ladder_num, team_num, wanted_num, compete_num, headoff, highLv, conNum, touch,
-    buyHeadOff, pigClean, chestTime, skillMaxTime, crapsNum, manitoNum, raidsMonster, soulSP, soulMax, thumbs, goldBoxOpen,
-    openlimit, dramaMisNum)
+TABLE("base_vip", Base_vip, id, lv, needspar, goldenTotal, buyPhyT, addRingT, resetEliteT, generalstore_times, shopTimes, guildTimes,
+    raidsMaxNum, friendLimit, signNum, flowerNum, flowerNum9, skillTimes, wh_restTimes, tower_hpnum, tower_revivalnum, melting_num,
+    ladder_num, team_num, wanted_num, compete_num, headoff, highLv, conNum, touch, buyHeadOff, pigClean, chestTime, skillMaxTime, crapsNum,
+    manitoNum, raidsMonster, soulSP, soulMax, thumbs, goldBoxOpen, openlimit, dramaMisNum)
 ROWS("base_lv_limit", Base_vip)
 
 TABLE("base_vip_power", Base_vip_power, id, lv, info, award, award2, gift, origprice, price)
@@ -36,8 +35,8 @@ Ptr<Base_cost_get> Base_cost_get::GetBase(int32_t type, int32_t currResetNum)
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type=? and num<=?", "num DESC, rowid DESC", { type, currResetNum + 1 });
 }
 
-TABLE("base_openfunc", Base_openFunc, id, typeID, name, name2, openType, mid, lv, vipLv, tip, tipNext, weakTip, beforState,
-    enterType, tipico, lockico, tweenTo, viewName, ico, info)
+TABLE("base_openfunc", Base_openFunc, id, typeID, name, name2, openType, mid, lv, vipLv, tip, tipNext, weakTip, beforState, enterType,
+    tipico, lockico, tweenTo, viewName, ico, info)
 
 int32_t Base_openFunc::Unswitched(int32_t value) const { return Base_openFuncServer::isOpenServer(typeID) == -1 ? value : 0; }
 

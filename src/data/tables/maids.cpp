@@ -2,13 +2,13 @@
 
 #include "data/tables/derive.h"
 #include "data/tables/language.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/numbers.h"
 
 using namespace tables;
 
-TABLE("base_maid", Base_maid, id, name, preid, nextid, max, openGift, giftNum, spar, highSpar, conSpar, exp, talk1, pic1,
-    talk2, pic2, resName)
+TABLE("base_maid", Base_maid, id, name, preid, nextid, max, openGift, giftNum, spar, highSpar, conSpar, exp, talk1, pic1, talk2, pic2,
+    resName)
 
 TABLE("base_maid_exp", Base_maidExp, id, mid, lv, exp, proRole, proPet, talentlv, info)
 

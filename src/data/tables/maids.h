@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/records/property.h"
-#include "data/tables/row.h"
+#include "data/base/property.h"
+#include "data/base/row.h"
 
 /// One maid definition.
 struct Base_maid {

@@ -1,14 +1,13 @@
 #include "data/tables/missions.h"
 
 #include "data/tables/derive.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/convert.h"
 
 using namespace tables;
 
-TABLE("base_mission", Base_mission, id, name, isMain, type, pre_mission, open_mission, lv, c_id, c_num, property, isturnnpc,
-    jump, open, npc, talk, talkM, talkA, npcEnd, talkEnd, talkEndM, talkEndA, info, award_gold, award_exp, award, isShow,
-    plot1, plot2, plot3)
+TABLE("base_mission", Base_mission, id, name, isMain, type, pre_mission, open_mission, lv, c_id, c_num, property, isturnnpc, jump, open,
+    npc, talk, talkM, talkA, npcEnd, talkEnd, talkEndM, talkEndA, info, award_gold, award_exp, award, isShow, plot1, plot2, plot3)
 
 const json::object& Base_mission::idictProperty() const
 {
@@ -31,8 +30,8 @@ int32_t Base_mission::getInfo() const
 
 TABLE("base_mission_daily", Base_mission_daily, id, sort, name, c_id, lv, num, jump, award, isShow, info)
 
-TABLE("base_mission_drama", Base_mission_drama, id, name, type, premis, openmis, minlv, maxlv, claim, mtype, num, property,
-    jump, npc, talk, talkM, talkA, npcEnd, talkEnd, talkEndM, talkEndA, info, award, subaward, ratio, isShow)
+TABLE("base_mission_drama", Base_mission_drama, id, name, type, premis, openmis, minlv, maxlv, claim, mtype, num, property, jump, npc, talk,
+    talkM, talkA, npcEnd, talkEnd, talkEndM, talkEndA, info, award, subaward, ratio, isShow)
 
 TABLE("base_mission_lively", Base_mission_lively, id, sort, lively, award)
 
@@ -59,11 +58,10 @@ std::string Base_getway::GetData() const
     return value ? values::TextForm(*value) : std::string();
 }
 
-TABLE("base_guide_grade", Base_guide_grade, lv, strengthen, roleStarUpgrade, equipStrengthen, equipRefine, roleSkill,
-    heroLevelUpgrade, heroRune, heroStarUpgrade, heroSkill, heroGod, roleGem, heroGem, ride, maid)
+TABLE("base_guide_grade", Base_guide_grade, lv, strengthen, roleStarUpgrade, equipStrengthen, equipRefine, roleSkill, heroLevelUpgrade,
+    heroRune, heroStarUpgrade, heroSkill, heroGod, roleGem, heroGem, ride, maid)
 
-TABLE("base_guide_node", Base_guide_node, id, name, orderNum, index, type, sort, parent, info, icon, openid, param, wayTo,
-    isShow)
+TABLE("base_guide_node", Base_guide_node, id, name, orderNum, index, type, sort, parent, info, icon, openid, param, wayTo, isShow)
 
-TABLE("base_entrance", Base_entrance, id, name, sys, icon, word, lvOpen, isTip, lvAppear, typeAppear, mainUI, isLead,
-    leadSort, leadInfo, is_activity_sum)
+TABLE("base_entrance", Base_entrance, id, name, sys, icon, word, lvOpen, isTip, lvAppear, typeAppear, mainUI, isLead, leadSort, leadInfo,
+    is_activity_sum)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/row.h"
+#include "data/base/row.h"
 
 /// One main or branch mission.
 struct Base_mission {

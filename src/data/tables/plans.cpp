@@ -1,8 +1,8 @@
 #include "data/tables/plans.h"
 
-#include "core/singleton.h"
-#include "data/records/keys.h"
-#include "data/tables/table.h"
+#include "core/game/singleton.h"
+#include "data/base/keys.h"
+#include "data/base/table.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

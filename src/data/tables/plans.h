@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/records/record.h"
-#include "data/tables/row.h"
+#include "data/base/record.h"
+#include "data/base/row.h"
 
 /// One plan (event).
 struct Base_plan : Record<Base_plan> {

@@ -1,14 +1,13 @@
 #include "data/tables/rides.h"
 
 #include "data/tables/derive.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 
 using namespace tables;
 
-TABLE("base_ride", Base_ride, id, name, groupId, grade, quality, rare, typeinfo, lvMax, exId, nextId, skillId, property,
-    collectProperty, propertyUp, propertyGradeUp, shopId, achvId, activityId, info, urlPic, urlSwf, coin, stone, showMan,
-    sound, vip, getway, synnum, cam_pos, signId, firstRecharge, tower, food, isPokedex, cost, upcost, isHatch, move, jump,
-    nobuyinfo, beast, isShow)
+TABLE("base_ride", Base_ride, id, name, groupId, grade, quality, rare, typeinfo, lvMax, exId, nextId, skillId, property, collectProperty,
+    propertyUp, propertyGradeUp, shopId, achvId, activityId, info, urlPic, urlSwf, coin, stone, showMan, sound, vip, getway, synnum,
+    cam_pos, signId, firstRecharge, tower, food, isPokedex, cost, upcost, isHatch, move, jump, nobuyinfo, beast, isShow)
 
 const Property& Base_ride::PropertyBase() const
 {

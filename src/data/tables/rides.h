@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/records/property.h"
-#include "data/tables/row.h"
+#include "data/base/property.h"
+#include "data/base/row.h"
 
 /// One mount.
 struct Base_ride {
@@ -67,7 +67,10 @@ struct Base_RideChip {
     int32_t id = 0, rid = 0;
 
     Base_RideChip() = default;
-    explicit Base_RideChip(int32_t rid) : rid(rid) { }
+    explicit Base_RideChip(int32_t rid)
+        : rid(rid)
+    {
+    }
 
     /// The mount, if the game shows it.
     const Ptr<Base_ride>& BaseRide() const;

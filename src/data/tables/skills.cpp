@@ -3,14 +3,14 @@
 #include "data/tables/derive.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "data/tables/table.h"
+#include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
 using namespace tables;
 
-TABLE("base_skill", Base_skill, id, buffIds, damageIds, name, name2, state, state_info, type, atk_type, data_type, data,
-    data_up, cd, cost_sp, fight, urlPic, info, sort, info2, parent_id, upneedgold, upneeditem, maxlv, upgetlv)
+TABLE("base_skill", Base_skill, id, buffIds, damageIds, name, name2, state, state_info, type, atk_type, data_type, data, data_up, cd,
+    cost_sp, fight, urlPic, info, sort, info2, parent_id, upneedgold, upneeditem, maxlv, upgetlv)
 
 int32_t Base_skill::FightPart(size_t index) const
 {
@@ -69,8 +69,8 @@ std::string Base_skill_aoyiopen::infoGet() const { return Replaced(info, "#glv",
 
 TABLE("base_skill_awakeopen", Base_skill_awakeopen, pid, needLv, price, openSkill)
 
-TABLE("base_skill_buff", Base_skill_buff, id, name, type, trigger, ratio, ratio_up, data_type, data, data_up, duration,
-    duration_up, freq, freq_up, cd, cd_up, eff1, eff2, eff3, eff4, eff5, info)
+TABLE("base_skill_buff", Base_skill_buff, id, name, type, trigger, ratio, ratio_up, data_type, data, data_up, duration, duration_up, freq,
+    freq_up, cd, cd_up, eff1, eff2, eff3, eff4, eff5, info)
 
 TABLE("base_skill_bufftype", Base_skill_bufftype, id, name, type, state, type_describe, urlPic, info)
 

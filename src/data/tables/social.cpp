@@ -1,14 +1,14 @@
 #include "data/tables/social.h"
 
-#include "data/records/keys.h"
-#include "data/tables/table.h"
+#include "data/base/keys.h"
+#include "data/base/table.h"
 
 TABLE("base_flower", Base_flower, id, name, openVip, price, give, gain)
 
 TABLE("base_flower_ranking", Base_flower_ranking, id, min, max, award)
 
-TABLE("base_title", Base_title, id, sort, name, type, timeType, genre, info, property, condition, num, prevId, nextId,
-    urlPic, orderfunc, eff)
+TABLE(
+    "base_title", Base_title, id, sort, name, type, timeType, genre, info, property, condition, num, prevId, nextId, urlPic, orderfunc, eff)
 
 TABLE("base_title_order", Base_title_order, id, genre, orderfunc)
 

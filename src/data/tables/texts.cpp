@@ -1,6 +1,6 @@
 #include "data/tables/texts.h"
 
-#include "data/tables/table.h"
+#include "data/base/table.h"
 
 TABLE("base_language", Base_language, id, ch, language)
 

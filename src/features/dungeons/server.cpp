@@ -23,24 +23,29 @@ std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
 const server::Share dungeons("dungeons", [](Player& player) {
     AddStages<Base_copy>(player, "user_copy", "base_copy", [](const Base_copy& row, bool isPassed) -> json::object {
         return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 },
-            { "isFirst", isPassed ? 0 : 1 }, { "num", row.num > 0 ? row.num : 99 }, { "resetNum", 0 }, { "score", 0 }, { "starMissionStatus", Stars(isPassed) } };
+            { "isFirst", isPassed ? 0 : 1 }, { "num", row.num > 0 ? row.num : 99 }, { "resetNum", 0 }, { "score", 0 },
+            { "starMissionStatus", Stars(isPassed) } };
     });
     if (!player.IsKnown())
         return;
-    AddStages<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "base_copyactivity_outcast", [](const auto& row, bool isPassed) -> json::object {
-        return { { "cid", row.id }, { "chapter", row.chapter }, { "stage", row.stage }, { "pass", row.pass }, { "ispass", isPassed }, { "num", 0 },
-            { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
-    });
-    AddStages<Base_copyactivity_campaign>(player, "user_copyactivity_campaign", "base_copyactivity_campaign", [](const auto& row, bool isPassed) -> json::object {
-        return { { "cid", row.id }, { "chapter", row.chapter }, { "ispass", isPassed }, { "num", 1 }, { "starMissionStatus", Stars(isPassed) } };
-    });
+    AddStages<Base_copyactivity_outcast>(
+        player, "user_copyactivity_outcast", "base_copyactivity_outcast", [](const auto& row, bool isPassed) -> json::object {
+            return { { "cid", row.id }, { "chapter", row.chapter }, { "stage", row.stage }, { "pass", row.pass }, { "ispass", isPassed },
+                { "num", 0 }, { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
+        });
+    AddStages<Base_copyactivity_campaign>(
+        player, "user_copyactivity_campaign", "base_copyactivity_campaign", [](const auto& row, bool isPassed) -> json::object {
+            return { { "cid", row.id }, { "chapter", row.chapter }, { "ispass", isPassed }, { "num", 1 },
+                { "starMissionStatus", Stars(isPassed) } };
+        });
     AddStages<Base_copyActivity>(player, "user_copyActivity", "base_copyActivity", [](const auto& row, bool isPassed) -> json::object {
-        return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 }, { "isFirst", 0 },
-            { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
+        return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 },
+            { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
     });
-    player.Add("user_tower", { { "name", player.Record("user")["name"] }, { "lv", player.Record("user")["lv"] }, { "fight", player.Record("user")["fight"] },
-        { "rank", 12 }, { "part", 1 }, { "layer", 3 }, { "max_layer", 3 }, { "num", 2 }, { "box", 0 }, { "isget", false }, { "passlayer", 3 },
-        { "ispass", false }, { "oldpart", 1 }, { "passtime", 84 }, { "fightpro", "" } });
+    player.Add("user_tower",
+        { { "name", player.Record("user")["name"] }, { "lv", player.Record("user")["lv"] }, { "fight", player.Record("user")["fight"] },
+            { "rank", 12 }, { "part", 1 }, { "layer", 3 }, { "max_layer", 3 }, { "num", 2 }, { "box", 0 }, { "isget", false },
+            { "passlayer", 3 }, { "ispass", false }, { "oldpart", 1 }, { "passtime", 84 }, { "fightpro", "" } });
     for (int32_t layer = 1; layer <= 3; ++layer)
         player.Add("user_copyActivity_tower", { { "towerid", layer }, { "layer", layer }, { "isPass", true }, { "fightPro", "" } });
     player.Record("user")["ticket"] = 12;
@@ -82,22 +87,28 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
 
 const server::Answers answers {
     { "Copy.goFight", [](Player& player, const json::object& wish) { return Begin(player, "user_copy", "copyID", wish, 6); } },
-    { "Raids.StartRaids", [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
+    { "Raids.StartRaids",
+        [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
     { "Copy.AddChallengeNum", [](Player& player, const json::object& wish) { return Reset(player, "user_copy", "copyID", wish, 3); } },
-    { "CopyActivity.goFight", [](Player& player, const json::object& wish) { return Begin(player, "user_copyActivity", "copyID", wish, 6); } },
-    { "CopyActivityCombat.start", [](Player& player, const json::object& wish) {
-         const bool isCampaign = wish.at("type").to_number<int64_t>() == 2;
-         return Begin(player, isCampaign ? "user_copyactivity_campaign" : "user_copyactivity_outcast", "cid", wish, 10);
-     } },
-    { "CopyActivityCombat.outCcastSwept", [](Player& player, const json::object& wish) {
-         return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", wish, 1);
-     } },
-    { "CopyActivityCombat.resetChallenge", [](Player& player, const json::object& wish) { return Reset(player, "user_copyactivity_outcast", "cid", wish, 0); } },
-    { "CopyActivityCombat.buy", [](Player& player, const json::object&) -> json::object {
-         player.Take("spar:20");
-         player.Record("user")["ticket"] = player.Has("ticket") + 1;
-         return { { "ok", 1 } };
-     } },
+    { "CopyActivity.goFight",
+        [](Player& player, const json::object& wish) { return Begin(player, "user_copyActivity", "copyID", wish, 6); } },
+    { "CopyActivityCombat.start",
+        [](Player& player, const json::object& wish) {
+            const bool isCampaign = wish.at("type").to_number<int64_t>() == 2;
+            return Begin(player, isCampaign ? "user_copyactivity_campaign" : "user_copyactivity_outcast", "cid", wish, 10);
+        } },
+    { "CopyActivityCombat.outCcastSwept",
+        [](Player& player, const json::object& wish) {
+            return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", wish, 1);
+        } },
+    { "CopyActivityCombat.resetChallenge",
+        [](Player& player, const json::object& wish) { return Reset(player, "user_copyactivity_outcast", "cid", wish, 0); } },
+    { "CopyActivityCombat.buy",
+        [](Player& player, const json::object&) -> json::object {
+            player.Take("spar:20");
+            player.Record("user")["ticket"] = player.Has("ticket") + 1;
+            return { { "ok", 1 } };
+        } },
     { "Tower.StartFight", [](Player&, const json::object&) -> json::object { return { { "FT", 1 } }; } },
 };
 

@@ -11,8 +11,9 @@ using server::Player;
 /// Level 0: the player only collects its cards. Those in the line-up fight together.
 json::object Hero(int32_t pid, int32_t lv, int32_t position)
 {
-    return { { "pid", pid }, { "lv", lv }, { "grow", lv / 10 }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" }, { "card", 0 },
-        { "position", position }, { "positionTower", position }, { "revival", 0 }, { "exp", 0 }, { "property", "" }, { "tactics", "" }, { "equiplv", 0 } };
+    return { { "pid", pid }, { "lv", lv }, { "grow", lv / 10 }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" },
+        { "card", 0 }, { "position", position }, { "positionTower", position }, { "revival", 0 }, { "exp", 0 }, { "property", "" },
+        { "tactics", "" }, { "equiplv", 0 } };
 }
 
 void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
@@ -25,8 +26,11 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 }
 
 const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
-const server::Goods heroGoods("p",
-    [](Player& player, int32_t pid) -> int64_t { return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid")["lv"] != 0; },
+const server::Goods heroGoods(
+    "p",
+    [](Player& player, int32_t pid) -> int64_t {
+        return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid")["lv"] != 0;
+    },
     [](Player& player, int32_t pid, int64_t change) {
         // Who is there already comes as cards.
         player.Give(fmt::format("pf_{}:{}", pid, player.Has(fmt::format("p_{}", pid)) ? 10 * change : 0));
@@ -74,14 +78,15 @@ json::object ExchangeRole(Player& player, const json::object& wish)
 
 const server::Answers answers {
     { "Pet.exchangeRole", ExchangeRole },
-    { "Composite.SynthesisPet", [](Player& player, const json::object& wish) -> json::object {
-         const auto pid = wish.at("pid").to_number<int32_t>();
-         const auto row = DBH().GetBaseData<Base_pet>(pid);
-         if (!row || player.Has(fmt::format("p_{}", pid)))
-             throw server::Refusal("That hero can't be summoned.");
-         player.Take(fmt::format("pf_{}:{}", pid, row->need));
-         return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
-     } },
+    { "Composite.SynthesisPet",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto pid = wish.at("pid").to_number<int32_t>();
+            const auto row = DBH().GetBaseData<Base_pet>(pid);
+            if (!row || player.Has(fmt::format("p_{}", pid)))
+                throw server::Refusal("That hero can't be summoned.");
+            player.Take(fmt::format("pf_{}:{}", pid, row->need));
+            return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
+        } },
 };
 
 }

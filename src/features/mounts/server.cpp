@@ -14,7 +14,8 @@ json::object Mount(int32_t rid, int32_t lv, bool isRidden)
 }
 
 const server::Goods chips("rf", "user_ride_chip", "rfid");
-const server::Goods rides("r", [](Player& player, int32_t rid) -> int64_t { return player.HasRow("user_ride", rid, "rid"); },
+const server::Goods rides(
+    "r", [](Player& player, int32_t rid) -> int64_t { return player.HasRow("user_ride", rid, "rid"); },
     [](Player& player, int32_t rid, int64_t change) {
         if (change > 0 && !player.HasRow("user_ride", rid, "rid"))
             player.Add("user_ride", Mount(rid, 1, false));
@@ -32,14 +33,15 @@ const server::Share mounts("mounts", [](server::Player& player) {
 });
 
 const server::Answers answers {
-    { "Ride.rideSynthetic", [](Player& player, const json::object& wish) -> json::object {
-         const auto rid = wish.at("rid").to_number<int32_t>();
-         const auto row = DBH().GetBaseData<Base_ride>(rid);
-         if (!row)
-             throw server::Refusal("There is no such mount.");
-         player.Take(fmt::format("rf_{}:{}", rid, row->synnum));
-         return { { "addWards", player.Give(fmt::format("r_{}:1", rid)) } };
-     } },
+    { "Ride.rideSynthetic",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto rid = wish.at("rid").to_number<int32_t>();
+            const auto row = DBH().GetBaseData<Base_ride>(rid);
+            if (!row)
+                throw server::Refusal("There is no such mount.");
+            player.Take(fmt::format("rf_{}:{}", rid, row->synnum));
+            return { { "addWards", player.Give(fmt::format("r_{}:1", rid)) } };
+        } },
 };
 
 }

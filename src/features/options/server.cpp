@@ -17,21 +17,24 @@ json::object GiveCode(server::Player& player, const json::object& wish)
 }
 
 const server::Answers answers {
-    { "Options.getSetInfo", [](server::Player& player, const json::object&) -> json::object {
-         return { { "settingInfo", "E-mail: |help@game.example|0|1#News: |game.example|https://game.example/news|2" },
-             { "personaldata", player.Record("user_options").at("personaldata") } };
-     } },
-    { "Options.setPersonal", [](server::Player& player, const json::object& wish) -> json::object {
-         player.Record("user_options")["personaldata"] = wish.at("on_off").as_bool() ? "1" : "0";
-         return {};
-     } },
-    { "Options.Save", [](server::Player& player, const json::object& wish) -> json::object {
-         json::object switches;
-         for (const char* name : { "town", "fight", "ui", "stopAll" })
-             switches[name] = wish.at(name).as_bool();
-         player.Record("user_options")["setting"] = json::serialize(switches);
-         return {};
-     } },
+    { "Options.getSetInfo",
+        [](server::Player& player, const json::object&) -> json::object {
+            return { { "settingInfo", "E-mail: |help@game.example|0|1#News: |game.example|https://game.example/news|2" },
+                { "personaldata", player.Record("user_options").at("personaldata") } };
+        } },
+    { "Options.setPersonal",
+        [](server::Player& player, const json::object& wish) -> json::object {
+            player.Record("user_options")["personaldata"] = wish.at("on_off").as_bool() ? "1" : "0";
+            return {};
+        } },
+    { "Options.Save",
+        [](server::Player& player, const json::object& wish) -> json::object {
+            json::object switches;
+            for (const char* name : { "town", "fight", "ui", "stopAll" })
+                switches[name] = wish.at(name).as_bool();
+            player.Record("user_options")["setting"] = json::serialize(switches);
+            return {};
+        } },
     { "Options.clickUrl", [](server::Player&, const json::object&) -> json::object { return {}; } },
     { "Gift.getPrize", GiveCode },
     { "Gift.feedBack", [](server::Player&, const json::object&) -> json::object { return {}; } },

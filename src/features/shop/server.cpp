@@ -6,26 +6,31 @@ using server::Player;
 
 json::object Goods(int32_t id, int32_t type, const char* award, int32_t price, const char* payType, int32_t hot)
 {
-    return { { "id", id }, { "type", type }, { "award", award }, { "price", price }, { "payType", payType }, { "buylv", 1 }, { "hot", hot }, { "isShow", 1 } };
+    return { { "id", id }, { "type", type }, { "award", award }, { "price", price }, { "payType", payType }, { "buylv", 1 }, { "hot", hot },
+        { "isShow", 1 } };
 }
 
 json::object Product(int32_t id, const char* name, double price, int32_t spar)
 {
-    return { { "id", id }, { "picid", "1" }, { "zoneid", 0 }, { "channelid", 0 }, { "fpid", fmt::format("pearls.{}", spar) }, { "type", 1 }, { "name", name }, { "price", price },
-        { "spar", spar }, { "award", "" }, { "prize", 0 }, { "firtPrize", "" }, { "info", "" }, { "isShow", 1 }, { "vip", 0 }, { "status", 0 }, { "showPos", false },
-        { "currency", "USD" }, { "symbol", "$" }, { "property", "" }, { "sort", id } };
+    return { { "id", id }, { "picid", "1" }, { "zoneid", 0 }, { "channelid", 0 }, { "fpid", fmt::format("pearls.{}", spar) }, { "type", 1 },
+        { "name", name }, { "price", price }, { "spar", spar }, { "award", "" }, { "prize", 0 }, { "firtPrize", "" }, { "info", "" },
+        { "isShow", 1 }, { "vip", 0 }, { "status", 0 }, { "showPos", false }, { "currency", "USD" }, { "symbol", "$" }, { "property", "" },
+        { "sort", id } };
 }
 
 const server::Share shop("shop", [](Player& player) {
-    player.Record("user_vip") = { { "id", 1 }, { "uid", player.Uid() }, { "isGet", "0,0,0,0,0" }, { "buy_gift", "0,0,0,0,0" }, { "dailyGet", false } };
-    player.Rows("base_charge") = { Product(1, "A handful of pearls", 0.99, 60), Product(2, "A pouch of pearls", 4.99, 300), Product(3, "A chest of pearls", 19.99, 1280) };
+    player.Record("user_vip")
+        = { { "id", 1 }, { "uid", player.Uid() }, { "isGet", "0,0,0,0,0" }, { "buy_gift", "0,0,0,0,0" }, { "dailyGet", false } };
+    player.Rows("base_charge") = { Product(1, "A handful of pearls", 0.99, 60), Product(2, "A pouch of pearls", 4.99, 300),
+        Product(3, "A chest of pearls", 19.99, 1280) };
     player.Record("user")["totalCharge"] = player.IsKnown() ? 60 : 0;
-    player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 0), Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0),
-        Goods(5, 1, "i_1045", 5, "spar", 0), Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 0),
-        Goods(8, 1, "i_1219", 80, "spar", 0) };
+    player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 0),
+        Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0), Goods(5, 1, "i_1045", 5, "spar", 0),
+        Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 0), Goods(8, 1, "i_1219", 80, "spar", 0) };
     if (player.IsKnown())
-        player.Rows("user_charge_gift") = { json::object { { "uid", player.Uid() }, { "title", "Moonlit gift" }, { "name", "Moonlit gift" }, { "statue", 0 }, { "sort", 1 }, { "price", 2.99 },
-            { "priceOrg", 9.99 }, { "timeEnd", player.Now() + 86'400 }, { "awards", "spar:200,i_1001:20" }, { "gid", 1 }, { "pic", "" }, { "spar", 200 }, { "ggid", 31 }, { "symbol", "$" },
+        player.Rows("user_charge_gift") = { json::object { { "uid", player.Uid() }, { "title", "Moonlit gift" }, { "name", "Moonlit gift" },
+            { "statue", 0 }, { "sort", 1 }, { "price", 2.99 }, { "priceOrg", 9.99 }, { "timeEnd", player.Now() + 86'400 },
+            { "awards", "spar:200,i_1001:20" }, { "gid", 1 }, { "pic", "" }, { "spar", 200 }, { "ggid", 31 }, { "symbol", "$" },
             { "type", 1 }, { "giftProperty", "" }, { "property", "" }, { "fpid", "gift.moon" }, { "cost", "" } } };
 });
 
@@ -43,30 +48,34 @@ json::object Buy(Player& player, const json::object& wish)
 
 /// The goods of a fetched shop: "id,award,currency,price,bought,last".
 const server::Answers answers {
-    { "Exchange.GetInitData", [](Player& player, const json::object& wish) -> json::object {
-         const std::string shop(wish.at("type").as_string()), refresh(wish.at("refresh").as_string());
-         json::object& notes = player.Notes("exchange." + shop);
-         const int64_t count = notes["count"].is_int64() ? notes["count"].as_int64() : 0;
-         if (refresh == "1") {
-             if (player.Has("spar") < 20)
-                 return { { "noSpar", 1 } };
-             player.Take("spar:20");
-             notes["count"] = count + 1;
-         }
-         const std::string currency = shop == "silver" ? "gold" : shop == "guild" ? "consCoin" : "honor";
-         std::string prices;
-         for (int32_t i = 0; i < 6; ++i)
-             prices += fmt::format("{},i_{}:{},{},{},0,{}|", i + 1, 1000 + player.Chance().Between(0, 3), i + 1, currency, 200 * (i + 1), shop == "silver" ? 0 : i);
-         const int64_t refreshes = refresh == "1" ? count + 1 : count;
-         return { { "prices", prices }, { "timeString", "21:00" }, { "timeRefresh", 3600 }, { "SilverRefreshMoney", 20 }, { "LadderRefreshMoney", 20 }, { "GuildRefreshMoney", 20 },
-             { "silverRefreshCount", refreshes }, { "ladderRefreshCount", refreshes }, { "guildRefreshCount", refreshes } };
-     } },
+    { "Exchange.GetInitData",
+        [](Player& player, const json::object& wish) -> json::object {
+            const std::string shop(wish.at("type").as_string()), refresh(wish.at("refresh").as_string());
+            json::object& notes = player.Notes("exchange." + shop);
+            const int64_t count = notes["count"].is_int64() ? notes["count"].as_int64() : 0;
+            if (refresh == "1") {
+                if (player.Has("spar") < 20)
+                    return { { "noSpar", 1 } };
+                player.Take("spar:20");
+                notes["count"] = count + 1;
+            }
+            const std::string currency = shop == "silver" ? "gold" : shop == "guild" ? "consCoin" : "honor";
+            std::string prices;
+            for (int32_t i = 0; i < 6; ++i)
+                prices += fmt::format("{},i_{}:{},{},{},0,{}|", i + 1, 1000 + player.Chance().Between(0, 3), i + 1, currency, 200 * (i + 1),
+                    shop == "silver" ? 0 : i);
+            const int64_t refreshes = refresh == "1" ? count + 1 : count;
+            return { { "prices", prices }, { "timeString", "21:00" }, { "timeRefresh", 3600 }, { "SilverRefreshMoney", 20 },
+                { "LadderRefreshMoney", 20 }, { "GuildRefreshMoney", 20 }, { "silverRefreshCount", refreshes },
+                { "ladderRefreshCount", refreshes }, { "guildRefreshCount", refreshes } };
+        } },
     { "Item.BuyItem", Buy },
     { "Item.BuyExpItem", Buy },
-    { "Recharge.GetFirstChargeAwards", [](Player& player, const json::object&) -> json::object {
-         player.Record("user")["getFirst"] = 1;
-         return { { "firstChargeAward", player.Give("spar:100,i_1304:1") } };
-     } },
+    { "Recharge.GetFirstChargeAwards",
+        [](Player& player, const json::object&) -> json::object {
+            player.Record("user")["getFirst"] = 1;
+            return { { "firstChargeAward", player.Give("spar:100,i_1304:1") } };
+        } },
 };
 
 }

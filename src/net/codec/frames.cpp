@@ -1,4 +1,4 @@
-#include "frames.h"
+#include "net/codec/frames.h"
 
 #include "core/log.h"
 

@@ -1,6 +1,6 @@
-#include "msgcoder.h"
+#include "net/codec/msgcoder.h"
 
-#include "frames.h"
+#include "net/codec/frames.h"
 #include "platform/describe.h"
 #include "platform/digest/digest.h"
 #include "platform/ui/templates.h"
@@ -14,10 +14,7 @@ namespace MsgCoder {
 
 namespace {
 
-std::string Mark(std::string_view key)
-{
-    return digest::Md5(std::string(key.empty() ? token : key) + publicKey);
-}
+std::string Mark(std::string_view key) { return digest::Md5(std::string(key.empty() ? token : key) + publicKey); }
 
 }
 
@@ -54,10 +51,7 @@ json::object WireRequest::Write() const
     return { { "A", MsgCoder::encrypt(name) }, { "P", MsgCoder::encrypt(json::serialize(parameters)) } };
 }
 
-json::object WireRequest::WritePlain() const
-{
-    return { { "A", name }, { "P", json::serialize(parameters) } };
-}
+json::object WireRequest::WritePlain() const { return { { "A", name }, { "P", json::serialize(parameters) } }; }
 
 WireRequest WireRequest::Read(const json::object& body)
 {

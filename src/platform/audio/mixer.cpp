@@ -1,8 +1,8 @@
-#include "mixer.h"
+#include "platform/audio/mixer.h"
 
 #include "platform/media.h"
 #include "platform/world.h"
-#include "sound.h"
+#include "platform/audio/sound.h"
 
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -106,10 +106,7 @@ bool Mixer::Open()
     return true;
 }
 
-Voice Mixer::Play(const std::string& sound, How how)
-{
-    return Play(sound, std::move(how), FindSound(sound));
-}
+Voice Mixer::Play(const std::string& sound, How how) { return Play(sound, std::move(how), FindSound(sound)); }
 
 Voice Mixer::Play(const std::string& sound, How how, const Sound& plan)
 {

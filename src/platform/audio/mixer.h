@@ -25,7 +25,7 @@ struct How {
     double delay = 0;
     bool loop = false;
     std::optional<glm::vec3> place; // in the world; without one it is everywhere
-    Ref<GameObject> follows;        // sounds where this object is, and ends with it
+    Ref<GameObject> follows; // sounds where this object is, and ends with it
 };
 
 /// Names a sound that was played. Losing it doesn't stop the sound.

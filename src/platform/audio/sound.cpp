@@ -1,4 +1,4 @@
-#include "sound.h"
+#include "platform/audio/sound.h"
 
 #include "platform/text/settings.h"
 
@@ -44,7 +44,8 @@ Sound Improvise(const std::string& name)
     const size_t seed = std::hash<std::string>()(name);
     Sound sound;
     sound.volume = 0.5f;
-    sound.takes.push_back({ "", { { Tone::Kind::Pluck, scale[seed % 6], 0, 0, 0.16f, 0.7f }, { Tone::Kind::Bell, scale[seed / 6 % 6], 0, 0.07f, 0.3f, 0.5f } } });
+    sound.takes.push_back({ "",
+        { { Tone::Kind::Pluck, scale[seed % 6], 0, 0, 0.16f, 0.7f }, { Tone::Kind::Bell, scale[seed / 6 % 6], 0, 0.07f, 0.3f, 0.5f } } });
     return sound;
 }
 
@@ -129,8 +130,7 @@ float Wave(Tone::Kind kind, double phase, float t, float length)
     case Tone::Kind::Pluck:
         return (sine(phase) + 0.5f * sine(phase * 2) * left + 0.25f * sine(phase * 3) * left * left) * std::exp(-5 * t / length)
             * std::min(1.f, left * 8);
-    case Tone::Kind::Flute:
-        return (sine(phase) + 0.12f * sine(phase * 2)) * std::min({ 1.f, t * 12, left * 4 }) * 0.8f;
+    case Tone::Kind::Flute: return (sine(phase) + 0.12f * sine(phase * 2)) * std::min({ 1.f, t * 12, left * 4 }) * 0.8f;
     case Tone::Kind::Hum:
         return (sine(phase) + 0.4f * sine(phase * 2.003) + 0.2f * sine(phase * 1.498)) * std::min({ 1.f, t * 2, left * 3 }) * 0.6f;
     default: return 0;

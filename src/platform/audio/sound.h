@@ -10,7 +10,7 @@ struct Tone {
 
     Kind kind = Kind::Bell;
     float pitch = 440; // in Hz, or of the filter that noise passes
-    float to = 0;      // glides there; 0 keeps the pitch
+    float to = 0; // glides there; 0 keeps the pitch
     float at = 0;
     float length = 0.2f;
     float volume = 1;

@@ -31,7 +31,8 @@ std::string ManyWidgets()
     std::string text = "<View name=\"Many\"><Grid cols=\"5\" gap=\"8\" pad=\"10\">";
     for (int i = 0; i < 29; ++i)
         text += fmt::format("<Row look=\"card\" gap=\"6\"><Image src=\"item/sword\"/><Column w=\"*\"><Label text=\"Player {0}\"/>"
-                            "<Label font=\"note\" text=\"Power {0}00\"/></Column><Button text=\"Go {0}\"/></Row>\n", i);
+                            "<Label font=\"note\" text=\"Power {0}00\"/></Column><Button text=\"Go {0}\"/></Row>\n",
+            i);
     return text + "</Grid></View>";
 }
 
@@ -45,17 +46,23 @@ void MeasureMany(World& world, Ui& ui, Window& window)
         ui.transform->Child(i)->Destroy(When::Now);
     world.Frame(0.01);
     Ref<GameObject> made;
-    Print("205 widgets: make, lay out", Best(200, [&] {
-        if (made)
-            made->Destroy(When::Now);
-        made = templates.Make("Many", ui);
-        ui.LayOut();
-    }), "0.4");
-    Print("205 widgets: make, destroy and a frame", Best(200, [&] {
-        made->Destroy(When::Now);
-        made = templates.Make("Many", ui);
-        world.Frame(0.01);
-    }), "not measured");
+    Print("205 widgets: make, lay out",
+        Best(200,
+            [&] {
+                if (made)
+                    made->Destroy(When::Now);
+                made = templates.Make("Many", ui);
+                ui.LayOut();
+            }),
+        "0.4");
+    Print("205 widgets: make, destroy and a frame",
+        Best(200,
+            [&] {
+                made->Destroy(When::Now);
+                made = templates.Make("Many", ui);
+                world.Frame(0.01);
+            }),
+        "not measured");
     Print("205 widgets: draw", Best(100, [&] { window.Draw(); }), "1.4");
     made->Destroy(When::Now);
     world.Frame(0.01);

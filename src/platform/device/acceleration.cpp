@@ -1,4 +1,4 @@
-#include "acceleration.h"
+#include "platform/device/acceleration.h"
 
 #include <SDL.h>
 

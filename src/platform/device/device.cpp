@@ -97,9 +97,6 @@ bool OpenAddress(const std::string& address)
     return isWeb && SDL_OpenURL(address.c_str()) == 0; // given as one argument, never through a shell
 }
 
-bool Copy(const std::string& text)
-{
-    return SDL_WasInit(SDL_INIT_VIDEO) && SDL_SetClipboardText(text.c_str()) == 0;
-}
+bool Copy(const std::string& text) { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_SetClipboardText(text.c_str()) == 0; }
 
 }

@@ -17,12 +17,12 @@ std::string Network();
 
 std::string CpuModel();
 int32_t CpuCores();
-int64_t MaxCpuFreq();  // in kHz
+int64_t MaxCpuFreq(); // in kHz
 int64_t TotalMemory(); // in KiB
 
 struct Screen {
     int32_t width = 0, height = 0; // pixels
-    float density = 0;             // dots per inch
+    float density = 0; // dots per inch
 };
 /// Of the first display; asks the window system.
 Screen MainScreen();

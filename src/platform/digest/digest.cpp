@@ -1,4 +1,4 @@
-#include "digest.h"
+#include "platform/digest/digest.h"
 
 #include <fmt/format.h>
 #include <openssl/evp.h>
@@ -61,7 +61,11 @@ std::string OfFile(const EVP_MD* kind, const std::filesystem::path& file)
 
 /// Ends its stream whatever happens.
 struct Stream : z_stream {
-    explicit Stream(int (*end)(z_streamp)) : z_stream(), end(end) { }
+    explicit Stream(int (*end)(z_streamp))
+        : z_stream()
+        , end(end)
+    {
+    }
     ~Stream() { end(this); }
     void Take(std::string_view bytes)
     {
@@ -88,8 +92,8 @@ std::string Sha256OfFile(const std::filesystem::path& file) { return OfFile(EVP_
 std::string Base64(std::string_view bytes)
 {
     std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0'); // the library ends it with a zero
-    text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
-        reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size())));
+    text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(bytes.data()),
+        static_cast<int>(bytes.size())));
     return text;
 }
 
@@ -100,8 +104,8 @@ std::string FromBase64(std::string_view text)
     std::string bytes(text.size() / 4 * 3, '\0');
     const bool isWhole = text.size() % 4 == 0 && fill <= 2 && text.find_first_of("= \t\r\n") >= content;
     const int length = !isWhole ? -1
-        : EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
-            reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+                                : EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
+                                      reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
     if (length < 0)
         throw std::runtime_error("this is no Base64");
     bytes.resize(length - fill); // the library counts the fill as zeros

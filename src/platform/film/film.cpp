@@ -1,4 +1,4 @@
-#include "film.h"
+#include "platform/film/film.h"
 
 #include "platform/audio/mixer.h"
 #include "platform/world.h"

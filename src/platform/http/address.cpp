@@ -1,4 +1,4 @@
-#include "address.h"
+#include "platform/http/address.h"
 
 #include <fmt/format.h>
 
@@ -10,8 +10,8 @@ std::string Encode(std::string_view text)
 {
     std::string result;
     for (const unsigned char letter : text) {
-        const bool isPlain = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z')
-            || (letter >= '0' && letter <= '9') || std::string_view("-_.~").find(static_cast<char>(letter)) != std::string_view::npos;
+        const bool isPlain = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9')
+            || std::string_view("-_.~").find(static_cast<char>(letter)) != std::string_view::npos;
         if (isPlain)
             result += static_cast<char>(letter);
         else

@@ -1,16 +1,15 @@
-#include "client.h"
+#include "platform/http/client.h"
 
 #include "platform/underway.h"
 #include "platform/world.h"
-#include "worker.h"
+#include "platform/http/worker.h"
 
 namespace http {
 
 Client::Client(World& world)
     : world_(world)
-    , worker_(std::make_unique<Worker>([this](uint64_t number, Reply reply) {
-        world_.inbox.Put([this, number, reply = std::move(reply)] { Finish(number, reply); });
-    }))
+    , worker_(std::make_unique<Worker>(
+          [this](uint64_t number, Reply reply) { world_.inbox.Put([this, number, reply = std::move(reply)] { Finish(number, reply); }); }))
 {
 }
 

@@ -1,4 +1,4 @@
-#include "server.h"
+#include "platform/http/server.h"
 
 #include <boost/asio.hpp>
 #include <boost/beast/core.hpp>
@@ -13,7 +13,10 @@ namespace beast = boost::beast;
 using asio::ip::tcp;
 
 struct Server::Gate {
-    explicit Gate(asio::io_context& context) : acceptor(context) { }
+    explicit Gate(asio::io_context& context)
+        : acceptor(context)
+    {
+    }
     tcp::acceptor acceptor;
 };
 
@@ -21,7 +24,12 @@ struct Server::Gate {
 class Server::Line : public std::enable_shared_from_this<Line> {
 public:
     Line(tcp::socket socket, Server& server)
-        : socket_(std::move(socket)), timer_(socket_.get_executor()), server_(server), serverLives_(server.lives_) { }
+        : socket_(std::move(socket))
+        , timer_(socket_.get_executor())
+        , server_(server)
+        , serverLives_(server.lives_)
+    {
+    }
 
     void Read()
     {
@@ -40,7 +48,11 @@ private:
     bool CutToRange(Answer& answer, std::string& more) const;
     void Send(Fault fault);
     void SendSlowly(size_t from);
-    void Close() { boost::system::error_code ignored; socket_.shutdown(tcp::socket::shutdown_send, ignored); }
+    void Close()
+    {
+        boost::system::error_code ignored;
+        socket_.shutdown(tcp::socket::shutdown_send, ignored);
+    }
 
     tcp::socket socket_;
     asio::steady_timer timer_;
@@ -56,7 +68,8 @@ void Server::Line::Reply()
     const auto& request = parser_.get();
     const std::string target(request.target());
     const size_t mark = target.find('?');
-    const Query query { Decode(target.substr(0, mark)), mark == target.npos ? Values() : ReadValues(target.substr(mark + 1)), request.body() };
+    const Query query { Decode(target.substr(0, mark)), mark == target.npos ? Values() : ReadValues(target.substr(mark + 1)),
+        request.body() };
     const Fault fault = server_.FaultOf(query.path);
     if (fault == Fault::Silent) {
         ++server_.silenced;
@@ -132,19 +145,21 @@ void Server::Line::Send(Fault fault)
 void Server::Line::SendSlowly(size_t from)
 {
     const size_t size = std::min(reply_.size() - from, reply_.size() / 10 + 1);
-    asio::async_write(socket_, asio::buffer(reply_.data() + from, size), [self = shared_from_this(), to = from + size](boost::system::error_code error, size_t) {
-        if (error || to == self->reply_.size())
-            return self->Close();
-        self->timer_.expires_after(std::chrono::milliseconds(50));
-        self->timer_.async_wait([self, to](boost::system::error_code stopped) {
-            if (!stopped)
-                self->SendSlowly(to);
+    asio::async_write(socket_, asio::buffer(reply_.data() + from, size),
+        [self = shared_from_this(), to = from + size](boost::system::error_code error, size_t) {
+            if (error || to == self->reply_.size())
+                return self->Close();
+            self->timer_.expires_after(std::chrono::milliseconds(50));
+            self->timer_.async_wait([self, to](boost::system::error_code stopped) {
+                if (!stopped)
+                    self->SendSlowly(to);
+            });
         });
-    });
 }
 
 Server::Server(asio::io_context& context, Handler handler, uint16_t port)
-    : handler_(std::move(handler)), gate_(std::make_unique<Gate>(context))
+    : handler_(std::move(handler))
+    , gate_(std::make_unique<Gate>(context))
 {
     const tcp::endpoint place(asio::ip::address_v4::loopback(), port);
     try {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "address.h"
+#include "platform/http/address.h"
 
 #include <cstdint>
 #include <filesystem>
@@ -9,7 +9,9 @@
 #include <memory>
 #include <string>
 
-namespace boost::asio { class io_context; }
+namespace boost::asio {
+class io_context;
+}
 
 namespace http {
 
@@ -34,9 +36,9 @@ enum class Fault : uint8_t {
     Missing, // 404
     Failing, // 503
     Damaged, // one byte is another
-    Broken,  // the connection ends in the middle
-    Slow,    // a tenth of it every 50 ms
-    Silent,  // never says anything
+    Broken, // the connection ends in the middle
+    Slow, // a tenth of it every 50 ms
+    Silent, // never says anything
 };
 
 /// A small server on this machine's own address, for the local services and for tests. It lives on the thread

@@ -1,4 +1,4 @@
-#include "worker.h"
+#include "platform/http/worker.h"
 
 #include <curl/curl.h>
 #include <fmt/format.h>
@@ -26,7 +26,11 @@ std::string WithoutProxy()
 /// One request on its way, with its libcurl handle.
 struct Client::Worker::Job {
     Job(uint64_t number, Request request, std::shared_ptr<Transfer::Line> line)
-        : number(number), request(std::move(request)), line(std::move(line)) { }
+        : number(number)
+        , request(std::move(request))
+        , line(std::move(line))
+    {
+    }
     ~Job()
     {
         curl_slist_free_all(headers);
@@ -43,7 +47,10 @@ struct Client::Worker::Job {
     bool HadEverything() const;
 
     template <class Value>
-    void Set(CURLoption option, Value value) { curl_easy_setopt(handle, option, value); }
+    void Set(CURLoption option, Value value)
+    {
+        curl_easy_setopt(handle, option, value);
+    }
 
     uint64_t number;
     Request request;
@@ -87,17 +94,19 @@ void Client::Worker::Job::Prepare()
             Set(CURLOPT_RANGE, fmt::format("{}-", had).c_str());
     }
     Set(CURLOPT_WRITEDATA, this);
-    Set(CURLOPT_WRITEFUNCTION, +[](char* data, size_t size, size_t count, void* job) {
-        return static_cast<Job*>(job)->Take({ data, size * count }) ? size * count : 0;
-    });
+    Set(
+        CURLOPT_WRITEFUNCTION, +[](char* data, size_t size, size_t count, void* job) {
+            return static_cast<Job*>(job)->Take({ data, size * count }) ? size * count : 0;
+        });
     Set(CURLOPT_NOPROGRESS, 0L);
     Set(CURLOPT_XFERINFODATA, this);
-    Set(CURLOPT_XFERINFOFUNCTION, +[](void* job, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
-        auto& line = *static_cast<Job*>(job)->line;
-        line.received = now;
-        line.total = total;
-        return line.isCancelled ? 1 : 0;
-    });
+    Set(
+        CURLOPT_XFERINFOFUNCTION, +[](void* job, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+            auto& line = *static_cast<Job*>(job)->line;
+            line.received = now;
+            line.total = total;
+            return line.isCancelled ? 1 : 0;
+        });
 }
 
 int Client::Worker::Job::Status() const
@@ -110,8 +119,7 @@ int Client::Worker::Job::Status() const
 bool Client::Worker::Job::HadEverything() const
 {
     curl_header* header = nullptr;
-    return had > 0 && Status() == 416
-        && curl_easy_header(handle, "Content-Range", 0, CURLH_HEADER, -1, &header) == CURLHE_OK
+    return had > 0 && Status() == 416 && curl_easy_header(handle, "Content-Range", 0, CURLH_HEADER, -1, &header) == CURLHE_OK
         && std::string_view(header->value).ends_with(fmt::format("/{}", had));
 }
 
@@ -157,7 +165,8 @@ Reply Client::Worker::Job::Finish(int result)
     return std::move(reply);
 }
 
-Client::Worker::Worker(Finished finished) : finished_(std::move(finished))
+Client::Worker::Worker(Finished finished)
+    : finished_(std::move(finished))
 {
     static const bool isReady = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
     if (!isReady)

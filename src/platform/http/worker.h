@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client.h"
+#include "platform/http/client.h"
 
 #include <mutex>
 #include <thread>

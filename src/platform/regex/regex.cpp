@@ -1,5 +1,5 @@
 #define PCRE2_CODE_UNIT_WIDTH 8
-#include "regex.h"
+#include "platform/regex/regex.h"
 
 #include <fmt/format.h>
 #include <pcre2.h>

@@ -2,17 +2,16 @@
 
 #include "platform/ui/templates.h"
 
-DESCRIBE(BagPanel, coin, crystal, tabs, list, item, stars, stats, txtRoom, txtItem, txtKind, txtAbout, sold, OnTab, OnPick,
-    OnClickBack, OnClickSort, OnClickSell, OnClickUse)
+DESCRIBE(BagPanel, coin, crystal, tabs, list, item, stars, stats, txtRoom, txtItem, txtKind, txtAbout, sold, OnTab, OnPick, OnClickBack,
+    OnClickSort, OnClickSell, OnClickUse)
 
 namespace {
 
 std::vector<Ptr<Item>> SampleItems()
 {
-    const char* kinds[] = { "sword", "armor", "helm", "boots", "ring", "bow", "potion", "potion", "scroll", "feather", "ore",
-        "herb", "key", "egg", "mooncake", "crystal", "gift" };
-    const int32_t qualities[]
-        = { 5, 4, 4, 3, 6, 3, 1, 2, 3, 2, 1, 0, 4, 5, 2, 3, 6, 2, 1, 0, 4, 3, 2, 5, 1, 0, 3, 2, 4, 1, 6, 0, 2, 1 };
+    const char* kinds[] = { "sword", "armor", "helm", "boots", "ring", "bow", "potion", "potion", "scroll", "feather", "ore", "herb", "key",
+        "egg", "mooncake", "crystal", "gift" };
+    const int32_t qualities[] = { 5, 4, 4, 3, 6, 3, 1, 2, 3, 2, 1, 0, 4, 5, 2, 3, 6, 2, 1, 0, 4, 3, 2, 5, 1, 0, 3, 2, 4, 1, 6, 0, 2, 1 };
     std::vector<Ptr<Item>> items;
     for (int32_t i = 0; i < 34; ++i)
         items.push_back(
@@ -35,9 +34,8 @@ void BagPanel::OnStart()
         templates.Make<StatRow>("StatRow", *stats)->Show(name, value);
     txtItem->text = "<color=q5>Tidebreaker</color>";
     txtKind->text = "Long blade   Lv 60";
-    txtAbout->text
-        = "<color=gold>Undertow</color>  Every fifth blow pulls foes closer and deals <color=coral>180%</color> damage.\n"
-          "<color=dim>Hammered out of a ship's anchor. It still hums when the tide turns.</color>";
+    txtAbout->text = "<color=gold>Undertow</color>  Every fifth blow pulls foes closer and deals <color=coral>180%</color> damage.\n"
+                     "<color=dim>Hammered out of a ship's anchor. It still hums when the tide turns.</color>";
     OnTab(0);
 }
 

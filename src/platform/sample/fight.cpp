@@ -250,7 +250,11 @@ public:
 /// Until it is near enough to strike.
 class Chase : public Task {
 public:
-    void OnStart() override { self_ = Self()->Find<Fighter>(); wanted_ = vec3(1e9f); }
+    void OnStart() override
+    {
+        self_ = Self()->Find<Fighter>();
+        wanted_ = vec3(1e9f);
+    }
     Status OnTick() override
     {
         const Ref<Fighter>& enemy = *target;

@@ -5,8 +5,9 @@
 
 #include <chrono>
 
-// play [--screen Main|Fight|Fades|Bag|Login] [--shot FILE.png] [--after 3] [--frames 20] [--width 1560] [--height 960] [--zoom 1.5] [--content FOLDER]
-// Without --shot it opens a window to play in; with --after the picture shows a later moment. With --frames it also tells how long one takes.
+// play [--screen Main|Fight|Fades|Bag|Login] [--shot FILE.png] [--after 3] [--frames 20] [--width 1560] [--height 960] [--zoom 1.5]
+// [--content FOLDER] Without --shot it opens a window to play in; with --after the picture shows a later moment. With --frames it also
+// tells how long one takes.
 
 namespace {
 
@@ -44,10 +45,7 @@ Options Read(int count, char** words)
     return options;
 }
 
-double Now()
-{
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 void Play(World& world, Window& window)
 {

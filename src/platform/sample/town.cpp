@@ -6,8 +6,8 @@
 
 #include <cmath>
 
-DESCRIBE(MainPanel, txtLevel, txtName, txtPower, txtChat, barExp, coin, crystal, petal, missions, OnClickHead, OnClickMail,
-    OnClickSettings, OnClickOpen)
+DESCRIBE(MainPanel, txtLevel, txtName, txtPower, txtChat, barExp, coin, crystal, petal, missions, OnClickHead, OnClickMail, OnClickSettings,
+    OnClickOpen)
 DESCRIBE(NameTags)
 DESCRIBE(Petals, count)
 
@@ -57,11 +57,9 @@ void NameTags::OnAfterFrame()
             if (std::abs(other.x - at.x) < 62 && std::abs(other.y - at.y) < 17)
                 at.y = other.y - 17;
         taken.push_back(at);
-        const std::string_view color = tag->body->object->tag == "Self" ? "gold"
-            : tag->body->object->tag == "Guard"                         ? "jade"
-                                                                        : "white";
+        const std::string_view color = tag->body->object->tag == "Self" ? "gold" : tag->body->object->tag == "Guard" ? "jade" : "white";
         tag->label->color = tag->body->look.quality >= 4 && color == "white" ? fmt::format("q{0}*1.5 q{0}*1.25", tag->body->look.quality)
-                                                                        : fmt::format("{0}*1.35 {0}", color);
+                                                                             : fmt::format("{0}*1.35 {0}", color);
         tag->label->font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
         const glm::vec2 size = tag->label->Wanted();
         tag->label->shift = { at.x - size.x / 2, at.y - size.y - 2 };
@@ -71,10 +69,8 @@ void NameTags::OnAfterFrame()
 void Petals::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     for (int32_t i = 0; i < count; ++i) {
-        const float n = float(i), fall = std::fmod(n * .618f + time * .05f, 1.f), turn = n * 2.4f,
-                    out = 2 + std::fmod(n * 1.37f, 11.f);
-        const glm::vec3 at(
-            std::sin(turn) * out + std::sin(fall * 9 + n) * .5f, 5.2f * (1 - fall) + .05f, std::cos(turn) * out - 2);
+        const float n = float(i), fall = std::fmod(n * .618f + time * .05f, 1.f), turn = n * 2.4f, out = 2 + std::fmod(n * 1.37f, 11.f);
+        const glm::vec3 at(std::sin(turn) * out + std::sin(fall * 9 + n) * .5f, 5.2f * (1 - fall) + .05f, std::cos(turn) * out - 2);
         sparks.Streak(at, at + glm::vec3(.09f * std::cos(n), .05f, .05f), .045f, glm::vec3(1, .70f, .76f), .9f);
     }
 }

@@ -1,4 +1,4 @@
-#include "database.h"
+#include "platform/sql/database.h"
 
 #include <sqlite3.h>
 
@@ -38,7 +38,8 @@ std::string Quoted(std::string_view text)
 
 class Statement {
 public:
-    Statement(sqlite3* file, std::string_view text) : file_(file)
+    Statement(sqlite3* file, std::string_view text)
+        : file_(file)
     {
         const char* rest = nullptr;
         if (sqlite3_prepare_v3(file, text.data(), int(text.size()), SQLITE_PREPARE_PERSISTENT, &statement_, &rest) != SQLITE_OK)
@@ -197,10 +198,7 @@ Database::~Database()
     sqlite3_close_v2(file_);
 }
 
-Answer Database::Ask(std::string_view text, const Values& values)
-{
-    return Query(*this, text, values).statement_->Rows();
-}
+Answer Database::Ask(std::string_view text, const Values& values) { return Query(*this, text, values).statement_->Rows(); }
 
 void Database::Run(std::string_view text, const Values& values)
 {

@@ -10,13 +10,28 @@ namespace sql {
 
 /// What stands for a question mark of a statement: a number, a text, a boolean or null.
 struct Value : json::value {
-    Value(json::value value) : json::value(std::move(value)) { }
-    Value(std::string_view text) : json::value(json::string(text)) { }
-    Value(const std::string& text) : Value(std::string_view(text)) { }
-    Value(const char* text) : Value(std::string_view(text)) { }
+    Value(json::value value)
+        : json::value(std::move(value))
+    {
+    }
+    Value(std::string_view text)
+        : json::value(json::string(text))
+    {
+    }
+    Value(const std::string& text)
+        : Value(std::string_view(text))
+    {
+    }
+    Value(const char* text)
+        : Value(std::string_view(text))
+    {
+    }
     template <class Number>
         requires std::is_arithmetic_v<Number>
-    Value(Number number) : json::value(number) { }
+    Value(Number number)
+        : json::value(number)
+    {
+    }
 };
 /// In the order of the question marks.
 using Values = std::vector<Value>;

@@ -1,5 +1,5 @@
 // The head and the face painted on it.
-#include "figure.h"
+#include "platform/stage/figure.h"
 
 #include <glm/gtc/constants.hpp>
 
@@ -59,8 +59,8 @@ struct Painter {
         Stroke({ yaw - .19f, lid - .04f + (side > 0 ? slope : 0) }, { yaw, lid + .07f },
             { yaw + .19f, lid - .04f + (side < 0 ? slope : 0) }, .075f, ink, 4);
         float in = angry ? -.16f : .02f;
-        Stroke({ yaw - .17f, .22f + (side > 0 ? in : 0) }, { yaw, .27f + in * .4f }, { yaw + .17f, .22f + (side < 0 ? in : 0) },
-            .055f, look.hair.color * vec3(.7f, .665f, .756f), 4);
+        Stroke({ yaw - .17f, .22f + (side > 0 ? in : 0) }, { yaw, .27f + in * .4f }, { yaw + .17f, .22f + (side < 0 ? in : 0) }, .055f,
+            look.hair.color * vec3(.7f, .665f, .756f), 4);
     }
 
     void Face()
@@ -109,8 +109,7 @@ struct Painter {
     void Head()
     {
         m.On(head).Use(skin, 0, .22f); // a face shines a little by itself, so that shadows never hide it
-        m.Sheet(20, 14, true,
-            [&](float u, float v) { return Dot { OnHead(u * glm::two_pi<float>(), (.5f - v) * glm::pi<float>(), 0) }; });
+        m.Sheet(20, 14, true, [&](float u, float v) { return Dot { OnHead(u * glm::two_pi<float>(), (.5f - v) * glm::pi<float>(), 0) }; });
         for (float side : { -1.f, 1.f })
             m.Ball(skull + vec3(side * .262f, -.04f, 0), { .035f, .055f, .04f }, 8);
         Face();

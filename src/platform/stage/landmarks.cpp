@@ -1,5 +1,5 @@
 // Things that make a place worth standing in.
-#include "things.h"
+#include "platform/stage/things.h"
 
 #include "platform/describe.h"
 
@@ -21,8 +21,8 @@ public:
         site.m.On(plain).Use(vec3(.24f, .50f, .66f), 1, .22f, 0).Ball({ 0, .575f, 0 }, { 1.62f, .09f, 1.62f }, 20);
         site.m.Use(vec3(.76f, .71f, .82f))
             .Tube({ { { 0, 1.75f, 0 }, vec2(.16f) }, { { 0, 1.1f, 0 }, vec2(.20f) }, { { 0, .5f, 0 }, vec2(.38f) } }, 12);
-        site.m.Tube({ { { 0, 1.70f, 0 }, vec2(.62f) }, { { 0, 1.78f, 0 }, vec2(.80f), 0, 1.1f },
-                        { { 0, 1.60f, 0 }, vec2(.55f), 0, .8f }, { { 0, 1.45f, 0 }, vec2(.16f), 0, .7f } },
+        site.m.Tube({ { { 0, 1.70f, 0 }, vec2(.62f) }, { { 0, 1.78f, 0 }, vec2(.80f), 0, 1.1f }, { { 0, 1.60f, 0 }, vec2(.55f), 0, .8f },
+                        { { 0, 1.45f, 0 }, vec2(.16f), 0, .7f } },
             18);
         site.m.Use(vec3(1, .80f, .42f), .9f, .25f)
             .Tube({ { { 0, 2.62f, 0 }, vec2(.05f) }, { { 0, 2.55f, 0 }, vec2(.17f) }, { { 0, 2.30f, 0 }, vec2(.24f) },
@@ -47,9 +47,8 @@ public:
         site.m.Place(stand)
             .On(planks)
             .Use(vec3(.58f, .36f, .28f))
-            .Tube({ { { 0, .75f, -2.0f }, { .05f, .1f } }, { { 0, .25f, -1.3f }, { .62f, .42f } },
-                      { { 0, .15f, 0 }, { .85f, .45f } }, { { 0, .25f, 1.3f }, { .62f, .42f } },
-                      { { 0, .85f, 2.1f }, { .05f, .1f } } },
+            .Tube({ { { 0, .75f, -2.0f }, { .05f, .1f } }, { { 0, .25f, -1.3f }, { .62f, .42f } }, { { 0, .15f, 0 }, { .85f, .45f } },
+                      { { 0, .25f, 1.3f }, { .62f, .42f } }, { { 0, .85f, 2.1f }, { .05f, .1f } } },
                 12);
         site.m.On(plain).Use(vec3(.42f, .30f, .30f)).Tube({ { { 0, 4.4f, 0 }, vec2(.05f) }, { { 0, 0, 0 }, vec2(.08f) } }, 6);
         site.m.Use(sail).Sheet(5, 6, false, [&](float u, float v) {
@@ -68,16 +67,22 @@ public:
     void Build(Site& site) const override
     {
         const mat4 stand = Stand();
-        site.m.Place(stand).On(stones).Use(vec3(.55f, .52f, .62f)).Tube({ { { 0, .9f, 0 }, vec2(1.35f) }, { { 0, -1.5f, 0 }, vec2(1.75f), 0, .7f } }, 14);
+        site.m.Place(stand)
+            .On(stones)
+            .Use(vec3(.55f, .52f, .62f))
+            .Tube({ { { 0, .9f, 0 }, vec2(1.35f) }, { { 0, -1.5f, 0 }, vec2(1.75f), 0, .7f } }, 14);
         site.m.On(plain);
         const auto radius = [&](float y) { return glm::mix(1.05f, .62f, y / h); };
         for (int i = 0; i < 6; ++i) { // bands of paint
             const float from = h * float(i) / 6, to = h * float(i + 1) / 6;
-            site.m.Use(i % 2 ? vec3(color) : vec3(.93f, .88f, .84f)).Tube({ { { 0, to, 0 }, vec2(radius(to)) }, { { 0, from, 0 }, vec2(radius(from)) } }, 16);
+            site.m.Use(i % 2 ? vec3(color) : vec3(.93f, .88f, .84f))
+                .Tube({ { { 0, to, 0 }, vec2(radius(to)) }, { { 0, from, 0 }, vec2(radius(from)) } }, 16);
         }
         site.m.Use(vec3(.30f, .27f, .38f), .4f).Tube({ { { 0, h + .12f, 0 }, vec2(.98f) }, { { 0, h, 0 }, vec2(.98f), 0, .8f } }, 16);
         site.m.Use(vec3(1, .86f, .55f), 0, 1, 0).Tube({ { { 0, h + 1.05f, 0 }, vec2(.46f) }, { { 0, h + .1f, 0 }, vec2(.46f) } }, 12);
-        site.m.Use(color, .3f).Tube({ { { 0, h + 1.75f, 0 }, vec2(.03f) }, { { 0, h + 1.3f, 0 }, vec2(.42f) }, { { 0, h + 1.02f, 0 }, vec2(.74f), 0, .8f } }, 14);
+        site.m.Use(color, .3f)
+            .Tube({ { { 0, h + 1.75f, 0 }, vec2(.03f) }, { { 0, h + 1.3f, 0 }, vec2(.42f) }, { { 0, h + 1.02f, 0 }, vec2(.74f), 0, .8f } },
+                14);
         site.Light(stand, { 0, h + .6f, 0 }, 3, vec3(.8f, .5f, .2f));
     }
 
@@ -110,12 +115,16 @@ public:
     void Build(Site& site) const override
     {
         site.m.Place(Stand()).On(plain).Use(pot, .2f);
-        site.m.Tube({ { { 0, .42f, 0 }, vec2(.36f) }, { { 0, .46f, 0 }, vec2(.42f), 0, 1.1f }, { { 0, .36f, 0 }, vec2(.40f) }, { { 0, 0, 0 }, vec2(.28f), 0, .8f } }, 12);
+        site.m.Tube({ { { 0, .42f, 0 }, vec2(.36f) }, { { 0, .46f, 0 }, vec2(.42f), 0, 1.1f }, { { 0, .36f, 0 }, vec2(.40f) },
+                        { { 0, 0, 0 }, vec2(.28f), 0, .8f } },
+            12);
         for (int i = 0; i < 4; ++i)
-            site.m.Use(leaf * site.Random(.85f, 1.1f)).Ball({ site.Random(-.2f, .2f), .56f, site.Random(-.2f, .2f) }, { .27f, .2f, .27f }, 8);
+            site.m.Use(leaf * site.Random(.85f, 1.1f))
+                .Ball({ site.Random(-.2f, .2f), .56f, site.Random(-.2f, .2f) }, { .27f, .2f, .27f }, 8);
         for (int i = 0; i < 9; ++i) {
             const float a = float(i) * 2.4f, out = .10f + .028f * float(i);
-            site.m.Use(i % 3 ? vec3(bloom) : vec3(1, .93f, .80f), 0, .25f).Ball({ sin(a) * out, .80f - .5f * out, cos(a) * out }, vec3(.085f, .065f, .085f), 7);
+            site.m.Use(i % 3 ? vec3(bloom) : vec3(1, .93f, .80f), 0, .25f)
+                .Ball({ sin(a) * out, .80f - .5f * out, cos(a) * out }, vec3(.085f, .065f, .085f), 7);
         }
     }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shaders.h"
+#include "platform/stage/shaders.h"
 #include <GLES3/gl3.h>
 #include <glm/gtc/type_ptr.hpp>
 #include <map>

@@ -1,4 +1,4 @@
-#include "shine.h"
+#include "platform/stage/shine.h"
 
 namespace stage {
 
@@ -65,7 +65,13 @@ void main() {
 
 }
 
-Shine::Shine() : bright_("", vertex, bright), blur_("", vertex, blur), add_("", vertex, add) { glGenVertexArrays(1, &empty_); }
+Shine::Shine()
+    : bright_("", vertex, bright)
+    , blur_("", vertex, blur)
+    , add_("", vertex, add)
+{
+    glGenVertexArrays(1, &empty_);
+}
 
 Shine::~Shine()
 {
@@ -122,7 +128,11 @@ void Shine::Add(GLuint picture, GLuint target, int width, int height)
     glEnable(GL_DEPTH_TEST);
 }
 
-Smearing::Smearing() : program_("", vertex, smeared) { glGenVertexArrays(1, &empty_); }
+Smearing::Smearing()
+    : program_("", vertex, smeared)
+{
+    glGenVertexArrays(1, &empty_);
+}
 
 void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "program.h"
-#include "stage.h"
+#include "platform/stage/program.h"
+#include "platform/stage/stage.h"
 
 namespace stage {
 

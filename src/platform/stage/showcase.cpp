@@ -1,8 +1,8 @@
-#include "showcase.h"
+#include "platform/stage/showcase.h"
 
 #include "platform/ui/painter.h"
 #include "platform/world.h"
-#include "set.h"
+#include "platform/stage/set.h"
 
 DESCRIBE(stage::Showcase, tall, angle, spin, turns)
 
@@ -22,7 +22,9 @@ struct Room {
         const Figure& below = rides ? cast.FigureOf(actor.mount) : figure;
         const float seat = rides ? (below.skeleton->joints[below.skeleton->Find("saddle")].at.y - .47f) * below.size : 0;
         high = std::max(high, actor.at.y + std::max(below.top * below.size, seat + figure.top * figure.size));
-        wide = std::max(wide, std::hypot(actor.at.x, actor.at.z) + std::max(below.reach * below.size, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
+        wide = std::max(wide,
+            std::hypot(actor.at.x, actor.at.z)
+                + std::max(below.reach * below.size, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
     }
 
     float high = 0, wide = 0;
@@ -40,7 +42,11 @@ Camera CameraFor(const Room& room, float tall, float aspect)
 }
 
 struct Showcase::View {
-    explicit View(Stage* stage) : stage(stage), cast(stage) { }
+    explicit View(Stage* stage)
+        : stage(stage)
+        , cast(stage)
+    {
+    }
 
     Stage* stage;
     Cast cast;
@@ -72,10 +78,7 @@ Ref<Body> Showcase::Show(const FigureText& look, const FigureText& mount)
     return body;
 }
 
-bool Showcase::TakesDrag(glm::vec2 way) const
-{
-    return (turns && std::abs(way.x) >= std::abs(way.y)) || Widget::TakesDrag(way);
-}
+bool Showcase::TakesDrag(glm::vec2 way) const { return (turns && std::abs(way.x) >= std::abs(way.y)) || Widget::TakesDrag(way); }
 
 void Showcase::OnDrag(const Touch& touch)
 {
@@ -98,9 +101,8 @@ void Showcase::Paint(theme::Painter& painter)
     if (!view_ || view_->stage != stage)
         view_ = std::make_unique<View>(stage);
     // A device that can't do it must not take the whole screen away, frame after frame.
-    isBroken_ = !Guard(this, "drawing figures", [&] {
-        painter.DrawLive(Place(), [&](SDL_Texture* picture, bool isGrey) { Draw(picture, isGrey); });
-    });
+    isBroken_ = !Guard(
+        this, "drawing figures", [&] { painter.DrawLive(Place(), [&](SDL_Texture* picture, bool isGrey) { Draw(picture, isGrey); }); });
 }
 
 void Showcase::Draw(SDL_Texture* picture, bool isGrey)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "body.h"
+#include "platform/stage/body.h"
 
 #include "platform/ui/widget.h"
 
@@ -30,9 +30,9 @@ public:
     /// The same with an object that was made elsewhere, such as a model out of a pack. It moves here.
     void Put(Ref<GameObject> figure);
 
-    float tall = 0;  // metres of the world from its lower to its upper edge; 0: as many as its figures need
+    float tall = 0; // metres of the world from its lower to its upper edge; 0: as many as its figures need
     float angle = 0; // how far the figures are turned now, in degrees
-    float spin = 0;  // degrees a second, while no finger holds them
+    float spin = 0; // degrees a second, while no finger holds them
     bool turns = true; // a finger may turn them
 
 protected:

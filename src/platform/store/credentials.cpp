@@ -77,14 +77,14 @@ std::string Decrypted(const std::string& stored, const std::string& key)
 
 }
 
-Credentials::Credentials(World& world) : folder_(world.Get<Folder>().Path())
+Credentials::Credentials(World& world)
+    : folder_(world.Get<Folder>().Path())
 {
     const std::string stored = ReadAll(folder_ + "/credentials");
     if (stored.empty())
         return;
-    Guard(nullptr, "reading the stored credentials", [&] {
-        secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_))));
-    });
+    Guard(nullptr, "reading the stored credentials",
+        [&] { secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_)))); });
 }
 
 std::string Credentials::Get(const std::string& name) const

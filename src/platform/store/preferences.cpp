@@ -6,7 +6,8 @@
 
 namespace store {
 
-Preferences::Preferences(World& world) : file_(world.Get<Folder>().Path() / "preferences.json")
+Preferences::Preferences(World& world)
+    : file_(world.Get<Folder>().Path() / "preferences.json")
 {
     const std::string text = ReadAll(file_);
     if (text.empty())

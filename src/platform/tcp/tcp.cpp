@@ -1,4 +1,4 @@
-#include "tcp.h"
+#include "platform/tcp/tcp.h"
 
 #include <boost/asio.hpp>
 #include <fmt/format.h>
@@ -28,7 +28,10 @@ public:
     }
 
 private:
-    Network() : thread_([this] { queue_.run(); }) { }
+    Network()
+        : thread_([this] { queue_.run(); })
+    {
+    }
     ~Network()
     {
         queue_.stop();
@@ -44,7 +47,10 @@ private:
 class Stream : public Connection, public std::enable_shared_from_this<Stream> {
 public:
     Stream() = default;
-    explicit Stream(tcp::socket socket) : socket_(std::move(socket)) { }
+    explicit Stream(tcp::socket socket)
+        : socket_(std::move(socket))
+    {
+    }
 
     void Open(const std::string& host, uint16_t port, Events events, std::chrono::milliseconds longest)
     {
@@ -196,9 +202,8 @@ private:
 std::shared_ptr<Connection> Connect(std::string host, uint16_t port, Events events, std::chrono::milliseconds longest)
 {
     const auto stream = std::make_shared<Stream>();
-    asio::post(Network::Queue(), [=, host = std::move(host), events = std::move(events)]() mutable {
-        stream->Open(host, port, std::move(events), longest);
-    });
+    asio::post(Network::Queue(),
+        [=, host = std::move(host), events = std::move(events)]() mutable { stream->Open(host, port, std::move(events), longest); });
     return stream;
 }
 
@@ -221,7 +226,8 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
     uint16_t port = 0;
 };
 
-Listener::Listener(uint16_t port, Accept accept) : door_(std::make_shared<Door>())
+Listener::Listener(uint16_t port, Accept accept)
+    : door_(std::make_shared<Door>())
 {
     try {
         door_->acceptor = tcp::acceptor(Network::Queue(), { asio::ip::address_v4::loopback(), port });

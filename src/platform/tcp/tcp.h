@@ -35,8 +35,8 @@ public:
 };
 
 /// Finding the host counts too. The connection lives until it ends, also when nobody holds it.
-std::shared_ptr<Connection> Connect(std::string host, uint16_t port, Events events,
-    std::chrono::milliseconds longest = std::chrono::seconds(2));
+std::shared_ptr<Connection> Connect(
+    std::string host, uint16_t port, Events events, std::chrono::milliseconds longest = std::chrono::seconds(2));
 
 /// Takes connections from this machine alone, until it is destroyed; those it took live on.
 class Listener {

@@ -1,4 +1,4 @@
-#include "screen.h"
+#include "platform/tests/screen.h"
 
 #include "platform/sample/fight.h"
 

@@ -1,5 +1,5 @@
 #include "platform/film/film.h"
-#include "screen.h"
+#include "platform/tests/screen.h"
 
 class FilmTest : public Screens { };
 

@@ -1,7 +1,7 @@
 #include "platform/http/client.h"
 #include "platform/http/server.h"
 #include "platform/underway.h"
-#include "probe.h"
+#include "platform/tests/probe.h"
 
 #include <boost/asio/io_context.hpp>
 

@@ -1,6 +1,6 @@
 #include "platform/ui/lights.h"
 #include "platform/ui/window.h"
-#include "screen.h"
+#include "platform/tests/screen.h"
 
 /// They live their time, are never too many, take no touch, and draw nothing from the rules' source of chance.
 TEST_F(Screens, SparksFlyAndGo)

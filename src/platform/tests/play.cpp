@@ -1,6 +1,6 @@
 #include "platform/sample/bag.h"
 #include "platform/sample/login.h"
-#include "screen.h"
+#include "platform/tests/screen.h"
 
 // The sample screens, as a player uses them.
 

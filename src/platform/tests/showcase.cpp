@@ -1,6 +1,6 @@
 #include "platform/stage/showcase.h"
 
-#include "screen.h"
+#include "platform/tests/screen.h"
 
 TEST_F(Screens, AFigureInAScreenTurnsWithTheFinger)
 {

@@ -32,7 +32,11 @@ public:
     tcp::Events Events()
     {
         return { [this] { Write("connected"); }, [this](const std::string&) { Write("failed"); },
-            [this](std::string_view bytes) { Write(std::string(bytes)); return true; }, [this] { Write("closed"); } };
+            [this](std::string_view bytes) {
+                Write(std::string(bytes));
+                return true;
+            },
+            [this] { Write("closed"); } };
     }
 
 private:
@@ -44,12 +48,14 @@ private:
 /// Sends back what it gets; "bye" ends the connection.
 tcp::Events Echo(const std::shared_ptr<tcp::Connection>& to)
 {
-    return { {}, {}, [to](std::string_view bytes) {
-        to->Send(std::string(bytes));
-        if (bytes == "bye")
-            to->Close();
-        return true;
-    }, {} };
+    return { {}, {},
+        [to](std::string_view bytes) {
+            to->Send(std::string(bytes));
+            if (bytes == "bye")
+                to->Close();
+            return true;
+        },
+        {} };
 }
 
 }
@@ -86,7 +92,10 @@ TEST(Tcp, FailsInTime)
 TEST(Tcp, ReadsNoFasterThanTheReader)
 {
     std::promise<std::shared_ptr<tcp::Connection>> server;
-    const tcp::Listener listener(0, [&](const auto& connection) { server.set_value(connection); return tcp::Events(); });
+    const tcp::Listener listener(0, [&](const auto& connection) {
+        server.set_value(connection);
+        return tcp::Events();
+    });
     std::mutex mutex;
     std::condition_variable changed;
     size_t reads = 0, bytes = 0;

@@ -1,5 +1,5 @@
 #include "platform/sample/bag.h"
-#include "screen.h"
+#include "platform/tests/screen.h"
 
 #include "platform/ui/window.h"
 
@@ -123,7 +123,8 @@ TEST_F(TemplatesTest, WhatFillsCanStayAwayFromOneSide)
     frame->at = layout::Anchor::Read("top left");
     frame->w = 300, frame->h = 200;
     inner->y = 50;
-    for (const auto& [at, top, height] : std::vector<std::tuple<const char*, float, float>> { { "fill", 50, 100 }, { "fill bottom", 50, 150 }, { "fill top", 0, 150 } }) {
+    for (const auto& [at, top, height] :
+        std::vector<std::tuple<const char*, float, float>> { { "fill", 50, 100 }, { "fill bottom", 50, 150 }, { "fill top", 0, 150 } }) {
         inner->at = layout::Anchor::Read(at);
         EXPECT_EQ(inner->at.Write(), at);
         world.Frame(0.01);
@@ -177,7 +178,8 @@ TEST_F(TemplatesTest, AThemeNamesItsMistakes)
         { "<Backdrop name='a'><Sun/></Backdrop>", "t.xml:2: a backdrop has no element 'Sun'" },
         { "<Font name='a' file='nowhere.ttc' color='#ffffff'/>", "t.xml:2: there is no font file nowhere.ttc in /usr/share/fonts" },
         { "<Fraem/>", "t.xml:2: a theme has no 'Fraem'" },
-        { "<Color name='a' value='#123'/><Shape name='a'/>\n<Color name='a' value='#456'/>", "t.xml:3: there is a Color 'a' already, at t.xml:2" },
+        { "<Color name='a' value='#123'/><Shape name='a'/>\n<Color name='a' value='#456'/>",
+            "t.xml:3: there is a Color 'a' already, at t.xml:2" },
     };
     const std::string file = testing::TempDir() + "t.xml";
     for (const auto& [element, message] : cases) {

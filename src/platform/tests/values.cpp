@@ -23,7 +23,10 @@ TEST(Values, EachConversionTakesItsKindsOnly)
             return "-";
         }
     };
-    const struct { const char* from; std::vector<std::string> wanted; } cases[] = {
+    const struct {
+        const char* from;
+        std::vector<std::string> wanted;
+    } cases[] = {
         // Int, Long, Text, Bool, Flag, TextForm, ParsedInt, ParsedLong, ParsedFloat, ParsedBool
         { "5", { "5", "5", "-", "-", "true", "5", "5", "5", "5", "-" } },
         { "0", { "0", "0", "-", "-", "false", "0", "0", "0", "0", "-" } },
@@ -44,7 +47,8 @@ TEST(Values, EachConversionTakesItsKindsOnly)
         EXPECT_EQ((std::vector { tried(Int, from), tried(Long, from), tried(Text, from), tried(Bool, from), tried(Flag, from),
                       tried(TextForm, from), tried(ParsedInt, from), tried(ParsedLong, from), tried(ParsedFloat, from),
                       tried(ParsedBool, from) }),
-            wanted) << text;
+            wanted)
+            << text;
     }
 }
 
@@ -57,9 +61,13 @@ TEST(Values, NumbersAreShownAsPlayersReadThem)
     EXPECT_EQ(Shown(1234567.5), "1234567.5");
     EXPECT_EQ(Shown(-0.f), "0");
 
-    const struct { float number; int decimals; const char* wanted; } cases[] = { { 2.5f, 0, "3" }, { -2.5f, 0, "-3" },
-        { 0.15f, 1, "0.2" }, { 1.005f, 2, "1.01" }, { 9.96f, 1, "10.0" }, { 0.004f, 2, "0.00" }, { -0.4f, 0, "0" }, { 8, 1, "8.0" },
-        { 0.05f, 1, "0.1" }, { 999999.9f, 0, "1000000" }, { 0.5f, 0, "1" }, { 123.456f, 2, "123.46" } };
+    const struct {
+        float number;
+        int decimals;
+        const char* wanted;
+    } cases[] = { { 2.5f, 0, "3" }, { -2.5f, 0, "-3" }, { 0.15f, 1, "0.2" }, { 1.005f, 2, "1.01" }, { 9.96f, 1, "10.0" },
+        { 0.004f, 2, "0.00" }, { -0.4f, 0, "0" }, { 8, 1, "8.0" }, { 0.05f, 1, "0.1" }, { 999999.9f, 0, "1000000" }, { 0.5f, 0, "1" },
+        { 123.456f, 2, "123.46" } };
     for (const auto& [number, decimals, wanted] : cases)
         EXPECT_EQ(Fixed(number, decimals), wanted) << number;
     EXPECT_EQ(Percent(0.15f), "15%");
@@ -72,8 +80,11 @@ TEST(Values, NumbersAreShownAsPlayersReadThem)
 
 TEST(Values, PatternsAreFilled)
 {
-    const struct { const char* pattern; const char* wanted; } cases[] = { { "{1} of {0}", "Anna of 7" }, { "{{{0:00}}}", "{07}" },
-        { "{2:0.0}|{2:0.##}|{2:f2}|{2}", "2.5|2.5|2.50|2.5" }, { "{0:D3}{0:X2}{2:p0}", "00707250%" } };
+    const struct {
+        const char* pattern;
+        const char* wanted;
+    } cases[] = { { "{1} of {0}", "Anna of 7" }, { "{{{0:00}}}", "{07}" }, { "{2:0.0}|{2:0.##}|{2:f2}|{2}", "2.5|2.5|2.50|2.5" },
+        { "{0:D3}{0:X2}{2:p0}", "00707250%" } };
     for (const auto& [pattern, wanted] : cases)
         EXPECT_EQ(Format(pattern, { int64_t(7), "Anna", 2.5f }), wanted) << pattern;
     for (const char* wrong : { "{3}", "{", "}", "{x}", "{0:q}", "{1:f1x}{0:D2", "{-1}" })

@@ -1,4 +1,4 @@
-#include "sheet.h"
+#include "platform/text/sheet.h"
 
 #include <fmt/format.h>
 
@@ -55,9 +55,6 @@ Sheet Sheet::Parse(std::string_view text, std::string name)
     return sheet;
 }
 
-void Sheet::Throw(int line, std::string_view problem) const
-{
-    throw std::runtime_error(fmt::format("{}:{}: {}", name, line, problem));
-}
+void Sheet::Throw(int line, std::string_view problem) const { throw std::runtime_error(fmt::format("{}:{}: {}", name, line, problem)); }
 
 }

@@ -1,6 +1,6 @@
-#include "terms.h"
+#include "platform/text/terms.h"
 
-#include "sheet.h"
+#include "platform/text/sheet.h"
 
 namespace text {
 

@@ -1,7 +1,7 @@
-#include "fonts.h"
-#include "painter.h"
+#include "platform/ui/fonts.h"
+#include "platform/ui/painter.h"
 #include "platform/world.h"
-#include "widgets.h"
+#include "platform/ui/widgets.h"
 
 #include <cmath>
 
@@ -74,7 +74,8 @@ glm::vec2 Input::Content(float) { return { 200, std::max(30.f, float(lines) * th
 layout::Rect Input::Room() const
 {
     const float label = caption.empty() ? 0 : theme::TextWidth(Face(), Face().size, caption) + 14;
-    return { Place().x + pad.left + label, Place().y + pad.top, Place().w - pad.left - pad.right - label, Place().h - pad.top - pad.bottom };
+    return { Place().x + pad.left + label, Place().y + pad.top, Place().w - pad.left - pad.right - label,
+        Place().h - pad.top - pad.bottom };
 }
 
 /// Where each line begins. Long ones are broken between words, if there are several lines.

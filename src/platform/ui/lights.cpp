@@ -1,4 +1,4 @@
-#include "lights.h"
+#include "platform/ui/lights.h"
 
 #include "platform/world.h"
 

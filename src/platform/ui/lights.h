@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/clock.h"
-#include "painter.h"
-#include "widget.h"
+#include "platform/ui/painter.h"
+#include "platform/ui/widget.h"
 
 #include <random>
 
@@ -50,20 +50,20 @@ private:
 class Sparks : public Widget {
 public:
     theme::Light kind = theme::Light::Dot;
-    std::string src;         // pictures in place of light, such as "money/gold"
-    float rate = 0;          // a second
-    int32_t burst = 0;       // at once, whenever it is switched on
-    float life = 1;          // seconds; each lives a little longer or shorter
-    float speed = 60;        // points a second, each a little more or less
-    float aim = 0;           // degrees, clockwise from "up"
-    float spread = 360;      // how far from there they may fly
-    float weight = 0;        // how it pulls them down, in points a second, a second
-    float drag = 0;          // share of the speed that is lost in a second
+    std::string src; // pictures in place of light, such as "money/gold"
+    float rate = 0; // a second
+    int32_t burst = 0; // at once, whenever it is switched on
+    float life = 1; // seconds; each lives a little longer or shorter
+    float speed = 60; // points a second, each a little more or less
+    float aim = 0; // degrees, clockwise from "up"
+    float spread = 360; // how far from there they may fly
+    float weight = 0; // how it pulls them down, in points a second, a second
+    float drag = 0; // share of the speed that is lost in a second
     float size = 14, grow = 0; // and the size at the end as a share of that
-    float spin = 0;          // degrees a second, to either side
+    float spin = 0; // degrees a second, to either side
     theme::Fill color = "white white@0"; // from birth to death
-    bool mixed = false;      // or each has one of them all its life
-    bool stays = false;      // where it was born, while the element moves on: a trail
+    bool mixed = false; // or each has one of them all its life
+    bool stays = false; // where it was born, while the element moves on: a trail
     Timing timing = Timing::Game;
 
     void Burst(int32_t count);

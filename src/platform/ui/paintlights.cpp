@@ -1,5 +1,5 @@
-#include "canvas.h"
-#include "painter.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/painter.h"
 
 #include <SDL.h>
 
@@ -67,8 +67,8 @@ Canvas PaintSpark(Light kind, int size)
     Canvas canvas(size, size);
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x)
-            canvas.Over(x, y, { 1, 1, 1, 1 },
-                SparkAt(kind, (float(x) + .5f) / float(size) * 2 - 1, (float(y) + .5f) / float(size) * 2 - 1));
+            canvas.Over(
+                x, y, { 1, 1, 1, 1 }, SparkAt(kind, (float(x) + .5f) / float(size) * 2 - 1, (float(y) + .5f) / float(size) * 2 - 1));
     return canvas;
 }
 
@@ -83,8 +83,8 @@ void Painter::Add(const Mesh& mesh, SDL_Texture* texture, bool covers) const
         Color color = point.color;
         if (place.grey)
             color.r = color.g = color.b = (color.r * .3f + color.g * .59f + color.b * .11f) * .8f;
-        vertices.push_back({ { at.x, at.y }, { part(color.r), part(color.g), part(color.b), part(color.a * place.alpha) },
-            { point.on.x, point.on.y } });
+        vertices.push_back(
+            { { at.x, at.y }, { part(color.r), part(color.g), part(color.b), part(color.a * place.alpha) }, { point.on.x, point.on.y } });
     }
     const SDL_BlendMode blend = covers ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_ADD;
     if (texture)

@@ -1,4 +1,4 @@
-#include "canvas.h"
+#include "platform/ui/canvas.h"
 
 #include <SDL_image.h>
 #include <fmt/format.h>

@@ -1,6 +1,6 @@
-#include "convert.h"
+#include "platform/values/convert.h"
 
-#include "numbers.h"
+#include "platform/values/numbers.h"
 #include "platform/data.h"
 
 #include <fmt/format.h>
@@ -87,15 +87,9 @@ int32_t ParsedInt(const json::value& from)
     return text ? ParseInt(*text) : ParseInt(TextForm(from));
 }
 
-double ParsedDouble(const json::value& from)
-{
-    return from.is_number() ? from.to_number<double>() : ParseDouble(TextForm(from));
-}
+double ParsedDouble(const json::value& from) { return from.is_number() ? from.to_number<double>() : ParseDouble(TextForm(from)); }
 
-float ParsedFloat(const json::value& from)
-{
-    return from.is_number() ? from.to_number<float>() : ParseFloat(TextForm(from));
-}
+float ParsedFloat(const json::value& from) { return from.is_number() ? from.to_number<float>() : ParseFloat(TextForm(from)); }
 
 bool ParsedBool(const json::value& from) { return from.is_bool() ? from.get_bool() : ParseBool(TextForm(from)); }
 

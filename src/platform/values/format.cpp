@@ -1,6 +1,6 @@
-#include "format.h"
+#include "platform/values/format.h"
 
-#include "numbers.h"
+#include "platform/values/numbers.h"
 
 #include <fmt/format.h>
 
@@ -15,12 +15,14 @@ bool IsOneOf(char letter, char small) { return std::tolower(static_cast<unsigned
 
 double NumberOf(const Argument& value)
 {
-    return std::visit([](auto held) -> double {
-        if constexpr (std::is_same_v<decltype(held), std::string_view>)
-            throw std::invalid_argument(fmt::format("'{}' is no number", held));
-        else
-            return static_cast<double>(held);
-    }, value);
+    return std::visit(
+        [](auto held) -> double {
+            if constexpr (std::is_same_v<decltype(held), std::string_view>)
+                throw std::invalid_argument(fmt::format("'{}' is no number", held));
+            else
+                return static_cast<double>(held);
+        },
+        value);
 }
 
 std::string WithDecimals(const Argument& value, int decimals)

@@ -1,6 +1,6 @@
-#include "lists.h"
+#include "platform/values/lists.h"
 
-#include "numbers.h"
+#include "platform/values/numbers.h"
 
 #include <fmt/format.h>
 

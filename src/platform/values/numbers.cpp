@@ -1,4 +1,4 @@
-#include "numbers.h"
+#include "platform/values/numbers.h"
 
 #include <fmt/format.h>
 

@@ -46,12 +46,14 @@ const server::Answers things {
     { "Item.sell", Sell },
     { "Item.UseOne", [](Player& player, const json::object& wish) { return Use(player, wish, false); } },
     { "Item.UseMax", [](Player& player, const json::object& wish) { return Use(player, wish, true); } },
-    { "Item.oneClick", [](Player& player, const json::object& wish) {
-        return Open(player, wish.at("iid").to_number<int64_t>(), wish.at("num").to_number<int64_t>());
-    } },
-    { "PK.getPlayersData", [](Player& player, const json::object& wish) -> json::object {
-        return { { "player", { { "uid", wish.at("fid") }, { "name", "Marlow" }, { "lv", player.Record("user")["lv"] } } } };
-    } },
+    { "Item.oneClick",
+        [](Player& player, const json::object& wish) {
+            return Open(player, wish.at("iid").to_number<int64_t>(), wish.at("num").to_number<int64_t>());
+        } },
+    { "PK.getPlayersData",
+        [](Player& player, const json::object& wish) -> json::object {
+            return { { "player", { { "uid", wish.at("fid") }, { "name", "Marlow" }, { "lv", player.Record("user")["lv"] } } } };
+        } },
 };
 
 }

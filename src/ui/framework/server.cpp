@@ -23,8 +23,9 @@ json::array Plans(const server::Player& player)
 {
     json::array plans;
     for (const auto& [type, name] : { std::pair(13, "Lucky wheel"), std::pair(5, "Flash sale"), std::pair(12, "Lucky eggs") })
-        plans.push_back({ { "id", type }, { "o", type }, { "type", type }, { "name", name }, { "time_s", std::to_string(player.Now() - 3600) },
-            { "time_e", std::to_string(player.Now() + 3 * 86'400) }, { "property", "" }, { "prize", "" }, { "info", "" } });
+        plans.push_back(
+            { { "id", type }, { "o", type }, { "type", type }, { "name", name }, { "time_s", std::to_string(player.Now() - 3600) },
+                { "time_e", std::to_string(player.Now() + 3 * 86'400) }, { "property", "" }, { "prize", "" }, { "info", "" } });
     return plans;
 }
 
@@ -34,18 +35,22 @@ const server::Answers answers {
     { "Chat.getWorldChat", Nothing }, // nobody has said anything yet
     { "Plan.getData", [](server::Player& player, const json::object&) -> json::object { return { { "list", Plans(player) } }; } },
     { "RechargeGift.GetData", Nothing },
-    { "BoxFree.init", [](server::Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
-    { "Rating.open", [](server::Player&, const json::object&) -> json::object {
-         return { { "rating", { { "url", "" }, { "awards", "spar:50" }, { "content1", "Do you like it here?" },
-                                  { "content2", "Thank you. We'll make it better." }, { "btnYes", "Yes!" }, { "btnNo", "Not yet" } } } };
-     } },
-    { "Rating.getAward", [](server::Player& player, const json::object&) -> json::object {
-         json::object& notes = player.Notes("rating");
-         if (notes.contains("given"))
-             return {};
-         notes["given"] = true;
-         return { { "addWards", player.Give("spar:50") } };
-     } },
+    { "BoxFree.init",
+        [](server::Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
+    { "Rating.open",
+        [](server::Player&, const json::object&) -> json::object {
+            return { { "rating",
+                { { "url", "" }, { "awards", "spar:50" }, { "content1", "Do you like it here?" },
+                    { "content2", "Thank you. We'll make it better." }, { "btnYes", "Yes!" }, { "btnNo", "Not yet" } } } };
+        } },
+    { "Rating.getAward",
+        [](server::Player& player, const json::object&) -> json::object {
+            json::object& notes = player.Notes("rating");
+            if (notes.contains("given"))
+                return {};
+            notes["given"] = true;
+            return { { "addWards", player.Give("spar:50") } };
+        } },
     { "Rating.cancel", [](server::Player&, const json::object&) -> json::object { return {}; } },
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/records/property.h"
+#include "data/base/property.h"
 #include "platform/ui/widgets.h"
 
 /// Attributes by name and value, each on a line of its own; beside them, in green, what they will be:

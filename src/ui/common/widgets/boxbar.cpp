@@ -4,7 +4,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/common/tipawardbox.h"
+#include "ui/common/awards/tipawardbox.h"
 
 DESCRIBE(SliderBoxsController, OnClickCallback, Press)
 DESCRIBE(SliderBoxsCell, imgIcon, mark, fxOpens, txtNum)
@@ -20,8 +20,7 @@ void SliderBoxsController::OnCreate()
     bar_->at = layout::Anchor::Read("left");
 }
 
-void SliderBoxsController::SetData(
-    const std::string& awards, const std::string& conditionsNum, const std::string& status, int32_t curNum)
+void SliderBoxsController::SetData(const std::string& awards, const std::string& conditionsNum, const std::string& status, int32_t curNum)
 {
     SetData(values::Split(awards, '|'), values::Split(conditionsNum, ','), values::Split(status, ','), curNum);
 }

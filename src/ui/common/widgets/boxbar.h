@@ -6,7 +6,7 @@
 struct BoxOfBar {
     enum class State : int32_t { Unfinished, Claimable, Claimed };
 
-    std::string award;  // "gold:500,i_1001:2"
+    std::string award; // "gold:500,i_1001:2"
     int32_t number = 0; // of points that open it
     State state = State::Unfinished;
 };

@@ -1,6 +1,6 @@
 #include "ui/common/widgets/clickguard.h"
 
-#include "core/singleton.h"
+#include "core/game/singleton.h"
 
 bool ClickGuard::Takes()
 {

@@ -8,7 +8,10 @@
 ///         return;
 class ClickGuard {
 public:
-    explicit ClickGuard(int32_t seconds = 2) : seconds_(seconds) { }
+    explicit ClickGuard(int32_t seconds = 2)
+        : seconds_(seconds)
+    {
+    }
 
     /// False when the last press that was taken is younger, by the server's clock.
     bool Takes();

@@ -1,11 +1,11 @@
 #include "ui/common/widgets/costrow.h"
 
-#include "core/func.h"
+#include "core/game/func.h"
 #include "data/ports/dataport.h"
-#include "features/gems-items/itemport.h"
+#include "features/gems-items/model/itemport.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
-#include "ui/framework/commoncell.h"
+#include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(CostRow)
 DESCRIBE(CostCell, cell, txt_num)
@@ -31,7 +31,8 @@ void CostCell::Show(const Any& cost)
     const auto data = New<CommonCellData>(thing);
     const int64_t held = DataPort::item->GetUserHasNum(thing), need = std::max(1, data->num);
     const std::string shown = Func::NumAddUintComm(double(held));
-    txt_num->text = fmt::format("{}/{}", held < need ? fmt::format("<color=red>{}</color>", shown) : shown, Func::NumAddUintComm(double(need)));
+    txt_num->text
+        = fmt::format("{}/{}", held < need ? fmt::format("<color=red>{}</color>", shown) : shown, Func::NumAddUintComm(double(need)));
     data->hideNum = true;
     cell->Data(data);
 }

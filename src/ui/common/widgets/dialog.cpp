@@ -1,7 +1,7 @@
 #include "ui/common/widgets/dialog.h"
 
 #include "platform/ui/templates.h"
-#include "ui/framework/uiviewcontroller.h"
+#include "ui/framework/views/uiviewcontroller.h"
 
 DESCRIBE(Dialog, title, isClosable, isBesideClosed, close, help)
 DESCRIBE(DialogHead, plaque, txtTitle, btnClose, btnHelp)

@@ -15,11 +15,11 @@
 /// unless the controller says otherwise.
 class Dialog : public Column {
 public:
-    Caption title;              // without one there is no plaque
-    bool isClosable = true;     // has a cross, and closes by a tap beside it
+    Caption title; // without one there is no plaque
+    bool isClosable = true; // has a cross, and closes by a tap beside it
     bool isBesideClosed = true; // by a tap beside it; false where something typed or chosen would be lost
-    Signal<> close;             // does what the template binds, instead of closing the screen
-    Signal<> help;              // a button with a question mark appears when the template binds it
+    Signal<> close; // does what the template binds, instead of closing the screen
+    Signal<> help; // a button with a question mark appears when the template binds it
 
 protected:
     void OnCreate() override;

@@ -1,7 +1,7 @@
 #include "ui/common/widgets/dropdown.h"
 
 #include "platform/ui/templates.h"
-#include "ui/framework/uicontroller.h"
+#include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(DropDown, options, caption, Value, changed)
 DESCRIBE(DropDownList, list)

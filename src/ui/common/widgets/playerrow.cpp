@@ -1,10 +1,10 @@
 #include "ui/common/widgets/playerrow.h"
 
-#include "core/func.h"
+#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/heroes/petport.h"
+#include "features/heroes/model/petport.h"
 
 DESCRIBE(PlayerRow, face, head, txtLv, txtName, txtVip, txtNote)
 DESCRIBE(RankMark, medal, txtRank)

@@ -1,0 +1,97 @@
+#include "servers/local.h"
+
+#include "net/codec/frames.h"
+#include "platform/inbox.h"
+
+#include <fmt/format.h>
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace {
+
+/// Speaks with one of the servers as the client does.
+class Caller {
+public:
+    Caller(server::Local& servers, uint16_t port)
+        : servers_(servers)
+    {
+        connection_ = tcp::Connect("127.0.0.1", port, { .received = [ear = ear_](std::string_view bytes) {
+            ear->coder.ByteDecoder(bytes, [&](json::object message) { ear->inbox.Put([ear, message] { ear->heard.push_back(message); }); });
+            return true;
+        } });
+    }
+    ~Caller() { connection_->Close(); }
+
+    json::object Ask(const std::string& name, json::object wish)
+    {
+        const auto begun = std::chrono::steady_clock::now();
+        const auto wait = [begun] {
+            if (std::chrono::steady_clock::now() - begun > std::chrono::seconds(30))
+                throw std::runtime_error("the server does not answer");
+            std::this_thread::yield();
+        };
+        while (!connection_->IsOpen())
+            wait();
+        wish["sig"] = fmt::format("t_{}", ++count_);
+        connection_->Send(WriteFrame(WireRequest { name, wish }.Write()));
+        for (ear_->heard.clear(); ear_->heard.empty(); ear_->inbox.Run(), wait())
+            servers_.Poll();
+        return ear_->heard.front().at("1").as_object();
+    }
+
+private:
+    struct Ear { // the network thread may listen a little longer
+        JsonCoder coder;
+        Inbox inbox;
+        std::vector<json::object> heard;
+    };
+
+    server::Local& servers_;
+    int count_ = 0; // a signature is answered once
+    std::shared_ptr<Ear> ear_ = std::make_shared<Ear>();
+    std::shared_ptr<tcp::Connection> connection_;
+};
+
+}
+
+TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    server::Local servers([] { return 1'000; }, {});
+    const json::object login = servers.accounts.LogIn("anna", "secret");
+    json::object identity { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "" } };
+
+    Caller world(servers, servers.world.Port());
+    EXPECT_TRUE(world.Ask("World.servers", { { "openid", "1" }, { "sessionkey", "" } }).contains("syserr"));
+    EXPECT_EQ(world.Ask("World.servers", identity).at("lastzone"), "");
+    identity["zoneid"] = "3";
+    EXPECT_TRUE(world.Ask("World.enterZone", identity).contains("err")); // under maintenance
+    identity["zoneid"] = "2";
+    EXPECT_TRUE(world.Ask("World.enterZone", identity).contains("uid"));
+    const json::object list = world.Ask("World.servers", identity);
+    EXPECT_EQ(list.at("lastzone"), "2");
+
+    Caller game(servers, servers.game.Port());
+    EXPECT_TRUE(game.Ask("Test.unknown", identity).contains("err1"));
+    identity["sessionkey"] = "guessed";
+    EXPECT_TRUE(game.Ask("Test.unknown", identity).contains("syserr"));
+}
+
+TEST(LocalServers, KeepAccountsApart)
+{
+    server::Accounts accounts;
+    const auto ask = [&](http::Values values) { return accounts.Answer({ "/accounts", std::move(values), "" }); };
+    const auto code = [&](http::Values values) {
+        const json::object reply = ask(std::move(values));
+        return reply.contains("code") ? reply.at("code").as_int64() : 0;
+    };
+    EXPECT_TRUE(ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } }).contains("sessionkey"));
+    EXPECT_EQ(code({ { "api", "User2.register" }, { "username", "anna" }, { "password", "another" } }), 1009);
+    EXPECT_EQ(code({ { "api", "User2.login" }, { "username", "anna" }, { "password", "another" } }), 1005);
+    const json::object visitor = ask({ { "api", "User2.register1" } });
+    EXPECT_TRUE(ask({ { "api", "User2.login" }, { "username", std::string(visitor.at("username").as_string()) },
+                        { "password", std::string(visitor.at("password").as_string()) } })
+            .contains("YK"));
+}

@@ -1,0 +1,53 @@
+#include "assets/loading/loadoperations.h"
+
+#include "assets/packs/assetbundlemanager.h"
+
+bool AssetBundleDownloadOperation::Update()
+{
+    if (done || !request->IsDone())
+        return !done;
+    done = true;
+    error = request->Error();
+    if (request->File()) {
+        try {
+            assetBundle = New<AssetBundle>(assetBundleName, request->File());
+        } catch (const std::exception& wrong) { // content that this program cannot read
+            error = wrong.what();
+        }
+    }
+    return false;
+}
+
+bool AssetBundleLoadAssetOperationLoadManager::Update()
+{
+    if (m_AssetBundle)
+        return false;
+    const Ptr<LoadedAssetBundle> bundle = AssetBundleManager::GetLoadedAssetBundle(assetBundleName, loadDependencies, &DownloadingError);
+    if (!bundle && DownloadingError.empty()) {
+        progress = GetProgress();
+        return true;
+    }
+    if (bundle) {
+        progress = 1;
+        m_AssetBundle = bundle->m_AssetBundle;
+    } else {
+        spdlog::error("Error:::{}", DownloadingError);
+    }
+    while (!onCompleted.empty()) { // one may add another
+        const auto call = std::move(onCompleted.front());
+        onCompleted.erase(onCompleted.begin());
+        Guard(nullptr, "a loaded asset pack", [&] { call(*this); });
+    }
+    return false;
+}
+
+float AssetBundleLoadAssetOperationLoadManager::GetProgress() const
+{
+    if (AssetBundleManager::IsAssetBundleDownloaded(assetBundleName))
+        return 1;
+    for (const auto& operation : AssetBundleManager::InProgressOperations)
+        if (const auto* download = dynamic_cast<AssetBundleDownloadOperation*>(operation.get());
+            download && download->assetBundleName == assetBundleName && download->request->IsFromWeb())
+            return download->request->Progress();
+    return -1;
+}

@@ -1,0 +1,142 @@
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+
+#include "platform/ui/templates.h"
+
+// The load manager's scenes and loading screens.
+
+namespace {
+
+enum class Mode : uint8_t { Single, Additive };
+
+/// In the next frame, so that whoever asks can still finish what it does.
+SceneLoad Begin(const std::string& level, Mode mode)
+{
+    const auto state = std::make_shared<SceneLoad::State>();
+    TheWorld().routines.Start([](std::shared_ptr<SceneLoad::State> state, std::string level, Mode mode) -> Routine {
+        co_await NextFrame();
+        state->progress = 0.5f;
+        co_await NextFrame(); // the loading screen can show that something happens
+        try {
+            Scenes& scenes = TheWorld().Get<Scenes>();
+            mode == Mode::Single ? scenes.Load(level) : scenes.Add(level);
+        } catch (const std::exception& error) {
+            state->error = error.what();
+            spdlog::error("{}", error.what());
+        }
+        state->progress = 1;
+        state->isDone = true;
+    }(state, level, mode));
+    return SceneLoad(state);
+}
+
+}
+
+void LoadManager::Follow(SceneLoad load, bool isShowUI)
+{
+    loadLevelAsyncOperation.push_back(load);
+    if (isShowUI && loadSceneUI)
+        loadSceneUI->AddHandle(LoadProgressUI::ProgressType::Level)->levelAsync = load;
+}
+
+SceneLoad LoadManager::LoadLevelAsync(std::string level, std::function<void()> action, bool isShowUI, float timeForClosingUI)
+{
+    const auto manager = CreateInstance(true);
+    const SceneLoad load = Begin(level, Mode::Single);
+    manager->Follow(load, isShowUI);
+    if (manager->loadSceneUI)
+        manager->loadSceneUI->timeForClosingUI = timeForClosingUI;
+    if (isShowUI && manager->loadSceneUI)
+        manager->loadSceneUI->StartProgress();
+    manager->loadLevelAction = std::move(action);
+    return load;
+}
+
+SceneLoad LoadManager::LoadLevelAdditiveAsync(std::string level, std::function<void()> action, bool isShowUI)
+{
+    LoadLevelAdditiveAsync(Names { std::move(level) }, std::move(action), isShowUI);
+    return I()->loadLevelAsyncOperation.back();
+}
+
+void LoadManager::LoadLevelAdditiveAsync(Names levels, std::function<void()> action, bool isShowUI)
+{
+    const auto manager = CreateInstance(true);
+    for (const std::string& level : levels)
+        manager->Follow(Begin(level, Mode::Additive), isShowUI);
+    if (isShowUI && manager->loadSceneUI)
+        manager->loadSceneUI->StartProgress();
+    manager->loadLevelAction = std::move(action);
+}
+
+void LoadManager::FollowScenes()
+{
+    if (loadLevelAsyncOperation.empty())
+        return;
+    float sum = 0;
+    for (const SceneLoad& load : loadLevelAsyncOperation)
+        sum += load.progress();
+    if (ProgressAction)
+        ProgressAction(sum / float(loadLevelAsyncOperation.size()));
+    if (!std::ranges::all_of(loadLevelAsyncOperation, &SceneLoad::isDone))
+        return;
+    loadLevelAsyncOperation.clear();
+    if (const auto action = std::exchange(loadLevelAction, nullptr)) // it may begin another load
+        action();
+}
+
+SceneLoad LoadManager::LoadBundleLevel(std::string_view assetBundle, const std::string& level, bool isAdditive)
+{
+    if (Find(assetBundle))
+        return Begin(level, isAdditive ? Mode::Additive : Mode::Single);
+    spdlog::error("There is no load scene with name \"{}\" in {}", level, assetBundle);
+    return {};
+}
+
+SceneLoad LoadManager::LoadBundleLevelAsync(std::string_view assetBundle, std::string level)
+{
+    return LoadBundleLevel(assetBundle, level, false);
+}
+
+SceneLoad LoadManager::LoadBundleLevelAdditiveAsync(std::string_view assetBundle, std::string level)
+{
+    return LoadBundleLevel(assetBundle, level, true);
+}
+
+Routine LoadManager::UnloadCurrentSceneAsync(Names keepScenes)
+{
+    for (const std::string& name : TheWorld().Get<Scenes>().Open()) {
+        if (std::ranges::find(keepScenes, name) != keepScenes.end())
+            continue;
+        TheWorld().Get<Scenes>().Unload(name); // refuses the last one
+        co_await NextFrame();
+    }
+    Sweep();
+}
+
+/// It is made active once, so that it can be filled before it is shown.
+Ref<LoadProgressUI> LoadManager::MakeScreen(std::string_view name)
+{
+    const auto canvas = world.FindTagged("CanvasFront");
+    if (canvas.empty())
+        return nullptr; // a battle server
+    if (!templates.Has(name)) {
+        spdlog::error("the loading screen {} is not there", name);
+        return nullptr;
+    }
+    const auto screen = templates.Make(name, world, canvas.front());
+    screen->Active(false);
+    KeepOnLoad(*screen);
+    return screen->Find<LoadProgressUI>();
+}
+
+void LoadManager::MakeScreens()
+{
+    loadSceneUI = MakeScreen("LoadScene");
+    loadResourcesUI = MakeScreen("LoadResources");
+}
+
+void LoadManager::SetLoadUISetActive(bool isActive, float progress)
+{
+    if (const auto screen = CreateInstance(true)->loadSceneUI)
+        screen->SetActive(isActive, progress);
+}

@@ -1,0 +1,190 @@
+#include "assets/packs/assetbundle.h"
+
+#include "platform/media.h"
+#include "platform/text/library.h"
+#include "platform/ui/templates.h"
+
+namespace {
+
+template <class T>
+std::shared_ptr<T> Named(std::string_view name)
+{
+    const auto made = std::make_shared<T>();
+    made->name = name;
+    return made;
+}
+
+template <class T>
+std::shared_ptr<T> WithSource(std::string_view name, const std::string& pack)
+{
+    const auto made = Named<T>(name);
+    made->src = pack + '/' + made->name;
+    return made;
+}
+
+std::shared_ptr<Asset> Make(const StoredAsset& from, const std::string& pack)
+{
+    switch (from.kind) {
+    case AssetKind::Picture: return WithSource<Sprite>(from.name, pack);
+    case AssetKind::Sound: return WithSource<AudioClip>(from.name, pack);
+    case AssetKind::Template:
+    case AssetKind::Scene: return Named<Template>(from.name);
+    case AssetKind::Data:
+    case AssetKind::Record: {
+        const auto made = Named<DataAsset>(from.name);
+        made->type = from.type;
+        return made;
+    }
+    default: {
+        const auto made = Named<TextAsset>(from.name);
+        made->text = from.bytes;
+        return made;
+    }
+    }
+}
+
+const std::type_info& TypeOf(AssetKind kind)
+{
+    switch (kind) {
+    case AssetKind::Picture: return typeid(Sprite);
+    case AssetKind::Sound: return typeid(AudioClip);
+    case AssetKind::Template:
+    case AssetKind::Scene: return typeid(Template);
+    case AssetKind::Data:
+    case AssetKind::Record: return typeid(DataAsset);
+    default: return typeid(TextAsset);
+    }
+}
+
+bool Fits(AssetKind kind, const std::type_info& wanted) { return wanted == typeid(Asset) || wanted == TypeOf(kind); }
+
+bool IsTemplate(const StoredAsset& stored)
+{
+    return stored.kind == AssetKind::Template || stored.kind == AssetKind::Scene || stored.kind == AssetKind::Data;
+}
+
+/// Texts build on each other: when one has changed, all are read anew.
+void ReadTexts(const PackFile& file)
+{
+    static std::map<std::string, std::string, std::less<>> known;
+    std::vector<text::File> added;
+    bool isChanged = false;
+    for (const StoredAsset& stored : file.Assets()) {
+        if (stored.kind != AssetKind::Content)
+            continue;
+        const auto [place, isNew] = known.try_emplace(std::string(stored.name), stored.bytes);
+        isChanged |= place->second != stored.bytes;
+        place->second = stored.bytes;
+        if (isNew)
+            added.push_back({ place->first, place->second });
+    }
+    if (isChanged) {
+        text::Clear();
+        added.clear();
+        for (const auto& [name, text] : known)
+            added.push_back({ name, text });
+    }
+    if (!added.empty())
+        text::Read(added);
+}
+
+}
+
+Ref<GameObject> Template::Make(World& world, Ref<GameObject> parent, Born born) const { return templates.Make(name, world, parent, born); }
+
+AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file)
+    : name(std::move(name))
+    , file_(std::move(file))
+{
+    for (const StoredAsset& stored : file_->Assets()) {
+        if (IsTemplate(stored))
+            templates.Offer(std::string(stored.name), stored.file, stored.bytes, file_);
+        else if (stored.kind == AssetKind::Picture || stored.kind == AssetKind::Sound)
+            media::Offer(this->name + '/' + std::string(stored.name), stored.bytes, file_);
+    }
+    ReadTexts(*file_);
+}
+
+namespace {
+
+/// Pack, asset and class of what outlived its pack.
+using Survivors = std::map<std::tuple<std::string, std::string, std::type_index>, std::weak_ptr<void>>;
+
+Survivors& AllSurvivors()
+{
+    static Survivors& all = *new Survivors; // never destroyed: the last packs go when the program ends
+    return all;
+}
+
+std::string Lower(std::string_view text)
+{
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    return lower;
+}
+
+}
+
+AssetBundle::~AssetBundle()
+{
+    std::erase_if(AllSurvivors(), [](const auto& each) { return each.second.expired(); });
+    for (const auto& [key, held] : held_)
+        if (held.use_count() > 1)
+            AllSurvivors()[{ name, Lower(key.first->name), key.second }] = held;
+}
+
+std::shared_ptr<void> AssetBundle::FindSurvivor(std::string_view pack, std::string_view asset, const std::type_info& type)
+{
+    const auto found = AllSurvivors().find({ std::string(pack), Lower(asset), type });
+    return found == AllSurvivors().end() ? nullptr : found->second.lock();
+}
+
+std::shared_ptr<Asset> AssetBundle::LoadAsset(std::string_view asset, const std::type_info& type)
+{
+    const auto [begin, end] = file_->Named(asset);
+    if (const auto found = std::find_if(begin, end, [&](const StoredAsset& stored) { return Fits(stored.kind, type); }); found != end) {
+        auto& held = held_[{ found, TypeOf(found->kind) }];
+        if (!held)
+            held = Make(*found, name);
+        return std::static_pointer_cast<Asset>(held);
+    }
+    const AssetKind kind = type == typeid(AudioClip) ? AssetKind::Sound : AssetKind::Picture;
+    if (!file_->MakesAny() || !Fits(kind, type) || asset.empty())
+        return nullptr;
+    auto& made = made_[{ std::string(asset), kind }];
+    if (!made)
+        made = ::Make({ asset, kind }, name);
+    return made;
+}
+
+std::shared_ptr<void> AssetBundle::LoadRecord(std::string_view record, const std::type_info& type, Making make)
+{
+    const auto [begin, end] = file_->Named(record);
+    const std::string_view wanted = Class::Of(type).name;
+    const auto found = std::find_if(
+        begin, end, [&](const StoredAsset& stored) { return TypeOf(stored.kind) == typeid(DataAsset) && stored.type == wanted; });
+    if (found == end)
+        return nullptr;
+    auto& held = held_[{ found, type }];
+    if (!held) {
+        const std::shared_ptr<void> made = make();
+        if (found->kind == AssetKind::Record)
+            ReadRecord(type, made.get(), json::parse(found->bytes));
+        else
+            templates.ReadData(found->name, type, made.get());
+        held = made;
+    }
+    return held;
+}
+
+bool AssetBundle::HasScene(std::string_view scene) const
+{
+    const auto [begin, end] = file_->Named(scene);
+    return std::any_of(begin, end, [](const StoredAsset& stored) { return stored.kind == AssetKind::Scene; });
+}
+
+void AssetBundle::Sweep()
+{
+    std::erase_if(held_, [](const auto& held) { return held.second.use_count() == 1; });
+    std::erase_if(made_, [](const auto& made) { return made.second.use_count() == 1; });
+}

@@ -1,0 +1,228 @@
+#include "assets/packs/assetbundlemanager.h"
+
+#include "assets/packs/bundlecache.h"
+
+DESCRIBE(AssetBundleManager)
+
+namespace {
+
+const bool isResetKnown = OnFreshStart([] {
+    AssetBundleManager::ResetAssetBundleManagerInfo();
+    AssetBundleManager::assetInfos.clear();
+    AssetBundleManager::BaseDownloadingURL.clear();
+});
+
+}
+
+LoadedAssetBundle::LoadedAssetBundle(std::string name, Ptr<AssetBundle> bundle)
+    : m_AssetBundleName(std::move(name))
+    , m_AssetBundle(std::move(bundle))
+    , count_(1) // the first request is the load itself
+{
+}
+
+int32_t LoadedAssetBundle::m_ReferencedCount()
+{
+    if (const auto pending = ReferencedDict.extract(m_AssetBundleName))
+        count_ += pending.mapped();
+    return count_;
+}
+
+void AssetBundleManager::LoadAssetBundle(const std::string& name, bool loadDependencies)
+{
+    if (!AssetBundleManifestObject) { // whoever waits for the pack hears of it, too
+        DownloadingErrors[name] = "Please initialize AssetBundleManifest by calling AssetBundleManager.Initialize()";
+        return spdlog::error("{}", DownloadingErrors[name]);
+    }
+    const bool isKnown = LoadAssetBundleInternal(name);
+    if (loadDependencies && !(isKnown && Dependencies.contains(name)))
+        LoadDependencies(name);
+}
+
+/// True when it was loaded or on its way already.
+bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
+{
+    if (const auto loaded = LoadedAssetBundles.find(name); loaded != LoadedAssetBundles.end()) {
+        loaded->second->m_ReferencedCount(loaded->second->m_ReferencedCount() + 1);
+        return true;
+    }
+    if (DownloadingBundles.contains(name)) {
+        LoadedAssetBundle::AddAssetBundleReferenced(name);
+        return true;
+    }
+    if (!assetInfos.contains(name)) {
+        DownloadingErrors[name] = fmt::format("no version list knows the asset pack {}", name);
+        return true;
+    }
+    PackRequest::Wanted wanted = WantedOf(name);
+    wanted.md5.clear(); // was looked at when it was downloaded
+    const auto installed = assetPackDownloadDict.find(name);
+    const PackPlace place = installed != assetPackDownloadDict.end()
+        ? installed->second
+        : PackPlace { TheWorld().Get<BundleCache>().PathOf(name, wanted.version), 0 };
+    Start(name, PackRequest::FromFile(TheWorld(), place.path, place.offset, wanted));
+    return false;
+}
+
+std::shared_ptr<PackRequest> AssetBundleManager::Fetch(const std::string& name)
+{
+    const std::string address = BaseDownloadingURL + name;
+    return address.starts_with("http") ? PackRequest::FromWeb(TheWorld(), address, WantedOf(name))
+                                       : PackRequest::FromFile(TheWorld(), address + ".pack", 0, WantedOf(name));
+}
+
+void AssetBundleManager::Start(const std::string& name, std::shared_ptr<PackRequest> request)
+{
+    DownloadingErrors.erase(name);
+    DownloadingBundles.insert(name);
+    Step(std::make_shared<AssetBundleDownloadOperation>(name, std::move(request)));
+}
+
+void AssetBundleManager::LoadDependencies(const std::string& name)
+{
+    const std::vector<std::string> needed = GetAssetDependencies(name);
+    if (needed.empty())
+        return;
+    for (const std::string& other : needed)
+        LoadAssetBundleInternal(other);
+    Dependencies[name] = needed;
+}
+
+Ptr<LoadedAssetBundle> AssetBundleManager::GetLoadedAssetBundle(std::string_view name, bool loadDependencies, std::string* error)
+{
+    const auto fail = [&](std::string_view of) {
+        const auto found = DownloadingErrors.find(of);
+        if (found != DownloadingErrors.end() && error)
+            *error = found->second;
+        return found != DownloadingErrors.end();
+    };
+    const auto loaded = LoadedAssetBundles.find(name);
+    if (fail(name) || loaded == LoadedAssetBundles.end())
+        return nullptr;
+    const auto needed = Dependencies.find(name);
+    if (!loadDependencies || needed == Dependencies.end())
+        return loaded->second;
+    std::vector<Ptr<AssetBundle>> packs;
+    for (const std::string& other : needed->second) {
+        const auto found = LoadedAssetBundles.find(other);
+        if (fail(other) || found == LoadedAssetBundles.end()) // a failed one would be waited for in vain
+            return nullptr;
+        packs.push_back(found->second->m_AssetBundle);
+    }
+    loaded->second->needed = std::move(packs);
+    return loaded->second;
+}
+
+bool AssetBundleManager::UnloadAssetBundle(const std::string& name, bool loadDependencies)
+{
+    const bool isGone = UnloadAssetBundleInternal(name);
+    if (loadDependencies) {
+        if (const auto needed = Dependencies.extract(name))
+            for (const std::string& other : needed.mapped())
+                UnloadAssetBundleInternal(other);
+    }
+    return isGone;
+}
+
+/// One whose needed packs failed is let go like any other.
+bool AssetBundleManager::UnloadAssetBundleInternal(const std::string& name)
+{
+    if (const auto loaded = LoadedAssetBundles.find(name); loaded != LoadedAssetBundles.end()) {
+        const Ptr<LoadedAssetBundle> bundle = loaded->second;
+        const int32_t count = bundle->m_ReferencedCount();
+        bundle->m_ReferencedCount(count - 1);
+        if (count != 1)
+            return false;
+        LoadedAssetBundles.erase(name);
+        std::exchange(bundle->unload, {})();
+        return true;
+    }
+    if (DownloadingBundles.contains(name)) // the load itself is a reference, too
+        return --LoadedAssetBundle::ReferencedDict[name] < 0;
+    const auto pending = LoadedAssetBundle::ReferencedDict.find(name);
+    if (pending == LoadedAssetBundle::ReferencedDict.end())
+        return false;
+    if (--pending->second > 0)
+        return false;
+    LoadedAssetBundle::ReferencedDict.erase(pending);
+    return true;
+}
+
+void AssetBundleManager::Step(std::shared_ptr<AssetBundleLoadOperation> operation)
+{
+    if (operation->Update())
+        InProgressOperations.push_back(std::move(operation));
+    else
+        ProcessFinishedOperation(*operation);
+}
+
+void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& operation)
+{
+    const auto* download = dynamic_cast<AssetBundleDownloadOperation*>(&operation);
+    if (!download)
+        return;
+    const std::string& name = download->assetBundleName;
+    DownloadingBundles.erase(name);
+    if (download->assetBundle) {
+        const auto loaded = New<LoadedAssetBundle>(name, download->assetBundle);
+        if (loaded->m_ReferencedCount() > 0) // else it was let go on its way
+            LoadedAssetBundles[name] = loaded;
+        return SetAssetCaching(name);
+    }
+    if (const auto pending = LoadedAssetBundle::ReferencedDict.find(name);
+        pending != LoadedAssetBundle::ReferencedDict.end() && pending->second < 0)
+        LoadedAssetBundle::ReferencedDict.erase(pending);
+    // A damaged file is worth a new download, so the cache forgets it.
+    if (!download->request->IsFromWeb() && !assetPackDownloadDict.contains(name)) {
+        std::error_code none;
+        std::filesystem::remove_all(TheWorld().Get<BundleCache>().PathOf(name, GetAssetHash128(name)).parent_path(), none);
+        SetAssetCaching(name, false);
+    }
+    DownloadingErrors[name] = fmt::format("Failed downloading bundle {} from {}: {}", name, download->request->Address(), download->error);
+}
+
+/// At most 50 operations in a frame; the next one goes on where this one stopped.
+void AssetBundleManager::OnFrame()
+{
+    for (int steps = 50; steps > 0 && next_ < InProgressOperations.size(); --steps) {
+        const auto operation = InProgressOperations[next_];
+        if (operation->Update()) {
+            ++next_;
+            continue;
+        }
+        std::erase(InProgressOperations, operation); // by identity: the step may have changed the list
+        ProcessFinishedOperation(*operation);
+    }
+    if (next_ >= InProgressOperations.size())
+        next_ = 0;
+}
+
+void AssetBundleManager::ResetAssetBundleManagerInfo()
+{
+    for (const auto& [name, bundle] : std::exchange(LoadedAssetBundles, {}))
+        std::exchange(bundle->unload, {})();
+    LoadedAssetBundle::ReferencedDict.clear(); // of loads that are dropped here
+    DownloadingErrors.clear();
+    DownloadingBundles.clear();
+    InProgressOperations.clear();
+    AssetBundleManifestObject.reset();
+    ActiveVariants.clear();
+    Dependencies.clear();
+    assetPackDownloadDict.clear();
+    assetVariantsDict.clear();
+    ForgetAnswers();
+}
+
+void AssetBundleManager::ForgetAnswers()
+{
+    assetCachingDict.clear();
+    assetDependenciesDict.clear();
+    remapVariantNameDict.clear();
+}
+
+void AssetBundleManager::OnDestroy()
+{
+    if (I() == Ref<AssetBundleManager>(*this))
+        ResetAssetBundleManagerInfo();
+    M::BaseISingleton<AssetBundleManager>::OnDestroy();
+}

@@ -1,0 +1,111 @@
+#include "assets/packs/bundlecache.h"
+
+#include "core/log.h"
+#include "core/theworld.h"
+#include "data/tables/languagecoverdata.h"
+#include "platform/store/folder.h"
+
+namespace {
+
+bool IsVersion(const std::filesystem::path& path)
+{
+    const std::string name = path.filename().string();
+    return name.size() == 32 && name.find_first_not_of("0123456789abcdef") == name.npos;
+}
+
+void Delete(const std::filesystem::path& version)
+{
+    std::error_code error;
+    std::filesystem::remove_all(version, error);
+    if (error)
+        spdlog::warn("cannot delete {}: {}", version.string(), error.message());
+    else
+        spdlog::info("Delete Directory:::{}", version.string());
+}
+
+}
+
+BundleCache::BundleCache(World& world)
+    : folder_(world.Get<store::Folder>().Path() / "packs")
+    , fresh_(world.Get<store::Folder>().Path() / "packs.unfinished")
+{
+    std::filesystem::create_directories(folder_);
+    std::filesystem::create_directories(fresh_);
+}
+
+std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_view version) const
+{
+    return folder_ / name / version / "__data";
+}
+
+std::filesystem::path BundleCache::Unfinished(std::string_view name, std::string_view version) const
+{
+    std::string file = fmt::format("{}.{}", name, version);
+    std::ranges::replace(file, '/', ',');
+    return fresh_ / file;
+}
+
+bool BundleCache::Has(std::string_view name, std::string_view version) const
+{
+    std::error_code none;
+    return !version.empty() && std::filesystem::is_regular_file(PathOf(name, version), none);
+}
+
+void BundleCache::DropOtherVersions(std::string_view name, std::string_view version) const
+{
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(folder_ / name, none))
+        if (entry.is_directory() && !entry.is_symlink() && IsVersion(entry) && entry.path().filename() != version)
+            Delete(entry);
+}
+
+void CleanBundles(const std::filesystem::path& folder, const std::map<std::string, std::string, std::less<>>& wantedVersions,
+    const std::atomic<bool>& isCancelled)
+{
+    std::vector<std::filesystem::path> versions, folders;
+    std::error_code none;
+    for (auto entry = std::filesystem::recursive_directory_iterator(folder, none); entry != end(entry); entry.increment(none)) {
+        if (isCancelled)
+            return;
+        if (!entry->is_directory(none) || entry->is_symlink(none))
+            continue;
+        (IsVersion(entry->path()) ? versions : folders).push_back(entry->path());
+        if (IsVersion(entry->path()))
+            entry.disable_recursion_pending();
+    }
+    for (const auto& version : versions) {
+        const auto wanted = wantedVersions.find(version.parent_path().lexically_relative(folder).generic_string());
+        if (isCancelled)
+            return;
+        if (wanted == wantedVersions.end() || wanted->second != version.filename())
+            Delete(version);
+    }
+    for (auto empty = folders.rbegin(); empty != folders.rend() && !isCancelled; ++empty)
+        std::filesystem::remove(*empty, none); // refuses one that holds anything
+}
+
+void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted)
+{
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, none))
+        if (entry.is_regular_file(none) && !wanted.contains(entry.path()))
+            Delete(entry);
+}
+
+std::string NoRoom(int64_t bytes)
+{
+    std::error_code error;
+    const auto disk = std::filesystem::space(TheWorld().Get<store::Folder>().Path(), error);
+    return error || disk.available >= uintmax_t(bytes) ? "" : LanguageCoverData::GetCover(184, { double(bytes) / 1024 / 1024 });
+}
+
+void LogSpace(const std::filesystem::path& folder)
+{
+    std::error_code none;
+    uintmax_t used = 0;
+    for (auto entry = std::filesystem::recursive_directory_iterator(folder, none); entry != end(entry); entry.increment(none))
+        if (entry->is_regular_file(none))
+            used += entry->file_size(none);
+    const auto disk = std::filesystem::space(folder, none);
+    spdlog::info("缓存空间:::{}M  剩余:::{}M  使用:::{}M", disk.capacity >> 20, disk.available >> 20, used >> 20);
+}

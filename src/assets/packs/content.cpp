@@ -1,0 +1,123 @@
+#include "assets/packs/content.h"
+
+#include "platform/text/library.h"
+#include "platform/text/settings.h"
+#include "platform/ui/templatefile.h"
+
+DESCRIBE(PackPlan, lists, needs, any)
+
+namespace {
+
+text::Library<PackPlan> plans; // so that the reader of content texts knows the word
+
+AssetKind KindOfFile(const std::filesystem::path& file)
+{
+    static const std::map<std::string, AssetKind> kinds { { ".png", AssetKind::Picture }, { ".jpg", AssetKind::Picture },
+        { ".ogg", AssetKind::Sound }, { ".wav", AssetKind::Sound }, { ".mp3", AssetKind::Sound } };
+    const auto found = kinds.find(file.extension().string());
+    return found == kinds.end() ? AssetKind::Text : found->second;
+}
+
+AssetKind KindOfTemplate(std::string_view element)
+{
+    return element == "Scene" ? AssetKind::Scene : element == "Data" ? AssetKind::Data : AssetKind::Template;
+}
+
+/// The element alone, on its own lines.
+std::string TextOf(const pugi::xml_node& element, const TemplateFile& file, std::string_view text)
+{
+    const std::string place = file.Place(element);
+    const int line = std::stoi(place.substr(place.rfind(':') + 1));
+    const size_t start = text.rfind('<', element.offset_debug());
+    size_t end = text.size();
+    if (const pugi::xml_node next = element.next_sibling(); next && next.type() == pugi::node_element)
+        end = text.rfind('<', next.offset_debug());
+    else if (element.parent().type() == pugi::node_element)
+        end = text.rfind("</");
+    return std::string(line - 1, '\n').append(text.substr(start, end - start));
+}
+
+}
+
+PackPlan::PackPlan(const text::Line& line)
+{
+    line.Word(1, "the pack's name");
+    line.NothingBelow();
+    line.Here([&] { text::Settings(Class::Of<PackPlan>(), line, 2).To(*this); });
+}
+
+Content::Content(const std::filesystem::path& source)
+{
+    std::vector<std::filesystem::path> files;
+    for (auto entry = std::filesystem::recursive_directory_iterator(source); entry != end(entry); ++entry) {
+        if (entry->is_directory() && entry->path() == source / "platform")
+            entry.disable_recursion_pending(); // its samples belong to no game
+        else if (entry->is_regular_file())
+            files.push_back(entry->path());
+    }
+    std::ranges::sort(files); // the same on every machine
+    for (const std::filesystem::path& file : files) {
+        const std::string name = file.lexically_relative(source).generic_string();
+        const size_t content = name.find("content/");
+        if (file.parent_path().filename() == "ui" && file.extension() == ".xml" && file.stem() != "theme")
+            AddTemplates(file, name);
+        else if (content != name.npos && file.extension() == ".txt")
+            AddText(file, name);
+        else if (content != name.npos && file.extension() != ".tsv" && file.parent_path().filename() != "content")
+            AddFile(file, name.substr(content + 8));
+    }
+}
+
+void Content::Claim(const std::string& thing, const std::string& place)
+{
+    const auto [known, isNew] = places_.try_emplace(thing, place);
+    if (!isNew)
+        throw std::runtime_error(fmt::format("{}: there is {} already, at {}", place, thing, known->second));
+}
+
+void Content::AddTemplates(const std::filesystem::path& file, const std::string& name)
+{
+    const std::string text = text::ReadFile(file);
+    const TemplateFile read(name, text);
+    for (const pugi::xml_node& root : read.Roots()) {
+        const std::string_view pack = read.PackOf(root);
+        Claim(fmt::format("a template '{}'", root.attribute("name").value()), read.Place(root));
+        packs[std::string(pack.empty() ? screens : pack)].assets.push_back({ Store(root.attribute("name").value()),
+            KindOfTemplate(root.name()), Store(root.attribute("class").value()), Store(name), Store(TextOf(root, read, text)) });
+    }
+}
+
+void Content::AddText(const std::filesystem::path& file, const std::string& name)
+{
+    const std::string_view text = Store(text::ReadFile(file));
+    const StoredAsset asset { Store(name), AssetKind::Content, {}, {}, text };
+    packs[std::string(texts)].assets.push_back(asset);
+    packs[std::string(builtIn)].assets.push_back(asset); // the start scene is made of them, too
+    for (const text::Line& line : text::ReadLines(text, name))
+        if (line.words.at(0) == PackPlan::kind)
+            packs[line.Word(1, "the pack's name")].plan = PackPlan(line);
+}
+
+void Content::AddFile(const std::filesystem::path& file, const std::filesystem::path& place)
+{
+    const AssetKind kind = KindOfFile(file);
+    const std::string pack = place.parent_path().generic_string();
+    Claim(fmt::format("a {} '{}/{}'",
+              kind == AssetKind::Picture     ? "picture"
+                  : kind == AssetKind::Sound ? "sound"
+                                             : "file",
+              pack, place.stem().string()),
+        file.string());
+    packs[pack].assets.push_back({ Store(place.stem().string()), kind, {}, {}, Store(text::ReadFile(file)) });
+}
+
+void Content::Add(const std::string& pack, std::string name, AssetKind kind, std::string bytes)
+{
+    packs[pack].assets.push_back({ Store(std::move(name)), kind, {}, {}, Store(std::move(bytes)) });
+}
+
+std::string Content::Write(const std::string& pack) const
+{
+    const Pack& found = packs.at(pack);
+    return PackFile::Write(found.assets, found.plan.any);
+}

@@ -1,0 +1,122 @@
+#include "assets/packs/packrequest.h"
+
+#include "assets/packs/bundlecache.h"
+
+#include "platform/digest/digest.h"
+#include "platform/workers.h"
+#include "platform/world.h"
+
+namespace {
+
+struct Result {
+    std::shared_ptr<const PackFile> file;
+    std::string error;
+};
+
+/// Opens a pack and looks at every byte. A whole download moves to its place in the cache; a damaged one goes, so that
+/// the next begins anew.
+Result ReadPack(const std::string& path, uint64_t offset, const PackRequest::Wanted& wanted, const std::filesystem::path& place)
+{
+    Result result;
+    try {
+        const auto file = PackFile::Open(path, offset);
+        if ((wanted.crc != 0 && file->Crc() != wanted.crc) || (!wanted.md5.empty() && digest::Md5(file->Bytes()) != wanted.md5))
+            throw std::runtime_error("its checksum is wrong");
+        if (!place.empty()) {
+            std::filesystem::create_directories(place.parent_path());
+            std::filesystem::rename(path, place);
+        }
+        result.file = file;
+    } catch (const std::exception& error) {
+        result.error = fmt::format("{} is not a valid asset bundle. {}", wanted.name, error.what());
+        std::error_code none;
+        if (!place.empty())
+            std::filesystem::remove(path, none);
+    }
+    return result;
+}
+
+}
+
+std::shared_ptr<PackRequest> PackRequest::Of(std::shared_ptr<const PackFile> file)
+{
+    const auto request = std::make_shared<PackRequest>(nullptr, "memory", Wanted());
+    request->TakeFile(std::move(file), "");
+    return request;
+}
+
+std::shared_ptr<PackRequest> PackRequest::FromFile(World& world, std::string path, uint64_t offset, Wanted wanted)
+{
+    const auto request = std::make_shared<PackRequest>(&world, path, std::move(wanted));
+    request->self_ = request;
+    request->Read(std::move(path), offset, false);
+    return request;
+}
+
+std::shared_ptr<PackRequest> PackRequest::FromWeb(World& world, std::string address, Wanted wanted)
+{
+    const auto request = std::make_shared<PackRequest>(&world, std::move(address), std::move(wanted));
+    request->self_ = request;
+    request->isFromWeb_ = true;
+    const BundleCache& cache = world.Get<BundleCache>();
+    request->isFromCache_ = cache.Has(request->wanted_.name, request->wanted_.version);
+    if (request->isFromCache_)
+        request->Read(cache.PathOf(request->wanted_.name, request->wanted_.version), 0, false);
+    else
+        request->Download();
+    return request;
+}
+
+void PackRequest::Read(std::string path, uint64_t offset, bool isDownload)
+{
+    const auto place = isDownload ? world_->Get<BundleCache>().PathOf(wanted_.name, wanted_.version) : std::filesystem::path();
+    world_->Get<Workers>().Run([=, wanted = wanted_] { return ReadPack(path, offset, wanted, place); },
+        [self = self_](Result result) {
+            if (const auto request = self.lock())
+                request->TakeFile(std::move(result.file), std::move(result.error));
+        });
+}
+
+void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string error)
+{
+    if (!file && isFromCache_) { // what the cache has is damaged; the server has a whole one
+        isFromCache_ = false;
+        std::error_code none;
+        std::filesystem::remove_all(world_->Get<BundleCache>().PathOf(wanted_.name, wanted_.version).parent_path(), none);
+        return Download();
+    }
+    file_ = std::move(file);
+    error_ = std::move(error);
+    isDone_ = true;
+}
+
+void PackRequest::Download()
+{
+    transfer_ = world_->Get<http::Client>().Send({ .address = address_,
+        .file = world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version),
+        .isResumed = true,
+        .seconds = 0 });
+}
+
+bool PackRequest::IsDone()
+{
+    if (isDone_ || !transfer_ || !transfer_->IsDone())
+        return isDone_;
+    const auto transfer = std::exchange(transfer_, nullptr);
+    const http::Reply& reply = transfer->Answer();
+    if (reply.IsGood())
+        Read(world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version), 0, true);
+    else
+        TakeFile(nullptr, reply.error.empty() ? fmt::format("HTTP status {}", reply.status) : reply.error);
+    return isDone_;
+}
+
+float PackRequest::Progress() const { return isDone_ ? 1 : transfer_ ? transfer_->Progress() : isFromWeb_ && !isFromCache_ ? 1 : 0; }
+
+int64_t PackRequest::Received(int64_t size) const
+{
+    if (!transfer_)
+        return int64_t(Progress() * double(size));
+    const int64_t had = transfer_->Total() > 0 ? std::max<int64_t>(0, size - transfer_->Total()) : 0;
+    return std::min(size, had + transfer_->Received());
+}

@@ -1,0 +1,14 @@
+#include "assets/packs/programfiles.h"
+
+/// build/release/client has them in build/content/app.
+ProgramFiles::ProgramFiles(World&)
+{
+    std::error_code none;
+    folder = std::filesystem::read_symlink("/proc/self/exe", none).parent_path().parent_path() / "content" / "app";
+}
+
+std::shared_ptr<const PackFile> ProgramFiles::Installed() const
+{
+    std::error_code none;
+    return std::filesystem::exists(InstalledPath(), none) ? PackFile::Open(InstalledPath()) : nullptr;
+}

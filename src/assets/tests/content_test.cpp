@@ -1,0 +1,80 @@
+#include "assets/packs/assetbundle.h"
+#include "assets/packs/content.h"
+#include "assets/packs/sourcepacks.h"
+
+#include "platform/world.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace {
+
+/// All content of the source tree is there in every test. A mistake in it fails the run.
+struct SourcePacks : testing::Environment {
+    void SetUp() override { sourcepacks::Use(); }
+};
+const auto* environment = testing::AddGlobalTestEnvironment(new SourcePacks);
+
+}
+
+/// A content folder of its own.
+struct ContentTest : testing::Test {
+    ContentTest() { std::filesystem::remove_all(folder); }
+    ~ContentTest() override { std::filesystem::remove_all(folder); }
+
+    void Write(const std::string& file, std::string_view text) const
+    {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file) << text;
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("content-{}", getpid());
+};
+
+TEST_F(ContentTest, GoesIntoItsPacks)
+{
+    Write("features/bag/ui/Bag.xml", R"(<Templates>
+  <View name="PackTestBag"/>
+  <!-- a remark -->
+  <Row name="PackTestRow" pack="between"><Label text="1 > 0"/></Row>
+  <Scene name="PackTestTown" pack="town/scene_1"/>
+  <Data name="PackTestPlan" class="PackPlan" pack="data/plans" any="true"/>
+</Templates>)");
+    Write("features/bag/content/packs.txt", "pack icon/item any=true lists=0,sprites\n");
+    Write("features/bag/content/icon/item/Potion.png", "picture");
+    Write("features/bag/content/items.tsv", "id\n");
+    const Content content(folder);
+    std::map<std::string, std::vector<std::string>> names;
+    for (const auto& [name, pack] : content.packs)
+        for (const StoredAsset& asset : pack.assets)
+            names[name].emplace_back(asset.name);
+    EXPECT_EQ(names,
+        (std::map<std::string, std::vector<std::string>> { { "town/ui/ui", { "PackTestBag", "PackTestRow" } },
+            { "town/scene_1", { "PackTestTown" } }, { "data/plans", { "PackTestPlan" } },
+            { "data/content", { "features/bag/content/packs.txt" } }, { "built-in", { "features/bag/content/packs.txt" } },
+            { "icon/item", { "Potion" } } }));
+    EXPECT_EQ(content.packs.at("icon/item").plan.lists, (std::vector<std::string> { "0", "sprites" }));
+
+    AssetBundle icons("icon/item", PackFile::FromBytes(content.Write("icon/item")));
+    EXPECT_EQ(icons.Load<Sprite>("potion")->src, "icon/item/Potion");
+    EXPECT_EQ(icons.Load<Sprite>("sword")->src, "icon/item/sword"); // drawn by the program
+    EXPECT_FALSE(icons.Load<Template>("Potion"));
+    AssetBundle plans("data/plans", PackFile::FromBytes(content.Write("data/plans")));
+    EXPECT_TRUE(plans.Load<PackPlan>("PackTestPlan")->any);
+    AssetBundle screens("town/ui/ui", PackFile::FromBytes(content.Write("town/ui/ui")));
+    World world;
+    EXPECT_EQ(screens.Load<Template>("PackTestRow")->Make(world)->name, "PackTestRow");
+}
+
+TEST_F(ContentTest, TellsWhatStandsTwice)
+{
+    Write("a/ui/A.xml", R"(<Row name="PackTestTwice"/>)");
+    Write("b/ui/B.xml", R"(<Box name="PackTestTwice" pack="fight/ui"/>)");
+    try {
+        Content content(folder);
+        FAIL();
+    } catch (const std::exception& error) {
+        EXPECT_STREQ(error.what(), "b/ui/B.xml:1: there is a template 'PackTestTwice' already, at a/ui/A.xml:1");
+    }
+}

@@ -1,0 +1,180 @@
+#include "assets/tests/update_test.h"
+
+#include "assets/loading/loadprogressui.h"
+#include "assets/update/updatetestingui.h"
+#include "assets/packs/bundlecache.h"
+#include "boot/cover/logoscript.h"
+#include "boot/cover/startscene.h"
+#include "core/application.h"
+#include "platform/ui/templates.h"
+#include "testing/game.h"
+#include "tools/pack/build.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewloader.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+TEST_F(Update, AsksBeforeALargeDownloadOverAPhonesOwnConnection)
+{
+    for (const char* answer : { "btnYes", "btnCancel", "none is asked" }) {
+        SCOPED_TRACE(answer);
+        std::filesystem::remove_all(folder / "device");
+        Start start(folder);
+        const Ref<Ui> ui = UIController::Make(start.client.world);
+        ASSERT_EQ(start.Init(), "");
+        const bool isAsked = std::string_view(answer).starts_with("btn");
+        UpdateTestingUI::isOnMobileData = [] { return true; };
+        AssetBundleManager::assetInfos["common/b"].size = (10 << 20) + (isAsked ? 1 : 0) - AssetBundleManager::assetInfos["town/a"].size;
+        bool isLoaded = false, isRefused = false;
+        start.Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
+        start.Updater().OnNetDownloadCancel.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isRefused = true; });
+        start.Updater().LoadAssets({ "town/a" });
+        start.client.Pass(0.5);
+        EXPECT_EQ(isLoaded, !isAsked);
+        if (isAsked) {
+            ui->Click(answer);
+            start.client.Pass(0.5);
+            EXPECT_EQ(isLoaded, answer == std::string_view("btnYes"));
+            EXPECT_EQ(isRefused, answer == std::string_view("btnCancel"));
+            EXPECT_EQ(std::exchange(Application::isQuitting, false), isRefused);
+        }
+        EXPECT_FALSE(ui->Find("downloadProgress")); // the window has gone
+    }
+}
+
+struct LoadingScreen : GameTest {
+    const Ref<Ui> ui = client.ui;
+    const Ref<LoadProgressUI> screen = LoadManager::CreateInstance(true)->LoadSceneUI();
+};
+
+TEST_F(LoadingScreen, ShowsHowFarAllWorkIs)
+{
+    using Type = LoadingProgressInfo::ProgressType;
+    int completed = 0;
+    screen->Begin();
+    const auto custom = screen->AddHandle(Type::Custom, {}, [&](auto, auto) { ++completed; }, 100);
+    EXPECT_TRUE(screen->StartProgress({}, [&](auto) { completed += 10; }, 0.5));
+    EXPECT_FALSE(screen->StartProgress());
+    client.Pass(0.2);
+    EXPECT_TRUE(screen->object->Active()); // the second call asked for it at once
+    custom->SetCustomProgress(0, 55, 1);
+    client.Pass(0.5);
+    EXPECT_NEAR(custom->CustomProgress(), 27.5, 2);
+    custom->SetCustomProgress(20);
+    client.Pass(0.6);
+    EXPECT_EQ(ui->TextOf("txtPro"), "55%");
+    custom->SetCustomProgress(100);
+    client.Pass(0.1);
+    EXPECT_EQ(completed, 1);
+    EXPECT_TRUE(screen->object->Active()); // more may come
+    screen->EndBegin();
+    client.Pass(0.1);
+    EXPECT_EQ(completed, 11);
+    EXPECT_FALSE(screen->object->Active());
+}
+
+TEST_F(LoadingScreen, StaysAwayFromShortLoads)
+{
+    const auto work = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom);
+    screen->StartProgress(0.5);
+    client.Pass(0.4);
+    work->SetCustomProgress(1);
+    client.Pass(0.4);
+    EXPECT_FALSE(screen->object->Active());
+}
+
+TEST_F(LoadingScreen, FollowsScenes)
+{
+    templates.LoadText(
+        "scenes.xml", R"(<Templates><Scene name="TestTown"><Object id="house"/></Scene><Scene name="TestFair"/></Templates>)");
+    std::string done;
+    const auto loose = world.Create("loose"), kept = world.Create("kept");
+    KeepOnLoad(*kept);
+    LoadManager::LoadLevelAsync("TestTown", [&] { done += "A"; });
+    LoadManager::LoadLevelAdditiveAsync("TestFair", [&] { done += "B"; });
+    client.Pass(0.2);
+    EXPECT_EQ(done, "B"); // one call for all that are followed
+    EXPECT_TRUE(world.Find("house") && kept && !loose);
+    EXPECT_EQ(world.Get<Scenes>().Open(), (std::vector<std::string> { "TestTown", "TestFair" }));
+    EXPECT_EQ(LoadManager::LoadBundleLevelAsync("no/such/pack", "TestTown").isDone(), true);
+    const SceneLoad missing = LoadManager::LoadLevelAsync("Nowhere");
+    client.Pass(0.2);
+    EXPECT_NE(missing.Error(), "");
+    EXPECT_TRUE(world.Find("house")); // nothing was lost
+    world.routines.Start(LoadManager::UnloadCurrentSceneAsync({ "TestFair" }));
+    client.Pass(0.2);
+    EXPECT_EQ(world.Get<Scenes>().Open(), std::vector<std::string> { "TestFair" });
+}
+
+/// With packs as players get them.
+struct PackedGame : testing::Test {
+    PackedGame() { BuildPacks(folder); }
+    ~PackedGame() override { std::filesystem::remove_all(folder); }
+
+    /// The version service says that there is a new program.
+    void Answer(std::string_view url) const
+    {
+        store::Replace(folder / "AssetBundles/answer.json",
+            fmt::format(R"({{"tipUp": 1, "title": "A new ship", "url": "{}",
+            "content": "Version 2 has put to sea. The old one still floats, for now.", "urlUp": "https://127.0.0.1/ship"}})",
+                url));
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("packed-game-{}", getpid());
+};
+
+TEST_F(PackedGame, TellsOfANewProgramWithEveryAnswerAndLetsTheOldOneGoOn)
+{
+    Client client({ .packs = folder });
+    const auto isTold = [&] {
+        return client.PassUntil([&] { return client.ui->Find("txtCont") && client.ui->TextOf("txtCont").starts_with("Version 2"); }, 8);
+    };
+    GlobalData::I()->requestDownloadURL = client.servers.web.Address() + "/packs/answer.json";
+    Answer("");
+    StartScene::Open();
+    ASSERT_TRUE(isTold());
+    Answer(client.servers.web.Address() + "/packs/");
+    client.ui->Click("btnClose"); // the first answer named no server, so it is asked again
+    ASSERT_TRUE(isTold());
+    client.ui->Click("btnClose");
+    EXPECT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }, 8));
+}
+
+TEST_F(PackedGame, MendsADamagedPack)
+{
+    std::filesystem::path file;
+    {
+        Client client({ .folder = folder / "device", .packs = folder });
+        StartScene::Open();
+        ASSERT_TRUE(client.PassUntil([] { return LogoScript::instance() && LogoScript::instance()->isOK; }));
+        file = client.world.Get<BundleCache>().PathOf("town/ui/ui", AssetBundleManager::GetAssetHash128("town/ui/ui"));
+    }
+    store::Replace(file, "not what it was");
+    Client client({ .folder = folder / "device", .packs = folder });
+    StartScene::Open();
+    EXPECT_TRUE(client.PassUntil([&] { return LogoScript::instance()->isOK && client.ui->Find("btnLogin"); }));
+}
+
+TEST_F(PackedGame, OfScreensThatReplaceEachOtherTheLastWishStays)
+{
+    Client client({ .packs = folder });
+    StartScene::Open();
+    ASSERT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }, 8));
+    templates.LoadText("slow screens", R"(<Templates>
+        <UIView name="TestSlow"><BundleReference bundleRef="sprites/minimaps"/></UIView>
+        <UIView name="TestSlower"><BundleReference bundleRef="sprites/names"/></UIView>
+        <UIView name="TestQuick" isKept="true"/></Templates>)");
+    LoadManager::UnloadAllAssetBundle(); // so that loads take their time
+    const auto place = client.world.Create("place", UIController::Canvas());
+    place->Add<Box>();
+    const auto ask = [&](const char* name) { UIViewSwitcher::LoadToState(place, name, ViewState::Show); };
+    for (const char* slow : { "TestSlow", "TestSlower" }) { // the second time the quick one is there already
+        SCOPED_TRACE(slow);
+        ask(slow);
+        EXPECT_TRUE(UIViewLoader::IsLoading(slow));
+        ask("TestQuick");
+        ASSERT_TRUE(client.PassUntil([] { return !UIViewLoader::IsLoading(); }));
+        client.Pass(1);
+        EXPECT_TRUE(UIViewManager::HasPanelActiv("TestQuick"));
+        EXPECT_FALSE(UIViewManager::HasPanelActiv(slow));
+    }
+}

@@ -1,0 +1,184 @@
+#include "assets/tests/update_test.h"
+
+#include "platform/digest/digest.h"
+
+#include <csignal>
+
+#include <sys/resource.h>
+
+TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
+{
+    {
+        Start first(folder);
+        ASSERT_EQ(first.Init(), "");
+        const Names list = AssetBundleUpdate::GetBundleList("0");
+        EXPECT_EQ(list, (Names { "shop/d", "town/a" }));
+        EXPECT_GT(first.Updater().GetSizeForDown(list, true, true).netSize, 300'000);
+        EXPECT_TRUE(first.Load(list));
+        EXPECT_EQ(first.Updater().GetSizeForDown(list, true, true).netSize, 0);
+        EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u); // nobody took them
+        const BundleCache& cache = first.client.world.Get<BundleCache>();
+        EXPECT_TRUE(cache.Has("common/b", AssetBundleManager::GetAssetHash128("common/b")));
+        EXPECT_FALSE(cache.Has("shop/d", AssetBundleManager::GetAssetHash128("shop/d"))); // came with the program
+    }
+    Start again(folder);
+    again.Web().faults = { { "/packs/Linux/town", http::Fault::Missing }, { "/packs/Linux/common", http::Fault::Missing } };
+    ASSERT_EQ(again.Init(), "");
+    EXPECT_TRUE(again.Load(AssetBundleUpdate::GetBundleList("0")));
+}
+
+TEST_F(Update, SurvivesServersThatFail)
+{
+    using enum http::Fault;
+    for (const http::Fault fault : { Missing, Failing, Damaged, Broken, Silent }) {
+        SCOPED_TRACE(int(fault));
+        Build();
+        Start start(folder);
+        ASSERT_EQ(start.Init(), "");
+        start.Web().faults = { { "/packs/Linux/common/b", fault } };
+        bool isLoaded = false;
+        start.Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
+        start.Updater().LoadAssets({ "town/a" });
+        EXPECT_FALSE(start.client.PassUntil([&] { return isLoaded; }, 25));
+        EXPECT_FALSE(start.client.world.Get<BundleCache>().Has("common/b", AssetBundleManager::GetAssetHash128("common/b")));
+        start.Web().faults.clear();
+        EXPECT_TRUE(start.client.PassUntil([&] { return isLoaded; }, 60)); // tries again by itself, after a while
+        std::filesystem::remove_all(folder / "device");
+    }
+}
+
+TEST_F(Update, TellsWhatIsWrongWithTheVersionsAndBeginsAnew)
+{
+    const std::map<std::string, std::pair<http::Fault, std::string>> steps { { "/version", { http::Fault::Missing, "102" } },
+        { "/packs/Linux/version.txt", { http::Fault::Missing, "103" } },
+        { "/packs/Linux/assetbundleinfo", { http::Fault::Damaged, "107" } }, { "/packs/Linux/Linux", { http::Fault::Damaged, "105" } },
+        { "/packs/Linux/bundlerequestlist", { http::Fault::Broken, "106" } },
+        { "/packs/Linux/newversionlist", { http::Fault::Damaged, "108" } } };
+    for (const auto& [path, step] : steps) {
+        SCOPED_TRACE(path);
+        Start start(folder);
+        start.Web().faults = { { path, step.first } };
+        EXPECT_TRUE(start.Init().starts_with(step.second)) << start.Updater().Error();
+        EXPECT_FALSE(AssetBundleUpdate::IsInitialize);
+        start.Web().faults.clear();
+        start.Updater().ResetInit({}, "");
+        EXPECT_EQ(start.Init(), "");
+        std::filesystem::remove_all(folder / "device");
+    }
+}
+
+TEST_F(Update, NeverWaitsForAServerThatNobodyNamed)
+{
+    for (const char* reply : { R"({"code": 0})", R"({"code": 3})", "[]" }) {
+        SCOPED_TRACE(reply);
+        store::Replace(folder / "out/AssetBundles/reply.json", reply);
+        Start start(folder);
+        GlobalData::I()->requestDownloadURL = start.Web().Address() + "/packs/reply.json";
+        EXPECT_NE(start.Init(), "");
+    }
+    failures.clear();
+}
+
+TEST_F(Update, DownloadsWhatCameDamagedWithTheProgram)
+{
+    std::filesystem::resize_file(folder / "out/app/assetfiles", 100);
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    EXPECT_TRUE(start.Load({ "shop/d" }));
+    failures.clear();
+}
+
+TEST_F(Update, NeverWritesOutsideItsCache)
+{
+    const auto list = folder / "out/AssetBundles/Linux";
+    json::object infos = json::parse(PackFile::Open(list / "assetbundleinfo.pack")->Assets().front().bytes).as_object();
+    const json::value good = infos.at("town/a");
+    for (const char* name : { "../../outside", "/tmp/outside", "a//b", "a\\b", "c:b", "" })
+        infos[name] = good;
+    const std::string forged = PackFile::Write({ { "assetbundleinfo", AssetKind::Text, {}, {}, json::serialize(infos) } });
+    json::value version = json::parse(store::ReadAll(list / "version.txt"));
+    version.at(1) = fmt::format("{}|{}", digest::Md5(forged), PackFile::FromBytes(forged)->Crc());
+    store::Replace(list / "assetbundleinfo.pack", forged);
+    store::Replace(list / "version.txt", json::serialize(version));
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    for (const auto& [name, info] : AssetBundleManager::assetInfos)
+        EXPECT_TRUE(IsSafeBundleName(name)) << name;
+    EXPECT_TRUE(start.Load({ "town/a", "../../outside" }));
+}
+
+TEST_F(Update, CleansOldVersionsAndNothingElse)
+{
+    const auto cache = folder / "device/packs";
+    const std::string old(32, 'a');
+    {
+        Start start(folder);
+        ASSERT_EQ(start.Init(), "");
+        EXPECT_TRUE(start.Load({ "town/a" }));
+        for (const auto& file : { "town/a/" + old + "/__data", "gone/e/" + old + "/__data", std::string("town/notes.txt") }) {
+            std::filesystem::create_directories((cache / file).parent_path());
+            std::ofstream(cache / file) << "x";
+        }
+        std::filesystem::create_directory_symlink(folder / "src", cache / "link");
+        std::ofstream(folder / "device/packs.unfinished" / ("town,a." + old)) << "half";
+        AssetBundleUpdate::doCachingMakeUsed = true;
+        start.client.Pass(0.1);
+        EXPECT_TRUE(start.client.world.Get<BundleCache>().Has("town/a", AssetBundleManager::GetAssetHash128("town/a")));
+    }
+    EXPECT_FALSE(std::filesystem::exists(cache / "town/a" / old));
+    EXPECT_FALSE(std::filesystem::exists(cache / "gone"));
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "device/packs.unfinished"));
+    EXPECT_TRUE(std::filesystem::exists(cache / "town/notes.txt"));
+    EXPECT_TRUE(std::filesystem::exists(folder / "src/content/town/a/sign.json"));
+}
+
+TEST_F(Update, GoesOnWhereItWasInterrupted)
+{
+    {
+        Start start(folder);
+        ASSERT_EQ(start.Init(), "");
+        start.Web().faults = { { "/packs/Linux/common/b", http::Fault::Broken } };
+        start.Updater().LoadAssets({ "town/a", "icon/c" });
+        start.client.Pass(0.5);
+    } // the program ends in the middle
+    Start again(folder);
+    again.Web().faults = { { "/packs/Linux/town/a", http::Fault::Missing }, { "/packs/Linux/icon/c", http::Fault::Missing } };
+    ASSERT_EQ(again.Init(), "");
+    EXPECT_TRUE(again.Load({ "town/a", "icon/c" }));
+}
+
+TEST_F(Update, SurvivesAFullDisk)
+{
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before {};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit little { 100'000, before.rlim_max };
+    setrlimit(RLIMIT_FSIZE, &little);
+    int told = 0;
+    start.Updater().OnDownloadNetWWWsError.Add([&](Ref<AssetBundleUpdate>) { ++told; });
+    bool isLoaded = false;
+    start.Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
+    start.Updater().LoadAssets({ "town/a" });
+    start.client.Pass(2);
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(told, 1); // the player decides when to try again
+    EXPECT_FALSE(isLoaded);
+    start.Updater().DownloadErrorNetWWWs();
+    start.Updater().downloadNetErrorWWWs = true;
+    EXPECT_TRUE(start.client.PassUntil([&] { return isLoaded; }));
+}
+
+TEST_F(Update, ABattleServerTakesItsPacksFromAFolder)
+{
+    Start start(folder);
+    start.Web().faults = { { "/", http::Fault::Missing } };
+    const auto object = start.client.world.Create("update", nullptr, Born::Inactive);
+    start.updater = object->Add<AssetBundleUpdate>();
+    start.updater->useServerMode = true;
+    object->Active(true);
+    ASSERT_EQ(start.Init(), "");
+    EXPECT_TRUE(start.Load({ "town/a" }));
+    EXPECT_FALSE(std::filesystem::exists(folder / "device/packs"));
+}

@@ -1,0 +1,289 @@
+#include "assets/update/assetbundleupdate.h"
+
+#include "assets/update/updatetestingui.h"
+
+#include "data/tables/languagecoverdata.h"
+
+DESCRIBE(AssetBundleUpdate, useServerMode, autoDestroy, runInBackground)
+
+// The way of a request: from names to packs in memory.
+
+namespace {
+
+std::string NewGuid()
+{
+    static std::random_device device;
+    std::string digits;
+    for (int i = 0; i < 4; ++i)
+        digits += fmt::format("{:08x}", device());
+    for (const size_t place : { 8, 13, 18, 23 })
+        digits.insert(place, "-");
+    return digits;
+}
+
+}
+
+std::string AssetBundleUpdate::GetNewRequestGuid() { return NewGuid(); }
+
+std::string AssetBundleUpdate::LoadAssets(Names request, bool, std::string key, bool loadDependencies, bool isCheckAsset)
+{
+    if (key.empty())
+        key = GetNewRequestGuid();
+    running_[key] = Start(IELoadAssets(key, std::move(request), loadDependencies, isCheckAsset));
+    return key;
+}
+
+const AssetBundleUpdate::Names& AssetBundleUpdate::GetRequest(const std::string& key) const
+{
+    static const Names none;
+    const auto found = requestDict.find(key);
+    return found == requestDict.end() ? none : found->second;
+}
+
+/// However it ends, those who wait for it hear so.
+Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool loadDependencies, bool isCheckAsset)
+{
+    try {
+        co_await IERequest(key, request, loadDependencies, isCheckAsset);
+    } catch (const std::exception& error) {
+        Fail(112, error.what());
+        Fail(key, request);
+    }
+}
+
+Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool loadDependencies, bool isCheckAsset)
+{
+    if (m_State == AssetBundleUpdateState::None || IsDone())
+        m_State = AssetBundleUpdateState::StartLoad;
+    while (!IsInitialize && !ignoreInitialize)
+        co_await NextFrame();
+    if (requestDict.empty())
+        m_error.clear(); // of requests long gone
+    if (request.empty())
+        Replace(key, request, request);
+    Register(key,
+        isCheckAsset           ? request
+            : loadDependencies ? CheckAssetDependencies(request)
+                               : CheckAssetBestVariant(RemoveSameRequest(request)));
+    const Names missing = CheckAssetBundleVersion(GetRequest(key));
+    if (!missing.empty()) {
+        Queue(missing);
+        co_await IEAsk(key);
+        networkDownload = downloadNetworkYes;
+        if (!downloadNetworkYes) {
+            Refuse(key, request, missing);
+            co_return;
+        }
+        co_await IEDownloadNetworkAssetBundle(key, missing);
+    }
+    if (OnNetCompletedNewRequest.contains(key))
+        Replace(key, request, missing);
+    co_await IELoad(key, loadDependencies);
+    while (!IsLoaded(key, loadDependencies) && !HasFailed()) {
+        OnDownloadUpdate(*this, request, key);
+        co_await NextFrame();
+    }
+    HasFailed() ? Fail(key, request) : Complete(key, request);
+}
+
+/// The packs of a request stay in memory while it runs.
+void AssetBundleUpdate::Register(const std::string& key, Names names)
+{
+    for (const std::string& name : names)
+        LoadedAssetBundle::AddAssetBundleReferenced(name);
+    requestDict[key] = std::move(names);
+}
+
+/// The caller may name other packs now that it is known what was missing.
+void AssetBundleUpdate::Replace(const std::string& key, Names& request, const Names& fetched)
+{
+    const auto other = OnNetCompletedNewRequest.extract(key);
+    if (!other)
+        return;
+    for (const std::string& name : GetRequest(key))
+        LoadedAssetBundle::RemoveAssetBundleReferenced(name);
+    request = CheckAssetBestVariant(other.mapped()(*this, request, fetched));
+    Register(key, CheckAssetDependencies(request));
+}
+
+/// Small downloads, and those over a wireless network, need no question; the window knows.
+Routine AssetBundleUpdate::IEAsk(std::string key)
+{
+    if (IsServerMode || runInBackground)
+        downloadNetworkYes = true;
+    const auto ask = OnNetRequestDownloadwork.find(key);
+    if (!downloadNetworkYes && ask != OnNetRequestDownloadwork.end()) {
+        co_await ask->second(*this);
+    } else if (!downloadNetworkYes) {
+        if (!testingNetAssetUI)
+            testingNetAssetUI = UpdateTestingUI::CreateTestingNetAssetUI();
+        if (testingNetAssetUI)
+            co_await testingNetAssetUI->WaitClick(*this);
+        else
+            downloadNetworkYes = true; // nobody is there to ask
+    }
+    if (downloadNetworkYes && testingNetAssetUI)
+        Start(testingNetAssetUI->DownloadNetAsset(*this));
+}
+
+Routine AssetBundleUpdate::IELoad(std::string key, bool loadDependencies)
+{
+    m_State = AssetBundleUpdateState::DownloadCaching;
+    asyncUploadTimeSlice.UpdateTimeSlice();
+    const Names names = GetRequest(key); // callbacks may change it
+    for (const std::string& name : names) {
+        if (!AssetBundleManager::GetAssetHash128(name).empty())
+            AssetBundleManager::LoadAssetBundle(name, loadDependencies);
+        if (asyncUploadTimeSlice.waite())
+            co_await NextFrame();
+    }
+}
+
+bool AssetBundleUpdate::IsLoaded(const std::string& key, bool loadDependencies)
+{
+    cacheTotal_ = cacheCurrent_ = 0;
+    bool isLoaded = true;
+    for (const auto& [each, names] : requestDict) {
+        for (const std::string& name : names) {
+            const auto info = AssetBundleManager::assetInfos.find(name);
+            if (info == AssetBundleManager::assetInfos.end())
+                continue;
+            std::string error;
+            const bool isThere = bool(AssetBundleManager::GetLoadedAssetBundle(name, loadDependencies, &error));
+            cacheTotal_ += info->second.size;
+            cacheCurrent_ += isThere ? info->second.size : 0;
+            if (each != key)
+                continue;
+            isLoaded &= isThere;
+            if (!error.empty())
+                Fail(112, error);
+        }
+    }
+    return isLoaded;
+}
+
+float AssetBundleUpdate::cacheProgress() const { return cacheTotal_ > 0 ? float(cacheCurrent_) / float(cacheTotal_) : IsDone() ? 1 : 0; }
+
+void AssetBundleUpdate::Complete(const std::string& key, const Names& request)
+{
+    OnAutoLoad(*this, Names(GetRequest(key)), key);
+    OnDownloadCompleted(*this, request, key);
+    RemoveRequestDict(key);
+    OnCompleted(*this, request, key);
+    if (requestDict.empty())
+        ForgetListeners();
+    EndIfIdle();
+}
+
+void AssetBundleUpdate::Refuse(const std::string& key, const Names& request, const Names& missing)
+{
+    RemoveRequestDict(key);
+    for (const std::string& name : missing) { // others may want the same
+        const bool isWanted = std::ranges::any_of(
+            requestDict, [&](const auto& other) { return std::ranges::find(other.second, name) != other.second.end(); });
+        if (!isWanted && downloads_.erase(name))
+            std::erase(waiting_, name);
+    }
+    OnNetDownloadCancel(*this, request, key);
+    EndIfIdle();
+}
+
+void AssetBundleUpdate::Fail(const std::string& key, const Names& request)
+{
+    RemoveRequestDict(key);
+    OnFailed(*this, request, key);
+    EndIfIdle();
+}
+
+void AssetBundleUpdate::GiveUp()
+{
+    downloading_.Stop();
+    LeaveDownloads();
+    m_error = "the update begins anew";
+    for (const auto& [key, names] : std::map(requestDict)) {
+        running_[key].Stop();
+        Fail(key, names);
+    }
+}
+
+void AssetBundleUpdate::RemoveRequestDict(const std::string& key)
+{
+    const auto request = requestDict.extract(key);
+    if (!request)
+        return;
+    for (const std::string& name : request.mapped()) {
+        LoadedAssetBundle::RemoveAssetBundleReferenced(name);
+        AssetBundleManager::UnloadAssetBundle(name, true);
+    }
+    if (requestDict.empty())
+        m_State = AssetBundleUpdateState::Finsh;
+}
+
+/// They have heard everything. After a failure they stay, since whoever asked may try again.
+void AssetBundleUpdate::ForgetListeners()
+{
+    for (RequestEvent* event : { &OnAutoLoad, &OnDownloadCompleted, &OnDownloadUpdate, &OnNetDownloadCancel, &OnFailed })
+        event->Clear();
+    OnDownloadNetWWWsError.Clear();
+    OnNetRequestDownloadwork.clear();
+    OnNetCompletedNewRequest.clear();
+}
+
+void AssetBundleUpdate::EndIfIdle()
+{
+    if (!requestDict.empty())
+        return;
+    m_State = AssetBundleUpdateState::Finsh;
+    if (autoDestroy)
+        DestroyAssetBundleUpdate(*this);
+}
+
+Routine AssetBundleUpdate::IEDownloadFromNetYes(Ref<AssetBundleUpdate> update)
+{
+    update->downloadNetworkYes = true;
+    co_await EndOfFrame();
+}
+
+Routine AssetBundleUpdate::IEDownloadFromNetNo(Ref<AssetBundleUpdate> update)
+{
+    update->downloadNetworkYes = false;
+    co_await EndOfFrame();
+}
+
+Ref<AssetBundleUpdate> AssetBundleUpdate::CreateUpdate(bool dontDestroyOnLoad)
+{
+    const auto object = TheWorld().Create("AssetBundleUpdate");
+    if (dontDestroyOnLoad)
+        KeepOnLoad(*object);
+    return object->Add<AssetBundleUpdate>();
+}
+
+void AssetBundleUpdate::DestroyAssetBundleUpdate(Ref<AssetBundleUpdate> update)
+{
+    if (update)
+        update->object->Destroy();
+}
+
+/// The first one finds out about versions.
+void AssetBundleUpdate::OnCreate()
+{
+    if (!IsInitialize && !IsInInitialize)
+        ResetInit(AssetBundleManager::ActiveVariants, "");
+}
+
+/// What was interrupted begins again.
+void AssetBundleUpdate::OnEnable()
+{
+    for (const auto& [key, names] : std::exchange(requestDict, {})) {
+        for (const std::string& name : names)
+            LoadedAssetBundle::RemoveAssetBundleReferenced(name);
+        LoadAssets(names, true, key);
+    }
+}
+
+void AssetBundleUpdate::OnDisable()
+{
+    LeaveDownloads();
+    if (isCleaningCancelled_)
+        *isCleaningCancelled_ = true;
+}

@@ -1,0 +1,188 @@
+#include "assets/update/assetbundleupdate.h"
+
+#include "assets/packs/bundlecache.h"
+#include "assets/update/updatetestingui.h"
+
+#include "data/tables/languagecoverdata.h"
+
+// Downloads of an updater. Its requests share them, and all updaters share what is under way.
+
+namespace {
+
+constexpr size_t mostAtOnce = 50;
+constexpr int64_t mostBytesAtOnce = 50 << 20;
+constexpr double stalledAfter = 10; // seconds without a byte
+constexpr double shortestPause = 1, longestPause = 30;
+
+int64_t SizeOf(const std::string& name)
+{
+    const auto info = AssetBundleManager::assetInfos.find(name);
+    return info == AssetBundleManager::assetInfos.end() ? 0 : info->second.size;
+}
+
+}
+
+void AssetBundleUpdate::Queue(const Names& missing)
+{
+    newDownloadFromNetworkSize = 0;
+    for (const std::string& name : missing) {
+        if (!downloads_.try_emplace(name, Download { SizeOf(name) }).second)
+            continue;
+        newDownloadFromNetworkSize += SizeOf(name);
+        waiting_.push_back(name);
+    }
+}
+
+Routine AssetBundleUpdate::IEDownloadNetworkAssetBundle(std::string, Names missing)
+{
+    if (!isInNetDoloading)
+        downloading_ = Start(IERunDownloads());
+    const auto isComing = [](const AssetBundleUpdate& self, const std::string& name) {
+        const auto download = self.downloads_.find(name);
+        return download != self.downloads_.end() && !download->second.isDone;
+    };
+    for (const std::string& name : missing)
+        while (isComing(*this, name))
+            co_await NextFrame();
+}
+
+Routine AssetBundleUpdate::IERunDownloads()
+{
+    isInNetDoloading = true;
+    m_State = AssetBundleUpdateState::NetWorkDownload;
+    lastSizeTime_ = lastSpeedTime_ = world.clock.Now();
+    for (;;) {
+        MeasureSpeed();
+        Fill();
+        Collect();
+        SumUp();
+        const bool isIdle
+            = waiting_.empty() && std::ranges::none_of(downloads_, [](const auto& each) { return bool(each.second.request); });
+        if (isIdle && errors_.empty())
+            break;
+        if (isIdle && OnDownloadNetWWWsError) {
+            downloadNetErrorWWWs = false;
+            OnDownloadNetWWWsError(*this);
+            while (!downloadNetErrorWWWs)
+                co_await NextFrame();
+            downloadNetErrorWWWs = false;
+        } else if (isIdle) {
+            // One missing file must not flood the server.
+            pause_ = std::clamp(pause_ * 2, shortestPause, longestPause);
+            co_await Seconds(pause_);
+            DownloadErrorNetWWWs();
+        }
+        co_await NextFrame();
+    }
+    pause_ = 0;
+    LeaveDownloads();
+}
+
+void AssetBundleUpdate::Fill()
+{
+    size_t count = 0;
+    int64_t bytes = 0;
+    for (const auto& [name, download] : downloads_) {
+        count += download.request != nullptr;
+        bytes += download.request ? download.size : 0;
+    }
+    asyncUploadTimeSlice.UpdateTimeSlice();
+    while (!asyncUploadTimeSlice.waite() && count < mostAtOnce && !waiting_.empty()) {
+        Download& next = downloads_[waiting_.front()];
+        if (count > 0 && bytes + next.size >= mostBytesAtOnce)
+            break;
+        const std::string name = waiting_.front();
+        waiting_.pop_front();
+        next.request = shared_[name].lock();
+        if (!next.request)
+            shared_[name] = next.request = AssetBundleManager::Fetch(name);
+        ++count;
+        bytes += next.size;
+    }
+}
+
+void AssetBundleUpdate::Collect()
+{
+    const bool isStalled = IsStalled();
+    for (auto& [name, download] : downloads_) {
+        if (!download.request)
+            continue;
+        if (!download.request->IsDone() && !isStalled) {
+            download.received = download.request->Received(download.size);
+            continue;
+        }
+        Settle(name, *std::exchange(download.request, nullptr));
+    }
+    if (isStalled)
+        lastSpeedTime_ = world.clock.Now();
+}
+
+/// It counts as done only when the cache has it.
+void AssetBundleUpdate::Settle(const std::string& name, const PackRequest& request)
+{
+    Download& download = downloads_[name];
+    download.isDone = request.File() != nullptr;
+    if (download.isDone) {
+        download.received = download.size;
+        AssetBundleManager::SetAssetCaching(name);
+        world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::GetAssetHash128(name));
+        return;
+    }
+    download.received = 0;
+    errors_[name] = fmt::format("NetworkAsset Failed downloading bundle {} from {}: {}", name, request.Address(), request.Error());
+    spdlog::error("{}", errors_[name]);
+}
+
+void AssetBundleUpdate::DownloadErrorNetWWWs()
+{
+    lastSize_ = netDownloadSpeed = 0;
+    lastSizeTime_ = lastSpeedTime_ = world.clock.Now();
+    for (const auto& [name, error] : std::exchange(errors_, {}))
+        waiting_.push_back(name);
+}
+
+std::string AssetBundleUpdate::DownloadErrorText() const
+{
+    const std::string full = NoRoom(totalNetDownloadSize - currentNetDownloadSize);
+    return full.empty() ? LanguageCoverData::GetCover(54) : full;
+}
+
+void AssetBundleUpdate::MeasureSpeed()
+{
+    const double now = world.clock.Now();
+    if (now - lastSizeTime_ <= 0.5)
+        return;
+    netDownloadSpeed = int64_t(double(currentNetDownloadSize - lastSize_) / (now - lastSizeTime_));
+    lastSize_ = currentNetDownloadSize;
+    lastSizeTime_ = now;
+    if (netDownloadSpeed != 0)
+        lastSpeedTime_ = now;
+}
+
+bool AssetBundleUpdate::IsStalled() const { return world.clock.Now() - lastSpeedTime_ > stalledAfter; }
+
+void AssetBundleUpdate::SumUp()
+{
+    if (base_.count != downloads_.size())
+        base_ = { currentNetDownloadSize, netProgress, downloads_.size() };
+    currentNetDownloadSize = totalNetDownloadSize = 0;
+    for (const auto& [name, download] : downloads_) {
+        currentNetDownloadSize += download.received;
+        totalNetDownloadSize += download.size;
+    }
+    const int64_t left = totalNetDownloadSize - base_.size;
+    const double share = left > 0 ? double(currentNetDownloadSize - base_.size) / double(left) : 1;
+    netProgress = std::clamp(base_.progress + (1 - base_.progress) * float(share), 0.f, 1.f);
+}
+
+void AssetBundleUpdate::LeaveDownloads()
+{
+    if (testingNetAssetUI)
+        testingNetAssetUI->object->Destroy();
+    testingNetAssetUI = nullptr;
+    downloads_.clear();
+    waiting_.clear();
+    errors_.clear();
+    base_ = {};
+    isInNetDoloading = false;
+}

@@ -1,0 +1,378 @@
+#include "assets/update/assetbundleupdate.h"
+
+#include "assets/packs/bundlecache.h"
+#include "assets/loading/loadmanager.h"
+#include "assets/packs/programfiles.h"
+#include "assets/update/updatetestingui.h"
+
+#include "core/globaldata.h"
+#include "core/messagebus.h"
+#include "data/tables/languagecoverdata.h"
+#include "platform/digest/digest.h"
+#include "platform/http/address.h"
+#include "platform/store/folder.h"
+#include "platform/workers.h"
+#include "sdk/zephykutil.h"
+
+#include <charconv>
+
+DESCRIBE(DownloadURLResponse, code, url, tipUp, title, content, urlUp, ignoreBtn)
+
+// Which version there is, and what belongs to it. Until this is known nothing can be loaded.
+
+namespace {
+
+using State = AssetBundleUpdateState;
+
+constexpr int tries = 2;
+constexpr auto unreadable = "?->-_-<-?";
+
+const bool isResetKnown = OnFreshStart([] {
+    AssetBundleUpdate::IsInitialize = AssetBundleUpdate::IsInInitialize = AssetBundleUpdate::IsServerMode = false;
+    AssetBundleUpdate::doCachingMakeUsed = false;
+    AssetBundleUpdate::DownLoadURL.clear();
+    AssetBundleUpdate::assetBundleManifestMD5.clear();
+    AssetBundleUpdate::downloadURLURLResponse = nullptr;
+    AssetBundleUpdate::versionInfoList = {};
+    AssetBundleUpdate::BundleRequestList.clear();
+    AssetBundleUpdate::firstNetSize = AssetBundleUpdate::firstStreamingSize = 0;
+});
+
+std::string PlatformCode()
+{
+    const std::string_view name = AssetBundleManager::GetPlatformName();
+    return name == "Android" ? "1" : name == "iOS" ? "2" : name == "Windows" ? "3" : std::string(name);
+}
+
+std::string LanguageName()
+{
+    switch (GlobalData::I()->currentLanguage()) {
+    case GlobalData::LanguageType::zh_CN: return "zh_cn";
+    case GlobalData::LanguageType::zh_TW: return "zh_tw";
+    case GlobalData::LanguageType::en: return "en";
+    case GlobalData::LanguageType::ko: return "ko";
+    case GlobalData::LanguageType::ja: return "ja";
+    case GlobalData::LanguageType::vi: return "vi";
+    default: return "none";
+    }
+}
+
+/// Who brought the game to the player, if the store's build says so.
+void TakeChannel()
+{
+    const std::string channel = ZephykUtil::MetaOrNone("TVKR_CHANNELID");
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(channel.data(), channel.data() + channel.size(), number);
+    if (error == std::errc() && end == channel.data() + channel.size())
+        GlobalData::I()->channelID(number);
+}
+
+/// "hash|crc" of the version file.
+std::pair<std::string, uint32_t> ReadDigests(std::string_view text)
+{
+    const size_t bar = text.find('|');
+    if (bar == text.npos)
+        throw std::invalid_argument(fmt::format("'{}' is no hash with a checksum", text));
+    return { std::string(text.substr(0, bar)), uint32_t(ReadWhole(json::value(text.substr(bar + 1)), 0, UINT32_MAX)) };
+}
+
+}
+
+void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
+{
+    GiveUp();
+    UpdateTestingUI::hideLoad = false;
+    DownLoadURL = std::move(url);
+    IsInitialize = IsInInitialize = false;
+    m_error.clear();
+    assetBundleManifestMD5.clear();
+    TakeChannel();
+    MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
+    LoadManager::Destroy();
+    AssetBundleManager::CreateInstance(true);
+    AssetBundleManager::ResetAssetBundleManagerInfo();
+    AssetBundleManager::ActiveVariants = std::move(activeVariants);
+    CancelAsyncInit();
+    init_ = Start(AsyncInit());
+}
+
+void AssetBundleUpdate::Fail(int32_t text, std::string_view log)
+{
+    m_error = NoRoom(1 << 20);
+    if (m_error.empty())
+        m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), int64_t(0) });
+    if (m_error.empty()) // an error without a text is an error, too
+        m_error = fmt::format("{} ({})", text, int(m_State));
+    spdlog::error("{} {}", m_error, log);
+}
+
+/// Whatever goes wrong is told, since nothing can begin without it.
+Routine AssetBundleUpdate::AsyncInit()
+{
+    IsInitialize = false;
+    IsInInitialize = true;
+    try {
+        co_await FindOut();
+    } catch (const std::exception& error) {
+        Fail(112, error.what());
+    }
+    if (IsInitialize && !IsServerMode)
+        co_await CleanCache();
+}
+
+Routine AssetBundleUpdate::FindOut()
+{
+    IsServerMode = useServerMode;
+    AddVariants();
+    if (IsServerMode)
+        DownLoadURL = world.Get<ProgramFiles>().folder.parent_path() / "AssetBundles/";
+    else if (DownLoadURL.empty())
+        co_await AskVersionService();
+    if (DownLoadURL.empty())
+        co_return; // refused, failed, or the program itself is too old
+    AssetBundleManager::SetSourceAssetBundleURL(DownLoadURL);
+    const auto version = New<Names>();
+    co_await FetchVersion(version);
+    if (!HasFailed())
+        co_await FetchPacksOfVersion(version);
+    if (!HasFailed())
+        co_await FetchNamedLists(version);
+    if (HasFailed())
+        co_return;
+    m_State = State::LoadStreamingAssetInfo;
+    if (IsServerMode)
+        TakeLocalPacks();
+    else
+        Guard(this, "the packs that came with the program", TakeInstalledPacks); // without them, all are downloaded
+    co_await NextFrame();
+    IsInitialize = true;
+    IsInInitialize = false;
+}
+
+void AssetBundleUpdate::AddVariants()
+{
+    auto& all = AssetBundleManager::ActiveVariants;
+    for (const std::string& variant : { LanguageName(), std::string("normal"), std::string(IsServerMode ? "server" : "client") })
+        if (std::ranges::find(all, variant) == all.end())
+            all.push_back(variant);
+}
+
+/// Sizes and digests of all packs, and what each needs.
+Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
+{
+    m_State = State::LoadAssetBundleInfo;
+    const auto text = New<std::string>();
+    AssetBundleManager::assetInfos.clear();
+    AddEntry("assetbundleinfo", version->at(1));
+    co_await FetchText("assetbundleinfo", "assetbundleinfo", text);
+    if (text->empty() || !Guard(this, "the list of packs", [&] { TakeInfos(*text, version->at(1)); }))
+        co_return Fail(107, "assetbundleinfo");
+
+    m_State = State::RequestAssetBundleManagerInitialize;
+    const std::string manifest(AssetBundleManager::GetPlatformName());
+    AddEntry(manifest, digest::Md5(assetBundleManifestMD5) + "|0");
+    AssetBundleManager::assetInfos[manifest].md5 = assetBundleManifestMD5;
+    co_await FetchText(manifest, "AssetBundleManifest", text);
+    if (text->empty() || !Guard(this, "the manifest", [&] { TakeManifest(*text); }))
+        Fail(105, "the manifest");
+}
+
+/// "ununload" and the like, and what is new in this version.
+Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
+{
+    m_State = State::LoadBundleList;
+    const auto pack = New<std::shared_ptr<const PackFile>>();
+    co_await FetchPack("bundlerequestlist", pack);
+    if (!*pack)
+        co_return Fail(106, "bundlerequestlist");
+    BundleRequestList = AssetBundle("bundlerequestlist", *pack).LoadAll<BundleRequestListScriptableObject>();
+
+    m_State = State::LoadVersionInfoList;
+    const auto text = New<std::string>();
+    AddEntry("newversionlist", version->at(2));
+    co_await FetchText("newversionlist", "newversionlist", text);
+    if (text->empty() || !Guard(this, "the list of new packs", [&] { FromJson(versionInfoList, json::parse(*text)); }))
+        Fail(108, "newversionlist");
+}
+
+Routine AssetBundleUpdate::AskVersionService()
+{
+    m_State = State::RequestDownloadURL;
+    const auto data = GlobalData::I();
+    const std::string address = http::Address(data->requestDownloadURL,
+        { { "channelid", std::to_string(data->channelID()) }, { "version", ZephykUtil::GetVersionCode() }, { "type", "1" },
+            { "lang", std::to_string(std::max(0, int(data->currentLanguage()))) },
+            { "time", std::to_string(int64_t(world.clock.WallNow())) }, { "platform", PlatformCode() } });
+    http::Reply reply;
+    for (int i = 0; i < tries && (i == 0 || !reply.IsGood()); ++i) {
+        const auto transfer = world.Get<http::Client>().Send({ .address = address, .connectSeconds = 2, .seconds = 3 });
+        while (!transfer->IsDone())
+            co_await NextFrame();
+        reply = transfer->Answer();
+        spdlog::info("asked {}: {}", http::WithoutValues(address), reply.status);
+    }
+    if (!reply.IsGood()) {
+        Fail(102, reply.error);
+        m_error += reply.status == 0 ? "REQ NULL" : fmt::format("code:{}", reply.status);
+        co_return;
+    }
+    const auto response = New<DownloadURLResponse>();
+    if (!Guard(this, "the version service's reply", [&] { FromJson(*response, json::parse(reply.body)); })) {
+        m_error = unreadable;
+        co_return;
+    }
+    downloadURLURLResponse = response;
+    const bool isTooOld = response->code == 0 && response->tipUp != 0;
+    if (response->code != 0)
+        m_error = response->content;
+    else if (!isTooOld)
+        DownLoadURL = response->url;
+    if (!isTooOld && !HasFailed() && DownLoadURL.empty())
+        m_error = unreadable; // a refusal without a reason, or no address
+}
+
+Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
+{
+    m_State = State::RequestBundleVersion;
+    const std::string address = AssetBundleManager::BaseDownloadingURL + "version.txt";
+    for (int i = 0; i < tries && version->empty(); ++i) {
+        std::string text;
+        if (IsServerMode) {
+            text = store::ReadAll(address);
+        } else {
+            const auto transfer = world.Get<http::Client>().Send({ .address = address });
+            while (!transfer->IsDone())
+                co_await NextFrame();
+            if (transfer->Answer().IsGood())
+                text = transfer->Answer().body;
+        }
+        const auto read = [&] {
+            FromJson(*version, json::parse(text));
+            ReadDigests(version->at(1));
+            ReadDigests(version->at(2));
+        };
+        if (!text.empty() && !Guard(this, "version.txt", read))
+            version->clear();
+    }
+    if (version->empty())
+        Fail(103, address);
+    else
+        assetBundleManifestMD5 = version->front();
+}
+
+Routine AssetBundleUpdate::FetchPack(std::string name, Ptr<std::shared_ptr<const PackFile>> pack)
+{
+    pack->reset();
+    for (int i = 0; i < tries && !*pack; ++i) {
+        const auto request = AssetBundleManager::Fetch(name);
+        while (!request->IsDone())
+            co_await NextFrame();
+        *pack = request->File();
+        if (!*pack)
+            spdlog::error("{}: {}", request->Address(), request->Error());
+    }
+    if (*pack && !IsServerMode)
+        world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::WantedOf(name).version);
+}
+
+Routine AssetBundleUpdate::FetchText(std::string name, std::string asset, Ptr<std::string> text)
+{
+    text->clear();
+    const auto pack = New<std::shared_ptr<const PackFile>>();
+    co_await FetchPack(name, pack);
+    if (!*pack)
+        co_return;
+    const auto [begin, end] = (*pack)->Named(asset);
+    if (begin != end)
+        *text = begin->bytes;
+}
+
+/// The lists themselves stand in no list.
+void AssetBundleUpdate::AddEntry(const std::string& name, std::string_view digests)
+{
+    const auto [hash, crc] = ReadDigests(digests);
+    AssetBundleManager::assetInfos[name] = { 0, hash, crc, "" };
+}
+
+void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digests)
+{
+    AssetInfos infos;
+    const json::value list = json::parse(text);
+    for (const auto& [name, info] : list.as_object()) {
+        if (IsSafeBundleName(name)) // it becomes a path in the cache
+            FromJson(infos[std::string(name)], info);
+        else
+            spdlog::error("The list of packs names '{}', which is no name for one", std::string_view(name));
+    }
+    AssetBundleManager::assetInfos = std::move(infos);
+    AddEntry("assetbundleinfo", digests);
+}
+
+void AssetBundleUpdate::TakeManifest(std::string_view text)
+{
+    AssetBundleManifest manifest;
+    const json::value all = json::parse(text);
+    for (const auto& [name, entry] : all.as_object())
+        if (IsSafeBundleName(name))
+            FromJson(manifest.bundles[std::string(name)], entry);
+    for (const std::string& name : manifest.GetAllAssetBundlesWithVariant())
+        AssetBundleManager::SetAssetVariants(name);
+    AssetBundleManager::AssetBundleManifestObject = std::move(manifest);
+    AssetBundleManager::ForgetAnswers();
+}
+
+/// Packs that came with the program are read where they lie, if they are still the current ones.
+void AssetBundleUpdate::TakeInstalledPacks()
+{
+    const ProgramFiles& files = TheWorld().Get<ProgramFiles>();
+    const auto installed = files.Installed();
+    if (!installed)
+        return;
+    const auto placeOf = [&](const std::string& name) -> std::optional<uint64_t> {
+        const auto [begin, end] = installed->Named("assetpack/AssetBundles/" + name);
+        return begin == end ? std::nullopt : std::optional<uint64_t>(begin->bytes.data() - installed->Bytes().data());
+    };
+    const auto list = placeOf("bundleinfo");
+    if (!list)
+        return;
+    AssetBundle info("bundleinfo", PackFile::Open(files.InstalledPath(), *list));
+    StreamingAssetBundleInfo bundles;
+    FromJson(bundles, json::parse(info.Load<TextAsset>("StreamingAssetsBundleInfo")->text));
+    for (const StreamingAssetBundle& bundle : bundles.bundles) {
+        const auto current = AssetBundleManager::assetInfos.find(bundle.name);
+        const auto place = placeOf(bundle.name);
+        if (place && current != AssetBundleManager::assetInfos.end() && current->second.crc == bundle.crc)
+            AssetBundleManager::SetAssetPackLocation(bundle.name, files.InstalledPath(), *place);
+    }
+}
+
+/// A battle server has all packs beside it.
+void AssetBundleUpdate::TakeLocalPacks()
+{
+    for (const std::string& name : AssetBundleManager::AssetBundleManifestObject->GetAllAssetBundles())
+        AssetBundleManager::SetAssetPackLocation(name, AssetBundleManager::BaseDownloadingURL + name + ".pack", 0);
+}
+
+/// Old versions go when the first packs are in, so that it doesn't slow down their download.
+Routine AssetBundleUpdate::CleanCache()
+{
+    while (!doCachingMakeUsed)
+        co_await NextFrame();
+    const BundleCache& cache = world.Get<BundleCache>();
+    std::map<std::string, std::string, std::less<>> wanted;
+    std::set<std::filesystem::path> unfinished;
+    for (auto& [name, info] : AssetBundleManager::assetInfos) {
+        wanted[name] = info.NewHash128();
+        unfinished.insert(cache.Unfinished(name, wanted[name]));
+    }
+    isCleaningCancelled_ = std::make_shared<std::atomic<bool>>(false);
+    world.Get<Workers>().Run(
+        [folder = cache.Folder(), wanted, unfinished, isCancelled = isCleaningCancelled_] {
+            if (!unfinished.empty())
+                CleanUnfinished(unfinished.begin()->parent_path(), unfinished);
+            CleanBundles(folder, wanted, *isCancelled);
+            if (!*isCancelled)
+                LogSpace(folder);
+        },
+        [] {});
+}

@@ -1,0 +1,55 @@
+#include "battle/flow/gameinfo.h"
+
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "core/scenes.h"
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "features/heroes/model/petport.h"
+#include "testing/players.h"
+#include "testing/ports.h"
+#include "ui/framework/main/maincontroller.h"
+
+using M::Battle::GameInfo;
+
+TEST(Battle, OneThatCantBeLoadedLeavesThePlayerInTown)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    run.Do({ "packs" }); // players have come here through the start scene and its loads
+    tour::Enter(run, "known");
+    Client& client = run.TheClient();
+    const std::string town = client.world.Get<Scenes>().Active();
+    GameInfo::LoadBattleScene(New<FightStartCommon>());
+    GameInfo::LoadBattleScene(New<FightStartTower>()); // one is on its way
+    EXPECT_TRUE(GameInfo::fightSType->isCopy());
+    EXPECT_TRUE(client.PassUntil([] { return !GameInfo::isLoadFight(); }));
+    client.Pass(0.2);
+    EXPECT_FALSE(LoadManager::I()->LoadSceneUI()->object->Active());
+    EXPECT_EQ(client.ui->TextOf("txtContent"), "Not open yet.");
+
+    GameInfo::ReFightNext();
+    EXPECT_TRUE(client.PassUntil(GameInfo::isLoadFight));
+    EXPECT_EQ(GameInfo::fightSType->fightStartCommon()->fightId, 1);
+    EXPECT_TRUE(client.PassUntil([] { return !GameInfo::isLoadFight() && !LoadManager::I()->LoadSceneUI()->object->Active(); }));
+    EXPECT_EQ(client.world.Get<Scenes>().Active(), town);
+    EXPECT_TRUE(MainController::OpenUI("Options"));
+}
+
+TEST_F(PortsTest, TheLastInALineUpOnlyHelps)
+{
+    Enter("known");
+    const auto teams = [](const std::string& places) {
+        Load(json::object { { "updateUser", { { "adventureFormation", places } } } });
+        std::string fighters, helpers;
+        for (const auto& hero : DataPort::pet->GetUserPetsForFight())
+            fighters += std::to_string(hero->pid) + " ";
+        for (const auto& hero : DataPort::pet->GetUserPetsForFightFollow())
+            helpers += std::to_string(hero->pid) + " ";
+        return fighters + "+ " + helpers;
+    };
+    EXPECT_EQ(teams("1001,1002,0,1003,1004"), "1001 1002 1003 + 1004 ");
+    EXPECT_EQ(teams("1001,1002,1003,0"), "1001 1002 1003 + ");
+    EXPECT_EQ(teams("1001,1002,1003"), "1001 1002 + ");
+    EXPECT_EQ(teams(""), "1001 + ") << "the main role is never missing";
+}

@@ -1,0 +1,175 @@
+#include "boot/account/account.h"
+
+#include "core/globaldata.h"
+#include "core/prefs.h"
+#include "data/tables/language.h"
+#include "features/options/screens/options.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(Account, tabController, tabName, tabPassword, panelName, panelPassword, panelMobile, panelForgot, mobileBoundedHide,
+    mobileBoundedShow, accountBoundedHide, txtStatus, changeOld, changeNew, changeNew2, OnTab, OnClickAccountRegister,
+    OnClickAccountRegister2, OnClickAccountRegister22, OnChangePwd, OnClickClose, OnChangeOldWd, OnChangeNewWd, OnChangeNewEntWd)
+
+std::string Account::TextOf(int32_t id) const { return M::Language::DebugGet(id); }
+
+void Account::OnStart() { updateUI(); }
+
+void Account::OnClickClose() { MainController::CloseUI(object->name); }
+
+void Account::OnTab(int32_t tab)
+{
+    panelMobile->Shown(tab == 0);
+    panelName->Shown(tab == 1);
+    panelPassword->Shown(tab == 2);
+    panelForgot->Shown(tab == 3);
+}
+
+/// What the account service knows of this account decides what can be done.
+void Account::updateUI()
+{
+    const bool hasMobile = !SDK::mobile.empty() && SDK::mobile != "0", isGuest = SDK::isVisitor;
+    mobileBoundedHide->Shown(!hasMobile);
+    mobileBoundedShow->Shown(hasMobile);
+    register2Mobile->Text(hasMobile ? SDK::mobile : register2Mobile->Text());
+    register2Mobile->Locked(hasMobile);
+    hasMobile ? register2Mobile->Warn(TextOf(38060)) : register2Mobile->Remind(TextOf(38061));
+
+    tabName->Shown(isGuest);
+    tabPassword->Shown(!isGuest);
+    tabController->Chosen(0);
+    OnTab(0);
+    txtStatus->text = TextOf(isGuest ? 38027 : 38062);
+    accountBoundedHide->Shown(isGuest);
+    register2Password->Shown(isGuest);
+    register2Password2->Shown(isGuest);
+    registerAccount->Text(isGuest ? "" : SDK::username);
+    for (const auto& field : { registerAccount, registerPassword, registerPassword2 })
+        field->Locked(!isGuest);
+    isGuest ? registerAccount->Remind(TextOf(38064)) : registerAccount->Warn(TextOf(38063));
+
+    // The service gives accounts without an address one of its own.
+    const bool hasEmail = !SDK::email.empty() && !SDK::email.ends_with(GlobalData::I()->accountDomain);
+    registerEmail->Text(hasEmail ? SDK::email : "");
+    registerEmail->Locked(hasEmail);
+    hasEmail ? registerEmail->Warn(TextOf(38065)) : registerEmail->Remind(TextOf(38066));
+}
+
+// ---- What can be done ----
+
+void Account::Said(int32_t text)
+{
+    TipPort::ViewSys(TextOf(text));
+    updateUI();
+}
+
+void Account::OnClickAccountRegister()
+{
+    const std::string name = registerAccount->Text(), password = registerPassword->Text();
+    const int32_t wrong = SDK::currentAccount().empty() || SDK::currentPassword().empty() ? 38067
+        : !Has(name, 4)                                                                   ? 38068
+        : !Has(password, 6)                                                               ? 38069
+        : password != registerPassword2->Text()                                           ? 38046
+        : !toggleAgree->On()                                                              ? 38047
+                                                                                          : 0;
+    if (wrong)
+        return TipPort::ViewSys(TextOf(wrong));
+    SDK::ChangeName(
+        *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
+        [=, self = Ref<Account>(*this)] {
+            SDK::addHistory(name, password);
+            Options::pwInit = password;
+            self->Said(38044);
+        },
+        [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+void Account::OnClickAccountRegister2()
+{
+    const std::string mobile = register2Mobile->Text(), password = SDK::currentPassword();
+    const int32_t wrong = !IsMobile(mobile)                       ? 38070
+        : !Has(password, 6)                                       ? 38069
+        : !Has(register2Token->Text(), 4, 4)                      ? 38071
+        : !toggleAgree->On()                                      ? 38047
+        : register2Password->Text() != register2Password2->Text() ? 38046
+                                                                  : 0;
+    if (wrong)
+        return TipPort::ViewSys(TextOf(wrong));
+    SDK::BoundMobile(
+        *this, SDK::currentAccount(), password, mobile, register2Token->Text(),
+        [=, self = Ref<Account>(*this)] {
+            Options::pwInit = password;
+            self->Said(38072);
+        },
+        [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+void Account::OnClickAccountRegister22()
+{
+    const std::string mobile = register2Mobile->Text();
+    const int32_t wrong = !IsMobile(mobile) ? 38070 : !Has(register2Token->Text(), 4, 4) ? 38071 : !toggleAgree->On() ? 38047 : 0;
+    if (wrong)
+        return TipPort::ViewSys(TextOf(wrong));
+    SDK::UnBoundMobile(
+        *this, mobile, register2Token->Text(), [self = Ref<Account>(*this)] { self->Said(38087); },
+        [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+/// Wherever this device keeps the old password, it keeps the new one then.
+void Account::OnChangePwd()
+{
+    const std::string password = changeNew->Text();
+    if (!Has(changeOld->Text(), 6) || !Has(password, 6))
+        return TipPort::ViewSys(M::Language::Get(Has(changeOld->Text(), 6) ? 38042 : 38041, { "6" }));
+    if (password != changeNew2->Text())
+        return TipPort::ViewSys(TextOf(38086));
+    SDK::ChangePassword(
+        *this, changeOld->Text(), password,
+        [password, self = Ref<Account>(*this)] {
+            SDK::changeHistory(SDK::currentAccount(), password);
+            Options::pwInit = password;
+            TipPort::ViewSys(self->TextOf(38044));
+        },
+        [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+// ---- Fields ----
+
+AccountForm::Ask Account::IsThere() const
+{
+    // Here a free name is the wrong one: there is no such account. The service says "taken" with the code 1009.
+    return [](Component& asks, const std::string& name, SDK::Done success, SDK::Failed fail) {
+        SDK::CheckUserName(
+            asks, name, [fail] { fail({ { "err", M::Language::DebugGet(38078) } }); },
+            [success, fail](const json::object& failure) {
+                const json::value* code = failure.if_contains("code");
+                code&& values::TextForm(*code) == "1009" ? success() : fail(failure);
+            });
+    };
+}
+
+PhoneForm::PhoneWords Account::PhoneSays() const
+{
+    return { .mobile = { Red(38082), Plain(38083) }, .token = { Red(38071), Plain(38080) }, .wrongNumber = 38082, .codeSent = 38089 };
+}
+
+AccountForms::FormWords Account::Says() const
+{
+    return { .account = { Red(38073), Plain(38049) },
+        .password = { Red(38074), Plain(0) },
+        .repeated = { Red(38043), Plain(0) },
+        .email = { Red(38052), Plain(38053) },
+        .mobile = PhoneSays().mobile,
+        .token = PhoneSays().token,
+        .forgetAccount = { Red(38079), Plain(38079) },
+        .forgetPassword = { Red(38074), Plain(38081) },
+        .noEmail = 38075,
+        .shortName = 38068,
+        .codeMailed = 38076,
+        .codeToPhone = 38077 };
+}
+
+void Account::OnChangeOldWd() { CheckPassword(changeOld, { Red(38084), Plain(0) }); }
+void Account::OnChangeNewWd() { CheckPassword(changeNew, { Red(38085), Plain(0) }); }
+void Account::OnChangeNewEntWd() { CheckRepeated(changeNew2, changeNew, { Red(38086), Plain(0) }); }

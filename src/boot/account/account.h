@@ -1,0 +1,49 @@
+#pragma once
+
+#include "boot/account/accountforms.h"
+
+/// The account of a player who is in the game: a guest gives it a name, others bind or release a phone and change the
+/// password.
+class Account : public AccountForms {
+private:
+    std::string TextOf(int32_t id) const override;
+    int32_t NoAnswer() const override { return 38050; }
+    std::pair<std::string, std::string> CountDown() const override { return { " " + TextOf(38088), TextOf(38033) }; }
+    PhoneWords PhoneSays() const override;
+    FormWords Says() const override;
+    Ask IsThere() const override;
+
+    void OnStart() override;
+    void updateUI();
+    void OnTab(int32_t tab);
+
+    void OnClickAccountRegister();
+    void OnClickAccountRegister2();
+    void OnClickAccountRegister22();
+    void OnChangePwd();
+    void Said(int32_t text);
+    void OnClickClose();
+
+    void OnChangeOldWd();
+    void OnChangeNewWd();
+    void OnChangeNewEntWd();
+
+    Ref<Tabs> tabController;
+    Ref<Widget> tabName, tabPassword, panelName, panelPassword, panelMobile, panelForgot;
+    Ref<Widget> mobileBoundedHide, mobileBoundedShow, accountBoundedHide;
+    Ref<Label> txtStatus;
+    Ref<FormField> changeOld, changeNew, changeNew2;
+};
+
+/// A small window that binds a phone to the account that is logged in.
+class BoundMobile : public PhoneForm {
+private:
+    std::string TextOf(int32_t id) const override;
+    int32_t NoAnswer() const override { return 54; }
+    std::pair<std::string, std::string> CountDown() const override { return { " 秒", "发送验证码" }; }
+    PhoneWords PhoneSays() const override;
+    void NotSent(const json::object& failure) override;
+
+    void OnClickBoundMobile();
+    void OnClickCloseUI();
+};

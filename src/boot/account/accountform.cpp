@@ -1,0 +1,147 @@
+#include "boot/account/accountform.h"
+
+#include "core/game/func.h"
+#include "platform/regex/regex.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(FormField, hint, secret, longest, check, input, mark, reminder)
+DESCRIBE(CodeButton)
+
+// ---- Fields ----
+
+void FormField::OnCreate()
+{
+    input->hint = hint;
+    input->secret = secret;
+    input->longest = longest;
+    input->left.Add(*this, &FormField::OnLeft);
+    Show(Mark::None);
+    Remind("");
+}
+
+void FormField::OnLeft()
+{
+    if (Shown() && std::exchange(checked_, input->text) != input->text)
+        check();
+}
+
+void FormField::Show(Mark status)
+{
+    const std::array pictures { "", "ui/check", "ui/close", "ui/wheel" };
+    mark->Shown(status != Mark::None);
+    mark->src = pictures.at(size_t(status));
+}
+
+void FormField::Clear()
+{
+    input->text.clear();
+    checked_.clear();
+    Show(Mark::None);
+    Remind("");
+}
+
+void FormField::Remind(const std::string& text)
+{
+    reminder->Shown(!text.empty());
+    reminder->text = text;
+}
+
+void FormField::Warn(const std::string& text)
+{
+    Remind("<color=red>" + text + "</color>");
+    Show(Mark::Invalid);
+}
+
+// ---- Codes ----
+
+void CodeButton::Wait(const std::string& unit, const std::string& again)
+{
+    touch = Touchable::Off;
+    Start(RoutineCountDownCodeResend(unit, again));
+}
+
+Routine CodeButton::RoutineCountDownCodeResend(std::string unit, std::string again)
+{
+    co_await NextFrame();
+    for (int left = 60; left > 0; --left) {
+        text = std::to_string(left) + unit;
+        co_await Seconds(1);
+    }
+    touch = Touchable::On;
+    text = again;
+}
+
+// ---- Rules ----
+
+bool AccountForm::IsMobile(std::string_view text) { return Func::isMobile(text); }
+
+bool AccountForm::IsEmail(std::string_view text)
+{
+    static const regex::Pattern pattern(R"(^\s*([A-Za-z0-9_-]+(\.\w+)*@(\w+\.)+\w{2,5})\s*$)");
+    return pattern.In(text);
+}
+
+bool AccountForm::Has(std::string_view text, size_t least, size_t most)
+{
+    const size_t length = values::Utf16Length(text);
+    return length >= least && length <= most;
+}
+
+void AccountForm::Check(const Rule& rule)
+{
+    if (!rule.isRight)
+        return Tell(rule.field, rule.fails);
+    if (rule.clears)
+        rule.clears->Remind("");
+    if (!rule.ask)
+        return Tell(rule.field, rule.passes);
+    rule.field->Show(FormField::Mark::Checking);
+    const std::string asked = rule.field->Text(); // the answer to an older text says nothing about a newer one
+    rule.ask(
+        *this, asked,
+        [self = Ref<AccountForm>(*this), rule, asked] {
+            if (rule.field->Text() != asked)
+                return;
+            rule.field->Show(FormField::Mark::Valid);
+            self->Tell(rule.field, rule.passes);
+        },
+        [self = Ref<AccountForm>(*this), rule, asked](const json::object& failure) {
+            if (rule.field->Text() != asked)
+                return;
+            rule.field->Show(FormField::Mark::Invalid);
+            self->Tell(rule.field, rule.refused, self->WhyNot(failure));
+        });
+}
+
+void AccountForm::CheckPassword(Ref<FormField> field, const Words& words)
+{
+    Check({ .field = field, .isRight = Has(field->Text(), 6), .fails = words.fails, .passes = words.passes });
+}
+
+void AccountForm::CheckRepeated(Ref<FormField> field, Ref<FormField> first, const Words& words)
+{
+    Check({ .field = field, .isRight = field->Text() == first->Text(), .fails = words.fails, .passes = words.passes });
+}
+
+void AccountForm::Tell(Ref<FormField> field, const Say& say) { Tell(field, say.as, say.text ? TextOf(say.text) : ""); }
+
+void AccountForm::Tell(Ref<FormField> field, As as, const std::string& text)
+{
+    if (as == As::Tip)
+        TipPort::ViewSys(text);
+    if (as == As::Red)
+        field->Warn(text);
+    if (as != As::Plain)
+        return;
+    field->Remind(text);
+    field->Show(FormField::Mark::Valid);
+}
+
+std::string AccountForm::WhyNot(const json::object& failure) const
+{
+    return failure.contains("err") ? values::TextForm(failure.at("err")) : TextOf(NoAnswer());
+}
+
+void AccountForm::Refused(const json::object& failure) { TipPort::ViewSys(SDK::Code2Msg(failure)); }

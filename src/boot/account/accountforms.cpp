@@ -1,0 +1,129 @@
+#include "boot/account/accountforms.h"
+
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(PhoneForm, boundMobile, boundToken, btnCodeBound, OnClickSendVarificationCodeBoundMobile, OnInputCheckBoundMobile,
+    OnInputCheckBoundMobileToken)
+DESCRIBE(AccountForms, toggleAgree, registerAccount, registerPassword, registerPassword2, registerEmail, register2Mobile, register2Token,
+    register2Password, register2Password2, forgetAccount, forgetToken, forgetPassword, forgetPassword2, btnCode2, btnCodeMail, btnCodePhone,
+    OnClickOpenDeclare, OnClickSendVarificationCode, OnClickSendVarificationCode2, OnClickSendVarificationCode3,
+    OnInputCheckRegisterAccount, OnInputCheckRegisterPassword, OnInputCheckRegisterPassword2, OnInputCheckRegisterEmail,
+    OnInputCheckRegister2Account, OnInputCheckRegister2Password, OnInputCheckRegister2Password2, OnInputCheckRegister2Token,
+    OnInputCheckForgetPwdAccount, OnInputCheckForgetPwdCode, OnInputCheckForgetPwdPassword, OnInputCheckForgetPwdPassword2)
+
+// ---- Phones ----
+
+void PhoneForm::SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent)
+{
+    ask(
+        *this, to,
+        [self = Ref<PhoneForm>(*this), button, sent] {
+            const auto [unit, again] = self->CountDown();
+            button->Wait(unit, again);
+            TipPort::ViewSys(self->TextOf(sent));
+        },
+        [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
+}
+
+void PhoneForm::OnClickSendVarificationCodeBoundMobile()
+{
+    if (!IsMobile(boundMobile->Text()))
+        return TipPort::ViewSys(TextOf(PhoneSays().wrongNumber));
+    SendCode(btnCodeBound, SDK::SendCode2, boundMobile->Text(), PhoneSays().codeSent);
+}
+
+void PhoneForm::OnInputCheckBoundMobile() { CheckMobile(boundMobile, PhoneSays().mobile); }
+void PhoneForm::OnInputCheckBoundMobileToken() { CheckToken(boundToken, boundMobile, PhoneSays().token); }
+
+void PhoneForm::CheckMobile(Ref<FormField> field, const Words& words)
+{
+    Check({ .field = field,
+        .isRight = IsMobile(field->Text()),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = SDK::CheckMobile,
+        .refused = words.refused,
+        .clears = field });
+}
+
+void PhoneForm::CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Words& words, decltype(SDK::CheckToken2)& check)
+{
+    Check({ .field = field,
+        .isRight = Has(field->Text(), 4, 4),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = [to = sentTo->Text(), &check](Component& asks, const std::string& token, SDK::Done success,
+                   SDK::Failed fail) { check(asks, to, token, std::move(success), std::move(fail)); },
+        .refused = words.refused,
+        .clears = sentTo });
+}
+
+// ---- Codes ----
+
+void AccountForms::OnClickSendVarificationCode()
+{
+    if (!Has(forgetAccount->Text(), 4))
+        return TipPort::ViewSys(TextOf(Says().shortName));
+    SendCode(btnCodeMail, SDK::SendCode, forgetAccount->Text(), Says().codeMailed);
+}
+
+void AccountForms::OnClickSendVarificationCode3() { SendCode(btnCodePhone, SDK::SendCode3, forgetAccount->Text(), Says().codeToPhone); }
+
+void AccountForms::OnClickSendVarificationCode2()
+{
+    if (!IsMobile(register2Mobile->Text()))
+        return TipPort::ViewSys(TextOf(PhoneSays().wrongNumber));
+    SendCodeToNew(register2Mobile->Text());
+}
+
+void AccountForms::SendCodeToNew(const std::string& mobile) { SendCode(btnCode2, SDK::SendCode2, mobile, PhoneSays().codeSent); }
+
+// ---- Fields ----
+
+void AccountForms::OnInputCheckRegisterAccount()
+{
+    const Words words = Says().account;
+    Check({ .field = registerAccount,
+        .isRight = Has(registerAccount->Text(), 4),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = SDK::CheckUserName,
+        .refused = words.refused });
+}
+
+/// It may stay empty.
+void AccountForms::OnInputCheckRegisterEmail()
+{
+    const Words words = Says().email;
+    if (registerEmail->Text().empty()) {
+        registerEmail->Show(FormField::Mark::None);
+        return registerEmail->Remind(TextOf(Says().noEmail));
+    }
+    Check({ .field = registerEmail,
+        .isRight = IsEmail(registerEmail->Text()),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = SDK::CheckMail,
+        .refused = words.refused });
+}
+
+void AccountForms::OnInputCheckForgetPwdAccount()
+{
+    const Words words = Says().forgetAccount;
+    Check({ .field = forgetAccount,
+        .isRight = Has(forgetAccount->Text(), 4, 12),
+        .fails = words.fails,
+        .passes = words.passes,
+        .ask = IsThere(),
+        .refused = words.refused });
+}
+
+void AccountForms::OnInputCheckRegisterPassword() { CheckPassword(registerPassword, Says().password); }
+void AccountForms::OnInputCheckRegister2Password() { CheckPassword(register2Password, Says().password); }
+void AccountForms::OnInputCheckForgetPwdPassword() { CheckPassword(forgetPassword, Says().forgetPassword); }
+void AccountForms::OnInputCheckRegisterPassword2() { CheckRepeated(registerPassword2, registerPassword, Says().repeated); }
+void AccountForms::OnInputCheckRegister2Password2() { CheckRepeated(register2Password2, register2Password, Says().repeated); }
+void AccountForms::OnInputCheckForgetPwdPassword2() { CheckRepeated(forgetPassword2, forgetPassword, Says().repeated); }
+void AccountForms::OnInputCheckRegister2Account() { CheckMobile(register2Mobile, Says().mobile); }
+void AccountForms::OnInputCheckRegister2Token() { CheckToken(register2Token, register2Mobile, Says().token); }
+void AccountForms::OnInputCheckForgetPwdCode() { CheckToken(forgetToken, forgetAccount, Says().token, SDK::CheckToken); }

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "boot/account/accountform.h"
+
+/// A phone number, and the code that was sent there.
+class PhoneForm : public AccountForm {
+protected:
+    struct PhoneWords {
+        Words mobile, token;
+        int32_t wrongNumber = 0, codeSent = 0;
+    };
+    virtual PhoneWords PhoneSays() const = 0;
+
+    /// The request for a code, its button, and what is said when it is on its way.
+    void SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent);
+    /// No code was sent.
+    virtual void NotSent(const json::object& failure) { Refused(failure); }
+    /// What stands behind the seconds on the button, and what follows them.
+    virtual std::pair<std::string, std::string> CountDown() const = 0;
+
+    void CheckMobile(Ref<FormField> field, const Words& words);
+    /// The code that this number or this account got.
+    void CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Words& words, decltype(SDK::CheckToken2)& check = SDK::CheckToken2);
+
+    Ref<FormField> boundMobile, boundToken;
+    Ref<CodeButton> btnCodeBound;
+
+private:
+    void OnClickSendVarificationCodeBoundMobile();
+    void OnInputCheckBoundMobile();
+    void OnInputCheckBoundMobileToken();
+};
+
+/// An account by name or by phone, and a forgotten password: on the login screen as in the game. What is done with a
+/// form is up to the screens; they also have their own words.
+class AccountForms : public PhoneForm {
+protected:
+    struct FormWords {
+        Words account, password, repeated, email, mobile, token, forgetAccount, forgetPassword;
+        int32_t noEmail = 0, shortName = 0, codeMailed = 0, codeToPhone = 0;
+    };
+    virtual FormWords Says() const = 0;
+    /// Whether there is an account of a name.
+    virtual Ask IsThere() const = 0;
+    virtual void SendCodeToNew(const std::string& mobile);
+
+    Ref<Toggle> toggleAgree;
+    Ref<FormField> registerAccount, registerPassword, registerPassword2, registerEmail;
+    Ref<FormField> register2Mobile, register2Token, register2Password, register2Password2;
+    Ref<FormField> forgetAccount, forgetToken, forgetPassword, forgetPassword2;
+    Ref<CodeButton> btnCode2, btnCodeMail, btnCodePhone;
+
+private:
+    void OnClickOpenDeclare() { SDK::OpenDeclare(); }
+    void OnClickSendVarificationCode();
+    void OnClickSendVarificationCode2();
+    void OnClickSendVarificationCode3();
+
+    void OnInputCheckRegisterAccount();
+    void OnInputCheckRegisterPassword();
+    void OnInputCheckRegisterPassword2();
+    void OnInputCheckRegisterEmail();
+    void OnInputCheckRegister2Account();
+    void OnInputCheckRegister2Password();
+    void OnInputCheckRegister2Password2();
+    void OnInputCheckRegister2Token();
+    void OnInputCheckForgetPwdAccount();
+    void OnInputCheckForgetPwdCode();
+    void OnInputCheckForgetPwdPassword();
+    void OnInputCheckForgetPwdPassword2();
+};

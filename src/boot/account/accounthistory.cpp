@@ -1,0 +1,121 @@
+#include "core/globaldata.h"
+#include "core/prefs.h"
+#include "platform/http/address.h"
+#include "platform/values/lists.h"
+#include "boot/account/sdk.h"
+
+// The names stand in the preferences as "anna#@bert#"; the part after "#" once held the password. Passwords are
+// kept apart from everything else, under "account " and the name.
+
+namespace {
+
+constexpr std::string_view key = "AccountHistory";
+
+std::string SecretOf(const std::string& name) { return "account " + name; }
+
+/// Earlier versions wrote names as they are, so only what would break the list is written otherwise.
+std::string Escaped(std::string_view name)
+{
+    std::string escaped;
+    for (const char letter : name)
+        escaped += letter == '@' ? "%40" : letter == '#' ? "%23" : letter == '%' ? "%25" : std::string(1, letter);
+    return escaped;
+}
+
+void WriteNames(const std::vector<std::string>& names)
+{
+    std::vector<std::string> entries;
+    for (const std::string& name : names)
+        entries.push_back(Escaped(name) + "#");
+    Prefs().Set(key, json::value_from(values::Join(entries, "@")));
+}
+
+std::string Unescaped(std::string_view text)
+{
+    std::string name;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const std::string_view code = text.substr(i, 3);
+        const char letter = code == "%40" ? '@' : code == "%23" ? '#' : code == "%25" ? '%' : 0;
+        name += letter ? letter : text[i];
+        i += letter ? 2 : 0;
+    }
+    return name;
+}
+
+/// In the order of use. Passwords that an earlier version left there move to the secrets.
+std::vector<std::string> ReadNames()
+{
+    std::vector<std::string> names;
+    bool hasPasswords = false;
+    for (const std::string& entry : values::Split(Prefs().Get(key, ""), '@')) {
+        const size_t end = entry.find('#');
+        if (end == entry.npos)
+            continue;
+        names.push_back(Unescaped(entry.substr(0, end)));
+        if (const std::string password = entry.substr(end + 1); !password.empty()) {
+            Secrets().Set(SecretOf(names.back()), password);
+            hasPasswords = true;
+        }
+    }
+    if (hasPasswords)
+        WriteNames(names);
+    return names;
+}
+
+}
+
+void SDK::makeCurrent(const std::string& name, const std::string& password)
+{
+    Prefs().Set("GameAccount", json::value_from(name));
+    Secrets().Set("GamePassword", password);
+}
+
+OrderedMap<std::string, std::string> SDK::getHistory()
+{
+    OrderedMap<std::string, std::string> history;
+    for (const std::string& name : ReadNames())
+        history[name] = Secrets().Get(SecretOf(name));
+    return history;
+}
+
+void SDK::addHistory(const std::string& name, const std::string& password)
+{
+    std::vector<std::string> names = ReadNames();
+    std::erase(names, name);
+    names.push_back(name);
+    WriteNames(names);
+    Secrets().Set(SecretOf(name), password);
+    makeCurrent(name, password);
+}
+
+void SDK::removeHistory(const std::string& name)
+{
+    std::vector<std::string> names = ReadNames();
+    std::erase(names, name);
+    WriteNames(names);
+    Secrets().Set(SecretOf(name), "");
+    Secrets().Set(factsKey, "");
+    if (currentAccount() == name)
+        makeCurrent("", "");
+}
+
+void SDK::changeHistory(const std::string& name, const std::string& password)
+{
+    if (getHistory().Find(name))
+        Secrets().Set(SecretOf(name), password);
+    if (currentAccount() == name)
+        Secrets().Set("GamePassword", password);
+}
+
+std::string SDK::currentAccount() { return Prefs().Get("GameAccount", ""); }
+
+std::string SDK::currentPassword()
+{
+    if (const std::string old = Prefs().Get("GamePassword", ""); !old.empty()) { // an earlier version left it there
+        Secrets().Set("GamePassword", old);
+        Prefs().Remove("GamePassword");
+    }
+    return Secrets().Get("GamePassword");
+}
+
+std::string SDK::SessionKeyName() { return fmt::format("SessionKey{}", GlobalData::I()->channelID()); }

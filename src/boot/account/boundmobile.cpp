@@ -1,0 +1,54 @@
+#include "boot/account/account.h"
+
+#include "features/options/screens/options.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(BoundMobile, OnClickBoundMobile, OnClickCloseUI)
+
+namespace {
+
+// This window speaks one language.
+enum Words : int32_t { LogInFirst = 1, WrongNumber, EnterCode, EnterNumber, NetworkFailed = 54, IsFree, CodeIsRight, IsBound, CodeSent };
+
+}
+
+std::string BoundMobile::TextOf(int32_t id) const
+{
+    static const std::map<int32_t, std::string> words { { LogInFirst, "请先登录后再绑定帐号" }, { WrongNumber, "手机号码不正确" },
+        { EnterCode, "请输入4位验证码" }, { EnterNumber, "请输入正确手机号码" }, { NetworkFailed, "网络检验失败" },
+        { IsFree, "手机可以使用" }, { CodeIsRight, "验证码正确" }, { IsBound, "绑定成功" }, { CodeSent, "验证码发送成功,请查询手机" } };
+    return words.at(id);
+}
+
+void BoundMobile::OnClickCloseUI() { MainController::CloseUI(UIViewName::BOUND_MOBILE); }
+
+void BoundMobile::OnClickBoundMobile()
+{
+    const std::string password = SDK::currentPassword(), mobile = boundMobile->Text();
+    const int32_t wrong = SDK::currentAccount().empty() || password.empty() ? LogInFirst
+        : !IsMobile(mobile)                                                 ? WrongNumber
+        : !Has(boundToken->Text(), 4, 4)                                    ? EnterCode
+                                                                            : 0;
+    if (wrong)
+        return TipPort::ViewSys(TextOf(wrong));
+    SDK::BoundMobile(
+        *this, SDK::currentAccount(), password, mobile, boundToken->Text(),
+        [password, self = Ref<BoundMobile>(*this)] {
+            Options::pwInit = password;
+            TipPort::ViewSys(self->TextOf(IsBound));
+        },
+        [self = Ref<BoundMobile>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+/// The service's refusal stays until it is read.
+void BoundMobile::NotSent(const json::object& failure) { TipPort::ViewDialog(SDK::Code2Msg(failure)); }
+
+PhoneForm::PhoneWords BoundMobile::PhoneSays() const
+{
+    return { .mobile = { Red(EnterNumber), Plain(IsFree) },
+        .token = { Red(EnterCode), Plain(CodeIsRight) },
+        .wrongNumber = EnterNumber,
+        .codeSent = CodeSent };
+}

@@ -1,0 +1,328 @@
+#include "boot/account/sdk.h"
+
+#include "core/gamevo.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "data/tables/languagecoverdata.h"
+#include "net/socketcontroller.h"
+#include "platform/device/device.h"
+#include "platform/http/address.h"
+#include "platform/http/client.h"
+#include "platform/values/convert.h"
+#include "sdk/vessikarsdk.h"
+
+namespace {
+
+using Took = std::function<void(const json::object& reply)>;
+
+const bool known = OnFreshStart([] {
+    for (std::string* text : { &SDK::account, &SDK::mobile, &SDK::email, &SDK::username, &SDK::uid, &SDK::sessionKey })
+        text->clear();
+    SDK::isVisitor = false;
+});
+
+std::string AddressOf(std::string_view action, http::Values values)
+{
+    values.insert(values.begin(), { "api", std::string(action) });
+    values.emplace_back("channelid", std::to_string(GlobalData::I()->channelID()));
+    return http::Address(GameVO::authURL(), values);
+}
+
+std::string Text(const json::object& reply, std::string_view key)
+{
+    const json::value* value = reply.if_contains(key);
+    return value ? values::TextForm(*value) : "";
+}
+
+/// For the next start, which needs no login.
+void KeepFacts()
+{
+    json::object facts { { "uid", SDK::uid }, { "account", SDK::account }, { "username", SDK::username }, { "mobile", SDK::mobile },
+        { "email", SDK::email } };
+    if (SDK::isVisitor)
+        facts["YK"] = 1;
+    Secrets().Set(SDK::factsKey, json::serialize(facts));
+}
+
+/// What lies over the screen until the answer comes: an account must not be made twice.
+class Wait {
+public:
+    Wait() { SocketController::showLoading(); }
+    ~Wait() { End(); }
+    void End()
+    {
+        if (std::exchange(isShown_, false))
+            SocketController::hideLoading();
+    }
+
+private:
+    bool isShown_ = true;
+};
+
+/// A field is looked at while the player goes on typing; for everything else they wait.
+bool IsWaitedFor(std::string_view action) { return !action.starts_with("User2.check"); }
+
+/// Addresses and replies carry passwords and session keys, so the log gets the action and its outcome only.
+void Ask(Component& asks, std::string_view action, http::Values values, Took took, SDK::Failed fail)
+{
+    const auto wait = IsWaitedFor(action) ? std::make_shared<Wait>() : nullptr;
+    asks.world.Get<http::Client>().Send({ .address = AddressOf(action, std::move(values)), .seconds = 15 }, asks,
+        [action = std::string(action), took = std::move(took), fail = std::move(fail), wait](const http::Reply& reply) {
+            if (wait)
+                wait->End();
+            SDK::Sort(
+                reply,
+                [&](const json::object& object) {
+                    spdlog::debug("{}: done", action);
+                    took(object);
+                    if (wait)
+                        KeepFacts();
+                },
+                [&](const json::object& failure) {
+                    spdlog::info("{}: refused with code {}", action, Text(failure, "code"));
+                    if (fail)
+                        fail(failure);
+                });
+        });
+}
+
+Took Only(SDK::Done done)
+{
+    return [done = std::move(done)](const json::object&) { done(); };
+}
+
+json::object Unreadable(const std::string& body) { return { { "msg", body }, { "err", LanguageCoverData::GetCover(124) }, { "code", 0 } }; }
+
+/// A login needs both; whoever answers without them has logged nobody in.
+bool TakeIdentity(const json::object& reply, const SDK::Failed& fail)
+{
+    if (Text(reply, "uid").empty() || Text(reply, "sessionkey").empty()) {
+        if (fail)
+            fail(Unreadable(""));
+        return false;
+    }
+    SDK::uid = Text(reply, "uid");
+    SDK::sessionKey = Text(reply, "sessionkey");
+    return true;
+}
+
+/// Nothing of the last account stays.
+void TakeFacts(const json::object& reply, const std::string& name, bool isVisitor)
+{
+    SDK::account = name;
+    SDK::username = reply.contains("username") ? Text(reply, "username") : name;
+    SDK::mobile = Text(reply, "mobile");
+    SDK::email = Text(reply, "email");
+    SDK::isVisitor = isVisitor;
+}
+
+void BeginRegistration() { SDK::mobile = SDK::email = ""; }
+
+}
+
+void SDK::Sort(const http::Reply& reply, const Took& success, const Failed& fail)
+{
+    if (!reply.error.empty())
+        return fail({ { "code", -1 } });
+    boost::system::error_code error;
+    const json::value value = json::parse(reply.body, error);
+    const json::object* object = error ? nullptr : value.if_object();
+    if (!object)
+        return fail(Unreadable(reply.body));
+    object->contains("err") || reply.status >= 400 ? fail(*object) : success(*object);
+}
+
+void SDK::Login(Component& asks, const std::string& name, const std::string& password, LoggedIn success, Failed fail)
+{
+    Ask(
+        asks, "User2.login", { { "username", name }, { "password", password } },
+        [=](const json::object& reply) {
+            if (!TakeIdentity(reply, fail))
+                return;
+            VessikarSDK::isLogin = true;
+            TakeFacts(reply, name, reply.contains("YK"));
+            success(uid, sessionKey);
+        },
+        fail);
+}
+
+void SDK::Register(
+    Component& asks, const std::string& name, const std::string& password, const std::string& address, LoggedIn success, Failed fail)
+{
+    BeginRegistration();
+    Ask(
+        asks, "User2.register", { { "username", name }, { "password", password }, { "email", address } },
+        [=](const json::object& reply) {
+            if (!TakeIdentity(reply, fail))
+                return;
+            TakeFacts(reply, name, false);
+            success(uid, sessionKey);
+        },
+        fail);
+}
+
+void SDK::Register2(
+    Component& asks, const std::string& number, const std::string& password, const std::string& token, LoggedIn success, Failed fail)
+{
+    BeginRegistration();
+    Ask(
+        asks, "User2.register2", { { "mobile", number }, { "password", password }, { "token", token } },
+        [=](const json::object& reply) {
+            if (!TakeIdentity(reply, fail))
+                return;
+            TakeFacts(reply, number, false);
+            mobile = number;
+            success(uid, sessionKey);
+        },
+        fail);
+}
+
+void SDK::RegisterVisitor(Component& asks, VisitorMade success, Failed fail)
+{
+    BeginRegistration();
+    Ask(
+        asks, "User2.register1", {},
+        [=](const json::object& reply) {
+            if (!TakeIdentity(reply, fail))
+                return;
+            VessikarSDK::isLogin = true;
+            TakeFacts(reply, Text(reply, "username"), true);
+            success(uid, sessionKey, Text(reply, "username"), Text(reply, "password"));
+        },
+        fail);
+}
+
+void SDK::CheckUserName(Component& asks, const std::string& name, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkName", { { "username", name } }, Only(success), fail);
+}
+void SDK::CheckUserName2(Component& asks, const std::string& name, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkName2", { { "username", name } }, Only(success), fail);
+}
+void SDK::CheckMail(Component& asks, const std::string& address, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkMail", { { "email", address } }, Only(success), fail);
+}
+void SDK::CheckMobile(Component& asks, const std::string& number, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkMobile", { { "mobile", number } }, Only(success), fail);
+}
+void SDK::CheckToken(Component& asks, const std::string& name, const std::string& token, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkToken", { { "username", name }, { "token", token } }, Only(success), fail);
+}
+void SDK::CheckToken2(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail)
+{
+    Ask(asks, "User2.checkToken2", { { "mobile", number }, { "token", token } }, Only(success), fail);
+}
+void SDK::SendCode(Component& asks, const std::string& name, Done success, Failed fail)
+{
+    Ask(asks, "User2.token", { { "username", name } }, Only(success), fail);
+}
+void SDK::SendCode2(Component& asks, const std::string& number, Done success, Failed fail)
+{
+    Ask(asks, "User2.token2", { { "mobile", number } }, Only(success), fail);
+}
+void SDK::SendCode3(Component& asks, const std::string& name, Done success, Failed fail)
+{
+    Ask(asks, "User2.token3", { { "username", name } }, Only(success), fail);
+}
+
+void SDK::ResetPassword(
+    Component& asks, const std::string& name, const std::string& token, const std::string& newPwd, Done success, Failed fail)
+{
+    Ask(asks, "User2.resetPass", { { "username", name }, { "password", newPwd }, { "token", token } }, Only(success), fail);
+}
+
+void SDK::ChangePassword(Component& asks, const std::string& oldPwd, const std::string& newPwd, Done success, Failed fail)
+{
+    Ask(asks, "User2.changePass", { { "username", currentAccount() }, { "password", oldPwd }, { "password2", newPwd } }, Only(success),
+        fail);
+}
+
+void SDK::ChangeName(Component& asks, const NewName& change, Done success, Failed fail)
+{
+    Ask(
+        asks, "User2.changeName",
+        { { "username", change.username }, { "password", change.pwd }, { "username2", change.username2 }, { "password2", change.pwd2 },
+            { "email", change.email } },
+        [=](const json::object&) {
+            isVisitor = false;
+            username = account = change.username2;
+            email = change.email;
+            success();
+        },
+        fail);
+}
+
+void SDK::BoundEmail(
+    Component& asks, const std::string& name, const std::string& password, const std::string& address, Done success, Failed fail)
+{
+    Ask(asks, "User2.boundEmail", { { "username", name }, { "password", password }, { "email", address } }, Only(success), fail);
+}
+
+void SDK::BoundMobile(Component& asks, const std::string& name, const std::string& password, const std::string& number,
+    const std::string& token, Done success, Failed fail)
+{
+    Ask(
+        asks, "User2.boundMobile", { { "username", name }, { "password", password }, { "mobile", number }, { "token", token } },
+        [=](const json::object&) {
+            mobile = account = number;
+            isVisitor = false;
+            addHistory(number, password);
+            success();
+        },
+        fail);
+}
+
+/// The account goes on under its name, with the password that was kept for the number.
+void SDK::UnBoundMobile(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail)
+{
+    Ask(
+        asks, "User2.unBoundMobile", { { "mobile", number }, { "token", token } },
+        [=](const json::object& reply) {
+            const auto history = getHistory();
+            const std::string* password = history.Find(number);
+            mobile = "0";
+            account = username;
+            isVisitor = reply.contains("YK");
+            removeHistory(number);
+            addHistory(account, password ? *password : "");
+            success();
+        },
+        fail);
+}
+
+/// A login from before these facts were kept has the name only.
+void SDK::Recall(const std::string& openid)
+{
+    boost::system::error_code error;
+    const json::value kept = json::parse(Secrets().Get(factsKey), error);
+    const json::object facts = !error && kept.is_object() && Text(kept.as_object(), "uid") == openid ? kept.as_object() : json::object();
+    TakeFacts(facts, facts.empty() ? currentAccount() : Text(facts, "account"), facts.contains("YK"));
+    uid = openid;
+    sessionKey = Secrets().Get(SessionKeyName());
+}
+
+void SDK::LogErr(const std::string& openid, const std::string& text)
+{
+    if (!GameVO::authURL().empty() && HasWorld())
+        TheWorld().Get<http::Client>().Send({ .address = AddressOf("Client.err", { { "openid", openid }, { "msg", text } }) });
+}
+
+std::string SDK::Code2Msg(const json::object& failure) { return Code2Msg(Text(failure, "code")); }
+
+std::string SDK::Code2Msg(std::string_view code)
+{
+    static const std::map<std::string_view, int32_t> texts { { "0", 124 }, { "-1", 125 }, { "1001", 126 }, { "1002", 127 }, { "1003", 128 },
+        { "1004", 129 }, { "1005", 130 }, { "1006", 131 }, { "1007", 132 }, { "1008", 133 }, { "1009", 134 }, { "1010", 135 },
+        { "1011", 136 }, { "1012", 137 }, { "1013", 138 }, { "1014", 139 }, { "1015", 140 }, { "1016", 141 }, { "1017", 142 },
+        { "1018", 164 } };
+    const auto text = texts.find(code);
+    return text == texts.end() ? "" : LanguageCoverData::GetCover(text->second);
+}
+
+void SDK::OpenDeclare() { device::OpenAddress(GameVO::URL_DECLARE()); }

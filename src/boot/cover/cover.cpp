@@ -1,0 +1,277 @@
+#include "boot/cover/cover.h"
+
+#include "assets/packs/assetbundlemanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "assets/update/updatapackageview.h"
+#include "assets/update/updatetestingui.h"
+#include "core/application.h"
+#include "core/constutility.h"
+#include "core/display.h"
+#include "core/game/func.h"
+#include "core/gameconfig.h"
+#include "core/game/gamesetting.h"
+#include "core/globaldata.h"
+#include "core/messagebus.h"
+#include "core/prefs.h"
+#include "core/game/singleton.h"
+#include "boot/cover/coveranimation.h"
+#include "boot/cover/coverstage.h"
+#include "data/ports/dataport.h"
+#include "features/dress/model/dressport.h"
+#include "data/tables/languagecoverdata.h"
+#include "features/options/screens/options.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/socketcontroller.h"
+#include "net/socketserver.h"
+#include "platform/device/device.h"
+#include "platform/http/address.h"
+#include "platform/media.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "boot/account/sdk.h"
+#include "sdk/uservo.h"
+#include "sdk/vessikarsdk.h"
+#include "sdk/zephykutil.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, coverSdkImage, txtTitle,
+    txtVersion, txtState, txtTime, _updataView, inputAccount, inputPassword, dropDownAccount, startServerCell, InitCanPlayGame,
+    OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin, OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount,
+    OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer, OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, OnClickSkip,
+    noSelectHero)
+
+namespace {
+
+Ref<Cover> running;
+const bool known = OnFreshStart([] {
+    running = nullptr;
+    Cover::CanPlay = Cover::isLogoPlayed = Cover::isEnterGame = Cover::isStart = false;
+    Cover::txtContent.clear();
+});
+
+std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
+
+}
+
+Ref<Cover> Cover::instance() { return running; }
+
+void Cover::OnCreate()
+{
+    running = *this;
+    serverListUI = object->FindAll<ServerListUI>(Look::Everywhere).front(); // its id is its view's name
+    timeline_ = mainEff->object->Find<CoverTimelineController>();
+    isLogoPlayed = isStart = false;
+    SocketController::loginFailed = [] { isStart = false; };
+    SocketController::logOut = Options::logOut;
+    world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
+    btnApple->Shown(AssetBundleManager::GetPlatformName() == "iOS");
+    rowPublishers->Shown(false);
+    Guard(this, "the publisher's logins", [&] {
+        const std::string shown = ZephykUtil::MetaOrNone("ShowFBLogin");
+        rowPublishers->Shown(!shown.empty() && values::ParseInt(shown) != 0);
+    });
+    Guard(this, "the start of the login screen", [&] {
+        if (const std::string image = ZephykUtil::MetaOrNone("CoverSdkImage"); !image.empty())
+            GameConfig::coverSdkImage = image;
+        M::Settings::GameSetting::SetSceneResolution(M::Settings::GameSetting::ScreenQuality());
+        DataPort::Reset();
+    });
+}
+
+void Cover::OnStart()
+{
+    world.Get<Application>().paused.Add(*this, &Cover::OnPause);
+    startServerCell->delegateOnSelect.Add(*this, &Cover::OnClickSelectServer);
+    btnNote->Shown(false);
+    bgPressed->Shown(false);
+    mainEff->Shown(false);
+    _updataView->Shown(false);
+    ShowPublisher();
+    ShowState("");
+    FillAccounts();
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // another player may come now
+    DataPort::dress->OnCloseDress = [] { MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET); }; // it may look different now
+    ShowVersion(ZephykUtil::GetVersionCode());
+    if (txtTime->Shown())
+        Start(refreshShowtime());
+    InitCanPlayGame();
+}
+
+/// The server's clock and who plays, from when the server has told the time.
+Routine Cover::refreshShowtime()
+{
+    for (;; co_await Seconds(1))
+        if (const int64_t now = Singleton::Instance()->curServerTime(); now >= 100)
+            txtTime->text = fmt::format("Game Time:{}\n{}", Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()), UserVO::openid);
+}
+
+/// The picture of whoever sells the program, if it came with one.
+void Cover::ShowPublisher()
+{
+    const std::string picture = fmt::format("icon/loading/{}", GameConfig::coverSdkImage);
+    coverSdkImage->src = picture;
+    coverSdkImage->Shown(!GameConfig::coverSdkImage.empty() && !media::Find(picture).empty());
+}
+
+void Cover::OnDestroy()
+{
+    if (running == Ref<Cover>(*this))
+        running = nullptr;
+}
+
+/// Whoever comes back from a publisher's login without one may tap to try again.
+void Cover::OnPause(bool isPaused)
+{
+    if (!isPaused && !VessikarSDK::isLogin && VessikarSDK::SDKConnect()->IsShowSDKLogin())
+        bgPressed->Shown(true);
+}
+
+void Cover::ShowVersion(const std::string& version)
+{
+    txtVersion->text = fmt::format("{}{}({})", Text(47), version, GlobalData::I()->channelID());
+    txtTitle->text = GlobalData::I()->productName;
+}
+
+void Cover::setUIShow(bool show)
+{
+    UICont->alpha = show ? 1 : 0;
+    UICont->touch = show ? Touchable::On : Touchable::Through;
+}
+
+void Cover::ShowState(const std::string& text)
+{
+    txtState->text = text;
+    txtState->Shown(!text.empty());
+}
+
+void Cover::ShowUpdate(const Ptr<DownloadURLResponse>& version)
+{
+    _updataView->Shown(true);
+    _updataView->SetData(version);
+}
+
+void Cover::LogoPlaySceneAnim()
+{
+    mainEff->Shown(true);
+    timeline_->Play();
+    world.tweens.To(*logo, &Widget::alpha, 0.f, 0.6).Then(*logo, [logo = logo] { logo->Shown(false); });
+}
+
+void Cover::ShowSkip(bool show) { btnSkip->Shown(show); }
+
+void Cover::OnClickSkip()
+{
+    if (const auto animation = world.Find<CoverAnimation>())
+        animation->Skip();
+}
+
+void Cover::LogoPlayComplete()
+{
+    ShowSkip(false);
+    UpdateTestingUI::hideLoad = false;
+    isLogoPlayed = true;
+    isDoConnectToWorld = true;
+}
+
+// ---- The report of the start ----
+
+void Cover::InitCanPlayGame()
+{
+    IEReqFunc.Stop();
+    isShowBtnChange = true;
+    IEReqFunc = Start(ReqFunc());
+}
+
+std::string Cover::ReportAddress() const
+{
+    return http::Address(GlobalData::I()->requestEnterURL,
+        { { "deviceid", ZephykUtil::GetDeviceId() }, { "SystemHardward", ZephykUtil::GetSystemHardward() },
+            { "SystemSoftware", ZephykUtil::GetSystemSoftware() }, { "resolution", ZephykUtil::GetResolution() },
+            { "network", ZephykUtil::GetNetwork() }, { "TelcomOper", ZephykUtil::GetTelcomOper() },
+            { "clientVersion", ZephykUtil::GetVersionCode() }, { "channelid", std::to_string(GlobalData::I()->channelID()) } });
+}
+
+/// Three tries. Anything but a JSON object is a failed one: networks of hotels answer with their own pages.
+Routine Cover::ReqFunc()
+{
+    int status = 0;
+    for (int tries = 0; tries < 3; ++tries) {
+        const auto transfer = world.Get<http::Client>().Send({ .address = ReportAddress(), .seconds = 15 });
+        co_await Until([transfer] { return transfer->IsDone(); });
+        status = transfer->Answer().status;
+        boost::system::error_code error;
+        const json::value report = json::parse(transfer->Answer().body, error);
+        if (!transfer->Answer().IsGood() || error || !report.is_object())
+            continue;
+        if (TakeReport(report.as_object()))
+            Release();
+        co_return;
+    }
+    AskToReportAgain(status);
+}
+
+void Cover::AskToReportAgain(int status)
+{
+    TipPort::ViewDialogTop({ .content = fmt::format("{}{}", Text(99), status ? fmt::format("Code:{}", status) : ""),
+        .isAnswer = true,
+        .enterBtnName = Text(94),
+        .cancelBtnName = Text(95),
+        .onEnter =
+            [self = Ref<Cover>(*this)] {
+                if (self)
+                    self->InitCanPlayGame();
+            },
+        .onCancel = [] { Application::Quit(); },
+        .isClickBackClose = false });
+}
+
+/// False when the service keeps players out.
+bool Cover::TakeReport(const json::object& report)
+{
+    const auto text = [&](std::string_view key) { return report.contains(key) ? values::TextForm(report.at(key)) : ""; };
+    if (report.contains("vr"))
+        ShowVersion(text("vr"));
+    if (text("code") == "1") {
+        TipPort::ViewRetry(text("msg"), {}, Text(94), true);
+        return false;
+    }
+    if (const std::string change = text("accountChg"); !change.empty())
+        isShowBtnChange = change == "1";
+    if (report.contains("loadTxt")) {
+        UpdateTestingUI::showLoad = LoadProgressUI::showLoad = text("loadTxt") != "0";
+        TakeLimits(report);
+    }
+    if (report.contains("skipT"))
+        Guard(nullptr, "the setting skipT", [&] { CoverAnimation::skipTime = values::ParsedInt(report.at("skipT")); });
+    return true;
+}
+
+/// A wrong number leaves its setting as it is.
+void Cover::TakeLimits(const json::object& report)
+{
+    const Ptr<GlobalData> data = GlobalData::I();
+    const std::pair<const char*, NumberSetting*> numbers[] { { "bplc", &data->BattlePreLoadCount },
+        { "bplhc", &data->BattlePreLoadHitCount }, { "mep", &data->MaxEnemyPreload }, { "eplem", &data->EFF_POOL_LIMIT_EACH_MAX },
+        { "ealtm", &data->EFF_ACTIVE_LIMIT_TOTAL_MAX }, { "ealem", &data->EFF_ACTIVE_LIMIT_EACH_MAX } };
+    const std::pair<const char*, Setting<bool>*> switches[] { { "up", &data->UsePreLoad }, { "ep", &data->EnemyPool },
+        { "np", &data->NetPool }, { "dp", &data->DataPool }, { "uep", &data->UseEffectPool } };
+    const auto take = [&](const char* key, auto&& set) {
+        if (report.contains(key))
+            Guard(nullptr, fmt::format("the setting {}", key), [&] { set(values::ParsedInt(report.at(key))); });
+    };
+    for (const auto& [key, setting] : numbers)
+        take(key, [&](int32_t value) { (*setting)(value); });
+    for (const auto& [key, setting] : switches)
+        take(key, [&](int32_t value) { (*setting)(value != 0); });
+}
+
+/// The cover may play, and the publisher's services begin.
+void Cover::Release()
+{
+    CanPlay = true;
+    VessikarSDK::setLoginCallback([self = Ref<Cover>(*this)](const auto& code, const auto& uid, const auto& key, const auto&) {
+        if (self)
+            self->OnSDKLoginSucceed(code, uid, key);
+    });
+    VessikarSDK::SetInit();
+}

@@ -1,0 +1,92 @@
+#include "boot/cover/coveranimation.h"
+
+#include "assets/update/assetbundleupdate.h"
+#include "assets/update/updatetestingui.h"
+#include "core/constutility.h"
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "boot/cover/cover.h"
+#include "boot/cover/logoscript.h"
+#include "platform/audio/mixer.h"
+#include "sdk/vessikarsdk.h"
+
+DESCRIBE(CoverAnimation, minWaitTime, maxTryTimes, audioClip, cutscene, currentMD5)
+
+static const bool known = OnFreshStart([] { CoverAnimation::skipTime = 9999; });
+
+void CoverAnimation::OnEnable() { UpdateTestingUI::hideLoad = true; }
+
+void CoverAnimation::OnStart() { Start(Play()); }
+
+Routine CoverAnimation::Play()
+{
+    co_await Seconds(minWaitTime);
+    co_await Until([] { return Cover::CanPlay; });
+    showError = UpdateTestingUI::showLoad || cutscene.empty();
+    if (!showError) {
+        film_ = object->Add<story::Cutscene>();
+        film_->Play(cutscene);
+        LogoScript::OnDownloadCompleted().Add(*this, &CoverAnimation::OnDownloadCompleted);
+        const RoutineHandle offer = Start(OfferSkip());
+        co_await Until([film = film_] { return !film || !film->Playing(); });
+        offer.Stop();
+    }
+    LogoPlayComplete();
+}
+
+/// Once the assets are there, or when the update takes too long.
+Routine CoverAnimation::OfferSkip()
+{
+    const auto isReady = [own = currentMD5] {
+        const bool isOwn = !own.empty() && own == AssetBundleUpdate::assetBundleManifestMD5;
+        return isOwn || (LogoScript::instance() && LogoScript::instance()->isOK);
+    };
+    co_await Until([=] { return isReady() || (AssetBundleUpdate::IsInitialize && VessikarSDK::inited); });
+    const double latest = world.clock.RealNow() + skipTime;
+    co_await Until([=, &clock = world.clock] { return isReady() || clock.RealNow() >= latest; });
+    OnDownloadCompleted();
+}
+
+void CoverAnimation::OnDownloadCompleted()
+{
+    Prefs().Set(ConstUtility::PLAYERPREFS_BUNDLEINIT, json::value_from(AssetBundleUpdate::assetBundleManifestMD5));
+    if (Cover::instance() && film_ && film_->Playing())
+        Cover::instance()->ShowSkip(true);
+}
+
+void CoverAnimation::Skip()
+{
+    if (film_)
+        film_->Skip();
+}
+
+/// Until then errors are only a reason to try again.
+void CoverAnimation::OnAfterFrame()
+{
+    const Ref<LogoScript> logoScript = LogoScript::instance();
+    if (!logoScript || !VessikarSDK::inited || !Cover::CanPlay)
+        return;
+    if (!showError && logoScript->updateTesting && !logoScript->updateTesting->Error().empty())
+        RestartUpdate();
+    logoScript->DoUpdate(showError);
+}
+
+void CoverAnimation::RestartUpdate()
+{
+    if (tries_++ >= maxTryTimes) {
+        showError = true;
+        return;
+    }
+    LogoScript::instance()->ReConnect();
+    UpdateTestingUI::hideLoad = true;
+}
+
+void CoverAnimation::LogoPlayComplete()
+{
+    if (!Cover::instance())
+        return;
+    if (!audioClip.empty())
+        world.Get<audio::Mixer>().PlayList("PlaylistController", { audioClip });
+    Cover::instance()->LogoPlaySceneAnim();
+    Cover::instance()->LogoPlayComplete();
+}

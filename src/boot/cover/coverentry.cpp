@@ -1,0 +1,285 @@
+#include "boot/cover/cover.h"
+
+#include "core/application.h"
+#include "core/constutility.h"
+#include "core/datetime.h"
+#include "core/debug/loadtest.h"
+#include "core/gameconfig.h"
+#include "core/gamevo.h"
+#include "core/globaldata.h"
+#include "core/messagebus.h"
+#include "core/prefs.h"
+#include "core/game/singleton.h"
+#include "boot/cover/coverstage.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/languagecoverdata.h"
+#include "features/options/model/optionbll.h"
+#include "boot/cover/gameentry.h"
+#include "net/request.h"
+#include "net/socketcontroller.h"
+#include "net/timerglobal.h"
+#include "boot/cover/notice.h"
+#include "boot/role/perspective.h"
+#include "platform/values/convert.h"
+#include "boot/account/sdk.h"
+#include "sdk/uservo.h"
+#include "sdk/vessikarsdk.h"
+#include "sdk/zephykutil.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+namespace {
+
+std::string Text(const json::object& object, std::string_view key) { return object.contains(key) ? values::TextForm(object.at(key)) : ""; }
+
+constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
+
+}
+
+// ---- The servers ----
+
+void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
+{
+    VessikarSDK::isLogin = true;
+    SDKConnector::openid = UserVO::openid = openid;
+    SDKConnector::sessionkey = UserVO::sessionkey = sessionkey;
+    UserVO::channelid = std::to_string(GlobalData::I()->channelID());
+    Prefs().Set("OpenId", json::value_from(openid));
+    Secrets().Set(SDK::SessionKeyName(), sessionkey);
+    Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
+    Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
+    Request("World.servers").Send(*this, &Cover::TakeServers, &Cover::NoServers);
+}
+
+/// Whoever came with a saved login has seen no form yet.
+void Cover::NoServers()
+{
+    if (VessikarSDK::SDKConnect()->IsShowSDKLogin())
+        bgPressed->Shown(true);
+    else
+        ShowAccountLogin();
+}
+
+void Cover::TakeServers(const json::object& reply)
+{
+    txtContent += " gs-s";
+    const json::array& servers = reply.at("servers").as_array();
+    UIViewSwitcher::SetState("Account.Select", ViewState::Hide);
+    UserVO::dsessionkey = Text(reply, "dsessionkey");
+    UserVO::lastzone = UserVO::zoneid = Text(reply, "lastzone");
+    accounts.clear();
+    if (reply.contains("accounts"))
+        for (const json::value& role : reply.at("accounts").as_array())
+            accounts[values::ParsedInt(role.at("zoneid"))] = role.as_object();
+    if (reply.contains("channel"))
+        GameVO::Channels(Text(reply.at("channel").as_object(), "sids"));
+    ViewServers(servers);
+    const std::string& platform = VessikarSDK::SDKConnect()->PT();
+    btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
+    ChooseNotices();
+    world.Create("TimerGlobal")->Add<TimerGlobal>(); // keeps the link alive from now on
+}
+
+/// The notice opens by itself once a day, unless the player has switched that off.
+void Cover::ChooseNotices() const
+{
+    const DateTime now = DateTime::FromStamp(int64_t(world.clock.WallNow()));
+    const std::string today = fmt::format("{}-{:02}-{:02}", now.year, now.month, now.day);
+    const bool isSameDay = Prefs().Get("NoticeTodayTime", "") == today;
+    NoticeBtn::isShowNotes |= Prefs().Get(isSameDay ? "NoticeShow" : "NoticeShowNew", -1) == 0;
+    if (isSameDay)
+        return;
+    Prefs().Set("NoticeTodayTime", json::value_from(today));
+    Prefs().Set("NoticeShow", 0);
+    Prefs().Set("NoticeShowNew", 0);
+}
+
+void Cover::ViewServers(const json::array& servers)
+{
+    btnNote->Shown(true);
+    bgPressed->Shown(false);
+    listServer.clear();
+    for (const json::value& server : servers) {
+        if (Text(server.as_object(), "id") == UserVO::lastzone)
+            startServerCell->SetData(server.as_object());
+        listServer.push_back(
+            New<CellServerV2_VO>(server.as_object(), UserVO::lastzone, accounts, [self = Ref<Cover>(*this)](const json::object& chosen) {
+                if (self)
+                    self->OnSelectServer(chosen);
+            }));
+    }
+    UIViewSwitcher::SetState(startPanel, ViewState::Show);
+    if (UserVO::lastzone.empty())
+        return OnClickSelectServer();
+    isEnterGame = true;
+}
+
+void Cover::OnSelectServer(const json::object& server)
+{
+    curServer = server;
+    startServerCell->SetData(server);
+    UIViewSwitcher::SetState(serverList, ViewState::Hide);
+}
+
+void Cover::OnClickSelectServer()
+{
+    if (listServer.empty())
+        return;
+    serverListUI->SetData(listServer);
+    UIViewSwitcher::SetState(serverList, ViewState::Show, {}, { .additional = true, .queued = true });
+}
+
+// ---- Into a server ----
+
+void Cover::OnClickEnterCurrentZone()
+{
+    if (isStart)
+        return;
+    if (timeline_->IsPlaying()) // who is that quick has seen the cover before
+        timeline_->Skip();
+    if (startServerCell->data.empty() && UserVO::lastzone.empty())
+        return OnClickSelectServer();
+    if (startServerCell->data.empty())
+        return TipPort::ViewSysErr(LanguageCoverData::GetCover(70), [] { Application::Quit(); });
+    curServer = startServerCell->data;
+    EnterZone();
+}
+
+/// After a login that failed the link still leads to a game server.
+void Cover::EnterZone()
+{
+    if (GameVO::status == GameVO::GameStatus::InWorld)
+        return AskForZone();
+    SocketController::connectWorld([self = Ref<Cover>(*this)](const json::object&) {
+        GameVO::status = GameVO::GameStatus::InWorld;
+        if (self)
+            self->AskForZone();
+    });
+}
+
+void Cover::AskForZone()
+{
+    UserVO::zoneid = Text(curServer, "id");
+    UserVO::zoneName = Text(curServer, "name");
+    Request("World.enterZone").Locks(btnEnter).Send(*this, &Cover::ZoneEntered);
+}
+
+void Cover::ZoneEntered(const json::object& reply)
+{
+    GameVO::status = GameVO::GameStatus::OutGame;
+    UserVO::uid = values::ParsedInt(reply.at("uid"));
+    GameVO::IP = Text(curServer, "ip");
+    GameVO::Port = values::ParsedInt(curServer.at("port"));
+    SendRoomSettings();
+    SocketController::connectGame([self = Ref<Cover>(*this)](const json::object&) {
+        if (self)
+            self->OnConnectGameServer();
+    });
+}
+
+/// Where battles between players run. What the server doesn't say stays as the client's settings have it.
+void Cover::SendRoomSettings() const
+{
+    json::object settings;
+    const auto add = [&](const char* name, const char* key) {
+        settings[name] = curServer.contains(key) ? json::value_from(Text(curServer, key)) : json::value();
+    };
+    const auto addNumber = [&](const char* name, const char* key, int32_t missing) {
+        settings[name] = curServer.contains(key) ? values::ParsedInt(curServer.at(key)) : missing;
+    };
+    add("appIp", "ip");
+    add("appLocalIp", "localIp");
+    addNumber("appPort", "port", -1);
+    for (const char* same : { "roomnetAppId", "rumqCodeV", "rumqLobby", "rumqMLobby", "rumqPVELobby" })
+        add(same, same);
+    add("roomnetIP", "roomnetIp");
+    add("roomnetLocalIP", "roomnetLocalIp");
+    addNumber("roomnetPort", "roomnetPort", -1);
+    add("masterIP", "masterIp");
+    add("masterLocalIP", "masterLocalIp");
+    addNumber("masterPort", "masterPort", -1);
+    addNumber("useNameServer", "useNameServer", 0);
+    MessageBus::SendMessage(ConstUtility::MESSAGENETWORKSETTING, New<json::object>(std::move(settings)));
+}
+
+void Cover::OnConnectGameServer()
+{
+    if (ST::T(""))
+        return;
+    SocketController::isUpdateBlock = true;
+    json::object parameters = GameEntry::DeviceFacts();
+    parameters["clientVersion"] = ZephykUtil::GetVersionCode();
+    parameters["name"] = SDK::currentAccount();
+    Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin);
+}
+
+/// Straight into the town, with the first role and a name from us.
+void Cover::noSelectHero()
+{
+    json::object parameters = GameEntry::DeviceFacts();
+    parameters["name"] = LanguageCoverData::GetCover(162);
+    parameters["roleId"] = BaseIDSet::MAIN_ROLE.front();
+    parameters["clientVersion"] = ZephykUtil::GetVersionCode();
+    Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnRoleMade);
+}
+
+void Cover::OnRoleMade()
+{
+    VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_CreateRole);
+    GameEntry::EnterTown(GameEntry::Came::New);
+}
+
+void Cover::OnLogin(const json::object& reply)
+{
+    DataPort::option->InitSetting(); // the player's own, as we know now who it is
+    isStart = true;
+    Start(LeaveCover(reply.contains("newuser")));
+}
+
+/// The picture comes to rest first.
+Routine Cover::LeaveCover(bool isNewUser)
+{
+    if (const auto perspective = world.Find<Perspective>())
+        co_await perspective->Rest();
+    GameEntry::isLand = true;
+    if (isNewUser) {
+        SocketController::isUpdateBlock = false;
+        GameEntry::TellOpening();
+    } else {
+        OnDownloadCompleted();
+    }
+}
+
+/// A player with a role: the reply that was held back is loaded now, and then the town.
+void Cover::OnDownloadCompleted()
+{
+    SocketController::before(SocketController::updateData);
+    SocketController::initLoadTip();
+    VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_EnterGame);
+    MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADAI);
+    GameEntry::EnterTown(GameEntry::Came::Back);
+}
+
+// ---- Beside the road ----
+
+void Cover::ChangeAccount()
+{
+    if (VessikarSDK::SDKConnect()->PT() == "kkk")
+        return VessikarSDK::showSwitchView();
+    UIViewSwitcher::SetState(startPanel, ViewState::Hide);
+    bgPressed->Shown(VessikarSDK::SDKConnect()->IsShowSDKLogin());
+    VessikarSDK::logout(false);
+}
+
+void Cover::OnClickNotice() { Notice::Open(); }
+
+void Cover::LoginTimeSave()
+{
+    Prefs().Set(
+        fmt::format("LoginTime{}", DataPort::user->data->uid), json::value_from(std::to_string(Singleton::Instance()->curServerTime())));
+}
+
+std::string Cover::LoginTimeGet() { return Prefs().Get(fmt::format("LoginTime{}", DataPort::user->data->uid), "0"); }

@@ -1,0 +1,152 @@
+#include "boot/cover/coverforms.h"
+
+#include "boot/cover/cover.h"
+#include "data/tables/languagecoverdata.h"
+#include "features/options/screens/options.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(CoverForms, registerTabController, panelRegister, panelRegister2, OnClickRegister, OnClickForgot, OnClickBound, OnClickBackToLogin,
+    OnClickRegisterTab, OnClickAccountRegisterAll, OnClickSubmitResetPwd, OnClickBoundMobile)
+DESCRIBE(CoverBack, leadsTo)
+
+void CoverBack::OnBackKey()
+{
+    if (!leadsTo.empty())
+        UIViewSwitcher::SetState(leadsTo, ViewState::Show);
+}
+
+std::string CoverForms::TextOf(int32_t id) const { return LanguageCoverData::GetCover(id); }
+
+// ---- From one form to another ----
+
+void CoverForms::OnClickRegister() { UIViewSwitcher::SetState("Account.Register", ViewState::Show); }
+void CoverForms::OnClickForgot() { UIViewSwitcher::SetState("Account.Forgot", ViewState::Show); }
+void CoverForms::OnClickBound() { UIViewSwitcher::SetState("Account.Bound", ViewState::Show); }
+void CoverForms::OnClickBackToLogin() { UIViewSwitcher::SetState("Account.Select", ViewState::Show); }
+
+void CoverForms::OnClickRegisterTab(int32_t tabIndex)
+{
+    panelRegister->Shown(tabIndex != 1);
+    panelRegister2->Shown(tabIndex == 1);
+}
+
+// ---- New accounts ----
+
+void CoverForms::OnClickAccountRegisterAll()
+{
+    registerTabController->Chosen() == 1 ? OnClickAccountRegister2() : OnClickAccountRegister();
+}
+
+void CoverForms::OnClickAccountRegister()
+{
+    const std::string account = registerAccount->Text(), password = registerPassword->Text();
+    const int32_t wrong = !Has(account, 4)      ? 49
+        : !Has(password, 6)                     ? 50
+        : password != registerPassword2->Text() ? 56
+        : !toggleAgree->On()                    ? 52
+                                                : 0;
+    if (wrong)
+        return TipPort::ViewSys(TextOf(wrong));
+    SDK::Register(
+        *this, account, password, "",
+        [=, self = Ref<CoverForms>(*this)](const auto& uid, const auto& key) {
+            VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_SignUp);
+            self->Registered(account, password, uid, key);
+        },
+        [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+void CoverForms::OnClickAccountRegister2()
+{
+    const std::string mobile = register2Mobile->Text(), password = register2Password->Text(), token = register2Token->Text();
+    const int32_t wrong = !IsMobile(mobile)      ? 74
+        : !Has(password, 6)                      ? 50
+        : password != register2Password2->Text() ? 56
+        : !Has(token, 4, 4)                      ? 65
+        : !toggleAgree->On()                     ? 52
+                                                 : 0;
+    if (wrong)
+        return TipPort::ViewSys(TextOf(wrong));
+    SDK::Register2(
+        *this, mobile, password, token,
+        [=, self = Ref<CoverForms>(*this)](const auto& uid, const auto& key) { self->Registered(mobile, password, uid, key); },
+        [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+void CoverForms::Registered(const std::string& account, const std::string& password, const std::string& uid, const std::string& key)
+{
+    UIViewSwitcher::SetState("Account.Register", ViewState::Hide);
+    Cover::instance()->EnterNew(account, password, uid, key);
+}
+
+// ---- Passwords and phones ----
+
+void CoverForms::OnClickSubmitResetPwd()
+{
+    const std::string account = forgetAccount->Text(), password = forgetPassword->Text();
+    const int32_t wrong = !Has(account, 4)    ? 49
+        : !Has(forgetToken->Text(), 4, 4)     ? 65
+        : !Has(password, 6)                   ? 50
+        : password != forgetPassword2->Text() ? 56
+                                              : 0;
+    if (wrong)
+        return TipPort::ViewSys(TextOf(wrong));
+    SDK::ResetPassword(
+        *this, account, forgetToken->Text(), password, [=, self = Ref<CoverForms>(*this)] { self->Changed(account, password, 66); },
+        [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+void CoverForms::OnClickBoundMobile()
+{
+    const std::string account = SDK::currentAccount(), password = SDK::currentPassword(), mobile = boundMobile->Text();
+    const int32_t wrong = account.empty() || password.empty() ? 75 : !IsMobile(mobile) ? 74 : !Has(boundToken->Text(), 4, 4) ? 65 : 0;
+    if (wrong)
+        return TipPort::ViewSys(TextOf(wrong));
+    SDK::BoundMobile(
+        *this, account, password, mobile, boundToken->Text(), [=, self = Ref<CoverForms>(*this)] { self->Changed(mobile, password, 76); },
+        [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+/// Wherever this device keeps the old password, it keeps the new one now.
+void CoverForms::Changed(const std::string& account, const std::string& password, int32_t text)
+{
+    SDK::changeHistory(account, password);
+    Options::pwInit = password;
+    Cover::instance()->FillAccounts(); // a bound phone is one of them now
+    Cover::instance()->ShowLogin(account, password);
+    TipPort::ViewSys(TextOf(text));
+    OnClickBackToLogin();
+}
+
+// ---- Codes and fields ----
+
+/// Only a number that is still free gets one.
+void CoverForms::SendCodeToNew(const std::string& mobile)
+{
+    SDK::CheckMobile(
+        *this, mobile, [self = Ref<CoverForms>(*this), mobile] { self->AccountForms::SendCodeToNew(mobile); },
+        [self = Ref<CoverForms>(*this)](const json::object& failure) { TipPort::ViewSys(self->WhyNot(failure)); });
+}
+
+PhoneForm::PhoneWords CoverForms::PhoneSays() const
+{
+    return { .mobile = { Red(71), Plain(72) }, .token = { Red(65), Plain(69) }, .wrongNumber = 71, .codeSent = 73 };
+}
+
+AccountForms::FormWords CoverForms::Says() const
+{
+    return { .account = { Tip(42), {}, As::Tip },
+        .password = { Tip(55) },
+        .repeated = { Red(56), Plain(0) },
+        .email = { Red(58), Plain(59) },
+        .mobile = { Tip(71), {}, As::Tip },
+        .token = { Tip(65), {}, As::Tip },
+        .forgetAccount = { Tip(67), Tip(68), As::Tip },
+        .forgetPassword = { Red(55), Plain(43) },
+        .noEmail = 57,
+        .shortName = 49,
+        .codeMailed = 60,
+        .codeToPhone = 61 };
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "boot/account/accountforms.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// What the back key does in a view of the login screen: one of them always stays.
+class CoverBack : public UIViewController<> {
+public:
+    std::string leadsTo; // empty: nowhere
+
+private:
+    void OnBackKey() override;
+};
+
+/// The account forms of the login screen: a new account by name or by phone, a forgotten password, a phone for an account.
+class CoverForms : public AccountForms {
+private:
+    std::string TextOf(int32_t id) const override;
+    int32_t NoAnswer() const override { return 54; }
+    std::pair<std::string, std::string> CountDown() const override { return { TextOf(62), TextOf(63) }; }
+    PhoneWords PhoneSays() const override;
+    FormWords Says() const override;
+    Ask IsThere() const override { return SDK::CheckUserName2; }
+    void SendCodeToNew(const std::string& mobile) override;
+
+    void OnClickRegister();
+    void OnClickForgot();
+    void OnClickBound();
+    void OnClickBackToLogin();
+    void OnClickRegisterTab(int32_t tabIndex);
+
+    void OnClickAccountRegisterAll();
+    void OnClickAccountRegister();
+    void OnClickAccountRegister2();
+    void OnClickSubmitResetPwd();
+    void OnClickBoundMobile();
+    void Registered(const std::string& account, const std::string& password, const std::string& uid, const std::string& key);
+    void Changed(const std::string& account, const std::string& password, int32_t text);
+
+    Ref<Tabs> registerTabController;
+    Ref<Widget> panelRegister, panelRegister2;
+};

@@ -1,0 +1,208 @@
+#include "boot/cover/cover.h"
+
+#include "core/gamevo.h"
+#include "core/game/gamesetting.h"
+#include "core/globaldata.h"
+#include "core/prefs.h"
+#include "data/tables/languagecoverdata.h"
+#include "features/options/screens/options.h"
+#include "boot/cover/logoscript.h"
+#include "net/socketcontroller.h"
+#include "boot/account/sdk.h"
+#include "sdk/vessikarsdk.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(AccountCell, txtName, removeAccount)
+
+namespace {
+
+std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
+
+constexpr auto accountLogin = "Account.Select";
+
+}
+
+/// Logo, services and assets: then the servers.
+void Cover::OnAfterFrame()
+{
+    if (isConnectToWorld || !isDoConnectToWorld)
+        return;
+    isDoConnectToWorld = false;
+    txtContent += " lu-s";
+    Start(WaitForConnection());
+}
+
+Routine Cover::WaitForConnection()
+{
+    co_await Until([] { return VessikarSDK::inited && LogoScript::instance() && LogoScript::instance()->isOK; });
+    const std::string wasHere = GlobalData::I()->productName + "FirstOptionBLLt";
+    if (Prefs().Get(wasHere, 0) == 0) { // the first impression; in town the device's strength decides
+        Prefs().Set(wasHere, 1);
+        M::Settings::GameSetting::SetSceneResolution(1);
+        M::Settings::GameSetting::IsHDR(true);
+    }
+    txtContent += " cw-s";
+    OnClickToConnectWorld();
+}
+
+void Cover::OnClickToConnectWorld()
+{
+    if (GameVO::status == GameVO::GameStatus::InWorld)
+        return showLogin();
+    SocketController::connectWorld([self = Ref<Cover>(*this)](const json::object& result) {
+        if (self)
+            self->EndConnect(result);
+    });
+}
+
+void Cover::EndConnect(const json::object& result)
+{
+    isConnectToWorld = true;
+    const json::value* state = result.if_contains("state");
+    const bool isThere = state && state->is_bool() && state->as_bool();
+    GameVO::status = isThere ? GameVO::GameStatus::InWorld : GameVO::GameStatus::OutWorld;
+    if (!isThere)
+        return;
+    bgPressed->Shown(false);
+    showLogin();
+}
+
+void Cover::showLogin()
+{
+    if (VessikarSDK::isLogin)
+        GetServers(SDKConnector::openid, SDKConnector::sessionkey);
+    else
+        VessikarSDK::login(ZephykSDKLoginType::LoginType_None);
+}
+
+// ---- The publisher's login ----
+
+void Cover::OnSDKLoginSucceed(const std::string& code, const std::string& uid, const std::string& sessionkey)
+{
+    if (code == SDKConnector::OK && !uid.empty() && !sessionkey.empty()) {
+        pause_ = 1;
+        return GetServers(uid, sessionkey);
+    }
+    if (code != SDKConnector::LOGIN_WITHOUT_SDK)
+        return AskAgain();
+    if (!HasSavedLogin())
+        return ShowAccountLogin();
+    SDK::Recall(Prefs().Get("OpenId", ""));
+    GetServers(SDK::uid, SDK::sessionKey);
+}
+
+/// After a growing pause: without a network an SDK refuses at once, and would be asked without end.
+void Cover::AskAgain()
+{
+    const auto ask = [](double seconds) -> Routine {
+        co_await RealSeconds(seconds);
+        VessikarSDK::login(ZephykSDKLoginType::LoginType_None);
+    };
+    Start(ask(pause_));
+    pause_ = std::min(pause_ * 2, 30.0);
+}
+
+/// Of this device, for the same world server, unless somebody has logged out.
+bool Cover::HasSavedLogin() const
+{
+    return !VessikarSDK::isLogOut && !Prefs().Get("OpenId", "").empty() && !Secrets().Get(SDK::SessionKeyName()).empty()
+        && Prefs().Get("WorldIP", "") == GameVO::WorldIP() && Prefs().Get("WorldPort", "") == std::to_string(GameVO::WorldPort());
+}
+
+void Cover::OnClickBtnIOSAccount(int32_t index)
+{
+    const std::array types { ZephykSDKLoginType::LoginType_AppleSign, ZephykSDKLoginType::LoginType_Facebook,
+        ZephykSDKLoginType::LoginType_Google };
+    if (index >= 0 && index < static_cast<int32_t>(types.size()))
+        VessikarSDK::login(types[index]);
+}
+
+void Cover::OnClickAndroidFacebook() { VessikarSDK::login(ZephykSDKLoginType::LoginType_Facebook); }
+void Cover::onClickOpenGoogle() { VessikarSDK::login(ZephykSDKLoginType::LoginType_Google); }
+
+// ---- The game's own accounts ----
+
+void Cover::ShowAccountLogin() { UIViewSwitcher::SetState(accountLogin, ViewState::Show); }
+
+void Cover::OnClickAccountLogin()
+{
+    const std::string account = inputAccount->text, password = inputPassword->text;
+    if (values::Utf16Length(account) < 4)
+        return TipPort::ViewSys(Text(49));
+    if (values::Utf16Length(password) < 6)
+        return TipPort::ViewSys(Text(50));
+    SDK::Login(
+        *this, account, password,
+        [=, self = Ref<Cover>(*this)](const std::string& uid, const std::string& key) { self->EnterNew(account, password, uid, key); },
+        [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+void Cover::OnClickVisitorLogin()
+{
+    SDK::RegisterVisitor(
+        *this,
+        [self = Ref<Cover>(*this)](
+            const auto& uid, const auto& key, const auto& name, const auto& password) { self->EnterNew(name, password, uid, key); },
+        [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+void Cover::EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey)
+{
+    SDK::addHistory(account, password);
+    Options::pwInit = password;
+    FillAccounts();
+    GetServers(openid, sessionkey);
+}
+
+void Cover::Refused(const json::object& failure)
+{
+    TipPort::ViewSys(SDK::Code2Msg(failure));
+    ShowAccountLogin();
+}
+
+void Cover::FillLogin() { ShowLogin(SDK::currentAccount(), SDK::currentPassword()); }
+
+void Cover::ShowLogin(const std::string& account, const std::string& password)
+{
+    inputAccount->text = account;
+    inputPassword->text = password;
+}
+
+/// The newest on top; it is the current one.
+void Cover::FillAccounts()
+{
+    dropDownAccount->Shown(false);
+    std::vector<std::string> names;
+    const auto history = SDK::getHistory();
+    for (const auto& [name, password] : history)
+        names.insert(names.begin(), name);
+    if (!names.empty())
+        SDK::makeCurrent(names.front(), *history.Find(names.front()));
+    dropDownAccount->Rows(names);
+    FillLogin();
+}
+
+void Cover::OnClickAccounts() { dropDownAccount->Shown(!dropDownAccount->Shown() && !dropDownAccount->Rows().empty()); }
+
+void Cover::onDropDownChanged(int32_t row)
+{
+    const std::string name = *dropDownAccount->Rows().at(row).Value<std::string>();
+    const auto history = SDK::getHistory();
+    inputAccount->text = name;
+    inputPassword->text = history.Has(name) ? history.At(name) : "";
+    dropDownAccount->Shown(false);
+}
+
+void AccountCell::Show(const Any& data) { txtName->text = data ? *data.Value<std::string>() : ""; }
+
+void AccountCell::removeAccount()
+{
+    const std::string name = txtName->text;
+    TipPort::ViewAnswer(LanguageCoverData::GetCover(48, { name }), [name] {
+        SDK::removeHistory(name);
+        if (Cover::instance())
+            Cover::instance()->FillAccounts();
+    });
+}

@@ -1,0 +1,43 @@
+#include "boot/cover/coverstage.h"
+
+#include "core/gameconfig.h"
+
+DESCRIBE(CoverTimelineController, timeline, animators)
+DESCRIBE(CoverHandle, title)
+DESCRIBE(CoverSceneAnimation, cover, OnComplete)
+
+void CoverTimelineController::OnCreate()
+{
+    playableDirector = object->Add<story::Cutscene>();
+    for (const auto& animator : animators)
+        animatorControllerDict[animator->Id()] = animator->Controller();
+    TakeControllers();
+}
+
+void CoverTimelineController::TakeControllers()
+{
+    for (const auto& animator : animators)
+        animator->Controller("");
+}
+
+void CoverTimelineController::Play()
+{
+    TakeControllers();
+    playableDirector->Play(timeline, [self = Ref<CoverTimelineController>(*this)](auto) {
+        if (self)
+            self->PauseAndPlay();
+    });
+}
+
+void CoverTimelineController::PauseAndPlay()
+{
+    playableDirector->Pause();
+    for (const auto& animator : animators)
+        animator->Controller(animatorControllerDict.at(animator->Id()));
+}
+
+void CoverHandle::OnFrame()
+{
+    if (title->object->Active() != GameConfig::playCoverLogo)
+        title->Shown(GameConfig::playCoverLogo);
+}

@@ -1,0 +1,295 @@
+#include "boot/cover/logoscript.h"
+
+#include "assets/update/assetbundleupdate.h"
+#include "assets/packs/bundlecache.h"
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "assets/packs/sourcepacks.h"
+#include "assets/update/updatapackageview.h"
+#include "assets/update/updatetestingui.h"
+#include "core/application.h"
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "core/messagebus.h"
+#include "boot/cover/cover.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dbmanager.h"
+#include "data/tables/languagecoverdata.h"
+#include "platform/device/device.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(LogoScript, NewUserLoad, downLoad, dontDownLoad)
+
+namespace {
+
+Ref<LogoScript> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
+
+constexpr auto baseGroup = "BundleKeyUNUnload", spriteGroup = "BundleKey_Sprite";
+constexpr float longPreparation = 60; // seconds
+constexpr double Megabytes(int64_t bytes) { return double(bytes) / 1024 / 1024; }
+
+}
+
+Ref<LogoScript> LogoScript::instance() { return running; }
+
+Signal<>& LogoScript::OnDownloadCompleted()
+{
+    static Signal<> completed;
+    return completed;
+}
+
+void LogoScript::OnCreate() { running = *this; }
+
+void LogoScript::OnDestroy()
+{
+    if (updateTesting)
+        AssetBundleUpdate::DestroyAssetBundleUpdate(updateTesting);
+    if (running == Ref<LogoScript>(*this))
+        running = nullptr;
+}
+
+/// With the packs of the source tree nothing has to be fetched.
+void LogoScript::OnStart()
+{
+    MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
+    if (sourcepacks::InUse()) {
+        isOK = checkUpdate = true;
+        return OnDownloadCompleted()();
+    }
+    updateTesting = AssetBundleUpdate::CreateUpdate(true);
+    if (Cover::isEnterGame) // back from the game: there may be newer assets by now
+        updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
+    updateTestingKey = AssetBundleUpdate::GetNewRequestGuid();
+    updateTesting->OnNetDownloadCancel.Add({ *this, &LogoScript::Cancelled });
+    updateTesting->OnNetCompletedNewRequest[updateTestingKey]
+        = [](auto, const auto&, const auto&) { return AssetBundleUpdate::GetBundleList("0"); };
+    updateTesting->OnDownloadCompleted.Add({ *this, &LogoScript::Downloaded });
+    updateTesting->OnDownloadNetWWWsError.Add({ *this, &LogoScript::TryDownloadError });
+}
+
+void LogoScript::OnAfterFrame()
+{
+    if (VessikarSDK::inited && Cover::isLogoPlayed && !isOK) {
+        UpdateTestingUI::hideLoad = false;
+        DoUpdate(true);
+    }
+}
+
+void LogoScript::Cancelled(Ref<AssetBundleUpdate>, const std::vector<std::string>&, const std::string& key)
+{
+    if (key == updateTestingKey)
+        Application::Quit();
+}
+
+void LogoScript::DoUpdate(bool showError)
+{
+    if (isOK || !updateTesting)
+        return;
+    if (!checkUpdate && AssetBundleUpdate::IsInitialize) {
+        BuildList();
+    } else if (!checkUpdate && showError && updateTesting->State() == AssetBundleUpdateState::InitAssetCaching) {
+        currentShowTipTime += world.clock.Delta();
+        if (currentShowTipTime >= longPreparation)
+            ShowConnectionTip(101);
+    }
+    if (showError)
+        ShowError();
+}
+
+// ---- What is needed ----
+
+void LogoScript::BuildList()
+{
+    checkUpdate = true;
+    HideConnectionTip();
+    std::vector<std::string> lists { "0", "sprites", "ununload" };
+    if (LoadProgressUI::showLoad)
+        lists.insert(lists.end(), { "main_ui", "1", "battleasset", "dress", "mount", "plot" });
+    reques.clear();
+    for (const std::string& list : lists)
+        std::ranges::copy(AssetBundleUpdate::GetBundleList(list), std::back_inserter(reques));
+    if (LoadProgressUI::showLoad)
+        std::ranges::copy(AssetBundleUpdate::versionInfoList.newVersionList, std::back_inserter(reques));
+    reques = AssetBundleUpdate::CheckAssetDependencies(reques);
+    const auto sizes = updateTesting->GetSizeForDown(reques, true, true);
+    AssetBundleUpdate::firstNetSize = sizes.netSize;
+    AssetBundleUpdate::firstStreamingSize = sizes.streamingSize;
+    if (!AsksFirst())
+        EndAssetUpdateCheck();
+}
+
+/// More than ten megabytes over a phone's own connection may cost money.
+bool LogoScript::AsksFirst() const
+{
+    const double size = Megabytes(AssetBundleUpdate::firstNetSize);
+    if (device::Network() != "mobile" || size <= 10)
+        return false;
+    TipPort::ViewAnswer(
+        LanguageCoverData::GetCover(114, { size }),
+        [self = Ref<LogoScript>(const_cast<LogoScript&>(*this))] {
+            if (self)
+                self->EndAssetUpdateCheck();
+        },
+        [] { Application::Quit(); });
+    return true;
+}
+
+void LogoScript::EndAssetUpdateCheck()
+{
+    if (AssetBundleUpdate::firstNetSize + AssetBundleUpdate::firstStreamingSize > 0) {
+        updateTesting->testingNetAssetUI = UpdateTestingUI::CreateTestingStreamingAssetUI();
+        updateTesting->downloadNetworkYes = true;
+        if (Cover::instance())
+            Cover::instance()->setUIShow(false);
+    }
+    updateTesting->LoadAssets(reques, true, updateTestingKey);
+}
+
+/// Quietly: a new player sees the opening meanwhile.
+void LogoScript::NewUserLoad()
+{
+    updateTesting->testingNetAssetUI = nullptr;
+    updateTesting->downloadNetworkYes = true;
+    updateTesting->LoadAssets(reques, true, updateTestingKey);
+}
+
+void LogoScript::downLoad() { updateTesting->LoadAssets(reques, false, updateTestingKey); }
+void LogoScript::dontDownLoad() { Application::Quit(); }
+
+// ---- Errors ----
+
+/// Each text once, until the player tries again; and for each answer of the version service once that the program itself
+/// is too old.
+void LogoScript::ShowError()
+{
+    const auto version = AssetBundleUpdate::downloadURLURLResponse;
+    const bool isTooOld = version && version->tipUp == 1 && version != shownVersion_;
+    const std::string text = updateTesting->Error().empty() ? "" : UpdateTestingUI::showLoad ? updateTesting->Error() : Text(54);
+    if ((text.empty() || text == Error) && !isTooOld)
+        return;
+    Error = text;
+    HideConnectionTip();
+    if (isTooOld) {
+        shownVersion_ = version;
+        if (Cover::instance())
+            Cover::instance()->ShowUpdate(version);
+    }
+    if (!Error.empty())
+        TipPort::ViewRetry(
+            Error,
+            [self = Ref<LogoScript>(*this)] {
+                if (!self)
+                    return;
+                self->ShowConnectionTip(100);
+                self->ReConnect();
+            },
+            Text(95));
+}
+
+void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
+{
+    TipPort::ViewRetry(
+        update->DownloadErrorText(),
+        [update] {
+            if (!update)
+                return;
+            update->DownloadErrorNetWWWs();
+            update->downloadNetErrorWWWs = true;
+        },
+        Text(94));
+}
+
+/// The list is built anew, too: a failed request is forgotten by the updater.
+void LogoScript::ReConnect()
+{
+    Error.clear();
+    checkUpdate = false;
+    updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
+}
+
+void LogoScript::ShowReConnectAnswer(const std::string& content)
+{
+    HideConnectionTip();
+    updateTesting->CancelAsyncInit();
+    const auto again = [self = Ref<LogoScript>(*this)] {
+        if (self)
+            self->ReConnect();
+    };
+    TipPort::ViewAnswer(content, again, [] { Application::Quit(); }, again);
+}
+
+void LogoScript::ShowConnectionTip(int32_t text)
+{
+    showConnectionTip = true;
+    if (Cover::instance())
+        Cover::instance()->ShowState(Text(text));
+}
+
+void LogoScript::HideConnectionTip()
+{
+    if (std::exchange(showConnectionTip, false) && Cover::instance())
+        Cover::instance()->ShowState("");
+}
+
+// ---- After the download ----
+
+void LogoScript::Downloaded(Ref<AssetBundleUpdate>, const std::vector<std::string>&, const std::string& key)
+{
+    if (Cover::instance())
+        Cover::instance()->setUIShow(true);
+    if (key == updateTestingKey)
+        BeginServices();
+    OnDownloadCompleted()();
+}
+
+/// What everything after the login builds on: packs, tables and texts.
+void LogoScript::BeginServices()
+{
+    AssetBundleUpdate::doCachingMakeUsed = true;
+    AssetBundleUpdate::PreloadedShaders();
+    LoadManager::IsLoadLoadManagerAsset(true);
+    LoadManager::CreateInstance(true);
+    LoadBaseGroups();
+}
+
+void LogoScript::LoadBaseGroups()
+{
+    std::vector<std::string> base = AssetBundleUpdate::GetBundleList("0");
+    std::ranges::copy(AssetBundleUpdate::GetBundleList("ununload"), std::back_inserter(base));
+    LoadManager::LoadAssetBundle({ .names = base,
+        .group = baseGroup,
+        .onCompleted =
+            [self = Ref<LogoScript>(*this)] {
+                GlobalData::ChangeBundleData();
+                if (self)
+                    self->OpenTables();
+            },
+        .runInBackground = true });
+    LoadManager::LoadAssetBundle(
+        { .names = AssetBundleUpdate::GetBundleList("sprites"), .loadDependencies = false, .group = spriteGroup, .runInBackground = true });
+}
+
+/// They are copied out of their pack, which a full device refuses. Back from the game there may be newer ones by now.
+void LogoScript::OpenTables()
+{
+    isOK = Guard(this, "the tables", [] {
+        const auto manager = DB::DBManager::CreateInstance(true);
+        manager->ResetData();
+        manager->InitDB();
+    });
+    Cover::txtContent += isOK ? " ls.s-s" : "";
+    if (isOK)
+        return;
+    const std::string full = NoRoom(AssetBundleManager::assetInfos["db"].size);
+    TipPort::ViewRetry(
+        full.empty() ? LanguageCoverData::GetCover(112, { int64_t(updateTesting->State()) }) : full,
+        [self = Ref<LogoScript>(*this)] {
+            if (self)
+                self->OpenTables();
+        },
+        Text(94));
+}

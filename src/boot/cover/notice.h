@@ -1,0 +1,70 @@
+#pragma once
+
+#include "data/ports/port.h"
+#include "data/tables/social.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// The announcement of the game server.
+class NoticePort : public Port {
+public:
+    void Load(const json::value& notice);
+    Ptr<Base_notice> baseNotice;
+};
+
+/// Shows it. A tick decides whether it opens by itself again today.
+class Notice : public UIViewController<> {
+public:
+    static void Open();
+
+private:
+    void OnBeforeShow() override;
+    void OnBackKey() override { onClickHide(); }
+    void ShowNotice();
+    void CreateNoticeCell(const std::string& val, bool isTitle);
+    void onClickHide();
+
+    Ref<Label> titleText;
+    Ref<Widget> cellParent;
+    Ref<Toggle> showToggle;
+};
+
+/// A piece of an announcement. Announcements have a markup of their own, in brackets and with the sizes of another
+/// screen.
+class NoticeCell : public Column {
+public:
+    void Show(const std::string& val, bool title);
+    /// A picture in it, so far from its left edge; tells how high it is.
+    float CreateImage(const std::string& picture, float left);
+    /// Underlines a text over a width.
+    static void CreatLine(Ref<Label> text, float width, float leftSize);
+
+    /// Sizes as this screen has them: 24px become 45px. Only those of two digits are meant.
+    static std::string GetNumFromString(std::string data);
+    /// How many digits stand in a row from there on, or from the next one on.
+    static int32_t GetSize(std::string_view data, int32_t index);
+    static int32_t StyleRoundByKeyWord(std::string_view data, std::string_view keyWord);
+
+private:
+    Ref<Label> m_Text;
+};
+
+/// A single message with a button. Whoever opens it says what happens when it is closed.
+class NoticeTip : public Component {
+public:
+    static std::function<void()> func;
+    void setInfo(const std::string& str) { infoText->text = str; }
+
+private:
+    void onClickClose();
+    Ref<Label> infoText;
+};
+
+/// The button on the login screen. The login decides whether the notice opens by itself.
+class NoticeBtn : public Component {
+public:
+    static inline bool isShowNotes = false;
+
+private:
+    void OnStart() override;
+};

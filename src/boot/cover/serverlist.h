@@ -1,0 +1,76 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+#include <map>
+
+/// One game server, as the world server describes it, and the player's role there.
+struct CellServerV2_VO {
+    /// A role with "career" and "lv", by server.
+    using Roles = std::map<int32_t, json::object>;
+
+    CellServerV2_VO(json::object server, std::string lastTimeID, const Roles& roles, std::function<void(const json::object&)> onClick);
+    bool IsLastTime() const;
+
+    json::object data;
+    std::string name;
+    std::string status; // "0" and "1" have a word; "-1" is neither
+    std::string Zone;
+    int32_t career = -1, lv = -1; // -1: no role there
+    std::string lastTimeID;
+    std::function<void(const json::object&)> onClick;
+};
+
+/// A row of the list.
+class CellServerV2 : public UIDataController<CellServerV2_VO> {
+private:
+    void UpdateUI() override;
+    void OnClickServer();
+    /// The picture of a role.
+    static std::string GetRole(int32_t career);
+
+    Ref<Label> txtName, txtZone, txt_status, txtRoleLv;
+    Ref<Image> imgRole;
+};
+
+/// The server that is chosen now; a click opens the list.
+class CellServer : public Component {
+public:
+    void SetData(const json::object& server);
+
+    /// Empty while none is chosen.
+    json::object data;
+    Signal<json::object> delegateOnSelect;
+
+private:
+    void SetCurStatus(std::string_view value);
+    void OnClick() { delegateOnSelect(data); }
+
+    Ref<Label> txtName, txtZone;
+    Ref<Widget> status1, status2;
+};
+
+/// All servers on one page, those where the player has a role on another.
+class ServerListUI : public UIViewController<> {
+public:
+    void SetData(std::vector<Ptr<CellServerV2_VO>> rows);
+
+private:
+    void OnStart() override;
+    void OnBeforeShow() override;
+    void OnTab(int32_t page);
+    void UpdateUI();
+    void OnClickLast(const json::object& server);
+    void OnClickClose();
+
+    std::vector<Ptr<CellServerV2_VO>> listDataAll;
+    int32_t currPage = 0; // 0: my servers
+
+    Ref<Tabs> tabCtrl;
+    Ref<Button> btnMy;
+    Ref<Label> txtTitleAll;
+    Ref<List> list;
+    Ref<CellServer> cellMyLastTime;
+    Ref<Widget> objMyLast;
+};

@@ -1,0 +1,20 @@
+#include "boot/cover/startscene.h"
+
+#include "core/globaldata.h"
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "sdk/records.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+bool StartScene::IsOpen() { return TheWorld().Get<Scenes>().Active() == DataConfig::coverName(); }
+
+void StartScene::Open() { TheWorld().Get<Scenes>().Load(DataConfig::coverName()); }
+
+void StartScene::LogInAgain()
+{
+    UIViewSwitcher::SetState("Account.Start", ViewState::Hide);
+    VessikarSDK::login(ZephykSDKLoginType::LoginType_None);
+}
+
+void StartScene::ReturnFromGame() { Open(); }

@@ -1,0 +1,66 @@
+#include "boot/loading/loaderui.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "assets/loading/loadmanager.h"
+#include "assets/update/updatetestingui.h"
+#include "core/theworld.h"
+#include "platform/guid.h"
+#include "platform/ui/templates.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+#include <cmath>
+
+DESCRIBE(LoadingMoveFairy, fairyObj, updateMove)
+
+namespace {
+
+Ref<GameObject> overlay, view;
+bool isWanted = false, isLoading = false;
+const bool known = OnFreshStart([] {
+    overlay = view = nullptr;
+    isWanted = isLoading = false;
+});
+
+void Make(Ref<GameObject> parent, const std::string& group, const std::function<void()>& loadAfter)
+{
+    isLoading = false;
+    if (!isWanted || !parent || !templates.Has(UIViewName::LOADER))
+        return LoadManager::UnloadAssetBundleGroup(group, true);
+    view = templates.Make(UIViewName::LOADER, parent->world, parent);
+    if (loadAfter)
+        loadAfter();
+}
+
+}
+
+void LoaderUI::SetLoaderUIShowHide(bool isShown)
+{
+    static const Action<> makeWay = [] { SetLoaderUIShowHide(false); }; // for the download window
+    if (!overlay && isShown && UIController::CanvasFront()) {
+        overlay = templates.Make("LoaderUI", TheWorld(), UIController::CanvasFront());
+        UpdateTestingUI::onShowHideChanged.Remove(makeWay);
+        UpdateTestingUI::onShowHideChanged.Add(makeWay);
+    }
+    if (overlay)
+        overlay->Active(isShown);
+}
+
+void LoaderController::Show(Ref<GameObject> parent, std::function<void()> loadAfter)
+{
+    isWanted = true;
+    if (view || std::exchange(isLoading, true))
+        return;
+    const std::string group = NewGuid();
+    LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, group, [=] { Make(parent, group, loadAfter); }, true);
+}
+
+void LoaderController::Hide()
+{
+    isWanted = false;
+    if (view)
+        view->Destroy();
+}
+
+/// In hundredths, so that it stands still with the bar.
+void LoadingMoveFairy::updateMove(float value) { fairyObj->shift.x = initX + std::nearbyint(moveS * value * 100) / 100; }

@@ -1,0 +1,145 @@
+#include "boot/loading/sceneopencontroller.h"
+
+#include "assets/update/assetbundleupdate.h"
+#include "assets/update/updatetestingui.h"
+#include "data/tables/languagecoverdata.h"
+#include "boot/cover/gameentry.h"
+#include "boot/loading/loaderui.h"
+#include "boot/cover/logoscript.h"
+#include "net/socketcontroller.h"
+#include "platform/audio/mixer.h"
+#include "platform/film/film.h"
+#include "platform/motion/animator.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+
+DESCRIBE(SceneOpenController, ani, uiSliderController, uiSliderControllerObj, uiSliderControllerText, txtLoadContent, btnSkip,
+    CheckSliderActive, OnClickSkip, PlayAnimationEnd, PlayPointSound, PlayAnimationBg1, PlayMovie)
+
+namespace {
+
+std::string Megabytes(int64_t bytes) { return values::Fixed(double(bytes) / 1024 / 1024, 2) + "M"; }
+
+Ref<AssetBundleUpdate> Updater() { return LogoScript::instance() ? LogoScript::instance()->updateTesting : nullptr; }
+
+/// What sounds at which point of the introduction.
+const std::multimap<int32_t, const char*> points { { 101, "Open0" }, { 201, "Open1" }, { 301, "Open2" }, { 401, "Open3" }, { 501, "Open4" },
+    { 601, "Open5" }, { 601, "Open6" }, { 701, "Open7" }, { 801, "Open8" }, { 802, "Open13" }, { 803, "Open14" }, { 804, "Open15" },
+    { 805, "Open17" }, { 806, "Open18" }, { 901, "Open10" }, { 1001, "Open9" }, { 2001, "Open11" }, { 2002, "Open16" },
+    { 3001, "Open12" } };
+
+}
+
+std::string SceneOpenController::Progress::Line() const
+{
+    if (streaming != streamingTotal)
+        return LanguageCoverData::GetCover(121);
+    return netTotal == 0 ? "" : fmt::format("{}\n{}/{}", LanguageCoverData::GetCover(122), Megabytes(net), Megabytes(netTotal));
+}
+
+float SceneOpenController::Progress::Share() const
+{
+    const int64_t all = streamingTotal + (netTotal > 0 ? netTotal : firstNet);
+    return all == 0 ? 0 : std::clamp(float(net + streaming) / float(all), 0.f, 1.f);
+}
+
+void SceneOpenController::OnCreate()
+{
+    UpdateTestingUI::OnClickYes = { *this, &SceneOpenController::OnClickYes };
+    LogoScript::OnDownloadCompleted().Add(*this, &SceneOpenController::OnDownloadCompleted);
+    LoaderUI::SetLoaderUIShowHide(false);
+    btnSkip->Shown(false);
+    uiSliderControllerObj->Shown(false);
+    Later(1, "CheckSliderActive");
+}
+
+void SceneOpenController::OnDestroy() { UpdateTestingUI::OnClickYes = {}; }
+
+/// The download may have ended before anybody listened here.
+void SceneOpenController::CheckSliderActive()
+{
+    const bool isDone = !Updater() || Updater()->IsDone();
+    uiSliderControllerObj->Shown(!isDone);
+    if (isDone && !isDownEnd)
+        OnDownloadCompleted();
+}
+
+void SceneOpenController::OnDownloadCompleted()
+{
+    uiSliderControllerObj->Shown(false);
+    btnSkip->Shown(true);
+    isDownEnd = true;
+    if (isPlayEnd)
+        ChangeScene();
+}
+
+void SceneOpenController::PlayAnimationEnd()
+{
+    isPlayEnd = true;
+    if (UpdateTestingUI::instance)
+        UpdateTestingUI::instance->isShowTip2 = true;
+    if (isDownEnd)
+        ChangeScene();
+    uiSliderControllerObj->Shown(false);
+}
+
+void SceneOpenController::ChangeScene()
+{
+    if (std::exchange(isChangeScene, true))
+        return;
+    SocketController::initLoadTip();
+    GameEntry::MakeRole();
+}
+
+void SceneOpenController::OnClickYes()
+{
+    if (UpdateTestingUI::instance)
+        UpdateTestingUI::instance->isShowTip2 = false;
+    PlayAnimation();
+}
+
+void SceneOpenController::PlayAnimation()
+{
+    ani->speed = 1;
+    PlayAnimationBg1();
+    ani->Play("Store_Main_II");
+}
+
+/// To its end, whose cue follows.
+void SceneOpenController::OnClickSkip()
+{
+    btnSkip->Shown(false);
+    ani->Play("Store_Main_01", 1);
+}
+
+void SceneOpenController::PlayMovie() { Start(Movie()); }
+
+/// The introduction waits for the film.
+Routine SceneOpenController::Movie()
+{
+    ani->speed = 0;
+    const Ref<Film> film = Film::Play(object, "StoreOpen", Film::Skip::Never);
+    co_await Until([film] { return !film; });
+    co_await EndOfFrame();
+    ani->speed = 1;
+    PlayAnimationBg1();
+}
+
+void SceneOpenController::PlayAnimationBg1() { world.Get<audio::Mixer>().Play("OpenBackground"); }
+
+void SceneOpenController::PlayPointSound(int32_t index)
+{
+    for (auto [sound, end] = points.equal_range(index); sound != end; ++sound)
+        world.Get<audio::Mixer>().Play(sound->second);
+}
+
+void SceneOpenController::OnFrame()
+{
+    const Ref<AssetBundleUpdate> update = Updater();
+    if (!update)
+        return;
+    const Progress progress { update->currentNetDownloadSize, update->totalNetDownloadSize, 0, 0, AssetBundleUpdate::firstNetSize };
+    txtLoadContent->text = progress.Line();
+    uiSliderController->value = progress.Share();
+    uiSliderControllerText->text = values::Fixed(progress.Share() * 100, 1) + "%";
+}

@@ -1,0 +1,166 @@
+#include "boot/loading/uisceneloader.h"
+
+#include "assets/update/assetbundleupdate.h"
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "core/log.h"
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "data/tables/languagecoverdata.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "platform/guid.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(UISceneLoader)
+
+std::vector<std::string> UISceneLoader::currentSceneGroup;
+
+namespace {
+
+const bool known = OnFreshStart([] { UISceneLoader::UnloadAssetBundleGroup(true, true); });
+
+std::string Lower(std::string text)
+{
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return text;
+}
+
+std::string PackOf(const UISceneLoadConfig& config) { return "town/" + Lower(config.scene); }
+
+/// None without an interface.
+Ref<LoadProgressUI> Screen() { return LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr; }
+
+}
+
+void UISceneLoader::Create(std::vector<UISceneLoadConfig> scenes, Done onComplete, std::string uiViewName)
+{
+    const Ref<GameObject> object = TheWorld().Create("UISceneLoader");
+    KeepOnLoad(*object);
+    const Ref<UISceneLoader> loader = object->Add<UISceneLoader>();
+    loader->scenes = std::move(scenes);
+    loader->onComplete = std::move(onComplete);
+    loader->uiViewName = std::move(uiViewName);
+}
+
+void UISceneLoader::UnloadAssetBundleGroup(bool unloadAll, bool unloadResources)
+{
+    if (const auto groups = std::exchange(currentSceneGroup, {}); !groups.empty() && LoadManager::IsValid())
+        LoadManager::UnloadAssetBundleGroup(groups, unloadAll, unloadResources);
+}
+
+void UISceneLoader::OnStart() { Start(Load()); }
+
+std::vector<std::string> UISceneLoader::Packs() const
+{
+    std::vector<std::string> packs;
+    for (const UISceneLoadConfig& config : scenes) {
+        if (!config.bundle)
+            continue;
+        packs.push_back(PackOf(config));
+        if (Lower(config.scene) == "scene_main")
+            std::ranges::copy(AssetBundleUpdate::GetBundleList("main_ui"), std::back_inserter(packs));
+    }
+    return packs;
+}
+
+/// Packs take nine tenths of a scene's share of the bar, the scene itself the rest.
+float UISceneLoader::PackSpan() const
+{
+    float span = 0;
+    for (const UISceneLoadConfig& config : scenes)
+        span += config.bundle ? 0.9f * config.progress : 0;
+    return span;
+}
+
+void UISceneLoader::Progress(float value, float to)
+{
+    if (bar_)
+        bar_->SetCustomProgress(value, to, 0.5f);
+}
+
+Routine UISceneLoader::Load()
+{
+    if (const auto screen = Screen()) {
+        screen->Begin();
+        bar_ = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
+        screen->StartProgress();
+    }
+    const auto isThere = New<bool>(true);
+    co_await LoadPacks(isThere);
+    if (*isThere)
+        co_await LoadScenes(isThere);
+    if (!*isThere)
+        co_return Offer();
+    if (!uiViewName.empty()) {
+        co_await Seconds(0.5);
+        MainController::OpenUI(uiViewName);
+        co_await NextFrame();
+    }
+    if (onComplete)
+        Guard(this, "the end of a change of scenes", [&] { onComplete(*this); });
+    Progress(100);
+    co_await Until([self = Ref<UISceneLoader>(*this)] { return !self->onCompleteWait; });
+    End();
+}
+
+/// While new players are guided, the two first towns have animations of their own.
+void UISceneLoader::AddGuideGroups()
+{
+    for (const UISceneLoadConfig& config : scenes)
+        if (TeachStepManage::IsTeach() && (config.scene == "scene_1" || config.scene == "scene_2"))
+            sceneGroup.push_back(config.scene + "_animation");
+}
+
+Routine UISceneLoader::LoadPacks(Ptr<bool> isThere)
+{
+    AddGuideGroups();
+    const std::string group = sceneGroup.emplace_back(NewGuid());
+    const BundleLoad load = LoadManager::LoadAssetBundle({ .names = Packs(), .group = group, .runInBackground = true });
+    while (!load.IsDone()) {
+        Progress(0, load.Progress() * PackSpan());
+        co_await NextFrame();
+    }
+    *isThere = load.Error().empty();
+}
+
+/// Without the first scene the old one stays; any other may be missing.
+Routine UISceneLoader::LoadScenes(Ptr<bool> isThere)
+{
+    float done = PackSpan();
+    for (size_t i = 0; i < scenes.size(); ++i) {
+        const UISceneLoadConfig& config = scenes[i];
+        const SceneLoad load = config.bundle ? (i == 0 ? LoadManager::LoadBundleLevelAsync(PackOf(config), config.scene)
+                                                       : LoadManager::LoadBundleLevelAdditiveAsync(PackOf(config), config.scene))
+                                             : (i == 0 ? LoadManager::LoadLevelAsync(config.scene, {}, false)
+                                                       : LoadManager::LoadLevelAdditiveAsync(config.scene, {}, false));
+        if (load)
+            co_await load;
+        if (!load || !load.Error().empty()) {
+            spdlog::error("Scene not found: {} {}", config.scene, load.Error());
+            if (i == 0)
+                co_return void(*isThere = false);
+        }
+        done += 0.1f * config.progress;
+        Progress(0, done);
+    }
+}
+
+void UISceneLoader::Offer()
+{
+    LoadManager::UnloadAssetBundleGroup(sceneGroup, true);
+    if (const auto screen = Screen())
+        screen->EndBegin(), screen->Cancel();
+    TipPort::ViewRetry(LanguageCoverData::GetCover(54),
+        [scenes = scenes, onComplete = onComplete, uiViewName = uiViewName] { Create(scenes, onComplete, uiViewName); });
+    object->Destroy();
+}
+
+void UISceneLoader::End()
+{
+    if (const auto screen = Screen())
+        screen->EndBegin();
+    UnloadAssetBundleGroup(true, true);
+    currentSceneGroup = sceneGroup;
+    object->Destroy();
+}

@@ -1,0 +1,223 @@
+#include "boot/role/chooserolecontroller.h"
+
+#include "core/game/number2string.h"
+#include "core/game/singleton.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/texts.h"
+#include "features/heroes/screens/heroradar.h"
+#include "boot/cover/gameentry.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/regex/regex.h"
+#include "platform/ui/ui.h"
+#include "platform/world.h"
+#include "boot/role/rolenames.h"
+#include "sdk/vessikarsdk.h"
+#include "sdk/zephykutil.h"
+
+DESCRIBE(ChooseRoleController, objButtons, img_choosePos, heroProp, canvasGroupAll, objInfo, txtCareer, txtInfo, inputName,
+    OnClickChangeRole, SwitchPage, OnClickBtnChoose, OnClickBtnRandomName, changeTxt)
+
+namespace {
+
+struct Career {
+    size_t name;
+    const char* voice;
+};
+constexpr std::array<Career, 3> careers { { { 1, "剑士选人" }, { 3, "法师选人" }, { 2, "弓箭手选人" } } };
+
+}
+
+void ChooseRoleController::OnStart()
+{
+    spinner = world.Find("Spinner");
+    for (const int32_t id : BaseIDSet::MAIN_ROLE)
+        if (const auto row = DBH().GetBaseData<Base_pet>(id)) {
+            models.push_back(spinner->transform->Child(lsBasePet.size())->Find<motion::Animator>());
+            lsBasePet.push_back(row);
+        }
+    carousel = Carousel(static_cast<int>(lsBasePet.size()));
+    const auto ui = world.Find<Ui>();
+    ui->worldDrag.Add(*this, &ChooseRoleController::OnDrag);
+    ui->worldUp.Add(*this, &ChooseRoleController::OnEndDrag);
+    world.Get<audio::Mixer>().PlayList("PlaylistController", { "ChooseRole" });
+    Turn();
+    UpdateUI();
+    Start(Appear());
+}
+
+Routine ChooseRoleController::Appear()
+{
+    world.Get<audio::Mixer>().Play("ScrollCity");
+    canvasGroupAll->alpha = 0;
+    co_await Seconds(1);
+    co_await world.tweens.To(*canvasGroupAll, &Widget::alpha, 1.f, 0.25);
+    PlayRoleSound();
+    models.at(position())->Fade("Win2", 0.3f, 0, motion::Animator::IfPlaying::GoOn);
+    world.Get<audio::Mixer>().Play("TopFigureShow");
+}
+
+// ---- Turning ----
+
+/// A figure looks where its own object does, whatever that stands on.
+void ChooseRoleController::Turn()
+{
+    const glm::quat rotation = glm::angleAxis(glm::radians(carousel.Angle()), glm::vec3(0, 1, 0));
+    spinner->transform->rotation = rotation;
+    for (const auto& model : models)
+        model->transform->rotation = rotation;
+}
+
+/// The plate follows the finger as if it were touched at its front.
+void ChooseRoleController::OnDrag(const Touch& touch)
+{
+    if (entering || isChoose || !carousel.IsResting())
+        return;
+    if (!std::exchange(isDragging, true)) {
+        OnAnimationHideUI();
+        world.Get<audio::Mixer>().Play("ScrollCity");
+    }
+    const float middle = world.Find<Ui>()->Place().w / 2;
+    const auto angle = [&](float x) { return glm::degrees(std::atan((x - middle) / middle)); };
+    carousel.Turn(angle(touch.at.x) - angle(touch.at.x - touch.moved.x));
+    Turn();
+}
+
+void ChooseRoleController::OnEndDrag()
+{
+    if (std::exchange(isDragging, false))
+        carousel.Release();
+}
+
+void ChooseRoleController::OnClickChangeRole(int32_t step)
+{
+    const int32_t wanted = position() + step;
+    if (entering || isChoose || wanted < 0 || wanted >= carousel.Stops())
+        return;
+    isDragging = false;
+    carousel.GoTo(wanted);
+    OnAnimationHideUI();
+    world.Get<audio::Mixer>().Play("ScrollCity");
+}
+
+void ChooseRoleController::SwitchPage(int32_t wanted)
+{
+    if (wanted != position() && wanted >= 0 && wanted < carousel.Stops())
+        carousel.GoTo(wanted);
+}
+
+void ChooseRoleController::OnFrame()
+{
+    if (carousel.IsResting())
+        return;
+    const bool hasArrived = carousel.Advance(world.clock.Delta());
+    Turn();
+    if (!hasArrived)
+        return;
+    UpdateUI();
+    PlayRoleSound();
+    models.at(position())->Fade("Win2", 0.3f);
+    OnAnimationShowUI();
+}
+
+// ---- What is told of a role ----
+
+void ChooseRoleController::UpdateUI()
+{
+    const Ptr<Base_pet>& role = lsBasePet.at(position());
+    txtInfo->text = role->info;
+    txtCareer->text = Number2String::CAREER().at(careers.at(position()).name);
+    inputName->hint = Number2String::CAREER_NAME().at(position());
+    heroProp->Data(New<HeroRadarVo>(HeroRadarVo { role }));
+    objButtons.at(0)->Shown(position() > 0);
+    objButtons.at(1)->Shown(position() + 1 < carousel.Stops());
+    for (size_t i = 0; i < img_choosePos.size(); ++i)
+        img_choosePos[i]->alpha = static_cast<int32_t>(i) == position() ? 1 : 0.3f;
+    SetButtonStatus();
+}
+
+void ChooseRoleController::PlayRoleSound()
+{
+    StopAllRoleSounds();
+    world.Get<audio::Mixer>().Play(careers.at(position()).voice);
+}
+
+void ChooseRoleController::StopAllRoleSounds()
+{
+    for (const Career& career : careers)
+        world.Get<audio::Mixer>().StopSound(career.voice);
+}
+
+void ChooseRoleController::OnAnimationShowUI()
+{
+    world.Get<audio::Mixer>().Play("TopFigureShow");
+    world.tweens.To(*objInfo, &Widget::alpha, 1.f, 0.3);
+}
+
+void ChooseRoleController::OnAnimationHideUI() { world.tweens.To(*objInfo, &Widget::alpha, 0.f, 0.2); }
+
+// ---- The name ----
+
+/// The last row is never drawn from.
+void ChooseRoleController::OnClickBtnRandomName()
+{
+    auto rows = DBH().SelectDB<Base_name>("base_name", "", "id");
+    if (rows.size() > 1)
+        rows.pop_back();
+    inputName->text.clear();
+    for (const auto column : { &Base_name::name1, &Base_name::name2, &Base_name::name3 })
+        inputName->text += RoleNames::Draw(rows, column, world.random);
+}
+
+void ChooseRoleController::changeTxt()
+{
+    static const regex::Pattern others("[^a-zA-Z0-9\\x{4E00}-\\x{9FA5}]");
+    inputName->text = others.Replace(inputName->text, "");
+}
+
+// ---- Choosing ----
+
+void ChooseRoleController::OnClickBtnChoose()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (std::exchange(currTime, now) == now || entering || isChoose || !carousel.IsResting())
+        return;
+    isChoose = true;
+    SendToServer();
+}
+
+void ChooseRoleController::SendToServer()
+{
+    const std::string name = inputName->text.empty() ? std::string(inputName->hint) : inputName->text;
+    if (!RoleNames::IsAllowed(name))
+        return Unlock();
+    json::object parameters = GameEntry::DeviceFacts();
+    parameters["name"] = name;
+    parameters["clientVersion"] = ZephykUtil::GetVersionCode();
+    parameters["roleId"] = lsBasePet.at(position())->id;
+    Request("Main.test", std::move(parameters)).Send(*this, &ChooseRoleController::Made, &ChooseRoleController::Unlock);
+}
+
+void ChooseRoleController::Made()
+{
+    VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_CreateRole);
+    Celebrate([] { GameEntry::EnterTown(GameEntry::Came::New); });
+}
+
+void ChooseRoleController::Celebrate(std::function<void()> then)
+{
+    entering = true;
+    StopAllRoleSounds();
+    world.Get<audio::Mixer>().Play(fmt::format("{}win", lsBasePet.at(position())->id));
+    Start(WaitForWin(std::move(then)));
+}
+
+Routine ChooseRoleController::WaitForWin(std::function<void()> then)
+{
+    const Ref<motion::Animator> model = models.at(position());
+    model->Fade("Win", 0.3f);
+    co_await model->Over();
+    then();
+}

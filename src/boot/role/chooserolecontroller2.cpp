@@ -1,0 +1,181 @@
+#include "boot/role/chooserolecontroller2.h"
+
+#include "core/game/number2string.h"
+#include "data/tables/heroes.h"
+#include "features/social/screens/resetnamecover.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/ui.h"
+#include "platform/world.h"
+
+DESCRIBE(ChooseRoleController2, OnClickChagePage, OnClickBtnConfirm, SendToServer)
+
+namespace {
+
+constexpr float spacing = (ChooseRoleController2::POSITION_1 - ChooseRoleController2::POSITION_0) / 4;
+constexpr float step_stage = 3; // degrees of the stage for one of the finger
+constexpr float quickTurn = 120; // degrees a second
+
+float AngleOf(int32_t role) { return role == 0 ? ChooseRoleController2::POSITION_0 : ChooseRoleController2::POSITION_1; }
+
+}
+
+void ChooseRoleController2::OnStart()
+{
+    RoleChoice::OnStart();
+    trans_stage = world.Find("Stage");
+    const auto ui = world.Find<Ui>();
+    ui->worldDrag.Add(*this, &ChooseRoleController2::OnDrag);
+    ui->worldUp.Add(*this, &ChooseRoleController2::OnEndDrag);
+    object->FindAll<ResetNameCover>(Look::Everywhere).front()->init();
+    SetAngle(POSITION_0);
+    Play(0, "Start_UI2", IfPlaying::Restart);
+    Play(1, "Idle_down", IfPlaying::Restart);
+    heroStatus[0] = Status::LooksUp;
+    ShowRole(0);
+}
+
+void ChooseRoleController2::OnFrame()
+{
+    if (sweepTime >= 0)
+        sweepTime += world.clock.Delta();
+}
+
+// ---- Turning ----
+
+/// A figure looks where its own object does, whatever that stands on.
+void ChooseRoleController2::SetAngle(float angle)
+{
+    angle_ = std::clamp(angle, POSITION_0, POSITION_1);
+    trans_stage->transform->rotation = glm::angleAxis(glm::radians(-angle_), glm::vec3(0, 1, 0));
+    for (const auto& model : personModels)
+        model->transform->rotation = trans_stage->transform->rotation;
+}
+
+void ChooseRoleController2::OnDrag(const Touch& touch)
+{
+    if (IsTurning() || entering)
+        return;
+    if (sweepTime < 0) {
+        sweepTime = 0;
+        begun_ = angle_;
+    }
+    const float middle = world.Find<Ui>()->Place().w / 2;
+    const auto finger = [&](float x) { return glm::degrees(std::atan((x - middle) / middle)); };
+    const float turn = finger(touch.at.x - touch.moved.x) - finger(touch.at.x);
+    direction = turn > 0 ? 1 : -1;
+    SetAngle(angle_ + step_stage * turn);
+    ShowBands();
+}
+
+/// In the last quarter before a role it looks up; in the first one after it goes back to rest, and its panel goes.
+void ChooseRoleController2::ShowBands()
+{
+    for (int32_t role = 0; role < 2; ++role) {
+        const float away = std::abs(angle_ - AngleOf(role));
+        const Status status = away < spacing ? Status::LooksUp : away > 3 * spacing ? Status::Rests : heroStatus[role];
+        if (std::exchange(heroStatus[role], status) == status)
+            continue;
+        Play(role, status == Status::LooksUp ? "Idle_UP" : "Idle_down");
+        if (status == Status::Rests)
+            HideRole(role);
+    }
+}
+
+/// A quick turn leads on in its direction, a slow one to the nearer role.
+void ChooseRoleController2::OnEndDrag()
+{
+    const double time = std::exchange(sweepTime, -1);
+    if (time < 0)
+        return;
+    const bool isQuick = std::abs(angle_ - begun_) > quickTurn * time;
+    const int32_t role = isQuick ? direction > 0 : angle_ > (POSITION_0 + POSITION_1) / 2;
+    if (angle_ == AngleOf(role))
+        return RollTo(role, 0.1, false);
+    world.Get<audio::Mixer>().Play("ScrollCity");
+    RollTo(role, 1, true);
+}
+
+void ChooseRoleController2::OnClickChagePage(int32_t role)
+{
+    if (IsTurning() || entering || role == position)
+        return;
+    HideRole(position);
+    world.Get<audio::Mixer>().Play("ScrollCity");
+    RollTo(role, 1, true);
+}
+
+void ChooseRoleController2::RollTo(int32_t role, double time, bool needSound)
+{
+    rotTarY = AngleOf(role);
+    world.tweens
+        .Value(*object, angle_, rotTarY, time,
+            [self = Ref<ChooseRoleController2>(*this)](float angle) {
+                self->SetAngle(angle);
+                self->ShowBands();
+            })
+        .With(Ease::ExpoOut)
+        .Then(*this, [self = Ref<ChooseRoleController2>(*this), role, needSound] { self->Start(self->Arrived(role, needSound)); });
+}
+
+Routine ChooseRoleController2::Arrived(int32_t role, bool needSound)
+{
+    rotTarY = -1;
+    direction = 0;
+    position = role;
+    ShowRole(role);
+    if (needSound) {
+        StopAllRoleSounds();
+        world.Get<audio::Mixer>().Play(fmt::format("{}select", lsBasePet.at(role)->id), { .bus = fmt::format("_st{}", role) });
+    }
+    if (personModels.at(role)->State() == "Idle_UP")
+        co_await personModels.at(role)->Over();
+    if (position == role && !entering)
+        Play(role, "Idle_Select");
+}
+
+// ---- Into the game ----
+
+void ChooseRoleController2::OnClickBtnConfirm()
+{
+    world.Get<audio::Mixer>().Play("Click2");
+    if (IsTurning() || entering)
+        return;
+    entering = true;
+    LockConfirm(true);
+    Start(Enter());
+}
+
+Routine ChooseRoleController2::Enter()
+{
+    world.Get<audio::Mixer>().Play(fmt::format("{}win", lsBasePet.at(position)->id));
+    co_await Win();
+    SendToServerToGame();
+}
+
+/// The dialog stays until a name is taken, or the player goes back to the stage.
+void ChooseRoleController2::SendToServerToGame()
+{
+    ResetNameCover::Open([self = Ref<ChooseRoleController2>(*this)](const std::string& name) { self->CreateRole(name); },
+        [self = Ref<ChooseRoleController2>(*this)] { self->Unlock(); });
+}
+
+void ChooseRoleController2::SendToServer()
+{
+    entering = true;
+    LockConfirm(true);
+    CreateRole(Number2String::CAREER_NAME().at(position));
+}
+
+/// Another name can be tried in the dialog.
+void ChooseRoleController2::Refused()
+{
+    if (!ResetNameCover::instance()->Shown())
+        Unlock();
+}
+
+void ChooseRoleController2::Unlock()
+{
+    entering = false;
+    Play(position, "Idle");
+    LockConfirm(false);
+}

@@ -1,0 +1,88 @@
+#include "boot/role/chooserolev3.h"
+
+#include "platform/audio/mixer.h"
+#include "platform/stage/set.h"
+#include "platform/ui/ui.h"
+#include "platform/world.h"
+
+DESCRIBE(ChooseRoleV3, view, target, txt_input, btnRand, OnClickRole, OnClickBtnRandomName, OnClickBtnConfirm)
+
+constexpr double turnSeconds = 1.1;
+
+void ChooseRoleV3::OnStart()
+{
+    RoleChoice::OnStart();
+    eye = world.Find<stage::Eye>();
+    world.Find<Ui>()->worldUp.Add(*this, &ChooseRoleV3::OnEndDrag);
+    Turn(0, 0);
+    OnClickBtnRandomName();
+}
+
+// ---- Choosing ----
+
+/// Only how far it went sideways counts.
+void ChooseRoleV3::OnEndDrag(const Touch& touch)
+{
+    const float way = touch.start.x - touch.at.x;
+    if (std::abs(way) >= dragXValueOnDrag)
+        OnClickRole(way > 0 ? 1 : 0);
+}
+
+void ChooseRoleV3::OnClickRole(int32_t role)
+{
+    if (!isCameraAnimation && !entering && role != position && role < static_cast<int32_t>(lsBasePet.size()))
+        Turn(role, turnSeconds);
+}
+
+void ChooseRoleV3::Turn(int32_t role, double seconds)
+{
+    isCameraAnimation = true;
+    const glm::vec3 side(role == 0 ? 1 : -1, 1, 1), from = eye->transform->position, fromTarget = eye->target;
+    world.tweens
+        .Value(*object, 0, 1, static_cast<float>(seconds),
+            [=, self = Ref<ChooseRoleV3>(*this)](float share) {
+                self->eye->transform->position = glm::mix(from, self->view * side, share);
+                self->eye->target = glm::mix(fromTarget, self->target * side, share);
+            })
+        .With(Ease::QuadInOut)
+        .Then(*this, &ChooseRoleV3::Arrived);
+    Play(role, std::exchange(wasShown[role], true) ? "Idle2" : "Start_UI2");
+    Play(1 - role, role == 0 && seconds == 0 ? "Idle_down" : "Idle");
+    position = role;
+}
+
+void ChooseRoleV3::Arrived()
+{
+    isCameraAnimation = false;
+    ShowRole(position);
+}
+
+// ---- Into the game ----
+
+void ChooseRoleV3::OnClickBtnRandomName() { txt_input->text = names->GetRankName(position == 0, world.random); }
+
+void ChooseRoleV3::OnClickBtnConfirm()
+{
+    world.Get<audio::Mixer>().Play("Click2");
+    if (isCameraAnimation || entering || !RoleNames::IsAllowed(txt_input->text))
+        return;
+    entering = true;
+    LockConfirm(true);
+    btnRand->touch = Touchable::Off;
+    Start(Enter());
+}
+
+Routine ChooseRoleV3::Enter()
+{
+    co_await Win();
+    CreateRole(txt_input->text);
+}
+
+/// The player may choose another name.
+void ChooseRoleV3::Refused()
+{
+    entering = false;
+    Play(position, "Idle");
+    LockConfirm(false);
+    btnRand->touch = Touchable::On;
+}

@@ -1,0 +1,72 @@
+#include "boot/role/perspective.h"
+
+#include "platform/device/acceleration.h"
+#include "platform/stage/set.h"
+#include "platform/world.h"
+
+DESCRIBE(Perspective, isInput, basePosX, basePosY, rangePosX, rangePosY, rangeRotX, rangeRotY)
+
+namespace {
+
+/// Where a value lies between two others: 0 to 1, in hundredths, or the noise of the sensor would show.
+float Share(float value, glm::vec2 range)
+{
+    const float low = std::min(range.x, range.y), high = std::max(range.x, range.y);
+    return std::clamp((std::round(value * 100) / 100 - low) / (high - low), 0.f, 1.f);
+}
+
+}
+
+float Perspective::Smoother::Follow(float wanted, float seconds, const Smoothing& smoothing)
+{
+    if (std::exchange(isNew, false))
+        value = target = wanted;
+    if (wanted != target) {
+        target = wanted;
+        speed = std::abs(target - value) / (std::abs(target - value) > smoothing.dis ? smoothing.timeShort : smoothing.timeLong);
+    }
+    const float before = value;
+    value += std::clamp(target - value, -speed * seconds, speed * seconds);
+    return before;
+}
+
+void Perspective::OnStart()
+{
+    originalPosition = transform->position;
+    originalRotation = transform->rotation;
+    if (const auto eye = object->Find<stage::Eye>())
+        originalTarget_ = eye->target;
+}
+
+/// An eye looks at a point, so that point turns with it.
+void Perspective::Pose(const glm::vec3& position, const glm::quat& rotation)
+{
+    transform->position = position;
+    transform->rotation = rotation;
+    if (const auto eye = object->Find<stage::Eye>())
+        eye->target = originalPosition + rotation * glm::inverse(originalRotation) * (originalTarget_ - originalPosition);
+}
+
+void Perspective::OnFrame()
+{
+    if (isInput)
+        acceleration = device::Acceleration();
+    if (acceleration == glm::vec3(0))
+        return;
+    const float x = shakeNotX.Follow(Share(acceleration.x, basePosX), world.clock.Delta(), smoothing);
+    const float y = shakeNotY.Follow(Share(acceleration.y, basePosY), world.clock.Delta(), smoothing);
+    const glm::vec3 turn(glm::mix(rangeRotX.x, rangeRotX.y, y), glm::mix(rangeRotY.x, rangeRotY.y, x), 0);
+    Pose(originalPosition + glm::vec3(glm::mix(rangePosX.x, rangePosX.y, x), glm::mix(rangePosY.x, rangePosY.y, y), 0),
+        originalRotation * glm::quat(glm::radians(turn)));
+}
+
+Routine Perspective::Rest()
+{
+    Enabled(false);
+    const glm::vec3 from = transform->position;
+    const glm::quat turn = transform->rotation;
+    co_await world.tweens.Value(
+        *object, 0, 1, from == originalPosition ? 0 : 0.5, [self = Ref<Perspective>(*this), from, turn](float share) {
+            self->Pose(glm::mix(from, self->originalPosition, share), glm::slerp(turn, self->originalRotation, share));
+        });
+}

@@ -1,0 +1,64 @@
+#include "boot/role/rolenames.h"
+
+#include "core/game/func.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/texts.h"
+#include "platform/random.h"
+#include "platform/regex/regex.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+
+RoleNames::RoleNames()
+    : names(DBH().SelectDB<Base_name>("base_name"))
+    , filters(DBH().SelectDB<Base_name_filter>("base_name_filter"))
+{
+}
+
+/// Both may be wrong.
+bool RoleNames::checkFilters(const std::string& name) const
+{
+    const int32_t length = Func::GetLength(name);
+    const bool fits = length >= 4 && length <= 12, isForbidden = IsTextHasSensitiveKeyWord(name);
+    if (!fits)
+        TipPort::ViewSys(M::Language::DebugGet(19052));
+    if (isForbidden)
+        TipPort::ViewSys(M::Language::DebugGet(19055));
+    return fits && !isForbidden;
+}
+
+/// With tables that forbid everything the last draw has to do.
+std::string RoleNames::GetRankName(bool isBoy, Random& random) const
+{
+    std::string name;
+    for (int tries = 0; tries < 100 && (tries == 0 || IsTextHasSensitiveKeyWord(name)); ++tries)
+        name = Draw(names, &Base_name::name1, random) + Draw(names, isBoy ? &Base_name::name2 : &Base_name::name3, random);
+    return name;
+}
+
+/// An empty word would forbid everything.
+bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
+{
+    return std::ranges::any_of(filters, [&](const auto& row) { return !row->fname.empty() && text.find(row->fname) != text.npos; });
+}
+
+std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random)
+{
+    std::vector<std::string> filled;
+    for (const auto& row : rows)
+        if (const std::string& name = (*row).*column; !name.empty() && name != "none")
+            filled.push_back(name);
+    return filled.empty() ? "" : filled[random.Below(filled.size())];
+}
+
+bool RoleNames::IsAllowed(const std::string& name)
+{
+    static const regex::Pattern letter("\\S"); // a name of blanks is none
+    if (values::Utf16Length(name) < 2 || !letter.In(name))
+        return TipPort::ViewSys(M::Language::DebugGet(19080)), false;
+    static const regex::Pattern others("[^\\x{4E00}-\\x{9FA5}]");
+    const std::string word = others.Replace(name, "");
+    if (!word.empty() && DBH().SelectFirstDB<Base_name_filter>("base_name_filter", "fname LIKE ?", {}, { json::value_from(word) }))
+        return TipPort::ViewSys(M::Language::DebugGet(19081)), false;
+    return true;
+}

@@ -1,0 +1,134 @@
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "testing/ports.h"
+#include "boot/loading/uisceneloader.h"
+
+namespace {
+
+/// A new player before the roles.
+class ChooseRoleTest : public PortsTest {
+protected:
+    explicit ChooseRoleTest(const char* scene = "Scene_Choose", const char* button = "btnChoose")
+    {
+        AnswerRequestsOf("anna");
+        UISceneLoader::Create({ { scene, true, 100 } });
+        EXPECT_TRUE(client.PassUntil([=, this] { return bool(client.ui->Find(button)); }));
+        client.Pass(3);
+    }
+
+    /// Over the roles, to the left.
+    void Drag()
+    {
+        client.ui->Down(0, { 640, 330 });
+        for (float x = 620; x >= 400; x -= 20) {
+            client.ui->Move(0, { x, 330 });
+            client.Pass(0.02);
+        }
+        client.ui->Up(0, { 400, 330 });
+        client.Pass(2);
+    }
+    bool IsInTown()
+    {
+        return client.PassUntil([this] { return bool(client.ui->Find("Main")); });
+    }
+};
+
+/// The same with the stage that turns.
+struct TurningStageTest : ChooseRoleTest {
+    TurningStageTest()
+        : ChooseRoleTest("Scene_Turn", "btn_confirm")
+    {
+    }
+
+    /// Over the stage by so much, in so many seconds.
+    void Sweep(float way, double seconds)
+    {
+        client.ui->Down(0, { 640, 330 });
+        for (int step = 1; step <= 10; ++step) {
+            client.Pass(seconds / 10, seconds / 10);
+            client.ui->Move(0, { 640 + way * float(step) / 10, 330 });
+        }
+        client.ui->Up(0, { 640 + way, 330 });
+        client.Pass(2);
+    }
+    std::string Shown()
+    {
+        for (const auto& name : client.ui->object->FindAll<Label>())
+            if (name->object->name == "txtNames")
+                return name->text;
+        return "";
+    }
+};
+
+}
+
+TEST_F(TurningStageTest, RollsToARoleHoweverItIsLetGo)
+{
+    const std::string first = Shown();
+    Sweep(-60, 1); // a little and slowly: back
+    EXPECT_EQ(Shown(), first);
+    Sweep(-60, 0.1); // a little and quickly: on
+    const std::string second = Shown();
+    EXPECT_NE(second, first);
+    Sweep(60, 1);
+    EXPECT_EQ(Shown(), second);
+    Sweep(300, 1); // all the way
+    EXPECT_EQ(Shown(), first);
+}
+
+TEST_F(TurningStageTest, TheNameIsAskedForAfterTheChoice)
+{
+    Ui& ui = *client.ui;
+    const auto confirm = [&] {
+        ui.Click("btn_confirm");
+        return client.PassUntil([&] { return bool(ui.Find("btnSure")); });
+    };
+    ASSERT_TRUE(confirm());
+    ui.Click("btnCancel"); // rather the other one
+    client.Pass(1);
+    Sweep(-300, 1);
+    ASSERT_TRUE(confirm());
+    ui.Type("resetName", "Ann"); // too short
+    ui.Click("btnSure");
+    client.Pass(2);
+    EXPECT_TRUE(ui.Find("btnSure"));
+    ui.Type("resetName", "Anna");
+    ui.Click("btnSure");
+    EXPECT_TRUE(IsInTown());
+    EXPECT_EQ(DataPort::user->data->roleId, 3000);
+    EXPECT_EQ(DataPort::user->data->name, "Anna");
+}
+
+TEST_F(ChooseRoleTest, TheOneInFrontComesToTheTown)
+{
+    Ui& ui = *client.ui;
+    EXPECT_EQ(ui.TextOf("txtCareer"), "Warrior");
+    Drag();
+    EXPECT_EQ(ui.TextOf("txtCareer"), "Mage");
+    ui.Type("inputName", "A"); // too short
+    ui.Click("btnChoose");
+    client.Pass(2);
+    ui.Type("inputName", "A n-na");
+    ui.Click("btnChoose");
+    EXPECT_TRUE(IsInTown());
+    EXPECT_EQ(DataPort::user->data->roleId, 3000);
+    EXPECT_EQ(DataPort::user->data->name, "Anna");
+}
+
+TEST_F(ChooseRoleTest, HasANameWithoutTyping)
+{
+    client.ui->Click("btnChoose");
+    EXPECT_TRUE(IsInTown());
+    EXPECT_EQ(DataPort::user->data->roleId, 1001);
+    EXPECT_EQ(DataPort::user->data->name, "Brann");
+}
+
+TEST_F(ChooseRoleTest, DrawsNamesThatMayBeTyped)
+{
+    for (int i = 0; i < 20; ++i) {
+        client.ui->Click("btnRand");
+        const std::string name = client.ui->TextOf("inputName");
+        EXPECT_GE(name.size(), 9u);
+        EXPECT_EQ(name.find("none"), name.npos) << name;
+    }
+}

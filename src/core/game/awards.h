@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/any.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// One entry of an award, cost or price text: "gold:500", "i_1001:5", "d_101_102:1".
+struct Award {
+    std::string code; // "i" item, "e" equipment, "p" hero and so on, or a currency's key
+    int32_t id = 0;
+    int32_t count = 1;
+    std::string ex; // a third field, such as the costume for the other sex
+    int32_t career = 0; // "e_1:1-2" is for career 2 alone; 0 for everybody
+    bool isCurrency = true; // the head is the key alone
+
+    /// The part before the colon.
+    std::string Head() const;
+    std::string Write() const;
+};
+
+/// The one reader of such texts. A malformed entry throws and names it and the source: "base_mission.award of 12".
+std::vector<Award> ReadAwards(std::string_view text, std::string_view source = "an award text");
+std::string WriteAwards(const std::vector<Award>& awards);
+
+/// An award with the table row it stands for; none when there is no such row.
+struct AwardItem {
+    std::string type;
+    int32_t id = 0;
+    int32_t count = 1;
+    Any row;
+};

@@ -1,0 +1,65 @@
+#include "core/game/function2ui.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/skills.h"
+#include "platform/values/lists.h"
+
+namespace {
+
+template <class Row>
+std::optional<styleCell> CellOf(std::string_view id, std::string_view folder)
+{
+    const Ptr<Row> row = DBH().GetBaseData<Row>(id);
+    if (!row)
+        return {};
+    styleCell cell { .name = row->name, .info = row->info, .urlPic = fmt::format("Icon/{}/{}", folder, row->urlPic) };
+    if constexpr (requires { row->quality; })
+        cell.quality = row->quality;
+    return cell;
+}
+
+/// An id that is no number names nothing.
+std::optional<styleCell> CellOf(const std::string& type, std::string_view id)
+{
+    static const std::set<std::string> items { "spar", "honor", "exp", "vip", "action", "jjl", "i", "gold", "power" };
+    if (items.contains(type))
+        return CellOf<Base_item>(id, "Items");
+    if (type == "e" || type == "ue")
+        return CellOf<Base_equip>(id, "Equips");
+    if (type == "s" || type == "skill")
+        return CellOf<Base_skill>(id, "Skills");
+    if (type == "p")
+        return CellOf<Base_pet>(id, "Pets");
+    return {};
+}
+
+}
+
+std::map<std::string, std::string> Function2UI::SpliteStr(const std::string& awardString) const
+{
+    const auto parts = values::Split(awardString, ':');
+    const auto fields = parts.size() == 2 ? values::Split(parts[0], '_') : std::vector<std::string>();
+    if (fields.empty())
+        return {};
+    const std::string id = fields.size() > 1 ? fields[1] : std::to_string(SystemType2Id(fields[0]));
+    return { { "type", fields[0] }, { "id", id }, { "num", parts[1] } };
+}
+
+int32_t Function2UI::SystemType2Id(const std::string& type) const
+{
+    static const std::map<std::string, int32_t> ids { { "gold", 1 }, { "spar", 2 }, { "honor", 3 }, { "exp", 4 }, { "action", 6 },
+        { "power", 7 }, { "vip", 8 }, { "jjl", 9 } };
+    const auto found = ids.find(type);
+    return found == ids.end() ? 1 : found->second;
+}
+
+std::optional<styleCell> Function2UI::getStyleCell(const std::string& awardString) const
+{
+    auto parts = SpliteStr(awardString);
+    return parts.empty() ? std::nullopt : CellOf(parts["type"], parts["id"]);
+}
+
+std::optional<styleCell> Function2UI::getStyleCell(const std::string& type, int32_t id) const { return CellOf(type, std::to_string(id)); }

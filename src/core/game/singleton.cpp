@@ -1,0 +1,76 @@
+#include "core/game/singleton.h"
+
+#include "assets/loading/loadmanager.h"
+#include "battle/flow/gameinfo.h"
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "data/tables/dbhandle.h"
+#include "net/socketcontroller.h"
+#include "net/socketserver.h"
+
+DESCRIBE(Singleton)
+
+namespace {
+
+Ref<Singleton> instance;
+const bool known = OnFreshStart([] { instance = nullptr; });
+
+}
+
+Ref<Singleton> Singleton::Instance()
+{
+    if (!instance)
+        TheWorld().Create("God")->Add<Singleton>();
+    return instance;
+}
+
+bool Singleton::isValue() { return bool(instance); }
+
+void Singleton::OnCreate()
+{
+    if (instance)
+        return object->Destroy();
+    instance = *this;
+    KeepOnLoad(*object);
+}
+
+DB::DBHandle& Singleton::DBH() const { return ::DBH(); }
+
+int32_t Singleton::Now() const { return static_cast<int32_t>(world.clock.RealNow()); }
+
+int32_t Singleton::curServerTime() const { return _curServerTime + Now() - _realtimeSinceStartup; }
+
+void Singleton::curServerTime(int32_t seconds)
+{
+    _curServerTime = seconds;
+    _realtimeSinceStartup = Now();
+}
+
+Ref<GlobalTimer> Singleton::globalTimer()
+{
+    const Ref<GlobalTimer> timer = object->Find<GlobalTimer>();
+    return timer ? timer : object->Add<GlobalTimer>();
+}
+
+void Singleton::delayConnect()
+{
+    SocketController::hideLoading();
+    const auto wait = [](Ref<Singleton> self) -> Routine {
+        co_await RealSeconds(0.2); // a battle may be paused
+        self->ReConnect();
+    };
+    object->Start(wait(*this));
+}
+
+void Singleton::ReConnect()
+{
+    spdlog::info("Singleton.ReConnect");
+    SocketServer::ReConnectE();
+}
+
+Routine Singleton::LoadBattleScene(Ptr<FightStartPve> start)
+{
+    LoadManager::SetLoadUISetActive(true, 0);
+    co_await RealSeconds(0.1);
+    M::Battle::GameInfo::LoadBattleScene(std::move(start));
+}

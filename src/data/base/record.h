@@ -1,0 +1,74 @@
+#pragma once
+
+#include "platform/data.h"
+#include "platform/ref.h"
+
+#include <span>
+#include <string_view>
+#include <vector>
+
+/// One key of a server row, and the member it fills.
+struct RecordKey {
+    std::string_view name;
+    std::string_view member;
+    ptrdiff_t offset;
+    void (*read)(void* member, const json::value& from);
+    bool required;
+    /// Runs after the key was read; none for most.
+    void (*then)(void* record) = nullptr;
+};
+
+/// How rows of one kind fill their record. Written once for each class, with RECORD (see keys.h).
+class RecordClass {
+public:
+    template <class T> static const RecordClass& Of()
+    {
+        static const RecordClass& found = Of(typeid(T));
+        return found;
+    }
+    static const RecordClass& Of(const std::type_info& type);
+    static std::span<const RecordClass* const> All();
+
+    /// Fills members in the order of the description. A missing required key or a wrong value throws and names the
+    /// key; what was read before it stays.
+    void Fill(void* record, const json::object& row) const;
+    /// The key that fills the member at that place.
+    const RecordKey& KeyOf(ptrdiff_t offset) const;
+
+    std::string_view name;
+    const std::type_info* type = nullptr;
+    std::vector<RecordKey> keys;
+};
+
+/// The object that a value must be; anything else throws.
+const json::object& RowOf(const json::value& from);
+/// Logs the exception being handled, with the row's first member: that is its id.
+void ReportRow(const json::value& row);
+
+/// The client's copy of a server row: plain data, filled and refreshed from the objects that replies carry. The port
+/// that owns a record refreshes it in place, so that whoever holds it sees the new values.
+///
+/// A class with work of its own around an update declares `void Update(const json::object& row)` and calls Fill in it.
+template <class T>
+struct Record {
+    void SetData(const json::value& row) { SetData(RowOf(row)); }
+    void SetData(const json::object& row)
+    {
+        if constexpr (requires(T& self) { self.Update(row); })
+            static_cast<T*>(this)->Update(row);
+        else
+            Fill(row);
+    }
+
+protected:
+    void Fill(const json::object& row) { RecordClass::Of<T>().Fill(static_cast<T*>(this), row); }
+};
+
+/// A new record from a row. There is none if the row is wrong.
+template <class T, class Row>
+Ptr<T> NewRecord(const Row& row)
+{
+    const Ptr<T> made = New<T>();
+    made->SetData(row);
+    return made;
+}

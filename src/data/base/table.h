@@ -1,0 +1,35 @@
+#pragma once
+
+#include "data/tables/dbhandle.h"
+
+namespace tables {
+
+/// One table and the class of its rows.
+struct Known {
+    std::string_view table;
+    const std::type_info* rows;
+    /// Reads the whole table and returns the number of rows.
+    size_t (*load)(DB::DBHandle& from);
+};
+
+/// All tables that the game knows.
+const std::vector<Known>& All();
+bool Add(const Known& table);
+
+template <class Row, detail::FixedString Table>
+struct Registration {
+    static const bool done;
+};
+template <class Row, detail::FixedString Table>
+const bool Registration<Row, Table>::done
+    = Add({ Table, &typeid(Row), [](DB::DBHandle& from) { return from.SelectDB<Row>(std::string_view(Table)).size(); } });
+
+}
+
+/// TABLE("base_item", Base_item, id, name, quality) describes a row class and says which table holds its rows.
+#define TABLE(table, Type, ...)                                                                                                            \
+    DESCRIBE(Type, __VA_ARGS__)                                                                                                            \
+    ROWS(table, Type)
+
+/// One more table whose rows are of a class that is described elsewhere.
+#define ROWS(table, Type) template struct tables::Registration<Type, table>;

@@ -1,0 +1,110 @@
+#include "data/ports/activity.h"
+#include "data/ports/artifact.h"
+#include "core/game/singleton.h"
+#include "data/records/equip.h"
+#include "data/tables/build.h"
+#include "data/tables/equipment.h"
+#include "data/tables/items.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/guild.h"
+#include "data/ports/maid.h"
+#include "net/socketcontroller.h"
+#include "data/ports/seven.h"
+#include "testing/client.h"
+#include "data/ports/user.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+/// The login reply of a player who has collected for years: 200 heroes and pieces of equipment, 500 things in the bag.
+json::object RichAccount(server::Game& game)
+{
+    server::Player& player = game.Find("known");
+    player.Record("user") = { { "uid", 7 }, { "name", "Anna" }, { "lv", 80 }, { "roleId", 1001 }, { "town_roleID", 1001 },
+        { "gold", 5'000'000 }, { "spar", 9000 }, { "action", 100 }, { "vip", 9 }, { "fight", 900'000 } };
+    player.TakeShares();
+    const auto kinds = DBH().SelectDB<Base_equip>("base_equip");
+    const size_t heroes = player.Rows("user_pet").size();
+    for (size_t i = player.Rows("user_equip").size(); i < 200 - heroes; ++i)
+        player.Add("user_equip",
+            { { "eid", kinds[i % kinds.size()]->id }, { "lv", 9 }, { "energy", 0 }, { "rank", 1 }, { "position", 0 },
+                { "gem", "40101,1,0" }, { "exp", 40 }, { "growth", "1,20,0|2,30,0" }, { "growthnew", "" } });
+    for (const auto& item : DBH().SelectDB<Base_item>("base_item"))
+        player.Give(fmt::format("i_{}:5", item->id));
+    const auto runes = DBH().SelectDB<Base_rune>("base_rune");
+    for (size_t i = player.Rows("user_item").size() + player.Rows("user_rune").size(); i < 500; ++i)
+        player.Add("user_rune", { { "runeId", runes[i % runes.size()]->id }, { "num", 3 } });
+    return player.All();
+}
+
+struct Account {
+    void Load()
+    {
+        json::object copy = reply;
+        SocketController::before(copy);
+    }
+
+    Client client;
+    json::object reply = (tables::UseSource(), RichAccount(client.game));
+};
+
+void Reset(benchmark::State& state)
+{
+    const Account account;
+    for (auto _ : state)
+        DataPort::Reset();
+}
+BENCHMARK(Reset)->Unit(benchmark::kMillisecond);
+
+void RichLogin(benchmark::State& state)
+{
+    Account account;
+    account.Load();
+    for (auto _ : state) {
+        state.PauseTiming();
+        json::object reply = account.reply;
+        state.ResumeTiming();
+        SocketController::before(reply);
+    }
+}
+BENCHMARK(RichLogin)->Unit(benchmark::kMillisecond);
+
+/// With the tables read for the first time.
+void FirstLoginAfterReset(benchmark::State& state)
+{
+    Account account;
+    for (auto _ : state) {
+        state.PauseTiming();
+        DataPort::Reset();
+        json::object reply = account.reply;
+        state.ResumeTiming();
+        SocketController::before(reply);
+    }
+}
+BENCHMARK(FirstLoginAfterReset)->Unit(benchmark::kMillisecond);
+
+/// What the red dots ask after every reply.
+void RedDots(benchmark::State& state)
+{
+    Account account;
+    account.Load();
+    for (auto _ : state) {
+        int32_t dots = 0;
+        dots += DataPort::activity->tipRedPointForSum(true) + DataPort::activity->tipRedPointForSum(false)
+            + DataPort::activity->GetActionStatus();
+        dots += DataPort::artifact->IsArtifactDiskRed() + DataPort::artifact->IsCheckArtifactActivity()
+            + DataPort::artifact->IsCheckSoulMax(50);
+        dots += DataPort::guild->IsOutGuild() + DataPort::guild->IsCanGetGuildSignBox() + DataPort::maid->IsHasLeasetOneCanLvUpMaid();
+        for (int32_t day = 1; day <= 7; ++day)
+            dots += DataPort::seven->IsCanGetDay(day);
+        for (const auto& worn : DataPort::equip->GetUserEquipList(1001))
+            dots += DataPort::equip->IsHasMostPowerEquipCanDress(*worn) + DataPort::equip->IsEquipCanEvo(worn)
+                + DataPort::equip->IsCanBreakThroughEquip(worn);
+        benchmark::DoNotOptimize(dots);
+    }
+}
+BENCHMARK(RedDots)->Unit(benchmark::kMicrosecond);
+
+}

@@ -1,0 +1,69 @@
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/tables/build.h"
+#include "features/heroes/model/petport.h"
+#include "net/socketcontroller.h"
+#include "data/records/pet.h"
+#include "data/records/power.h"
+#include "testing/game.h"
+#include "data/records/user.h"
+
+#include <thread>
+
+TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
+{
+    client.SignIn("anna");
+    ASSERT_TRUE(client.Connect());
+
+    tables::UseSource();
+    Singleton::Instance()->curServerTime(static_cast<int32_t>(world.clock.WallNow())); // as the login tells it
+    DataPort::user->Load(json::parse(R"({"uid":100,"lv":1,"roleId":1001,"adventureFormation":"1001"})"));
+    const Ptr<User_pet> hero = New<User_pet>();
+    hero->pid = 1001;
+    hero->isRobot = true;
+    DataPort::pet->queue.Add(hero);
+    const auto become = [&](int32_t power) {
+        hero->fightRobot = power;
+        DataPort::pet->UpdateRolePet({});
+    };
+    const auto known = [&] { return client.servers.players.Find("anna").Record("user")["fight"]; };
+    const auto isTold = [&](int32_t power) { // nobody waits for an answer, so game time has to stand still by hand
+        for (int i = 0; i < 5000 && known() != power; ++i) {
+            world.Frame(0);
+            client.servers.Poll();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        SocketController::api("Main.socket_hold_link", {}, [](const json::object&) { });
+        client.Pass(0.1); // its answer comes after the one that sets the player's power to what was told
+        return known() == power;
+    };
+    const Ptr<User> user = DataPort::user->data;
+
+    become(1000);
+    const Ref<GameObject> main = world.Create("main");
+    UpDatePower::AddCompAction(*main);
+    UpDatePower::AddCompAction(*main);
+    client.Pass(0.3);
+    EXPECT_TRUE(isTold(1000));
+    EXPECT_EQ(main->FindAll<UpDatePower>().size(), 1u);
+
+    become(1100);
+    client.Pass(0.1);
+    become(1200);
+    client.Pass(0.1);
+    EXPECT_EQ(user->fight, 1000) << "many changes at once are one";
+    client.Pass(0.2);
+    EXPECT_EQ(user->fight, 1200);
+    client.Pass(10);
+    EXPECT_EQ(known(), 1000) << "not twice in two minutes";
+    Singleton::Instance()->curServerTime(Singleton::Instance()->curServerTime() + 120);
+    client.Pass(10);
+    EXPECT_TRUE(isTold(1200));
+
+    UpDatePower::powerOld(1200);
+    become(900);
+    client.Pass(0.3);
+    EXPECT_EQ(UpDatePower::powerOld(), 900) << "a loss is not shown";
+    EXPECT_EQ(user->fight, 900);
+}

@@ -1,0 +1,121 @@
+#include "data/tables/build.h"
+#include "platform/store/folder.h"
+#include "platform/values/lists.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+#include <set>
+
+// Rows of the sample content name each other by number. None may name one that isn't there.
+
+namespace {
+
+using Cells = std::map<std::string, std::string>;
+
+std::map<std::string, std::vector<Cells>> ReadRows()
+{
+    std::map<std::string, std::vector<Cells>> tables;
+    for (const auto& folder : tables::ContentFolders("src"))
+        for (const auto& file : std::filesystem::directory_iterator(folder)) {
+            if (file.path().extension() != ".tsv")
+                continue;
+            std::istringstream lines(store::ReadAll(file.path()));
+            std::vector<std::string> columns;
+            for (std::string line; std::getline(lines, line);) {
+                const std::vector<std::string> cells = values::SplitAll(line, '\t');
+                if (columns.empty()) {
+                    columns = cells;
+                    continue;
+                }
+                Cells& row = tables[file.path().stem()].emplace_back();
+                for (size_t i = 0; i < cells.size() && i < columns.size(); ++i)
+                    row[columns[i]] = cells[i];
+            }
+        }
+    return tables;
+}
+
+/// What stands before the number of a thing in awards and costs.
+const std::map<std::string, std::string> things { { "i", "base_item" }, { "e", "base_equip" }, { "ef", "base_equip" }, { "g", "base_gem" },
+    { "p", "base_pet" }, { "pf", "base_pet" }, { "d", "base_dress" }, { "df", "base_dress" }, { "r", "base_ride" }, { "rf", "base_ride" },
+    { "f", "base_rune" }, { "rb", "base_ride_beast" }, { "ei", "base_plan_egg_item" }, { "si", "base_pet_star_item" } };
+
+/// Columns with one number or several, and the table that they are from.
+constexpr std::array<std::array<const char*, 3>, 44> columns { {
+    { "base_copy", "nextPass", "base_copy" },
+    { "base_copy", "fightID", "base_fight" },
+    { "base_copy", "eid", "base_enemy" },
+    { "base_copyActivity", "fightID", "base_fight" },
+    { "base_copyActivityDig", "fightID", "base_fight" },
+    { "base_copyActivityDig", "fightBossID", "base_fight" },
+    { "base_copyActivity_tower", "fightID", "base_fight" },
+    { "base_copyactivity_campaign", "nextPass", "base_copyactivity_campaign" },
+    { "base_copyactivity_campaign", "fightID", "base_fight" },
+    { "base_copyactivity_outcast", "nextPass", "base_copyactivity_outcast" },
+    { "base_copyactivity_outcast", "fightID", "base_fight" },
+    { "base_copyactivity_outcast", "pid", "base_pet" },
+    { "base_copyactivity_famous", "pid", "base_pet" },
+    { "base_enemy", "ai", "base_ai" },
+    { "base_enemy", "summon", "base_enemy" },
+    { "base_enemy", "attacks", "base_skill" },
+    { "base_enemy", "skill", "base_skill" },
+    { "base_pet", "ai", "base_ai" },
+    { "base_pet", "tacticsSkill", "base_skill_tactics" },
+    { "base_pet", "info_weapon", "base_equip" },
+    { "base_skill", "buffIds", "base_skill_buff" },
+    { "base_skill", "damageIds", "base_skill_damage" },
+    { "base_skill_buff", "type", "base_skill_bufftype" },
+    { "base_skill_ani", "skillID", "base_skill" },
+    { "base_skill_tactics", "skills", "base_skill" },
+    { "base_skill_awakeopen", "openSkill", "base_skill" },
+    { "base_equip", "skillid", "base_skill" },
+    { "base_equip_suit", "eids", "base_equip" },
+    { "base_gem", "prevStoneID", "base_gem" },
+    { "base_gem", "nextStoneID", "base_gem" },
+    { "base_mission", "pre_mission", "base_mission" },
+    { "base_mission", "open_mission", "base_mission" },
+    { "base_mission", "npc", "base_npc" },
+    { "base_ride", "exId", "base_ride" },
+    { "base_ride", "nextId", "base_ride" },
+    { "base_ride", "beast", "base_ride_beast" },
+    { "base_title", "nextId", "base_title" },
+    { "base_guild_boss", "pid", "base_enemy" },
+    { "base_guild_boss", "fid", "base_fight" },
+    { "base_rewardorder_enemy", "eid", "base_enemy" },
+    { "base_fetters", "hero", "base_pet" },
+    { "base_cardShow", "pid", "base_pet" },
+    { "base_pet_star_item", "pid", "base_pet" },
+    { "base_dress", "suitId", "base_dress_suit" },
+} };
+
+}
+
+TEST(SampleRows, NameOnlyRowsThatExist)
+{
+    const auto tables = ReadRows();
+    std::map<std::string, std::set<std::string>> ids;
+    for (const auto& [name, rows] : tables)
+        for (const Cells& row : rows)
+            if (row.contains("id"))
+                ids[name].insert(row.at("id"));
+
+    const std::regex thing(R"((?:^|[^\w])([a-z]{1,2})_(\d+))"), number(R"(\d+)");
+    for (const auto& [name, rows] : tables)
+        for (const Cells& row : rows)
+            for (const auto& [column, cell] : row)
+                for (std::sregex_iterator found(cell.begin(), cell.end(), thing), end; found != end; ++found)
+                    if (const auto kind = things.find((*found)[1]); kind != things.end())
+                        EXPECT_TRUE(ids[kind->second].contains((*found)[2])) << name << ' ' << column << ": " << cell;
+
+    for (const auto& [name, column, target] : columns) {
+        ASSERT_TRUE(tables.contains(name) && tables.at(name).front().contains(column)) << name << ' ' << column;
+        for (const Cells& row : tables.at(name)) {
+            const auto cell = row.find(column);
+            if (cell == row.end() || cell->second == "-1")
+                continue;
+            for (std::sregex_iterator found(cell->second.begin(), cell->second.end(), number), end; found != end; ++found)
+                EXPECT_TRUE(found->str() == "0" || ids[target].contains(found->str())) << name << ' ' << column << ": " << cell->second;
+        }
+    }
+}

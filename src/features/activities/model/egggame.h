@@ -1,0 +1,27 @@
+#pragma once
+
+#include "data/base/recordlist.h"
+#include "data/tables/plans.h"
+
+#include <map>
+
+struct User_plan_egg;
+struct User_plan_egg_item;
+
+/// One plan's egg game.
+class EggGameData {
+public:
+    explicit EggGameData(int32_t pid);
+
+    void SetBaseData(const json::value& rows);
+    void SetUserData(const json::object& row);
+    void SetUserEggItem(const json::object& row) { listUserItem.Load(row); }
+    void Destroy();
+
+    int32_t pid;
+    Ptr<User_plan_egg> userData;
+    std::vector<Ptr<Base_plan_egg>> listBaseData;
+    /// What breaking an egg costs, by its kind.
+    std::map<int32_t, std::string> costDic;
+    RecordList<User_plan_egg_item> listUserItem;
+};

@@ -1,0 +1,23 @@
+#include "features/activities/model/noticeactport.h"
+
+#include "data/ports/loads.h"
+#include "data/records/account.h"
+#include "data/tables/social.h"
+#include "ui/framework/views/openfunc.h"
+
+static const bool known = DataPort::noticeAct.Register() && Loads("user_noticeAct", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActUser)
+    && Loads("NoticeActList", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActList)
+    && OpenFunc::OnlyIf(561, [] { return !DataPort::noticeAct->listNoticeAct.empty(); });
+
+void NoticeAct_port::LoadNoticeActUser(const json::value& value)
+{
+    Refresh(userNoticeAct, value);
+    onValueChangedUser();
+}
+
+void NoticeAct_port::LoadNoticeActList(const json::value& value)
+{
+    listNoticeAct.clear();
+    ForEachRow(value, [this](const json::object& row) { listNoticeAct.push_back(NewRecord<Base_noticeAct>(row)); });
+    onValueChanged();
+}

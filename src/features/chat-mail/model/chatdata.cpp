@@ -1,0 +1,66 @@
+#include "features/chat-mail/model/chatdata.h"
+
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/base/keys.h"
+#include "data/base/recordlist.h"
+
+namespace records {
+
+ChatMsgType SenderOf(const json::value& from) { return TextForm(from) == "0" ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg; }
+
+}
+
+RECORD(ChatData)
+{
+    KEYS(TextForm, name, msg);
+    KEYS(SenderOf, type);
+    KEYS(TextForm, channel);
+    KEY("time", ParsedInt, chatTime);
+    KEYS(ParsedInt, jump);
+    KEYS(ParsedBool, isread);
+    KEYS(TextForm, uid);
+}
+
+RECORD(ChatUserPrivateData)
+{
+    KEY("userName", TextForm, name);
+    KEYS(TextForm, lv, vip);
+    KEYS(ParsedInt, state, pet);
+    KEYS(TextForm, channel, dressid);
+}
+
+void ChatUserPrivateData::Update(const json::object& row)
+{
+    Fill(row);
+    const json::value* lines = row.if_contains("Chat");
+    if (!lines)
+        return;
+    if (lines->is_object())
+        return UpdateData(NewRecord<ChatData>(*lines));
+    if (lines->is_array() && !DataPort::chat->HaseUIDChatBlack(channel))
+        ForEachRow(*lines, [this](const json::object& line) { chatData.push_back(NewRecord<ChatData>(line)); });
+    SortByTime();
+}
+
+void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
+{
+    chatData.push_back(std::move(line));
+    SortByTime();
+    if (chatData.size() >= 20)
+        chatData.erase(chatData.begin());
+}
+
+void ChatUserPrivateData::SortByTime()
+{
+    std::ranges::stable_sort(chatData, {}, [](const auto& line) { return line->chatTime; });
+}
+
+bool ChatUserPrivateData::CheckShowRed()
+{
+    const std::string my = std::to_string(DataPort::user->Uid());
+    if (isCheck == Unknown && std::ranges::any_of(chatData, [&](const auto& line) { return !line->isread && line->uid != my; }))
+        isCheck = Unread;
+    return isCheck == Unread;
+}

@@ -1,0 +1,61 @@
+#include "features/chat-mail/model/noteport.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/chat.h"
+#include "data/ports/loads.h"
+#include "data/tables/activities.h"
+
+static const bool known = DataPort::note.Register() && Loads("user_note", DataPort::note, &NotePort::Load)
+    && OnReplyKey("activeCodeInfo", [](const json::value& texts, auto&) { DataPort::note->AddNote(texts); })
+    && OnBroadcast("radioNotable", [](const json::object& push) { DataPort::note->Load(push.at("notes")); });
+
+void NotePort::AddNote(std::string text)
+{
+    constexpr size_t most = 50;
+    waiting_.push_back(std::move(text));
+    if (waiting_.size() > most)
+        waiting_.pop_front();
+}
+
+void NotePort::AddNote(const json::value& texts)
+{
+    if (!texts.is_array())
+        return AddNote(values::TextForm(texts));
+    for (const json::value& text : texts.as_array())
+        AddNote(values::TextForm(text));
+}
+
+/// A notice is due when it begins for the day, and every `breakTime` seconds from then on.
+bool NotePort::IsDue(const Base_note& notice, int32_t last, int32_t now)
+{
+    const int32_t day = Singleton::Instance()->dayZero;
+    const auto times = [&](int32_t at) { return at - day < notice.time_s ? 0 : (at - day - notice.time_s) / notice.breakTime + 1; };
+    return notice.isSwitch && notice.breakTime > 0 && now - day < notice.time_e && times(now) != times(last)
+        && now >= Base_activity::changeTimer(notice.date_s) && now < Base_activity::changeTimer(notice.date_e);
+}
+
+void NotePort::Update()
+{
+    const int32_t now = Singleton::Instance()->curServerTime(), last = std::exchange(last_, now);
+    if (now == last)
+        return;
+    for (const auto& notice : notices) {
+        const bool isSound = Guard(nullptr, "a notice", [&] {
+            if (!IsDue(*notice, last, now))
+                return;
+            const std::string text = fmt::format("{} {}", notice->title, notice->content);
+            AddNote(text);
+            DataPort::chat->Received("sysChat", { { "msg", text } });
+        });
+        notice->isSwitch = notice->isSwitch && isSound;
+    }
+}
+
+std::string NotePort::Next()
+{
+    if (waiting_.empty())
+        return {};
+    std::string text = std::move(waiting_.front());
+    waiting_.pop_front();
+    return text;
+}

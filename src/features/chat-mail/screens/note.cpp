@@ -1,0 +1,44 @@
+#include "features/chat-mail/screens/note.h"
+
+#include "data/ports/dataport.h"
+#include "features/chat-mail/model/noteport.h"
+#include "platform/world.h"
+#include "ui/framework/views/openfunc.h"
+
+DESCRIBE(Note, txtMain, speed)
+
+void Note::OnCreate() { alpha = 0; }
+
+void Note::OnFrame()
+{
+    constexpr int32_t newsLine = 361; // the function's number
+    if (width_ > 0) {
+        txtMain->shift.x -= speed * world.clock.Delta();
+        if (txtMain->shift.x > -width_)
+            return;
+        width_ = 0;
+    }
+    if (!OpenFunc::IsOpen(newsLine))
+        return;
+    DataPort::note->Update();
+    if (const std::string text = DataPort::note->Next(); !text.empty())
+        RunShow(text);
+    else if (alpha == 1)
+        MainView(false);
+}
+
+void Note::RunShow(const std::string& text)
+{
+    txtMain->text = text;
+    txtMain->w = {};
+    width_ = txtMain->Wanted().x;
+    txtMain->w = width_; // also when it is longer than the strip
+    txtMain->shift.x = Place().w;
+    MainView(true);
+}
+
+void Note::MainView(bool isShown)
+{
+    world.tweens.Kill(*this);
+    world.tweens.To(*this, &Widget::alpha, isShown ? 1.f : 0.f, 0.25);
+}

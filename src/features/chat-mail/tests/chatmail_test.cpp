@@ -1,0 +1,30 @@
+#include "features/chat-mail/model/noteport.h"
+#include "testing/ports.h"
+
+TEST_F(PortsTest, NoticesComeAgainInTheirHours)
+{
+    const int32_t midnight = 1'800'000'000;
+    Singleton::Instance()->dayZero = midnight;
+    const auto texts = [](int32_t time) {
+        Now(time);
+        DataPort::note->Update();
+        std::string all;
+        for (std::string text = DataPort::note->Next(); !text.empty(); text = DataPort::note->Next())
+            all += text + ";";
+        return all;
+    };
+    Load(R"({ "user_note": [
+        { "id": 1, "title": "Fair:", "content": "come", "breakTime": 600, "time_s": 3600, "time_e": 7200, "starttime": "2020-01-01 00:00:00", "endtime": "2040-01-01 00:00:00", "isSwitch": true },
+        { "id": 2, "title": "Old:", "content": "gone", "breakTime": 600, "time_s": 0, "time_e": 86400, "starttime": "2020-01-01 00:00:00", "endtime": "2021-01-01 00:00:00", "isSwitch": true } ],
+        "activeCodeInfo": ["Anna found a pearl"] })");
+    EXPECT_EQ(texts(midnight + 3599), "Anna found a pearl;");
+    EXPECT_EQ(texts(midnight + 3600), "Fair: come;");
+    EXPECT_EQ(texts(midnight + 4199), "");
+    EXPECT_EQ(texts(midnight + 4201), "Fair: come;") << "also when the second itself was missed";
+    EXPECT_EQ(texts(midnight + 7200), "");
+
+    Load(R"({ "user_note": { "id": 1, "starttime": "soon" } })");
+    EXPECT_EQ(texts(midnight + 5000), "");
+    EXPECT_EQ(texts(midnight + 6000), "") << "a notice that can't be read is told of once";
+    EXPECT_EQ(std::exchange(failures, {}).size(), 1u);
+}

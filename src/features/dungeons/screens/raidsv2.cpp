@@ -1,0 +1,234 @@
+#include "features/dungeons/screens/raidsv2.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/rune.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/social/screens/levelup.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "features/dungeons/screens/sweepstatus.h"
+#include "features/dungeons/screens/tipresetfight.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncelldata.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold, txt_tip, btnReset,
+    btnSweepOne, btnSweepMax, itemListGet, OnClickSweepOne, OnClickSweepMax, OnClickReset, OnClickAction, Reveal)
+DESCRIBE(RaidsCellV2, txtNum, listCell)
+
+std::string RaidsV2::awardNeed;
+
+static const bool isFresh = OnFreshStart([] { RaidsV2::awardNeed.clear(); });
+
+namespace {
+
+enum Text : int32_t { Tries = 7023, Times = 7027, Nth = 7028, ResetDone = 346 };
+
+constexpr double apart = 0.5; // seconds from one time to the next
+
+/// "Rune 3/5" of "f_102:5": red while there are too few. Empty when nothing is looked for.
+std::string Progress(const std::string& need)
+{
+    const size_t colon = need.find(':');
+    if (colon == need.npos || need.find('_') > colon)
+        return "";
+    const CommonCellData thing(need);
+    const int64_t held = DataPort::item->GetUserHasNum(need), wanted = values::ParseInt(need.substr(colon + 1));
+    return fmt::format("{} <color=#{}>{}/{}</color>", thing.name, held < wanted ? "FA3D16" : "00FF16", held, wanted);
+}
+
+int32_t RankOf(const std::string& award)
+{
+    constexpr std::pair<std::string_view, int32_t> ranks[] { { "exp", 9 }, { "gold", 8 }, { "pf", 7 }, { "f_", 6 }, { "g_", 5 } };
+    const auto rank = std::ranges::find_if(ranks, [&](const auto& each) { return award.find(each.first) != award.npos; });
+    return rank == std::end(ranks) ? 0 : rank->second;
+}
+
+/// The server sends one text, or a list of them.
+std::vector<std::string> AwardsOf(const json::value& sent)
+{
+    std::vector<std::string> all;
+    if (!sent.is_array())
+        return { values::TextForm(sent) };
+    for (const json::value& each : sent.get_array())
+        all.push_back(values::TextForm(each));
+    return all;
+}
+
+}
+
+RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed)
+    : openType(openType)
+    , awardNeed(std::move(awardNeed))
+{
+    const auto take = [&](const auto& row) {
+        cid = row->id;
+        name = row->name;
+        exp = int32_t(row->expTeam);
+        gold = row->gold;
+        award = row->awardShow;
+    };
+    if (const auto stage = record.Record<User_copy>())
+        take(stage->baseData());
+    if (const auto stage = record.Record<User_copyactivity_outcast>()) {
+        dataType = 1;
+        take(stage->baseData());
+    }
+}
+
+void RaidsV2::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::item->OnValueChange.Add(*this, &RaidsV2::DrawPanel);
+    DataPort::user->onValueChanged.Add(*this, &RaidsV2::DrawPanel);
+}
+
+/// Sweeping brings experience: a new level is told now.
+void RaidsV2::OnAfterHide()
+{
+    awardNeed.clear();
+    Tip_TeamLvUp::CheckOldLvUp();
+}
+
+void RaidsV2::UpdateUI()
+{
+    txtName->text = Data()->name;
+    txtName->Shown(!Data()->name.empty());
+    ShowNeed();
+    objGetWayPanel->Shown(Data()->openType == RaidsV2VO::Panel);
+    if (Data()->openType == RaidsV2VO::Results)
+        return Play(Data()->awardShowArr);
+    txtGetExp->text = std::to_string(Data()->exp);
+    txtGetGold->text = std::to_string(Data()->gold);
+    itemListGet->setData(Data()->award);
+    DrawPanel();
+}
+
+void RaidsV2::ShowNeed()
+{
+    txt_tip->text = Progress(Data()->awardNeed);
+    txt_tip->Shown(!txt_tip->text.empty());
+}
+
+CopySweepBtnStatusVO RaidsV2::Status() const { return { Data()->cid, Data()->dataType == 0 }; }
+
+void RaidsV2::DrawPanel()
+{
+    if (!Data() || Data()->openType != RaidsV2VO::Panel)
+        return;
+    const CopySweepBtnStatusVO status = Status();
+    const bool canSweep = status.status == CopySweepBtnStatusVO::Ready;
+    txtFightNum->text = M::Language::DebugGet(Tries, { fmt::format("{}/{}", status.fightNum, status.fightNumMax) });
+    txtFightNum->Shown(status.fightNumMax > 0);
+    txtAction->text = fmt::format("{}/{}", DataPort::user->data->action, DataPort::BaseInit->actionMax);
+    txtTick->text = std::to_string(status.tickHasNum);
+    btnReset->Shown(status.fightNum == 0);
+    btnReset->grey = status.resetNumToday < 1;
+    btnSweepOne->grey = btnSweepMax->grey = !canSweep;
+    btnSweepOne->text = M::Language::DebugGet(Times, { 1 });
+    btnSweepMax->text = M::Language::DebugGet(Times, { canSweep ? status.sweepMax : 0 });
+    btnSweepMax->Shown(status.sweepMax > 1);
+}
+
+void RaidsV2::OnClickSweepMax() { Sweep(Status().sweepMax); }
+
+void RaidsV2::Sweep(int32_t times)
+{
+    const CopySweepBtnStatusVO status = Status();
+    if (status.status != CopySweepBtnStatusVO::Ready)
+        return status.TipSys();
+    status.Sweep(times).Locks(btnSweepOne).Locks(btnSweepMax).Finishes().Send(*this, [](RaidsV2& screen, const json::object& reply) {
+        const json::value* sent = reply.if_contains("raidsAwards");
+        const auto awards = sent ? AwardsOf(*sent) : std::vector<std::string>();
+        if (!Ref<RaidsV2>(screen)) {
+            for (const std::string& award : awards)
+                TipPort::ViewAwardList(award); // the player didn't wait for the show
+            return;
+        }
+        screen.DrawPanel();
+        if (sent)
+            screen.Play(awards);
+    });
+}
+
+void RaidsV2::OnClickReset()
+{
+    const CopySweepBtnStatusVO status = Status();
+    if (status.resetNumToday < 1)
+        return status.TipSys();
+    TipResetFight::Show({ .resetNum = status.resetNumToday, .cost = status.resetCost, .EnterCB = [self = Ref<RaidsV2>(*this)] {
+                             if (self)
+                                 self->Reset();
+                         } });
+}
+
+void RaidsV2::Reset()
+{
+    Status().Reset().Locks(btnReset).Send(*this, [](RaidsV2& screen) {
+        TipPort::ViewSys(M::Language::DebugGet(ResetDone));
+        screen.DrawPanel();
+    });
+}
+
+void RaidsV2::OnClickAction()
+{
+    if (MainController::OpenUI(UIViewName::TIP_BUY_ACTION))
+        MainController::CloseUI(object->name);
+}
+
+void RaidsV2::Play(std::vector<std::string> awards)
+{
+    objGetAward->Shown(false);
+    TipPort::ViewBlock(*this); // until all are there
+    dataListOld = std::move(awards);
+    dataList.clear();
+    CancelLater("Reveal");
+    Repeat(0, apart, "Reveal");
+}
+
+void RaidsV2::Reveal()
+{
+    if (!dataListOld.empty()) {
+        dataList.push_back(dataListOld.front());
+        dataListOld.erase(dataListOld.begin());
+        std::vector<std::pair<int32_t, std::string>> rows;
+        for (const std::string& award : dataList)
+            rows.emplace_back(int32_t(rows.size()) + 1, award);
+        tbView->Rows(std::move(rows));
+        tbView->ScrollTo(1e6f);
+        world.Get<audio::Mixer>().Play("AwardLand");
+    }
+    if (dataListOld.empty())
+        Finish();
+}
+
+void RaidsV2::Finish()
+{
+    CancelLater("Reveal");
+    ShowNeed();
+    TipPort::ViewUnblock(*this);
+}
+
+void RaidsCellV2::Show(const Any& given)
+{
+    const auto* row = given.Value<std::pair<int32_t, std::string>>();
+    if (!row)
+        return;
+    std::vector<std::string> awards = values::Split(row->second);
+    std::erase_if(awards, [](const std::string& award) { return award.starts_with("pexp"); });
+    std::ranges::stable_sort(awards, std::greater(), RankOf);
+    txtNum->text = M::Language::DebugGet(Nth, { row->first });
+    listCell->setData(awards);
+}

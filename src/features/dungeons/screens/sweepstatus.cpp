@@ -1,0 +1,134 @@
+#include "features/dungeons/screens/sweepstatus.h"
+
+#include "data/ports/copy.h"
+#include "data/ports/copyswordsman.h"
+#include "data/ports/dataport.h"
+#include "data/ports/exchange.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/language.h"
+#include "data/base/rows.h"
+#include "data/tables/shop.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/shop/model/tipbuyvo.h"
+#include "features/shop/model/vipport.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewname.h"
+
+namespace {
+
+constexpr int32_t sweepFunction = 601, fullStars = 3, resetPrices = 4;
+
+enum Text : int32_t { TooFewStars = 7029, NoTicketLeft = 7030, NoTriesLeft = 7031, ResetFirst = 7032, TooLittleAction = 388 };
+
+std::string TicketKey() { return fmt::format("i_{}", BaseIDSet::ITEM_SWEEP); }
+
+/// That of the reset being bought; beyond the table the first one's.
+int32_t ResetCost(int32_t resetNum)
+{
+    const auto step = Base_cost_get::GetBase(resetPrices, resetNum);
+    if (step)
+        return step->cost;
+    const auto first = Rows<Base_cost_get>().First([](const auto& row) { return row.type == resetPrices; });
+    return first ? first->cost : 0;
+}
+
+void OfferTickets()
+{
+    const auto good = DataPort::exchange->GetBuyAwardID(TicketKey());
+    const auto item = Rows<Base_item>().Find(BaseIDSet::ITEM_SWEEP);
+    if (good && item)
+        TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name,
+            .info = item->info,
+            .price = float(good->price),
+            .moneyType = good->payType,
+            .originData = item,
+            .baseId = good->id }));
+}
+
+}
+
+template <class Record>
+void CopySweepBtnStatusVO::Fill(const Ptr<Record>& record)
+{
+    if (!record)
+        return;
+    data = record;
+    starNum = record->starNum;
+    resetNum = record->resetNum;
+    needAction = record->baseData()->needAction;
+    fightNumMax = record->baseData()->num;
+}
+
+CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copy>& record)
+{
+    Fill(record);
+    if (!record)
+        return;
+    cid = record->copyID;
+    fightNum = record->num;
+    SetData();
+}
+
+/// Side stories count what was used, not what is left.
+CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copyactivity_outcast>& record)
+    : dataType(1)
+{
+    Fill(record);
+    if (!record)
+        return;
+    cid = record->cid;
+    fightNum = std::max(0, fightNumMax - record->num);
+    SetData();
+}
+
+CopySweepBtnStatusVO::CopySweepBtnStatusVO(int32_t cid, bool isCopy)
+    : CopySweepBtnStatusVO(isCopy ? CopySweepBtnStatusVO(DataPort::copy->GetCopyBuyID(cid))
+                                  : CopySweepBtnStatusVO(DataPort::copySwordsman->GetCopyBuyID(cid)))
+{
+}
+
+void CopySweepBtnStatusVO::SetData()
+{
+    if (!data)
+        return;
+    const Ptr<Base_vip> vip = DataPort::vip->SelectFirstBase(DataPort::vip->VipLv());
+    resetNumToday = (vip ? vip->resetEliteT : 0) - resetNum;
+    tickHasNum = int32_t(DataPort::item->GetUserHasNum(TicketKey()));
+    const int32_t forAction = needAction > 0 ? DataPort::user->data->action / needAction : INT32_MAX;
+    sweepMax = std::min({ fightNum, tickHasNum, forAction });
+    resetCost = ResetCost(resetNum);
+    status = !OpenFunc::IsOpen(sweepFunction) ? Locked
+        : starNum < fullStars                 ? FewStars
+        : forAction == 0                      ? NoAction
+        : fightNum == 0                       ? (resetNumToday > 0 ? CanReset : NoTries)
+        : tickHasNum < 1                      ? NoTicket
+                                              : Ready;
+}
+
+void CopySweepBtnStatusVO::TipSys() const
+{
+    const auto say = [](Text text) { TipPort::ViewSys(M::Language::DebugGet(text)); };
+    switch (status) {
+    case Ready: return;
+    case Locked: return void(OpenFunc::IsOpen(UIViewName::RAIDS, {}, true));
+    case FewStars: return say(TooFewStars);
+    case NoAction: return say(TooLittleAction);
+    case NoTicket: OfferTickets(); return say(NoTicketLeft);
+    case NoTries: return say(NoTriesLeft);
+    case CanReset: return say(ResetFirst);
+    }
+}
+
+Request CopySweepBtnStatusVO::Sweep(int32_t times) const
+{
+    return Request(dataType == 0 ? "Raids.StartRaids" : "CopyActivityCombat.outCcastSwept", { { "modifiedNum", times }, { "cid", cid } });
+}
+
+Request CopySweepBtnStatusVO::Reset() const
+{
+    return Request(dataType == 0 ? "Copy.AddChallengeNum" : "CopyActivityCombat.resetChallenge", { { "cid", cid } });
+}

@@ -1,0 +1,44 @@
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/item.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "features/dungeons/screens/sweepstatus.h"
+#include "features/gems-items/model/itemport.h"
+#include "testing/ports.h"
+
+using Status = CopySweepBtnStatusVO::Status;
+
+TEST_F(PortsTest, AStageIsSweptAsOftenAsStarsStaminaTriesAndTicketsAllow)
+{
+    Enter("known");
+    const Ptr<User_copy> stage = DataPort::copy->GetCopyBuyID(101); // six points of stamina a time
+    const Ptr<User_item> tickets = DataPort::item->GetUserBag(BaseIDSet::ITEM_SWEEP);
+    ASSERT_TRUE(stage && tickets);
+    struct Case {
+        int32_t stars, action, tries, bought, tickets;
+        Status status;
+        int32_t most;
+    };
+    for (const Case& each : {
+             Case { 3, 60, 5, 0, 2, Status::Ready, 2 },
+             Case { 3, 11, 5, 0, 9, Status::Ready, 1 },
+             Case { 2, 60, 5, 0, 9, Status::FewStars, 5 },
+             Case { 3, 5, 5, 0, 9, Status::NoAction, 0 },
+             Case { 3, 60, 5, 0, 0, Status::NoTicket, 0 },
+             Case { 3, 60, 0, 0, 9, Status::CanReset, 0 },
+             Case { 3, 60, 0, 99, 9, Status::NoTries, 0 },
+         }) {
+        stage->starNum = each.stars;
+        stage->num = each.tries;
+        stage->resetNum = each.bought;
+        DataPort::user->data->action = each.action;
+        tickets->num = each.tickets;
+        const CopySweepBtnStatusVO status(101, true);
+        EXPECT_EQ(status.status, each.status) << int(each.status);
+        EXPECT_EQ(status.sweepMax, each.most) << int(each.status);
+    }
+    EXPECT_EQ(CopySweepBtnStatusVO(-5, true).status, Status::Locked);
+}

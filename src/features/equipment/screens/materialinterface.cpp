@@ -1,0 +1,146 @@
+#include "features/equipment/screens/materialinterface.h"
+
+#include "features/equipment/model/compositebll.h"
+#include "data/ports/dataport.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(MaterialInterface, vessel, selectList, btnSure, Txt_instructions, materialClick, MakeSure)
+DESCRIBE(Furnace_Material, itemcell)
+
+namespace {
+
+constexpr size_t MaxNum = 4; // things to take apart at once
+
+/// One candidate as its cell shows it.
+struct Offer {
+    Ptr<CommonCellData> thing;
+    bool isGrey = false;
+};
+
+const void* RecordOf(const CommonCellData& thing)
+{
+    const Any& origin = thing.originData;
+    if (const auto piece = origin.Record<User_equip>())
+        return piece.get();
+    if (const auto hero = origin.Record<User_pet>())
+        return hero.get();
+    return origin.Record<User_item>().get();
+}
+
+bool IsSame(const CommonCellData& a, const CommonCellData& b) { return &a == &b || (RecordOf(a) && RecordOf(a) == RecordOf(b)); }
+
+}
+
+void Furnace_Material::Show(const Any& data)
+{
+    const auto offer = data.Record<Offer>();
+    itemcell->Data(offer ? offer->thing : nullptr);
+    itemcell->setGrey(offer && offer->isGrey, true);
+}
+
+void MaterialInterface::OnCreate()
+{
+    UIViewController::OnCreate();
+    for (size_t i = 0; i < selectList.size(); ++i)
+        selectList[i]->onPointerClick = [window = Ref<MaterialInterface>(*this), i](auto) { window->ItemDown(i); };
+    Draw();
+}
+
+void MaterialInterface::displayMaterials(std::vector<FurnaceMaterial> data, Ptr<Materials> topMaterialDataList, std::function<void()> cb)
+{
+    materialList = std::move(data);
+    topMaterialDataList_ = std::move(topMaterialDataList);
+    closeCall = std::move(cb);
+    Draw();
+}
+
+bool MaterialInterface::IsFull() const { return topMaterialDataList_->size() >= (_bComposite ? size_t(_bComposite->materialNum) : MaxNum); }
+
+/// Only like things become something together.
+bool MaterialInterface::Fits(const CommonCellData& thing) const
+{
+    if (currentDisplayType == DisplayType::Equip || topMaterialDataList_->empty())
+        return true;
+    const CommonCellData& first = *topMaterialDataList_->front();
+    return thing.quality == first.quality && thing.phase == first.phase;
+}
+
+int32_t MaterialInterface::Left(const FurnaceMaterial& material) const
+{
+    return material.amount
+        - int32_t(std::ranges::count_if(*topMaterialDataList_, [&](const auto& chosen) { return IsSame(*chosen, *material.thing); }));
+}
+
+void MaterialInterface::materialClick(int32_t row)
+{
+    const Ptr<CommonCellData> thing = vessel->Rows().at(size_t(row)).Record<Offer>()->thing;
+    const auto worn = thing->originData.Record<User_equip>();
+    const bool needsRule = currentDisplayType != DisplayType::Equip;
+    const int32_t type = int32_t(currentDisplayType) - int32_t(DisplayType::SoulStone);
+    if (IsFull() || !Fits(*thing) || (worn && worn->position > 0)
+        || (needsRule && !CompositeBLL::getBaseByQualityAndType(type, thing->quality)))
+        return;
+    topMaterialDataList_->push_back(thing);
+    Draw();
+}
+
+void MaterialInterface::ItemDown(size_t slot)
+{
+    if (slot >= topMaterialDataList_->size())
+        return;
+    topMaterialDataList_->erase(topMaterialDataList_->begin() + ptrdiff_t(slot));
+    Draw();
+}
+
+/// Whatever is shown follows from what is chosen.
+void MaterialInterface::Draw()
+{
+    const bool isApart = currentDisplayType == DisplayType::Equip;
+    const int32_t type = int32_t(currentDisplayType) - int32_t(DisplayType::SoulStone);
+    _bComposite = isApart || topMaterialDataList_->empty()
+        ? nullptr
+        : CompositeBLL::getBaseByQualityAndType(type, topMaterialDataList_->front()->quality);
+    std::vector<Ptr<Offer>> offers;
+    for (const FurnaceMaterial& material : materialList) {
+        const int32_t left = Left(material);
+        if (left < 1)
+            continue;
+        material.thing->num = left;
+        offers.push_back(New<Offer>(material.thing, !Fits(*material.thing)));
+    }
+    vessel->Rows(offers);
+    DrawSlots();
+    btnSure->text = M::Language::DebugGet("equipment/done")
+        + (_bComposite ? fmt::format(" ({}/{})", topMaterialDataList_->size(), _bComposite->materialNum) : "");
+    std::vector<Any> records;
+    for (const auto& chosen : *topMaterialDataList_)
+        records.push_back(chosen->originData);
+    Txt_instructions->text = isApart ? M::Language::DebugGet("幸运值:") + std::to_string(DataPort::composite->LuckTotal(records))
+                                     : M::Language::DebugGet("*相同品质的材料才可进行合成");
+}
+
+void MaterialInterface::DrawSlots()
+{
+    const size_t places = _bComposite ? size_t(_bComposite->materialNum) : MaxNum;
+    for (size_t i = 0; i < selectList.size(); ++i) {
+        selectList[i]->Shown(i < places);
+        const bool isTaken = i < topMaterialDataList_->size();
+        const auto shown = isTaken ? New<CommonCellData>(*topMaterialDataList_->at(i)) : nullptr;
+        if (shown)
+            shown->hideNum = true;
+        selectList[i]->Data(shown);
+    }
+}
+
+void MaterialInterface::MakeSure() { MainController::CloseUI(object->name); }
+
+void MaterialInterface::OnAfterHide()
+{
+    if (const auto done = std::exchange(closeCall, nullptr))
+        done();
+}

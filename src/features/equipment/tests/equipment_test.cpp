@@ -1,0 +1,60 @@
+#include "features/equipment/model/compositebll.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/tables/items.h"
+#include "features/equipment/screens/materialinterface.h"
+#include "testing/ports.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+namespace {
+
+class FurnaceTest : public PortsTest { };
+
+Ptr<CommonCellData> ThingOf(const auto& record) { return New<CommonCellData>(record); }
+
+}
+
+TEST_F(FurnaceTest, ThingsMoveBetweenTheListAndTheFurnace)
+{
+    DataPort::composite->C_Q = 5;
+    Ref<MaterialInterface> window;
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "MaterialInterface", ViewState::Show, {}, {},
+        [&](Ref<GameObject> view) { window = view->Find<MaterialInterface>(); });
+    client.Pass(0.5);
+    const auto stack = New<User_item>(1301, 2);
+    const auto chosen = New<MaterialInterface::Materials>();
+    int closed = 0;
+    window->displayMaterials({ { ThingOf(stack), 2 }, { ThingOf(New<User_item>(1302, 9)), 9 } }, chosen, [&] { ++closed; });
+    const auto first = [&] { return window->object->FindAll<Furnace_Material>().at(0); };
+    const auto left = [&] { return first()->object->FindAll<CommonCell>().at(0)->Data()->num; };
+    const auto click = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            client.ui->Click(*first());
+            client.Pass(0.05);
+        }
+    };
+    client.Pass(0.1);
+    click(2);
+    EXPECT_EQ(chosen->size(), 2u);
+    EXPECT_EQ(left(), 9) << "the first kind is used up";
+    EXPECT_EQ(client.ui->TextOf("Txt_instructions"), "Luck: " + std::to_string(2 * 5 * stack->BaseItem()->quality));
+    click(3);
+    EXPECT_EQ(chosen->size(), 4u) << "there is no fifth place";
+    client.ui->Click(*window->object->FindAll<CommonCell>().at(0));
+    client.Pass(0.1);
+    EXPECT_EQ(left(), 1) << "one of the first kind is back";
+    client.ui->Click("btnSure");
+    client.Pass(0.5);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(chosen->size(), 3u);
+}
+
+TEST_F(FurnaceTest, OnlyLikeThingsBecomeSomethingTogether)
+{
+    const auto rows = CompositeBLL::getBaseByType(0);
+    ASSERT_FALSE(rows.empty());
+    EXPECT_TRUE(std::ranges::is_sorted(rows, {}, &Base_composite::need_q));
+    EXPECT_EQ(CompositeBLL::getBaseByQualityAndType(1, 3)->id, 13);
+    EXPECT_FALSE(CompositeBLL::getBaseByQualityAndType(0, 99));
+}

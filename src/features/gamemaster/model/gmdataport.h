@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/base/cachedtable.h"
+#include "data/ports/port.h"
+#include "data/tables/texts.h"
+
+/// The commands of the game masters' tool.
+class GM_DataPort : public Port {
+public:
+    const std::vector<Ptr<Base_GMData>>& listData() { return listData_.All(); }
+    /// None when there is no such command.
+    Ptr<Base_GMData> getBaseDataFirst(int32_t id) { return listData_.Find(id); }
+    void Destroy() override { listData_.Clear(); }
+
+private:
+    CachedTable<Base_GMData> listData_ { "base_GMData" };
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "data/tables/texts.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// The list of commands. For the makers of the game: sending asks for the password of the build.
+class GM_Manage : public UIViewController<> {
+private:
+    void OnStart() override;
+    void OnPick(int32_t row);
+    void OnClickSend();
+
+    Ref<List> tableView;
+    Ref<Input> txtPass;
+    int32_t selectID = 0;
+};
+
+class Cell_GM_Manage : public UIDataController<Base_GMData> {
+private:
+    void UpdateUI() override;
+    void OnClickOpen();
+
+    Ref<Label> txt_content;
+    Ref<Button> btnOpen;
+};
+
+/// The parameters of one command.
+class GM_Params : public UIViewController<Base_GMData> {
+private:
+    void UpdateUI() override;
+    void OnClickEnter();
+
+    Ref<List> tableView;
+    std::vector<Ptr<struct GMParam>> params_;
+};
+
+struct GMParam {
+    std::string name, old, value;
+};
+
+class Cell_GM_Params : public UIDataController<GMParam> {
+private:
+    void UpdateUI() override;
+    void OnChangeValue();
+
+    Ref<Label> txt_name;
+    Ref<Input> txt_value;
+};

@@ -1,0 +1,51 @@
+#include "features/guide/model/guidenodes.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/guidestrengthen.h"
+#include "data/tables/missions.h"
+#include "data/base/rows.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "ui/framework/views/openfunc.h"
+
+GuideNodes GuideNodes::Open()
+{
+    Rows rows;
+    for (const auto& row : ::Rows<Base_guide_node>().All()) {
+        if (row->isShow == 1 && (row->orderNum == Progress || OpenFunc::IsOpen(row->openid)))
+            rows.push_back(row);
+    }
+    return GuideNodes(std::move(rows));
+}
+
+GuideNodes::Rows GuideNodes::Of(Type type, int32_t parent) const
+{
+    Rows found;
+    std::ranges::copy_if(
+        rows_, std::back_inserter(found), [&](const auto& row) { return row->type == type && (type == Area || row->parent == parent); });
+    return found;
+}
+
+GuideNodes::Rows GuideNodes::PartsOf(const Base_guide_node& area) const
+{
+    Rows parts = Of(Part, area.orderNum);
+    std::ranges::stable_sort(parts, {}, [](const auto& part) { return part->sort; });
+    return parts;
+}
+
+GuideNodes::Rows GuideNodes::AdviceOf(const Base_guide_node& node) const
+{
+    Rows advice = Of(Advice, node.orderNum);
+    if (node.orderNum == Progress)
+        std::ranges::stable_sort(advice, {}, [](const auto& row) { return GuideRatio(*row); });
+    return advice;
+}
+
+std::string GuideAspect(const Base_guide_node& row) { return values::Text(json::parse(row.param).at("key")); }
+
+float GuideRatio(const Base_guide_node& row)
+{
+    const std::string aspect = GuideAspect(row);
+    const float recommended = DataPort::guideStrengthen->GetRecommendGradePower(aspect);
+    return recommended > 0 ? values::ParseFloat(values::Fixed(DataPort::guideStrengthen->GetPower(aspect) / recommended, 2)) : 0;
+}

@@ -1,0 +1,42 @@
+#include "data/ports/guild.h"
+#include "platform/ui/templates.h"
+#include "testing/ports.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+
+namespace {
+
+/// A player in town and connected, who asks for the guild's hall.
+class GuildHall : public PortsTest {
+protected:
+    void Ask(const std::string& account)
+    {
+        client.SignIn(account);
+        ASSERT_TRUE(client.Connect());
+        Enter(account);
+        DataPort::guild->UserMember.Clear(); // not known yet
+        for (const char* screen : { "GuildMember", "GuildList" })
+            if (!templates.Has(screen))
+                templates.LoadText(screen, fmt::format("<UIView name='{}' duration='0'/>", screen));
+        UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+        client.Pass(1);
+        EXPECT_FALSE(MainController::OpenUI("GuildMember"));
+        client.Pass(1);
+    }
+};
+
+}
+
+TEST_F(GuildHall, ShowsTheListOfGuildsToWhoHasNone)
+{
+    Ask("anna");
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("GuildList"));
+    EXPECT_FALSE(UIViewManager::FindPanel("GuildMember"));
+    EXPECT_EQ(DataPort::guild->userGuildList.All().size(), 1u);
+}
+
+TEST_F(GuildHall, OpensToWhoWasLetInMeanwhile)
+{
+    Ask("known");
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("GuildMember"));
+}

@@ -1,7 +1,0 @@
-#include "rolefigure.h"
-
-#include "rolelooks.h"
-
-DESCRIBE(RoleFigure)
-
-void RoleFigure::ShowRole(int32_t role) { Show(stage::FigureText::Read(RoleLooks::Of(role))); }

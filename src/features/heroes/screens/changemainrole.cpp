@@ -1,0 +1,162 @@
+#include "features/heroes/screens/changemainrole.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "assets/loading/loadmanager.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "net/request.h"
+#include "features/heroes/model/petport.h"
+#include "platform/guid.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "features/heroes/screens/rolefigure.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(ChangeMainRoleCell, heroModel, obj_add, obj_data, obj_select, txt_name, txt_lv, txt_fight, txt_open, OnClickBtnCell)
+DESCRIBE(ChangeMainRoleController, container, OnClickBtnContinueGame, OnClickBtnClose)
+
+using M::Language;
+
+namespace {
+
+Ref<ChangeMainRoleController> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+std::vector<int32_t> OwnedRoles() { return values::Numbers(DataPort::user->data->haverole); }
+/// One level for each slot.
+std::vector<int32_t> SlotLevels() { return values::Numbers(DataPort::BaseInit->openRoleLv); }
+
+}
+
+// ---- A slot ----
+
+int32_t ChangeMainRoleCell::OfferedRole()
+{
+    const auto offered
+        = std::ranges::find_if(BaseIDSet::MAIN_ROLE, [](int32_t id) { return !values::NamesId(DataPort::user->data->haverole, id); });
+    return offered == BaseIDSet::MAIN_ROLE.end() ? 0 : *offered;
+}
+
+void ChangeMainRoleCell::UpdateUI()
+{
+    const auto owned = OwnedRoles();
+    for (const auto& part : { obj_add, obj_data })
+        part->Shown(false);
+    txt_open->Shown(false);
+    heroModel->Shown(false);
+    data->index < int32_t(owned.size()) ? ShowOwned(owned[data->index]) : ShowFree();
+}
+
+void ChangeMainRoleCell::ShowOwned(int32_t role)
+{
+    curStatus = Status::Owned;
+    const Ptr<User_pet> hero = DataPort::pet->GetUserPetPID(role);
+    obj_data->Shown(true);
+    heroModel->Shown(true);
+    heroModel->ShowRole(role);
+    heroModel->grey = false;
+    txt_name->text = hero->BasePet()->name;
+    txt_lv->text = Language::Get(12125, { std::to_string(hero->lv) });
+    txt_fight->text = std::to_string(hero->FightPower());
+}
+
+/// The slots fill up in their order; the last one shows who would come.
+void ChangeMainRoleCell::ShowFree()
+{
+    const auto levels = SlotLevels();
+    const int32_t offered = OfferedRole();
+    const bool isNext = data->index == int32_t(OwnedRoles().size()), isLast = data->index + 1 == int32_t(levels.size());
+    curStatus = DataPort::user->data->lv < levels.at(data->index) || !isNext || offered == 0 ? Status::Locked
+        : isLast                                                                             ? Status::Offered
+                                                                                             : Status::CanAdd;
+    txt_name->text = "???";
+    txt_open->text = Language::Get(12124, { std::to_string(levels.at(data->index)), std::to_string(data->index + 1) });
+    txt_open->Shown(curStatus != Status::CanAdd);
+    obj_add->Shown(curStatus == Status::CanAdd);
+    if (curStatus != Status::Offered)
+        return;
+    heroModel->Shown(true);
+    heroModel->ShowRole(offered);
+    heroModel->grey = true;
+}
+
+// ---- The window ----
+
+Ref<ChangeMainRoleController> ChangeMainRoleController::Instance() { return running; }
+
+void ChangeMainRoleController::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+}
+
+void ChangeMainRoleController::OnDestroy()
+{
+    if (running == Ref<ChangeMainRoleController>(*this))
+        running = nullptr;
+}
+
+void ChangeMainRoleController::UpdateUI()
+{
+    for (size_t i = 0; i < SlotLevels().size(); ++i) {
+        if (i == cell.size()) {
+            cell.push_back(templates.Make<ChangeMainRoleCell>("ChangeMainRoleCell", *container->transform));
+            cell.back()->OnClickCell.Add(*this, &ChangeMainRoleController::OnClickCell);
+        }
+        cell[i]->Data(New<ChangeMainRoleCellVo>(ChangeMainRoleCellVo { int32_t(i) }));
+    }
+    curPosition = -1;
+    SetCurPosition(-1);
+}
+
+void ChangeMainRoleController::SetCurPosition(int32_t value)
+{
+    if (value < 0) {
+        const auto owned = OwnedRoles();
+        value = int32_t(std::ranges::find(owned, DataPort::user->data->roleId) - owned.begin());
+    }
+    if (value == curPosition || value >= int32_t(cell.size()))
+        return;
+    curPosition = value;
+    for (int32_t i = 0; i < int32_t(cell.size()); ++i)
+        cell[i]->Select(i == value);
+}
+
+void ChangeMainRoleController::OnClickCell(int32_t index, ChangeMainRoleCell::Status status)
+{
+    using Status = ChangeMainRoleCell::Status;
+    if (status == Status::Owned)
+        SetCurPosition(index);
+    if (status == Status::CanAdd)
+        Add();
+    if (status == Status::Offered)
+        Request("Pet.exchangeRole", { { "pid", ChangeMainRoleCell::OfferedRole() } }).Send(*this, &ChangeMainRoleController::UpdateUI);
+}
+
+/// They come forward where the town was.
+void ChangeMainRoleController::Add()
+{
+    const std::string group = NewGuid();
+    LoadManager::LoadAssetBundle(
+        UIViewName::BUNDLE_DIR, group,
+        [self = Ref<ChangeMainRoleController>(*this), group] {
+            AssetBundleTrack::GetOrAddBundleTrack(self ? templates.Make(UIViewName::CHOOSE_ROLE, self->world) : nullptr, group, true);
+        },
+        true);
+}
+
+void ChangeMainRoleController::OnClickBtnContinueGame()
+{
+    const auto owned = OwnedRoles();
+    if (curPosition >= int32_t(owned.size()) || owned.at(curPosition) == DataPort::user->data->roleId)
+        return OnClickBtnClose();
+    Request("Pet.exchangeRole", { { "pid", owned[curPosition] } }).Send(*this, &ChangeMainRoleController::OnClickBtnClose);
+}
+
+void ChangeMainRoleController::OnClickBtnClose() { MainController::CloseUI(UIViewName::CHANGE_MAIN_ROLE); }

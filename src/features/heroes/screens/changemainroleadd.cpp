@@ -1,0 +1,69 @@
+#include "features/heroes/screens/changemainroleadd.h"
+
+#include "features/heroes/screens/changemainrole.h"
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(ChangeMainRoleAddController, obj_click, obj_unclick, Leave)
+
+void ChangeMainRoleAddController::OnCreate()
+{
+    ChooseRoleController::OnCreate();
+    ShowTown(false);
+}
+
+void ChangeMainRoleAddController::OnDestroy()
+{
+    ChooseRoleController::OnDestroy();
+    ShowTown(true);
+}
+
+void ChangeMainRoleAddController::ShowTown(bool isShown)
+{
+    Func::closeSceneBG(isShown);
+    if (const auto window = ChangeMainRoleController::Instance())
+        window->object->Active(isShown);
+}
+
+static bool IsOwned(const Base_pet& role) { return values::NamesId(DataPort::user->data->haverole, role.id); }
+
+void ChangeMainRoleAddController::SetButtonStatus()
+{
+    const bool isOwned = IsOwned(*lsBasePet.at(position()));
+    obj_click->Shown(!isOwned);
+    obj_unclick->Shown(isOwned);
+}
+
+void ChangeMainRoleAddController::SendToServer()
+{
+    const Ptr<Base_pet> role = lsBasePet.at(position());
+    if (!IsOwned(*role))
+        return Request("Pet.exchangeRole", { { "pid", role->id } })
+            .Send(*this, &ChangeMainRoleAddController::Added, &ChangeMainRoleAddController::Unlock);
+    TipPort::ViewSys(M::Language::DebugGet(12123));
+    Unlock();
+}
+
+void ChangeMainRoleAddController::Added()
+{
+    Unlock();
+    Celebrate([self = Ref<ChangeMainRoleAddController>(*this)] { self->Leave(); });
+}
+
+void ChangeMainRoleAddController::Leave()
+{
+    if (const auto plate = world.Find(UIViewName::CHOOSE_ROLE))
+        plate->Destroy();
+    MainController::PlayBGSound();
+    if (const auto window = ChangeMainRoleController::Instance())
+        window->UpdateUI();
+}

@@ -1,0 +1,50 @@
+#include "features/heroes/screens/heroupgrademainrole.h"
+
+#include "features/heroes/screens/changemainrole.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/tables/language.h"
+#include "features/dress/model/dressport.h"
+#include "features/heroes/model/petport.h"
+#include "features/heroes/screens/rolefigure.h"
+#include "ui/common/things/tipproperty.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(HeroUpgrade_MainRole, heroModel, tipProperty, txtName, txtLv, txtFight, txtInfo, OnClickChangeRole, OnClickClose)
+
+using M::Language;
+
+void HeroUpgrade_MainRole::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::pet->onValueChangedRole.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
+    DataPort::pet->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
+    DataPort::user->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateUI); // another role may be played
+}
+
+void HeroUpgrade_MainRole::OnAfterHide()
+{
+    if (DataPort::dress->OnCloseDress)
+        DataPort::dress->OnCloseDress();
+}
+
+void HeroUpgrade_MainRole::UpdateUI()
+{
+    const Ptr<User_pet> role = DataPort::pet->GetRoleMain();
+    const Ptr<Base_pet> row = role->BasePet();
+    heroModel->ShowRole(row->id);
+    txtName->text = row->name;
+    txtInfo->text = row->info;
+    txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
+    txtFight->text = std::to_string(role->FightPower());
+    tipProperty->Data(New<TipPropertyVo>(TipPropertyVo { .propData = role->Property() }));
+}
+
+void HeroUpgrade_MainRole::OnClickChangeRole()
+{
+    MainController::OpenUI("ChangeMainRole", { .parent = UIController::CanvasFront(), .data = New<ChangeMainRoleVo>(), .isAdd = true });
+}
+
+void HeroUpgrade_MainRole::OnClickClose() { MainController::CloseUI("HeroUpgradeMainRole"); }

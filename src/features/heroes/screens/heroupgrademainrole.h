@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/framework/main/mainroleopenvo.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class TipProperty;
+class RoleFigure;
+
+/// The player's main role: who it is, what it can do, and the way to another one. The pages for equipment, skills and
+/// costumes join the window with their features.
+class HeroUpgrade_MainRole : public UIViewController<std::vector<MainRoleOpenVo>> {
+private:
+    void OnCreate() override;
+    void OnAfterHide() override;
+    void UpdateUI() override;
+    void UpdateUINull() override { UpdateUI(); }
+    void OnClickChangeRole();
+    void OnClickClose();
+
+    Ref<RoleFigure> heroModel;
+    Ref<TipProperty> tipProperty;
+    Ref<Label> txtName, txtLv, txtFight, txtInfo;
+};

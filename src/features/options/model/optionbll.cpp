@@ -1,0 +1,145 @@
+#include "features/options/model/optionbll.h"
+
+#include "assets/loading/loadmanager.h"
+#include "core/deviceinfo.h"
+#include "core/display.h"
+#include "core/game/gamesetting.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "core/messagebus.h"
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/account.h"
+#include "net/replykeys.h"
+#include "net/socketcontroller.h"
+#include "platform/audio/mixer.h"
+#include "ui/framework/main/maincontroller.h"
+
+using M::Settings::GameSetting;
+
+namespace {
+
+const bool known = DataPort::option.Register()
+    && OnReplyKey("user_options", [](const json::value& value, const json::object&) { DataPort::option->Load(value); })
+    && MainController::OnArrival("Settings", [] { DataPort::option->InitSetting(); });
+
+std::string SwitchesKey() { return GameSetting::key() + "soundSwitches"; }
+std::string FirstStartKey() { return GlobalData::I()->productName + "FirstOptionBLL"; }
+
+json::object SwitchesOf(const User_options& user)
+{
+    return { { "town", user.isPlayTownsMusic() }, { "fight", user.isPlayFightMusic() }, { "ui", user.isPlayUiMusic() },
+        { "stopAll", user.isStopAllMusic() } };
+}
+
+/// None when the text holds no switches.
+std::optional<json::object> ReadSwitches(const std::string& text)
+{
+    boost::system::error_code error;
+    json::value read = json::parse(text, error);
+    if (error || !read.is_object())
+        return {};
+    for (const char* name : { "town", "fight", "ui", "stopAll" }) {
+        const json::value* found = read.get_object().if_contains(name);
+        if (!found || !found->is_bool())
+            return {};
+    }
+    return std::move(read.get_object());
+}
+
+}
+
+void OptionBLL::Load(const json::value& value)
+{
+    const bool isNew = !user;
+    if (isNew)
+        user = New<User_options>();
+    user->SetData(value);
+    if (isNew)
+        TakeSwitches();
+}
+
+/// As the server knows them, else as this device does; at first everything is heard.
+void OptionBLL::TakeSwitches()
+{
+    auto switches = ReadSwitches(user->setting);
+    if (!switches)
+        switches = ReadSwitches(Prefs().Get(SwitchesKey(), ""));
+    const auto isOn = [&](const char* name, bool usual) { return switches ? switches->at(name).as_bool() : usual; };
+    user->isStopAllMusic(isOn("stopAll", false));
+    user->isPlayTownsMusic(isOn("town", true));
+    user->isPlayFightMusic(isOn("fight", true));
+    user->isPlayUiMusic(isOn("ui", true));
+}
+
+void OptionBLL::Save()
+{
+    if (!user)
+        return;
+    const json::object switches = SwitchesOf(*user);
+    Prefs().Set(SwitchesKey(), json::serialize(switches));
+    SocketController::api("Options.Save", switches, [](const json::object&) { });
+}
+
+void OptionBLL::currentPlace(Place place)
+{
+    currentPlace_ = place;
+    SetPlaceSoundStatus(place);
+}
+
+void OptionBLL::SetPlaceSoundStatus(Place place)
+{
+    if (!user)
+        return;
+    const bool isFight = currentPlace_ == Place::Fight;
+    const auto isMuted = [&](bool on) { return !on || user->isStopAllMusic(); };
+    audio::Mixer& mixer = TheWorld().Get<audio::Mixer>();
+    if (place == Place::All)
+        place = isFight ? Place::Fight : Place::Town;
+    if (place == Place::Town)
+        mixer.MuteMusic(isMuted(user->isPlayTownsMusic()));
+    if (place == Place::Fight) {
+        mixer.MuteMusic(isMuted(user->isPlayFightMusic()));
+        mixer.MuteSounds(isMuted(user->isPlayFightMusic()));
+    } else if (!isFight) {
+        mixer.MuteSounds(isMuted(user->isPlayUiMusic()));
+    }
+}
+
+float OptionBLL::SoundVolBG() const { return GameSetting::MusicVolume(); }
+void OptionBLL::SoundVolBG(float value) { GameSetting::SetMusicVolume(value, true); }
+float OptionBLL::SoundVolEff() const { return GameSetting::SoundVolume(); }
+void OptionBLL::SoundVolEff(float value) { GameSetting::SetSoundVolume(value, true); }
+bool OptionBLL::isHDR() const { return GameSetting::IsHDR(); }
+void OptionBLL::isHDR(bool on) { GameSetting::IsHDR(on); }
+bool OptionBLL::isFloodLight() const { return GameSetting::IsFloodLight(); }
+void OptionBLL::isFloodLight(bool on) { GameSetting::IsFloodLight(on); }
+
+void OptionBLL::InitSetting()
+{
+    if (Prefs().Get(FirstStartKey(), 0) != 0)
+        GameSetting::SetSceneResolution(GameSetting::ScreenQuality());
+    else if (DataPort::user->data) // what is chosen is kept for this player
+        ChooseQuality();
+    GameSetting::InitAudio();
+    Display& display = TheWorld().Get<Display>();
+    display.fog = GameSetting::IsFog();
+    display.multisamples = 0;
+    MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); // a camera that is there already has the last word
+}
+
+void OptionBLL::ChooseQuality()
+{
+    const auto choose = [] {
+        const Ptr<TextAsset> processors = LoadManager::GetBundleAsset<TextAsset>("cpumodel", "CpuModel");
+        const int32_t level = DeviceInfo::deviceInfo().Level(processors ? processors->text : "");
+        spdlog::info("first start on a device of level {}", level);
+        GameSetting::SetSceneResolution(level >= 3 ? 1 : level == 2 ? 2 : 3);
+        GameSetting::IsHDR(level >= 3);
+        Prefs().Set(FirstStartKey(), 1);
+    };
+    LoadManager::LoadAssetBundle(
+        { .names = "cpumodel", .onCompleted = choose, .onFailed = [choose](const std::string&) { choose(); }, .runInBackground = true });
+}

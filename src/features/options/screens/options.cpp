@@ -1,0 +1,168 @@
+#include "features/options/screens/options.h"
+
+#include "core/application.h"
+#include "core/gameconfig.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/options/model/optionbll.h"
+#include "features/options/screens/optionstelinfo.h"
+#include "features/options/screens/tiplanguage.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "sdk/uservo.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+
+using M::Language;
+
+DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabBtns, panelMySetting, panelGameSetting, account,
+    optionsAcAndIdea, btnSecure, btnActiv, btnKeFu, btnZhangHu, btnFaceBook, toggleHDR, togglePlayerInfo, urlCont, cellInfoParent,
+    onClickMySetting, onClickGameSetting, OnShowChangePwdView, OnShowRegister, OnClickActivityCode, OnClickIdea, OnClickFaceBook,
+    OnChangedPlayerInfo, onChangHDR, OnResetName, ChangeLanguage, OnClickUserBtn, OnClickCallService, OnLogout, OnClickCloseGame,
+    clickBGClose)
+
+std::string Options::pwInit;
+
+namespace {
+
+const bool known = OnFreshStart([] { Options::pwInit.clear(); });
+
+Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>(); }
+
+}
+
+void Options::OnStart()
+{
+    onClickMySetting();
+    btnActiv->Shown(GameConfig::canCDKey());
+    btnKeFu->Shown(GameConfig::canShowBtnKeFu());
+    btnZhangHu->Shown(GameConfig::canShowBtnKeFu() || !VessikarSDK::SDKConnect()->IsSDK());
+    btnFaceBook->Shown(DataPort::BaseInit && DataPort::BaseInit->isShowFaceBook);
+    toggleHDR->On(DataPort::option->isHDR());
+    toggleHDR->changed.Add(*this, &Options::onChangHDR);
+    DataPort::user->onValueChanged.Add(*this, &Options::SetInfo);
+    SetInfo();
+    setQQURL();
+}
+
+void Options::SetInfo()
+{
+    const Ptr<User>& user = DataPort::user->GetUser();
+    txt_server->text = UserVO::zoneName;
+    txt_name->text = Escaped(user->name);
+    txt_Lv->text = LevelText();
+    txt_Id->text = std::to_string(user->uid);
+    txt_OpenID->text = Language::DebugGet(8049, { UserVO::openid });
+}
+
+/// "12  (340/900)"; at the highest level a word takes the place of the numbers.
+std::string Options::LevelText()
+{
+    const User& user = *DataPort::user->GetUser();
+    const int32_t next = std::min(user.lv, GameConfig::PET_LV_MAX) + 1;
+    const auto level = DBH().SelectFirstDB<Base_exp>("base_exp", "exp2>=? and lv=?", {}, { user.exp, next });
+    const bool isHighest = !level || user.lv >= GameConfig::PET_LV_MAX;
+    barExp->value = isHighest ? 1 : float(user.exp) / float(std::max(level->exp, 1));
+    return fmt::format("{}  {}", user.lv, isHighest ? Language::DebugGet(61) : fmt::format("({}/{})", user.exp, level->exp));
+}
+
+// Pages.
+
+void Options::ShowPage(Ref<Widget> page)
+{
+    btnSecure->Shown(SDK::isVisitor); // others have an account of their own
+    for (const Ref<Widget>& each : { panelMySetting, panelGameSetting, PageOf(*account), PageOf(*optionsAcAndIdea) })
+        each->Shown(each == page);
+}
+
+void Options::OnBackKey()
+{
+    if (PageOf(*account)->Shown() || PageOf(*optionsAcAndIdea)->Shown())
+        onClickMySetting();
+    else
+        UIViewController::OnBackKey();
+}
+
+void Options::Show(OptionsAccount::Form form)
+{
+    ShowPage(PageOf(*account));
+    account->Show(form);
+}
+
+void Options::Show(OptionsAcAndIdea::Panel panel)
+{
+    ShowPage(PageOf(*optionsAcAndIdea));
+    optionsAcAndIdea->SetPanel(panel);
+}
+
+// What the server knows.
+
+void Options::setQQURL()
+{
+    Request("Options.getSetInfo").Send(*this, [](Options& self, const json::object& reply) {
+        if (const json::value* shown = reply.if_contains("personaldata"))
+            self.togglePlayerInfo->On(values::ParsedInt(*shown) == 1);
+        self.togglePlayerInfo->changed.Add(self, &Options::OnChangedPlayerInfo);
+        if (const json::value* lines = reply.if_contains("settingInfo"))
+            self.ShowContacts(values::Text(*lines)); // last: a malformed one throws
+    });
+}
+
+void Options::ShowContacts(const std::string& lines)
+{
+    constexpr size_t most = 3;
+    auto contacts = values::Split(lines, '#');
+    contacts.resize(std::min(contacts.size(), most));
+    urlCont->Shown(!contacts.empty());
+    for (const std::string& contact : contacts)
+        templates.Make<OptionsTelInfo>("OptionsTelInfo", *cellInfoParent)->SetInfo(contact);
+}
+
+void Options::OnChangedPlayerInfo(bool on) { Request("Options.setPersonal", { { "on_off", on } }).Send(*this); }
+
+void Options::onChangHDR(bool on) { DataPort::option->isHDR(on); }
+
+// Ways out of here.
+
+void Options::OnResetName() { MainController::OpenUI("ResetName", { .parent = MainController::ContainerTop(), .isAdd = true }); }
+
+void Options::ChangeLanguage() { TipLanguage_Cover::Show(); }
+
+/// The publisher's page, or ours where there is no publisher.
+void Options::OnClickUserBtn()
+{
+    if (VessikarSDK::SDKConnect()->IsSDK())
+        return VessikarSDK::showPersonView();
+    MainController::OpenUI("Account", { .parent = UIController::CanvasFront(), .isAdd = true });
+}
+
+void Options::OnClickCallService() { VessikarSDK::showHelpCenter("Main"); }
+void Options::clickBGClose() { MainController::CloseUI("Options"); }
+void Options::OnClickCloseGame() { Application::Quit(); }
+
+void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGame); }
+
+void Options::LeaveGame()
+{
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // the next player doesn't begin where this one stood
+    TheWorld().Get<audio::Mixer>().StopList();
+    VessikarSDK::logout(true);
+}
+
+void Options::logOut()
+{
+    if (!TheWorld().Find("Scene_Cover"))
+        VessikarSDK::logout(true);
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "features/options/screens/optionsacandidea.h"
+#include "features/options/screens/optionsaccount.h"
+#include "features/options/screens/switch.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// The settings window: who plays, sound and picture, and everything about the account.
+class Options : public UIViewController<> {
+public:
+    /// For errors after which nobody can go on: leads back to the start scene, unless we are there.
+    static void logOut();
+    /// Ends the login and returns to the start scene.
+    static void LeaveGame();
+
+    /// The current account's password while the program runs; it is never written down.
+    static std::string pwInit;
+
+    /// From a form back to the buttons that lead there.
+    void OnBackKey() override;
+
+private:
+    void OnStart() override;
+    void SetInfo();
+    std::string LevelText();
+
+    void onClickMySetting() { ShowPage(panelMySetting); }
+    void onClickGameSetting() { ShowPage(panelGameSetting); }
+    void OnShowChangePwdView() { Show(OptionsAccount::Form::Password); }
+    void OnShowRegister() { Show(OptionsAccount::Form::Visitor); }
+    void OnClickActivityCode() { Show(OptionsAcAndIdea::Panel::Code); }
+    void OnClickIdea() { Show(OptionsAcAndIdea::Panel::Idea); }
+    void OnClickFaceBook() { Show(OptionsAcAndIdea::Panel::Community); }
+    void ShowPage(Ref<Widget> page);
+    void Show(OptionsAccount::Form form);
+    void Show(OptionsAcAndIdea::Panel panel);
+
+    void setQQURL();
+    void ShowContacts(const std::string& lines);
+    void OnChangedPlayerInfo(bool on);
+    void onChangHDR(bool on);
+
+    void OnResetName();
+    void ChangeLanguage();
+    void OnClickUserBtn();
+    void OnClickCallService();
+    void OnLogout();
+    void OnClickCloseGame();
+    void clickBGClose();
+
+    Ref<Label> txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID;
+    Ref<Bar> barExp;
+    Ref<Tabs> tabBtns;
+    Ref<Widget> panelMySetting, panelGameSetting;
+    Ref<OptionsAccount> account;
+    Ref<OptionsAcAndIdea> optionsAcAndIdea;
+    Ref<Button> btnSecure, btnActiv, btnKeFu, btnZhangHu, btnFaceBook;
+    Ref<Switch> toggleHDR, togglePlayerInfo;
+    Ref<Column> urlCont;
+    Ref<Row> cellInfoParent;
+};

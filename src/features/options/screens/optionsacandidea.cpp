@@ -1,0 +1,71 @@
+#include "features/options/screens/optionsacandidea.h"
+
+#include "data/ports/dataport.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "net/request.h"
+#include "platform/device/device.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+
+using M::Language;
+
+DESCRIBE(OptionsAcAndIdea, closed, activityCodePanel, ideaPanel, facebookPanel, ImgError, txtCodeWarning, txt_info_facebook, txtInputCode,
+    txtInputIdea, Ideatab, btnConfirm, ACPanelChangeCode, OnClickConfirm, OnClickCloseUI)
+
+void OptionsAcAndIdea::SetPanel(Panel panel)
+{
+    curSelectPanel = panel;
+    activityCodePanel->Shown(panel == Panel::Code);
+    ideaPanel->Shown(panel == Panel::Idea);
+    facebookPanel->Shown(panel == Panel::Community);
+    txtInputCode->text.clear();
+    txtInputIdea->text.clear();
+    txtCodeWarning->text.clear();
+    ImgError->Shown(false);
+    Ideatab->Chosen(0);
+    btnConfirm->text = Language::DebugGet(panel == Panel::Community ? 8048 : 8092);
+    if (panel == Panel::Community)
+        txt_info_facebook->text = DataPort::BaseInit->info_facebook;
+}
+
+/// A code has exactly as many characters as its input takes.
+void OptionsAcAndIdea::ACPanelChangeCode()
+{
+    const bool isShort = values::Utf16Length(txtInputCode->text) < size_t(txtInputCode->longest);
+    txtCodeWarning->text = isShort ? Language::DebugGet(8039) : "";
+    ImgError->Shown(isShort);
+}
+
+void OptionsAcAndIdea::OnClickConfirm()
+{
+    switch (curSelectPanel) {
+    case Panel::Code: return SendCode();
+    case Panel::Idea: return SendIdea();
+    case Panel::Community: device::OpenAddress(DataPort::BaseInit->url_facebook);
+    }
+}
+
+void OptionsAcAndIdea::SendCode()
+{
+    ACPanelChangeCode();
+    if (ImgError->Shown())
+        return TipPort::ViewSys(Language::DebugGet(8039));
+    Request("Gift.getPrize", { { "cdkey", txtInputCode->text } }).Locks(btnConfirm).Send(*this, [](OptionsAcAndIdea&) {
+        TipPort::ViewDialogTop(Language::DebugGet(8040));
+    });
+}
+
+void OptionsAcAndIdea::SendIdea()
+{
+    if (txtInputIdea->text.empty())
+        return TipPort::ViewSys(Language::DebugGet(8041));
+    if (Ideatab->Chosen() < 0)
+        return TipPort::ViewSys(Language::DebugGet(8042));
+    Request("Gift.feedBack", { { "info", txtInputIdea->text }, { "type", Ideatab->Chosen() } })
+        .Locks(btnConfirm)
+        .Send(*this, [](OptionsAcAndIdea& self) {
+            self.txtInputIdea->text.clear();
+            TipPort::ViewSys(Language::DebugGet(8043));
+        });
+}

@@ -1,0 +1,116 @@
+#include "features/options/screens/optionsaccount.h"
+
+#include "data/tables/language.h"
+#include "features/options/screens/options.h"
+#include "ui/common/notices/tipport.h"
+
+using M::Language;
+
+DESCRIBE(OptionsAccount, closed, Close, conChangePwd, conRegisterVisitor, changeOld, changeNew, changeNew2, registerAccount,
+    registerPassword, registerPassword2, registerEmail, togIsAgree, OnChangeOldWd, OnChangeNewWd, OnChangeNewEntWd, OnChangePwd,
+    OnInputCheckRegisterAccount, OnInputCheckRegisterPassword, OnInputCheckRegisterPassword2, OnInputCheckRegisterEmail,
+    OnClickRegisterVisitor)
+
+namespace {
+
+constexpr size_t leastName = 4, leastPassword = 6;
+
+std::string TooShort(int32_t id, size_t least) { return Language::DebugGet(id, { std::to_string(least) }); }
+
+}
+
+/// The only number in what is said of a field is that of a password's characters.
+std::string OptionsAccount::TextOf(int32_t id) const { return TooShort(id, leastPassword); }
+
+void OptionsAccount::Show(Form form)
+{
+    conChangePwd->Shown(form == Form::Password);
+    conRegisterVisitor->Shown(form == Form::Visitor);
+    for (const auto& field : { changeOld, changeNew, changeNew2, registerAccount, registerPassword, registerPassword2, registerEmail })
+        field->Clear();
+}
+
+// A new password.
+
+void OptionsAccount::OnChangeOldWd()
+{
+    CheckPassword(changeOld, { Red(8024), Plain(0) });
+    if (Has(changeOld->Text(), leastPassword) && !Options::pwInit.empty() && changeOld->Text() != Options::pwInit)
+        changeOld->Warn(SDK::Code2Msg("1017")); // as the account service would say
+}
+
+void OptionsAccount::OnChangeNewWd() { CheckPassword(changeNew, { Red(8025), Plain(0) }); }
+void OptionsAccount::OnChangeNewEntWd() { CheckRepeated(changeNew2, changeNew, { Red(8026), Plain(0) }); }
+
+void OptionsAccount::OnChangePwd()
+{
+    const std::string old = changeOld->Text(), password = changeNew->Text();
+    if (!Has(old, leastPassword))
+        return TipPort::ViewSys(TooShort(8024, leastPassword));
+    if (!Has(password, leastPassword))
+        return TipPort::ViewSys(TooShort(8025, leastPassword));
+    if (password != changeNew2->Text())
+        return TipPort::ViewSys(Language::DebugGet(8026));
+    SDK::ChangePassword(
+        *this, old, password,
+        [self = Keep(this), password] {
+            SDK::changeHistory(SDK::currentAccount(), password);
+            self->Changed(password);
+        },
+        [self = Keep(this)](const json::object& failure) { self->Refused(failure); });
+}
+
+void OptionsAccount::Changed(const std::string& password)
+{
+    Options::pwInit = password;
+    Close();
+    TipPort::ViewSys(Language::DebugGet(8027));
+}
+
+// An account for a visitor.
+
+void OptionsAccount::OnInputCheckRegisterAccount()
+{
+    Check({ .field = registerAccount,
+        .isRight = Has(registerAccount->Text(), leastName),
+        .fails = Red(8031),
+        .passes = Plain(8032),
+        .ask = SDK::CheckUserName,
+        .refused = As::Red });
+}
+
+void OptionsAccount::OnInputCheckRegisterPassword() { CheckPassword(registerPassword, { Red(8034), Plain(0) }); }
+void OptionsAccount::OnInputCheckRegisterPassword2() { CheckRepeated(registerPassword2, registerPassword, { Red(8035), Plain(0) }); }
+
+/// It may stay empty.
+void OptionsAccount::OnInputCheckRegisterEmail()
+{
+    if (registerEmail->Text().empty())
+        return registerEmail->Clear();
+    Check({ .field = registerEmail,
+        .isRight = IsEmail(registerEmail->Text()),
+        .fails = Red(8036),
+        .passes = Plain(8037),
+        .ask = SDK::CheckMail,
+        .refused = As::Red });
+}
+
+void OptionsAccount::OnClickRegisterVisitor()
+{
+    const std::string name = registerAccount->Text(), password = registerPassword->Text();
+    if (!Has(name, leastName))
+        return TipPort::ViewSys(TooShort(8024, leastName));
+    if (!Has(password, leastPassword))
+        return TipPort::ViewSys(TooShort(8024, leastPassword));
+    if (password != registerPassword2->Text())
+        return TipPort::ViewSys(Language::DebugGet(8029));
+    if (!togIsAgree->On())
+        return TipPort::ViewSys(Language::DebugGet(8030));
+    SDK::ChangeName(
+        *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
+        [self = Keep(this), name, password] {
+            SDK::addHistory(name, password);
+            self->Changed(password);
+        },
+        [self = Keep(this)](const json::object& failure) { self->Refused(failure); });
+}

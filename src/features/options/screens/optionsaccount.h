@@ -1,0 +1,36 @@
+#pragma once
+
+#include "boot/account/accountform.h"
+
+/// The forms for a new password, and for visitors who want an account of their own.
+class OptionsAccount : public AccountForm {
+public:
+    enum class Form { Password, Visitor };
+    void Show(Form form);
+
+    /// Back was pressed, or everything is done.
+    Signal<> closed;
+
+private:
+    std::string TextOf(int32_t id) const override;
+    int32_t NoAnswer() const override { return 8033; }
+    void Close() { closed(); }
+
+    void OnChangeOldWd();
+    void OnChangeNewWd();
+    void OnChangeNewEntWd();
+    void OnChangePwd();
+
+    void OnInputCheckRegisterAccount();
+    void OnInputCheckRegisterPassword();
+    void OnInputCheckRegisterPassword2();
+    void OnInputCheckRegisterEmail();
+    void OnClickRegisterVisitor();
+
+    void Changed(const std::string& password);
+
+    Ref<Column> conChangePwd, conRegisterVisitor;
+    Ref<FormField> changeOld, changeNew, changeNew2;
+    Ref<FormField> registerAccount, registerPassword, registerPassword2, registerEmail;
+    Ref<Toggle> togIsAgree;
+};

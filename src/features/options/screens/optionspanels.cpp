@@ -1,0 +1,128 @@
+#include "features/options/screens/optionspanels.h"
+
+#include "core/display.h"
+#include "core/game/gamesetting.h"
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/records/account.h"
+#include "features/options/model/optionbll.h"
+
+using M::Settings::GameSetting;
+
+DESCRIBE(OptionsSounds, town, fight, ui, stopAll)
+DESCRIBE(OptionsSoundsSwitch, town, ui)
+DESCRIBE(OptionsPanelSound, slideBG, slideEff)
+DESCRIBE(OptionsPicture)
+DESCRIBE(OptionsFrameRate)
+
+void SoundPanel::OnDisable()
+{
+    if (std::exchange(hasChanged_, false) && HasWorld())
+        DataPort::option->Save();
+}
+
+void OptionsSounds::OnStart()
+{
+    const Ptr<User_options>& user = DataPort::option->user;
+    if (!user)
+        return;
+    town->On(user->isPlayTownsMusic());
+    fight->On(user->isPlayFightMusic());
+    ui->On(user->isPlayUiMusic());
+    stopAll->On(user->isStopAllMusic());
+    for (const auto& each : { town, fight, ui })
+        each->changed.Add(*this, &OptionsSounds::OnSwitch);
+    stopAll->changed.Add(*this, &OptionsSounds::OnStopAll);
+}
+
+void OptionsSounds::OnSwitch(bool on)
+{
+    if (isSetting_)
+        return;
+    if (on)
+        Set({ stopAll }, false);
+    Store();
+}
+
+void OptionsSounds::OnStopAll(bool on)
+{
+    if (isSetting_)
+        return;
+    Set({ town, fight, ui }, !on);
+    Store();
+}
+
+/// What follows from the player's choice is none itself.
+void OptionsSounds::Set(const std::vector<Ref<Switch>>& switches, bool on)
+{
+    isSetting_ = true;
+    for (const Ref<Switch>& each : switches)
+        each->On(on);
+    isSetting_ = false;
+}
+
+void OptionsSounds::Store()
+{
+    hasChanged_ = true;
+    User_options& user = *DataPort::option->user;
+    user.isPlayTownsMusic(town->On());
+    user.isPlayFightMusic(fight->On());
+    user.isPlayUiMusic(ui->On());
+    user.isStopAllMusic(stopAll->On());
+}
+
+void OptionsSoundsSwitch::OnStart()
+{
+    const Ptr<User_options>& user = DataPort::option->user;
+    if (!user)
+        return;
+    town->On(user->isPlayTownsMusic());
+    ui->On(user->isPlayUiMusic());
+    for (const auto& each : { town, ui })
+        each->changed.Add(*this, &OptionsSoundsSwitch::OnSwitch);
+}
+
+void OptionsSoundsSwitch::OnSwitch()
+{
+    hasChanged_ = true;
+    User_options& user = *DataPort::option->user;
+    user.isPlayTownsMusic(town->On());
+    user.isPlayUiMusic(ui->On());
+    user.isStopAllMusic(!town->On() && !ui->On());
+}
+
+void OptionsPanelSound::OnStart()
+{
+    slideBG->Value(DataPort::option->SoundVolBG());
+    slideEff->Value(DataPort::option->SoundVolEff());
+    slideBG->changed.Add(*this, &OptionsPanelSound::OnMusic);
+    slideEff->changed.Add(*this, &OptionsPanelSound::OnEffects);
+}
+
+void OptionsPanelSound::OnMusic(float volume) { DataPort::option->SoundVolBG(volume); }
+void OptionsPanelSound::OnEffects(float volume) { DataPort::option->SoundVolEff(volume); }
+
+void OptionsPicture::OnStart()
+{
+    const Ref<Tabs> togs = object->Find<Tabs>();
+    togs->Chosen(GameSetting::ScreenQuality());
+    togs->changed.Add(*this, &OptionsPicture::OnChoose);
+}
+
+void OptionsPicture::OnChoose(int32_t quality) { GameSetting::SetSceneResolution(quality); }
+
+void OptionsFrameRate::OnStart()
+{
+    const Ref<Tabs> togs = object->Find<Tabs>();
+    const int32_t rate = Prefs().Get("gameFrameRate", 30);
+    togs->Chosen(rate == 30 ? 0 : rate == 60 ? 1 : -1);
+    togs->changed.Add(*this, &OptionsFrameRate::OnChoose);
+}
+
+void OptionsFrameRate::OnChoose(int32_t index)
+{
+    const int32_t rate = index == 0 ? 30 : 60;
+    Prefs().Set("gameFrameRate", rate);
+    world.Get<Display>().targetFrameRate = rate;
+}

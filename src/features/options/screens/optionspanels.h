@@ -1,0 +1,56 @@
+#pragma once
+
+#include "features/options/screens/switch.h"
+
+/// The server hears of changed switches once, when their panel is hidden.
+class SoundPanel : public Component {
+protected:
+    void OnDisable() override;
+
+    bool hasChanged_ = false;
+};
+
+/// What is heard where. One switch silences everything.
+class OptionsSounds : public SoundPanel {
+private:
+    void OnStart() override;
+    void OnSwitch(bool on);
+    void OnStopAll(bool on);
+    void Set(const std::vector<Ref<Switch>>& switches, bool on);
+    void Store();
+
+    Ref<Switch> town, fight, ui, stopAll;
+    bool isSetting_ = false;
+};
+
+/// The same in two switches, for screens with little room such as the pause of a battle: `<OptionsSoundsSwitch/>`
+class OptionsSoundsSwitch : public SoundPanel {
+private:
+    void OnStart() override;
+    void OnSwitch();
+
+    Ref<Switch> town, ui;
+};
+
+class OptionsPanelSound : public Component {
+private:
+    void OnStart() override;
+    void OnMusic(float volume);
+    void OnEffects(float volume);
+
+    Ref<Slider> slideBG, slideEff;
+};
+
+/// Four qualities, the best first. It stands on its tabs.
+class OptionsPicture : public Component {
+private:
+    void OnStart() override;
+    void OnChoose(int32_t quality);
+};
+
+/// 30 or 60 pictures a second.
+class OptionsFrameRate : public Component {
+private:
+    void OnStart() override;
+    void OnChoose(int32_t index);
+};

@@ -1,0 +1,70 @@
+#include "data/ports/dataport.h"
+#include "data/records/account.h"
+#include "features/options/model/optionbll.h"
+#include "features/options/screens/switch.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "testing/game.h"
+#include "testing/players.h"
+#include "ui/framework/views/uicontroller.h"
+
+class OptionsTest : public GameTest {
+protected:
+    void Load(const char* setting)
+    {
+        DataPort::option->Load(json::object { { "uid", 7 }, { "setting", setting }, { "personaldata", "1" } });
+    }
+    std::pair<bool, bool> Muted() { return { mixer.IsMusicMuted(), mixer.AreSoundsMuted() }; }
+    using Both = std::pair<bool, bool>; // music, sounds
+
+    audio::Mixer& mixer = world.Get<audio::Mixer>();
+};
+
+TEST_F(OptionsTest, SwitchesSilenceWhatTheyName)
+{
+    OptionBLL& options = *DataPort::option;
+    Load("");
+    EXPECT_EQ(Muted(), (Both { false, false })); // a new player hears everything
+    options.user->isPlayFightMusic(false);
+    EXPECT_EQ(Muted(), (Both { false, false }));
+    options.currentPlace(OptionBLL::Place::Fight);
+    EXPECT_EQ(Muted(), (Both { true, true }));
+    options.currentPlace(OptionBLL::Place::Town);
+    options.user->isPlayUiMusic(false);
+    EXPECT_EQ(Muted(), (Both { false, true }));
+    options.user->isStopAllMusic(true);
+    EXPECT_EQ(Muted(), (Both { true, true }));
+}
+
+TEST_F(OptionsTest, TwoSwitchesOffSilenceEverything)
+{
+    Load("");
+    const auto panel = templates.Make("OptionsSoundsSwitch", world, UIController::Canvas());
+    const auto switches = panel->FindAll<Switch>();
+    client.Pass(0.1);
+    switches.at(0)->On(false);
+    EXPECT_FALSE(DataPort::option->user->isStopAllMusic());
+    switches.at(1)->On(false);
+    EXPECT_TRUE(DataPort::option->user->isStopAllMusic());
+    switches.at(0)->On(true);
+    EXPECT_EQ(Muted(), (Both { false, true }));
+}
+
+TEST_F(OptionsTest, TheServerKnowsTheSwitchesOfAnotherDevice)
+{
+    Load(R"({"town":false,"fight":true,"ui":true,"stopAll":false})");
+    EXPECT_EQ(Muted(), (Both { true, false }));
+    DataPort::Reset();
+    Load("{\"town\":\"what?\"}");
+    EXPECT_EQ(Muted(), (Both { false, false }));
+}
+
+TEST(Options, APlayersVolumesHoldFromTheNextLoginOn)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    DataPort::option->SoundVolBG(0.25f);
+    tour::Enter(run, "known"); // the program starts anew on the same device
+    EXPECT_FLOAT_EQ(run.TheClient().world.Get<audio::Mixer>().MusicVolume(), 0.25f);
+}

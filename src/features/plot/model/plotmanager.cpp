@@ -1,0 +1,44 @@
+#include "features/plot/model/plotmanager.h"
+
+#include "core/theworld.h"
+#include "platform/story/story.h"
+
+DESCRIBE(M::Plot::Plot, id, talk, OnPlay, OnCompleted)
+DESCRIBE(M::Plot::PlotManager)
+
+namespace M::Plot {
+
+void Plot::Play(std::function<void()> started, std::function<void()> ended)
+{
+    ended_ = std::move(ended);
+    OnPlay();
+    if (started)
+        started();
+    const auto story = world.Find<story::Story>();
+    if (!story || !story->Talk(talk.empty() ? id : talk))
+        return End();
+    story->talkOver.Add(*this, &Plot::End);
+}
+
+void Plot::End()
+{
+    if (const auto story = world.Find<story::Story>())
+        story->talkOver.Remove(*this, &Plot::End);
+    OnCompleted();
+    if (const auto ended = std::exchange(ended_, nullptr))
+        ended();
+}
+
+bool PlotManager::IsValid() { return static_cast<bool>(TheWorld().Find<PlotManager>()); }
+
+Ref<Plot> PlotManager::GetPlot(std::string_view id)
+{
+    const auto manager = TheWorld().Find<PlotManager>();
+    for (const auto& plot : manager ? manager->object->FindAll<Plot>() : std::vector<Ref<Plot>>()) {
+        if (plot->id == id)
+            return plot;
+    }
+    return nullptr;
+}
+
+}

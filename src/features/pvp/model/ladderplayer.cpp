@@ -1,0 +1,34 @@
+#include "features/pvp/model/ladderplayer.h"
+
+#include "data/records/pet.h"
+#include "data/tables/language.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+
+void LadderPlayerChallengeVo::SetData(const json::value& row)
+{
+    const auto read = [&](std::string_view key, auto& member, auto convert) {
+        if (const json::value* value = row.as_object().if_contains(key))
+            member = convert(*value);
+    };
+    read("uid", uid, values::Text);
+    read("name", name, values::Text);
+    read("lv", level, values::Int);
+    read("rank", rank, values::Int);
+    read("fight", fight, values::Int);
+    read("pets", pets, [](const json::value& heroes) {
+        std::vector<Ptr<User_pet>> list;
+        for (const json::value& hero : heroes.as_array())
+            list.push_back(NewRecord<User_pet>(hero));
+        if (list.empty())
+            TipPort::ViewDialogTop(M::Language::DebugGet(16035));
+        return list;
+    });
+    read("dressid", dressid, values::Text);
+}
+
+void LadderPlayerChallengeVo::SetData(const json::value& row, bool)
+{
+    SetData(row);
+    isLowChallenge = false;
+}

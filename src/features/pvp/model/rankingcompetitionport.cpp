@@ -1,0 +1,13 @@
+#include "features/pvp/model/rankingcompetitionport.h"
+
+#include "data/ports/loads.h"
+#include "data/records/ladder.h"
+
+static const bool known
+    = DataPort::rankingCompetitionPort.Register() && Loads("Match", DataPort::rankingCompetitionPort, &RankingCompetitionPort::Load);
+
+void RankingCompetitionPort::Load(const json::value& value)
+{
+    Refresh(userMatching, value);
+    onValueChanged();
+}

@@ -1,0 +1,123 @@
+#include "features/pvp/model/teambossport.h"
+
+#include "data/ports/loads.h"
+#include "data/ports/user.h"
+#include "data/base/keys.h"
+#include "data/records/match.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/copyactivnumport.h"
+#include "features/shop/model/vipport.h"
+#include "net/socketcontroller.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+using M::Language;
+
+static const bool known = DataPort::teamboss.Register() && Loads("user_teamboss", DataPort::teamboss, &TeamBossPort::Load)
+    && OnBroadcast("inviteTeamBoss", [](const json::object& push) { DataPort::teamboss->InviteGuildFight(push); });
+
+RECORD(TeamBossInvite_VO)
+{
+    KEYS(ParsedInt, uid, invite_uid);
+    KEYS(TextForm, type, name, room_id);
+}
+
+void TeamBossPort::Load(const json::value& value)
+{
+    listTeamboss.Load(value);
+    onValueChanged();
+}
+
+Ptr<User_teamboss> TeamBossPort::GetTeramBossByBaseID(int32_t cid) const
+{
+    const auto found = std::ranges::find_if(listTeamboss, [&](const auto& boss) { return boss->cid == cid; });
+    return found == listTeamboss.end() ? nullptr : *found;
+}
+
+TeamBossPort::Buy TeamBossPort::GetBuyStatus(bool isTip, int32_t cid) const
+{
+    const auto fought = GetTeramBossByBaseID(cid);
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
+    if (!fought || !rule || fought->num < rule->num)
+        return Buy::NotNeeded;
+    const int32_t most = DataPort::vip->GetCurrLvBase()->team_num;
+    if (fought->buynum < most)
+        return Buy::Possible;
+    if (isTip)
+        TipPort::ViewSys(Language::DebugGet(most == 0 ? 14029 : 14037));
+    return most == 0 ? Buy::NotForThisVip : Buy::UsedUp;
+}
+
+void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
+{
+    const auto fought = GetTeramBossByBaseID(tid);
+    const int32_t boughtSoFar = fought ? fought->buynum : 0;
+    const auto price = Base_cost_get::GetBase(6, boughtSoFar);
+    TipDialogVo question;
+    question.isAnswer = true;
+    if (!price || boughtSoFar > DataPort::vip->GetCurrLvBase()->team_num) {
+        question.content = Language::DebugGet(14020);
+        question.enterBtnName = Language::DebugGet(401);
+        question.onEnter = [] { MainController::OpenUI("VIP"); };
+    } else {
+        const auto challenge = DBH().SelectFirstDB<Base_exercise>("base_exercise", "jump='TeamBoss'");
+        question.content = Language::DebugGet(14021, { challenge ? challenge->name : "" });
+        question.type = TipDialogVoType::RICH;
+        question.icon = "spar";
+        question.num = std::to_string(price->cost);
+        question.onEnter = [tid, bought = std::move(bought)] {
+            SocketController::api("CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", tid } }, [bought](const json::object&) {
+                TipPort::ViewSys(Language::DebugGet(17));
+                if (bought)
+                    bought();
+            });
+        };
+    }
+    TipPort::ViewAnswerVO(std::move(question));
+}
+
+void TeamBossPort::InviteGuildFight(const json::object& push)
+{
+    dictTeamboss = NewRecord<TeamBossInvite_VO>(push);
+    tipTeamBossFight();
+}
+
+void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
+{
+    if (!dictTeamboss)
+        return;
+    if (!MainController::instance()) {
+        if (declined)
+            declined();
+        return;
+    }
+    if (UIViewManager::FindPanel("GuildFight"))
+        return;
+    const auto boss = DBH().SelectFirstDB<Base_teamboss>("base_teamboss", fmt::format("type={}", values::ParseInt(dictTeamboss->type)));
+    if (boss && DataPort::user->GetUser()->lv < boss->openlv)
+        return TipPort::ViewSys(Language::DebugGet(14038));
+    const auto follow = [port = Ref<TeamBossPort>(*this), invitation = dictTeamboss] {
+        MainController::OpenUI("TeamBoss", { .data = invitation });
+        if (port && port->dictTeamboss == invitation)
+            port->dictTeamboss = nullptr;
+    };
+    TipPort::ViewAnswer(Language::DebugGet(14039, { dictTeamboss->name }), follow, std::move(declined));
+}
+
+std::string TeamBossPort::GenRoomMessage(std::string_view roomid, std::string_view roomtype)
+{
+    return fmt::format("{}{}{}", roomid, roomtype.size() < 2 ? "" : "|", roomtype);
+}
+
+std::pair<std::string, std::string> TeamBossPort::GetRoomMessage(std::string_view word)
+{
+    const std::vector<std::string> parts = values::Split(word, '|');
+    if (parts.empty())
+        return {};
+    const std::string& room = parts[0];
+    return parts.size() > 1 ? std::pair(room, parts[1]) : std::pair(room.substr(0, room.size() - 1), room.substr(room.size() - 1));
+}

@@ -1,0 +1,12 @@
+#include "features/shop/model/chargecardport.h"
+
+#include "data/ports/loads.h"
+#include "data/records/shop.h"
+
+static const bool known = DataPort::chargeCard.Register() && Loads("user_charge_card", DataPort::chargeCard, &ChargeCardPort::Load);
+
+void ChargeCardPort::Load(const json::value& value)
+{
+    Refresh(userChargeCard, value);
+    onValueChanged();
+}

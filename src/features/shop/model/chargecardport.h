@@ -1,0 +1,15 @@
+#pragma once
+
+#include "data/ports/port.h"
+#include "data/base/recordlist.h"
+
+struct User_charge_card;
+
+/// The monthly card.
+class ChargeCardPort : public Port {
+public:
+    void Load(const json::value& value);
+
+    Signal<> onValueChanged;
+    Ptr<User_charge_card> userChargeCard;
+};

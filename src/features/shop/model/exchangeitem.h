@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+struct Base_shop;
+
+/// The shops of the exchange.
+enum class ExchangeCellType : int32_t { Common, Silver, Ladder, Guild, Ranking, Point };
+
+/// One piece of goods.
+class ExchangeItemData {
+public:
+    explicit ExchangeItemData(int32_t index)
+        : index(index)
+    {
+    }
+
+    void SetCommon(const Base_shop& row);
+    void SetRanking(const Base_shop& row);
+    /// As the silver, ladder and guild shops send it: "12,i_1001:5,gold,100,0,2". The last one is the discount in the silver
+    /// shop, and in the others what the buyer must have reached.
+    void SetFetched(ExchangeCellType shop, std::string_view entry);
+
+    const int32_t index; // its place in the shop
+    int32_t id = 0;
+    std::string award, priceType;
+    int32_t price = 0, type = 0, hot = 0, needGroup = 0;
+    int32_t isBuy = 0; // 1: bought already
+    ExchangeCellType shopType = ExchangeCellType::Common;
+    bool isSelect = false;
+    float discount = 0;
+};

@@ -1,0 +1,13 @@
+#include "features/shop/model/goldpointingport.h"
+
+#include "data/ports/loads.h"
+#include "data/records/minigame.h"
+
+static const bool known
+    = DataPort::goldPointting.Register() && Loads("user_gold_pointing", DataPort::goldPointting, &GoldPointingPort::Load);
+
+void GoldPointingPort::Load(const json::value& value)
+{
+    queue.Load(value);
+    onValueChanged();
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "data/ports/port.h"
+#include "data/base/recordlist.h"
+
+struct User_gold_pointing;
+
+/// Pearls turned into gold.
+class GoldPointingPort : public Port {
+public:
+    void Load(const json::value& value);
+
+    Signal<> onValueChanged;
+    RecordList<User_gold_pointing> queue;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "data/ports/port.h"
+#include "data/base/recordlist.h"
+
+struct User_box;
+struct User_box_free;
+struct User_box_points;
+struct User_box_points_shop;
+struct User_box_pump;
+struct User_box_show;
+
+/// Card draws: when each is free again, what the points shop offers, and what comes with a draw besides.
+class BoxBag : public Port {
+public:
+    void LoadBaseBox(const json::value& value);
+    void LoadFree(const json::value& value);
+    void Load(const json::value& value);
+    void LoadTW(const json::value& value);
+    void LoadBoxShowTW(const json::value& value);
+    void LoadPointsTW(const json::value& value);
+    void LoadPointsShopTW(const json::value& value);
+    void Destroy() override { onValueChanged.RemoveAll(); }
+
+    const Ptr<User_box>& GetUser() const { return userBoxData; }
+    // Whether that draw is free now: a hero's, equipment's, a collector's card's, and the second hero draw.
+    bool IsHeroFree() const { return isHeroFree_; }
+    bool IsEquipFree() const { return isEquipFree_; }
+    bool IsDrawFree() const { return isDrawFree_; }
+    bool IsHeroFreeTW() const { return isHeroFreeTW_; }
+
+    /// Opens the buy dialog for a token that pays draws.
+    static void ClickBuyPump(int32_t iid);
+
+    Signal<Ptr<User_box>> onValueChanged;
+    Signal<Ptr<User_box_pump>> onValueChangedTW;
+    Signal<> onValueChangedShowTW, onValueChangedPointTW, onValueChangedPointShopTW, onValueChangedFree;
+
+    Ptr<User_box_points> boxPointsTW;
+    Ptr<User_box_points_shop> boxPointsShopTW;
+    Ptr<User_box_free> user_Box_Free;
+    std::string onepetstar_get, tenpetstar_get, oneequip_get, tenequip_get; // awards that come with one and ten draws
+    Ptr<User_box> userBoxData;
+    Ptr<User_box_pump> userBoxDataTW;
+    RecordList<User_box_show> userBoxShowTWList;
+
+private:
+    template <class Record>
+    void CountDown(const std::string& timer, const Ptr<Record>& record, int32_t Record::* left, bool BoxBag::* isFree, const char* mark);
+
+    bool isHeroFree_ = false, isEquipFree_ = false, isDrawFree_ = false, isHeroFreeTW_ = false;
+};

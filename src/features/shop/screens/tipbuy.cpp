@@ -1,0 +1,117 @@
+#include "features/shop/screens/tipbuy.h"
+
+#include "core/game/funcport.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintop.h"
+
+DESCRIBE(TipBuy, cell, txtName, txtInfo, txtPrice, txtNum, imgCurrency, btnEnter, boxNum, OnUpdataNum, OnClickMaxMin, OnEnter, OnCancel)
+
+namespace {
+
+constexpr int32_t most = 99;
+
+enum Text : int32_t { GetMore = 4, NotEnoughSpar = 8, NotEnoughGold = 62, NotEnoughPoints = 384, NotEnoughScore = 385 };
+
+/// Bottles of experience, given as rows, have a request of their own.
+bool IsExpItem(const Any& thing)
+{
+    const auto item = thing.Record<Base_item>();
+    return item && std::ranges::find(BaseIDSet::ITEM_EXP_BOTTLE, item->id) != BaseIDSet::ITEM_EXP_BOTTLE.end();
+}
+
+Request PurchaseOf(const TipBuyVo& offer)
+{
+    if (offer.moneyType == "point")
+        return Request("Point.BuyGoods", { { "gid", offer.baseId }, { "num", offer.num } });
+    if (offer.moneyType == "pumpScore")
+        return Request("BoxPump.exchange", { { "id", offer.baseId } });
+    if (IsExpItem(offer.originData))
+        return Request("Item.BuyExpItem", { { "iid", offer.baseId }, { "num", offer.num } });
+    return Request("Item.BuyItem", { { "iid", offer.baseId }, { "num", offer.num }, { "tableType", offer.tableType } });
+}
+
+}
+
+void TipBuy::UpdateUI()
+{
+    txtName->text = data->name;
+    txtInfo->text = data->info;
+    imgCurrency->src = DataPort::func->MoneyIcon(data->moneyType);
+    boxNum->Shown(data->isChangeNum);
+    const auto shown = data->originData.Record<CommonCellData>();
+    cell->Data(shown ? shown : New<CommonCellData>(data->originData));
+    Choose(num);
+}
+
+int32_t TipBuy::getNumFormat(int32_t count, bool isAdd)
+{
+    const int32_t over = count % 10;
+    return std::clamp(isAdd ? count + 10 - over : over == 0 ? count - 10 : count - over, 1, most);
+}
+
+void TipBuy::Choose(int32_t count)
+{
+    num = std::clamp(count, 1, most);
+    txtNum->text = std::to_string(num);
+    txtPrice->text = fmt::format("{:.7g}", Total());
+    if (data->OnNumberChange)
+        data->OnNumberChange(num);
+}
+
+bool TipBuy::CheckMoney() const
+{
+    const User& user = *DataPort::user->GetUser();
+    const auto refuse = [](int32_t text) {
+        TipPort::ViewSys(M::Language::DebugGet(text));
+        return false;
+    };
+    if (data->moneyType == "gold")
+        return static_cast<float>(user.gold) >= Total() || refuse(NotEnoughGold);
+    if (data->moneyType == "point")
+        return static_cast<float>(user.point) >= Total() || refuse(NotEnoughPoints);
+    if (data->moneyType == "pumpScore")
+        return static_cast<float>(user.pumpScore) >= Total() || refuse(NotEnoughScore);
+    if (data->moneyType != "spar" || static_cast<float>(user.spar) >= Total())
+        return true; // of other currencies the server knows
+    TipPort::ViewAnswerGo(
+        M::Language::DebugGet(NotEnoughSpar), M::Language::DebugGet(GetMore), [] { MainController::OpenUI_Jump("Charge"); });
+    return false;
+}
+
+void TipBuy::OnEnter()
+{
+    data->num = num;
+    if (!CheckMoney())
+        return;
+    if (data->onBuy)
+        return data->onBuy(object);
+    PurchaseOf(*data).Locks(btnEnter).Send(*this, &TipBuy::BuySuccess);
+}
+
+void TipBuy::BuySuccess(const json::object& reply)
+{
+    object->Destroy();
+    if (data->onSuccess)
+        data->onSuccess();
+    if (const json::value* awards = reply.if_contains("addWards"); awards && data->showAwardList)
+        TipPort::ViewAwardList(values::TextForm(*awards));
+    if (const auto bar = MainTop::instances())
+        bar->upDataUI(); // it may count what was bought
+}
+
+void TipBuy::OnCancel()
+{
+    MainController::CloseUI(object->name);
+    if (data && data->onCancel)
+        data->onCancel();
+}

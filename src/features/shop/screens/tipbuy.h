@@ -1,0 +1,36 @@
+#pragma once
+
+#include "features/shop/model/tipbuyvo.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+
+/// Asks before one thing, or some, is bought: `TipPort::ViewBuy(New<TipBuyVo>(...))`.
+class TipBuy : public UIViewController<TipBuyVo> {
+public:
+    /// The next full ten up or down from a count.
+    static int32_t getNumFormat(int32_t count, bool isAdd);
+
+    void OnUpdataNum(bool isAdd) { Choose(num + (isAdd ? 1 : -1)); }
+    void OnClickMaxMin(bool isAdd) { Choose(getNumFormat(num, isAdd)); }
+    void OnEnter();
+    void OnCancel();
+
+private:
+    void UpdateUI() override;
+    void OnBackKey() override { OnCancel(); }
+    void Choose(int32_t count);
+    /// In the currency; a price may have a fraction.
+    float Total() const { return data->price * static_cast<float>(num); }
+    /// If not, the player has been told.
+    bool CheckMoney() const;
+    void Buy();
+    void BuySuccess(const json::object& reply);
+
+    Ref<CommonCell> cell;
+    Ref<Label> txtName, txtInfo, txtPrice, txtNum;
+    Ref<Image> imgCurrency;
+    Ref<Button> btnEnter;
+    Ref<Widget> boxNum;
+    int32_t num = 1;
+};

@@ -1,0 +1,111 @@
+#include "features/shop/screens/boxbag.h"
+#include "data/ports/user.h"
+#include "data/records/shop.h"
+#include "data/records/user.h"
+#include "features/red-dots/model/redmessage.h"
+#include "testing/ports.h"
+#include "features/shop/screens/tipbuy.h"
+#include "ui/common/notices/tipport.h"
+#include "features/shop/model/vipport.h"
+
+namespace {
+
+class MarkListener : public Component {
+public:
+    void OnUpdate(const std::string& mark) { heard += mark + " "; }
+
+    std::string heard;
+};
+
+}
+DESCRIBE(MarkListener)
+
+TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
+{
+    const auto listener = world.Create("Marks")->Add<MarkListener>();
+    const auto load = [](int32_t hero, int32_t equip) {
+        const int32_t now = Singleton::Instance()->curServerTime();
+        Load(json::object { { "user_box",
+            { { "id", 1 }, { "uid", 7 }, { "oneET", now + hero }, { "equipOneET", now + equip }, { "pokedexET", now + 900 },
+                { "num", 0 } } } });
+    };
+    DataPort::redMessage->onUpdate.Add(*listener, &MarkListener::OnUpdate);
+    load(5, -20);
+    EXPECT_FALSE(DataPort::box->IsHeroFree());
+    EXPECT_TRUE(DataPort::box->IsEquipFree());
+    client.Pass(2);
+    load(60, 60); // it was used, and takes longer than the first count
+    EXPECT_FALSE(DataPort::box->IsEquipFree());
+    client.Pass(10);
+    EXPECT_FALSE(DataPort::box->IsHeroFree());
+    EXPECT_NEAR(DataPort::box->GetUser()->oneET, 50, 1);
+    listener->heard.clear();
+    client.Pass(55);
+    EXPECT_TRUE(DataPort::box->IsHeroFree());
+    EXPECT_EQ(listener->heard, "card/hero card card/equip card ");
+}
+
+TEST_F(PortsTest, TheVipLevelFollowsWhatWasCharged)
+{
+    // The levels begin at 0, 60, 300, 680 and so on.
+    for (const auto& [charged, lv] :
+        { std::pair(0, 0), std::pair(59, 0), std::pair(60, 1), std::pair(679, 2), std::pair(680, 3), std::pair(2'000'000'000, 15) }) {
+        DataPort::user->data->spartotal = charged;
+        EXPECT_EQ(DataPort::vip->VipLv(), lv) << charged;
+    }
+    DataPort::user->data->spartotal = 300;
+    for (const auto& [taken, isWaiting] : { std::pair("1,0,0", true), std::pair("1,1,0", false), std::pair("0", false) }) {
+        Load(json::object { { "user_vip", { { "id", 1 }, { "uid", 7 }, { "isGet", taken }, { "dailyGet", false } } } });
+        EXPECT_EQ(DataPort::vip->CanReceiveAwards(), isWaiting) << taken;
+    }
+}
+
+namespace {
+
+/// The buy dialog over a player's town.
+class BuyTest : public PortsTest {
+protected:
+    BuyTest()
+    {
+        AnswerRequestsOf("known");
+        Enter("known");
+    }
+
+    void Click(std::string_view id)
+    {
+        client.ui->Click(id);
+        client.Pass(0.3);
+    }
+};
+
+}
+
+TEST_F(BuyTest, ThePriceFollowsTheCountAndOnlyWhoCanPayBuys)
+{
+    bool isBought = false;
+    const auto offer = New<TipBuyVo>();
+    offer->price = 7.5;
+    offer->baseId = 7;
+    offer->onSuccess = [&] { isBought = true; };
+    offer->originData = std::string("i_1218:1");
+    TipPort::ViewBuy(offer);
+    client.Pass(0.5);
+    client.ui->Find("TipBuy")->object->Find<TipBuy>()->OnUpdataNum(true);
+    EXPECT_EQ(client.ui->TextOf("TipBuy/txtPrice"), "15");
+    for (const auto& [count, up, down] :
+        { std::tuple(1, 10, 1), std::tuple(10, 20, 1), std::tuple(15, 20, 10), std::tuple(95, 99, 90), std::tuple(99, 99, 90) }) {
+        EXPECT_EQ(TipBuy::getNumFormat(count, true), up) << count;
+        EXPECT_EQ(TipBuy::getNumFormat(count, false), down) << count;
+    }
+    DataPort::user->data->spar = 14;
+    asked.clear();
+    Click("TipBuy/btnEnter");
+    EXPECT_TRUE(client.ui->Find("TipDialog")) << "an offer to get more pearls";
+    EXPECT_EQ(asked, "");
+    Click("TipDialog/btnCancel");
+    DataPort::user->data->spar = 500;
+    Click("TipBuy/btnEnter");
+    EXPECT_EQ(asked, R"(Item.BuyItem {"iid":7,"num":2,"tableType":2})");
+    EXPECT_TRUE(isBought);
+    EXPECT_FALSE(client.ui->Find("TipBuy"));
+}

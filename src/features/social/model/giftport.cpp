@@ -1,0 +1,17 @@
+#include "features/social/model/giftport.h"
+
+#include "data/ports/loads.h"
+#include "data/records/social.h"
+
+static const bool known = DataPort::gift.Register() && Loads("user_gift", DataPort::gift, &GiftPort::Load);
+
+GiftPort::GiftPort()
+    : queue(&User_gift::iid)
+{
+}
+
+void GiftPort::Load(const json::value& value)
+{
+    queue.Load(value);
+    onValueChanged();
+}

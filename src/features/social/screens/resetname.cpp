@@ -1,0 +1,97 @@
+#include "features/social/screens/resetname.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/exchange.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "data/tables/shop.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/tipbuyvo.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ResetName, resetName, txtTip, btnSure, onClickRank, onClickSure, onClickCancel)
+
+namespace {
+
+constexpr int32_t cardLevel = 30;
+
+/// What went wrong, as the server numbers it, too.
+enum Reason : int32_t { BadLength, Forbidden, Taken, Tampered, NoCard };
+
+void Tell(int32_t reason)
+{
+    static constexpr int32_t texts[] { 19052, 19055, 19056, 19058, 19057 };
+    if (reason >= 0 && reason < int32_t(std::size(texts)))
+        TipPort::ViewSys(M::Language::DebugGet(texts[reason]));
+}
+
+}
+
+void ResetName::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    const auto* mode = data.Value<std::string>();
+    isInit = mode && *mode == "init";
+    txtTip->text = M::Language::DebugGet(NeedsCard() ? 8046 : 8045);
+    names.emplace();
+    if (isInit)
+        onClickRank();
+}
+
+bool ResetName::NeedsCard() const { return !isInit && DataPort::user->Lv() >= cardLevel; }
+
+void ResetName::onClickRank()
+{
+    resetName->text = names->GetRankName(DataPort::user->GetUser()->roleId == BaseIDSet::MAIN_ROLE.front(), world.random);
+}
+
+void ResetName::onClickSure()
+{
+    const std::string name = resetName->text;
+    if (checkItem() && names->checkFilters(name))
+        Request("Main.ResetName", { { "isInit", int32_t(isInit) }, { "rename", name } }).Locks(btnSure).Send(*this, &ResetName::CBHandler);
+}
+
+void ResetName::onClickCancel() { MainController::CloseUI("ResetName"); }
+
+bool ResetName::checkItem()
+{
+    if (!NeedsCard() || DataPort::item->GetUserBag(BaseIDSet::ITEM_RENAME_CARD))
+        return true;
+    OfferCard();
+    Tell(NoCard);
+    return false;
+}
+
+void ResetName::OfferCard()
+{
+    const auto good = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", BaseIDSet::ITEM_RENAME_CARD));
+    const auto item = DataPort::item->ListBaseItem.Find(BaseIDSet::ITEM_RENAME_CARD);
+    if (good && item)
+        TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name,
+            .info = item->info,
+            .price = float(good->price),
+            .originData = item,
+            .baseId = good->id,
+            .isChangeNum = false }));
+}
+
+void ResetName::CBHandler(const json::object& reply)
+{
+    if (const json::value* refused = reply.if_contains("ResetNameErr"))
+        return Tell(values::ParsedInt(*refused));
+    if (!reply.contains("rename"))
+        return Tell(Tampered);
+    for (const auto& hero : DataPort::pet->GetAllUserPet())
+        hero->setUserName(DataPort::user->GetUser()->name);
+    TipPort::ViewSys(M::Language::DebugGet(isInit ? 19059 : 19060));
+    onClickCancel();
+}

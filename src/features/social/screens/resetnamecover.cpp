@@ -1,0 +1,52 @@
+#include "features/social/screens/resetnamecover.h"
+
+#include "core/theworld.h"
+
+DESCRIBE(ResetNameCover, resetName, onClickRank, onClickSure, onClickCancel)
+
+namespace {
+
+Ref<ResetNameCover> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+}
+
+Ref<ResetNameCover> ResetNameCover::instance() { return running; }
+
+void ResetNameCover::init()
+{
+    running = *this;
+    Shown(false);
+}
+
+void ResetNameCover::OnDestroy()
+{
+    if (running == Ref<ResetNameCover>(*this))
+        running = nullptr;
+}
+
+void ResetNameCover::Open(std::function<void(const std::string&)> callback, std::function<void()> cancelled)
+{
+    running->CB = std::move(callback);
+    running->cancelled_ = std::move(cancelled);
+    running->Shown(true);
+    if (!running->names)
+        running->names.emplace();
+    running->onClickRank();
+}
+
+void ResetNameCover::onClickRank() { resetName->text = names->GetRankName(world.random.Below(9) < 5, world.random); }
+
+void ResetNameCover::onClickSure()
+{
+    const std::string name = resetName->text;
+    if (names->checkFilters(name) && CB)
+        CB(name);
+}
+
+void ResetNameCover::onClickCancel()
+{
+    Shown(false);
+    if (const auto then = std::exchange(cancelled_, nullptr))
+        then();
+}

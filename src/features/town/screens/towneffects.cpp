@@ -1,0 +1,72 @@
+#include "features/town/screens/towneffects.h"
+
+#include <glm/gtc/constants.hpp>
+
+#include <cmath>
+
+using glm::vec3;
+
+DESCRIBE(Blossom, count)
+DESCRIBE(Gulls, count, radius)
+DESCRIBE(Spray, size)
+DESCRIBE(Beam, length, round)
+
+void Blossom::Light(stage::Sparks& sparks, stage::Cast&, float time)
+{
+    for (int32_t i = 0; i < count; ++i) {
+        const float n = float(i), fall = std::fmod(n * .618f + time * .045f, 1.f);
+        const vec3 from(std::fmod(n * 7.31f, 26.f) - 13, 5.4f, std::fmod(n * 5.77f, 18.f) - 11);
+        const vec3 at = from + vec3(std::sin(fall * 8 + n) * .7f + fall * 1.8f, -5.35f * fall, std::cos(fall * 6 + n) * .4f);
+        const float turn = time * 1.6f + n;
+        sparks.Streak(at, at + vec3(std::cos(turn), .5f * std::sin(turn * 1.3f), .5f) * .085f, .045f, vec3(1, .66f, .74f), .9f);
+    }
+}
+
+void Gulls::Light(stage::Sparks& sparks, stage::Cast&, float time)
+{
+    for (int32_t i = 0; i < count; ++i) {
+        const float n = float(i), way = time * (.16f + .02f * std::fmod(n * 1.7f, 3.f)) + n * 1.9f,
+                    out = radius * (.6f + .4f * std::sin(n * 2.3f));
+        const vec3 at
+            = transform->WorldPosition() + vec3(std::sin(way) * out, std::sin(time * .5f + n) * .5f + n * .35f, std::cos(way) * out * .6f);
+        const vec3 side = glm::normalize(vec3(std::sin(way), 0, std::cos(way))) * .42f;
+        // Some strokes of the wings, then a while of gliding.
+        const float beat = std::sin(time * .7f + n * 2) > 0 ? std::sin(time * 7 + n) * .22f : .08f;
+        for (const float wing : { -1.f, 1.f }) {
+            const vec3 elbow = at + side * wing * .55f + vec3(0, .12f + beat * .5f, 0);
+            sparks.Streak(at, elbow, .07f, vec3(.98f, .95f, .96f), .95f);
+            sparks.Streak(elbow, at + side * wing * 1.2f + vec3(0, beat, 0), .05f, vec3(.80f, .78f, .86f), .95f);
+        }
+    }
+}
+
+void Spray::Light(stage::Sparks& sparks, stage::Cast&, float time)
+{
+    const vec3 middle = transform->WorldPosition();
+    for (int jet = 0; jet < 7; ++jet) {
+        const float a = float(jet) * glm::two_pi<float>() / 7;
+        const vec3 out(std::sin(a), 0, std::cos(a));
+        const auto along
+            = [&](float t) { return middle + (out * (.72f + .54f * t) + vec3(0, 1.80f + .12f * t - 1.34f * t * t, 0)) * size; };
+        for (int drop = 0; drop < 3; ++drop) {
+            const float t = std::fmod(time * 1.3f + float(drop) / 3 + float(jet) * .37f, 1.f);
+            sparks.Streak(along(t), along(std::min(1.f, t + .12f)), .05f * size, vec3(.55f, .62f, .66f));
+        }
+        const float age = std::fmod(time * .9f + float(jet) * .29f, 1.f);
+        sparks.Ring(
+            middle + (out * 1.27f + vec3(0, .69f, 0)) * size, (.06f + .28f * age) * size, .03f, vec3(.75f, .9f, 1) * (1 - age) * .5f, 0);
+    }
+}
+
+void Beam::Light(stage::Sparks& sparks, stage::Cast&, float time)
+{
+    const vec3 lamp = transform->WorldPosition();
+    const float way = time * glm::two_pi<float>() / round;
+    for (const float side : { 0.f, glm::pi<float>() }) {
+        const vec3 out(std::sin(way + side), -.02f, std::cos(way + side));
+        sparks.Streak(lamp, lamp + out * length, 1.5f, vec3(.26f, .20f, .11f));
+        // It shines brightest when it looks at us.
+        const float towards = std::pow(std::max(0.f, out.z), 24.f);
+        sparks.Glow(lamp, 2 + 5 * towards, vec3(.9f, .66f, .34f) * (.5f + towards));
+    }
+}

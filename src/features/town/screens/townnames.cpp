@@ -1,0 +1,71 @@
+#include "features/town/screens/townnames.h"
+
+#include "platform/sheet.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+
+DESCRIBE(TownName, text, color, Hush)
+DESCRIBE(TownNames, Look)
+
+void TownName::Say(const std::string& line)
+{
+    words = line;
+    CancelLater("Hush");
+    Later(2.5 + double(line.size()) * 0.05, "Hush");
+}
+
+/// Who came, and who went.
+void TownNames::Look()
+{
+    std::erase_if(tags_, [](const Tag& tag) {
+        if (!tag.name && tag.label)
+            tag.label->object->Destroy();
+        return !tag.name;
+    });
+    town_ = world.Find<stage::Set>();
+    ui_ = world.Find<Ui>();
+    if (!town_)
+        return;
+    for (const auto& name : town_->object->FindAll<TownName>())
+        if (std::ranges::find(tags_, name, &Tag::name) == tags_.end())
+            tags_.push_back({ name, name->object->Find<stage::Body>(), templates.Make<Label>("TownNameTag", *this) });
+}
+
+void TownNames::OnAfterFrame()
+{
+    if (!town_ || !ui_)
+        return;
+    const stage::Camera camera = town_->Seen();
+    std::vector<std::pair<const Tag*, glm::vec3>> shown; // z is the distance
+    for (const Tag& tag : tags_) {
+        const bool isThere = tag.name && tag.body && tag.name->object->ActiveInScene();
+        tag.label->Shown(isThere);
+        if (isThere)
+            shown.emplace_back(&tag, camera.OnScreen(tag.body->Top() + glm::vec3(0, .14f, 0)));
+    }
+    std::ranges::stable_sort(shown, {}, [](const auto& each) { return each.second.z; });
+    std::vector<glm::vec2> taken;
+    for (auto& [tag, at] : shown) {
+        for (const glm::vec2 other : taken)
+            if (std::abs(other.x - at.x) < 62 && std::abs(other.y - at.y) < 17)
+                at.y = other.y - 17;
+        taken.emplace_back(at);
+        Place(*tag, at);
+    }
+}
+
+void TownNames::Place(const Tag& tag, glm::vec3 at) const
+{
+    Label& label = *tag.label;
+    const std::string& words = tag.name->words;
+    label.text = Escaped(tag.name->text) + (words.empty() ? "" : fmt::format("\n<color=white>{}</color>", Escaped(words)));
+    label.frame = words.empty() ? "" : "bubble";
+    label.pad = words.empty() ? layout::Edges() : layout::Edges { 14, 7, 14, 9 };
+    label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
+    label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
+    const glm::vec2 size = label.Wanted();
+    label.shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 2 };
+    // None behind the camera, or under what the player reads and presses.
+    const bool isFree = at.z > 0 && ui_->IsFree({ at.x, at.y - size.y / 2 });
+    label.alpha = std::clamp(label.alpha + (isFree ? 4 : -4) * world.clock.RealDelta(), 0.f, 1.f);
+}

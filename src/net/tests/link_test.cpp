@@ -1,0 +1,254 @@
+#include "core/gamevo.h"
+#include "core/log.h"
+#include "net/codec/msgcoder.h"
+#include "net/request.h"
+#include "net/socketserver.h"
+#include "platform/random.h"
+#include "platform/ui/widgets.h"
+#include "sdk/uservo.h"
+#include "testing/game.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+
+namespace {
+
+const server::Answers answers {
+    { "Test.add",
+        [](server::Player& player, const json::object& wish) -> json::object {
+            json::object& notes = player.Notes("test");
+            notes["sum"] = (notes.contains("sum") ? notes["sum"].as_int64() : 0) + wish.at("number").as_int64();
+            player.Push("TestSum", { { "sum", notes["sum"] } });
+            return { { "sum", notes["sum"] }, { "asked", wish } };
+        } },
+    { "Test.tell",
+        [](server::Player& player, const json::object&) -> json::object {
+            player.Push("sig_boUser", { { "sigType", "msg" }, { "info", "The market closes soon." } });
+            return {};
+        } },
+    { "Test.refuse", [](server::Player&, const json::object&) -> json::object { throw server::Refusal("Not today."); } },
+};
+
+/// A component that asks and remembers what it heard.
+class Asker : public Component {
+public:
+    void OnSum(const json::object& reply) { told += fmt::format("{} ", reply.at("sum").as_int64()); }
+    void OnRefused(const std::string& error) { told += error + " "; }
+    void OnCut() { ++cuts; }
+    void OnPush(const json::object& push) { pushed += fmt::format("{} ", push.at("sum").as_int64()); }
+
+    std::string told, pushed;
+    int cuts = 0;
+};
+
+class LinkTest : public GameTest {
+protected:
+    LinkTest()
+    {
+        spdlog::set_level(spdlog::level::err); // lost connections are what this is about
+        client.SignIn("anna");
+    }
+
+    ~LinkTest() override { spdlog::set_level(spdlog::level::info); }
+
+    void Enter()
+    {
+        SocketController::connectGame([this](const json::object& event) { isThere = event.at("state").as_bool(); });
+        ASSERT_TRUE(client.PassUntil([&] { return isThere; }));
+        GameVO::status = GameVO::GameStatus::InGame;
+    }
+
+    Request Add(int32_t number) { return Request("Test.add", { { "number", number } }); }
+    bool IsWaiting() const { return world.Find("ServerWait") && world.Find("ServerWait")->Active(); }
+    std::string Shown(std::string_view id) { return ui->Find(id) ? ui->TextOf(id) : ""; }
+
+    server::Link& server = client.servers.game;
+    Ref<Ui> ui = client.ui;
+    Keep<Asker> asker = world.Create("asker")->Add<Asker>().Get();
+    bool isThere = false;
+};
+
+}
+
+DESCRIBE(Asker)
+
+TEST_F(LinkTest, ARequestEndsOnceAndFreesItsControl)
+{
+    Enter();
+    const auto button = ui->AddChild<Button>("btnGet");
+    SocketController::AddGetDbData("user_mission");
+    json::object asked;
+    Request("Test.add", { { "number", 2 }, { "lang", 99 } }).Locks(button).Send(*asker, [&](Asker&, const json::object& reply) {
+        asked = reply.at("asked").as_object();
+    });
+    EXPECT_EQ(button->touch, Touchable::Off);
+    Request("Test.refuse").Locks(button).Send(*asker, &Asker::OnSum, &Asker::OnRefused);
+    client.Pass(0.2);
+    EXPECT_EQ(asked.at("getDbs"), "user_mission");
+    EXPECT_EQ(asked.at("lang"), 2);
+    EXPECT_EQ(asked.at("openid"), json::value(UserVO::openid));
+    EXPECT_EQ(asker->told, "Not today. ");
+    EXPECT_EQ(button->touch, Touchable::On);
+}
+
+TEST_F(LinkTest, ADeadOwnerHearsOnlyWhatMustBeFinished)
+{
+    Enter();
+    Add(1).Send(*asker, &Asker::OnSum);
+    Add(2).Finishes().Send(*asker, &Asker::OnSum);
+    asker->object->Destroy(When::Now);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "3 ");
+}
+
+TEST_F(LinkTest, AllArrivesWhateverTheLineDoes)
+{
+    Enter();
+    server.garbage = std::string("\0junk\0\0", 7);
+    server.dribbles = true;
+    SocketServer::AddHandleOnce("TestSum", *asker, &Asker::OnPush);
+    SocketServer::AddHandleOnce("TestSum", *asker, &Asker::OnPush);
+    for (int i = 1; i <= 3; ++i)
+        Add(i).Send(*asker, &Asker::OnSum);
+    client.Pass(0.3);
+    EXPECT_EQ(asker->told, "1 3 6 ");
+    EXPECT_EQ(asker->pushed, "1 3 6 ");
+}
+
+TEST_F(LinkTest, AQuietAnswerLeavesTheCurtainOfAPayment)
+{
+    Enter();
+    SocketController::showLoading();
+    Add(1).Quietly().Send(*asker, &Asker::OnSum);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "1 ");
+    EXPECT_TRUE(IsWaiting());
+}
+
+TEST_F(LinkTest, TheServersNewsReachThePlayer)
+{
+    Enter();
+    Request("Test.tell").Send(*asker);
+    client.Pass(0.3);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
+}
+
+/// Whoever logs out while the game server is being called goes to the world server.
+TEST_F(LinkTest, AConnectionToAnotherServerTakesThePlaceOfOneUnderWay)
+{
+    std::string stands;
+    SocketServer::Connect("127.0.0.1", client.servers.world.Port(), [&](const json::object&) { stands += "world "; });
+    SocketServer::Connect("127.0.0.1", server.Port(), [&](const json::object&) { stands += "game "; });
+    client.Pass(0.5);
+    EXPECT_EQ(stands, "game ");
+    Add(3).Send(*asker, &Asker::OnSum);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "3 ");
+}
+
+/// The server has done what was asked, but its answer was cut off.
+TEST_F(LinkTest, ACutAnswerIsBroughtAgainAndDoneOnce)
+{
+    Enter();
+    server.cutAfter = 20;
+    Add(5).Send(*asker, &Asker::OnSum);
+    client.Pass(1);
+    EXPECT_EQ(asker->told, "");
+    EXPECT_TRUE(IsWaiting());
+    client.Pass(12);
+    EXPECT_EQ(asker->told, "5 ");
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+}
+
+TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)
+{
+    Enter();
+    server.Shut();
+    for (const auto begun = std::chrono::steady_clock::now(); SocketServer::connected(); client.servers.Poll())
+        ASSERT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(30));
+    Add(1).Send(*asker, &Asker::OnSum, &Asker::OnRefused);
+    Add(2).Send(*asker, &Asker::OnSum);
+    client.Pass(2);
+    ASSERT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
+    EXPECT_FALSE(IsWaiting());
+    client.Pass(60);
+    EXPECT_EQ(asker->told, "no answer "); // only one call is kept for so long
+    server.Open();
+    ui->Click("btnEnter");
+    client.Pass(1);
+    EXPECT_EQ(asker->told, "no answer 2 ");
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+}
+
+TEST_F(LinkTest, ASlowServerIsWaitedFor)
+{
+    Enter();
+    server.holdsBack = true;
+    Add(1).Send(*asker, &Asker::OnSum);
+    client.Pass(11.5);
+    EXPECT_TRUE(IsWaiting());
+    EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+    client.Pass(1);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
+    server.LetGo();
+    client.Pass(0.1);
+    EXPECT_EQ(asker->told, "1 ");
+}
+
+TEST_F(LinkTest, ALoginGoesOnWhenItsServerComesLate)
+{
+    server.Shut();
+    SocketController::connectGame([this](const json::object& event) { isThere = event.at("state").as_bool(); });
+    client.Pass(3);
+    EXPECT_FALSE(isThere);
+    server.Open();
+    ui->Click("btnEnter");
+    client.Pass(1);
+    EXPECT_TRUE(isThere);
+}
+
+/// The last call is always answered, every other one ends, and nothing is done twice.
+TEST_F(LinkTest, SurvivesAThousandCuts)
+{
+    Enter();
+    Random random;
+    struct Tally {
+        int sent = 0, done = 0, refused = 0, last = 0;
+        int64_t sum = 0;
+    };
+    const auto tally = New<Tally>();
+    const auto send = [&] {
+        const int number = ++tally->sent;
+        Add(1).Send(
+            *asker,
+            [tally, number](Asker&, const json::object& reply) {
+                ++tally->done;
+                tally->last = number;
+                tally->sum = std::max(tally->sum, reply.at("sum").as_int64());
+            },
+            [tally](Asker&) { ++tally->refused; });
+    };
+    SocketServer::AddHandle("local_disconnect", *asker, &Asker::OnCut);
+    while (asker->cuts < 1000) {
+        server.cutAfter = random.Between(0, 1500);
+        for (int calls = random.Between(1, 4); calls > 0; --calls) {
+            send();
+            if (random.Between(0, 3) == 0)
+                client.Pass(0.04);
+        }
+        if (random.Between(0, 5) == 0)
+            server.Break();
+        for (int i = 0; i < 100 && (tally->last != tally->sent || tally->done + tally->refused != tally->sent); ++i) {
+            if (UIViewManager::HasPanelActiv("TipDialogTop")) // three connections in a row broke at once
+                ui->Click("btnEnter");
+            client.Pass(0.5, 0.5);
+        }
+        ASSERT_EQ(tally->last, tally->sent) << asker->cuts;
+        ASSERT_EQ(tally->done + tally->refused, tally->sent) << asker->cuts;
+        client.PassUntil([&] { return !IsWaiting(); });
+        ASSERT_FALSE(IsWaiting()) << asker->cuts;
+    }
+    EXPECT_GE(tally->sum, tally->done);
+    EXPECT_LE(tally->sum, tally->sent);
+}

@@ -1,0 +1,173 @@
+#include "ui/common/awards/tipawardnew.h"
+
+#include "platform/audio/mixer.h"
+#include "platform/sheet.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/list.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(TipAwardNewCell, cell, rays, flash, ring, sparks, txtName, Land)
+DESCRIBE(TipAwardNew, target, light, scroll, gridLayoutGroup, txtGoOn, paper, UpdateListPos, CloseUI)
+
+namespace {
+
+constexpr double first = 1, apart = 0.5, hurried = 0.1; // seconds
+constexpr size_t patient = 10; // prizes that are worth half a second each
+constexpr int32_t mostRows = 3; // in sight
+constexpr int32_t fine = 3; // the quality from which a prize has rays of its own
+
+}
+
+// ---- One prize ----
+
+void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
+{
+    cell->Data(data);
+    txtName->text = data->name;
+    const theme::Color color = theme::Color::Read(fmt::format("q{}", std::clamp(data->quality, 0, 6)));
+    txtName->color = fmt::format("q{}*1.3", std::clamp(data->quality, 0, 6));
+    rays->tint = flash->tint = ring->tint = sparks->tint = theme::Mix(color, {}, 0.35f);
+    for (const Ref<Widget>& part : { Ref<Widget>(cell), Ref<Widget>(txtName), Ref<Widget>(rays), Ref<Widget>(flash) })
+        part->alpha = 0;
+}
+
+/// The lights grow with it, around its middle.
+void TipAwardNewCell::SetSize(float size)
+{
+    constexpr float usual = 80, top = 4;
+    const float middle = top + size / 2, by = size / usual;
+    const auto around = [&](Widget& light, float length) {
+        light.w = light.h = length * by;
+        light.y = middle - length * by / 2;
+    };
+    cell->w = cell->h = size;
+    w = size + 48;
+    h = size + 46;
+    txtName->w = size + 30;
+    around(*rays, 196);
+    around(*flash, 156);
+    around(*sparks, 40);
+    ring->y = middle;
+    ring->size = 90 * by;
+}
+
+/// Money is always welcome, but no surprise.
+bool TipAwardNewCell::IsFine() const { return cell->Data()->quality >= fine && CommonCellData::SystemType2Id(cell->Data()->strType) < 0; }
+
+/// It falls from above the screen's glass, so to say: large and clear at first.
+void TipAwardNewCell::Reveal()
+{
+    cell->scale = glm::vec2(2.4f);
+    world.tweens.To(*cell, &Widget::alpha, 1.f, 0.12).With(Ease::Linear);
+    world.tweens.To(*cell, &Widget::scale, glm::vec2(1), 0.16).With(Ease::QuadIn).Then(*this, &TipAwardNewCell::Land);
+}
+
+void TipAwardNewCell::Land()
+{
+    const bool isFine = IsFine();
+    cell->scale = glm::vec2(1.18f, 0.86f);
+    world.tweens.To(*cell, &Widget::scale, glm::vec2(1), 0.5).With(Ease::ElasticOut);
+    world.tweens.To(*txtName, &Widget::alpha, 1.f, 0.2);
+    flash->alpha = 1;
+    world.tweens.To(*flash, &Widget::alpha, isFine ? 0.35f : 0.f, 0.5);
+    ring->Burst(isFine ? 2 : 1);
+    sparks->Burst(isFine ? 26 : 10);
+    if (isFine) {
+        rays->scale = glm::vec2(0.3f);
+        world.tweens.To(*rays, &Widget::alpha, 1.f, 0.3);
+        world.tweens.To(*rays, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
+    }
+    world.Get<audio::Mixer>().Play(isFine ? "AwardFine" : "AwardLand");
+}
+
+// ---- All of them ----
+
+static const bool joins = MainController::OnOpening("TipAwardNew", [](std::string&, OpenOptions& options) {
+    const std::string* awards = options.data.Value<std::string>();
+    const auto shown = UIViewManager::FindPanel("TipAwardNew");
+    if (!awards || !shown || UIViewManager::instance().IsLeaving(*shown))
+        return true;
+    const auto reveal = shown->object->Find<TipAwardNew>();
+    if (shown->viewState == ViewState::Show)
+        return reveal->Add(*awards), false;
+    options.data = reveal->Given() + "," + *awards; // it is only just opening
+    return true;
+});
+
+void TipAwardNew::SetData()
+{
+    attention_ = world.Get<Attention>().Take(*this);
+    Add(Given());
+    target->scale = glm::vec2(0.2f);
+    world.tweens.To(*target, &Widget::scale, glm::vec2(1), 0.35).With(Ease::BackOut);
+    world.Get<audio::Mixer>().Play("AwardOpen");
+}
+
+std::string TipAwardNew::Given() const
+{
+    const Any given = GetPinelineData();
+    const std::string* awards = given.Value<std::string>();
+    return awards ? *awards : "";
+}
+
+void TipAwardNew::Add(const std::string& awards)
+{
+    for (const std::string& award : values::Split(awards)) {
+        const auto cell = templates.Make<TipAwardNewCell>("TipAwardNewCell", *gridLayoutGroup);
+        cell->SetData(New<CommonCellData>(award));
+        tipAwardNewCells.push_back(cell);
+    }
+    Arrange();
+    TipPort::ViewBlock(*this); // until all are there
+    txtGoOn->Shown(false);
+    CancelLater("UpdateListPos");
+    Later(IndexNumber == 0 ? first : apart, "UpdateListPos");
+}
+
+/// A few large ones in a row, or many smaller ones, of which the newest are in sight.
+void TipAwardNew::Arrange()
+{
+    const auto count = int32_t(tipAwardNewCells.size());
+    const int32_t columns = std::clamp(count, 1, count < 8 ? 7 : count <= 15 ? 5 : 8), rows = (count + columns - 1) / columns;
+    for (const auto& cell : tipAwardNewCells)
+        cell->SetSize(count <= 3 ? 130 : count < 8 ? 92 : 76);
+    const glm::vec2 cell = count > 0 ? tipAwardNewCells[0]->Wanted() : glm::vec2(0);
+    gridLayoutGroup->cols = columns;
+    scroll->pad = rows > mostRows ? layout::Edges { 50, 6, 50, 0 } : layout::Edges { 50, 30, 50, 20 };
+    scroll->w = float(columns) * (cell.x + gridLayoutGroup->gap) + scroll->pad.left + scroll->pad.right;
+    scroll->h = float(std::min(rows, mostRows)) * (cell.y + gridLayoutGroup->gap) + scroll->pad.top + scroll->pad.bottom;
+    target->y = (rows < mostRows ? 154 : 96) + (Sheet::height - Sheet::Height) / 2;
+    light->y = target->y + 45; // behind the title
+    scroll->clip = rows > mostRows; // otherwise light may shine beyond it
+}
+
+float TipAwardNew::Pause() const { return IndexNumber < patient ? apart : hurried; }
+
+void TipAwardNew::UpdateListPos()
+{
+    if (IndexNumber >= tipAwardNewCells.size())
+        return Finish();
+    const auto cell = tipAwardNewCells[IndexNumber++];
+    cell->Reveal();
+    if (const float below = cell->Place().y + cell->Place().h - scroll->Place().y - scroll->Place().h; below > scroll->Offset())
+        scroll->ScrollTo(below);
+    Later(Pause(), "UpdateListPos");
+}
+
+void TipAwardNew::Finish()
+{
+    TipPort::ViewUnblock(*this);
+    txtGoOn->Shown(true);
+    paper->Burst(70);
+}
+
+void TipAwardNew::CloseUI()
+{
+    attention_.Release();
+    MainController::CloseUI(object->name);
+}

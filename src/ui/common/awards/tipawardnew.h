@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/common/notices/attention.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+class CommonCellData;
+class Glow;
+class Rays;
+class ScrollView;
+class Sparks;
+
+/// One prize of a reveal. It waits unseen until its turn, then it lands with light; the better it is, the more.
+class TipAwardNewCell : public Box {
+public:
+    void SetData(Ptr<CommonCellData> data);
+    void SetSize(float size);
+    void Reveal();
+    bool IsFine() const;
+
+private:
+    void Land();
+
+    Ref<CommonCell> cell;
+    Ref<Rays> rays;
+    Ref<Glow> flash;
+    Ref<Sparks> ring, sparks;
+    Ref<Label> txtName;
+};
+
+/// What the player has just won, revealed one after the other; what is won meanwhile joins in. It is opened with an award text:
+/// `MainController::OpenUI("TipAwardNew", { .data = std::string("gold:500,i_1001:2") })`.
+class TipAwardNew : public UIViewController<> {
+public:
+    void Add(const std::string& awards);
+    /// What it was opened with.
+    std::string Given() const;
+
+private:
+    void OnAfterShow() override { SetData(); }
+    void SetData();
+    void Arrange();
+    void UpdateListPos();
+    void Finish();
+    void CloseUI();
+    float Pause() const;
+
+    Ref<Widget> target, light;
+    Ref<ScrollView> scroll;
+    Ref<Grid> gridLayoutGroup;
+    Ref<Label> txtGoOn;
+    Ref<Sparks> paper;
+    std::vector<Ref<TipAwardNewCell>> tipAwardNewCells;
+    size_t IndexNumber = 0;
+    Hold attention_;
+};

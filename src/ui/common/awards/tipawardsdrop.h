@@ -1,0 +1,63 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+#include <random>
+
+class CommonCell;
+class CommonCellData;
+class Sparks;
+
+/// Awards that pop out of a place on the screen, fall to the ground and fly to the counters that they add to. The speeds
+/// are in lengths of 50 points.
+struct TipAwardsDropVO {
+    std::string awards;
+    Ref<GameObject> transSpawn, transGround; // where they come from, and where they land; none: the middle
+    float heighSpawnMax = 50, heighSpawnMin = 42; // upwards
+    float velocitySpawn = 15; // sideways, at most
+    float flyingSpeed = 40, gravityScale = 20;
+    float flyingDelay = 2; // seconds on the ground
+    int32_t dropPosType = 0; // 0: the counters of the title bar, 1: those of the main screen
+    int32_t goldLow = 3, goldMax = 5; // coins for any amount of gold, the last not included
+};
+
+/// One thing that falls and flies.
+class AwardDrop : public Box {
+public:
+    void Show(const std::string& picture) { icon->src = picture; }
+    void Show(Ptr<CommonCellData> data);
+    void Throw(const TipAwardsDropVO& how, glm::vec2 from, float ground, glm::vec2 speed, float late);
+
+    /// Told where it goes, when it is time.
+    std::function<Ref<Widget>()> target;
+
+private:
+    void OnFrame() override;
+    void Fall(float seconds);
+    void Fly();
+    void Arrive();
+
+    Ref<Image> icon;
+    Ref<CommonCell> cell;
+    Ref<Widget> glow;
+    Ref<Sparks> trail, burst;
+    glm::vec2 speed_ { 0 };
+    float ground_ = 0, weight_ = 0, flight_ = 1, wait_ = 0, rest_ = 0;
+    bool isFlying_ = false;
+};
+
+class TipAwardsDrop : public UIViewController<TipAwardsDropVO> {
+private:
+    void UpdateUI() override;
+    void OnFrame() override;
+    void Drop(const std::string& award);
+    Ref<AwardDrop> Throw(size_t slot);
+    Ref<Widget> TargetOf(size_t slot, int32_t type) const;
+    float Chance(float least, float most) { return std::uniform_real_distribution<float>(least, most)(chance_); }
+
+    Ref<Box> icons;
+    std::vector<Ref<Widget>> transDroppingTarget; // for when there are no counters
+    std::minstd_rand chance_; // its own: coins on the screen must not change what the rules draw
+    int32_t thrown_ = 0;
+};

@@ -1,0 +1,207 @@
+#include "ui/common/awards/tipgetnewitem.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/records/user.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/mounts/model/rideport.h"
+#include "ui/common/awards/geteffect.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(TipGetNewItem, cell, txt_name, btn, OnClickBtn, OnClickCloseUI)
+
+namespace {
+
+enum Text : int32_t { Wear = 88008, Use = 88002, Combine = 377 };
+
+Ref<TipGetNewItem> instance;
+const bool known = OnFreshStart([] { instance = nullptr; });
+
+/// Quality first, then power.
+std::pair<int32_t, float> WorthOf(const User_equip& piece) { return { piece.BaseEquip()->quality, piece.Property().FightPower() }; }
+
+bool IsBetter(const User_equip& piece, const User_equip& worn)
+{
+    return piece.eid != worn.eid
+        && (piece.BaseEquip()->quality > worn.BaseEquip()->quality || piece.Property().FightPower() > worn.Property().FightPower());
+}
+
+std::vector<Ptr<User_equip>> Worn()
+{
+    const Ptr<User> user = DataPort::user->data;
+    return user ? DataPort::equip->GetUserEquipList(user->roleId) : std::vector<Ptr<User_equip>>();
+}
+
+}
+
+std::vector<Ptr<User_equip>> WorthWearing(const std::vector<Ptr<User_equip>>& gained, const std::vector<Ptr<User_equip>>& worn)
+{
+    std::map<int32_t, Ptr<User_equip>> best; // by type
+    for (const auto& piece : gained) {
+        const int32_t type = piece->BaseEquip()->type;
+        const auto now = std::ranges::find(worn, type, [](const auto& each) { return each->BaseEquip()->type; });
+        auto& known = best[type];
+        if ((now == worn.end() || IsBetter(*piece, **now)) && (!known || WorthOf(*piece) > WorthOf(*known)))
+            known = piece;
+    }
+    std::vector<Ptr<User_equip>> list;
+    for (const auto& [type, piece] : best)
+        if (piece)
+            list.push_back(piece);
+    return list;
+}
+
+void TipGetNewItem::OnCreate()
+{
+    instance = *this;
+    Shown(false);
+    Listen(DataPort::equip->newEquips);
+    Listen(DataPort::equip->newChips);
+    Listen(DataPort::item->newItems);
+    Listen(DataPort::ride->newChips);
+}
+
+void TipGetNewItem::OnDestroy()
+{
+    if (instance == Ref<TipGetNewItem>(*this))
+        instance = nullptr;
+}
+
+template <class Record>
+void TipGetNewItem::Listen(NewThings<Record>& things)
+{
+    things.ListenTo(*this, [self = Ref<TipGetNewItem>(*this)](const std::vector<Ptr<Record>>& gained, TipType type) {
+        self->Take(std::vector<Any>(gained.begin(), gained.end()), type);
+    });
+}
+
+void TipGetNewItem::ClearData()
+{
+    if (!instance)
+        return;
+    instance->queue_.clear();
+    instance->nowData = {};
+    instance->Shown(false);
+}
+
+void TipGetNewItem::Take(const std::vector<Any>& things, TipType type)
+{
+    auto kind = std::ranges::find(queue_, type, &std::pair<TipType, std::vector<Any>>::first);
+    if (kind == queue_.end())
+        kind = queue_.insert(queue_.end(), { type, {} });
+    for (const Any& thing : things)
+        if (const auto item = thing.Record<User_item>(); !item || !Merge(item))
+            kind->second.push_back(thing);
+    if (!Shown())
+        CheckHandle();
+}
+
+bool TipGetNewItem::Merge(const Ptr<User_item>& item)
+{
+    const auto isSame = [&](const Any& thing) {
+        const auto known = thing.Record<User_item>();
+        return known && known != item && known->iid == item->iid;
+    };
+    if (Shown() && isSame(nowData)) {
+        nowData.Record<User_item>()->num += item->num;
+        ShowHandle(nowData);
+        return true;
+    }
+    for (auto& [type, things] : queue_)
+        if (const auto known = std::ranges::find_if(things, isSame); known != things.end()) {
+            known->Record<User_item>()->num += item->num;
+            return true;
+        }
+    return false;
+}
+
+/// What is worn may have changed since a piece came.
+void TipGetNewItem::CheckHandle()
+{
+    for (auto& [type, things] : queue_) {
+        if (type == TipType::equip) {
+            std::vector<Ptr<User_equip>> pieces;
+            for (const Any& thing : things)
+                pieces.push_back(thing.Record<User_equip>());
+            const auto worthy = WorthWearing(pieces, Worn());
+            things.assign(worthy.begin(), worthy.end());
+        }
+        if (things.empty())
+            continue;
+        const Any next = things.front();
+        things.erase(things.begin());
+        Shown(true);
+        return ShowHandle(next);
+    }
+    queue_.clear();
+    nowData = {};
+    Shown(false);
+}
+
+void TipGetNewItem::ShowHandle(const Any& thing)
+{
+    const bool isNew = nowData.Record<User_item>() != thing.Record<User_item>() || !thing.Record<User_item>();
+    nowData = thing;
+    const auto shown = New<CommonCellData>(thing);
+    const auto piece = thing.Record<User_equip>();
+    const auto pieces = thing.Record<User_equip_chip>();
+    if (pieces)
+        shown->num = pieces->BaseEquip()->need;
+    cell->onPointerClick = nullptr;
+    if (piece)
+        cell->onPointerClick = [row = piece->BaseEquip()](auto) { TipPort::ViewData(row); };
+    cell->Data(shown);
+    txt_name->text = shown->name;
+    btn->text = M::Language::DebugGet(piece ? Wear : thing.Record<User_item>() ? Use : Combine);
+    if (!isNew)
+        return;
+    shift.x = 260;
+    world.tweens.To(*this, &Widget::shift, glm::vec2(0), 0.35).With(Ease::BackOut);
+}
+
+void TipGetNewItem::OnClickBtn()
+{
+    if (const auto piece = nowData.Record<User_equip>()) {
+        const Ptr<User_pet> role = DataPort::user->Role();
+        Request("Equip.equip", { { "pid", role->BasePet()->id }, { "eids", piece->id } })
+            .Locks(btn)
+            .Send(*this, &TipGetNewItem::CheckHandle);
+    } else if (const auto item = nowData.Record<User_item>()) {
+        Request("Item.oneClick", { { "iid", item->iid }, { "num", item->num } })
+            .Locks(btn)
+            .Send(*this, [](TipGetNewItem& tip, const json::object& reply) {
+                if (const json::value* awards = reply.if_contains("addWards"))
+                    ItemPort::TipAwardCard(values::TextForm(*awards));
+                tip.CheckHandle();
+            });
+    } else if (const auto pieces = nowData.Record<User_equip_chip>()) {
+        Compose("Composite.SynthesisEquip", "eid", pieces->eid);
+    } else if (const auto pieces = nowData.Record<User_ride_chip>()) {
+        Compose("Ride.rideSynthetic", "rid", pieces->rfid);
+    }
+}
+
+void TipGetNewItem::Compose(const std::string& request, const std::string& key, int32_t id)
+{
+    Request(request, { { key, id } }).Locks(btn).Send(*this, [](TipGetNewItem& tip, const json::object& reply) {
+        const json::value* awards = reply.if_contains("addWards");
+        if (!awards)
+            return;
+        TipPort::ViewAwardList(values::TextForm(*awards));
+        tip.CheckHandle();
+        ShowGetEffect(values::TextForm(*awards));
+    });
+}

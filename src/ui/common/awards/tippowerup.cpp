@@ -1,0 +1,97 @@
+#include "ui/common/awards/tippowerup.h"
+
+#include "core/theworld.h"
+#include "data/records/pet.h"
+#include "data/records/power.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/world.h"
+#include "ui/common/dialogs/tiploader.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(TipPowerUpV2, txt_powerTotal, band, flame, light, sparks, burst, Arrive, EventHide)
+
+namespace {
+
+constexpr double before = 1.3, after = 1.3; // seconds: to read the gain, and the sum
+constexpr int32_t small = 100; // gains that are counted in half the time
+
+Ref<TipPowerUpV2> instance;
+const bool known = OnFreshStart([] { instance = nullptr; });
+
+bool MustWait() { return UIViewManager::HasPanelActiv("TipTeamLvUp") || UIViewManager::HasPanelActiv(UIViewName::TIP_OPEN_FUNC); }
+
+}
+
+void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
+{
+    if (instance)
+        instance->object->Destroy();
+    TipLoader::Make("TipPowerUpV2", parent, [](Ref<GameObject> made) {
+        instance = made->Find<TipPowerUpV2>();
+        instance->setData();
+        made->Active(!MustWait());
+    });
+}
+
+void TipPowerUpV2::goOnPlay()
+{
+    if (instance)
+        instance->object->Active(true);
+}
+
+/// What it shows stays the same while it waits.
+void TipPowerUpV2::setData()
+{
+    const int32_t power = User_pet::UserFightPower();
+    powerOld = UpDatePower::powerOld();
+    powerAdd = power - powerOld;
+    UpDatePower::powerOld(power);
+    Say(powerAdd);
+}
+
+void TipPowerUpV2::Say(int32_t left)
+{
+    txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", powerOld + powerAdd - left, left);
+}
+
+void TipPowerUpV2::OnStart()
+{
+    txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", powerOld, powerAdd);
+    band->scale = { 0.1f, 0.6f };
+    world.tweens.To(*band, &Widget::scale, glm::vec2(1), 0.35).With(Ease::BackOut);
+    flame->scale = glm::vec2(3);
+    world.tweens.To(*flame, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BounceOut);
+    alpha = 0;
+    world.tweens.To(*this, &Widget::alpha, 1.f, 0.15);
+
+    audio::Mixer& mixer = world.Get<audio::Mixer>();
+    mixer.Play("PowerGrows", { .delay = 0.6 });
+    mixer.Play("PowerCounts", { .delay = before });
+    const double counting = powerAdd <= small ? 0.5 : 1;
+    world.tweens
+        .Value(*this, float(powerAdd), 0, counting,
+            [this](float left) {
+                sparks->rate = 60;
+                Say(int32_t(left));
+            })
+        .Delay(before)
+        .With(Ease::QuadInOut)
+        .Then(*this, &TipPowerUpV2::Arrive);
+}
+
+void TipPowerUpV2::Arrive()
+{
+    sparks->rate = 0;
+    burst->Burst(40);
+    txt_powerTotal->scale = glm::vec2(1.35f);
+    world.tweens.To(*txt_powerTotal, &Widget::scale, glm::vec2(1), 0.6).With(Ease::ElasticOut);
+    light->alpha = 1;
+    world.tweens.To(*light, &Widget::alpha, 0.f, 0.9);
+    world.tweens.To(*this, &Widget::shift, glm::vec2(0, -50), 0.4).Delay(after - 0.4).With(Ease::QuadIn);
+    world.tweens.To(*this, &Widget::alpha, 0.f, 0.4).Delay(after - 0.4);
+    Later(after, "EventHide");
+}
+
+void TipPowerUpV2::EventHide() { object->Destroy(); }

@@ -1,0 +1,112 @@
+#include "ui/common/awards/tipup.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/dialogs/tipwindows.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(Tip, cell, image, txtNum)
+DESCRIBE(TipManage, lines)
+
+namespace {
+
+constexpr double apart = 0.4, rising = 2.2, fading = 0.5; // seconds
+constexpr float way = 360; // so that the lines don't overlap
+constexpr size_t mostOfOneText = 10; // nobody reads more
+
+std::deque<Any> waiting;
+const bool isFresh = OnFreshStart([] { waiting.clear(); });
+const bool forgets = DataPort::AtReset([] { waiting.clear(); }); // they were another account's
+
+int64_t CountOf(const std::string& award)
+{
+    const size_t colon = award.find(':');
+    return colon == award.npos ? 1 : values::ParseLong(award.substr(colon + 1));
+}
+
+/// More of what waits to be shown joins its line: whoever opens one box after the other needn't watch for minutes.
+void Await(const std::string& award, size_t before)
+{
+    const std::string key = award.substr(0, award.find(':'));
+    for (size_t i = 0; i < before; ++i)
+        if (const std::string* known = waiting[i].Value<std::string>(); known && known->substr(0, known->find(':')) == key)
+            return void(waiting[i] = fmt::format("{}:{}", key, CountOf(*known) + CountOf(award)));
+    waiting.emplace_back(award);
+}
+
+}
+
+void Tip::setData(const std::string& award)
+{
+    const auto data = New<CommonCellData>(award);
+    data->hideNum = data->hideLv = true;
+    cell->Data(data);
+    image->Shown(false);
+    txtNum->text = fmt::format("{}  x{}", data->name, data->num);
+}
+
+void Tip::setData(const GoodTipVO& news)
+{
+    cell->Shown(false);
+    image->Shown(!news.url.empty());
+    image->src = "icon/head/" + news.url;
+    txtNum->text = news.info;
+}
+
+void Tip::moveup(float up)
+{
+    scale = glm::vec2(0.7f);
+    world.tweens.To(*this, &Widget::scale, glm::vec2(1), 0.2).With(Ease::BackOut);
+    world.tweens.To(*this, &Widget::shift, glm::vec2(0, -up), rising).With(Ease::Linear);
+    world.tweens.To(*this, &Widget::alpha, 0.f, fading).Delay(rising).Then(*this, [line = Ref<Tip>(*this)] { line->object->Destroy(); });
+}
+
+void TipManage::SetData(Any data)
+{
+    if (!TipPort::tipCanvasTf())
+        return;
+    if (const std::string* awards = data.Value<std::string>()) {
+        const std::vector<std::string> all = values::Split(*awards);
+        const size_t before = waiting.size();
+        for (size_t i = 0; i < std::min(all.size(), mostOfOneText); ++i)
+            Await(all[i], before);
+        TheWorld().Get<audio::Mixer>().Play("GetPrizeTip");
+    } else if (data.Record<GoodTipVO>()) {
+        waiting.push_back(std::move(data));
+    }
+    if (!IsTipStanding(UIViewName::TIP_UP))
+        OpenTip(UIViewName::TIP_UP, {}, TipPort::tipCanvasTf());
+}
+
+void TipManage::OnFrame()
+{
+    if (!IsTipStanding(object->name))
+        return; // the next window shows what is won now
+    if (waiting.empty()) {
+        if (lines->Kids().empty() && view->viewState == ViewState::Show)
+            UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    } else if (world.clock.Now() >= next_) {
+        next_ = world.clock.Now() + apart;
+        const Any data = std::move(waiting.front());
+        waiting.pop_front();
+        Rise(data);
+    }
+}
+
+void TipManage::Rise(const Any& data)
+{
+    const auto line = templates.Make<Tip>("Tip", *lines);
+    if (const std::string* award = data.Value<std::string>())
+        line->setData(*award);
+    else
+        line->setData(*data.Record<GoodTipVO>());
+    line->moveup(way);
+}

@@ -1,0 +1,43 @@
+#include "ui/common/dialogs/tipblock.h"
+
+#include "core/theworld.h"
+
+DESCRIBE(Tip_Block)
+
+namespace {
+
+Ref<Tip_Block> instance;
+const bool known = OnFreshStart([] { instance = nullptr; });
+
+}
+
+void Tip_Block::Show(Ref<GameObject> parent, Ref<Object> owner)
+{
+    if (!parent)
+        return;
+    if (!instance) {
+        instance = parent->world.Create("TipBlock", parent)->Add<Tip_Block>();
+        instance->at = layout::Anchor::Read("fill");
+        instance->touch = Touchable::Off;
+    }
+    // An owner that has died looks like none.
+    const auto isSame = [&](const Owner& each) { return each.object == owner && each.isNamed == bool(owner); };
+    if (std::ranges::none_of(instance->owners_, isSame))
+        instance->owners_.push_back({ owner, bool(owner) });
+}
+
+void Tip_Block::Hide(Ref<Object> owner)
+{
+    if (!instance)
+        return;
+    std::erase_if(instance->owners_, [&](const Owner& each) { return each.object == owner && each.isNamed == bool(owner); });
+    if (instance->owners_.empty())
+        instance->object->Destroy(When::Now);
+}
+
+void Tip_Block::OnFrame()
+{
+    std::erase_if(owners_, [](const Owner& each) { return each.isNamed && !each.object; });
+    if (owners_.empty())
+        object->Destroy();
+}

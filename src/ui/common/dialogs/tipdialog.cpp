@@ -1,0 +1,196 @@
+#include "ui/common/dialogs/tipdialog.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/tables/language.h"
+#include "data/tables/languagecoverdata.h"
+#include "platform/guard.h"
+#include "platform/ui/list.h"
+#include "platform/world.h"
+#include "ui/common/dialogs/tipwindows.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/uiviewswitcher.h"
+#include "ui/common/widgets/dialog.h"
+
+DESCRIBE(QuestionWindow, window, scroll, txtContent, btnEnter, btnCancel, btnRichEnter, OnEnter, OnCancel, onClickEmpty)
+DESCRIBE(TipDialog, toggleLine, toggle, txtToggle)
+DESCRIBE(TipDialogTop)
+
+namespace {
+
+/// What the caller says, else the game's text, else that of the start scene, which is there before all others.
+std::string FirstOf(const std::string& given, int32_t gameText, int32_t coverText)
+{
+    if (!given.empty())
+        return given;
+    const std::string text = M::Language::DebugGet(gameText);
+    return text.empty() ? LanguageCoverData::GetCover(coverText) : text;
+}
+
+struct Question {
+    Ptr<TipDialogVo> vo;
+    Ref<GameObject> parent;
+    std::function<void(Ref<GameObject>)> loaded;
+};
+
+/// What one of the two windows has to ask. The first question is shown.
+struct Waiting {
+    std::deque<Question> questions;
+    Ptr<TipDialogVo> closing; // answered, but still on its way out
+};
+
+std::map<std::string, Waiting> asked; // by view
+const bool isFresh = OnFreshStart([] { asked.clear(); });
+const bool forgets = DataPort::AtReset([] { asked[UIViewName::TIP_DIALOG] = {}; }); // they were another account's
+
+constexpr float tallest = 380;
+
+/// One press answers all who ask the same, such as two screens that couldn't be loaded.
+void Join(std::function<void()>& answer, std::function<void()> another)
+{
+    if (!answer || !another)
+        return void(answer = answer ? answer : std::move(another));
+    answer = [first = std::move(answer), second = std::move(another)] {
+        Guard(static_cast<Object*>(nullptr), "an answer", first);
+        second();
+    };
+}
+
+bool MustBeAnswered(const TipDialogVo& vo) { return (vo.onEnter || vo.onCancel || vo.onCancelEmpty) && !vo.isAlwaysShow; }
+bool IsRetry(const TipDialogVo& vo) { return vo.isAnswer && vo.isHidCancel; }
+
+void ShowFirst(const std::string& view)
+{
+    Question& first = asked[view].questions.front();
+    OpenTip(view, first.vo, first.parent, std::exchange(first.loaded, {}));
+}
+
+/// Those of a scene that has gone are never answered.
+void ForgetLost(const std::string& view)
+{
+    auto& questions = asked[view].questions;
+    if (!UIViewManager::FindPanel(view) && !UIViewLoader::IsLoading(view))
+        questions.clear();
+    std::erase_if(questions, [](const Question& each) { return !each.parent; });
+}
+
+}
+
+void QuestionWindow::OnBeforeShow()
+{
+    UIViewController::OnBeforeShow();
+    window->scale = glm::vec2(0.86f);
+    world.tweens.To(*window, &Widget::scale, glm::vec2(1), 0.25).With(Ease::BackOut).Real();
+}
+
+void QuestionWindow::UpdateUI()
+{
+    window->title = FirstOf(data->title, 35, 93);
+    txtContent->text = data->content;
+    txtContent->align = data->align;
+    scroll->Offset(0);
+    scroll->h = std::min(txtContent->Wanted().y + 6, tallest); // however long the text is, the buttons can be reached
+    FillButtons();
+}
+
+void QuestionWindow::FillButtons()
+{
+    const bool isRich = data->type == TipDialogVoType::RICH;
+    btnEnter->Shown(data->isAnswer && !isRich && !data->isAlwaysShow);
+    btnCancel->Shown(!data->isHidCancel && !data->isAlwaysShow);
+    btnRichEnter->Shown(isRich && !data->isAlwaysShow);
+    btnEnter->text = FirstOf(data->enterBtnName, 1, 94);
+    const bool isNotice = !data->isAnswer && !isRich; // there is nothing to cancel
+    btnCancel->text = isNotice ? FirstOf(data->cancelBtnName, 1, 94) : FirstOf(data->cancelBtnName, 2, 95);
+    btnRichEnter->text = data->num.empty() ? data->enterContent : data->num + "  " + data->enterContent;
+    btnRichEnter->icon = data->icon;
+}
+
+void QuestionWindow::Close(std::function<void()> then)
+{
+    asked[object->name].closing = data;
+    UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    if (then)
+        then();
+}
+
+void QuestionWindow::OnEnter()
+{
+    if (!data || !enter_.Takes() || data->isAlwaysShow)
+        return;
+    Answered();
+    Close(data->onEnter);
+}
+
+void QuestionWindow::OnCancel()
+{
+    if (data && cancel_.Takes() && !data->isAlwaysShow)
+        Close(data->onCancel);
+}
+
+void QuestionWindow::onClickEmpty()
+{
+    if (!empty_.Takes() || !CanClose())
+        return;
+    if (data->onCancelEmpty)
+        Close(data->onCancelEmpty);
+    else
+        OnCancel();
+}
+
+void QuestionWindow::OnClickBack()
+{
+    if (CanClose())
+        OnCancel();
+}
+
+void TipDialog::UpdateUI()
+{
+    QuestionWindow::UpdateUI();
+    toggleLine->Shown(data->isShowToggle);
+    txtToggle->text = data->toggleStr.empty() ? M::Language::DebugGet(12009) : data->toggleStr;
+    toggle->On(data->toggleIsOn);
+}
+
+void TipDialog::Answered()
+{
+    if (data->isShowToggle && data->toggleChange)
+        data->toggleChange(toggle->On());
+}
+
+void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
+{
+    if (!parent)
+        return; // a battle server has no screen
+    ForgetLost(view);
+    auto& [questions, closing] = asked[view];
+    // A retry that fails at once asks the same again while its answered question still fades.
+    const auto same = std::ranges::find_if(questions,
+        [&](const Question& each) { return each.vo != closing && each.vo->content == vo->content && each.vo->isAnswer == vo->isAnswer; });
+    if (same != questions.end() && IsRetry(*vo))
+        return Join(same->vo->onEnter, vo->onEnter);
+    if (same != questions.end()) {
+        same->vo = std::move(vo); // the same button was pressed twice
+        return same == questions.begin() ? ShowFirst(view) : void();
+    }
+    if (!questions.empty() && !MustBeAnswered(*questions.front().vo))
+        questions.pop_front();
+    const bool isNext = !questions.empty() && questions.front().vo == closing; // what an answer asks comes right after it
+    questions.insert(isNext ? questions.begin() + 1 : questions.end(), { std::move(vo), parent, std::move(loaded) });
+    if (questions.size() == 1)
+        ShowFirst(view);
+}
+
+/// By an answer, or together with everything around it.
+void QuestionWindow::Gone()
+{
+    auto& [questions, closing] = asked[object->name];
+    if (closing == data)
+        closing = nullptr;
+    if (questions.empty() || questions.front().vo != data)
+        return;
+    questions.pop_front();
+    std::erase_if(questions, [](const Question& each) { return !each.parent; });
+    if (!questions.empty() && HasWorld())
+        ShowFirst(object->name);
+}

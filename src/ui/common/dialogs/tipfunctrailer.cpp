@@ -1,0 +1,79 @@
+#include "ui/common/dialogs/tipfunctrailer.h"
+
+#include "core/theworld.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/missions.h"
+#include "data/base/rows.h"
+#include "ui/common/dialogs/tiploader.h"
+
+DESCRIBE(TipFuncTrailer, tbView, txt_info1, txt_info2, selectEvent, onClickClose)
+DESCRIBE(TipFuncTrailerCell, txt_name, img)
+
+namespace {
+
+Ref<TipFuncTrailer> instance;
+const bool known = OnFreshStart([] { instance = nullptr; });
+
+/// The mission that opens it, or else the levels that do.
+std::string Condition(const Base_openFunc& row)
+{
+    if (row.openType != 0 && row.mid != 0) {
+        const auto mission = Rows<Base_mission>().Find(row.mid);
+        return mission ? M::Language::DebugGet(row.openType == 2 ? 19073 : 19074, { row.lv, mission->name }) : "";
+    }
+    std::string text;
+    if (row.lv >= 1)
+        text = M::Language::DebugGet(127, { row.lv }) + "\n";
+    if (row.vipLv > 0)
+        text += M::Language::DebugGet(row.lv >= 1 ? 129 : 128, { row.vipLv });
+    return text;
+}
+
+}
+
+void TipFuncTrailer::Show(Ref<GameObject> parent, std::vector<Ptr<Base_openFunc>> voList)
+{
+    if (instance)
+        return;
+    TipLoader::Make("TipFuncTrailer", parent, [voList = std::move(voList)](Ref<GameObject> made) {
+        instance = made->Find<TipFuncTrailer>();
+        instance->setData(voList);
+    });
+}
+
+void TipFuncTrailer::setData(std::vector<Ptr<Base_openFunc>> voList)
+{
+    if (voList.empty())
+        return;
+    dataList = std::move(voList);
+    dataCurr = dataList.front();
+    tbView->Rows(dataList);
+    tbView->Chosen(0);
+    updataUI();
+}
+
+void TipFuncTrailer::updataUI()
+{
+    txt_info1->text = "【" + dataCurr->name2 + "】\n" + Condition(*dataCurr);
+    txt_info2->text = dataCurr->info;
+}
+
+void TipFuncTrailer::selectEvent(int32_t row)
+{
+    if (dataCurr == dataList.at(size_t(row)))
+        return;
+    dataCurr = dataList[size_t(row)];
+    updataUI();
+}
+
+void TipFuncTrailer::onClickClose() { object->Destroy(); }
+
+void TipFuncTrailerCell::Show(const Any& given)
+{
+    const auto row = given.Record<Base_openFunc>();
+    txt_name->text = row->name2;
+    img->src = "icon/func/" + row->ico;
+    frame = isChosen ? "tabon" : "tab";
+}

@@ -1,0 +1,51 @@
+#include "ui/common/dialogs/tiploader.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/theworld.h"
+#include "platform/guid.h"
+#include "platform/ui/templates.h"
+#include "ui/framework/views/uiviewname.h"
+
+namespace {
+
+struct Wish {
+    Ref<GameObject> parent;
+    TipLoader::Made made;
+};
+
+std::map<std::string, Wish> wishes; // by template
+const bool known = OnFreshStart([] { wishes.clear(); });
+
+void Fulfil(const std::string& templet, const std::string& group)
+{
+    const auto found = wishes.find(templet);
+    const Wish wish = found == wishes.end() ? Wish() : std::move(found->second);
+    wishes.erase(templet);
+    const Ref<GameObject> made = wish.parent ? templates.Make(templet, TheWorld(), wish.parent) : nullptr;
+    AssetBundleTrack::GetOrAddBundleTrack(made, group, true); // without a tip the pack is released
+    if (made && wish.made)
+        wish.made(made);
+}
+
+}
+
+void TipLoader::Make(const std::string& templet, Ref<GameObject> parent, Made made)
+{
+    if (!parent)
+        return;
+    const bool isNew = wishes.insert_or_assign(templet, Wish { parent, std::move(made) }).second;
+    if (!isNew)
+        return;
+    const std::string group = NewGuid();
+    LoadManager::LoadAssetBundle({ .names = UIViewName::BUNDLE_DIR,
+        .group = group,
+        .onCompleted = [templet, group] { Fulfil(templet, group); },
+        .onFailed = [templet](const std::string&) { wishes.erase(templet); }, // the next wish tries again
+        .runInBackground = true });
+}
+
+void TipLoader::Cancel(const std::string& templet)
+{
+    if (const auto found = wishes.find(templet); found != wishes.end())
+        found->second = {};
+}

@@ -1,0 +1,155 @@
+#include "ui/common/dialogs/tipopenfunc.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/power.h"
+#include "data/records/user.h"
+#include "data/tables/levels.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/socketserver.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/world.h"
+#include "ui/common/awards/tippowerup.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/tipevaluate.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(TipOpenFunc, icon, icon2, textName, textName2, textInfo, textInfo2, txtGoOn, titleObj, objTipOpen, objNormal, medal, halo, words,
+    burst, ring, AnimPlayComp, OnClickClose)
+
+namespace {
+
+void Forget()
+{
+    TipOpenFunc::isShowPower = true;
+    TipOpenFunc::lvUpCallBack = nullptr;
+}
+const bool known = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // what waits is the account's
+
+}
+
+void TipOpenFunc::OnCreate()
+{
+    UIViewController::OnCreate();
+    attention_ = world.Get<Attention>().Take(*this); // however this window ends, the guides come back
+}
+
+void TipOpenFunc::OnDestroy() { isShowPower = true; }
+
+/// A row that can't be shown must not leave the player before an empty window.
+void TipOpenFunc::UpdateUI()
+{
+    const bool isAnnouncing = std::exchange(isOpen_, Data()->isOpen) && isOpen_;
+    if (!isAnnouncing)
+        list.clear();
+    list.insert(list.end(), Data()->list.begin(), Data()->list.end());
+    if (isAnnouncing)
+        return; // they come after those that are being told
+    try {
+        showBtn();
+    } catch (const std::exception& error) {
+        const int32_t level = DataPort::user && DataPort::user->data ? DataPort::user->data->lv : 0;
+        SocketServer::ReportErr(fmt::format("功能开启又出问题了:lv{} {}", level, error.what()));
+        UIViewSwitcher::SetState(object->name, ViewState::Hide);
+        CB_Close(isShowPower);
+    }
+}
+
+void TipOpenFunc::showBtn()
+{
+    if (list.empty())
+        return UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    const auto row = list.front();
+    list.erase(list.begin());
+    if (!row->ico.empty())
+        SetIcon(row->ico);
+    textName->text = textName2->text = row->name2;
+    textInfo->text = textInfo2->text = row->info;
+    objTipOpen->Shown(Data()->isOpen);
+    objNormal->Shown(!Data()->isOpen);
+    if (Data()->isOpen)
+        Announce();
+}
+
+void TipOpenFunc::SetIcon(const std::string& name)
+{
+    AssetBundleTrack::GetSetImageSprite(icon, "icon/func", name);
+    AssetBundleTrack::GetSetImageSprite(icon2, "icon/func", name);
+}
+
+/// The medal spins down into its light; then its name appears.
+void TipOpenFunc::Announce()
+{
+    isCanClick = false;
+    txtGoOn->alpha = words->alpha = 0;
+    Tweens& tweens = world.tweens;
+    titleObj->scale = { 0.2f, 1 };
+    tweens.To(*titleObj, &Widget::scale, glm::vec2(1), 0.4).With(Ease::BackOut);
+    halo->scale = glm::vec2(0);
+    tweens.To(*halo, &Widget::scale, glm::vec2(1), 0.5).Delay(0.45).With(Ease::BackOut);
+    medal->alpha = 0;
+    medal->scale = glm::vec2(0.1f, 3);
+    medal->shift = { 0, -260 };
+    tweens.To(*medal, &Widget::alpha, 1.f, 0.1).Delay(0.1);
+    tweens.To(*medal, &Widget::shift, glm::vec2(0), 0.4).Delay(0.1).With(Ease::QuadIn);
+    tweens
+        .Value(*medal, 0, 1, 0.4,
+            [medal = medal](float share) {
+                medal->scale = { std::abs(std::cos((1 - share) * 9.42f)), 1 + 0.6f * (1 - share) }; // turns like a coin
+            })
+        .Delay(0.1)
+        .With(Ease::Linear)
+        .Then(*this, [this] {
+            medal->scale = { 1.25f, 0.75f };
+            world.tweens.To(*medal, &Widget::scale, glm::vec2(1), 0.7).With(Ease::ElasticOut);
+            burst->Burst(70);
+            ring->Burst(3);
+        });
+    words->shift = { 0, 30 };
+    tweens.To(*words, &Widget::shift, glm::vec2(0), 0.35).Delay(0.65).With(Ease::QuadOut);
+    tweens.To(*words, &Widget::alpha, 1.f, 0.35).Delay(0.65).Then(*this, &TipOpenFunc::AnimPlayComp);
+    world.Get<audio::Mixer>().Play("FunctionOpens");
+}
+
+void TipOpenFunc::AnimPlayComp()
+{
+    isCanClick = true;
+    world.tweens.To(*txtGoOn, &Widget::alpha, 1.f, 0.3);
+}
+
+void TipOpenFunc::OnClickClose()
+{
+    if (!Data()->isOpen)
+        UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    else if (std::exchange(isCanClick, false))
+        moveToEnd();
+}
+
+void TipOpenFunc::moveToEnd()
+{
+    if (!list.empty())
+        return showBtn();
+    DataPort::redV2->UpdateAll();
+    UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    if (UpDatePower::powerOld() < User_pet::UserFightPower())
+        TipPort::ViewPowerUp();
+    TipEvaluate::Show([isShowPower = isShowPower] { CB_Close(isShowPower); });
+}
+
+/// The window may be gone by now.
+void TipOpenFunc::CB_Close(bool isPowerNext)
+{
+    if (const auto waiting = std::exchange(lvUpCallBack, nullptr))
+        waiting();
+    if (isPowerNext)
+        TipPowerUpV2::goOnPlay();
+    DataPort::redMessage->UpdateMessageByName("all");
+    WeakTip::onClickBtnNext({}, "TipOpenFunc");
+    Teach::ShowHideFinger(true); // a talk before this window may have hidden it
+}

@@ -1,0 +1,100 @@
+#include "ui/common/dialogs/tipuseget.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "ui/common/getway/getway.h"
+#include "ui/common/things/itemuse.h"
+#include "platform/values/convert.h"
+#include "ui/common/things/thingfacts.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(TipUseGet, cell, txt_name, txt_num, txt_info, btn_OneKeyUse, btn_Use, btn_Get, ClickOneKeyUse, ClickUse, ClickGet, ClickClose)
+
+namespace {
+
+constexpr int32_t count = 102, tooFew = 151;
+
+/// Things of the bag that are used, not put into something.
+bool IsUsable(const Ptr<User_item>& item)
+{
+    const auto row = item ? item->BaseItem() : nullptr;
+    const int32_t type = row ? row->type : 0;
+    return type == 1 || type == 10 || type == 11;
+}
+
+/// Where else it is used, such as "exp"; empty when it is used here.
+std::string JumpOf(const User_item& item)
+{
+    const json::object& property = item.BaseItem()->propertyData();
+    return property.contains("useType") || !property.contains("jump") ? "" : values::TextForm(property.at("jump"));
+}
+
+bool HasSources(const Any& data, const CommonCellData& cell)
+{
+    const bool isKnown
+        = data.Is<User_equip>() || data.Is<User_item>() || data.Is<User_pet>() || data.Is<Base_item>() || cell.strType == "pf";
+    return isKnown && DataPort::getWay && DataPort::getWay->IsHaveWay(SourceKey(cell)) && MainController::instance()
+        && !UIViewManager::HasPanelActiv(UIViewName::RAIDS);
+}
+
+}
+
+void TipUseGet::OnBeforeShow()
+{
+    objData = GetPinelineData();
+    const auto shown = New<CommonCellData>(objData);
+    cell->Data(shown);
+    cell->onPointerClick = [](auto) { };
+    const auto row = shown->originData.Record<Base_item>();
+    txt_name->text = Func::ColorQuality(shown->name, shown->quality);
+    txt_info->text = shown->info;
+    txt_num->text = row && row->type == 8 ? "" : M::Language::DebugGet(count, { shown->num });
+    const Ptr<User_item> item = objData.Record<User_item>();
+    const bool canUse = IsUsable(item) && itemuse::CanUse(*item);
+    btn_OneKeyUse->Shown(canUse);
+    btn_Use->Shown(canUse || (IsUsable(item) && !JumpOf(*item).empty()));
+    btn_Get->Shown(HasSources(objData, *shown));
+}
+
+void TipUseGet::Use(bool all, const Ref<Button>& button)
+{
+    const Ptr<User_item> item = objData.Record<User_item>();
+    if (!item)
+        return;
+    if (!itemuse::CanUse(*item))
+        Jump(JumpOf(*item));
+    else if (itemuse::HasEnough(*item, tooFew))
+        itemuse::Use(*item, all, *this, button);
+}
+
+void TipUseGet::Jump(const std::string& place)
+{
+    if (place.empty())
+        return;
+    ClickClose();
+    if (place != "exp")
+        return;
+    if (UIViewManager::HasPanelActiv(UIViewName::BAG))
+        MainController::CloseUI(UIViewName::BAG);
+    MainController::OpenUI(UIViewName::HEROPET);
+}
+
+/// The list stands alone: this tip goes.
+void TipUseGet::ClickGet()
+{
+    for (const char* view : { UIViewName::HERO_UP_EXP, UIViewName::HEROPETFOSTER })
+        if (UIViewManager::FindPanel(view))
+            MainController::CloseUI(view, true);
+    ClickClose();
+    TipPort::ViewGetWayTo(SourceKey(*cell->Data()) + ":0");
+}
+
+void TipUseGet::ClickClose() { UIViewSwitcher::SetState(object->name, ViewState::Hide); }

@@ -1,0 +1,161 @@
+#include "data/ports/copy.h"
+#include "data/ports/copycampaign.h"
+#include "data/ports/copyswordsman.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/account.h"
+#include "data/records/copy.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/missions.h"
+#include "features/dungeons/model/openstages.h"
+#include "features/guild/model/guildjump.h"
+#include "features/shop/model/openshop.h"
+#include "features/shop/model/vipport.h"
+#include "ui/common/getway/getway.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewname.h"
+
+// How to get to the places where things can be got. Each way says in a line why it leads nowhere.
+
+namespace GetWayToName {
+
+namespace {
+
+enum Text : int32_t {
+    Closed = 9,
+    NoGuild = 378,
+    StageClosed = 7014,
+    ShopIsOpen = 19010,
+    BossIsOpen = 19011,
+    GuildFightIsOpen = 19013,
+    MapIsOpen = 19014,
+    VipIsOpen = 19015
+};
+enum Function : int32_t { Pokedex = 371, WorldBossFunction = 521 };
+
+bool Refuse(Text text)
+{
+    TipPort::ViewSys(M::Language::DebugGet(text));
+    return false;
+}
+
+bool Open(const std::string& view, Any data = {}) { return MainController::OpenUI(view, { .data = std::move(data) }); }
+
+bool IsThere(const std::string& view) { return bool(UIViewManager::FindPanel(view)); }
+
+bool OpenShop(const std::string& tab)
+{
+    if (UIViewManager::HasPanelActiv(UIViewName::EXCHANGE))
+        return Refuse(ShopIsOpen);
+    return Open(UIViewName::EXCHANGE, tab.empty() ? Any() : Any(New<ExchangeOpenVO>(tab)));
+}
+
+bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewName(), {}, true) && Open(place.viewName()); }
+
+bool OpenStage(const GetWayToVo& place)
+{
+    if (IsThere("CopyV2") || IsThere(UIViewName::READY_FIGHTT))
+        return Refuse(MapIsOpen);
+    if (!DataPort::copy->isOpenCopyID(place.copyID))
+        return Refuse(StageClosed);
+    return Open(UIViewName::SELECTCOPY, New<Vo_CopySelect>(place.copyID));
+}
+
+/// Side stories and campaign stages are given the player's own record.
+template <class Port>
+bool OpenRecord(Port& port, const std::string& view, int32_t copyID)
+{
+    if (IsThere(UIViewName::SWORDSMAN))
+        return Refuse(MapIsOpen);
+    const auto record = port.GetCopyBuyID(copyID);
+    return record ? Open(view, record) : Refuse(StageClosed);
+}
+
+/// On the first level whose gift still waits. Levels that the player's record doesn't know wait, too.
+bool OpenVip(const GetWayToVo& place)
+{
+    if (IsThere(UIViewName::VIP))
+        return Refuse(VipIsOpen);
+    const Ptr<User_vip> vip = DataPort::vip->userVipPower;
+    const auto waits = [&](int32_t level) {
+        return !vip || level < 1 || static_cast<size_t>(level) > vip->isGet.size() || vip->isGet[level - 1] == "0";
+    };
+    const auto next = std::ranges::find_if(place.vipLvs, waits);
+    if (place.vipLvs.empty())
+        return Open(UIViewName::VIP);
+    return Open(UIViewName::VIP, New<VipSelectType>(next == place.vipLvs.end() ? place.vipLvs.front() : *next));
+}
+
+int32_t GuildOfPlayer() { return DataPort::user && DataPort::user->data ? DataPort::user->data->gid : 0; }
+
+bool OpenGuildFight()
+{
+    if (IsThere(UIViewName::GUILD_FIGHT))
+        return Refuse(GuildFightIsOpen);
+    return GuildOfPlayer() == 0 ? Refuse(NoGuild) : Open(UIViewName::GUILD_MAIN, New<GuildJumpVo>(UIViewName::GUILD_FIGHT));
+}
+
+bool OpenWorldBoss()
+{
+    if (IsThere(UIViewName::WORLDBOSS))
+        return Refuse(BossIsOpen);
+    if (!OpenFunc::IsOpen(WorldBossFunction))
+        return Refuse(Closed);
+    if (IsThere(UIViewName::GUILD_MAIN))
+        MainController::CloseUI(UIViewName::GUILD_MAIN, true);
+    return Open(UIViewName::WORLDBOSS);
+}
+
+/// Whether the place opened, so that the tips can go.
+bool Go(const GetWayToVo& place)
+{
+    const std::string data = place.baseData ? place.baseData->GetData() : "";
+    switch (place.gotoType) {
+    case GoToType::Shop: return OpenShop(data);
+    case GoToType::LadderShop: return OpenShop("ladder");
+    case GoToType::GuildShop: return OpenShop("guild");
+    case GoToType::RankingShop: return OpenShop("ranking");
+    case GoToType::Copy: return OpenStage(place);
+    case GoToType::CopySword: return OpenRecord(*DataPort::copySwordsman, UIViewName::SWORDSMAN, place.copyID);
+    case GoToType::CopyCampaign: return OpenRecord(*DataPort::copyCampaign, UIViewName::CAMPAIGN, place.copyID);
+    case GoToType::GuildEnemyList:
+        if (GuildOfPlayer() < 1)
+            return Refuse(NoGuild);
+        OpenNormal(place);
+        return true; // members are done with the tips, also while the bosses are locked
+    case GoToType::Mission: return Open(UIViewName::MISSION, data.empty() ? Any() : Any(data));
+    case GoToType::CardPokedex: return OpenFunc::IsOpen(Pokedex) ? false : Refuse(Closed);
+    case GoToType::ActivityCopy:
+    case GoToType::Sign7:
+    case GoToType::Maid: return false;
+    default: return OpenNormal(place);
+    }
+}
+
+}
+
+void GetWayPortV2::ToSys(const Ptr<GetWayToVo>& place)
+{
+    // These windows stand beside the tip.
+    switch (place->gotoType) {
+    case GoToType::Vip: return void(OpenVip(*place));
+    case GoToType::CardHero: return void(Open(UIViewName::CARD));
+    case GoToType::GuildFight: return void(OpenGuildFight());
+    case GoToType::WorldBoss: return void(OpenWorldBoss());
+    default:
+        if (Go(*place))
+            CloseTip();
+    }
+}
+
+void GetWayPortV2::CloseTip()
+{
+    for (const char* view : { UIViewName::TIP_USEGET, UIViewName::TIP_ITEM, UIViewName::GETWAYTO, UIViewName::TIP_ITEMBAG })
+        if (IsThere(view))
+            UIViewSwitcher::SetState(view, ViewState::Hide);
+}
+
+}

@@ -1,0 +1,138 @@
+#include "ui/common/getway/getwaystage.h"
+
+#include "data/ports/copy.h"
+#include "data/ports/copycampaign.h"
+#include "data/ports/copyswordsman.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/user.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "features/dungeons/screens/raidsv2.h"
+#include "features/dungeons/screens/sweepstatus.h"
+#include "features/dungeons/screens/tipresetfight.h"
+#include "features/gems-items/model/itemport.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewname.h"
+
+using GetWayToName::GetWayToVo;
+using GetWayToName::GoToType;
+
+DESCRIBE(GetWayCellToCopyBtn, txt_name, lockObj, btn_Sweep, btnJump, onClickTo, onClickSweep)
+
+namespace {
+
+constexpr int32_t eliteFunction = 461, sideStories = 10301, campaign = 10101;
+enum Text : int32_t { SweepIt = 36, ResetIt = 351, StageClosed = 7014, ResetDone = 19060 };
+
+int32_t LevelOfPlayer() { return DataPort::user && DataPort::user->data ? DataPort::user->data->lv : 0; }
+
+bool IsElite(const GetWayToVo& place) { return place.gotoType == GoToType::Copy && place.copyType == Base_copy::TYPE_ELITE; }
+
+/// Whether the player has been let in there.
+bool HasStage(const GetWayToVo& place)
+{
+    switch (place.gotoType) {
+    case GoToType::Copy: return (!IsElite(place) || OpenFunc::IsOpen(eliteFunction)) && DataPort::copy->isOpenCopyID(place.copyID);
+    case GoToType::CopySword: return OpenFunc::IsOpen(sideStories) && DataPort::copySwordsman->isOpenCopyID(place.copyID);
+    default: return OpenFunc::IsOpen(campaign) && DataPort::copyCampaign->isOpenCopyID(place.copyID);
+    }
+}
+
+/// The furthest first; those that are still closed stay in their order behind them.
+std::array<int32_t, 4> OrderOf(const GetWayToVo& place)
+{
+    const auto order = [&](int32_t openLv, int32_t first, int32_t second, int32_t third) {
+        return HasStage(place) && LevelOfPlayer() >= openLv ? std::array { 1, first, second, third } : std::array<int32_t, 4>();
+    };
+    if (const auto& row = place.basSword)
+        return order(row->openLv, row->chapter, row->stage, row->pass);
+    if (const auto& row = place.basCampaign)
+        return order(row->openLv, row->chapter, row->pass, row->type);
+    const Ptr<Base_copy> row = DataPort::copy->GetBaseByID(place.copyID);
+    return row ? order(row->openLv, row->part, row->pass, row->type) : std::array<int32_t, 4>();
+}
+
+std::string NameOfStage(const GetWayToVo& place)
+{
+    const auto text = [](int32_t id) { return M::Language::DebugGet(id); };
+    if (place.basSword)
+        return fmt::format("{} {}-{}", place.basSword->conditionInfo, place.basSword->stage, place.basSword->pass);
+    if (place.basCampaign)
+        return fmt::format("{} {}{}", place.basCampaign->name, place.basCampaign->pass, text(place.basCampaign->type == 0 ? 7056 : 7057));
+    return text(place.copyType == Base_copy::TYPE_MAIN ? 7054 : 7055) + place.Name();
+}
+
+}
+
+std::vector<Ptr<GetWayToVo>> StagesOf(const std::vector<Ptr<GetWayToVo>>& places)
+{
+    std::vector<Ptr<GetWayToVo>> stages;
+    for (const auto& place : places)
+        if (std::ranges::find(stages, place->copyID, [](const auto& each) { return each->copyID; }) == stages.end())
+            stages.push_back(place);
+    std::ranges::stable_sort(stages, std::greater(), [](const auto& place) { return OrderOf(*place); });
+    return stages;
+}
+
+void GetWayCellToCopyBtn::OnCreate() { DataPort::item->OnValueChange.Add(*this, &GetWayCellToCopyBtn::SetSweepUI); }
+
+void GetWayCellToCopyBtn::UpdateUI()
+{
+    const bool isOpen = HasStage(*data);
+    txt_name->text = NameOfStage(*data);
+    txt_name->alpha = isOpen ? 1 : 0.55f;
+    lockObj->Shown(!isOpen);
+    btnJump->Shown(isOpen);
+    btn_Sweep->Shown(isOpen && HasSweep());
+    SetSweepUI();
+}
+
+CopySweepBtnStatusVO GetWayCellToCopyBtn::Status() const { return { data->copyID, data->gotoType == GoToType::Copy }; }
+
+void GetWayCellToCopyBtn::SetSweepUI()
+{
+    if (!HasSweep())
+        return;
+    const auto status = Status().status;
+    const bool isUsedUp = status == CopySweepBtnStatusVO::NoTries || status == CopySweepBtnStatusVO::CanReset;
+    btn_Sweep->text = M::Language::DebugGet(isUsedUp ? ResetIt : SweepIt);
+    btn_Sweep->grey = status != CopySweepBtnStatusVO::Ready && status != CopySweepBtnStatusVO::CanReset;
+}
+
+void GetWayCellToCopyBtn::onClickTo()
+{
+    if (HasStage(*data))
+        DataPort::getWay->ToSys(data);
+    else
+        TipPort::ViewSys(M::Language::DebugGet(StageClosed));
+}
+
+void GetWayCellToCopyBtn::onClickSweep()
+{
+    const CopySweepBtnStatusVO status = Status();
+    if (status.status == CopySweepBtnStatusVO::CanReset) {
+        TipResetFight::Show(
+            { .resetNum = status.resetNumToday, .cost = status.resetCost, .EnterCB = [self = Ref<GetWayCellToCopyBtn>(*this)] {
+                 if (self)
+                     self->ToApiReset();
+             } });
+    } else if (status.status == CopySweepBtnStatusVO::Ready) {
+        const auto stage = New<RaidsV2VO>(RaidsV2VO::Panel, status.data, std::exchange(RaidsV2::awardNeed, ""));
+        GetWayToName::GetWayPortV2::CloseTip();
+        MainController::OpenUI(UIViewName::RAIDS, { .data = stage });
+    } else {
+        status.TipSys();
+    }
+}
+
+void GetWayCellToCopyBtn::ToApiReset()
+{
+    Status().Reset().Locks(btn_Sweep).Send(*this, [](GetWayCellToCopyBtn& row) {
+        TipPort::ViewSys(M::Language::DebugGet(ResetDone));
+        row.UpdateUI();
+    });
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "ui/common/getway/getway.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCellData;
+
+/// A place in the list: its name, and the way there. Stages (see getwaystage.h) stand behind a line of their own that opens
+/// and closes.
+class GetWayCellTo : public UIDataController<GetWayToName::GetWayToVo> {
+public:
+    void onClickTo();
+    void onClickToRecharge();
+
+private:
+    void UpdateUI() override;
+    void TellGuide();
+
+    Ref<Label> txtName;
+    Ref<Widget> lockObj;
+    Ref<Button> btnJump, btnRecharge;
+};
+
+class GetWayCellToCopy : public UIDataController<GetWayToName::GetWayToVo> {
+public:
+    void onClickShowHide();
+
+private:
+    void UpdateUI() override;
+
+    Ref<Label> txtName;
+    Ref<Image> arrow;
+};
+
+/// Where one thing can be got: a list that stands in a window of its own or beside the tip of the thing.
+class GetWayTo : public Column {
+public:
+    // The one beside a tip. If it is there already, it only shows again.
+    static void Show(Ref<GameObject> parent, Any award, bool tipitemOpen = false);
+    static bool Activ();
+    static void ShowHide(bool isShow);
+    static void DestroyObj();
+
+    void setData(const Any& award, bool tipitemOpen);
+    void reload();
+
+private:
+    void OnCreate() override;
+
+    Ref<List> list;
+    Ref<Label> txtNone;
+    std::vector<Ptr<GetWayToName::GetWayToVo>> places_;
+};
+
+/// The list as a window, opened by name with an award text or a record.
+class GetWayToView : public UIViewController<> {
+public:
+    void OnClickClose();
+
+private:
+    void OnBeforeShow() override;
+
+    Ref<GetWayTo> ways;
+};

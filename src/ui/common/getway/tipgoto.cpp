@@ -1,0 +1,123 @@
+#include "ui/common/getway/tipgoto.h"
+
+#include "boot/loading/uisceneloader.h"
+#include "core/theworld.h"
+#include "platform/world.h"
+#include "ui/common/dialogs/tipwindows.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(TipGoto, strip, txtInfo, imgIcon, flower, btnGoto, OnClickGoto)
+
+namespace {
+
+constexpr double apart = 1; // seconds between two pieces of news
+
+std::deque<Ptr<TipGotoData>> waiting;
+Ptr<TipGotoData> treasure; // what the bar took away with it
+double treasureEnds = 0;
+bool isHidden = false;
+const bool isFresh = OnFreshStart([] {
+    waiting.clear();
+    treasure = nullptr;
+    isHidden = false;
+});
+
+/// Behind the windows that are open: news must not cover what the player is doing.
+void Open(Ptr<TipGotoData> news)
+{
+    OpenTip(UIViewName::TIP_GOTO, std::move(news), UIController::Canvas(), [](Ref<GameObject> window) { window->transform->Index(0); });
+}
+
+Ptr<TipGotoData> TakeNext()
+{
+    const auto next = waiting.front();
+    waiting.pop_front();
+    return next;
+}
+
+}
+
+void TipGoto::Show(Ptr<TipGotoData> news)
+{
+    if (isHidden || !news)
+        return;
+    if (news->tipGotoType == TipGotoType::Flower999 && IsTipStanding(UIViewName::TIP_GOTO))
+        waiting.push_back(std::move(news));
+    else
+        Open(std::move(news));
+}
+
+void TipGoto::SetShowHide(bool isShown)
+{
+    isHidden = !isShown;
+    const bool isStanding = IsTipStanding(UIViewName::TIP_GOTO);
+    if (isShown)
+        return isStanding ? void() : ShowAgain();
+    if (isStanding)
+        UIViewManager::FindPanel(UIViewName::TIP_GOTO)->object->Find<TipGoto>()->KeepTreasure();
+    UIViewSwitcher::SetState(UIViewName::TIP_GOTO, ViewState::Hide);
+}
+
+void TipGoto::KeepTreasure()
+{
+    treasure = data && data->tipGotoType == TipGotoType::GulfTreasure ? data : nullptr;
+    treasureEnds = until_;
+}
+
+/// What came before the bar went; else the treasure, for as long as the player is where it lies.
+void TipGoto::ShowAgain()
+{
+    const auto kept = std::exchange(treasure, nullptr);
+    const double left = treasureEnds - TheWorld().clock.Now();
+    if (!waiting.empty())
+        return Open(TakeNext());
+    if (!kept || left <= 0 || !UIViewManager::HasPanelActiv(UIViewName::GULFTREASURE))
+        return;
+    const auto rest = New<TipGotoData>(*kept);
+    rest->closeTime = int32_t(std::ceil(left));
+    Open(rest);
+}
+
+void TipGoto::UpdateUI()
+{
+    const bool isFlower = data->tipGotoType == TipGotoType::Flower999;
+    txtInfo->text = data->info;
+    flower->Shown(isFlower);
+    imgIcon->Shown(!isFlower && !data->sprIcon.empty());
+    imgIcon->src = data->sprIcon;
+    btnGoto->Shown(data->isShowBtn);
+    strip->Shown(true);
+    strip->shift.x = 700;
+    world.tweens.To(*strip, &Widget::shift, glm::vec2(0), 0.5).With(Ease::CubicOut);
+    until_ = world.clock.Now() + data->closeTime;
+}
+
+void TipGoto::OnFrame()
+{
+    if (data && world.clock.Now() >= until_)
+        End();
+}
+
+/// The next one comes after a moment in which nothing shows.
+void TipGoto::End()
+{
+    if (strip->Shown() && !waiting.empty()) {
+        strip->Shown(false);
+        until_ = world.clock.Now() + apart;
+    } else if (!waiting.empty()) {
+        Data(TakeNext());
+    } else {
+        UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    }
+}
+
+void TipGoto::OnClickGoto()
+{
+    if (data->tipGotoType == TipGotoType::GulfTreasure)
+        UISceneLoader::Create(
+            { { "scene_gulftreasure", true, 40 }, { "Main", true, 40 } }, [](auto) { MainController::PlayBGSound(); }, "GulfTreasure");
+    UIViewSwitcher::SetState(object->name, ViewState::Hide);
+}

@@ -1,0 +1,58 @@
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "features/social/screens/levelup.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "platform/ui/templates.h"
+#include "ui/common/notices/tipbrief.h"
+#include "ui/common/awards/tiplevelup.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/awards/tippowerup.h"
+#include "ui/common/things/tippreviewlook.h"
+#include "ui/common/dialogs/tipwindows.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+// What the tip service shows of what was won, what grew and what opened.
+
+namespace {
+
+constexpr int32_t firstRecharge = 411;
+constexpr char offer[] = "ActivityFirstImpulse";
+
+Ref<GameObject> TopContainer()
+{
+    const Ref<GameObject> top = MainController::ContainerTop();
+    return top ? top : TipPort::tipCanvasTf();
+}
+
+/// Once after each login, who never paid sees an offer in place of the first new level.
+bool IsOfferDue()
+{
+    return templates.Has(offer) && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
+        && OpenFunc::IsOpen(firstRecharge) && !TeachStepManage::IsTeach();
+}
+
+}
+
+void TipPort::ViewAwardsDrop(Any vo) { OpenTip(UIViewName::TIP_AWARDS_DROP, std::move(vo), tipCanvasTf()); }
+void TipPort::ViewBriefShow(Any vo) { TipBrief::Show(tipCanvasTf(), vo.Record<TipBriefVO>()); }
+void TipPort::ViewBriefHide() { TipBrief::Hide(); }
+void TipPort::ViewPowerUp() { TipPowerUpV2::ShowTip(tipCanvasTf()); }
+void TipPort::ViewOpenFunc(Any vo) { OpenTip(UIViewName::TIP_OPEN_FUNC, std::move(vo), TopContainer()); }
+
+void TipPort::ShowPreviewLook(Any vo, Action loadAfter)
+{
+    TipPreviewLook::Show(vo.Record<RankingCompetitionTipVo>(), tipCanvasTf(), std::move(loadAfter));
+}
+
+void TipPort::ViewTeamLvUp(int32_t oldLv)
+{
+    TipLevelUp::Show();
+    if (IsOfferDue() && MainController::OpenUI(offer))
+        DataPort::isFirstLoginImpulse = false;
+    else
+        OpenTip("TipTeamLvUp", New<Tip_TeamLvUpVO>(oldLv), TopContainer());
+}

@@ -1,0 +1,157 @@
+#include "ui/common/notices/tipport.h"
+
+#include "core/log.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/languagecoverdata.h"
+#include "features/equipment/model/equipcompare.h"
+#include "net/socketcontroller.h"
+#include "ui/common/dialogs/tipblock.h"
+#include "ui/common/dialogs/tipdialog.h"
+#include "ui/common/getway/tipgoto.h"
+#include "ui/common/notices/tipsys.h"
+#include "ui/common/awards/tipup.h"
+#include "ui/common/dialogs/tipwindows.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/uiviewnotouch.h"
+
+static const bool known = DataPort::tip.Register();
+
+bool IsTipStanding(const std::string& viewName)
+{
+    const Ref<UIView> view = UIViewManager::FindPanel(viewName);
+    return view && view->object->Active() && !UIViewManager::instance().IsLeaving(*view);
+}
+
+void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
+{
+    if (!parent)
+        return spdlog::info("no screen for {}", viewName); // a battle server has none
+    const Ref<UIView> standing = UIViewManager::FindPanel(viewName);
+    const bool isShown = IsTipStanding(viewName);
+    UIViewSwitcher::LoadToState(parent, viewName, ViewState::Show, std::move(data), { .additional = true }, std::move(loaded));
+    if (isShown)
+        standing->stateTransform(ViewState::Show).callBeforeEnterState();
+}
+
+namespace {
+
+void OpenOnTips(const std::string& viewName, Any data, TipPort::Loaded loaded = {})
+{
+    OpenTip(viewName, std::move(data), TipPort::tipCanvasTf(), std::move(loaded));
+}
+
+}
+
+Ref<GameObject> TipPort::tipCanvasTf() { return UIController::CanvasFront(); }
+
+// ---- Lines, questions and errors ----
+
+void TipPort::ViewSys(const std::string& content, bool isWait) { TipSys::Say(content, isWait); }
+
+void TipPort::ViewDialog(const std::string& content) { ViewDialog(TipDialogVo { .content = content }); }
+
+void TipPort::ViewDialog(TipDialogVo vo, Loaded loaded)
+{
+    QuestionWindow::Ask(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), tipCanvasTf(), std::move(loaded));
+}
+
+void TipPort::ViewAnswer(const std::string& content, Action onEnter, Action onCancel, Action onCancelEmpty, Ref<GameObject> cont)
+{
+    TipDialogVo vo { .content = content,
+        .isAnswer = true,
+        .onEnter = std::move(onEnter),
+        .onCancel = std::move(onCancel),
+        .onCancelEmpty = std::move(onCancelEmpty) };
+    QuestionWindow::Ask(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), cont ? cont : tipCanvasTf());
+}
+
+void TipPort::ViewAnswerVO(TipDialogVo vo) { ViewDialog(std::move(vo)); }
+
+void TipPort::ViewAnswerGo(const std::string& content, const std::string& enterBtnName, Action onEnter, Action onCancel)
+{
+    TipDialogVo vo { .content = content, .isAnswer = true, .onEnter = std::move(onEnter), .onCancel = std::move(onCancel) };
+    vo.enterBtnName = enterBtnName.empty() ? LanguageCoverData::GetCover(94) : enterBtnName;
+    ViewDialog(std::move(vo));
+}
+
+void TipPort::ViewDialogTop(const std::string& content) { ViewDialogTop(TipDialogVo { .content = content }); }
+void TipPort::ViewDialogTop(TipDialogVo vo)
+{
+    QuestionWindow::Ask(UIViewName::TIP_DIALOGTOP, New<TipDialogVo>(std::move(vo)), TheWorld().Find("canvasTop"));
+}
+
+void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::string& btnName, bool isAlwaysShow)
+{
+    TipDialogVo vo { .content = content,
+        .isAnswer = true,
+        .isHidCancel = true,
+        .onEnter = std::move(onEnter),
+        .isClickBackClose = false,
+        .isAlwaysShow = isAlwaysShow };
+    vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(196) : btnName;
+    ViewDialogTop(std::move(vo));
+}
+
+void TipPort::ViewSysErr(const std::string& content, Action onCancel)
+{
+    ViewDialogTop(TipDialogVo { .content = content, .onCancel = std::move(onCancel) });
+}
+
+// ---- Things ----
+
+void TipPort::ViewEquipOrProp(Any data) { OpenOnTips(UIViewName::TIP_EQUIP, std::move(data)); }
+void TipPort::ViewGetOrUse(Any data) { OpenOnTips(UIViewName::TIP_USEGET, std::move(data)); }
+void TipPort::ViewExplain(int32_t eid) { OpenOnTips(UIViewName::TIP_EXPLAIN, eid); }
+
+void TipPort::ViewGetWayTo(Any award)
+{
+    if (UIViewManager::HasPanelActiv(UIViewName::GETWAYTO))
+        MainController::CloseUIToView(UIViewName::RAIDS);
+    OpenOnTips(UIViewName::GETWAYTO, std::move(award));
+}
+
+// ---- What was won, and what grew ----
+
+void TipPort::ViewAwardList(const std::string& award) { ViewTipUp(award); }
+void TipPort::ViewTipUp(const std::string& award) { TipManage::SetData(award); }
+void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
+// Notices that play by themselves are in tipnotices.cpp.
+
+// ---- Windows of features ----
+
+void TipPort::ViewGoto(Any vo) { TipGoto::Show(vo.Record<TipGotoData>()); }
+void TipPort::ViewBuy(Any vo) { OpenOnTips(UIViewName::TIP_BUY, std::move(vo)); }
+void TipPort::ViewTipMenu(Any vo) { OpenOnTips(UIViewName::TIP_MENU, std::move(vo)); }
+void TipPort::ViewSocialTipMenu(Any vo) { OpenOnTips(UIViewName::SOCIALMENUTIP, std::move(vo)); }
+void TipPort::ViewTipEquipCompare(Any vo) { OpenOnTips("TipEquipCompare", std::move(vo)); }
+void TipPort::ViewTipEquipCompare(
+    int32_t from, Ptr<User_equip> ue, Ptr<User_pet> up, std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t)> OnAfterClose)
+{
+    ViewTipEquipCompare(New<TipEquipCompareVo>(from, std::move(ue), std::move(up), std::move(OnAfterClose)));
+}
+void TipPort::ViewTipEquipComparePlayer(Any vo) { OpenOnTips("TipEquipComparePlayer", std::move(vo)); }
+void TipPort::ViewUserInfo(Any vo) { OpenOnTips(UIViewName::TIP_USERINFO, std::move(vo)); }
+void TipPort::ViewUserInfoCity(Any vo) { OpenOnTips(UIViewName::TIP_USERINFOCITY, std::move(vo)); }
+
+void TipPort::ViewUserInfoCity(const std::string& uid)
+{
+    const bool isNumber = !uid.empty() && std::ranges::all_of(uid, [](char digit) { return digit >= '0' && digit <= '9'; });
+    if (!isNumber || (DataPort::user && DataPort::user->data && std::to_string(DataPort::user->data->uid) == uid))
+        return;
+    SocketController::api("PK.getPlayersData", { { "fid", uid } }, [](const json::object& reply) {
+        if (const json::value* player = reply.if_contains("player"))
+            MainController::OpenUI(UIViewName::TIP_USERINFOEDGE, { .parent = MainController::ContainerFrontTop(), .data = *player });
+    });
+}
+
+// ---- Nothing can be touched ----
+
+void TipPort::ViewBlock(Ref<Object> owner) { Tip_Block::Show(tipCanvasTf(), owner); }
+void TipPort::ViewUnblock(Ref<Object> owner) { Tip_Block::Hide(owner); }
+void TipPort::ViewNoTouchShow() { UIViewNoTouch::OnShow(tipCanvasTf()); }
+void TipPort::ViewNoTouchUnLock() { UIViewNoTouch::OnHide(); }

@@ -1,0 +1,89 @@
+#include "ui/common/notices/tipsys.h"
+
+#include "core/theworld.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/dialogs/tipwindows.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(TipSysLine, txtContent)
+DESCRIBE(TipSys, lines)
+
+namespace {
+
+constexpr double stay = 2; // real seconds: a pause doesn't keep a line there
+constexpr float widest = 1000; // longer texts take several lines
+
+std::deque<std::string> waiting; // several may be said before the window is there
+std::string lastContent;
+double timeSys = -stay;
+const bool isFresh = OnFreshStart([] {
+    waiting.clear();
+    lastContent.clear();
+    timeSys = -stay;
+});
+
+}
+
+void TipSysLine::Show(const std::string& text)
+{
+    txtContent->text = text;
+    if (Wanted().x > widest) {
+        txtContent->wrap = true;
+        w = widest;
+    }
+    shift.y = 60;
+    alpha = 0;
+    world.tweens.To(*this, &Widget::alpha, 1.f, 0.15).Real();
+    world.tweens.To(*this, &Widget::shift, glm::vec2(0), 0.3).Real().Id("way");
+    world.tweens.To(*this, &Widget::alpha, 0.f, 0.3).Delay(stay).Real().Then(*this, [line = Ref<TipSysLine>(*this)] {
+        line->object->Destroy();
+    });
+}
+
+void TipSysLine::Rise(float way)
+{
+    shift.y += way;
+    world.tweens.Kill(*this, "way");
+    world.tweens.To(*this, &Widget::shift, glm::vec2(0), 0.2).Real().Id("way");
+}
+
+void TipSys::Say(const std::string& text, bool isWait)
+{
+    const double now = TheWorld().clock.StepNow();
+    if (isWait && now - timeSys < stay && text == lastContent)
+        return;
+    timeSys = now;
+    lastContent = text;
+    if (!TipPort::tipCanvasTf())
+        return;
+    waiting.push_back(text);
+    if (!IsTipStanding(UIViewName::TIP_SYS))
+        OpenTip(UIViewName::TIP_SYS, {}, TipPort::tipCanvasTf());
+}
+
+void TipSys::OnFrame()
+{
+    if (!IsTipStanding(object->name))
+        return; // the next window shows what is said now
+    if (!waiting.empty()) {
+        Add(waiting.front());
+        waiting.pop_front();
+    } else if (lines->Kids().empty() && view->viewState == ViewState::Show) {
+        UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    }
+}
+
+void TipSys::Add(const std::string& text)
+{
+    const auto above = lines->object->FindAll<TipSysLine>();
+    if (above.size() >= Most)
+        above.front()->object->Destroy(When::Now);
+    const auto line = templates.Make<TipSysLine>("TipSysLine", *lines);
+    line->Show(text);
+    for (const auto& each : above)
+        if (each)
+            each->Rise(line->Wanted().y + lines->gap);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// One line of text that slides up, stays two seconds and fades.
+class TipSysLine : public Box {
+public:
+    void Show(const std::string& text);
+    /// Makes room for a later one below it.
+    void Rise(float way);
+
+private:
+    Ref<Label> txtContent;
+};
+
+/// The lines that float by. A new one comes below those that are still there, so none is lost.
+class TipSys : public UIViewController<std::string> {
+public:
+    /// With `isWait`, the same text is not shown again within two seconds of the game's steps.
+    static void Say(const std::string& text, bool isWait);
+
+private:
+    void UpdateUI() override { Add(data); }
+    void OnFrame() override;
+    void Add(const std::string& text);
+
+    Ref<Column> lines;
+    static constexpr size_t Most = 4;
+};

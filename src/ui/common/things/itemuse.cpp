@@ -1,0 +1,77 @@
+#include "ui/common/things/itemuse.h"
+
+#include "data/records/item.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
+#include "ui/common/awards/geteffect.h"
+#include "net/request.h"
+#include "platform/ui/widget.h"
+#include "platform/values/convert.h"
+#include "ui/common/awards/tipgetnewitem.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+namespace itemuse {
+
+namespace {
+
+std::string TextOf(const json::object& property, std::string_view key)
+{
+    const json::value* value = property.if_contains(key);
+    return value ? values::TextForm(*value) : "";
+}
+
+std::string AwardsOf(const json::object& reply) { return TextOf(reply, "addWards"); }
+
+/// Unless the player has closed it: by now another may be open.
+void Close(Component& tip)
+{
+    if (Ref<Component>(tip))
+        UIViewSwitcher::SetState(tip.object->name, ViewState::Hide);
+}
+
+}
+
+bool CanUse(const User_item& item)
+{
+    const json::object& property = item.BaseItem()->propertyData();
+    return property.contains("open") || TextOf(property, "useType") == "box";
+}
+
+bool HasEnough(const User_item& item, int32_t tooFewText)
+{
+    const json::object& property = item.BaseItem()->propertyData();
+    if (TextOf(property, "useType") != "compose" || !property.contains("neednum") || item.num >= values::ParsedInt(property.at("neednum")))
+        return true;
+    TipPort::ViewSys(M::Language::DebugGet(tooFewText));
+    return false;
+}
+
+void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button)
+{
+    TipGetNewItem::ClearData(); // it may offer the same thing
+    Request(all ? "Item.UseMax" : "Item.UseOne", { { "id", item.id } })
+        .Locks(button)
+        .Finishes()
+        .Send(tip, [](Component& tip, const json::object& reply) {
+            ItemPort::TipAwardCard(AwardsOf(reply));
+            Close(tip);
+        });
+}
+
+void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip, Ref<Widget> button)
+{
+    TipGetNewItem::ClearData();
+    Request(request, { { key, id } }).Locks(button).Finishes().Send(tip, [](Component& tip, const json::object& reply) {
+        const std::string awards = AwardsOf(reply);
+        if (awards.empty())
+            return;
+        TipGetNewItem::ClearData(); // what was made is shown here
+        TipPort::ViewAwardList(awards);
+        Close(tip);
+        ShowGetEffect(awards);
+    });
+}
+
+}

@@ -1,0 +1,188 @@
+#include "ui/common/things/thingfacts.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/rune.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/equip.h"
+#include "data/records/gem.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/dresses.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "data/tables/rides.h"
+#include "features/dress/model/dressport.h"
+#include "features/gems-items/model/gemport.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "features/mounts/model/rideport.h"
+#include "ui/framework/cells/commoncelldata.h"
+
+namespace {
+
+enum Word : int32_t {
+    Usable = 22,
+    Material = 60,
+    Count = 102,
+    Owned = 116,
+    NotOwned = 117,
+    ForDays = 208,
+    NoHero = 2055,
+    PieceOf = 2056,
+    Have = 2057,
+    HeroPiece = 2058,
+    HeroSoul = 2059,
+    MountPiece = 2060,
+    EquipPiece = 2061,
+    HeroOwned = 2062,
+    ForEver = 2063,
+    CostumePiece = 2064
+};
+
+template <class... Args>
+std::string Say(Word word, const Args&... args)
+{
+    return M::Language::DebugGet(word, { args... });
+}
+
+std::string Colored(std::string_view color, const std::string& text) { return fmt::format("<color=#{}>{}</color>", color, text); }
+std::string Good(const std::string& text) { return Colored("FF6400FF", text); }
+std::string Missing(const std::string& text) { return Colored("FFF300FF", text); } // heroes and their pieces
+std::string Lacking(const std::string& text) { return Colored("FF4500FF", text); } // mounts and runes
+std::string OfQuality(const std::string& text, int32_t quality)
+{
+    return Colored(BaseIDSet::COLOR.at(size_t(std::clamp(quality, 0, 6))), text);
+}
+std::string CountLine(int64_t count) { return Say(Count, Func::NumAddUint(static_cast<double>(count))); }
+
+template <class T>
+bool HasOf(const std::vector<Ptr<T>>& records, int32_t T::* id, int32_t wanted)
+{
+    return std::ranges::any_of(records, [&](const Ptr<T>& record) { return (*record).*id == wanted; });
+}
+
+template <class T>
+int32_t CountOf(const std::vector<Ptr<T>>& records, int32_t T::* id, int32_t wanted)
+{
+    const auto found = std::ranges::find_if(records, [&](const Ptr<T>& record) { return (*record).*id == wanted; });
+    return found == records.end() ? 0 : (*found)->num;
+}
+
+std::string KindOf(const Base_item& row)
+{
+    if (row.type >= 2 && row.type <= 6)
+        return Say(Material);
+    return row.type == 1 || row.type == 10 || row.type == 11 ? Say(Usable) : "";
+}
+
+/// Food counts with the player, pools of prizes not at all.
+int64_t Held(const Base_item& row)
+{
+    if (row.id == BaseIDSet::ITEM_POOL_20 || row.id == BaseIDSet::ITEM_POOL_100)
+        return 0;
+    if (row.id == BaseIDSet::ITEM_FOOD)
+        return DataPort::user->data ? DataPort::user->data->food : 0;
+    const Ptr<User_item> mine = DataPort::item->GetUserBag(row.id);
+    return mine ? mine->num : 0;
+}
+
+ThingFacts OfHeroPart(const CommonCellData& cell)
+{
+    const Ptr<Base_pet> hero = cell.originData.Record<Base_pet>();
+    const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
+    const int32_t held = !mine ? 0 : cell.isWuhun ? mine->wh : mine->card;
+    const std::string name = OfQuality(hero->name, hero->quality), bracketed = OfQuality("[" + hero->name + "]", hero->quality);
+    return { .name = cell.isWuhun ? hero->name : Say(PieceOf, hero->name),
+        .kind = held != 0 ? Good(Say(Have, held)) : Missing(Say(NoHero)),
+        .info = cell.isWuhun ? Say(HeroSoul, name) : Say(HeroPiece, hero->need, bracketed, bracketed, bracketed) };
+}
+
+ThingFacts OfHero(const Ptr<Base_pet>& row, const Ptr<User_pet>& mine)
+{
+    const bool isOwned = mine && mine->lv != 0;
+    return { .name = row->name, .kind = isOwned ? Good(Say(HeroOwned)) : Missing(Say(NoHero)), .info = row->info, .hero = row };
+}
+
+ThingFacts OfItem(const Base_item& row, int64_t count, bool isMine)
+{
+    ThingFacts facts { .name = row.name, .num = CountLine(count), .kind = KindOf(row), .info = row.info };
+    if (!isMine && row.type == 8)
+        facts.num.clear();
+    facts.canCompose = isMine && row.propertyData().contains("open");
+    return facts;
+}
+
+ThingFacts OfPieces(const std::string& whole, int64_t count, Word explains, int32_t need, bool isMine)
+{
+    return { .name = Say(PieceOf, whole),
+        .num = CountLine(count),
+        .kind = Say(Material),
+        .info = Say(explains, need),
+        .canCompose = isMine && count >= need };
+}
+
+}
+
+ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
+{
+    if (cell.fragmentRole || cell.isWuhun)
+        return OfHeroPart(cell);
+    if (const auto item = data.Record<User_item>())
+        return OfItem(*item->BaseItem(), item->num, true);
+    if (const auto row = data.Record<Base_item>())
+        return OfItem(*row, Held(*row), false);
+    if (const auto pieces = data.Record<User_ride_chip>())
+        return OfPieces(pieces->BaseRide()->name, pieces->num, MountPiece, pieces->BaseRide()->synnum, true);
+    if (const auto row = data.Record<Base_RideChip>())
+        return OfPieces(row->BaseRide()->name, CountOf(DataPort::ride->queueChip.All(), &User_ride_chip::rfid, row->rid), MountPiece,
+            row->BaseRide()->synnum, false);
+    if (const auto pieces = data.Record<User_equip_chip>())
+        return OfPieces(pieces->BaseEquip()->name, pieces->num, EquipPiece, pieces->BaseEquip()->need, true);
+    if (const auto row = data.Record<Base_equipChip>())
+        return OfPieces(row->BaseEquip()->name, DataPort::equip->GetEquipChipNum(row->eid), EquipPiece, row->BaseEquip()->need, false);
+    if (const auto hero = data.Record<User_pet>())
+        return OfHero(hero->BasePet(), hero);
+    if (const auto row = data.Record<Base_pet>())
+        return OfHero(row, DataPort::pet->GetUserPetPID(row->id));
+    if (const auto row = data.Record<Base_dress>())
+        return { .name = row->name,
+            .num = Say(HasOf(DataPort::dress->queue.All(), &User_dress::did, row->id) ? Owned : NotOwned),
+            .kind = row->expirydays == -1 ? Say(ForEver) : Say(ForDays, row->expirydays),
+            .info = row->info };
+    if (const auto row = data.Record<Base_dress_chip>())
+        return { .name = row->name,
+            .num = CountLine(CountOf(DataPort::dress->queuePieces.All(), &User_dress_pieces::did, row->id)),
+            .kind = Say(CostumePiece),
+            .info = row->info };
+    if (const auto row = data.Record<Base_ride>())
+        return { .name = row->name,
+            .num = HasOf(DataPort::ride->queue.All(), &User_ride::rid, row->id) ? Say(Owned) : Lacking(Say(NotOwned)),
+            .info = row->info };
+    if (const auto row = data.Record<Base_rune>()) {
+        const int64_t count = DataPort::rune->getUserRune(row->id) ? DataPort::item->GetUserHasNum(cell.award) : 0;
+        return {
+            .name = row->name, .kind = count != 0 ? Say(Have, static_cast<double>(count)) : Lacking(Say(NotOwned)), .info = row->info
+        };
+    }
+    if (const auto row = data.Record<Base_gem>())
+        return { .name = row->name, .num = CountLine(CountOf(DataPort::gem->queue.All(), &User_gem::gid, row->id)), .info = row->info };
+    if (const auto row = data.Record<Base_plan_egg_item>())
+        return { .name = row->name, .num = CountLine(0), .info = row->info };
+    return { .name = cell.name, .info = cell.info };
+}
+
+std::string SourceKey(const CommonCellData& cell)
+{
+    if (cell.fragmentRole)
+        return fmt::format("pf_{}", cell.baseId);
+    return cell.isWuhun ? fmt::format("wh_{}", cell.baseId) : cell.award;
+}

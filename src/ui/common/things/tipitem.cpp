@@ -1,0 +1,129 @@
+#include "ui/common/things/tipitem.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/records/skill.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/base/rows.h"
+#include "data/tables/skills.h"
+#include "features/dungeons/screens/raidsv2.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "features/tutorials/model/weaktip.h"
+#include "ui/common/getway/getwayto.h"
+#include "ui/common/things/itemuse.h"
+#include "platform/values/numbers.h"
+#include "ui/common/things/thingfacts.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(TipItem_BasePet, skillIcon, txtSkillName, txtSkillInfo)
+DESCRIBE(TipItem, cell, txtName, txtNum, txtInfo1, txtInfo, tipBasePet, btn_getWay, btn_HeCheng, buttons, getWayParent, OnClickBtnGet,
+    onClickHeCheng, OnClickClose)
+
+namespace {
+
+constexpr int32_t tooFew = 2065, use = 88002, combine = 377;
+constexpr int32_t firstCareer = 1;
+
+/// The ultimate skill as the player's hero has it, or as one would begin.
+Ptr<User_skill> UltimateOf(const Base_pet& hero, const Ptr<User_pet>& mine)
+{
+    if (mine && mine->lv > 0) {
+        const auto skills = mine->DicSkillAoyi().find(firstCareer);
+        if (skills != mine->DicSkillAoyi().end() && !skills->second->listUser.empty())
+            return skills->second->listUser.front();
+    }
+    const auto skills = hero.GetListAoyi(firstCareer);
+    return skills.empty() ? nullptr : New<User_skill>(1, 0, skills.front()->id, 0);
+}
+
+/// What the player's hero still needs for it, or nothing.
+std::string LockOf(const Base_pet& hero, const Ptr<User_pet>& mine)
+{
+    const auto rule = Rows<Base_skill_aoyiopen>().First([&](const auto& row) { return row.pid == hero.id; });
+    return mine && mine->lv > 0 && rule && mine->upgrade < values::ParseInt(rule->property) ? rule->infoGet() : "";
+}
+
+/// Whether a screen has led here because the player lacks just this.
+bool IsShortOf(const std::string& award)
+{
+    const std::string& need = RaidsV2::awardNeed;
+    const size_t colon = need.find(':');
+    return colon != std::string::npos && need.substr(0, colon) == award
+        && DataPort::item->GetUserHasNum(award) < values::ParseInt(need.substr(colon + 1));
+}
+
+}
+
+void TipItem_BasePet::SetData(const Ptr<Base_pet>& hero)
+{
+    const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
+    const Ptr<User_skill> skill = UltimateOf(*hero, mine);
+    Shown(bool(skill));
+    if (!skill)
+        return;
+    const std::string lock = LockOf(*hero, mine);
+    skillIcon->src = "icon/skill/" + skill->UrlPic();
+    skillIcon->grey = !lock.empty();
+    txtSkillName->text = skill->BSkill()->name;
+    txtSkillInfo->text = lock.empty() ? skill->Info() : lock;
+}
+
+void TipItem::OnCreate()
+{
+    UIViewController::OnCreate();
+    WeakTip::onClickBtnNext(object, "TipItemPanel");
+}
+
+void TipItem::OnBeforeShow()
+{
+    GetWayTo::DestroyObj(); // it told of another thing
+    data_ = GetPinelineData();
+    const auto shown = New<CommonCellData>(data_);
+    cell->Data(shown);
+    cell->onPointerClick = [](auto) { }; // the tip is open already
+    const ThingFacts facts = ThingFacts::Of(data_, *shown);
+    txtName->text = Func::ColorQuality(facts.name, shown->quality);
+    txtNum->text = facts.num;
+    txtNum->Shown(!facts.num.empty());
+    txtInfo1->text = facts.kind;
+    txtInfo->text = facts.info;
+    tipBasePet->Shown(bool(facts.hero));
+    if (facts.hero)
+        tipBasePet->SetData(facts.hero);
+    btn_HeCheng->Shown(facts.canCompose);
+    btn_HeCheng->text = M::Language::DebugGet(data_.Is<User_item>() ? use : combine);
+    btn_getWay->Shown(DataPort::getWay && DataPort::getWay->ShowGetWayBtn(SourceKey(*shown)));
+    buttons->Shown(btn_HeCheng->object->Active() || btn_getWay->object->Active());
+    if (btn_getWay->object->Active() && IsShortOf(shown->award))
+        ShowWays(true);
+}
+
+void TipItem::ShowWays(bool isAutoGetWay) { GetWayTo::Show(getWayParent->object, SourceKey(*cell->Data()) + ":0", isAutoGetWay); }
+
+void TipItem::OnDestroy() { GetWayTo::DestroyObj(); }
+
+void TipItem::OnClickBtnGet()
+{
+    if (GetWayTo::Activ())
+        return GetWayTo::ShowHide(false);
+    ShowWays(false);
+}
+
+void TipItem::onClickHeCheng()
+{
+    if (const auto pieces = data_.Record<User_ride_chip>())
+        itemuse::Compose("Ride.rideSynthetic", "rid", pieces->rfid, *this, btn_HeCheng);
+    else if (const auto pieces = data_.Record<User_equip_chip>())
+        itemuse::Compose("Composite.SynthesisEquip", "eid", pieces->eid, *this, btn_HeCheng);
+    else if (const auto item = data_.Record<User_item>(); item && itemuse::CanUse(*item) && itemuse::HasEnough(*item, tooFew))
+        itemuse::Use(*item, false, *this, btn_HeCheng);
+}
+
+void TipItem::OnClickClose() { UIViewSwitcher::SetState(object->name, ViewState::Hide); }

@@ -1,0 +1,87 @@
+#include "ui/common/things/tipitembag.h"
+
+#include "ui/common/things/cellitemlist.h"
+#include "data/tables/language.h"
+#include "platform/guard.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/dialogs/tipwindows.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(
+    TipItemBag, panelNormal, panelGem, txtInfo, txtEnterTip, txtEnterTip2, btnClose, btnEnter, btnEnter2, cellAwardList, OnEnter, OnClose)
+DESCRIBE(TipInBag, txtInfo, cellAwardList, OnClose)
+
+void TipItemBag::Show(TipItemBagVO vo)
+{
+    if (!UIViewManager::FindPanel(UIViewName::TIP_ITEMBAG))
+        OpenTip(UIViewName::TIP_ITEMBAG, New<TipItemBagVO>(std::move(vo)), TipPort::tipCanvasTf());
+}
+
+void TipItemBag::UpdateUI()
+{
+    panelNormal->Shown(data->panelType != 1);
+    panelGem->Shown(data->panelType == 1);
+    txtInfo->text = data->info;
+    txtEnterTip->text = txtEnterTip2->text = data->strBtnEnterTip;
+    txtEnterTip->Shown(!data->strBtnEnterTip.empty());
+    btnClose->text = data->strBtnBack;
+    btnClose->Shown(!data->strBtnBack.empty());
+    btnEnter->text = btnEnter2->text = data->strBtnEnter.empty() ? M::Language::DebugGet(1) : data->strBtnEnter;
+    cellAwardList->OnUpdateCommonCell = data->actionUpdataCell;
+    cellAwardList->setData(data->award, data->isShowNum);
+}
+
+/// The work comes first: it may still read what the window shows.
+void TipItemBag::OnEnter()
+{
+    if (!IsTipStanding(object->name))
+        return; // two fingers
+    if (data && data->actionEnter)
+        data->actionEnter();
+    UIViewSwitcher::SetState(object->name, ViewState::Hide);
+}
+
+void TipItemBag::OnClose()
+{
+    UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    if (data && data->actionClose)
+        data->actionClose();
+}
+
+void TipInBag::Show(Any data, std::function<void()> closeCB)
+{
+    if (UIViewManager::FindPanel(UIViewName::TIP_INBAG))
+        return;
+    OpenTip(UIViewName::TIP_INBAG, std::move(data), TipPort::tipCanvasTf(),
+        [closeCB = std::move(closeCB)](Ref<GameObject> window) { window->Find<TipInBag>()->closeCB_ = closeCB; });
+}
+
+void TipInBag::OnBeforeShow()
+{
+    const Any given = GetPinelineData();
+    const auto bag = given.Record<TipInBagVO>();
+    const std::string* award = given.Value<std::string>();
+    award_ = award ? *award : "";
+    txtInfo->Shown(bag && !bag->info.empty());
+    txtInfo->text = bag ? bag->info : "";
+    const size_t locked = bag ? values::Split(bag->awardLock).size() : 0;
+    cellAwardList->OnUpdateCommonCell
+        = [locked](int32_t index, Ref<CommonCell> cell) { cell->setGrey(static_cast<size_t>(index) < locked, true); };
+    cellAwardList->setData(bag ? bag->awardLock + "," + bag->award : award_);
+}
+
+void TipInBag::OnClose()
+{
+    UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    if (!award_.empty())
+        TipPort::ViewAwardList(award_);
+}
+
+void TipInBag::OnDestroy()
+{
+    if (closeCB_)
+        Guard(this, "after closing the bag", closeCB_);
+}

@@ -1,0 +1,92 @@
+#include "data/records/dress.h"
+#include "data/records/equip.h"
+#include "data/records/gem.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/records/rune.h"
+#include "data/tables/dresses.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/plans.h"
+#include "data/tables/rides.h"
+#include "features/heroes/model/herostarinfo.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/dialogs/tipwindows.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+// Which window tells of which thing.
+
+namespace {
+
+template <class... Kinds>
+bool IsOneOf(const Any& data)
+{
+    return (data.Is<Kinds>() || ...);
+}
+
+/// The hero's row, of a row or a record.
+Ptr<Base_pet> HeroOf(const Any& data)
+{
+    const Ptr<User_pet> record = data.Record<User_pet>();
+    return record ? record->BasePet() : data.Record<Base_pet>();
+}
+
+bool IsUsable(const Ptr<User_item>& item)
+{
+    const Ptr<Base_item> row = item->BaseItem();
+    return row && (row->type == 1 || row->type == 10 || row->type == 11);
+}
+
+/// Which window tells of such a thing, and what it is given: by its very class.
+struct TipOf {
+    const char* view = nullptr;
+    Any data;
+};
+
+TipOf FindTip(const Any& data)
+{
+    if (data.Is<User_item>() && IsUsable(data.Record<User_item>()))
+        return { UIViewName::TIP_USEGET, data };
+    if (IsOneOf<User_equip, Base_equip>(data))
+        return { UIViewName::TIP_Equip, data };
+    if (IsOneOf<User_pet, Base_pet>(data))
+        return HeroOf(data) && HeroOf(data)->lead ? TipOf() : TipOf { UIViewName::TIP_ITEM, data };
+    if (data.Is<User_dress>())
+        return { UIViewName::TIP_ITEM, data.Record<User_dress>()->BaseDress() };
+    if (data.Is<User_dress_pieces>())
+        return { UIViewName::TIP_ITEM, data.Record<User_dress_pieces>()->GetDressChip() };
+    if (IsOneOf<User_item, Base_item, Base_plan_egg_item, User_rune, Base_rune, User_equip_chip, Base_equipChip, Base_dress,
+            Base_dress_chip, User_ride_chip, Base_RideChip, Base_ride, Base_gem, std::string>(data))
+        return { UIViewName::TIP_ITEM, data };
+    return {};
+}
+
+}
+
+void TipPort::ViewData(Any data, Loaded loaded)
+{
+    if (data.Is<Base_pet_star_item>()) {
+        const auto part = New<TipHeroStarInfoVO>(TipHeroStarInfoVO::Row, data.Record<Base_pet_star_item>());
+        MainController::OpenUI(UIViewName::HEROSTARINFO, { .parent = MainController::ContainerFrontTop(), .data = part });
+    } else if (const TipOf tip = FindTip(data); tip.view) {
+        OpenTip(tip.view, tip.data, tipCanvasTf(), std::move(loaded));
+    }
+}
+
+void TipPort::ViewItem(Any data, Loaded loaded)
+{
+    const bool isHero = IsOneOf<User_pet, Base_pet>(data);
+    if (IsOneOf<User_item, Base_item, Base_plan_egg_item>(data) || (isHero && !(HeroOf(data) && HeroOf(data)->lead)))
+        OpenTip(UIViewName::TIP_ITEM, std::move(data), tipCanvasTf(), std::move(loaded));
+}
+
+void TipPort::ShowTipAll(Any data)
+{
+    if (IsOneOf<Base_equip, User_equip, Base_rune, User_rune>(data))
+        ViewEquipOrProp(std::move(data));
+    else
+        ViewGetOrUse(std::move(data));
+}

@@ -1,0 +1,28 @@
+#include "ui/common/widgets/animationdata.h"
+
+#include "core/theworld.h"
+
+namespace {
+
+std::vector<Ptr<AnimationData>> unused;
+const bool isFresh = OnFreshStart([] { unused.clear(); });
+
+}
+
+Ptr<AnimationData> AnimationData::Allocate()
+{
+    if (unused.empty())
+        return New<AnimationData>();
+    const auto record = unused.back();
+    unused.pop_back();
+    return record;
+}
+
+void AnimationData::Release(Ptr<AnimationData>& record)
+{
+    if (record && record.use_count() == 1) {
+        *record = {};
+        unused.push_back(record);
+    }
+    record = nullptr;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/ref.h"
+
+#include <string>
+
+namespace motion {
+struct Clip;
+}
+
+enum class WrapMode : int32_t { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 };
+
+/// A clip under the name that a fighter's moves know it by, and how far it has been played. A fight begins with hundreds
+/// of them, so they are used again.
+struct AnimationData {
+    static Ptr<AnimationData> Allocate();
+    /// As new for the next one. Whoever else still holds it keeps it for himself.
+    static void Release(Ptr<AnimationData>& record);
+
+    const motion::Clip* clip = nullptr;
+    std::string clipName, stateName;
+    WrapMode wrapMode = WrapMode::Default;
+    float speed = 1, originalSpeed = 1, normalizedSpeed = 1;
+    float transitionDuration = -1; // seconds; -1: the usual ones
+    bool applyRootMotion = false;
+    float length = 1, secondsPlayed = 0, normalizedTime = 1, currentTick = 0;
+    int32_t currentFrame = 0, timesPlayed = 0, stateHash = -1;
+};

@@ -1,0 +1,35 @@
+#include "ui/common/widgets/countdown.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "platform/ui/widgets.h"
+#include "platform/values/format.h"
+
+DESCRIBE(Countdown, format, pattern, over)
+
+void Countdown::Until(int32_t serverTime)
+{
+    until_ = serverTime;
+    shown_ = -1;
+    Show();
+}
+
+int32_t Countdown::Left() const { return std::max(0, until_ - Singleton::Instance()->curServerTime()); }
+
+void Countdown::Show()
+{
+    shown_ = Left();
+    const std::string time = format == "two" ? Func::dateFormatDay(shown_) : Func::dateFormat(format, shown_);
+    object->Find<Label>()->text = pattern.empty() ? time : values::Format(pattern, { time });
+}
+
+void Countdown::OnFrame()
+{
+    if (until_ == 0 || Left() == shown_)
+        return;
+    Show();
+    if (shown_ == 0) {
+        until_ = 0; // before it tells: the listener may set the next moment
+        over();
+    }
+}

@@ -1,0 +1,109 @@
+#include "ui/common/widgets/tipnumber.h"
+
+#include "data/ports/dataport.h"
+#include "core/game/funcport.h"
+#include "data/records/goods.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(TipSelectNum, cell, txtNameHas, txtCurrSelect, slide, btnAdd, btnSub, OnChangValueSlide, OnClickAdd, OnClickSub, OnClickEnter,
+    OnClickClose)
+DESCRIBE(
+    TipSellItem, cell, txtName, txtHas, txtNum, txtMoney, imgMoney, btnSell, onClickSub, onClickAdd, onClickMax, onClickSell, onClickClose)
+
+namespace {
+
+enum Text : int32_t { Owned = 102, Chosen = 419 };
+
+}
+
+void TipSelectNum::UpdateUI()
+{
+    OldInitNum = data->currNum;
+    const auto shown = New<CommonCellData>(data->itemObj);
+    const auto owned = static_cast<int32_t>(std::min<int64_t>(DataPort::item->GetUserHasNum(shown->award), INT32_MAX));
+    shown->hideNum = true;
+    cell->Data(shown);
+    cell->onPointerClick = [](auto) { };
+    txtNameHas->text = shown->name + "    " + M::Language::DebugGet(Owned, { owned });
+    data->maxNum = std::min(data->maxNum, owned);
+    slide->touch = btnAdd->touch = btnSub->touch = owned > 0 ? Touchable::On : Touchable::Off;
+    selectNum = -1;
+    Choose(data->currNum);
+}
+
+/// The slider only shows whole counts, so no rounding can lose one.
+void TipSelectNum::Choose(int32_t count)
+{
+    count = std::clamp(count, 0, std::max(data->maxNum, 0));
+    if (std::exchange(selectNum, count) == count)
+        return;
+    slide->Value(data->maxNum > 0 ? static_cast<float>(count) / data->maxNum : 0);
+    txtCurrSelect->text = M::Language::DebugGet(Chosen, { count });
+    if (data->CloseCB)
+        data->CloseCB(count);
+}
+
+void TipSelectNum::OnChangValueSlide(float value)
+{
+    if (data)
+        Choose(static_cast<int32_t>(std::lround(value * data->maxNum)));
+}
+
+void TipSelectNum::OnClickEnter() { Close(selectNum); }
+void TipSelectNum::OnClickClose() { Close(OldInitNum); }
+
+void TipSelectNum::Close(int32_t count)
+{
+    if (data && data->CloseCB)
+        data->CloseCB(count);
+    MainController::CloseUI(object->name);
+}
+
+void TipSellItem::OnBeforeShow()
+{
+    data = GetPinelineData();
+    const auto shown = New<CommonCellData>(data);
+    cell->Data(shown);
+    cell->onPointerClick = [](auto) { };
+    txtName->text = shown->name;
+    txtHas->text = M::Language::DebugGet(Owned, { shown->num });
+    // "spar:20", or a bare amount of gold.
+    const std::vector<std::string> price = values::Split(shown->sell, ':');
+    money = price.empty() ? 0 : values::ParseInt(price.back());
+    imgMoney->src = DataPort::func->MoneyIcon(price.size() > 1 ? price.front() : "gold");
+    numMax = std::max(shown->num, 1);
+    Choose(1);
+}
+
+void TipSellItem::Choose(int32_t count)
+{
+    numCurr = std::clamp(count, 1, numMax);
+    txtNum->text = std::to_string(numCurr);
+    txtMoney->text = std::to_string(int64_t(numCurr) * money);
+}
+
+void TipSellItem::onClickSell()
+{
+    const auto goods = data.Record<ISell>();
+    if (!goods)
+        return onClickClose();
+    Request("Item.sell", { { "ids", fmt::format("{}:{}", goods->sellValue(), numCurr) } })
+        .Locks(btnSell)
+        .Finishes()
+        .Send(*this, [](TipSellItem& tip, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+            if (Ref<TipSellItem>(tip))
+                tip.onClickClose();
+        });
+}
+
+void TipSellItem::onClickClose() { MainController::CloseUI(object->name); }

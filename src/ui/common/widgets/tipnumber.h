@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+
+/// How many of one thing: `CloseCB` hears of every change, and of the first count again when the player cancels.
+struct TipSelectNumVO {
+    Any itemObj;
+    int32_t currNum = 0, maxNum = 0;
+    std::function<void(int32_t)> CloseCB;
+};
+
+class TipSelectNum : public UIViewController<TipSelectNumVO> {
+public:
+    void OnChangValueSlide(float value);
+    void OnClickAdd() { Choose(selectNum + 1); }
+    void OnClickSub() { Choose(selectNum - 1); }
+    void OnClickEnter();
+    void OnClickClose();
+
+private:
+    void UpdateUI() override;
+    void OnBackKey() override { OnClickClose(); }
+    void Choose(int32_t count);
+    void Close(int32_t count);
+
+    Ref<CommonCell> cell;
+    Ref<Label> txtNameHas, txtCurrSelect;
+    Ref<Slider> slide;
+    Ref<Button> btnAdd, btnSub;
+    int32_t selectNum = 0, OldInitNum = 0;
+};
+
+/// Sells things of one kind from the bag.
+class TipSellItem : public UIViewController<> {
+public:
+    void onClickSub() { Choose(numCurr - 1); }
+    void onClickAdd() { Choose(numCurr + 1); }
+    void onClickMax() { Choose(numMax); }
+    void onClickSell();
+    void onClickClose();
+
+private:
+    void OnBeforeShow() override;
+    void Choose(int32_t count);
+
+    Ref<CommonCell> cell;
+    Ref<Label> txtName, txtHas, txtNum, txtMoney;
+    Ref<Image> imgMoney;
+    Ref<Button> btnSell;
+    Any data;
+    int32_t numCurr = 1, numMax = 1, money = 0;
+};

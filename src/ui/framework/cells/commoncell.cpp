@@ -1,0 +1,223 @@
+#include "ui/framework/cells/commoncell.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/game/func.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/title.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/tables/social.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(CommonCell, icon, heroQuality, markPiece, markSoul, mark, imgVip, back, chosen, txtNum, txtLv, txtPhase)
+DESCRIBE(CommonCellContainer)
+DESCRIBE(DataCell)
+
+namespace {
+
+/// Qualities beyond the seven known ones look like the nearest.
+int32_t Quality(int32_t quality) { return std::clamp(quality, 0, 6); }
+theme::Color ColorOf(int32_t quality) { return theme::Color::Read(fmt::format("q{}", Quality(quality))); }
+
+/// Heroes wear the mark of their quality, but not the main role.
+int32_t HeroQuality(const CommonCellData& data)
+{
+    if (!data.award.starts_with("p_") && !data.fragmentRole)
+        return -1;
+    if (data.originData.Is<User_pet>()) {
+        const auto hero = data.originData.Record<User_pet>();
+        return hero->IsRole() ? -1 : hero->BasePet()->quality;
+    }
+    const auto row = data.originData.Is<Base_pet>() ? data.originData.Record<Base_pet>() : nullptr;
+    return row && row->lead == 0 ? row->quality : -1;
+}
+
+}
+
+Ref<CommonCell> CommonCell::Create(Component& parent)
+{
+    const auto cell = templates.Make<CommonCell>("CommonCell", parent);
+    cell->w = cell->h = layout::Size();
+    return cell;
+}
+
+Ref<CommonCell> CommonCell::Create(Component& parent, Ptr<CommonCellData> data)
+{
+    const auto cell = Create(parent);
+    cell->Data(std::move(data));
+    return cell;
+}
+
+void CommonCell::Data(Ptr<CommonCellData> value)
+{
+    data = std::move(value);
+    UpdateUI();
+}
+
+void CommonCell::Show(const Any& given)
+{
+    chosen->Shown(isChosen);
+    const auto ready = given.Record<CommonCellData>();
+    Data(ready || !given ? ready : New<CommonCellData>(given));
+}
+
+void CommonCell::UpdateUI()
+{
+    if (!data)
+        return setNormal();
+    ShowFrame();
+    ShowIcon();
+    ShowTexts();
+    ShowMarks();
+}
+
+void CommonCell::setNormal()
+{
+    back->frame = hasBorder_ ? "empty" : "";
+    for (const Ref<Widget>& part : { Ref<Widget>(icon), Ref<Widget>(heroQuality), Ref<Widget>(markPiece), Ref<Widget>(markSoul),
+             Ref<Widget>(mark), Ref<Widget>(imgVip), Ref<Widget>(txtNum), Ref<Widget>(txtLv), Ref<Widget>(txtPhase) })
+        part->Shown(false);
+}
+
+void CommonCell::ShowFrame()
+{
+    back->Shown(hasBack_);
+    back->frame = hasBorder_ ? (data->phase > 0 && !data->fragment ? "slotranked" : "slot") : "slotplain";
+    back->tint = ColorOf(data->quality);
+}
+
+/// The last picture asked for is the one that shows.
+void CommonCell::ShowIcon()
+{
+    icon->tint = theme::Mix(ColorOf(data->quality), {}, .25f);
+    icon->Shown(!data->urlPic.empty() && !data->urlPicBundle.empty());
+    if (icon->object->Active())
+        AssetBundleTrack::GetSetImageSprite(icon, data->urlPicBundle, data->urlPic);
+}
+
+void CommonCell::ShowTexts()
+{
+    txtNum->Shown(data->num > 0 && !data->hideNum);
+    txtNum->text = Func::NumAddUintComm(data->num);
+    txtLv->Shown(data->lv > 0 && !data->hideLv);
+    txtLv->text = std::to_string(data->lv);
+    txtPhase->Shown(data->phase > 0);
+    txtPhase->text = fmt::format("+{}", data->phase);
+}
+
+void CommonCell::ShowMarks()
+{
+    const int32_t quality = data->isWuhun ? -1 : HeroQuality(*data);
+    heroQuality->Shown(quality >= 0);
+    heroQuality->tint = ColorOf(quality);
+    markPiece->Shown(data->fragment);
+    markSoul->Shown(data->isWuhun);
+    mark->Shown(data->isPetStar);
+    constexpr float turns[] { -135, -90, -45, 45, 90, 135 };
+    if (data->isPetStar)
+        mark->turn = turns[std::clamp(data->pos, 1, 6) - 1];
+    ShowVip();
+}
+
+/// Faces of players with a high VIP level wear its title.
+void CommonCell::ShowVip()
+{
+    constexpr int32_t ofVip = 1002; // the titles' genre
+    const auto title = data->vip > 3
+        ? DataPort::title->GetBaseTitle.First([&](const Base_title& each) { return each.genre == ofVip && each.condition == data->vip; })
+        : nullptr;
+    imgVip->Shown(bool(title));
+    if (title)
+        AssetBundleTrack::GetSetImageSprite(imgVip, "icon/title", title->urlPic);
+}
+
+// ---- Looks that screens change ----
+
+void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
+{
+    if (std::exchange(isGrey_, isGrey) == isGrey && !direct)
+        return;
+    Func::SetGrey(object, isGrey && isBorderGrey);
+    Func::SetGrey(icon->object, isGrey);
+    icon->alpha = isGrey ? 0.5f : 1;
+}
+
+void CommonCell::SetBoarder(bool isShown)
+{
+    if (std::exchange(hasBorder_, isShown) != isShown)
+        UpdateUI();
+}
+
+void CommonCell::setDefaultBg(bool isDefault)
+{
+    hasBack_ = isDefault;
+    back->Shown(isDefault);
+}
+
+void CommonCell::Clear()
+{
+    setGrey(false);
+    hasBorder_ = hasBack_ = true;
+    Enabled(true);
+    onPointerClick = onPointerDown = onPointerUp = nullptr;
+    UpdateUI();
+}
+
+// ---- Touches ----
+
+void CommonCell::OnDown(const Touch&)
+{
+    if (onPointerDown)
+        onPointerDown(*this);
+}
+
+void CommonCell::OnUp(const Touch&)
+{
+    if (onPointerUp)
+        onPointerUp(*this);
+}
+
+void CommonCell::OnExit()
+{
+    if (onPointerExit)
+        onPointerExit(*this);
+}
+
+void CommonCell::OnClick(const Touch&)
+{
+    world.Get<audio::Mixer>().Play("Click2");
+    if (onPointerClick)
+        return onPointerClick(*this);
+    const auto* list = dynamic_cast<const List*>(Parent().Get());
+    const bool isOurs = !onPointerDown && !onPointerUp && !click && !(list && list->pick);
+    if (isOurs && data)
+        OpenTip();
+}
+
+void CommonCell::OpenTip()
+{
+    if (data->fragmentRole)
+        TipPort::ViewData(fmt::format("pf_{}:0", data->baseId));
+    else if (data->isWuhun)
+        TipPort::ViewData(fmt::format("wh_{}:0", data->baseId));
+    else
+        TipPort::ViewData(data->originData);
+}
+
+// ---- Holders ----
+
+void CommonCellContainer::SetContent(Ptr<CommonCellData> value)
+{
+    if (!commonCell_)
+        commonCell_ = CommonCell::Create(*this);
+    commonCell_->Data(std::move(value));
+}
+
+void DataCell::SetData(Ptr<CommonCellData> value, bool isClick)
+{
+    SetContent(std::move(value));
+    commonCell()->onPointerClick = isClick ? std::function<void(Ref<CommonCell>)>() : [](Ref<CommonCell>) { };
+}

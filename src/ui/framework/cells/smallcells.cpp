@@ -1,0 +1,130 @@
+#include "ui/framework/cells/smallcells.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/application.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/missions.h"
+#include "ui/framework/main/maintop.h"
+#include "platform/store/folder.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(OneStar)
+DESCRIBE(QualityImage, Quality)
+DESCRIBE(QualityDropDown, btnOpen, objBlod, objList, ClickSelect, OnClickOpen, OnClickQuality)
+DESCRIBE(OpenFuncLvUpCell, titleObj, img, txt_name, txt_info, txt_info2)
+DESCRIBE(ShotScreen, watermark, btnShare, EventShotStart, EventShotEnd, Click)
+
+void OneStar::setStarType(int32_t type, int32_t value)
+{
+    src = "ui/star";
+    const bool isSpecial = type != TYPE_NORMAL && (value == 1 || value == 2);
+    tint = theme::Color::Read(!isSpecial ? "brass" : type == TYPE_SILVER ? "steel" : "gold");
+    alpha = isSpecial && value == 1 ? 0.6f : 1;
+}
+
+namespace {
+
+constexpr std::array<const char*, 7> letters { "D", "C", "B", "A", "S", "SS", "SSR" };
+
+}
+
+void QualityImage::Quality(int32_t quality)
+{
+    quality_ = std::min(quality, int32_t(letters.size()) - 1);
+    Shown(quality_ >= 0);
+    if (quality_ < 0)
+        return;
+    text = letters[size_t(quality_)];
+    color = fmt::format("q{0}*1.5 q{0}", quality_);
+}
+
+/// Every showing begins with all of them.
+void QualityDropDown::OnEnable()
+{
+    quality_ = -1;
+    Open(false);
+    ShowChoice();
+    if (const auto bar = MainTop::instances())
+        bar->SetDefaltSort();
+}
+
+void QualityDropDown::ShowChoice() { btnOpen->text = quality_ < 0 ? M::Language::DebugGet(109) : letters[size_t(quality_) + 1]; }
+
+void QualityDropDown::OnClickOpen() { Open(!objList->object->Active()); }
+
+void QualityDropDown::Open(bool isOpen)
+{
+    objBlod->Shown(isOpen);
+    objList->Shown(isOpen);
+}
+
+void QualityDropDown::OnClickQuality(int32_t quality)
+{
+    if (std::exchange(quality_, quality) == quality)
+        return;
+    Open(false);
+    ShowChoice();
+    ClickSelect(quality);
+}
+
+namespace {
+
+std::string Condition(const Base_openFunc& rule)
+{
+    if (rule.openType != 1 && rule.mid != 0)
+        return DBH().GetBaseData<Base_mission>(rule.mid) ? M::Language::DebugGet(19008, { int64_t(rule.lv) }) : "";
+    return rule.lv < 1 ? "" : M::Language::DebugGet(400, { int64_t(rule.lv) });
+}
+
+}
+
+void OpenFuncLvUpCell::setData(const Base_openFunc& rule, bool isShowTitle)
+{
+    titleObj->Shown(isShowTitle);
+    txt_name->text = rule.name2;
+    txt_info->text = rule.info;
+    txt_info2->text = Condition(rule);
+    AssetBundleTrack::GetSetImageSprite(img, "icon/func", rule.ico);
+}
+
+/// Where the phone's gallery finds it; elsewhere with what the game keeps.
+std::filesystem::path ShotScreen::File() const
+{
+#if defined(__ANDROID__)
+    return "/sdcard/DCIM/GamePhoto/share.png";
+#else
+    return world.Get<store::Folder>().Path() / "image" / "share.png";
+#endif
+}
+
+void ShotScreen::Click() { Start(ShotPic()); }
+
+Routine ShotScreen::ShotPic()
+{
+    if (!EventShotStart.Bindings().empty())
+        EventShotStart();
+    btnShare->Shown(false);
+    if (!watermark.empty())
+        templates.Make(watermark, world, UIController::CanvasFront())->Destroy(); // with the end of this frame
+    co_await EndOfFrame();
+    Guard(this, "a picture of the screen", [&] { Save(); });
+    btnShare->Shown(true);
+    if (!EventShotEnd.Bindings().empty())
+        EventShotEnd();
+}
+
+void ShotScreen::Save() const
+{
+    const auto& takePicture = world.Get<Application>().takePicture;
+    if (!takePicture)
+        return;
+    const auto file = File();
+    std::filesystem::create_directories(file.parent_path());
+    takePicture(file);
+    TipPort::ViewSys(M::Language::DebugGet(88140));
+}

@@ -1,4 +1,0 @@
-#include "datalistcontroller.h"
-
-DESCRIBE(TableOwner<Component>, tbView)
-DESCRIBE(TableOwner<UIViewController<>>, tbView)

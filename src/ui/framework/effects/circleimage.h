@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+/// A picture that code may cover with another one for a while.
+class BaseImage : public Image {
+public:
+    std::string overrideSprite;
+
+    const std::string& Sprite() const { return overrideSprite.empty() ? src : overrideSprite; }
+
+protected:
+    void Paint(theme::Painter& painter) override;
+};
+
+/// A picture cut to a disc or a ring, or to a part of one, as a face or a progress: `<CircleImage src="head/anna" size="84"
+/// segements="40" fillPercent="0.75"/>`. It is touched where it is drawn.
+class CircleImage : public BaseImage {
+public:
+    float fillPercent = 1; // from the right, against the clock
+    bool fill = true; // otherwise a ring
+    float thickness = 5; // of the ring
+    int32_t segements = 8; // straight ones, of the full circle
+
+protected:
+    void Paint(theme::Painter& painter) override;
+    bool Covers(glm::vec2 point) const override;
+
+private:
+    using Outline = std::vector<glm::vec2>;
+    Outline Around(float radius) const;
+    float Radius() const { return Place().w / 2; }
+    float Hole() const { return fill ? 0 : Radius() - std::clamp(thickness, 0.f, Radius()); }
+    static bool IsInside(glm::vec2 point, const Outline& outline);
+};

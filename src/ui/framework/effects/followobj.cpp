@@ -1,0 +1,324 @@
+#include "ui/framework/effects/followobj.h"
+
+#include "core/theworld.h"
+#include "platform/ui/templates.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(FollowObjTarget, index, Group, isChangeDirect)
+DESCRIBE(FollowObjRes, Group, distCheck, canChange, dragEnable, dragOffset)
+DESCRIBE(FollowObjDrag, newObjResources, tagCurr, dragEnable, dragOffset, dragThreshold, dragOrient)
+DESCRIBE(FlyingObject, objectDestroy)
+
+namespace {
+
+std::map<int32_t, Ptr<FollowObjVoSetting>> groups;
+std::vector<Ref<FollowObjTarget>> slots;
+const bool known = OnFreshStart([] {
+    groups.clear();
+    slots.clear();
+});
+
+/// Tells the icon's group, if it is registered and listens.
+template <class... Params, class... Args>
+void Tell(const Ref<FollowObjRes>& icon, std::function<void(Params...)> FollowObjVoSetting::* what, const Args&... args)
+{
+    const auto group = FollowObjVo::Find(icon->tag);
+    if (group && (*group).*what)
+        Guard(icon.Get(), "a dragged icon", [&] { ((*group).*what)(args...); });
+}
+
+}
+
+void FollowObjVo::AddSetting(int32_t tag, Ptr<FollowObjVoSetting> setting) { groups[tag] = std::move(setting); }
+
+void FollowObjVo::RemoveSetting(int32_t tag)
+{
+    if (const auto group = Find(tag))
+        *group = {};
+    groups.erase(tag);
+}
+
+void FollowObjVo::RemoveSettingKey(int32_t tag) { groups.erase(tag); }
+
+void FollowObjVo::SetProcessing(int32_t tag, bool processing)
+{
+    if (const auto group = Find(tag))
+        group->isProcessing = processing;
+}
+
+bool FollowObjVo::IsProcessing(int32_t tag) { return Find(tag) && Find(tag)->isProcessing; }
+
+Ptr<FollowObjVoSetting> FollowObjVo::Find(int32_t tag)
+{
+    const auto found = groups.find(tag);
+    return found == groups.end() ? nullptr : found->second;
+}
+
+// ---- Slots ----
+
+const std::vector<Ref<FollowObjTarget>>& FollowObjTarget::listTarget() { return slots; }
+void FollowObjTarget::OnStart() { slots.emplace_back(*this); }
+
+void FollowObjTarget::OnDestroy()
+{
+    std::erase(slots, Ref<FollowObjTarget>(*this));
+    if (curRes)
+        curRes->Destroy();
+}
+
+Ref<FollowObjTarget> FollowObjTarget::Under(const FollowObjRes& icon)
+{
+    Ref<FollowObjTarget> nearest;
+    float least = icon.distCheck;
+    for (const auto& slot : slots) {
+        if (!slot || !slot->Enabled() || !slot->Shown() || slot->tag != icon.tag)
+            continue;
+        const float distance = glm::distance(slot->OnScreen().Middle(), icon.Middle());
+        if (nearest ? distance < least : distance <= least) {
+            nearest = slot;
+            least = distance;
+        }
+    }
+    return nearest;
+}
+
+bool FollowObjTarget::Refuses(const Ref<FollowObjRes>& icon) const { return !icon->canChange || (curRes && !curRes->canChange); }
+
+void FollowObjTarget::SetCurrentRes(Ref<FollowObjRes> icon)
+{
+    if (Refuses(icon)) {
+        Tell(icon, &FollowObjVoSetting::onCancelRes, icon, true);
+        return icon->GoHome();
+    }
+    if (curRes == icon) {
+        Tell(icon, &FollowObjVoSetting::onCancelRes, icon, false);
+    } else if (curRes) {
+        Replace(icon);
+    } else {
+        const auto from = icon->curTarget;
+        icon->SetTarget(*this);
+        Tell(icon, &FollowObjVoSetting::onPutRes, from, icon);
+    }
+    if (curRes)
+        curRes->GoHome();
+}
+
+/// A new icon pushes the old one out; one from another slot changes places with it.
+void FollowObjTarget::Replace(const Ref<FollowObjRes>& icon)
+{
+    const auto before = curRes;
+    const auto from = icon->curTarget;
+    if (from && isChangeDirect) {
+        before->SetTarget(from, false);
+        before->GoHome();
+    }
+    if (!from || isChangeDirect)
+        icon->SetTarget(*this, false);
+    Tell(icon, &FollowObjVoSetting::onReplaceRes, icon, before);
+    if (!from && before) {
+        before->curTarget = nullptr;
+        before->object->Destroy();
+    }
+}
+
+// ---- Icons ----
+
+void FollowObjRes::SetTarget(Ref<FollowObjTarget> target, bool breakTargetRes)
+{
+    if (breakTargetRes && curTarget && curTarget->curRes == Ref<FollowObjRes>(*this))
+        curTarget->curRes = nullptr;
+    curTarget = target;
+    if (target)
+        target->curRes = *this;
+}
+
+void FollowObjRes::GoHome()
+{
+    if (!curTarget)
+        return object->Destroy();
+    transform->Parent(curTarget->object, Placement::KeepLocal);
+    at = layout::Anchor::Read("center");
+    x = y = 0;
+}
+
+/// Out of its slot or list and onto the canvas, under the finger.
+void FollowObjRes::Lift(glm::vec2 point)
+{
+    const auto group = FollowObjVo::Find(tag);
+    const auto canvas = group && group->canvas ? group->canvas : UIController::Canvas();
+    if (!canvas)
+        return;
+    const layout::Rect place = OnScreen();
+    if (place.w > 0 && !w.IsWritten()) {
+        w = place.w;
+        h = place.h;
+    }
+    isDragging_ = true;
+    FollowObjVo::SetProcessing(tag, true);
+    transform->Parent(canvas, Placement::KeepLocal);
+    at = layout::Anchor::Read("top left");
+    MoveTo(point);
+}
+
+void FollowObjRes::MoveTo(glm::vec2 point)
+{
+    middle_ = point + dragOffset;
+    const glm::vec2 corner = middle_ - glm::vec2(w.points, h.points) / 2.f;
+    x = corner.x;
+    y = corner.y;
+}
+
+void FollowObjRes::TellBelow()
+{
+    const auto group = FollowObjVo::Find(tag);
+    if (!group || !group->UseCollision)
+        return;
+    const auto now = FollowObjTarget::Under(*this);
+    if (std::exchange(below_, now) != now)
+        Tell(*this, &FollowObjVoSetting::onMoveCurrentTraget, Ref<FollowObjRes>(*this), now);
+}
+
+void FollowObjRes::StopTelling()
+{
+    below_ = nullptr;
+    Tell(*this, &FollowObjVoSetting::onMoveCurrentTraget, Ref<FollowObjRes>(*this), Ref<FollowObjTarget>());
+}
+
+void FollowObjRes::OnClick(const Touch&) { Tell(*this, &FollowObjVoSetting::onClickRes, Ref<FollowObjRes>(*this)); }
+
+void FollowObjRes::OnDragBegin(const Touch& touch)
+{
+    Lift(touch.at);
+    Tell(*this, &FollowObjVoSetting::onBeginDragRes, Ref<FollowObjRes>(*this));
+}
+
+void FollowObjRes::OnDrag(const Touch& touch)
+{
+    if (!isDragging_)
+        return;
+    MoveTo(touch.at);
+    TellBelow();
+}
+
+void FollowObjRes::OnDragEnd(const Touch&)
+{
+    if (isDragging_)
+        Drop();
+}
+
+void FollowObjRes::Drop()
+{
+    isDragging_ = false;
+    FollowObjVo::SetProcessing(tag, false);
+    const Ref<FollowObjRes> self(*this);
+    StopTelling();
+    if (const auto slot = FollowObjTarget::Under(*this))
+        return slot->SetCurrentRes(self);
+    if (!canChange && curTarget) {
+        GoHome();
+        return Tell(self, &FollowObjVoSetting::onCancelRes, self, true);
+    }
+    if (curTarget)
+        Tell(self, &FollowObjVoSetting::onRemoveRes, self);
+    SetTarget(nullptr);
+    object->Destroy();
+}
+
+/// A screen that goes in the middle of a drag leaves nothing behind, and nobody hears of a drop.
+void FollowObjRes::OnDisable()
+{
+    if (!std::exchange(isDragging_, false))
+        return;
+    FollowObjVo::SetProcessing(tag, false);
+    if (!object->IsEnding())
+        GoHome();
+}
+
+void FollowObjRes::OnDestroy()
+{
+    if (DestoryCB)
+        std::exchange(DestoryCB, nullptr)();
+}
+
+// ---- Lists ----
+
+bool FollowObjDrag::TakesDrag(glm::vec2 way) const
+{
+    if (!dragEnable || newObjResources.empty())
+        return false;
+    switch (dragOrient) {
+    case MoveDirection::Left: return -way.x >= std::max(dragThreshold, std::abs(way.y));
+    case MoveDirection::Up: return -way.y >= std::max(dragThreshold, std::abs(way.x));
+    case MoveDirection::Right: return way.x >= std::max(dragThreshold, std::abs(way.y));
+    case MoveDirection::Down: return way.y >= std::max(dragThreshold, std::abs(way.x));
+    default: return glm::length(way) >= dragThreshold;
+    }
+}
+
+void FollowObjDrag::OnDragBegin(const Touch& touch)
+{
+    newObj = templates.Make<FollowObjRes>(newObjResources, *this);
+    if (tagCurr != -1)
+        newObj->tag = tagCurr;
+    newObj->dragOffset = dragOffset;
+    newObj->Lift(touch.at);
+    Tell(newObj, &FollowObjVoSetting::onNewRes, Ref<FollowObjDrag>(*this), newObj);
+}
+
+void FollowObjDrag::OnDrag(const Touch& touch)
+{
+    if (newObj)
+        newObj->OnDrag(touch);
+}
+
+void FollowObjDrag::OnDragEnd(const Touch&)
+{
+    if (!newObj)
+        return;
+    newObj->fromDrag = *this;
+    std::exchange(newObj, nullptr)->Drop();
+}
+
+void FollowObjDrag::OnDisable()
+{
+    if (newObj)
+        std::exchange(newObj, nullptr)->object->Destroy();
+}
+
+// ---- Flights ----
+
+void FlyingObject::Fly(Ref<GameObject> target, float speed, float minDistance, std::function<void()> onFlyingEnd)
+{
+    target_ = target;
+    speed_ = speed;
+    minDistance_ = minDistance;
+    onFlyingEnd_ = std::move(onFlyingEnd);
+}
+
+/// On the sheet for what can be seen there, in the world for everything else.
+glm::vec3 FlyingObject::Way() const
+{
+    const auto to = target_->Find<Widget>(), own = object->Find<Widget>();
+    if (to && own)
+        return { to->OnScreen().Middle() - own->OnScreen().Middle(), 0 };
+    return target_->transform->WorldPosition() - transform->WorldPosition();
+}
+
+void FlyingObject::OnFrame()
+{
+    if (!target_)
+        return;
+    const glm::vec3 way = Way();
+    const float distance = glm::length(way), step = std::min(distance, speed_ * world.clock.Delta());
+    if (const auto widget = object->Find<Widget>(); widget && distance > 0)
+        widget->shift += glm::vec2(way) / distance * step;
+    else if (distance > 0)
+        transform->position += way / distance * step;
+    if (distance - step > minDistance_)
+        return;
+    target_ = nullptr;
+    if (const auto arrived = std::exchange(onFlyingEnd_, nullptr))
+        arrived();
+    if (objectDestroy)
+        object->Destroy();
+}

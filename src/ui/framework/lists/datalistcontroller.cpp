@@ -1,0 +1,4 @@
+#include "ui/framework/lists/datalistcontroller.h"
+
+DESCRIBE(TableOwner<Component>, tbView)
+DESCRIBE(TableOwner<UIViewController<>>, tbView)

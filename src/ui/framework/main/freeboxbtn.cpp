@@ -1,0 +1,65 @@
+#include "ui/framework/main/freeboxbtn.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/shop.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "features/shop/screens/boxbag.h"
+#include "ui/framework/main/maincontroller.h"
+#include "net/request.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(FreeBoxBtn, FreeBox, obj_eff, txt_number, txt_time, UpdateTime, OnClick)
+
+namespace {
+
+const Ptr<User_box_free>& Draws() { return DataPort::box->user_Box_Free; }
+
+}
+
+void FreeBoxBtn::OnStart()
+{
+    DataPort::box->onValueChangedFree.Add(*this, &FreeBoxBtn::FreeBoxHandle);
+    DataPort::user->onValueChanged.Add(*this, &FreeBoxBtn::FreeBoxHandle); // the function may open with a level
+    FreeBoxHandle();
+}
+
+void FreeBoxBtn::FreeBoxHandle()
+{
+    if (!Draws())
+        return;
+    FreeBox->Shown(OpenFunc::IsOpen(m免费召唤));
+    const bool hasAny = Draws()->num > 0;
+    obj_eff->Shown(hasAny);
+    txt_number->Shown(hasAny);
+    txt_number->text = std::to_string(Draws()->num);
+    txt_time->Shown(!hasAny);
+    CancelLater("UpdateTime");
+    if (DataPort::BaseInit && Draws()->num < DataPort::BaseInit->box_maxlimit)
+        Repeat(0, 1, "UpdateTime");
+}
+
+/// Asks for the next draw when its time has come, at most once a second.
+void FreeBoxBtn::UpdateTime()
+{
+    const int32_t left = Draws()->st + DataPort::BaseInit->box_recoverytime - Singleton::Instance()->curServerTime();
+    txt_time->text = left < 0 ? M::Language::DebugGet(19077) : Func::dateFormat("xx:xx:xx", left);
+    if (left >= 0 || world.clock.RealNow() - askedAt_ < 1)
+        return;
+    askedAt_ = world.clock.RealNow();
+    CancelLater("UpdateTime");
+    Request("BoxFree.init").Quietly().Send(*this);
+}
+
+void FreeBoxBtn::OnClick()
+{
+    if (Draws() && Draws()->num > 0)
+        MainController::OpenUI("ChouCard", { .data = 1 });
+    else
+        TipPort::ViewSys(M::Language::DebugGet(4011));
+}

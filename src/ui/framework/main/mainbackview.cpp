@@ -1,0 +1,33 @@
+#include "ui/framework/main/mainbackview.h"
+
+#include "ui/framework/main/maintopbtn.h"
+
+DESCRIBE(MainBackView, title, evt, evtHelp, isBackSave)
+
+void MainBackView::OnEnable()
+{
+    isClickTopBack = false;
+    if (const auto bar = MainTopBtn::instance())
+        bar->AddHistory({ false, object->name, object, title, transform->Parent(), {}, !evtHelp.Bindings().empty() });
+}
+
+void MainBackView::OnDisable()
+{
+    if (const auto bar = MainTopBtn::instance())
+        bar->RemoveViewHistory({ object->name, isClickTopBack, isBackSave });
+}
+
+void MainBackView::keyDownCheck()
+{
+    isClickTopBack = true;
+    if (evt.Bindings().empty())
+        object->Destroy();
+    else
+        evt();
+}
+
+void MainBackView::keyDownHelp()
+{
+    if (!evtHelp.Bindings().empty())
+        evtHelp();
+}

@@ -1,0 +1,161 @@
+#include "ui/framework/main/mainbarshowhide.h"
+
+#include "core/theworld.h"
+#include "features/town/model/controllerscene.h"
+#include "features/town/model/towncontroller.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain)
+
+namespace {
+
+Ref<MainBarShowHide> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+using Screens = std::set<std::string_view>;
+
+const Screens hideAllBars { "NpcTalkV2", "SelectProfession", "CallHero", "CardCollectionEff" };
+const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2" };
+const Screens sortButtons { "HeroPet", "FormationV2" };
+const Screens liftChat { "GuildFight", "TeamBoss", "GuildMember" };
+const Screens ofFloorButtons { "SuperEquip", "RideDressUpV2", "MaidLive2D", "HeroUpgradeMainRole", "HeroPet" };
+/// They fill the whole screen, so nothing behind them needs to be drawn.
+const Screens hideTown { "DressUp", "Mission", "SuperEquip", "MonsterPuzzle", "TeamBoss", "EquipSystem", "Options", "MonsterCard", "Ladder",
+    "ChouCard", "SignDayPanel", "EquipsRefine", "NetBattleEntrance", "TowerPanel", "HeroSprite", "HeroPanel", "CopySelectV2", "ActivityYY",
+    "RideDressUpV2", "RankingCompetition", "DigGems", "GuildMember", "EquipsStrengthen", "Bag", "HeroUpgradeMainRole", "TowerRankList",
+    "EquipsStone", "MaidLive2D", "HeroPet", "WorldBoss", "Tower" };
+const Screens stopWalking { "GoldPointing", "ActivityPanelTreasure", "MonThCardharge", "TimelimitDressTip", "TipBuyAction",
+    "ActivityRankRecharge", "TipOpenFunc", "TipTeamLvUp", "ActivityFirstImpulse", "Charge", "VIP" };
+
+void Note(std::set<std::string>& names, const std::string& name, bool isThere)
+{
+    if (isThere)
+        names.insert(name);
+    else
+        names.erase(name);
+}
+
+void Show(const Ref<Widget>& part, bool isShown)
+{
+    if (part && part->object->Active() != isShown)
+        part->Shown(isShown);
+}
+
+}
+
+Ref<MainBarShowHide> MainBarShowHide::instance() { return running; }
+void MainBarShowHide::OnCreate() { running = *this; }
+void MainBarShowHide::OnDestroy() { running = nullptr; }
+
+Signal<bool>& MainBarShowHide::RolePreview()
+{
+    static Signal<bool> preview;
+    return preview;
+}
+
+void MainBarShowHide::setTownRoler(bool isShow)
+{
+    if (std::exchange(isPreview_, isShow) != isShow)
+        RolePreview()(isShow);
+}
+
+void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool isBack)
+{
+    if (!running)
+        return;
+    running->setStatus(viewName, isAwake, isBack);
+    if (isAwake)
+        SetStatusScene(viewName, true, isBack);
+}
+
+void MainBarShowHide::SetStatusScene(const std::string& viewName, bool isAwake, bool isBack)
+{
+    if (running)
+        running->setStatusScene(viewName, isAwake, isBack);
+}
+
+void MainBarShowHide::setStatus(const std::string& viewName, bool isAwake, bool isBack)
+{
+    const auto note = [&](const Screens& screens, Names& names) {
+        if (screens.contains(viewName))
+            Note(names, viewName, isAwake);
+    };
+    note({ "GuildFight" }, dictTopBtns);
+    note(ofFloorButtons, dictBtnFloors);
+    note(liftChat, dictChat);
+    note(hideFloor, dictFloor);
+    if (isBack)
+        Note(dictTop, viewName, isAwake);
+    note({ "GulfTreasure" }, dictMenu);
+    note(hideAllBars, dictAll);
+    note(hideAllBars, dictDirCtrl);
+    note(sortButtons, dictTopBtnsSort);
+    updateUI();
+}
+
+void MainBarShowHide::setStatusScene(const std::string& viewName, bool isAwake, bool isBack)
+{
+    const bool hidesTown = isBack || hideTown.contains(viewName);
+    if (hidesTown) {
+        Note(dictScene, viewName, isAwake);
+        upDataSceneCTRL();
+    }
+    if (hidesTown || stopWalking.contains(viewName)) {
+        Note(dictDirCtrl, viewName, isAwake);
+        updateUI();
+    }
+}
+
+void MainBarShowHide::updateUI()
+{
+    const bool isScreenOpen = !dictTop.empty();
+    Show(bar_Top, isScreenOpen && dictAll.empty());
+    Show(bar_Main, !isScreenOpen && dictAll.empty());
+    Show(topBtnsObj, dictTopBtns.empty() && dictTopBtnsSort.empty());
+    Show(topBtnsSortObj, !dictTopBtnsSort.empty());
+    Show(bar_Floor, dictFloor.empty());
+    Show(bar_Menu, dictMenu.empty());
+    setTownRoler(false); // whatever opens or closes ends it
+    PlaceChat();
+    Town_Controller::SetJoystickActive(dictDirCtrl.empty());
+}
+
+/// Guilds and rooms want the chat at hand: it lies above their screens. When it goes back, an open chat closes.
+void MainBarShowHide::PlaceChat()
+{
+    const bool isLifted = !dictChat.empty() && !TeachStepManage::IsTeach();
+    if (!chatMain || isLifted == bool(chatHome_))
+        return;
+    const auto place = isLifted ? MainController::ContainerTop() : chatHome_;
+    chatHome_ = isLifted ? chatMain->transform->Parent() : nullptr;
+    chatMain->transform->Parent(place, Placement::KeepLocal);
+    if (!isLifted && UIViewManager::HasPanelActiv(UIViewName::CHAT))
+        MainController::CloseUI(UIViewName::CHAT);
+}
+
+/// Nobody pays for drawing a town that nobody sees.
+void MainBarShowHide::upDataSceneCTRL()
+{
+    Show(townCover, IsTownHidden());
+    const bool comesBack = dictScene.contains("ReadyFightV2") || dictScene.contains("CopySelectV2") || dictScene.contains("ChapterList");
+    if (const auto town = ControllerScene::instance())
+        town->setShowHideScene(!IsTownHidden(), comesBack);
+}
+
+void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }
+void MainBarShowHide::TopBarShowHide(bool isShow) { Show(bar_Top, isShow); }
+
+void MainBarShowHide::SetBgPosition(const std::string&, bool isShow, Ref<GameObject> bg, Ref<GameObject> oldParent)
+{
+    if (!bg || !running || !running->commonBg)
+        return;
+    if (isShow)
+        bg->transform->Parent(running->commonBg->object, Placement::KeepLocal);
+    else if (!oldParent || !Guard(bg.Get(), "giving a background back", [&] {
+                 bg->transform->Parent(oldParent, Placement::KeepLocal);
+                 bg->transform->Index(0);
+             }))
+        bg->Destroy();
+}

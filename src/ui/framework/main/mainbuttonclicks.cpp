@@ -1,0 +1,152 @@
+#include "ui/framework/main/maincontroller.h"
+
+#include "assets/loading/loadmanager.h"
+#include "boot/loading/uisceneloader.h"
+#include "data/ports/dataport.h"
+#include "data/ports/limitgift.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/openshop.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
+#include "ui/framework/views/openfunc.h"
+#include "platform/audio/mixer.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewname.h"
+
+// What the main screen's buttons do, and its sounds.
+
+std::function<void()> MainController::toMainMission;
+
+namespace {
+
+audio::Voice voice = 0;
+
+}
+
+void MainController::OnClickFloorBtn(const std::string& viewName)
+{
+    if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
+        Teach::StepNext("11");
+    if (OpenFunc::IsOpen(viewName))
+        OpenUI(viewName);
+    else
+        TipPort::ViewSys(M::Language::DebugGet(9));
+}
+
+void MainController::OnClickMainMission()
+{
+    const double now = world.clock.RealNow();
+    if (missionTime >= 0 && now - missionTime < 1)
+        return;
+    missionTime = now;
+    WeakTip::onClickBtnNext(object, "MainToMission");
+    Teach::StepNext("MissionGoTo");
+    if (toMainMission)
+        toMainMission();
+    else
+        OpenUI("Mission");
+}
+
+void MainController::OnClickChargeBtn()
+{
+    const auto user = DataPort::user->GetUser();
+    OpenUI(user && user->totalCharge != 0 ? "Charge" : "ActivityFirstImpulse");
+}
+
+void MainController::OnClickActivBtn()
+{
+    activBtnList->Shown(!activBtnList->object->Active());
+    DataPort::redMessage->UpdateActivityPanel();
+}
+
+void MainController::LimitGiftValueChanged() { obj_limitgift_btn->Shown(DataPort::limitGift->IsOpen()); }
+
+void MainController::OnClikShowRankCharge(bool isCharge)
+{
+    OpenUI("ActivityRankRecharge", { .parent = ContainerFrontTop(), .data = isCharge });
+}
+
+void MainController::GuildEvent(const std::string& viewName, Any data)
+{
+    const auto main = instance();
+    if (!main)
+        return;
+    main->_viewname = viewName;
+    main->_data = viewName == "GuildList" ? Any() : std::move(data);
+    main->CancelLater("DelayGuildHandel");
+    main->Later(0.1, "DelayGuildHandel");
+}
+
+void MainController::_CompositeHero_Temporary(Ptr<Base_pet> hero)
+{
+    OpenUI(UIViewName::CARDCOLLECTIONEFF, { .parent = ContainerTop(), .data = New<CardCollectionEffVo>(std::move(hero)) });
+}
+
+// ---- Back to town ----
+
+namespace {
+
+void PlayTownSound(Ref<UISceneLoader>) { MainController::PlayBGSound(); }
+
+}
+
+void MainController::loadMainScene(const std::string& viewName, Any data, InCityType type)
+{
+    READY_OPEN_NAME = viewName;
+    READY_OPEN_DATA = std::move(data);
+    inCityType = type;
+    TeachStepManage::isFightOue |= type == InCityType::FIGHT;
+    const auto user = DataPort::user->GetUser();
+    const std::string town = fmt::format("scene_{}", user ? std::max(1, user->town) : 1);
+    // The new main screen opens what waits; the loader needn't do it a second time.
+    UISceneLoader::Create({ { town, true, 40 }, { "Scene_Main", true, 40 } }, PlayTownSound);
+}
+
+void MainController::loadMainSceneF(const std::string& viewName, Any data, InCityType type)
+{
+    if (TeachStepManage::IsTeach()) // the tutorial says what opens
+        return loadMainScene("", {}, type);
+    if (viewName != UIViewName::GULFTREASUREBACK)
+        return loadMainScene(viewName, std::move(data), type);
+    READY_OPEN_NAME.clear();
+    READY_OPEN_DATA = std::move(data);
+    inCityType = type;
+    TeachStepManage::isFightOue |= type == InCityType::FIGHT;
+    if (!UIViewManager::FindPanel(UIViewName::GULFTREASURE))
+        UISceneLoader::Create({ { "scene_gulftreasure", true, 40 }, { "Scene_Main", true, 40 } }, PlayTownSound, UIViewName::GULFTREASURE);
+}
+
+// ---- Sounds ----
+
+void MainController::PlayBGSound() { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string("BGSType_Town")); }
+
+void MainController::PlayBG(const Message& message)
+{
+    const auto* kind = message.data.Value<std::string>();
+    if (kind && *kind == "BGSType_Town")
+        world.Get<audio::Mixer>().PlayList("PlaylistController", { "TownDay", "TownEvening" });
+}
+
+bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
+{
+    if (!LoadManager::GetBundleAsset<AudioClip>(pack, clip))
+        return true;
+    voice = TheWorld().Get<audio::Mixer>().Play(clip, { .bus = "UI" });
+    return false;
+}
+
+void MainController::PlaySound(const std::string& pack, const std::string& clip)
+{
+    if (AudioPlay(pack, clip))
+        LoadManager::LoadAssetBundle(pack, [pack, clip] { AudioPlay(pack, clip); }, true);
+}
+
+void MainController::StopSound()
+{
+    if (HasWorld())
+        TheWorld().Get<audio::Mixer>().Stop(std::exchange(voice, 0));
+}

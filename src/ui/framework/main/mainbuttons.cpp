@@ -1,0 +1,384 @@
+#include "ui/framework/main/mainbuttons.h"
+
+#include "core/prefs.h"
+#include "core/game/singleton.h"
+#include "core/theworld.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/shop.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/missions.h"
+#include "data/tables/plans.h"
+#include "features/heroes/model/petport.h"
+#include "features/missions/model/missionport.h"
+#include "features/shop/model/chargecardport.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uicontroller.h"
+
+#include <tuple>
+
+DESCRIBE(BtnFuncCell, btnType, view)
+DESCRIBE(MainMissionBtn, boxMission, imgTan, imgWen, txtMission, txtMissionInfo)
+DESCRIBE(MainMiddleBtn, particles)
+DESCRIBE(MainHeroIcon)
+DESCRIBE(MainMenuNpcTalkBtn, onClickNpcTalk)
+DESCRIBE(MainActivityBtn, typeID, hasOpenFunc, type)
+DESCRIBE(MainMenuList, ContParent, btnYueCard, onClick)
+DESCRIBE(MainBtnAnimCtrl, time, mainBtn, btnDown, btnRight, onClickMain, Arrived)
+DESCRIBE(MainFuncTrailer, txt_name, onClick)
+
+// ---- A function's button ----
+
+void BtnFuncCell::OnStart()
+{
+    if (const auto rule = OpenFunc::OpenDB(btnType); rule && text.empty())
+        text = rule->name2;
+    if (!object->Find<OpenFunc>())
+        object->Add<OpenFunc>()->btnType = btnType;
+}
+
+void BtnFuncCell::setIco(const Base_openFunc& rule)
+{
+    btnType = rule.typeID;
+    text = rule.name2;
+    const std::string picture = "icon/func/" + rule.ico;
+    icon = rule.tipico == -1 ? icon : picture;
+}
+
+void BtnFuncCell::setIco(int32_t btnCellType)
+{
+    btnType = btnCellType;
+    const auto& rules = OpenFunc::baseList();
+    const auto rule = std::ranges::find_if(rules, [&](const auto& each) { return each->typeID == btnCellType && each->tip() == 1; });
+    if (rule != rules.end())
+        setIco(**rule);
+}
+
+void BtnFuncCell::moveTo(float x, float y, float time, float delay, std::function<void()> arrived)
+{
+    world.tweens.To(*this, &Widget::shift, glm::vec2(x, y), time).Delay(delay).Then(*this, [arrived = std::move(arrived)] {
+        if (arrived)
+            arrived();
+    });
+}
+
+void BtnFuncCell::OnClick(const Touch&)
+{
+    if (!view.empty())
+        MainController::OnClickFloorBtn(view);
+}
+
+// ---- The main mission ----
+
+namespace {
+
+Ptr<User_mission> MainMission()
+{
+    const auto missions = DataPort::mission->GetAllMissionBuyType(1);
+    return missions.empty() ? nullptr : missions.front();
+}
+
+}
+
+MainMissionState MainMissionStatus()
+{
+    const auto mission = MainMission();
+    const auto user = DataPort::user->GetUser();
+    if (!mission || !user)
+        return MainMissionState::None;
+    if (user->lv < mission->BaseMission()->lv)
+        return MainMissionState::LevelTooLow;
+    if (!mission->isReceive)
+        return MainMissionState::NotTaken;
+    return mission->status == 0 ? MainMissionState::Doing : mission->status == 1 ? MainMissionState::Done : MainMissionState::Other;
+}
+
+void MainMissionBtn::OnCreate()
+{
+    DataPort::mission->onValueChanged.Add(*this, &MainMissionBtn::Refresh);
+    DataPort::user->onValueChanged.Add(*this, &MainMissionBtn::Refresh);
+}
+
+void MainMissionBtn::Refresh()
+{
+    const MainMissionState state = MainMissionStatus();
+    const bool isDone = state == MainMissionState::Done;
+    const bool isShown = isDone || state == MainMissionState::NotTaken || state == MainMissionState::Doing;
+    boxMission->Shown(isShown);
+    imgTan->Shown(isDone);
+    imgWen->Shown(!isDone);
+    if (!isShown)
+        return;
+    const auto mission = MainMission();
+    const auto row = mission->BaseMission();
+    std::string info = row->info;
+    if (const size_t place = info.find('#'); place != info.npos)
+        info.replace(place, 1, std::to_string(row->getInfo()));
+    txtMission->text = row->name;
+    txtMissionInfo->text = fmt::format("{} ({}/{})", info, row->c_id == 18 ? 0 : mission->progress, row->C_Num());
+}
+
+void MainMiddleBtn::OnCreate()
+{
+    DataPort::mission->onValueChanged.Add(*this, &MainMiddleBtn::Refresh);
+    DataPort::user->onValueChanged.Add(*this, &MainMiddleBtn::Refresh);
+}
+
+void MainMiddleBtn::Refresh()
+{
+    const int32_t lit = int32_t(MainMissionStatus()) - int32_t(MainMissionState::NotTaken);
+    for (size_t i = 0; i < particles.size(); ++i)
+        particles[i]->Shown(int32_t(i) == lit);
+}
+
+// ---- The main hero ----
+
+void MainHeroIcon::OnCreate()
+{
+    DataPort::pet->onValueChanged.Add(*this, &MainHeroIcon::Refresh);
+    Refresh();
+}
+
+void MainHeroIcon::Refresh()
+{
+    const std::string head = DataPort::pet->getMainRoleHeadIconName();
+    object->Find<Button>()->icon = head.empty() ? "head/face" : "icon/head/" + head;
+}
+
+// ---- Talking ----
+
+namespace {
+
+Ref<MainMenuNpcTalkBtn> talkButton;
+Ref<MainBtnAnimCtrl> foldButton;
+const bool known = OnFreshStart([] {
+    talkButton = nullptr;
+    foldButton = nullptr;
+});
+
+}
+
+void MainMenuNpcTalkBtn::OnCreate()
+{
+    talkButton = *this;
+    object->Active(false);
+}
+
+void MainMenuNpcTalkBtn::setNpcTalkBtn(bool isShow, Any npc, std::function<void(Any)> talk)
+{
+    if (!talkButton)
+        return;
+    talkButton->npc_ = std::move(npc);
+    talkButton->talk_ = std::move(talk);
+    talkButton->currStatus = isShow;
+    EnabledReset();
+}
+
+void MainMenuNpcTalkBtn::EnabledReset()
+{
+    if (talkButton)
+        talkButton->object->Active(talkButton->currStatus);
+}
+
+void MainMenuNpcTalkBtn::Talk()
+{
+    if (talkButton && talkButton->object->ActiveInScene())
+        talkButton->onClickNpcTalk();
+}
+
+void MainMenuNpcTalkBtn::onClickNpcTalk()
+{
+    if (talk_)
+        talk_(npc_);
+}
+
+// ---- Places to fly to ----
+
+glm::vec2 MainPoints::changPoint(const Widget& target) { return target.OnScreen().Middle(); }
+
+glm::vec2 MainPoints::getPoint(std::string_view name)
+{
+    const auto canvas = UIController::Canvas();
+    if (!canvas || name.empty())
+        return { 0, 0 };
+    for (const auto& each : canvas->FindAll<Widget>())
+        if (each->object->name.find(name) != std::string::npos)
+            return changPoint(*each);
+    return { 0, 0 };
+}
+
+glm::vec2 MainPoints::getPoint(const Base_openFunc& rule) { return getPoint(rule.tweenTo); }
+
+// ---- Activities ----
+
+void MainActivityBtn::OnStart()
+{
+    DataPort::activity->OnBasePlanGet.Add(*this, &MainActivityBtn::UpdateUI);
+    UpdateUI();
+}
+
+void MainActivityBtn::UpdateUI()
+{
+    const auto& plans = DataPort::activity->listPlan.All();
+    const auto plan = std::ranges::find(plans, typeID, [](const auto& each) { return each->type; });
+    const bool isRunning = plan != plans.end() && Singleton::Instance()->curServerTime() < values::ParseInt((*plan)->time_e);
+    object->Active(isRunning && (!hasOpenFunc || OpenFunc::IsOpen(type)));
+}
+
+// ---- The panel of activities ----
+
+/// The monthly card has a button here while the player may buy one.
+void MainMenuList::OnEnable()
+{
+    const auto card = DataPort::chargeCard->userChargeCard;
+    btnYueCard->Shown(card && card->daysNum < 1 && !card->isBuyExtreme);
+}
+
+void MainMenuList::OnAfterFrame()
+{
+    if (std::ranges::any_of(ContParent->Kids(), [](const Widget* button) { return button->Shown(); }))
+        return;
+    object->Active(false);
+    TipPort::ViewSys(M::Language::DebugGet(9));
+}
+
+// ---- The folding menu ----
+
+namespace {
+
+std::string StatusKey()
+{
+    const auto user = DataPort::user->GetUser();
+    return fmt::format("MainBtnStatus{}", user ? user->uid : 0);
+}
+
+}
+
+Ref<MainBtnAnimCtrl> MainBtnAnimCtrl::instance() { return foldButton; }
+
+void MainBtnAnimCtrl::OnStart()
+{
+    foldButton = *this;
+    show = Prefs().Get(StatusKey(), 1);
+    Pose(float(show));
+    Arrived();
+}
+
+/// Closed groups have slid into the button, which has turned a little.
+void MainBtnAnimCtrl::Pose(float open)
+{
+    btnRight->shift.x = (1 - open) * btnRight->Place().w;
+    btnDown->shift.y = (1 - open) * btnDown->Place().h;
+    btnRight->alpha = btnDown->alpha = open;
+    mainBtn->turn = 45 * (1 - open);
+}
+
+void MainBtnAnimCtrl::onClickMain()
+{
+    if (TeachStepManage::IsTeach() || !std::exchange(isCandClick, false))
+        return;
+    show = show == 1 ? 0 : 1;
+    Prefs().Set(StatusKey(), show);
+    btnRight->Shown(true);
+    btnDown->Shown(true);
+    world.Get<audio::Mixer>().Play(show == 1 ? "MenuOpen" : "MenuClose");
+    const float from = 1 - float(show);
+    world.tweens.Value(*this, from, float(show), time, [this](float open) { Pose(open); }).Then(*this, &MainBtnAnimCtrl::Arrived);
+}
+
+void MainBtnAnimCtrl::Arrived()
+{
+    isCandClick = true;
+    btnRight->Shown(show == 1);
+    btnDown->Shown(show == 1);
+}
+
+void MainBtnAnimCtrl::ShowDirect()
+{
+    world.tweens.Kill(*this);
+    show = 1;
+    Pose(1);
+    Arrived();
+}
+
+// ---- What opens next ----
+
+namespace {
+
+/// Those of one kind that open with the next mission from here, which may open several functions.
+void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr<Base_openFunc>>& candidates, int32_t openType,
+    int32_t state, int32_t mission)
+{
+    if (openType == 3 && state != 0 && state != 1)
+        return;
+    int32_t next = -1;
+    for (const auto& rule : candidates) {
+        const bool isAhead = state == 0 ? rule->mid >= mission : rule->mid > mission;
+        if (rule->openType != openType || (next >= 0 ? rule->mid != next : !isAhead))
+            continue;
+        next = rule->mid;
+        to.push_back(rule);
+    }
+}
+
+}
+
+std::vector<Ptr<Base_openFunc>> MainFuncTrailer::OpenListNextLv()
+{
+    const auto user = DataPort::user->GetUser();
+    if (!user)
+        return {};
+    std::vector<Ptr<Base_openFunc>> next, ofMissions;
+    for (const auto& rule : OpenFunc::baseList())
+        if (rule->tipNext() == 1 && rule->lv == user->lv + 1)
+            (rule->openType == 1 ? next : ofMissions).push_back(rule);
+    const auto order = [](const Ptr<Base_openFunc>& rule) { return std::tuple(rule->lv, rule->mid, rule->id); };
+    std::ranges::stable_sort(ofMissions, {}, [](const auto& rule) { return std::tuple(rule->mid, rule->lv, rule->id); });
+    const auto marker = user->mid.empty() ? std::vector<std::string>() : values::Split(user->mid.front(), '|');
+    if (marker.size() > 1)
+        for (const int32_t openType : { 2, 3 })
+            AddNextOfMission(next, ofMissions, openType, values::ParseInt(marker[0]), values::ParseInt(marker[1]));
+    std::ranges::stable_sort(next, {}, order);
+    return next;
+}
+
+void MainFuncTrailer::OnStart()
+{
+    DataPort::user->onValueChanged.Add(*this, &MainFuncTrailer::OnChangeLv);
+    DataPort::mission->onValueChanged.Add(*this, &MainFuncTrailer::updateUI);
+    OnChangeLv();
+}
+
+void MainFuncTrailer::OnChangeLv()
+{
+    const auto user = DataPort::user->GetUser();
+    const int32_t lv = user ? user->lv : 0, vip = user ? user->vip : 0;
+    const bool isSame = std::exchange(ulv, lv) == lv && std::exchange(vipLV, vip) == vip;
+    if (!isSame || listBaseAll.empty())
+        updateUI();
+}
+
+void MainFuncTrailer::updateUI()
+{
+    listBaseAll = OpenListNextLv();
+    std::ranges::stable_sort(listBaseAll, {}, [](const auto& rule) { return std::tuple(rule->lv, rule->id); });
+    object->Active(!listBaseAll.empty());
+    if (!listBaseAll.empty())
+        txt_name->text = fmt::format("<color=gold>【{}】</color>{}", listBaseAll.front()->name2, listBaseAll.front()->OpenInfoTipMain());
+}
+
+void MainFuncTrailer::onClick()
+{
+    if (!listBaseAll.empty())
+        TipPort::ViewOpenFunc(std::vector { listBaseAll.front() });
+}

@@ -1,0 +1,162 @@
+#include "ui/framework/main/maincontroller.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/missions.h"
+#include "data/tables/plans.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/mounts/model/rideport.h"
+#include "features/plot/model/plotmanager.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
+#include "ui/framework/main/mainbuttons.h"
+#include "net/replykeys.h"
+#include "net/request.h"
+#include "net/socketserver.h"
+#include "ui/framework/views/openfunc.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+
+// What happens when the player arrives in town.
+
+/// Nothing can be touched until the story on the same object is over, or gone.
+class PlotWait : public Component {
+private:
+    void OnCreate() override
+    {
+        Teach::ShowHideTeach(false);
+        TipPort::ViewBlock(*this);
+        object->Find<M::Plot::Plot>()->OnCompleted.Add(*this, &PlotWait::Over);
+    }
+    void Over()
+    {
+        Teach::ShowHideTeach(true);
+        TipPort::ViewUnblock(*this);
+    }
+};
+DESCRIBE(PlotWait)
+
+namespace {
+
+std::map<std::string_view, std::function<void()>>& Steps()
+{
+    static std::map<std::string_view, std::function<void()>> steps;
+    return steps;
+}
+
+/// Each belongs to a feature, which registers it with MainController::OnArrival. Whoever isn't there yet is skipped.
+void Run(std::initializer_list<std::string_view> order)
+{
+    for (const std::string_view name : order)
+        if (const auto step = Steps().find(name); step != Steps().end())
+            Guard(nullptr, name, step->second);
+}
+
+const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
+    MainController::IsShowRankCharge = values::Bool(isShown);
+}) && OnReplyKey("showCBt", [](const json::value& isShown, auto&) { MainController::IsShowRankUseSpar = values::Bool(isShown); });
+
+constexpr std::initializer_list<std::string_view> services { "Settings", "LevelUp", "RenewAction", "ReNewBuyAction", "CheckForMailNew",
+    "UpDatePower" };
+/// Once for each login: what may pop up, the most important first.
+constexpr std::initializer_list<std::string_view> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
+/// Whether a piece of the town's story is about to be told.
+bool WaitsForPlot()
+{
+    const std::string town = fmt::format("scene_{}", std::max(1, DataPort::user->GetUser()->town));
+    const std::string name = fmt::format("plot/{0}/Plot_{0}", town);
+    const auto row = DataPort::user->GetBasePlot(name);
+    const auto plot = row && !DataPort::user->IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(name) : nullptr;
+    if (plot)
+        plot->object->Add<PlotWait>();
+    return bool(plot);
+}
+
+constexpr std::initializer_list<std::string_view> always { "LimitGift", "CostumeClock" };
+
+}
+
+bool MainController::OnArrival(std::string_view step, std::function<void()> work) { return Steps().emplace(step, std::move(work)).second; }
+
+void MainController::OnStart()
+{
+    objBtnRankCharge->Shown(IsShowRankCharge);
+    objBtnRankUse->Shown(IsShowRankUseSpar);
+    if (SocketServer::connected()) // alone, as in pictures and tests, it has nobody to ask
+        Start(Arrive());
+}
+
+/// During a story or the tutorial nothing else asks for the player's attention.
+void MainController::FirstLogin()
+{
+    Request("Chat.getWorldChat").Send(*this);
+    if (!WaitsForPlot() && !TeachStepManage::IsTeach())
+        Run(firstLogin);
+}
+
+Routine MainController::Arrive()
+{
+    Run(services);
+    co_await NextFrame();
+    if (!DataPort::isFirstLogin)
+        FirstLogin();
+    if (!READY_OPEN_NAME.empty())
+        Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
+    DataPort::titleRecevie->Open();
+    Later(0.3, "delayWeaktip");
+    Run(always);
+    DataPort::redMessage->UpdateMessageByName("all");
+    DataPort::redV2->UpdateAll();
+    Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
+        if (const json::value* plans = reply.if_contains("list"))
+            DataPort::activity->listPlan.Load(*plans);
+        for (const auto& button : main.object->FindAll<MainActivityBtn>(Look::Everywhere))
+            button->UpdateUI();
+        DataPort::redV2->UpdateDataByCache();
+    });
+    Request("BoxFree.init").Send(*this);
+    const auto user = DataPort::user->GetUser();
+    if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充)
+        && !TeachStepManage::IsTeach()) {
+        DataPort::isFirstLoginImpulse = false;
+        AddPopViewNameHandle("ActivityFirstImpulse", true);
+    }
+    Request("RechargeGift.GetData").Send(*this);
+    Later(0.5, "PopViewNameHandle");
+}
+
+void MainController::delayWeaktip() { WeakTip::onClickBtnNext(object, "Main"); }
+
+bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAdd)
+{
+    const bool isWaiting = std::ranges::find(PopViewName, viewName) != PopViewName.end();
+    if (!isAdd)
+        return isWaiting;
+    if (!isWaiting)
+        PopViewName.push_back(viewName);
+    return !isWaiting;
+}
+
+void MainController::PopViewNameHandle()
+{
+    std::erase_if(PopViewName, [](const std::string& name) { return !templates.Has(name); }); // not made yet
+    if (!PopViewName.empty()) {
+        const std::string next = PopViewName.front();
+        PopViewName.erase(PopViewName.begin());
+        Reopen(next, {});
+    }
+    DataPort::isFirstLogin = true; // from now on new things are news
+    DataPort::equip->_FightEndCheck();
+    DataPort::equip->_FightEndChipCheck();
+    DataPort::ride->_FightEndChipCheck();
+    DataPort::item->_FightEndCheck();
+}

@@ -1,0 +1,263 @@
+#include "ui/framework/main/maintop.h"
+
+#include "core/game/func.h"
+#include "core/game/funcport.h"
+#include "core/gameconfig.h"
+#include "core/game/singleton.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/gems-items/model/itemport.h"
+#include "ui/framework/cells/commoncelldata.h"
+#include "features/heroes/model/petport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(MainTop, txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime, img_exp, action, gold, spar, actionP, goldP, sparP,
+    btn_FirstRecharge, img_Bg, lvLabs, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality, ClickSortLv)
+
+namespace {
+
+Ref<MainTop> running;
+std::map<int32_t, int32_t> registered; // outlives the bar: the next one shows the same
+const bool known = OnFreshStart([] {
+    running = nullptr;
+    registered.clear();
+});
+
+/// What a field of the title bar shows while this currency is registered, and what its plus does then.
+struct Money {
+    int32_t key;
+    std::string_view icon;
+    double (*amount)(const User& user);
+    void (*add)();
+};
+
+double InBag(int32_t id)
+{
+    const auto item = DataPort::item->GetUserBag(id);
+    return item ? item->num : 0;
+}
+
+std::map<int32_t, std::function<void()>>& Sellers()
+{
+    static std::map<int32_t, std::function<void()>> sellers;
+    return sellers;
+}
+
+void Add(const Money& money)
+{
+    const auto seller = Sellers().find(money.key);
+    seller == Sellers().end() ? money.add() : seller->second();
+}
+
+void Explain(int32_t text) { TipPort::ViewDialog(M::Language::DebugGet(text)); }
+void Nothing() { }
+
+void ResetStars()
+{
+    if (UIViewManager::HasPanelActiv("HeroStarRefine"))
+        MainController::CloseUI("HeroStarRefine", true);
+    MainController::OpenUI("HeroStarReset");
+}
+
+void GoToArena()
+{
+    if (UIViewManager::FindPanel("Exchange"))
+        MainController::CloseUIToView("Exchange", { .additional = true, .queued = true });
+    MainController::OpenUI("Ladder");
+}
+
+void ShowLove() { TipPort::ViewData(CommonCellData(fmt::format("love:{}", DataPort::user->GetUser()->love)).originData); }
+
+/// The first one registered counts.
+const Money left[] {
+    { MainTop::GIFT, "gift", [](const User& user) -> double { return user.gift; }, Nothing },
+    { 14, "food", [](const User& user) -> double { return user.food; }, [] { Explain(19083); } },
+    { MainTop::REIKI, "reiki", [](const User& user) -> double { return user.reiki; }, Nothing },
+    { MainTop::POINT, "point", [](const User& user) -> double { return user.point; }, Nothing },
+    { 17, "soul", [](const User& user) -> double { return user.soul; }, ResetStars },
+    { 1218, "1218", [](const User&) { return InBag(1218); }, Nothing },
+    { 18, "chip", [](const User& user) -> double { return user.chip; }, Nothing },
+    { 20, "rankingIcon", [](const User& user) -> double { return user.rankingIcon; }, [] { Explain(19068); } },
+    { 13, "strength", [](const User& user) -> double { return user.strength; }, [] { Explain(19069); } },
+};
+const Money right[] {
+    { 5, "badge", [](const User& user) -> double { return double(user.badge); }, GoToArena },
+    { MainTop::CRISTAL, "spinel", [](const User& user) -> double { return user.cristal; }, Nothing },
+    { MainTop::LOVE, "love", [](const User& user) -> double { return user.love; }, ShowLove },
+    { 6, "consCoin", [](const User& user) -> double { return user.consCoin; }, [] { Explain(19070); } },
+    { 1219, "1219", [](const User&) { return InBag(1219); }, Nothing },
+};
+
+template <size_t Count>
+const Money* Registered(const Money (&list)[Count])
+{
+    const auto found = std::ranges::find_if(list, [](const Money& money) { return MainTop::GetMoneyTypeDic(money.key) > 0; });
+    return found == std::end(list) ? nullptr : found;
+}
+
+}
+
+Ref<MainTop> MainTop::instances() { return running; }
+
+bool MainTop::OnAdd(int32_t key, std::function<void()> add) { return Sellers().emplace(key, std::move(add)).second; }
+
+void MainTop::SetMoneyTypeDic(int32_t key, bool isAdd)
+{
+    int32_t& count = registered[key];
+    count = std::max(0, count + (isAdd ? 1 : -1));
+    if (running)
+        running->upDataUI();
+}
+
+int32_t MainTop::GetMoneyTypeDic(int32_t key)
+{
+    const auto found = registered.find(key);
+    return found == registered.end() ? 0 : found->second;
+}
+
+void MainTop::OnCreate()
+{
+    running = *this;
+    txtServerTime->text = "";
+    ShowSort();
+    DataPort::user->onValueChanged.Add(*this, &MainTop::upDataUI);
+    DataPort::pet->onUpdateUserFightPower.Add(*this, &MainTop::updatePower);
+    upDataUI();
+}
+
+void MainTop::OnEnable()
+{
+    updatePower();
+    UpServerTime();
+    Repeat(1, 1, "UpServerTime");
+}
+
+// ---- What it shows ----
+
+void MainTop::upDataUI()
+{
+    const auto user = DataPort::user->GetUser();
+    if (!user)
+        return;
+    updatePower();
+    txt_lv->text = M::Language::DebugGet(340, { std::min(user->lv, GameConfig::PET_LV_MAX) });
+    txt_name->text = Escaped(user->name);
+    txt_vipLv->text = M::Language::DebugGet(16) + std::to_string(user->vip);
+    btn_FirstRecharge->Shown(!user->getFirst);
+    ShowExp();
+    ShowMoney();
+}
+
+void MainTop::ShowExp()
+{
+    const User& user = *DataPort::user->GetUser();
+    const auto row
+        = DBH().SelectFirstDB<Base_exp>("base_exp", "exp2>=? and lv=?", {}, { user.exp, std::min(user.lv, GameConfig::PET_LV_MAX) + 1 });
+    const float share = row && row->exp > 0 ? float(user.exp) / float(row->exp) : 1;
+    img_exp->value = std::min(share, 1.f);
+    txt_exp->text = share < 1 ? fmt::format("{}%", int(share * 100)) : M::Language::DebugGet(61);
+}
+
+void MainTop::ShowMoney()
+{
+    const User& user = *DataPort::user->GetUser();
+    const auto icon = [](std::string_view name) { return DataPort::func->MoneyIcon(std::string(name)); };
+    const std::string stamina = fmt::format("{}/{}", user.action, DataPort::BaseInit ? DataPort::BaseInit->actionMax : 0);
+    const std::string coins = Func::NumAddUint(double(user.gold)), premium = Func::NumAddUint(double(user.spar));
+    action->Show(icon("action"), stamina);
+    gold->Show(icon("gold"), coins);
+    spar->Show(icon("spar"), premium);
+    sparP->Show(icon("spar"), premium);
+    const Money* first = Registered(left);
+    actionP->Show(icon(first ? first->icon : "action"), first ? Func::NumAddUint(first->amount(user)) : stamina);
+    // Free stamina can be picked up.
+    action->dot = user.actGet.find('0') != std::string::npos;
+    actionP->dot = !first && action->dot;
+    const Money* second = Registered(right);
+    goldP->Show(icon(second ? second->icon : "gold"), second ? Func::NumAddUint(second->amount(user)) : coins);
+}
+
+void MainTop::updatePower()
+{
+    const auto user = DataPort::user->GetUser();
+    if (!user || !object->ActiveInScene())
+        return;
+    int32_t power = 0;
+    Guard(this, "the player's power", [&] { power = User_pet::UserFightPower(); });
+    txt_power->text = std::to_string(power > 0 ? power : user->fight); // what the server knows, until the heroes are here
+}
+
+void MainTop::UpServerTime()
+{
+    if (!Singleton::isValue() || !txtServerTime->Shown())
+        return;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (now >= 100)
+        txtServerTime->text = M::Language::DebugGet(481, { Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()) });
+}
+
+void MainTop::TopBgHandle(bool isShow) { img_Bg->Shown(isShow); }
+
+// ---- More money ----
+
+void MainTop::ClickAddAction()
+{
+    if (const Money* money = Registered(left))
+        return Add(*money);
+    MainController::OpenUI("TipBuyAction");
+}
+
+void MainTop::ClickAddGold()
+{
+    if (const Money* money = Registered(right))
+        return Add(*money);
+    MainController::OpenUI("GoldPointing");
+}
+
+void MainTop::ClickSpar() { MainController::OpenUI("Charge"); }
+
+// ---- Sorting of heroes ----
+
+void MainTop::ShowSort()
+{
+    for (size_t i = 0; i < lvLabs.size(); ++i)
+        lvLabs[i]->Shown(isLvSortUp == (i == 1));
+}
+
+void MainTop::TellSort() { EvtSortClickAll(currHeroType, quality_, isLvSortUp); }
+
+void MainTop::ClickSortAll(int32_t index)
+{
+    currHeroType = index;
+    TellSort();
+}
+
+void MainTop::ClickSortQuality(int32_t quality)
+{
+    quality_ = quality;
+    TellSort();
+}
+
+void MainTop::ClickSortLv()
+{
+    isLvSortUp = !isLvSortUp;
+    ShowSort();
+    TellSort();
+}
+
+/// The choice of a quality has gone back to all.
+void MainTop::SetDefaltSort()
+{
+    isLvSortUp = false;
+    quality_ = -1;
+    ShowSort();
+}

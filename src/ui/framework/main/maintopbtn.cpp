@@ -1,0 +1,248 @@
+#include "ui/framework/main/maintopbtn.h"
+
+#include "core/prefs.h"
+#include "core/game/singleton.h"
+#include "core/theworld.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/tutorials/model/teach.h"
+#include "ui/framework/main/mainbackview.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity)
+
+namespace {
+
+Ref<MainTopBtn> running;
+std::vector<Ptr<TopVO>> history; // the present screen comes last
+const bool known = OnFreshStart([] {
+    running = nullptr;
+    history.clear();
+});
+
+std::vector<MainTopBtn::Holdup>& Holdups()
+{
+    static std::vector<MainTopBtn::Holdup> holdups;
+    return holdups;
+}
+
+void CutClone(std::string& name)
+{
+    for (size_t at = name.find("(Clone)"); at != name.npos; at = name.find("(Clone)"))
+        name.erase(at, 7);
+}
+
+bool IsShowing(const Ptr<TopVO>& entry) { return entry->view && entry->view->ActiveInScene(); }
+
+auto Find(std::string_view name)
+{
+    return std::ranges::find(history, name, [](const auto& entry) -> std::string_view { return entry->viewName; });
+}
+
+}
+
+bool MainTopBtn::OnLeaving(Holdup holdup)
+{
+    Holdups().push_back(std::move(holdup));
+    return true;
+}
+
+Ref<MainTopBtn> MainTopBtn::instance() { return running; }
+const std::vector<Ptr<TopVO>>& MainTopBtn::History() { return history; }
+void MainTopBtn::ClearHistory() { history.clear(); }
+
+void MainTopBtn::OnCreate()
+{
+    if (!running)
+        running = *this;
+}
+
+void MainTopBtn::OnDestroy()
+{
+    history.clear();
+    running = nullptr;
+}
+
+// ---- The history ----
+
+void MainTopBtn::AddHistory(TopVO entry)
+{
+    CutClone(entry.viewName);
+    if (entry.viewName == "GuildMember")
+        std::erase_if(history, [](const auto& each) { return each->viewName == "GuildList"; });
+    if (const auto old = Find(entry.viewName); old != history.end())
+        history.erase(old);
+    history.push_back(New<TopVO>(std::move(entry)));
+    setHelpBtn(history.back());
+    setTitle(history.back()->titleName);
+}
+
+void MainTopBtn::AddHistory_Back(std::string viewName)
+{
+    CutClone(viewName);
+    if (history.empty())
+        return;
+    Ptr<TopVO> below;
+    if (const auto known = Find(viewName); known != history.end()) {
+        below = *known;
+        history.erase(known);
+    } else {
+        below = New<TopVO>();
+        below->viewName = viewName;
+    }
+    history.insert(history.empty() ? history.end() : history.end() - 1, below);
+}
+
+void MainTopBtn::Remove(std::string_view name)
+{
+    std::erase_if(history, [&](const auto& entry) { return entry->viewName == name; });
+}
+
+void MainTopBtn::setTitleName(std::string viewName, const std::string& title)
+{
+    CutClone(viewName);
+    const auto entry = Find(viewName);
+    if (entry == history.end())
+        return;
+    (*entry)->titleName = title;
+    setHelpBtn(*entry);
+    setTitle(title);
+}
+
+void MainTopBtn::setHelpBtn(const Ptr<TopVO>& entry) { btnHelp->Shown(entry && entry->hasHelp); }
+
+void MainTopBtn::setTitle(const std::string& title)
+{
+    if (!title.empty())
+        txtTitle->text = title;
+}
+
+/// Title and help are those of the topmost screen that shows.
+void MainTopBtn::ShowTop(std::string_view besides)
+{
+    for (auto entry = history.rbegin(); entry != history.rend(); ++entry) {
+        if ((*entry)->viewName == besides || !IsShowing(*entry))
+            continue;
+        setHelpBtn(*entry);
+        return setTitle((*entry)->titleName);
+    }
+}
+
+void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
+{
+    CutClone(vo.viewName);
+    if (Find(vo.viewName) == history.end() || OnClickBackAfter(vo.isClickBack))
+        return;
+    std::erase_if(history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView); });
+    ShowTop(vo.viewName);
+}
+
+/// After "back" closed the top screen: opens the one below again, if it was closed meanwhile. True when nothing is left
+/// to do.
+bool MainTopBtn::OnClickBackAfter(bool isClickTopBack)
+{
+    if (history.empty())
+        return true;
+    if (!history.back()->isView || !isClickTopBack)
+        return false;
+    history.pop_back();
+    if (history.empty())
+        return true;
+    const auto below = std::ranges::find(history.rbegin(), history.rend(), true, [](const auto& entry) { return entry->isView; });
+    if (below == history.rend())
+        return false;
+    const auto entry = *below;
+    const auto view = UIViewManager::FindPanel(entry->viewName);
+    if (view && view->object->Active())
+        return false;
+    if (entry->viewName == "GuildList")
+        MainController::Reopen("GuildMember", {});
+    else
+        MainController::Reopen(entry->viewName, { .parent = entry->contParent, .data = entry->data });
+    return true;
+}
+
+// ---- The buttons ----
+
+void MainTopBtn::Leave(Way way, void (MainTopBtn::*goOn)())
+{
+    for (const auto& holdup : Holdups())
+        if (holdup(way, [bar = Ref<MainTopBtn>(*this), goOn] {
+                if (bar)
+                    (*bar.*goOn)();
+            }))
+            return;
+    (this->*goOn)();
+}
+
+void MainTopBtn::OnClickBack()
+{
+    if (!history.empty())
+        Leave(Way::Back, &MainTopBtn::GoBack);
+}
+
+void MainTopBtn::GoBack()
+{
+    for (size_t i = history.size(); i-- > 0;) {
+        if (!IsShowing(history[i]))
+            continue;
+        if (history[i]->view->Find<UIView>())
+            return GoBackFrom(i);
+        if (const auto panel = history[i]->view->Find<MainBackView>())
+            return panel->keyDownCheck();
+    }
+}
+
+void MainTopBtn::GoBackFrom(size_t index)
+{
+    const auto entry = history[index];
+    const auto below = index > 0 ? history[index - 1] : nullptr;
+    if (Singleton::isValue())
+        Prefs().Set("BackLiLian", json::value(fmt::format("{},{}", entry->viewName, Singleton::Instance()->curServerTime())));
+    if (!below) {
+        MainController::CloseUI(entry->viewName);
+    } else if (IsShowing(below)) {
+        entry->view->Find<UIView>()->keyDownCheck();
+        MainController::CloseUI(entry->viewName);
+    } else {
+        MainController::Reopen(below->viewName, { .data = below->data });
+        MainController::CloseUI(entry->viewName); // it may lie in another layer
+    }
+    std::erase(history, entry); // listeners may have moved it
+    ShowTop();
+}
+
+void MainTopBtn::OnClickHelp()
+{
+    for (size_t i = history.size(); i-- > 0;) {
+        if (!IsShowing(history[i]))
+            continue;
+        if (const auto view = history[i]->view->Find<UIView>())
+            return view->keyDownHelp();
+        if (const auto panel = history[i]->view->Find<MainBackView>())
+            return panel->keyDownHelp();
+    }
+}
+
+void MainTopBtn::onClickCity()
+{
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // the figure stands where one arrives
+    Leave(Way::City, &MainTopBtn::OnClickCityAfter);
+}
+
+void MainTopBtn::OnClickCityAfter()
+{
+    if (history.empty())
+        return;
+    for (const auto& entry : std::vector(history)) {
+        const auto view = entry->isView ? UIViewManager::FindPanel(entry->viewName) : nullptr;
+        if (!entry->isView && entry->view)
+            entry->view->Destroy();
+        if (!view || !view->object->Active())
+            continue;
+        if (!view->evt.Bindings().empty())
+            view->evt();
+        MainController::CloseUI(entry->viewName);
+    }
+    history.clear();
+    Teach::StepNext(-1);
+}

@@ -1,0 +1,150 @@
+#include "ui/framework/main/tipevaluate.h"
+
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "ui/framework/main/maincontroller.h"
+#include "net/replykeys.h"
+#include "net/request.h"
+#include "platform/device/device.h"
+#include "platform/values/lists.h"
+#include "platform/values/convert.h"
+#include "sdk/records.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(TipEvaluate, txtInfo, btnYes, btnNo, itemList, ClickEnter, ClickClose, OpenStore)
+
+namespace {
+
+bool isOpen = false;
+std::vector<int32_t> levels; // at which it may open
+std::function<void()> then;
+const bool fresh = OnFreshStart([] {
+    isOpen = false;
+    levels.clear();
+    then = nullptr;
+    TipEvaluate::oldLv = 0;
+});
+
+const bool known = OnReplyKey("ratingInit", [](const json::value& setting, const json::object&) {
+    const json::object& members = setting.as_object();
+    if (const auto* open = members.if_contains("open"))
+        isOpen = values::ParsedInt(*open) != 0;
+    if (const auto* lv = members.if_contains("lv"))
+        levels = values::Numbers(values::TextForm(*lv));
+});
+
+std::string KeyOf(int32_t level) { return fmt::format("TipEvaluate_{}_{}", DataPort::user->GetUser()->uid, level); }
+
+std::string TextOf(const json::object& from, std::string_view key)
+{
+    const auto* value = from.if_contains(key);
+    return value && !value->is_null() ? values::TextForm(*value) : "";
+}
+
+}
+
+int32_t TipEvaluate::LvOpen()
+{
+    const int32_t now = DataPort::user->GetUser()->lv;
+    if (oldLv == 0 || (oldLv > 1 && oldLv == now))
+        return 0;
+    const auto due
+        = std::ranges::find_if(levels, [&](int32_t level) { return oldLv < level && level <= now && Prefs().Get(KeyOf(level), 0) != 1; });
+    return due == levels.end() ? 0 : *due;
+}
+
+bool TipEvaluate::Show(std::function<void()> after)
+{
+    const int32_t level = isOpen ? LvOpen() : 0;
+    if (level == 0) {
+        if (after)
+            after();
+        return false;
+    }
+    then = std::move(after);
+    Prefs().Set(KeyOf(level), 1);
+    if (MainController::Reopen("TipEvaluate", { .parent = UIController::CanvasFront() }))
+        return true;
+    if (const auto next = std::exchange(then, nullptr))
+        next();
+    return false;
+}
+
+void TipEvaluate::OnStart()
+{
+    itemList->Shown(false);
+    Request("Rating.open").Send(*this, &TipEvaluate::ShowRating);
+}
+
+void TipEvaluate::ShowRating(const json::object& reply)
+{
+    const auto* rating = reply.if_contains("rating");
+    if (!rating)
+        return;
+    hasQuestion = true;
+    const json::object& texts = rating->as_object();
+    url = TextOf(texts, "url");
+    content2 = TextOf(texts, "content2");
+    txtInfo->text = TextOf(texts, "content1");
+    btnYes->text = TextOf(texts, "btnYes");
+    btnNo->text = TextOf(texts, "btnNo");
+    const auto awards = values::Split(TextOf(texts, "awards"));
+    itemList->Shown(!awards.empty());
+    for (const std::string& award : awards)
+        CommonCell::Create(*itemList, Any(award))->SetBorder(72);
+}
+
+void TipEvaluate::ClickEnter()
+{
+    if (std::exchange(isJumpint, true)) // a second touch must not ask for the award again
+        return;
+    if (!hasQuestion)
+        return Close();
+    Request("Rating.getAward")
+        .Send(
+            *this,
+            [](TipEvaluate& tip, const json::object& reply) {
+                const std::string awards = TextOf(reply, "addWards");
+                if (awards.empty())
+                    return tip.OpenStore();
+                TipPort::ViewAwardList(awards);
+                tip.Later(1.2, "OpenStore"); // the player sees first what it brought
+            },
+            &TipEvaluate::Close);
+}
+
+/// The publisher counts each player who follows once.
+void TipEvaluate::OpenStore()
+{
+    if (!url.empty()) {
+        const std::string key = fmt::format("TipEvaluate_Log{}", DataPort::user->GetUser()->uid);
+        if (Prefs().Get(key, 0) == 0) {
+            Prefs().Set(key, 1);
+            VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_Share);
+        }
+        device::OpenAddress(url);
+    }
+    Close();
+}
+
+void TipEvaluate::ClickClose()
+{
+    if (isJumpint)
+        return;
+    Request("Rating.cancel").Quietly().Send(*this);
+    if (!content2.empty())
+        TipPort::ViewDialog({ .content = content2, .onCancel = std::exchange(then, nullptr) });
+    Close();
+}
+
+void TipEvaluate::Close()
+{
+    MainController::CloseUI(object->name);
+    if (const auto next = std::exchange(then, nullptr))
+        next();
+}

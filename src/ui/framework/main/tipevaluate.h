@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// Asks after a level-up whether the player likes the game, once for each level that the server names, and leads to the
+/// store. Windows that follow each other go on when it is done.
+class TipEvaluate : public UIViewController<> {
+public:
+    /// Opens it when it is due, and runs `then` afterwards; otherwise at once.
+    static bool Show(std::function<void()> then = {});
+    /// The level for which it is due, or 0.
+    static int32_t LvOpen();
+    /// The player's level before the last level-up; the level-up screen says it.
+    static inline int32_t oldLv = 0;
+
+    void OnBackKey() override { ClickClose(); }
+
+private:
+    void OnStart() override;
+    void ShowRating(const json::object& reply);
+    void ClickEnter();
+    void ClickClose();
+    void OpenStore();
+    void Close();
+
+    Ref<Label> txtInfo;
+    Ref<Button> btnYes, btnNo;
+    Ref<Row> itemList;
+    std::string url, content2;
+    bool isJumpint = false, hasQuestion = false;
+};

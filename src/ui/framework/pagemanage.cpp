@@ -1,3 +1,0 @@
-#include "pagemanage.h"
-
-DESCRIBE(PageButtons)

@@ -1,0 +1,3 @@
+#include "ui/framework/views/pagemanage.h"
+
+DESCRIBE(PageButtons)

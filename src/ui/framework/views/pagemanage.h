@@ -1,0 +1,68 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+/// What a pager works with: two buttons, the text between them, and the screen that fills its cells.
+template <class T>
+struct PageMaangeVO {
+    Ref<Widget> btnLeft, btnRight;
+    Ref<Label> txtPage; // "2/5"
+    int32_t num = 1; // on a page
+    std::function<void(const std::vector<T>&)> updatePage;
+};
+
+/// Hears the buttons for a pager.
+class PageButtons : public Component {
+public:
+    std::function<void(int32_t by)> turn;
+
+    void Left() { turn(-1); }
+    void Right() { turn(1); }
+};
+
+/// Shows a list page by page. The screen owns one.
+template <class T>
+class PageManage {
+public:
+    explicit PageManage(PageMaangeVO<T> settings)
+        : vo(std::move(settings))
+    {
+        buttons_ = vo.btnLeft->object->template Add<PageButtons>();
+        buttons_->turn = [this](int32_t by) { Go(pageCurr + by); };
+        vo.btnLeft->click.Add(*buttons_, &PageButtons::Left);
+        vo.btnRight->click.Add(*buttons_, &PageButtons::Right);
+    }
+    ~PageManage()
+    {
+        if (buttons_)
+            buttons_->Destroy(When::Now);
+    }
+    PageManage(const PageManage&) = delete;
+    PageManage& operator=(const PageManage&) = delete;
+
+    /// A shrunk list never leaves the player beyond its last page.
+    void setData(std::vector<T> items, bool isResetPage = true)
+    {
+        listData = std::move(items);
+        Go(isResetPage ? 0 : pageCurr);
+    }
+
+    int32_t PageCurr() const { return pageCurr; }
+    int32_t PageMax() const { return std::max(1, (int32_t(listData.size()) + vo.num - 1) / vo.num); }
+
+private:
+    void Go(int32_t page)
+    {
+        pageCurr = std::clamp(page, 0, PageMax() - 1);
+        const auto from = listData.begin() + std::min(ptrdiff_t(listData.size()), ptrdiff_t(pageCurr) * vo.num);
+        const auto to = from + std::min(listData.end() - from, ptrdiff_t(vo.num));
+        vo.txtPage->text = std::to_string(pageCurr + 1) + "/" + std::to_string(PageMax());
+        if (vo.updatePage)
+            vo.updatePage(std::vector<T>(from, to));
+    }
+
+    PageMaangeVO<T> vo;
+    std::vector<T> listData;
+    int32_t pageCurr = 0;
+    Ref<PageButtons> buttons_;
+};

@@ -1,0 +1,74 @@
+#include "ui/framework/views/tabcontroller.h"
+
+#include "data/tables/language.h"
+#include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiview.h"
+
+DESCRIBE(TabController, pages, titles, clickCB)
+
+namespace {
+
+bool IsLocked(const Widget& tab)
+{
+    const auto lock = tab.object->Find<OpenFunc>();
+    return lock && lock->Enabled() && !OpenFunc::IsOpen(lock->btnType);
+}
+
+Ref<UIView> ScreenOf(const Widget& element)
+{
+    for (Ref<Widget> each = element.Parent(); each; each = each->Parent())
+        if (const auto view = each->object->Find<UIView>())
+            return view;
+    return nullptr;
+}
+
+}
+
+void TabController::OnStart() { OnSwitchTab(Chosen()); }
+
+std::vector<Widget*> TabController::Buttons() const
+{
+    std::vector<Widget*> buttons;
+    std::ranges::copy_if(Kids(), std::back_inserter(buttons), [](Widget* kid) { return dynamic_cast<Button*>(kid) != nullptr; });
+    return buttons;
+}
+
+void TabController::OnSwitchTab(int32_t index)
+{
+    curIndex_ = index;
+    const auto buttons = Buttons();
+    if (size_t(index) < buttons.size() && IsLocked(*buttons[size_t(index)]))
+        return;
+    Chosen(index);
+    ShowPage(index);
+    clickCB(index);
+}
+
+void TabController::ShowPage(int32_t index)
+{
+    const auto screen = ScreenOf(*this);
+    if (!screen)
+        return;
+    for (const auto& element : screen->object->FindAll<Widget>(Look::Everywhere))
+        if (const auto page = std::ranges::find(pages, element->object->name); page != pages.end())
+            element->Shown(page - pages.begin() == index);
+    if (const auto bar = MainTopBtn::instance(); bar && size_t(index) < titles.size())
+        bar->setTitleName(screen->object->name, M::Language::DebugGet(titles[size_t(index)]));
+}
+
+void TabController::OnClickInside(Widget& clicked)
+{
+    const auto buttons = Buttons();
+    const auto tab = std::ranges::find(buttons, &clicked);
+    if (tab != buttons.end())
+        OnSwitchTab(int32_t(tab - buttons.begin()));
+}
+
+void TabController::hide(int32_t index)
+{
+    Buttons().at(size_t(index))->Shown(false);
+    OnSwitchTab(index == 0 ? 1 : 0);
+}
+
+void TabController::show(int32_t index) { Buttons().at(size_t(index))->Shown(true); }

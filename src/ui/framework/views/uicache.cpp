@@ -1,0 +1,132 @@
+#include "ui/framework/views/uicache.h"
+
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "platform/ui/templates.h"
+
+DESCRIBE(UICache, QueueNum, TimeNum, Tick)
+DESCRIBE(UICachePlan::Screen, name, cacheType, cacheTime)
+DESCRIBE(UICachePlan, screen)
+
+namespace {
+
+using Kept = std::vector<Ref<UIView>>;
+
+Ref<UICache> running;
+Kept queued, timed, always; // those shown last come last
+const bool known = OnFreshStart([] {
+    running = nullptr;
+    queued = timed = always = {};
+}) && BeforeFirstScene(UICache::ShowTemplet);
+/// What the last player's screens showed is gone with their data.
+const bool forgets = DataPort::AtReset(UICache::ClearCache);
+
+bool IsQueued(const Ref<UIView>& screen)
+{
+    return screen->m_cacheType == CacheType::Queue || screen->m_cacheType == CacheType::QueueAndTime;
+}
+bool IsTimed(const Ref<UIView>& screen) { return screen->m_cacheType == CacheType::Time || screen->m_cacheType == CacheType::QueueAndTime; }
+bool IsParked(const Ref<UIView>& screen) { return !screen->object->Active() && !screen->transform->Parent(); }
+
+void Forget(Kept& list, const Ref<UIView>& screen) { std::erase(list, screen); }
+void DropGone(Kept& list)
+{
+    std::erase_if(list, [](const auto& screen) { return !screen; });
+}
+
+void AddOnce(Kept& list, const Ref<UIView>& screen)
+{
+    screen->cacheTimeCurr = 0;
+    if (std::ranges::find(list, screen) == list.end())
+        list.push_back(screen);
+}
+
+void AddToQueue(const Ref<UIView>& screen, int32_t longest)
+{
+    const bool wasIn = std::erase(queued, screen) > 0;
+    queued.push_back(screen);
+    if (wasIn || int32_t(queued.size()) <= longest)
+        return;
+    DropGone(queued);
+    const auto oldest = std::ranges::find_if(queued, IsParked);
+    if (oldest == queued.end())
+        return;
+    Forget(timed, *oldest);
+    (*oldest)->object->Destroy();
+    queued.erase(oldest);
+}
+
+const UICachePlan::Screen* PlanOf(std::string_view name)
+{
+    if (!templates.Has("UICacheList"))
+        return nullptr;
+    const auto& screens = templates.Data<UICachePlan>("UICacheList")->screen;
+    const auto found = std::ranges::find(screens, name, &UICachePlan::Screen::name);
+    return found == screens.end() ? nullptr : &*found;
+}
+
+}
+
+void UICache::ShowTemplet()
+{
+    if (running)
+        running->object->Destroy(When::Now);
+    running = TheWorld().Create("UICache")->Add<UICache>();
+    KeepOnLoad(*running->object);
+}
+
+void UICache::OnCreate() { Repeat(TimeNum, TimeNum, "Tick"); }
+void UICache::OnDestroy() { ClearCache(); }
+
+void UICache::AddCache(const Ref<UIView>& screen)
+{
+    if (!running)
+        return;
+    if (const auto* plan = PlanOf(screen->object->name))
+        screen->CacheVo({ plan->name, plan->cacheType, plan->cacheTime });
+    if (screen->m_cacheType == CacheType::NoCache)
+        return;
+    if (const auto destroyer = screen->object->Find<UIViewDestroyer>())
+        destroyer->Destroy(When::Now);
+    if (IsTimed(screen))
+        AddOnce(timed, screen);
+    if (IsQueued(screen))
+        AddToQueue(screen, running->QueueNum);
+    if (screen->m_cacheType == CacheType::Always)
+        AddOnce(always, screen);
+}
+
+void UICache::CloseObj(const Ref<UIView>& screen)
+{
+    if (!running || screen->m_cacheType == CacheType::NoCache)
+        return;
+    screen->transform->Parent(nullptr, Placement::KeepLocal);
+    KeepOnLoad(*screen->object);
+    screen->cacheTimeCurr = 0;
+}
+
+void UICache::ClearCache()
+{
+    for (Kept* list : { &queued, &timed, &always })
+        for (const auto& screen : std::exchange(*list, {}))
+            if (screen)
+                screen->object->Destroy();
+}
+
+void UICache::TimeEvent()
+{
+    if (!running)
+        return;
+    for (const auto& screen : std::vector(timed)) {
+        if (!screen || !IsParked(screen))
+            continue;
+        screen->cacheTimeCurr += running->TimeNum;
+        if (screen->cacheTimeCurr < screen->m_cacheTimeAll)
+            continue;
+        Forget(queued, screen);
+        Forget(timed, screen);
+        screen->object->Destroy();
+    }
+    DropGone(timed);
+}

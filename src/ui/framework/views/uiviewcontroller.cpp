@@ -1,0 +1,36 @@
+#include "ui/framework/views/uiviewcontroller.h"
+
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
+#include "platform/guid.h"
+#include "ui/framework/views/uiviewpipeline.h"
+
+void UIViewController<>::SetUpCallback()
+{
+    view = object->Find<UIView>();
+    if (!view)
+        return;
+    ViewStateSettings& show = view->stateTransform(ViewState::Show);
+    ViewStateSettings& hide = view->stateTransform(ViewState::Hide);
+    show.callBeforeEnterState.Add(*this, &UIViewController::OnBeforeShow);
+    show.callAfterEnterState.Add(*this, &UIViewController::OnAfterShow);
+    hide.callBeforeEnterState.Add(*this, &UIViewController::OnBeforeHide);
+    hide.callAfterEnterState.Add(*this, &UIViewController::OnAfterHide);
+}
+
+void UIViewController<>::OnBackKey()
+{
+    if (const auto bar = MainTopBtn::instance(); bar && view && view->isBack)
+        bar->OnClickBack();
+    else
+        MainController::CloseUI(object->name);
+}
+
+Any UIViewController<>::GetPinelineData() const { return UIViewPipeline::Get(object->name); }
+
+const std::string& AssetId::operator()()
+{
+    if (id_.empty())
+        id_ = NewGuid();
+    return id_;
+}

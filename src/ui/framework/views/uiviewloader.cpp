@@ -1,0 +1,204 @@
+#include "ui/framework/views/uiviewloader.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "core/log.h"
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "data/tables/language.h"
+#include "data/tables/languagecoverdata.h"
+#include "ui/framework/main/maincontroller.h"
+#include "platform/ui/templates.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(UIViewLoader)
+
+namespace {
+
+Ref<UIViewLoader> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+Ref<LoadProgressUI> LoadingScreen() { return LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr; }
+
+/// Shows the loading screen if this takes a while. None while a change of scenes shows it already.
+Ptr<LoadingProgressInfo> BeginProgress()
+{
+    const auto screen = LoadingScreen();
+    if (!screen || screen->begin())
+        return nullptr;
+    screen->Begin();
+    const auto work = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
+    screen->StartProgress(0.3f);
+    work->SetCustomProgress(0, 55, 1);
+    return work;
+}
+
+void EndProgress(LoadingProgressInfo& work)
+{
+    work.SetCustomProgress(100);
+    if (const auto screen = LoadingScreen())
+        screen->EndBegin();
+}
+
+}
+
+UIViewLoader& UIViewLoader::instance()
+{
+    if (!running) {
+        running = TheWorld().Create("UIViewLoader")->Add<UIViewLoader>();
+        KeepOnLoad(*running->object);
+    }
+    return *running;
+}
+
+bool UIViewLoader::IsLoading() { return running && !running->pending_.empty(); }
+
+bool UIViewLoader::IsLoading(std::string_view viewName)
+{
+    return running && std::ranges::any_of(running->pending_, [&](const auto& each) { return each->load.viewName == viewName; });
+}
+
+bool UIViewLoader::Cancel(std::string_view viewName)
+{
+    if (running)
+        for (const auto& each : running->pending_)
+            if (each->load.viewName == viewName)
+                return each->isCancelled = true;
+    return false;
+}
+
+void UIViewLoader::CancelBefore(const UIView& view)
+{
+    const auto parent = view.transform->Parent();
+    for (const auto& each : running&& parent ? running->pending_ : std::vector<Ptr<Pending>>())
+        if (each->load.IsAlone() && each->load.parent == parent)
+            each->isCancelled = true;
+}
+
+/// Screens that replace each other show in the order in which they were asked for, however long each takes to load.
+bool UIViewLoader::IsNext(const Ptr<Pending>& pending) const
+{
+    const auto first = std::ranges::find_if(pending_, [&](const auto& each) {
+        return each == pending || (each->load.IsAlone() && each->load.parent == pending->load.parent && !each->isCancelled);
+    });
+    return !pending->load.IsAlone() || !pending->load.parent || first == pending_.end() || *first == pending;
+}
+
+void UIViewLoader::Load(ViewLoad load)
+{
+    UIViewLoader& loader = instance();
+    const auto same = std::ranges::find(loader.pending_, load.viewName, [](const auto& each) { return each->load.viewName; });
+    const bool isNew = same == loader.pending_.end();
+    const auto pending = isNew ? New<Pending>() : *same;
+    if (!isNew)
+        std::rotate(same, same + 1, loader.pending_.end());
+    if (load.loaded)
+        pending->loaded.push_back(std::move(load.loaded));
+    pending->load = std::move(load);
+    pending->hasPlace = bool(pending->load.parent);
+    pending->isCancelled = false;
+    if (isNew)
+        Begin(pending);
+}
+
+void UIViewLoader::Begin(Ptr<Pending> pending)
+{
+    UIViewLoader& loader = instance();
+    loader.pending_.push_back(pending);
+    loader.Start(loader.LoadRoutine(pending));
+}
+
+/// The pack of all screens, and those that this one's template names; without the latter it opens all the same.
+Routine UIViewLoader::LoadPacks(std::string viewName, Ptr<bool> isThere)
+{
+    const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(viewName)); // such as what tells of a failed download
+    const BundleLoad screens = isBuiltIn ? BundleLoad() : LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, viewName, true);
+    if (screens)
+        co_await screens;
+    *isThere = screens.Error().empty();
+    const BundleNames others = *isThere && templates.Has(viewName) ? BundleReference::AllBundleRef(viewName) : LoadManager::Names();
+    if (const BundleLoad more = others.empty() ? BundleLoad() : LoadManager::LoadAssetBundle(others, viewName, true))
+        co_await more;
+}
+
+Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
+{
+    const std::string name = pending->load.viewName;
+    const auto work = pending->load.isShowLoading ? BeginProgress() : nullptr;
+    const auto isThere = New<bool>(false);
+    try {
+        co_await LoadPacks(name, isThere);
+    } catch (const std::exception& error) { // or it would be on its way for ever, and nothing could be touched
+        spdlog::error("the packs of '{}': {}", name, error.what());
+        *isThere = false;
+    }
+    if (!IsNext(pending))
+        co_await Until([this, pending] { return IsNext(pending); });
+    Guard(this, name, [&] {
+        if (pending->isCancelled || (pending->hasPlace && !pending->load.parent))
+            return;
+        if (*isThere)
+            MakeView(*pending);
+        else
+            TipPort::ViewRetry(LanguageCoverData::GetCover(54), [pending, name] {
+                if (!IsLoading(name) && !UIViewManager::FindPanel(name)) // it may have been asked for again
+                    Begin(pending);
+            });
+    });
+    if (work)
+        EndProgress(*work);
+    std::erase(pending_, pending);
+    if (!UIViewManager::FindPanel(name))
+        Unload(name, false);
+}
+
+bool UIViewLoader::CanMake(const std::string& viewName)
+{
+    if (templates.Has(viewName))
+        return true;
+    spdlog::warn("there is no screen '{}'", viewName);
+    TipPort::ViewSys(M::Language::DebugGet(9));
+    return false;
+}
+
+void UIViewLoader::MakeView(const Pending& pending)
+{
+    const ViewLoad& load = pending.load;
+    if (!CanMake(load.viewName))
+        return;
+    const auto made = templates.Make(load.viewName, world, load.parent);
+    const auto view = made->Find<UIView>();
+    if (view)
+        view->TakeAssets();
+    if (view && !view->isBack && !view->frame && view->touch == Touchable::On && MainController::IsLayer(load.parent))
+        view->frame = "veil"; // a window stands out from the town, which can't be touched beside it
+    if (view && !view->isKept && !made->Find<UIViewDestroyer>())
+        made->Add<UIViewDestroyer>();
+    for (const auto& loaded : pending.loaded)
+        Guard(made.Get(), "loaded", [&] { loaded(made); });
+    if (made)
+        SetStates(load, UIViewManager::instance().AddViews(*made));
+}
+
+void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>>& views)
+{
+    auto& manager = UIViewManager::instance();
+    for (const auto& view : views) {
+        if (view->object->name != load.viewName) {
+            if (view->isMainPanel)
+                manager.SetPanelStateInst(view, ViewState::Show, { .additional = true, .instant = true });
+        } else if (load.toggle) {
+            manager.TogglePanelStateInst(view, load.targetState, load.toggleState, load);
+        } else {
+            manager.SetPanelStateInst(view, load.targetState, load);
+        }
+    }
+}
+
+void UIViewLoader::Unload(const std::string& viewName, bool isClear)
+{
+    if (HasWorld() && !IsLoading(viewName) && !UIViewManager::FindPanel(viewName)) // a successor still needs them
+        LoadManager::UnloadAssetBundleGroup(viewName, true, isClear);
+}

@@ -1,0 +1,442 @@
+#include "ui/framework/views/uiviewmanager.h"
+
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "platform/motion/animator.h"
+#include "platform/ui/ui.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewloader.h"
+#include "ui/framework/views/uiviewnotouch.h"
+
+DESCRIBE(UIViewManager, useFixedDeltaTime, showMainPanelInstantOnSceneLoad)
+
+namespace {
+
+Ref<UIViewManager> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+bool IsFree(const Ref<UIView>& view) { return view && !view->object->IsEnding(); }
+
+}
+
+ViewState UIMovingView::GetToggleState() const
+{
+    return panel->viewState == targetState && toggleState != targetState ? toggleState : targetState;
+}
+
+UIViewManager& UIViewManager::instance()
+{
+    if (!running) {
+        running = TheWorld().Create("UIViewManager")->Add<UIViewManager>();
+        KeepOnLoad(*running->object);
+    }
+    return *running;
+}
+
+// ---- Which views there are ----
+
+std::vector<Ref<UIView>> UIViewManager::AddViews(GameObject& node)
+{
+    const auto views = node.FindAll<UIView>(Look::Everywhere);
+    std::erase_if(managedViews, [](const auto& view) { return !view; });
+    for (const auto& view : views) {
+        managedViews.push_back(view);
+        view->TakeData();
+        view->DirectHide();
+    }
+    return views;
+}
+
+void UIViewManager::RemoveViews(GameObject& node)
+{
+    const auto gone = node.FindAll<UIView>(Look::Everywhere);
+    std::erase_if(managedViews, [&](const auto& view) { return !view || std::ranges::find(gone, view) != gone.end(); });
+}
+
+void UIViewManager::SearchViews()
+{
+    for (const auto& canvas : { UIController::Canvas(), UIController::CanvasFront() })
+        for (const auto& view : canvas ? canvas->FindAll<UIView>(Look::Everywhere) : std::vector<Ref<UIView>>())
+            if (std::ranges::find(managedViews, view) == managedViews.end())
+                managedViews.push_back(view);
+}
+
+Ref<UIView> UIViewManager::FindPanel(std::string_view name)
+{
+    if (!running)
+        return nullptr;
+    const auto& views = running->managedViews;
+    for (auto view = views.rbegin(); view != views.rend(); ++view) // one that is closing may have a successor already
+        if (IsFree(*view) && (*view)->object->name == name)
+            return *view;
+    return nullptr;
+}
+
+bool UIViewManager::HasPanelActiv(std::string_view name)
+{
+    const auto view = FindPanel(name);
+    return view && view->object->ActiveInScene();
+}
+
+bool UIViewManager::IsLeaving(const UIView& view) const
+{
+    const auto last
+        = std::ranges::find(movingViews.rbegin(), movingViews.rend(), &view, [](const auto& entry) { return entry->panel.Get(); });
+    const auto destroyer = view.object->Find<UIViewDestroyer>();
+    return last != movingViews.rend() && destroyer && (*last)->targetState == destroyer->state;
+}
+
+// ---- Asking for moves ----
+
+void UIViewManager::Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position)
+{
+    const auto entry = New<UIMovingView>();
+    static_cast<ViewMove&>(*entry) = how;
+    entry->panel = view;
+    entry->targetState = target;
+    entry->instant |= view->duration == 0;
+    movingViews.insert(movingViews.begin() + ptrdiff_t(std::min(position, movingViews.size())), entry);
+}
+
+Ptr<UIMovingView> UIViewManager::DeleteAllMovingPanelsExceptCurrent(const Ref<UIView>& view)
+{
+    Ptr<UIMovingView> first;
+    std::erase_if(movingViews, [&](const auto& entry) {
+        if (entry->panel != view)
+            return false;
+        const bool isLater = first != nullptr;
+        if (!isLater)
+            first = entry;
+        return isLater;
+    });
+    return first;
+}
+
+Ref<UIView> UIViewManager::MoveTo(Ref<UIView> view, ViewState target, ViewMove how)
+{
+    if (!IsFree(view))
+        return nullptr;
+    const bool isAlone = target == ViewState::Show && !how.additional;
+    if (isAlone)
+        UIViewLoader::CancelBefore(*view);
+    for (const auto& entry : isAlone ? std::vector(movingViews) : std::vector<Ptr<UIMovingView>>()) {
+        const auto other = entry->panel; // one that was asked for before and is still coming would close it, or stay beside it
+        if (IsFree(other) && other != view && other->transform->Parent() == view->transform->Parent() && other->viewState == ViewState::Hide
+            && entry->targetState == ViewState::Show)
+            MoveTo(other, ViewState::Hide);
+    }
+    const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
+    if ((earlier ? earlier->targetState : view->viewState) == target)
+        return view;
+    how.queued |= earlier != nullptr;
+    how.instant |= target == ViewState::Hide;
+    if (earlier && how.instant)
+        Hurry(*earlier);
+    Queue(view, target, how);
+    return view;
+}
+
+/// Lets a move end in the next frame, since another waits for it.
+void UIViewManager::Hurry(UIMovingView& entry)
+{
+    if (entry.isAnimating)
+        entry.panel->time = entry.panel->duration;
+    else
+        entry.instant = entry.additional = true;
+}
+
+Ref<UIView> UIViewManager::SetPanelState(std::string_view name, ViewState target, ViewMove how)
+{
+    const auto view = FindPanel(name);
+    return view ? instance().SetPanelStateInst(view, target, how) : nullptr;
+}
+
+Ref<UIView> UIViewManager::SetPanelStateInst(Ref<UIView> view, ViewState target, ViewMove how)
+{
+    const bool isQueued
+        = std::ranges::any_of(movingViews, [&](const auto& entry) { return entry->panel == view && entry->targetState == target; });
+    how.instant |= target == ViewState::Hide;
+    if (view->viewState != target && !isQueued)
+        Queue(view, target, how);
+    return view;
+}
+
+Ref<UIView> UIViewManager::TogglePanelState(std::string_view name, ViewState target, ViewState toggle, ViewMove how)
+{
+    const auto view = FindPanel(name);
+    return view ? instance().TogglePanelStateInst(view, target, toggle, how) : nullptr;
+}
+
+Ref<UIView> UIViewManager::TogglePanelStateInst(Ref<UIView> view, ViewState target, ViewState toggle, ViewMove how)
+{
+    const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
+    if (earlier && earlier->targetState == earlier->GetToggleState())
+        return view;
+    how.queued |= earlier != nullptr;
+    Queue(view, target, how);
+    movingViews.back()->toggle = true;
+    movingViews.back()->toggleState = toggle;
+    return view;
+}
+
+void UIViewManager::ShowPanel(std::string_view name, ViewMove how)
+{
+    auto& manager = instance();
+    const auto view = FindPanel(name);
+    if (!view)
+        return;
+    const auto earlier = manager.DeleteAllMovingPanelsExceptCurrent(view);
+    if ((earlier ? earlier->targetState : view->viewState) == ViewState::Show)
+        return;
+    how.queued |= earlier != nullptr;
+    manager.Queue(view, ViewState::Show, how);
+}
+
+void UIViewManager::HidePanel(std::string_view name, ViewMove how) { instance().HidePanelInst(FindPanel(name), how, SIZE_MAX); }
+
+void UIViewManager::HidePanelInst(Ref<UIView> view, ViewMove how, size_t position)
+{
+    if (!view)
+        return;
+    const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
+    if ((earlier ? earlier->targetState : view->viewState) == ViewState::Hide)
+        return;
+    how.queued |= earlier != nullptr;
+    how.additional = false;
+    Queue(view, ViewState::Hide, how, position);
+}
+
+void UIViewManager::Pause(std::string_view name)
+{
+    for (const auto& entry : instance().movingViews)
+        entry->pausing |= name.empty() || (entry->panel && entry->panel->object->name == name);
+}
+
+void UIViewManager::Continue()
+{
+    for (const auto& entry : instance().movingViews)
+        entry->pausing = false;
+}
+
+void UIViewManager::Stop(std::string_view name)
+{
+    auto& manager = instance();
+    for (const auto& entry : std::vector(manager.movingViews)) {
+        const auto view = entry->panel;
+        if (view && !name.empty() && view->object->name != name)
+            continue;
+        manager.Drop(entry);
+        if (!view)
+            continue;
+        manager.SetViewToState(*view, view->viewState);
+        view->isMoving = false;
+        view->time = 0;
+        if (!name.empty())
+            return;
+    }
+}
+
+void UIViewManager::ShowMainView(const std::vector<Ref<UIView>>& views)
+{
+    for (const auto& view : views)
+        view->DirectHide();
+    bool isFirst = true;
+    for (const auto& view : views)
+        if (view->isMainPanel)
+            SetPanelStateInst(view, ViewState::Show,
+                { .additional = true, .queued = std::exchange(isFirst, false), .instant = showMainPanelInstantOnSceneLoad });
+}
+
+// ---- Playing them ----
+
+void UIViewManager::Drop(const Ptr<UIMovingView>& entry) { std::erase(movingViews, entry); }
+
+/// Nothing can be touched while a view moves or a screen is on its way here.
+void UIViewManager::HoldTouches() const
+{
+    const bool isMoving = std::ranges::any_of(
+        movingViews, [](const auto& entry) { return !entry->pausing && entry->panel && entry->panel->isTweenNoTouch; });
+    if (isMoving || UIViewLoader::IsLoading())
+        UIViewNoTouch::OnShow(UIController::CanvasFront());
+    else
+        UIViewNoTouch::OnHide();
+}
+
+void UIViewManager::MovePanels()
+{
+    HoldTouches();
+    bool wasHandled = false;
+    for (size_t i = 0; i < movingViews.size();) {
+        const auto entry = movingViews[i];
+        if (!IsFree(entry->panel)) {
+            Drop(entry);
+            continue;
+        }
+        if (!entry->pausing && !(entry->queued && wasHandled)) {
+            if (Handle(entry) == Turn::EndsFrame)
+                return;
+            wasHandled = true;
+        }
+        const auto place = std::ranges::find(movingViews, entry); // handlers may have changed the list
+        i = place == movingViews.end() ? i : size_t(place - movingViews.begin()) + 1;
+    }
+}
+
+auto UIViewManager::Handle(const Ptr<UIMovingView>& entry) -> Turn
+{
+    if (entry->instant)
+        return Complete(entry);
+    return entry->panel->CachedAnimator() ? Animate(entry) : Tween(entry);
+}
+
+auto UIViewManager::Animate(const Ptr<UIMovingView>& entry) -> Turn
+{
+    const auto view = entry->panel;
+    const auto animator = view->CachedAnimator();
+    if (entry->isAnimating)
+        return animator->Turns() > 1 && !animator->Fading() ? CompleteAnimation(entry) : Turn::GoesOn;
+    if (view->isMoving)
+        return Turn::GoesOn;
+    if (entry->targetState == view->viewState) {
+        Drop(entry);
+        return Turn::EndsFrame;
+    }
+    if (!entry->additional && entry->targetState != ViewState::Hide)
+        return HideAllPanels(entry);
+    view->object->Active(true);
+    view->stateTransform(view->viewState).callBeforeLeaveState();
+    if (view)
+        view->stateTransform(entry->targetState).callBeforeEnterState();
+    if (view)
+        view->SetState(entry->toggle ? entry->GetToggleState() : entry->targetState);
+    entry->isAnimating = true;
+    if (view)
+        view->isMoving = true;
+    return Turn::GoesOn;
+}
+
+auto UIViewManager::Tween(const Ptr<UIMovingView>& entry) -> Turn
+{
+    const auto view = entry->panel;
+    if (view->HasFinishedAnimation())
+        return Complete(entry);
+    if (!entry->additional && entry->targetState != ViewState::Hide)
+        return HideAllPanels(entry);
+    if (!entry->isAnimating)
+        Begin(*entry);
+    if (view)
+        Pose(*entry);
+    return Turn::GoesOn;
+}
+
+void UIViewManager::Begin(UIMovingView& entry)
+{
+    const auto view = entry.panel;
+    view->object->Active(true);
+    entry.isAnimating = true;
+    view->stateTransform(view->viewState).callBeforeLeaveState();
+    if (!view)
+        return;
+    const ViewState resolved = entry.GetToggleState();
+    view->stateTransform(resolved).callBeforeEnterState();
+    if (view && resolved != entry.targetState)
+        view->stateTransform(entry.targetState).callAfterLeaveState();
+}
+
+void UIViewManager::Pose(UIMovingView& entry) const
+{
+    UIView& view = *entry.panel;
+    const auto& from = view.stateTransform(view.viewState);
+    const auto& to = view.stateTransform(entry.GetToggleState());
+    const float weight = Eased(view.curve, 3 * view.time / view.duration); // there after a third, then it rests
+    view.shift = glm::mix(from.pos, to.pos, weight);
+    view.scale = glm::mix(glm::vec2(from.scale), glm::vec2(to.scale), weight);
+    view.turn = glm::mix(from.rot.z, to.rot.z, weight);
+    view.alpha = glm::mix(from.alpha, to.alpha, weight);
+    view.time += float(useFixedDeltaTime ? world.clock.StepLength() : world.clock.Delta());
+}
+
+void UIViewManager::SetViewToState(UIView& view, ViewState state)
+{
+    if (state == ViewState::Hide)
+        view.object->Active(false);
+    const auto& pose = view.stateTransform(state);
+    view.shift = pose.pos;
+    view.scale = glm::vec2(pose.scale);
+    view.turn = pose.rot.z;
+    view.alpha = pose.alpha;
+    view.viewState = state;
+}
+
+auto UIViewManager::Complete(const Ptr<UIMovingView>& entry) -> Turn
+{
+    if (entry->instant && !entry->additional && entry->targetState != ViewState::Hide)
+        return HideAllPanels(entry);
+    const Keep<UIView> view(entry->panel.Get()); // its handlers may destroy it
+    view->object->Active(true);
+    const ViewState before = view->viewState;
+    if (entry->instant)
+        view->stateTransform(before).callBeforeLeaveState();
+    if (view.Alive())
+        view->stateTransform(before).callAfterLeaveState();
+    if (view.Alive())
+        Enter(entry);
+    view->isMoving = false;
+    view->time = 0;
+    Drop(entry);
+    return Turn::EndsFrame;
+}
+
+void UIViewManager::Enter(const Ptr<UIMovingView>& entry)
+{
+    const auto view = entry->panel;
+    SetViewToState(*view, entry->GetToggleState());
+    ViewStateSettings& now = view->stateTransform(view->viewState);
+    if (entry->instant)
+        now.callBeforeEnterState();
+    if (view)
+        now.callAfterEnterState();
+    if (view && !now.FirstSelected.empty())
+        UIController::Focus(now.FirstSelected);
+}
+
+auto UIViewManager::CompleteAnimation(const Ptr<UIMovingView>& entry) -> Turn
+{
+    const Keep<UIView> view(entry->panel.Get());
+    view->stateTransform(view->viewState).callAfterLeaveState();
+    if (view.Alive()) {
+        view->viewState = entry->targetState;
+        ViewStateSettings& now = view->stateTransform(view->viewState);
+        now.callAfterEnterState();
+        if (view.Alive() && !now.FirstSelected.empty())
+            UIController::Focus(now.FirstSelected);
+    }
+    if (view.Alive() && entry->targetState == ViewState::Hide)
+        view->object->Active(false);
+    view->isMoving = false;
+    view->time = 0;
+    Drop(entry);
+    return Turn::EndsFrame;
+}
+
+/// It hasn't begun to show. When its turn comes, it closes the others itself.
+bool UIViewManager::WaitsToShow(const Ref<UIView>& view) const
+{
+    const auto first = std::ranges::find(movingViews, view, [](const auto& entry) { return entry->panel; });
+    return view->viewState == ViewState::Hide && first != movingViews.end() && !(*first)->isAnimating
+        && (*first)->targetState == ViewState::Show;
+}
+
+/// The other views in the same place close before this one shows.
+auto UIViewManager::HideAllPanels(const Ptr<UIMovingView>& entry) -> Turn
+{
+    const auto parent = entry->panel->transform->Parent();
+    for (const auto& other : std::vector(managedViews)) {
+        if (!IsFree(other) || other == entry->panel || other->transform->Parent() != parent || WaitsToShow(other))
+            continue;
+        const auto place = std::ranges::find(movingViews, entry);
+        HidePanelInst(other, { .queued = entry->queued, .instant = entry->instant }, size_t(place - movingViews.begin()));
+    }
+    entry->additional = true;
+    return Turn::EndsFrame;
+}
