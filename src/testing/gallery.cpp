@@ -36,6 +36,7 @@ Gallery::Gallery(std::filesystem::path folder, Tour::Settings settings)
     std::filesystem::create_directories(folder_ / "tours");
     settings_.pictures = folder_ / "tours"; // what they draw themselves
     settings_.said = [this](const std::string& step) { step_ = step; };
+    settings_.found = [this](const std::string& fault) { faults_.insert(fault); };
     settings_.looked = [this](tour::Run& run) { Look(run); };
 }
 
@@ -54,6 +55,7 @@ void Gallery::Look(tour::Run& run)
 
 std::vector<std::string> Gallery::Draw()
 {
+    faults_.clear();
     std::vector<std::string> problems;
     for (const std::filesystem::path& tour : Tour::All()) {
         tour_ = tour.string();
@@ -63,6 +65,7 @@ std::vector<std::string> Gallery::Draw()
             problems.emplace_back(error.what());
         }
     }
+    problems.insert(problems.end(), faults_.begin(), faults_.end());
     std::vector<std::string> missing;
     for (const std::string& name : templates.NamesOf<View>())
         if (!entries_.contains(name))
@@ -85,6 +88,8 @@ figure { margin: 0 } img { width: 100% } small { color: #93a7ab }
 )";
     if (!missing.empty())
         page << fmt::format("<p>No tour reaches: {}</p>\n", fmt::join(missing, ", "));
+    for (const std::string& fault : faults_)
+        page << fmt::format("<p>{}</p>\n", fault);
     page << "<main>\n";
     for (const auto& [name, entry] : entries_)
         page << fmt::format(

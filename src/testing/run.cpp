@@ -6,6 +6,7 @@
 #include "platform/ui/richtext.h"
 #include "sdk/uservo.h"
 #include "servers/registry.h"
+#include "testing/faults.h"
 #include "testing/picture.h"
 #include "ui/framework/views/uiviewmanager.h"
 
@@ -23,6 +24,28 @@ std::filesystem::path NewFolder()
     return folder;
 }
 
+/// Faults of a moment, such as texts that fly past each other, are none.
+std::vector<std::string> LastingFaults(Run& run)
+{
+    std::vector<std::string> faults = FindFaults(run.TheUi());
+    if (faults.empty())
+        return faults;
+    run.TheClient().Pass(0.5);
+    const std::vector<std::string> later = FindFaults(run.TheUi());
+    std::erase_if(faults, [&](const std::string& fault) { return std::ranges::find(later, fault) == later.end(); });
+    return faults;
+}
+
+/// A template that names an unknown text fails with its line, instead of showing what stands in for the text.
+void RequireTexts()
+{
+    Caption::table = [table = Caption::table](std::string_view id) {
+        const std::string text = table(id);
+        return !text.empty() ? text : throw std::out_of_range(fmt::format("there is no text {}", id));
+    };
+    templates.Forget();
+}
+
 }
 
 Run::Run(const Tour::Settings& settings)
@@ -32,6 +55,7 @@ Run::Run(const Tour::Settings& settings)
         failures_.push_back(fmt::format("caught: {} {}: {}", failure.object, failure.operation, failure.cause));
     }))
 {
+    RememberOrigins();
 }
 
 Run::~Run()
@@ -48,11 +72,9 @@ void Run::Start()
     picture_.reset();
     client_.reset();
     servers_.players = folder_ / "servers";
-    client_ = std::make_unique<Client>(Client::Settings { .servers = servers_,
-        .folder = folder_ / "device",
-        .packs = packs,
-        .width = settings.width,
-        .hasPlainFonts = settings.pictures.empty() });
+    client_ = std::make_unique<Client>(Client::Settings {
+        .servers = servers_, .folder = folder_ / "device", .packs = packs, .width = settings.width, .hasPlainFonts = false });
+    RequireTexts();
     client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
     if (settings.isWatched)
         Show();
@@ -162,6 +184,12 @@ void Run::Look()
     CheckFailures();
     if (!client_ || !client_->ui || UIViewManager::instance().IsMoving())
         return;
+    const std::vector<std::string> faults = LastingFaults(*this);
+    CheckFailures();
+    if (settings.found)
+        std::ranges::for_each(faults, settings.found);
+    else if (!faults.empty())
+        throw std::runtime_error(fmt::format("the screen has faults:\n  {}", fmt::join(faults, "\n  ")));
     if (settings.looked)
         settings.looked(*this);
 }

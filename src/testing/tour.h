@@ -31,6 +31,8 @@ public:
         std::function<void(const std::string& step)> said {};
         /// Called after each step that went well, when nothing moves any more.
         std::function<void(tour::Run& run)> looked {};
+        /// Gets the faults of screens, one by one. Without it the first ones end the tour.
+        std::function<void(const std::string& fault)> found {};
         float width = 1280;
         /// In a window, frame by frame.
         bool isWatched = false;
