@@ -136,6 +136,7 @@ private:
     Player(Game& game, int32_t uid);
     json::object& Own() { return Notes("server"); }
     int64_t Own(std::string_view number) const;
+    bool HasRole() const;
     void BeginDay();
 
     Game& game_;

@@ -103,13 +103,13 @@ void Game::TakeOldFiles()
 
 bool Game::IsReady(Player& player)
 {
-    if (player.IsResident() && !player.All().contains("user")) {
+    if (player.IsResident() && !player.HasRole()) {
         const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
         const auto number = size_t(player.Uid() - firstResident);
         Known().answers.at("Main.test")(
             player, { { "name", Residents()[number].name }, { "roleId", roles.at(number % roles.size())->id } });
     }
-    if (!player.All().contains("user"))
+    if (!player.HasRole())
         return false;
     player.BeginDay();
     return true;

@@ -93,7 +93,7 @@ std::optional<json::object> Game::Perform(
         Accept(); // what was changed outside of answers, such as by tests
         if (errand)
             Strike(*errand);
-        if (player.All().contains("user"))
+        if (player.HasRole())
             player.BeginDay();
         std::optional own = AnswerTo(request)(player, params);
         Accept();
@@ -115,7 +115,7 @@ json::object Game::ReplyOf(Player& player, json::object own) const
     for (const auto& [key, before] : std::exchange(player.untold_, {}))
         if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
             reply[key] = Difference(key, before, now);
-    if (player.All().contains("user") && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
+    if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
     for (auto& [name, value] : own)
         reply[name] = std::move(value);

@@ -227,6 +227,12 @@ int64_t Player::Own(std::string_view number) const
     return value ? value->as_int64() : 0;
 }
 
+bool Player::HasRole() const
+{
+    const json::value* user = All().if_contains("user");
+    return user && user->as_object().contains("roleId");
+}
+
 void Player::TakeShares()
 {
     if (std::exchange(hasAllShares_, true))
