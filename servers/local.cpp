@@ -79,6 +79,8 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
 {
     Note(request.name);
     try {
+        if (heard)
+            heard(request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             visitor.account = zones.PlayerOf(request.parameters);
         if (visitor.account.empty())
