@@ -58,11 +58,10 @@ Rect LettersOf(const Drawn& text) { return { text.box.x, text.box.y + text.box.h
 
 // ---- Texts ----
 
-/// "mail/empty" or "1021|Letters", and places that no argument filled: "{0} days".
+/// "mail/empty", the mark of a missing text (see text::Terms), and places that no argument filled: "{0} days".
 bool IsRaw(std::string_view text)
 {
-    const size_t digits = std::min(text.find_first_not_of("0123456789"), text.size());
-    if (digits > 0 && digits < text.size() && text[digits] == '|')
+    if (text.find("|?") != text.npos)
         return true;
     if (const size_t open = text.find('{');
         open != text.npos && open + 2 < text.size() && std::isdigit(text[open + 1]) && text[open + 2] == '}')

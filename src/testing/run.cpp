@@ -3,11 +3,13 @@
 #include "core/globaldata.h"
 #include "core/scenes.h"
 #include "net/codec/msgcoder.h"
+#include "platform/text/terms.h"
 #include "platform/ui/richtext.h"
 #include "sdk/uservo.h"
 #include "servers/registry.h"
 #include "testing/faults.h"
 #include "testing/picture.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 #include <random>
@@ -36,16 +38,6 @@ std::vector<std::string> LastingFaults(Run& run)
     return faults;
 }
 
-/// A template that names an unknown text fails with its line, instead of showing what stands in for the text.
-void RequireTexts()
-{
-    Caption::table = [table = Caption::table](std::string_view id) {
-        const std::string text = table(id);
-        return !text.empty() ? text : throw std::out_of_range(fmt::format("there is no text {}", id));
-    };
-    templates.Forget();
-}
-
 }
 
 Run::Run(const Tour::Settings& settings)
@@ -72,9 +64,17 @@ void Run::Start()
     picture_.reset();
     client_.reset();
     servers_.players = folder_ / "servers";
-    client_ = std::make_unique<Client>(Client::Settings {
-        .servers = servers_, .folder = folder_ / "device", .packs = packs, .width = settings.width, .hasPlainFonts = false });
-    RequireTexts();
+    client_ = std::make_unique<Client>(Client::Settings { .servers = servers_,
+        .folder = folder_ / "device",
+        .packs = packs,
+        .width = settings.sheet.x,
+        .height = settings.sheet.y,
+        .hasPlainFonts = false });
+    if (!settings.language.empty() && !std::exchange(hasLanguage_, true))
+        GlobalData::I()->ChooseLanguage(settings.language);
+    client_->world.Get<Popups>().areOff = !hasPopups;
+    client_->world.Get<text::Terms>().marksMissing = true;
+    templates.Forget(); // earlier clients have read them with what stands in for a missing text
     client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
     if (settings.isWatched)
         Show();
@@ -134,8 +134,9 @@ void Run::Settle()
 
 Ref<Label> Run::FindText(const std::string& text)
 {
+    const std::string translated = settings.language.empty() ? text : TheClient().world.Get<text::Terms>().Translated(text);
     for (const Ref<Label>& label : TheUi().object->FindAll<Label>())
-        if (label->text == text)
+        if (label->text == text || label->text == translated)
             return label;
     return nullptr;
 }

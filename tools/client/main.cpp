@@ -28,10 +28,12 @@ namespace {
 
 constexpr auto help = R"(play                             the game in a window, with servers of its own
 play --tour FILE                 plays a tour as fast as it can; pictures go here
+play --tour all                  plays all tours of the source tree
+  --everywhere                   each tour in Chinese, at 4:3 and at 19.5:9, too
 play --words                     lists the words that tours are written in
 play --screen NAME --shot FILE   draws one screen, for looking at it
 play --screen all --shot FOLDER  draws every screen that a tour reaches, with an index page
-  --language zh-CN               of screens that are drawn
+  --language zh-CN               of tours, and of screens that are drawn
   --watch                        shows a tour in a window; tells how much memory the game took
   --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
@@ -49,7 +51,7 @@ struct Options {
     std::filesystem::path folder;
     float width = 1280, zoom = 1;
     bool fresh = false, meters = false, tools = false, loadTest = false, tuneCover = false, verbose = false, watch = false, help = false,
-         words = false;
+         words = false, everywhere = false;
 };
 
 Options Read(int count, char** words)
@@ -67,7 +69,8 @@ Options Read(int count, char** words)
     };
     const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--meters", &options.meters },
         { "--tools", &options.tools }, { "--load-test", &options.loadTest }, { "--tune-cover", &options.tuneCover },
-        { "--watch", &options.watch }, { "--verbose", &options.verbose }, { "--help", &options.help }, { "--words", &options.words } };
+        { "--watch", &options.watch }, { "--verbose", &options.verbose }, { "--help", &options.help }, { "--words", &options.words },
+        { "--everywhere", &options.everywhere } };
     for (int i = 1; i < count; ++i) {
         if (const auto found = switches.find(words[i]); found != switches.end())
             *found->second = true;
@@ -154,7 +157,8 @@ void OpenWindow(const Options& options)
 /// Every screen that a tour reaches, with an index page.
 void DrawGallery(const Options& options)
 {
-    const std::vector<std::string> problems = Gallery(options.shot, { .width = options.width }).Draw();
+    const std::vector<std::string> problems
+        = Gallery(options.shot, { .sheet = { options.width, Sheet::Height }, .language = options.language }).Draw();
     fmt::print("{}\n", (std::filesystem::path(options.shot) / "index.html").string());
     if (!problems.empty())
         throw std::runtime_error(fmt::format("{}", fmt::join(problems, "\n")));
@@ -166,14 +170,12 @@ void ShowScreen(const Options& options)
     const auto steps = std::filesystem::temp_directory_path() / fmt::format("screen-{}.tour", getpid());
     const std::string player = options.player.empty() ? "known" : options.player;
     std::ofstream lines(steps);
-    if (!options.language.empty())
-        lines << "player nobody\nlanguage " << options.language << "\n";
     lines << "player " << player << "\n" << (player == "nobody" ? "step 6\n" : "");
     lines << (options.screen.empty() || options.screen == "Main" ? "" : "open " + options.screen + "\n") << "step 0.5\nshot \""
           << options.shot << "\"\n";
     lines.close();
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also when it fails
-    Tour::Play(steps, { .pictures = ".", .width = options.width });
+    Tour::Play(steps, { .pictures = ".", .sheet = { options.width, Sheet::Height }, .language = options.language });
 }
 
 /// The most that stood in the computer's memory at a time.
@@ -184,18 +186,49 @@ long Megabytes()
     return used.ru_maxrss / 1024;
 }
 
-void PlayTour(const Options& options)
+/// A way to play tours, besides that of the options.
+struct Variant {
+    const char* name;
+    glm::vec2 sheet;
+    const char* language;
+};
+constexpr Variant variants[] { { "in Chinese", { 1280, 720 }, "zh-CN" }, { "at 4:3", { 1280, 960 }, "" },
+    { "at 19.5:9", { 1560, 720 }, "" } };
+
+void PlayTour(const std::filesystem::path& tour, const Tour::Settings& settings)
 {
     const double start = Now();
-    Tour::Play(options.tour,
-        { .pictures = ".",
-            .said =
-                [](const std::string& step) {
-                    fmt::print("{}\n", step);
-                    std::fflush(stdout); // also when the next step ends the program
-                },
-            .isWatched = options.watch });
+    Tour::Play(tour, settings);
     fmt::print("played in {:.2f} s, with {} MB\n", Now() - start, Megabytes());
+}
+
+/// Goes on after one that fails, and tells all errors in the end.
+void PlayTours(const Options& options)
+{
+    const auto say = [](const std::string& step) {
+        fmt::print("{}\n", step);
+        std::fflush(stdout); // also when the next step ends the program
+    };
+    const Tour::Settings usual {
+        .pictures = ".", .said = say, .sheet = { options.width, Sheet::Height }, .language = options.language, .isWatched = options.watch
+    };
+    std::string errors;
+    for (const std::filesystem::path& tour : options.tour == "all" ? Tour::All() : std::vector<std::filesystem::path> { options.tour }) {
+        const auto play = [&](const std::string& how, const Tour::Settings& settings) {
+            try {
+                fmt::print("{}{}\n", how.empty() ? "" : "# ", how);
+                PlayTour(tour, settings);
+            } catch (const std::exception& error) {
+                errors += fmt::format("{}{}{}\n", how, how.empty() ? "" : ": ", error.what());
+            }
+        };
+        play("", usual);
+        for (const Variant& variant : variants)
+            if (options.everywhere)
+                play(variant.name, { .said = say, .sheet = variant.sheet, .language = variant.language });
+    }
+    if (!errors.empty())
+        throw std::runtime_error(errors);
 }
 
 void Run(const Options& options)
@@ -206,7 +239,7 @@ void Run(const Options& options)
     else if (options.words)
         fmt::print("{}", tour::Manual());
     else if (!options.tour.empty())
-        PlayTour(options);
+        PlayTours(options);
     else if (options.screen == "all")
         DrawGallery(options);
     else if (!options.shot.empty())

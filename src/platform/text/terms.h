@@ -22,10 +22,15 @@ public:
 
     /// In the current language, or in the nearest that has the term: traditional Chinese takes simplified texts, all
     /// others take the English ones. Empty when there is none.
-    const std::string& Find(std::string_view term) const { return FindIn(language, term); }
+    const std::string& Find(std::string_view term) const;
     const std::string& FindIn(std::string_view language, std::string_view term) const;
 
+    /// A text of the English ones in the current language; itself when it is none of them.
+    std::string Translated(std::string_view english) const;
+
     std::string language = "en";
+    /// For tests: a number or key without a text reads as "1021|?" instead of nothing, so that whoever looks sees it.
+    bool marksMissing = false;
 
 private:
     struct Hash : std::hash<std::string_view> {
@@ -36,6 +41,7 @@ private:
     const std::string& Exactly(std::string_view language, std::string_view term) const;
 
     Map<Map<std::string>> languages_;
+    mutable Map<std::string> marks_;
 };
 
 }

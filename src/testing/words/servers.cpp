@@ -86,6 +86,18 @@ void Has(Run& run, const Args& args)
         throw std::runtime_error(fmt::format("the player has {}", held));
 }
 
+/// What another player does, resident or not, by the name that everybody sees.
+void ActAs(Run& run, const Args& args)
+{
+    server::Local& servers = run.TheClient().servers;
+    const json::object params = args.size() > 2 ? json::parse(args[2]).as_object() : json::object();
+    const json::object reply = servers.Act(servers.players.Named(args[0]), args[1], params);
+    for (const char* refusal : { "err", "err1", "syserr" })
+        if (const json::value* text = reply.if_contains(refusal))
+            throw std::runtime_error(fmt::format("the server refuses: {}", Written(*text)));
+    run.Settle();
+}
+
 void SetLink(server::Link& link, const std::string& state)
 {
     if (std::exchange(link.isSilent, state == "silent") || state == "broken")
@@ -114,6 +126,7 @@ const Words words {
     { "sent REQUEST ...", "it left since the last line that asked, with these parameters: `sent Mail.GetPrize id=7`", Sent },
     { "unsent REQUEST ...", "it did not", Unsent },
     { "refuse REQUEST [TEXT]", "the game server refuses the next one", Refuse },
+    { "as NAME REQUEST [JSON]", "another player sends a request: `as Wren Social.Apply {\"uid\":7}`", ActAs },
     { "given AWARDS", "the server gives the player these: gold:100,i_1012:3", Give },
     { "has HEAD COUNT", "the player has that many: `has gold 100`, or `has i_1012 3+` for three or more", Has },
     { "server NAME STATE", "game and world may be silent, broken, slow, away or well; accounts and content silent, broken, failing or well",
