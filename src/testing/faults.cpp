@@ -22,6 +22,7 @@ using theme::Drawn;
 struct Origin {
     const std::string* place; // "Options.xml:12"
     const std::string* meant; // the kinds of faults that the template excuses
+    const std::string* templateName; // of a root
 };
 
 std::unordered_map<uint32_t, Origin>& Origins()
@@ -289,8 +290,14 @@ private:
 void RememberOrigins()
 {
     onTemplateMade = [](const GameObject& object, const TemplateElement& element) {
-        Origins()[object.Id()] = { Copied(element.place), Copied(element.meant) };
+        Origins()[object.Id()] = { Copied(element.place), Copied(element.meant), Copied(element.templateName) };
     };
+}
+
+std::string TemplateOf(const GameObject& object)
+{
+    const auto origin = Origins().find(object.Id());
+    return origin == Origins().end() ? "" : *origin->second.templateName;
 }
 
 std::vector<std::string> FindFaults(Ui& ui)

@@ -22,5 +22,8 @@
 ///     empty    a button with neither text nor picture
 std::vector<std::string> FindFaults(Ui& ui);
 
+/// The template that made an object, when the object is its root; else nothing.
+std::string TemplateOf(const GameObject& object);
+
 /// Remembers which line of which template made an object. To be called once a program, before the screens are made.
 void RememberOrigins();

@@ -1,6 +1,7 @@
 #include "testing/gallery.h"
 
 #include "platform/ui/templates.h"
+#include "testing/faults.h"
 #include "testing/run.h"
 
 #include <fstream>
@@ -12,7 +13,7 @@ Ref<View> TopView(Ui& ui)
 {
     const auto views = ui.object->FindAll<View>();
     for (auto view = views.rbegin(); view != views.rend(); ++view)
-        if (templates.Has((*view)->object->name) && (*view)->alpha > 0)
+        if (!TemplateOf(*(*view)->object).empty() && (*view)->alpha > 0)
             return *view;
     return nullptr;
 }
@@ -45,12 +46,13 @@ void Gallery::Look(tour::Run& run)
     const Ref<View> view = TopView(run.TheUi());
     if (!view)
         return;
-    Entry& entry = entries_[view->object->name];
+    const std::string name = TemplateOf(*view->object);
+    Entry& entry = entries_[name];
     const int32_t things = CountThings(*view);
     if (things <= entry.things)
         return;
     entry = { tour_, step_, things };
-    run.Shoot(folder_ / (view->object->name + ".png"));
+    run.Shoot(folder_ / (name + ".png"));
 }
 
 std::vector<std::string> Gallery::Draw()

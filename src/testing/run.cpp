@@ -76,6 +76,8 @@ void Run::Start()
     client_->world.Get<text::Terms>().marksMissing = true;
     templates.Forget(); // earlier clients have read them with what stands in for a missing text
     client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
+    if (settings.started)
+        settings.started(*client_);
     if (settings.isWatched)
         Show();
     servers_ = { servers_.players, {}, client_->servers.web.Port(), client_->servers.world.Port(), client_->servers.game.Port() };
@@ -179,11 +181,11 @@ void Run::Do(const std::vector<std::string>& line)
     Look();
 }
 
-/// Without a client, or while views move, there is nothing to see yet.
+/// A view that has just opened is looked at when it stands still, or the next step might close it unseen.
 void Run::Look()
 {
     CheckFailures();
-    if (!client_ || !client_->ui || UIViewManager::instance().IsMoving())
+    if (!client_ || !client_->ui || !client_->PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 1))
         return;
     const std::vector<std::string> faults = LastingFaults(*this);
     CheckFailures();
