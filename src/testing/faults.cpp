@@ -294,6 +294,21 @@ void RememberOrigins()
     };
 }
 
+int32_t CountSeen(Ui& ui, const View& view)
+{
+    int32_t seen = 0;
+    theme::Painter painter([&](const Drawn& drawn) {
+        if (drawn.alpha < .6f || (drawn.kind != Drawn::Kind::Text && drawn.kind != Drawn::Kind::Picture))
+            return;
+        Ref<Widget> widget = drawn.widget->object->Find<Widget>();
+        while (widget && widget.Get() != &view)
+            widget = widget->Parent();
+        seen += bool(widget);
+    });
+    ui.DrawAll(painter);
+    return seen;
+}
+
 std::string TemplateOf(const GameObject& object)
 {
     const auto origin = Origins().find(object.Id());

@@ -22,6 +22,9 @@
 ///     empty    a button with neither text nor picture
 std::vector<std::string> FindFaults(Ui& ui);
 
+/// How many texts and pictures of a view can be seen now.
+int32_t CountSeen(Ui& ui, const View& view);
+
 /// The template that made an object, when the object is its root; else nothing.
 std::string TemplateOf(const GameObject& object);
 

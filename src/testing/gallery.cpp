@@ -8,24 +8,19 @@
 
 namespace {
 
-/// The view on top, which nothing hides.
-Ref<View> TopView(Ui& ui)
+/// The view on top, which nothing hides. One that lets touches through, such as a line that floats by, leaves others in sight.
+std::vector<Ref<View>> TopViews(Ui& ui)
 {
+    std::vector<Ref<View>> top;
     const auto views = ui.object->FindAll<View>();
-    for (auto view = views.rbegin(); view != views.rend(); ++view)
-        if (!TemplateOf(*(*view)->object).empty() && (*view)->alpha > 0)
-            return *view;
-    return nullptr;
-}
-
-int32_t CountThings(View& view)
-{
-    int32_t things = 0;
-    for (const Ref<Label>& label : view.object->FindAll<Label>())
-        things += !label->text.empty();
-    for (const Ref<Image>& image : view.object->FindAll<Image>())
-        things += !image->src.empty();
-    return things;
+    for (auto view = views.rbegin(); view != views.rend(); ++view) {
+        if (TemplateOf(*(*view)->object).empty() || (*view)->alpha == 0)
+            continue;
+        top.push_back(*view);
+        if ((*view)->touch != Touchable::Through)
+            break;
+    }
+    return top;
 }
 
 }
@@ -43,16 +38,15 @@ Gallery::Gallery(std::filesystem::path folder, Tour::Settings settings)
 
 void Gallery::Look(tour::Run& run)
 {
-    const Ref<View> view = TopView(run.TheUi());
-    if (!view)
-        return;
-    const std::string name = TemplateOf(*view->object);
-    Entry& entry = entries_[name];
-    const int32_t things = CountThings(*view);
-    if (things <= entry.things)
-        return;
-    entry = { tour_, step_, things };
-    run.Shoot(folder_ / (name + ".png"));
+    for (const Ref<View>& view : TopViews(run.TheUi())) {
+        const std::string name = TemplateOf(*view->object);
+        Entry& entry = entries_[name];
+        const int32_t things = CountSeen(run.TheUi(), *view);
+        if (things <= entry.things)
+            continue;
+        entry = { tour_, step_, things };
+        run.Shoot(folder_ / (name + ".png"));
+    }
 }
 
 std::vector<std::string> Gallery::Draw()
@@ -70,7 +64,7 @@ std::vector<std::string> Gallery::Draw()
     problems.insert(problems.end(), faults_.begin(), faults_.end());
     std::vector<std::string> missing;
     for (const std::string& name : templates.NamesOf<View>())
-        if (!entries_.contains(name))
+        if (!entries_.contains(name) || entries_.at(name).things == 0)
             missing.push_back(name);
     WriteIndex(missing);
     for (const std::string& name : missing)

@@ -1,10 +1,13 @@
 #include "data/base/rows.h"
+#include "data/records/gem.h"
 #include "data/tables/levels.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "testing/tourwords.h"
 #include "ui/common/awards/getawardeff.h"
 #include "ui/common/awards/tipawardsdrop.h"
 #include "ui/common/things/tipitembag.h"
+#include "ui/common/things/tipproperty.h"
 #include "ui/common/widgets/tipnumber.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/getway/tipgoto.h"
@@ -29,7 +32,7 @@ Any Drop(const std::string& awards)
 Any Count(const std::string& thing)
 {
     const auto count = New<TipSelectNumVO>();
-    count->itemObj = thing;
+    count->itemObj = thing + ":1";
     count->currNum = 1;
     count->maxNum = 5;
     return count;
@@ -51,7 +54,15 @@ Any Function(const std::string& level)
     return opened;
 }
 
-const tour::Kind costs("cost", Cost), drops("drop", Drop), counts("count", Count), news("news", News), functions("function", Function),
-    shows("show", [](const std::string& award) -> Any { return GetAwardEffVo::Of(award); });
+Any Gems(const std::string& ids)
+{
+    const auto question = New<TipStoneConfirmVo>();
+    for (const std::string& id : values::Split(ids))
+        question->gemData.push_back(New<User_gem>(values::ParseInt(id), 3));
+    return question;
+}
+
+const tour::Kind gems("gems", Gems), costs("cost", Cost), drops("drop", Drop), counts("count", Count), news("news", News),
+    functions("function", Function), shows("show", [](const std::string& award) -> Any { return GetAwardEffVo::Of(award); });
 
 }
