@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "core/datetime.h"
 #include "platform/gameobject.h"
 #include "platform/signal.h"

@@ -1,6 +1,6 @@
 #include "data/ports/equip.h"
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "core/game/formula.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"

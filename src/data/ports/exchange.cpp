@@ -1,6 +1,6 @@
 #include "data/ports/exchange.h"
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "core/theworld.h"
 #include "data/records/guild.h"
 #include "data/records/pet.h"

@@ -1,6 +1,6 @@
 #include "data/ports/firstcharge.h"
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 

@@ -1,6 +1,6 @@
 #include "data/ports/reiki.h"
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "data/ports/dataport.h"
 #include "features/heroes/model/petport.h"
 

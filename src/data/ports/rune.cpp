@@ -1,6 +1,6 @@
 #include "data/ports/rune.h"
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "data/records/pet.h"
 #include "data/records/rune.h"
 #include "data/tables/heroes.h"

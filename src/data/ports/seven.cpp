@@ -1,6 +1,6 @@
 #include "data/ports/seven.h"
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "core/game/singleton.h"
 #include "data/records/pet.h"
 #include "data/records/sign.h"

@@ -20,11 +20,6 @@ struct UserVo {
     int32_t state = 0, uid = 0;
 };
 
-/// The group prizes of the seven-day event: what each asks for and what it gives.
-struct FlockData {
-    std::vector<std::string> awards, flockNum;
-};
-
 /// One stamina gift of the day, as its window shows it.
 struct UserActionGet {
     int32_t id = 0, status = 0, actionNum = 0;

@@ -1,6 +1,6 @@
 #include "features/shop/model/exchangeitem.h"
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/records/dress.h"

@@ -1,6 +1,6 @@
 #include "features/shop/model/vipport.h"
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
 #include "data/records/account.h"

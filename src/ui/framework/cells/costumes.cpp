@@ -9,7 +9,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "features/activities/model/signport.h"
 #include "features/dress/model/dressport.h"
 #include "features/red-dots/model/redmessage.h"

@@ -1,4 +1,4 @@
-#include "core/game/awards.h"
+#include "core/awards.h"
 
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
