@@ -40,6 +40,16 @@ void Local::Run()
     context_->run();
 }
 
+void Local::Stop() { context_->stop(); }
+
+json::object Local::ClientSettings() const
+{
+    const std::string host = "127.0.0.1", address = web.Address();
+    return { { "worldIP", host }, { "worldPort", world.Port() }, { "masterIP", host }, { "masterPort", master.Port() },
+        { "requestEnterURL", address + "/report" }, { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" },
+        { "payURL", address + "/orders" } };
+}
+
 void Local::StartAfresh()
 {
     accounts.StartAfresh();

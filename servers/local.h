@@ -28,12 +28,16 @@ public:
     void Poll();
     /// Answers until the process ends.
     void Run();
+    /// Ends Run, from any thread.
+    void Stop();
     /// Of so many who wait for something, none may get an answer, because a fault was asked for.
     bool KeepsSilent(long waiting) const
     {
         return waiting <= web.silenced || world.isSilent || game.isSilent || master.isSilent || world.holdsBack || game.holdsBack;
     }
     void StartAfresh();
+    /// Where a client finds these servers, as settings of GlobalData.
+    json::object ClientSettings() const;
     /// The names of all requests since somebody last emptied it, for tests.
     std::vector<std::string> asked;
 
