@@ -15,6 +15,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <ctime>
 #include <thread>
 
@@ -99,11 +100,12 @@ int LocalGame::Play(std::vector<std::string> clientOptions) const
     clientOptions.insert(clientOptions.end(), { "--config", config, "--folder", folder });
     const pid_t client = StartClient(std::move(clientOptions));
     int status = 0;
+    std::atomic<bool> isOpen = true;
     std::thread waiting([&] {
         status = WaitFor(client);
-        servers.Stop();
+        isOpen = false;
     });
-    servers.Run();
+    servers.Run([&] { return isOpen.load(); });
     waiting.join();
     return status;
 }
