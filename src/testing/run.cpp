@@ -8,7 +8,7 @@
 #include "sdk/uservo.h"
 #include "servers/registry.h"
 #include "testing/faults.h"
-#include "testing/picture.h"
+#include "boot/program/picture.h"
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uiviewmanager.h"
 
