@@ -2,12 +2,12 @@
 
 #include "platform/ui/widgets.h"
 
-// Elements that most screens share. Their templates are in ui/pieces.xml.
+// Elements that most screens use. Their templates are in ui/pieces.xml.
 
-/// Every label shows texts of the player's language: `<Label text="1021|Mail"/>`.
+/// A label. Every label can show texts in the player's language: `<Label text="1021|Mail"/>`.
 using LanguageLabel = Label;
 
-/// `<WindowHead text="1021|Letters"/>`: the title of a window, and the cross that closes the screen around it.
+/// The title of a window, and the button that closes the surrounding screen: `<WindowHead text="1021|Letters"/>`.
 class WindowHead : public Row {
 public:
     Caption text;
@@ -28,7 +28,7 @@ public:
     const std::string& Amount() const { return txtCount->text; }
 
     std::string src;
-    bool isPlus = true; // more of it can be had by a click
+    bool isPlus = true; // shows a plus: a click leads to more of it
 
 private:
     void OnCreate() override;
@@ -37,5 +37,5 @@ private:
     Ref<Label> txtCount;
 };
 
-/// Closes the screen that an element stands on.
+/// Closes the screen that contains an element.
 void CloseViewAround(const Widget& element);
