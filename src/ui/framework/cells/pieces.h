@@ -7,19 +7,6 @@
 /// A label. Every label can show texts in the player's language: `<Label text="1021|Mail"/>`.
 using LanguageLabel = Label;
 
-/// The title of a window, and the button that closes the surrounding screen: `<WindowHead text="1021|Letters"/>`.
-class WindowHead : public Row {
-public:
-    Caption text;
-
-private:
-    void OnCreate() override;
-    void Close();
-
-    Ref<Label> txtTitle;
-    Ref<Button> btnClose;
-};
-
 /// An amount of money. `<Purse id="gold" src="money/gold" click="OnClickGold"/>`
 class Purse : public Row {
 public:
@@ -36,6 +23,3 @@ private:
     Ref<Image> icon, plus;
     Ref<Label> txtCount;
 };
-
-/// Closes the screen that contains an element.
-void CloseViewAround(const Widget& element);
