@@ -12,7 +12,8 @@ struct AssetInfo {
     std::string m_newHash128;
     std::string md5; // of the manifest's file, which has no checksum
 
-    /// The version: 32 hexadecimal digits. The cache keeps a pack under it.
+    /// The version. The cache keeps a pack in a folder of this name. A list may give it; anything but a version hash there
+    /// is replaced by a computed one.
     const std::string& NewHash128();
 };
 using AssetInfos = std::map<std::string, AssetInfo, std::less<>>;
@@ -57,6 +58,9 @@ public:
     /// Direct and indirect ones, each after those it needs itself.
     std::vector<std::string> GetAllDependencies(std::string_view name) const;
 };
+
+/// Whether a text has the form of a version: 32 hexadecimal digits, lower case.
+bool IsVersionHash(std::string_view text);
 
 /// False for what would leave the cache's folder as a path: "../x", "/x", "a//b", "a\b", "c:x".
 bool IsSafeBundleName(std::string_view name);

@@ -27,6 +27,9 @@ private:
     void SendToServerToGame();
     /// Without asking: the role's own name will do.
     void SendToServer();
+    /// The same, but the player can choose again when no answer comes.
+    void SendToServer2();
+    Routine WaitForServer();
     void Unlock();
     void Refused() override;
 

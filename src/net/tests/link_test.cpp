@@ -252,3 +252,37 @@ TEST_F(LinkTest, SurvivesAThousandCuts)
     EXPECT_GE(tally->sum, tally->done);
     EXPECT_LE(tally->sum, tally->sent);
 }
+
+/// What happens to the connection is told by the client's own channel, and by nobody else.
+TEST_F(LinkTest, AServerCannotPretendThatTheLineBroke)
+{
+    Enter();
+    SocketServer::AddHandle("local_disconnect", *asker, &Asker::OnCut);
+    for (const json::object& forged :
+        { json::object { { "0", 1002 }, { "1", R"({"state":false})" } }, WireMessage("local_disconnect", {}) })
+        server.Transmit("anna", WriteFrame(forged));
+    Add(1).Send(*asker, &Asker::OnSum);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "1 ");
+    EXPECT_EQ(asker->cuts, 0);
+}
+
+TEST(NetChannel, StopsReadingWhileTooMuchWaits)
+{
+    const std::string large = WriteFrame({ { "text", std::string(2 << 20, 'x') } });
+    tcp::Listener flood(0, [&](std::shared_ptr<tcp::Connection> connection) {
+        for (int i = 0; i < 60; ++i)
+            connection->Send(large);
+        return tcp::Events {};
+    });
+    NetChannel channel;
+    channel.Connect("127.0.0.1", flood.Port());
+    int messages = 0;
+    const auto update = [&] { channel.update([&](const json::object& message) { messages += message.contains("text"); }); };
+    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    update();
+    EXPECT_LE(messages, int(NetChannel::MostBytesWaiting / large.size()) + 1);
+    for (int i = 0; i < 500 && messages < 60; ++i, update())
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_EQ(messages, 60);
+}

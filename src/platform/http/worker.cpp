@@ -68,7 +68,8 @@ void Client::Worker::Job::Prepare()
     handle = curl_easy_init();
     Set(CURLOPT_URL, request.address.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // What was asked for in secret must not go on in the open.
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, request.address.starts_with("http:") ? "http,https" : "https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 5L);
     Set(CURLOPT_NOSIGNAL, 1L);

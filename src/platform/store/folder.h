@@ -24,11 +24,16 @@ private:
 };
 
 enum class Readers : uint8_t { Everybody, OwnerOnly };
+/// Kill: the new file is whole when the program is killed or the disk is full. PowerCut: also when the computer stops;
+/// this takes some milliseconds.
+enum class Survives : uint8_t { Kill, PowerCut };
 
-/// Puts a whole new file in the place of the old one, or throws and leaves the old one: nobody ever finds half a
-/// file, not even after a kill or on a full disk.
-void Replace(const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody);
-/// Empty when there is no such file.
+/// Puts a whole new file in the place of the old one, or throws and leaves the old one: nobody ever finds half a file.
+void Replace(
+    const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody, Survives survives = Survives::Kill);
+/// Empty when there is no such file. One that cannot be read throws.
 std::string ReadAll(const std::filesystem::path& file);
+/// Renames a file that cannot be used to FILE.damaged, so that nothing overwrites it. An older one of that name stays.
+void SetAside(const std::filesystem::path& file);
 
 }

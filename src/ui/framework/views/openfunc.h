@@ -33,6 +33,8 @@ public:
     static const std::vector<Ptr<Base_openFunc>>& baseList();
     /// The first rule of a function, or none.
     static Ptr<Base_openFunc> OpenDB(int32_t btnType);
+    /// Takes the server's switches: one object or several, with the types of functions as keys.
+    static void SetServerOpenFunc(const json::value& switches) { Base_openFuncServer::Load(switches); }
     /// What the server has switched: 1 open, 0 shut, -1 neither.
     static int32_t isOpenServer(int32_t btnType) { return Base_openFuncServer::isOpenServer(btnType); }
     /// The draw of equipment goes by the player's level alone.

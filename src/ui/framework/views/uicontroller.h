@@ -33,7 +33,14 @@ private:
     void ShowBehind(bool isShown);
     void OnBackKey();
     void OnHotkey(Key key);
+    Ref<Component> TopWindow() const;
     Ref<GameObject> TopScreen() const;
+};
+
+/// A window that is no view, such as a list over a screen. The back key closes it before the view below.
+class ClosesOnBack : public Component {
+public:
+    virtual void OnBackKey() = 0;
 };
 
 namespace M::Common {

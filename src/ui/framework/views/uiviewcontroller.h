@@ -70,6 +70,8 @@ protected:
     virtual void OnAfterHide() { }
     /// What the screen was opened with; it stays there until the view is gone.
     virtual Any GetPinelineData() const;
+    /// Runs `take`. A screen that fails to take its data closes again: the player must not stand before an empty window.
+    void TakeOrClose(const std::function<void()>& take);
 };
 
 /// Shows one T: `UpdateUI` draws `Data()` whenever it is set.
@@ -96,7 +98,10 @@ protected:
 template <class T>
 class UIViewController : public DataBound<T, UIViewController<void>> {
 protected:
-    void OnBeforeShow() override { this->Data(Bound<T>::From(this->GetPinelineData())); }
+    void OnBeforeShow() override
+    {
+        this->TakeOrClose([this] { this->Data(Bound<T>::From(this->GetPinelineData())); });
+    }
 };
 
 /// A cell or a part of a screen that shows one T. Lists set it by themselves.
