@@ -4,6 +4,8 @@
 #include "features/social/screens/levelup.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/ui/templates.h"
+#include "ui/common/awards/tipawardsdrop.h"
+#include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipbrief.h"
 #include "ui/common/awards/tiplevelup.h"
 #include "ui/common/notices/tipport.h"

@@ -85,10 +85,10 @@ const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
 /// The people of the town speak from a pack of their own, which goes with the main screen.
 const bool voices = MainController::OnArrival("NpcVoices", [] {
     const std::string town = GameEntry::Town(), pack = "town/audio/npcscene" + town.substr(town.find('_') + 1), group = NewGuid();
-    if (!AssetBundleManager::HashAssetBundle(pack))
+    if (!AssetBundleManager::HashAssetBundle(pack, true))
         return; // this town's people have no voices
-    AppLoad::LoadAsset(pack, group,
-        [group, main = MainController::instance()->object](auto&&...) { AssetBundleTrack::GetOrAddBundleTrack(main, group, true); });
+    AppLoad::LoadAsset(
+        pack, group, [group, main = MainController::instance()->object] { AssetBundleTrack::GetOrAddBundleTrack(main, group, true); });
 });
 
 /// Whether a piece of the town's story is about to be told.
