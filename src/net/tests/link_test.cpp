@@ -267,6 +267,18 @@ TEST_F(LinkTest, AServerCannotPretendThatTheLineBroke)
     EXPECT_EQ(asker->cuts, 0);
 }
 
+TEST_F(LinkTest, AFaultThatComesWithEveryPushIsReportedTenTimesAMinute)
+{
+    for (int i = 0; i < 30; ++i)
+        SocketServer::ReportErr("the same fault");
+    EXPECT_TRUE(client.PassUntil([&] { return client.servers.accounts.ReportCount() >= 10; }));
+    client.Pass(1);
+    EXPECT_EQ(client.servers.accounts.ReportCount(), 10);
+    client.Pass(60);
+    SocketServer::ReportErr("the same fault");
+    EXPECT_TRUE(client.PassUntil([&] { return client.servers.accounts.ReportCount() > 10; }));
+}
+
 TEST(NetChannel, StopsReadingWhileTooMuchWaits)
 {
     const std::string large = WriteFrame({ { "text", std::string(2 << 20, 'x') } });
