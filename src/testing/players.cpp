@@ -20,10 +20,10 @@ void Reach(Run& run, const std::string& view)
 /// A player who has chosen a role already. Beginners are led by the tutorial, which ends with step 16.
 void MakeRole(Client& client, const std::string& account, int32_t level)
 {
-    client.game.Ask(account, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
-    json::object& user = client.game.Find(account).Record("user");
-    user["lv"] = user["oldLv"] = std::max(level, 1);
-    user["teachID"] = account == "beginner" ? 1 : 17;
+    server::Player& player = client.game.Find(account);
+    player.FirstLevel(std::max(level, 1));
+    client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
+    player.Record("user")["teachID"] = account == "beginner" ? 1 : 17;
 }
 
 }
