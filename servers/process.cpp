@@ -78,7 +78,7 @@ Ports Usual(const Signs& signs)
     return { IfFree(last.web), IfFree(last.world), IfFree(last.game), IfFree(last.master) };
 }
 
-pid_t Start(const std::filesystem::path& program, const std::filesystem::path& folder, const std::filesystem::path& log)
+pid_t Start(std::vector<std::string> words, const std::filesystem::path& log)
 {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
@@ -88,10 +88,12 @@ pid_t Start(const std::filesystem::path& program, const std::filesystem::path& f
     posix_spawnattr_t session; // of its own: it outlives the terminal of the first window
     posix_spawnattr_init(&session);
     posix_spawnattr_setflags(&session, POSIX_SPAWN_SETSID);
-    std::string words[] { program, "--serve", folder };
-    char* arguments[] { words[0].data(), words[1].data(), words[2].data(), nullptr };
+    std::vector<char*> arguments;
+    for (std::string& word : words)
+        arguments.push_back(word.data());
+    arguments.push_back(nullptr);
     pid_t started = 0;
-    const int error = posix_spawn(&started, program.c_str(), &files, &session, arguments, environ);
+    const int error = posix_spawn(&started, arguments[0], &files, &session, arguments.data(), environ);
     posix_spawnattr_destroy(&session);
     posix_spawn_file_actions_destroy(&files);
     if (error != 0)
@@ -108,8 +110,9 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     const auto running = store::Lock::Try(signs.running, Kind::Exclusive);
     if (!running)
         return;
+    std::optional<RunningWorld> isRunning; // outlives the world, whose objects still ask for it when they are destroyed
     World world;
-    const RunningWorld isRunning(world);
+    isRunning.emplace(world);
     OpenTables(world, content, signs.folder);
     const auto [web, zones, game, master] = Usual(signs);
     Local servers([] { return static_cast<int64_t>(std::time(nullptr)); },
@@ -119,18 +122,16 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     servers.Run([&] { return !(nobodyIsLeft = store::Lock::Try(signs.windows, Kind::Exclusive)); });
 }
 
-Stay::Stay(const std::filesystem::path& folder, const std::filesystem::path& program)
+Stay::Stay(const std::filesystem::path& folder, const std::filesystem::path& program, const std::filesystem::path& content)
     : servers_(folder / "servers")
+    , device_(folder)
     , stay_(Signs(servers_).windows, Kind::Shared)
 {
     const Signs signs(servers_);
     if (!IsHeld(signs.ready))
-        started_ = Start(program, folder, signs.log);
-    for (int number = 1; !deviceLock_; ++number) {
-        device_ = folder / (number == 1 ? "device" : fmt::format("device-{}", number));
-        std::filesystem::create_directories(device_);
-        deviceLock_ = store::Lock::Try(servers_ / device_.filename(), Kind::Exclusive);
-    }
+        started_ = Start({ program, "--serve", folder, content }, signs.log);
+    for (int number = 1; !(deviceLock_ = store::Lock::Try(servers_ / fmt::format("window-{}", number), Kind::Exclusive));)
+        device_ = folder / fmt::format("window-{}", ++number);
 }
 
 Ports Stay::Servers()

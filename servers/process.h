@@ -18,12 +18,13 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
 /// A window's stay in the world of a folder, which it shares with all other windows of that folder.
 class Stay {
 public:
-    /// Starts the servers, unless they run: `program` with the arguments "--serve" and the folder.
-    Stay(const std::filesystem::path& folder, const std::filesystem::path& program);
+    /// Starts the servers unless they run: `program` with the arguments "--serve", the folder and the content. It has to
+    /// call `Serve` with them.
+    Stay(const std::filesystem::path& folder, const std::filesystem::path& program, const std::filesystem::path& content);
 
     /// Waits until the servers run. Throws when they can't.
     Ports Servers();
-    /// What this window's device keeps. A second window is a device of its own.
+    /// The folder for what this window's device keeps. Each window that is open at the same time is a device of its own.
     const std::filesystem::path& Device() const { return device_; }
 
 private:
