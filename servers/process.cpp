@@ -35,8 +35,9 @@ struct Signs {
     const std::filesystem::path folder;
     /// The server process has an exclusive lock on it.
     const std::filesystem::path running = folder / "running";
-    /// So it has on this one, but only once `ports` tells where it is.
-    const std::filesystem::path ready = folder / "ready", ports = folder / "ports.json";
+    /// So it has on this one, but only once the two files after it tell where it is.
+    const std::filesystem::path ready = folder / "ready";
+    const std::filesystem::path ports = folder / "ports.json", configuration = folder / "client.json";
     /// All windows share a lock on it. When the server process can lock it for itself, nobody is left, and who comes then
     /// waits for its end.
     const std::filesystem::path windows = folder / "windows";
@@ -117,21 +118,37 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     const auto [web, zones, game, master] = Usual(signs);
     Local servers([] { return static_cast<int64_t>(std::time(nullptr)); },
         { .players = signs.folder, .content = content / "AssetBundles", .web = web, .world = zones, .game = game, .master = master });
+    for (const char* player : { "new", "beginner" }) // like "known", for whoever starts a window with them
+        servers.accounts.LogIn(player, std::string(Accounts::password));
+    json::object configuration = servers.ClientSettings();
+    configuration["token"] = MsgCoder::token;
+    configuration["publicKey"] = MsgCoder::publicKey;
+    Keep(signs.configuration, configuration);
     Keep(signs.ports, ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.master.Port() }));
     const store::Lock ready(signs.ready, Kind::Exclusive);
     servers.Run([&] { return !(nobodyIsLeft = store::Lock::Try(signs.windows, Kind::Exclusive)); });
 }
 
-Stay::Stay(const std::filesystem::path& folder, const std::filesystem::path& program, const std::filesystem::path& content)
+bool HaveEnded(const std::filesystem::path& folder)
+{
+    if (!std::filesystem::exists(folder / "servers"))
+        return true;
+    const Signs signs(folder / "servers");
+    for (int tries = 0; tries < 200 && IsHeld(signs.running); ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return !IsHeld(signs.running) && store::Lock::Try(signs.windows, Kind::Exclusive);
+}
+
+Stay::Stay(const std::filesystem::path& folder, const std::filesystem::path& program)
     : servers_(folder / "servers")
     , device_(folder)
     , stay_(Signs(servers_).windows, Kind::Shared)
 {
     const Signs signs(servers_);
     if (!IsHeld(signs.ready))
-        started_ = Start({ program, "--serve", folder, content }, signs.log);
+        started_ = Start({ program, "--serve", folder }, signs.log);
     for (int number = 1; !(deviceLock_ = store::Lock::Try(servers_ / fmt::format("window-{}", number), Kind::Exclusive));)
-        device_ = folder / fmt::format("window-{}", ++number);
+        device_ = folder / "device" / fmt::format("window-{}", ++number);
 }
 
 Ports Stay::Servers()
@@ -147,6 +164,12 @@ Ports Stay::Servers()
     Ports ports;
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(ports, kept); });
     return ports;
+}
+
+void Stay::OutlivesProgram()
+{
+    stay_.OutlivesProgram();
+    deviceLock_->OutlivesProgram();
 }
 
 }

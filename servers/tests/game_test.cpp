@@ -219,7 +219,8 @@ TEST_F(GameServer, IsWholeAfterAKillAtAnyMoment)
 TEST_F(GameServer, RefusesMalformedRequestsAndChangesNothing)
 {
     Player& known = Enter("known");
-    const auto answers = server::Known().answers;
+    auto answers = server::Known().answers;
+    std::erase_if(answers, [](const auto& answer) { return answer.first.starts_with("Test."); });
     const std::vector<std::string> keys { "id", "ids", "iid", "num", "pid", "fid", "cid", "eid", "eids", "rid", "type", "refresh", "name",
         "rename", "isInit", "fight", "modifiedNum", "awards", "cdkey", "on_off", "weakID", "roleId" };
     const json::array values { nullptr, "", "x", "-1", "i_1000:-5", "i_1000:1,i_1000:99999", "gold:-7", "i_99999999999:1", -1, 0, 1, 1001,

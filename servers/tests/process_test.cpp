@@ -1,3 +1,4 @@
+#include "boot/program/serversettings.h"
 #include "core/gamevo.h"
 #include "net/socketserver.h"
 #include "platform/http/client.h"
@@ -58,10 +59,12 @@ struct WorldFolder {
 class ServerProcess : public WorldFolder, public GameTest {
 protected:
     /// A new account at these servers, with a role.
-    void LogIn(const server::Ports& ports, const std::string& name)
+    void LogIn(server::Stay& stay, const std::string& name)
     {
+        const server::Ports ports = stay.Servers();
+        UseServers(stay.Configuration());
         const Keep<Greeter> owner = world.Create("login")->Add<Greeter>().Get();
-        world.Get<http::Client>().Send({ .address = fmt::format("http://127.0.0.1:{}/accounts?api=User2.register1", ports.web) }, *owner,
+        world.Get<http::Client>().Send({ .address = GameVO::authURL() + "?api=User2.register1" }, *owner,
             [owner](const http::Reply& reply) { owner->heard = reply.body; });
         ASSERT_TRUE(client.PassUntil([&] { return !owner->heard.empty(); }));
         const json::value login = json::parse(owner->heard);
@@ -91,7 +94,7 @@ protected:
         return started;
     }
 
-    server::Stay Enter() const { return server::Stay(path, "/proc/self/exe", path / "content"); }
+    server::Stay Enter() const { return server::Stay(path, "/proc/self/exe"); }
 };
 
 }
@@ -100,7 +103,7 @@ protected:
 TEST_F(ServerProcess, DISABLED_Greets)
 {
     server::Stay stay = Enter();
-    LogIn(stay.Servers(), "Ben");
+    LogIn(stay, "Ben");
     Ask("Test.greet", {});
 }
 
@@ -116,8 +119,8 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         server::Stay stay = Enter();
         const server::Ports first = stay.Servers();
         EXPECT_EQ(stay.Device(), path);
-        EXPECT_EQ(Enter().Device(), path / "window-2") << "a second window is another device";
-        LogIn(first, "Anna");
+        EXPECT_EQ(Enter().Device(), path / "device/window-2") << "a second window is another device";
+        LogIn(stay, "Anna");
         const Ref<Greeter> greeter = world.Create("greeter")->Add<Greeter>();
         SocketServer::AddHandle("TestGreeting", *greeter, &Greeter::OnGreeting);
 

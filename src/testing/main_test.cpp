@@ -31,8 +31,8 @@ struct OwnFolder {
 
 int main(int count, char** words)
 {
-    if (count == 4 && std::string_view(words[1]) == "--serve") { // a test of the server process
-        server::Serve(words[2], words[3]);
+    if (count == 3 && std::string_view(words[1]) == "--serve") { // a test of the server process
+        server::Serve(words[2], std::filesystem::path(words[2]) / "content");
         return 0;
     }
     const OwnFolder folder;
