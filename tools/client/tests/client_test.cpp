@@ -103,13 +103,15 @@ TEST(ClientProgram, LogsInAtTheServersOfItsConfiguration)
     servers["token"] = MsgCoder::token;
     servers["publicKey"] = MsgCoder::publicKey;
     store::Replace(config, json::serialize(servers));
-    const Process client(
-        { BuildFolder() / "client", "--config", config, "--folder", folder }, { "SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy" });
+    using Words = std::vector<std::string>;
+    std::optional<Process> client(std::in_place, Words { BuildFolder() / "client", "--config", config, "--folder", folder },
+        Words { "SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy" });
     const auto hasAsked = [&] { return std::ranges::find(local.asked, "World.servers") != local.asked.end(); };
     for (int i = 0; i < 3000 && !hasAsked(); ++i) {
         local.Poll();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     EXPECT_TRUE(hasAsked());
+    client.reset();
     std::filesystem::remove_all(folder);
 }
