@@ -11,8 +11,8 @@
 #include "platform/store/folder.h"
 
 #include <fcntl.h>
-#include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -79,27 +79,28 @@ Ports Usual(const Signs& signs)
     return { IfFree(last.web), IfFree(last.world), IfFree(last.game), IfFree(last.master) };
 }
 
-pid_t Start(std::vector<std::string> words, const std::filesystem::path& log)
+/// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log.
+pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log, store::Lock& ofThisProcess)
 {
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_addopen(&files, 0, "/dev/null", O_RDONLY, 0);
-    posix_spawn_file_actions_addopen(&files, 1, log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0644);
-    posix_spawn_file_actions_adddup2(&files, 1, 2);
-    posix_spawnattr_t session; // of its own: it outlives the terminal of the first window
-    posix_spawnattr_init(&session);
-    posix_spawnattr_setflags(&session, POSIX_SPAWN_SETSID);
-    std::vector<char*> arguments;
-    for (std::string& word : words)
-        arguments.push_back(word.data());
-    arguments.push_back(nullptr);
-    pid_t started = 0;
-    const int error = posix_spawn(&started, arguments[0], &files, &session, arguments.data(), environ);
-    posix_spawnattr_destroy(&session);
-    posix_spawn_file_actions_destroy(&files);
-    if (error != 0)
-        throw std::system_error(error, std::generic_category(), "cannot start the servers");
-    return started;
+    const pid_t started = fork();
+    if (started < 0)
+        throw std::system_error(errno, std::generic_category(), "cannot start the servers");
+    if (started > 0)
+        return started;
+    setsid();
+    dup2(open("/dev/null", O_RDONLY | O_CLOEXEC), 0);
+    dup2(open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644), 1);
+    dup2(1, 2);
+    try {
+        {
+            const store::Lock left = std::move(ofThisProcess);
+        }
+        serve();
+        _exit(0);
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        _exit(1);
+    }
 }
 
 }
@@ -139,14 +140,14 @@ bool HaveEnded(const std::filesystem::path& folder)
     return !IsHeld(signs.running) && store::Lock::Try(signs.windows, Kind::Exclusive);
 }
 
-Stay::Stay(const std::filesystem::path& folder, const std::filesystem::path& program)
+Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& serve)
     : servers_(folder / "servers")
     , device_(folder)
     , stay_(Signs(servers_).windows, Kind::Shared)
 {
     const Signs signs(servers_);
     if (!IsHeld(signs.ready))
-        started_ = Start({ program, "--serve", folder }, signs.log);
+        started_ = Start(serve, signs.log, stay_);
     for (int number = 1; !(deviceLock_ = store::Lock::Try(servers_ / fmt::format("window-{}", number), Kind::Exclusive));)
         device_ = folder / "device" / fmt::format("window-{}", ++number);
 }

@@ -2,6 +2,8 @@
 
 #include "platform/store/lock.h"
 
+#include <functional>
+
 #include <sys/types.h>
 
 namespace server {
@@ -21,8 +23,9 @@ bool HaveEnded(const std::filesystem::path& folder);
 /// A window's stay in the world of a folder, which it shares with all other windows of that folder.
 class Stay {
 public:
-    /// Starts the servers unless they run: `program` with the arguments "--serve" and the folder. It has to call `Serve`.
-    Stay(const std::filesystem::path& folder, const std::filesystem::path& program);
+    /// Starts the servers unless they run. `serve` runs in a new process and calls `Serve`. If this one has several threads
+    /// already, it must do so by way of another program (exec).
+    Stay(const std::filesystem::path& folder, const std::function<void()>& serve);
 
     /// Waits until the servers run. Throws when they can't.
     Ports Servers();

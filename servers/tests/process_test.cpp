@@ -12,6 +12,7 @@
 
 #include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 // Several processes of this test program play together: one is the server, the others are clients.
 
@@ -94,7 +95,10 @@ protected:
         return started;
     }
 
-    server::Stay Enter() const { return server::Stay(path, "/proc/self/exe"); }
+    server::Stay Enter() const
+    {
+        return server::Stay(path, [this] { execl("/proc/self/exe", "tests", "--serve", path.c_str(), nullptr); });
+    }
 };
 
 }

@@ -17,6 +17,7 @@
 namespace {
 
 std::filesystem::path ThisProgram() { return std::filesystem::read_symlink("/proc/self/exe"); }
+std::filesystem::path Content() { return ThisProgram().parent_path().parent_path() / "content"; }
 
 json::object LogIn(World& world, const std::string& name)
 {
@@ -46,12 +47,10 @@ void KeepLogin(const server::Stay& stay, const std::string& player)
 
 }
 
-std::filesystem::path LocalGame::Content() { return ThisProgram().parent_path().parent_path() / "content"; }
-
 void LocalGame::Play(std::vector<std::string> clientOptions) const
 {
     gamefolder::Make(folder, "servers");
-    server::Stay stay(folder, ThisProgram());
+    server::Stay stay(folder, [this] { server::Serve(folder, Content()); });
     stay.Servers();
     if (!player.empty() && player != "nobody")
         KeepLogin(stay, player);

@@ -12,8 +12,6 @@ struct LocalGame {
 
     /// Starts the servers unless they run, and becomes a client of theirs.
     [[noreturn]] void Play(std::vector<std::string> clientOptions) const;
-    /// The built packs, which lie beside this program.
-    static std::filesystem::path Content();
 };
 
 /// Takes this process over with the client. Returns only by throwing.

@@ -133,13 +133,12 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
 int Run(const CommandLine::Words& words)
 {
     Wish wish;
-    std::filesystem::path servers, served;
+    std::filesystem::path servers;
     bool wantsHelp = false, wantsWords = false;
     CommandLine kinds;
     kinds.Path("--tour", wish.tour)
         .Path("--shot", wish.shot)
         .Path("--config", servers)
-        .Path("--serve", served) // how the local servers are started
         .Switch("--help", wantsHelp)
         .Switch("--words", wantsWords);
     const CommandLine::Words others = kinds.ReadKnown(words);
@@ -147,8 +146,6 @@ int Run(const CommandLine::Words& words)
         fmt::print("{}", help);
     else if (wantsWords)
         fmt::print("{}", tour::Manual());
-    else if (!served.empty())
-        server::Serve(served, LocalGame::Content());
     else if (!servers.empty())
         BecomeClient(words);
     else if (!wish.tour.empty() || !wish.shot.empty())
