@@ -84,6 +84,16 @@ protected:
         ASSERT_TRUE(client.PassUntil([&] { return *isDone; })) << request;
     }
 
+    /// Other processes need real time.
+    bool Await(const std::function<bool()>& condition)
+    {
+        for (int tries = 0; tries < 2000 && !condition(); ++tries) {
+            client.Pass(0.02);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return condition();
+    }
+
     static pid_t StartTest(const std::string& name)
     {
         for (const char* share : { "GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX" })
@@ -114,11 +124,7 @@ TEST_F(ServerProcess, DISABLED_Greets)
 TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
 {
     const auto isRunning = [&] { return !store::Lock::Try(path / "servers/running", store::Lock::Kind::Shared); };
-    const auto hasEnded = [&] {
-        for (int tries = 0; tries < 1000 && isRunning(); ++tries)
-            client.Pass(0.02), std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        return !isRunning();
-    };
+    const auto hasEnded = [&] { return Await([&] { return !isRunning(); }); };
     {
         server::Stay stay = Enter();
         const server::Ports first = stay.Servers();
@@ -129,7 +135,7 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         SocketServer::AddHandle("TestGreeting", *greeter, &Greeter::OnGreeting);
 
         const pid_t other = StartTest("DISABLED_Greets");
-        EXPECT_TRUE(client.PassUntil([&] { return greeter->heard == "Ben"; }, 3'000));
+        EXPECT_TRUE(Await([&] { return greeter->heard == "Ben"; }));
         int status = -1;
         waitpid(other, &status, 0);
         EXPECT_EQ(status, 0);
