@@ -4,6 +4,7 @@
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/boxbar.h"
 #include "ui/common/widgets/costrow.h"
+#include "ui/common/widgets/expbar.h"
 #include "ui/common/widgets/playerrow.h"
 
 namespace {
@@ -29,7 +30,7 @@ private:
 
 }
 
-DESCRIBE(WidgetSheet, players, letters, cost, attributes, boxes)
+DESCRIBE(WidgetSheet, players, letters, cost, attributes, boxes, exp)
 DESCRIBE(WidgetSheetRow, rank, player)
 
 void WidgetSheet::OnBeforeShow()
@@ -42,5 +43,8 @@ void WidgetSheet::OnBeforeShow()
     letters->Rows({});
     cost->Show("gold:1000,i_1001:500");
     attributes->Show({ { "Attack", "120" }, { "Health", "2400" } }, { { "Attack", "164" }, { "Health", "2400" }, { "Speed", "5" } });
+    exp->levelOf
+        = [](int64_t total) { return ExpBar::Level { int32_t(total / 1000) + 1, total / 1000 * 1000, total / 1000 * 1000 + 1000 }; };
+    exp->Show(41'350);
     boxes->SetData("gold:500|i_1001:2|spar:50", "10,20,40", "2,1,0", 26);
 }

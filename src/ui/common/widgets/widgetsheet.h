@@ -5,6 +5,7 @@
 
 class AttributeRows;
 class CostRow;
+class ExpBar;
 class SliderBoxsController;
 
 /// A page with every shared widget and sample data, to look at and to copy from:
@@ -17,4 +18,5 @@ private:
     Ref<CostRow> cost;
     Ref<AttributeRows> attributes;
     Ref<SliderBoxsController> boxes;
+    Ref<ExpBar> exp;
 };
