@@ -6,6 +6,7 @@
 class AttributeRows;
 class CostRow;
 class ExpBar;
+class RankList;
 class SliderBoxsController;
 
 /// A page with every shared widget and sample data, to look at and to copy from:
@@ -14,7 +15,8 @@ class WidgetSheet : public UIViewController<> {
 private:
     void OnBeforeShow() override;
 
-    Ref<List> players, letters;
+    Ref<RankList> players;
+    Ref<List> letters;
     Ref<CostRow> cost;
     Ref<AttributeRows> attributes;
     Ref<SliderBoxsController> boxes;
