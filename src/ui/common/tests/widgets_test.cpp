@@ -102,7 +102,7 @@ TEST_F(Widgets, ACostIsRedWhereItIsShort)
     for (const auto& label : panel->cost->object->FindAll<Label>())
         if (label->object->name == "txt_num")
             texts.push_back(label->text);
-    EXPECT_EQ(texts, (std::vector<std::string> { "100/80", "<color=red>120</color>/500" }));
+    EXPECT_EQ(texts, (std::vector<std::string> { "20K/80", "<color=red>120</color>/500" }));
     EXPECT_FALSE(panel->cost->IsCovered(false));
     panel->cost->Show("gold:80");
     EXPECT_TRUE(panel->cost->IsCovered(false));
