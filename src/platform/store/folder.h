@@ -7,15 +7,15 @@ class World;
 
 namespace store {
 
-/// Where this program keeps what must outlive it. The client names a folder when it starts; a world that was told
-/// none, such as a test's, has an empty one of its own that goes with it.
+/// The folder for the program's persistent files. The client sets it when it starts. A world without one, such as a test's, gets
+/// an empty temporary folder that is deleted with the world.
 class Folder {
 public:
     explicit Folder(World&) { }
     ~Folder();
 
     void Use(std::filesystem::path path);
-    /// Made when it is missing.
+    /// Returns the folder, and creates it if necessary.
     const std::filesystem::path& Path();
 
 private:
@@ -24,16 +24,16 @@ private:
 };
 
 enum class Readers : uint8_t { Everybody, OwnerOnly };
-/// Kill: the new file is whole when the program is killed or the disk is full. PowerCut: also when the computer stops;
-/// this takes some milliseconds.
+/// What a new file must survive. Kill: the end of the program, or a full disk. PowerCut: also a power failure, which takes some
+/// milliseconds.
 enum class Survives : uint8_t { Kill, PowerCut };
 
-/// Puts a whole new file in the place of the old one, or throws and leaves the old one: nobody ever finds half a file.
+/// Replaces a file atomically. If that fails, it throws and keeps the old file: nobody ever finds half a file.
 void Replace(
     const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody, Survives survives = Survives::Kill);
-/// Empty when there is no such file. One that cannot be read throws.
+/// Returns the content of a file, or an empty string if it doesn't exist. Throws if it can't be read.
 std::string ReadAll(const std::filesystem::path& file);
-/// Renames a file that cannot be used to FILE.damaged, so that nothing overwrites it. An older one of that name stays.
+/// Renames a damaged file to FILE.damaged, so that nothing overwrites it. An existing file of that name is kept.
 void SetAside(const std::filesystem::path& file);
 
 }

@@ -1,5 +1,6 @@
 #include "platform/store/credentials.h"
 #include "platform/store/folder.h"
+#include "platform/store/lock.h"
 #include "platform/store/preferences.h"
 #include "platform/world.h"
 
@@ -116,4 +117,18 @@ TEST_F(StoreTest, DamagedFilesAreKeptAside)
         for (const auto& entry : std::filesystem::directory_iterator(Folder()))
             std::filesystem::remove(entry.path());
     }
+}
+
+TEST_F(StoreTest, LocksAreSharedOrExclusive)
+{
+    using store::Lock;
+    const auto file = Folder() / "lock";
+    {
+        const Lock first(file, Lock::Kind::Shared);
+        EXPECT_TRUE(Lock::Try(file, Lock::Kind::Shared));
+        EXPECT_FALSE(Lock::Try(file, Lock::Kind::Exclusive));
+    }
+    const std::optional<Lock> alone = Lock::Try(file, Lock::Kind::Exclusive);
+    EXPECT_TRUE(alone);
+    EXPECT_FALSE(Lock::Try(file, Lock::Kind::Shared));
 }
