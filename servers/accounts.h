@@ -71,7 +71,7 @@ private:
     void Load();
     void Save() const;
 
-    int32_t reportCount_ = 0; // of errors that clients told of
+    int32_t reportCount_ = 0; // error reports received from clients
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
 };

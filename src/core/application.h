@@ -21,6 +21,6 @@ public:
     Signal<bool> focused; // whether keys reach the game
     /// Writes what the window shows, as a PNG. None without a window.
     std::function<void(const std::filesystem::path& file)> takePicture;
-    /// The same for a part of the sheet.
+    /// Saves a part of the sheet as a PNG file. Null without a window.
     std::function<void(const std::filesystem::path& file, const layout::Rect& part)> takePart;
 };

@@ -12,7 +12,7 @@ json::object LocalEvent(int32_t kind, bool state)
     return { { "0", kind }, { "1", state ? R"({"state":true})" : R"({"state":false})" }, { "2", 0 }, { "id", 0 } };
 }
 
-/// A server must not tell what only this channel knows.
+/// Returns whether a message has the number of a connection event. Only this channel may create those, never a server.
 bool IsEventOfConnection(const json::object& body)
 {
     const json::value* kind = body.if_contains("0");
@@ -27,7 +27,7 @@ struct NetChannel::Incoming {
     struct Message {
         json::object body;
         uint64_t from;
-        size_t size = 0; // bytes that came for it
+        size_t size = 0; // bytes received for it
     };
 
     /// False when the game doesn't keep up.

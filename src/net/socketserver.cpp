@@ -200,7 +200,7 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
             TakeReply(sig, content);
         else if (sig == "sig_boUser")
             TakeBroadcast(content);
-        else if (!sig.starts_with("local_")) // those are told by this class alone
+        else if (!sig.starts_with("local_")) // only this class may send local events
             Invoke(sig, content);
     });
     if (failureCount == failuresBefore || sig == "SR")
@@ -271,7 +271,7 @@ bool SocketServer::CanBeAnswered(const std::string& sig, const Pending& call) co
     return currentAPI_.sig == sig && (call.showsCurtain || !channel_.connected());
 }
 
-/// A fault that comes back with every push would flood the service that takes the reports.
+/// Limits the reports: an error that occurs with every push would flood the service that receives them.
 bool SocketServer::MayReport()
 {
     constexpr size_t most = 10;

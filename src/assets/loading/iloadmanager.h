@@ -6,14 +6,14 @@
 
 #include <typeinfo>
 
-/// The load manager's operations for code that must not depend on its class.
+/// An interface to the load manager, for code that must not depend on its class.
 class ILoadManager {
 public:
     virtual ~ILoadManager() = default;
 
     virtual bool I_IsValid() const = 0;
     virtual void I_UnloadAssetBundleGroup(BundleNames groups, bool unloadAllLoadedObjects, bool resourcesUnload) = 0;
-    /// The asset of a loaded pack, or null. With a key, the pack joins the group of that name.
+    /// Returns an asset of a loaded pack, or null. With a key, the pack is added to the group of that name.
     template <std::derived_from<Asset> T>
     Ptr<T> I_GetBundleAsset(std::string_view assetBundle, std::string_view name, std::string_view key = "")
     {

@@ -331,7 +331,7 @@ void LoadManager::OnDestroy()
     M::BaseISingleton<LoadManager>::OnDestroy();
 }
 
-/// Hands everything on to the static operations.
+/// Implements the interface by calling the static functions.
 class LoadManager::LoadManagerInterface : public ILoadManager {
     bool I_IsValid() const override { return IsValid(); }
     void I_UnloadAssetBundleGroup(BundleNames groups, bool unloadAllLoadedObjects, bool resourcesUnload) override

@@ -136,7 +136,7 @@ public:
     /// Lets go of assets that nobody holds, after so many seconds; a later call moves the time.
     static void ResourcesUnloadUnusedAssets(float time);
 
-    /// The same operations behind an interface.
+    /// Returns the same functions as an interface.
     static ILoadManager& Interface();
 
     void Reset();

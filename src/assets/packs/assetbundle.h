@@ -40,7 +40,7 @@ public:
         return all;
     }
 
-    /// The same for a class of assets that only the caller knows.
+    /// Returns an asset whose class is only known at run time, or null.
     std::shared_ptr<Asset> LoadAsset(std::string_view asset, const std::type_info& type);
 
     bool HasScene(std::string_view scene) const;

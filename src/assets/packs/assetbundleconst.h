@@ -35,7 +35,7 @@ struct AssetBundleConst {
     static constexpr auto COMMON_ROLEREF = "common/roleref";
 };
 
-/// Groups of packs that several screens load.
+/// Names of pack groups that several screens load.
 struct PoolConst {
     static constexpr auto NOTICEACT_PIC = "noticeact_pic"; // the pictures of the notice activities
 };

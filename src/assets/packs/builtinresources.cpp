@@ -11,7 +11,7 @@ struct Resource {
     std::vector<std::string> holders {};
 };
 
-/// A service of the world.
+/// The register, a service of the world.
 struct Registry {
     explicit Registry(World&) { }
 
@@ -27,7 +27,7 @@ void AddHolder(Resource& resource, std::string_view holder)
         resource.holders.emplace_back(holder);
 }
 
-/// Whether a resource may go when these holders let it go.
+/// Removes these holders from a resource and returns whether it may be released.
 bool IsFree(Resource& resource, const std::vector<std::string>& leaving)
 {
     for (const std::string& holder : leaving) {

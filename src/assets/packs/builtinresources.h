@@ -5,8 +5,8 @@
 #include <functional>
 #include <typeindex>
 
-/// Loads what comes with the program, by path, and keeps a register of it. Callers that need an object for longer give the
-/// name of a holder; a safe release leaves alone what others still hold. "" holds nothing.
+/// Loads resources that are built into the program, by path, and registers them. A caller that needs an object for longer passes
+/// a holder's name; a safe release keeps objects that other holders still need. An empty name is no holder.
 ///
 ///     LoadManager::LoadResourcesAsync<TextAsset>("Templets/Rules", [](Ptr<TextAsset> rules) { ... });
 class BuiltInResources {
@@ -27,7 +27,7 @@ public:
         return made;
     }
 
-    /// The registered object, or null.
+    /// Returns the registered object, or null.
     template <class T>
     static Ptr<T> GetResources(std::string_view path, std::string_view holder = "")
     {
@@ -39,7 +39,7 @@ public:
         return bool(GetResources<T>(path));
     }
 
-    /// `action` gets the object, or null: at once if it is registered, else in a later frame. Returns whether it has to wait.
+    /// Passes the object, or null, to `action`: at once if it is registered, otherwise in a later frame. Returns whether it waits.
     template <class T>
     static bool LoadResourcesAsync(std::string path, std::function<void(Ptr<T>)> action, std::string holder = "")
     {
@@ -51,7 +51,7 @@ public:
             [path = std::move(path), holder = std::move(holder), action = std::move(action)] { action(LoadResources<T>(holder, path)); });
         return true;
     }
-    /// The same for several. `allCompleted` runs once, after the last of them.
+    /// Loads several objects. `allCompleted` is called once, after the last of them.
     template <class T>
     static void LoadResourcesAsync(
         std::vector<std::string> paths, std::function<void(Ptr<T>)> action, std::function<void()> allCompleted, std::string holder = "")
@@ -73,7 +73,7 @@ public:
         done();
     }
 
-    // Objects leave the register; whoever has one keeps it.
+    // These remove objects from the register. Callers that have a pointer keep the object alive.
     static void UnloadAsset(const std::shared_ptr<void>& object) { Release(object.get(), {}, false); }
     static void UnLoadAssetSafe(const std::shared_ptr<void>& object, std::string holder = "")
     {
@@ -86,6 +86,6 @@ private:
     static void Register(std::string_view path, std::type_index type, std::shared_ptr<void> object, std::string_view holder);
     static std::shared_ptr<void> FindRegistered(std::string_view path, std::type_index type, std::string_view holder);
     static void LoadLater(std::function<void()> load);
-    /// One object, or all for null.
+    /// Releases one object, or all if `object` is null.
     static void Release(const void* object, std::vector<std::string> holders, bool isSafe);
 };

@@ -119,7 +119,7 @@ public:
     /// With all that they need, each after what it needs itself; unknown ones are left out.
     static Names CheckAssetDependencies(const Names& names);
     static Names RemoveSameRequest(const Names& names);
-    /// What the game needs before anything else; in the form of an answer for OnNetCompletedNewRequest.
+    /// Returns the packs that the game needs first. Has the signature of a callback for OnNetCompletedNewRequest.
     static Names LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&);
     /// Those that the cache doesn't have.
     static Names CheckAssetBundleVersion(const Names& names);
@@ -132,7 +132,7 @@ public:
 
     static Ref<AssetBundleUpdate> CreateUpdate(bool dontDestroyOnLoad);
     static void DestroyAssetBundleUpdate(Ref<AssetBundleUpdate> update);
-    /// Ends the cleaning of the cache, if it runs.
+    /// Cancels the cleaning of the cache if it is running.
     static void CancelAsyncInitCheckAsset();
     /// All packs are let go, so its requests come to nothing; those who wait for them hear so.
     void GiveUp();

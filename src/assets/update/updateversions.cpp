@@ -93,7 +93,7 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
     AssetBundleManager::ResetAssetBundleManagerInfo();
     AssetBundleManager::ActiveVariants = std::move(activeVariants);
     CancelAsyncInit();
-    CancelAsyncInitCheckAsset(); // it goes by the old lists
+    CancelAsyncInitCheckAsset(); // it uses the old lists
     init_ = Start(AsyncInit());
 }
 

@@ -12,8 +12,8 @@ struct AssetInfo {
     std::string m_newHash128;
     std::string md5; // of the manifest's file, which has no checksum
 
-    /// The version. The cache keeps a pack in a folder of this name. A list may give it; anything but a version hash there
-    /// is replaced by a computed one.
+    /// Returns the version, which names the pack's folder in the cache. A list from the server can contain it; if that is not a
+    /// valid hash, it is computed.
     const std::string& NewHash128();
 };
 using AssetInfos = std::map<std::string, AssetInfo, std::less<>>;
@@ -59,7 +59,7 @@ public:
     std::vector<std::string> GetAllDependencies(std::string_view name) const;
 };
 
-/// Whether a text has the form of a version: 32 hexadecimal digits, lower case.
+/// Returns whether a text is a valid version: 32 hexadecimal digits in lower case.
 bool IsVersionHash(std::string_view text);
 
 /// False for what would leave the cache's folder as a path: "../x", "/x", "a//b", "a\b", "c:x".

@@ -28,7 +28,7 @@ private:
     void OnClickBound();
     void OnClickBackToLogin();
     void OnClickRegisterTab(int32_t tabIndex);
-    /// Without a phone: by account name.
+    /// Skips the registration by phone and shows the one by account name.
     void OnClickRegester2Skip();
 
     void OnClickAccountRegisterAll();

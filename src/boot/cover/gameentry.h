@@ -12,7 +12,7 @@ public:
     enum class Came : uint8_t { Back, New };
     /// The town with the main screen.
     static void EnterTown(Came came);
-    /// The scene of the town in which the player is.
+    /// Returns the name of the player's town scene.
     static std::string Town();
 
     /// What the game server is told about the device at a login.

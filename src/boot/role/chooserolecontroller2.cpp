@@ -172,7 +172,7 @@ void ChooseRoleController2::SendToServer2()
     Start(WaitForServer());
 }
 
-/// Ends with the scene when the role is made.
+/// Unlocks the screen after a while. If the role was created, the scene and this routine have ended by then.
 Routine ChooseRoleController2::WaitForServer()
 {
     co_await Seconds(8);

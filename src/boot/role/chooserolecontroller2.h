@@ -27,7 +27,7 @@ private:
     void SendToServerToGame();
     /// Without asking: the role's own name will do.
     void SendToServer();
-    /// The same, but the player can choose again when no answer comes.
+    /// Like SendToServer, but the player can choose again if no reply arrives.
     void SendToServer2();
     Routine WaitForServer();
     void Unlock();

@@ -14,7 +14,7 @@ class ScreenShots : public Component {
 public:
     void CaptureScreenshot();
     void CaptureByCamera();
-    /// Takes a part of the sheet, at the end of the frame.
+    /// Saves a part of the sheet at the end of the frame.
     Routine CaptureScreenshot2(layout::Rect part);
     /// Where the picture goes; it replaces the last one.
     std::filesystem::path File() const;

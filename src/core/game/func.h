@@ -16,7 +16,7 @@ public:
     // Colours.
 
     /// Greys a part of a screen, or restores all that is in it. It can still be touched. None is ignored.
-    /// There is one grey, so `black` changes nothing. Without `rankText`, texts and what holds them keep their colours.
+    /// `black` has no effect, because there is only one grey. If `rankText` is false, texts and their parents keep their colours.
     static void SetGrey(Ref<GameObject> object, bool grey, bool black = true, bool rankText = true);
     /// Gives all pictures and texts in it one colour, 0xRRGGBBAA.
     static void SetColor(Ref<GameObject> object, uint32_t color);

@@ -27,7 +27,7 @@ public:
     void OnDestroy() override;
 
 private:
-    std::filesystem::path ownFile_; // a battle server's, which goes with it
+    std::filesystem::path ownFile_; // a battle server's own file, deleted with this object
     bool isInitDB_ = false;
 };
 

@@ -253,7 +253,6 @@ TEST_F(LinkTest, SurvivesAThousandCuts)
     EXPECT_LE(tally->sum, tally->sent);
 }
 
-/// What happens to the connection is told by the client's own channel, and by nobody else.
 TEST_F(LinkTest, AServerCannotPretendThatTheLineBroke)
 {
     Enter();

@@ -32,7 +32,7 @@ std::string RandomBytes(size_t count)
     return bytes;
 }
 
-/// Made at the first use. A file that holds no key is kept aside.
+/// Returns the key, which is created at the first use. A damaged key file is renamed.
 std::string KeyIn(const std::string& folder)
 {
     const std::string file = folder + "/credentials.key";
@@ -90,7 +90,7 @@ Credentials::Credentials(World& world)
         if (const std::string stored = ReadAll(file); !stored.empty())
             secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_))));
     });
-    if (!worked) // they may be all that is left of a guest's account
+    if (!worked) // a guest's only password may be in there
         Guard(nullptr, "keeping the stored credentials", [&] { SetAside(file); });
 }
 

@@ -34,7 +34,7 @@ void WriteNew(const std::filesystem::path& file, std::string_view content, Reade
         }
         done += count > 0 ? size_t(count) : 0;
     }
-    if (survives == Survives::PowerCut) // or a file system may rename it before it has its content
+    if (survives == Survives::PowerCut) // otherwise a file system may rename the file before it has written the content
         ::fdatasync(handle);
     if (::close(handle) != 0) // some file systems tell only here that the disk is full
         Throw(file);

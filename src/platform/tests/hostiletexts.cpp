@@ -13,7 +13,7 @@ std::string Repeat(std::string_view text, int count)
 
 }
 
-/// Players and servers send texts; none may stop the drawing of others, or the game.
+/// Texts come from players and servers. None of them may stop the drawing.
 TEST_F(Screens, AnyTextCanBeDrawn)
 {
     const std::pair<const char*, std::string> texts[] {

@@ -93,7 +93,7 @@ TEST_F(StoreTest, CredentialsAreReadableForTheUserAlone)
     EXPECT_EQ(failures, 1);
 }
 
-/// A guest's only password may be in there.
+/// The credentials may contain a guest's only password.
 TEST_F(StoreTest, DamagedFilesAreKeptAside)
 {
     const std::pair<const char*, const char*> cases[] { { "credentials", "credentials" }, { "credentials.key", "credentials" },

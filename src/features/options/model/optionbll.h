@@ -28,7 +28,7 @@ public:
     void isHDR(bool on);
     bool isFloodLight() const;
     void isFloodLight(bool on);
-    // Whatever is asked for switches these off; players choose by the quality of the picture.
+    // These are always off, whatever is set. The picture quality setting decides instead.
     static bool isAntiAliasing() { return false; }
     static void isAntiAliasing(bool on);
     static bool isShadow() { return false; }

@@ -97,7 +97,7 @@ void TipGoto::UpdateUI()
 
 void TipGoto::OnFrame()
 {
-    if (flower->Shown()) { // it sways in the wind
+    if (flower->Shown()) { // swings and pulses
         const float time = float(world.clock.Now());
         flower->turn = 18 * std::sin(time * 2.6f);
         flower->scale = glm::vec2(1 + 0.12f * std::sin(time * 4));

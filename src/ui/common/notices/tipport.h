@@ -19,8 +19,8 @@ struct User_equip;
 struct User_pet;
 
 /// All ways to tell the player something from anywhere: lines that float by, questions, tips of things, awards.
-/// `loaded` is given the window once it is there. A window takes its own class of data; where its feature is still to come,
-/// and where a tip shows things of any kind, the data travels as Any.
+/// `loaded` is called with the window when it is open. Each window has its own class of data; Any is used for tips that show
+/// different kinds of things, and for windows that are not implemented yet.
 class TipPort : public Port {
 public:
     using Loaded = std::function<void(Ref<GameObject> window)>;

@@ -18,11 +18,11 @@ public:
     virtual bool hasChild() const = 0;
 };
 
-/// A node that finds its children by their ids. It owns them.
+/// A node that owns its children and finds them by their ids.
 class Node : public INode {
 public:
     void SetParent(INode* node) override { parent = node; }
-    /// False when it is a child already.
+    /// Adds a child. Returns false if it is a child already.
     bool SetChild(Ptr<INode> node) override
     {
         if (std::ranges::find(child, node) != child.end())

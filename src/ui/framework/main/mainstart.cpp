@@ -51,10 +51,10 @@ DESCRIBE(PlotWait)
 
 namespace {
 
-// All steps of an arrival, in their order. Each belongs to a feature, which registers it with MainController::OnArrival.
+// All steps of an arrival in the town, in their order. Features register them with MainController::OnArrival.
 constexpr std::array<std::string_view, 9> services { "Settings", "ShowTeach", "WeakTip", "LevelUp", "NpcVoices", "RenewAction",
     "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
-/// Once for each login: what may pop up, the most important first.
+// These run once for each login and may open windows, the most important first.
 constexpr std::array<std::string_view, 3> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
 constexpr std::array<std::string_view, 3> always { "OpenNote", "LimitGift", "CostumeClock" };
 
@@ -70,7 +70,7 @@ std::map<std::string_view, std::function<void()>>& Steps()
     return steps;
 }
 
-/// What no feature has registered yet is skipped.
+/// Steps that no feature has registered are skipped.
 void Run(std::span<const std::string_view> order)
 {
     for (const std::string_view name : order)
@@ -82,11 +82,11 @@ const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
     MainController::IsShowRankCharge = values::Bool(isShown);
 }) && OnReplyKey("showCBt", [](const json::value& isShown, auto&) { MainController::IsShowRankUseSpar = values::Bool(isShown); });
 
-/// The people of the town speak from a pack of their own, which goes with the main screen.
+/// Loads the pack with the voices of the town's people. It is released with the main screen.
 const bool voices = MainController::OnArrival("NpcVoices", [] {
     const std::string town = GameEntry::Town(), pack = "town/audio/npcscene" + town.substr(town.find('_') + 1), group = NewGuid();
     if (!AssetBundleManager::HashAssetBundle(pack, true))
-        return; // this town's people have no voices
+        return; // this town has no voices
     AppLoad::LoadAsset(
         pack, group, [group, main = MainController::instance()->object] { AssetBundleTrack::GetOrAddBundleTrack(main, group, true); });
 });

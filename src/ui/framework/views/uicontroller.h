@@ -38,7 +38,7 @@ private:
     Ref<GameObject> TopScreen() const;
 };
 
-/// A window that is no view, such as a list over a screen. The back key closes it before the view below.
+/// A window that is not a view, such as a list above a screen. The back key closes it before the view below.
 class ClosesOnBack : public Component {
 public:
     virtual void OnBackKey() = 0;

@@ -71,7 +71,7 @@ protected:
     virtual void OnAfterHide() { }
     /// Returns the argument with which the screen was opened. It is kept until the view is destroyed.
     virtual Any GetPinelineData() const;
-    /// Runs `take`. A screen that fails to take its data closes again: the player must not stand before an empty window.
+    /// Calls `take`, and closes the screen if that throws, because the window would be empty.
     void TakeOrClose(const std::function<void()>& take);
 };
 
