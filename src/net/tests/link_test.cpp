@@ -1,6 +1,8 @@
 #include "core/gamevo.h"
 #include "core/log.h"
+#include "net/codec/frames.h"
 #include "net/codec/msgcoder.h"
+#include "net/netchannel.h"
 #include "net/request.h"
 #include "net/socketserver.h"
 #include "platform/random.h"
