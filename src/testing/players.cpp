@@ -21,7 +21,9 @@ void Reach(Run& run, const std::string& view)
 void MakeRole(Client& client, const std::string& account, int32_t level)
 {
     client.game.Ask(account, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
-    json::object& user = client.game.Find(account).Record("user");
+    server::Player& player = client.game.Find(account);
+    player.Row("user_pet", 1001, "pid")["lv"] = std::max(level, 1);
+    json::object& user = player.Record("user");
     user["lv"] = user["oldLv"] = std::max(level, 1);
     user["teachID"] = account == "beginner" ? 1 : 17;
 }

@@ -21,8 +21,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, progress,
-    OnClickSource)
+DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, progress)
 
 using M::Language;
 
@@ -108,12 +107,6 @@ void HeroPetCard::OnClickCard()
     world.Get<audio::Mixer>().Play("Click2");
     if (onClickCard)
         onClickCard(*this);
-}
-
-void HeroPetCard::OnClickSource()
-{
-    if (basePet)
-        SourceJump(*basePet);
 }
 
 bool HeroPetCard::CheckSource(const Base_pet& row, int32_t code) { return std::ranges::count(values::Numbers(row.sourceJump), code) > 0; }
