@@ -58,6 +58,7 @@ void HeroPetCard::UpdateUI()
     getSource->text = basePet->source;
     objFightOut->Shown(isSummoned && userPet->IsPlayer() && DataPort::pet->InFormationBuyPID(basePet->id, FormationType::NORMAL));
     SetGray(!isSummoned && !CanBeCalled());
+    dot = CanBeCalled() || (isSummoned && userPet->IsPlayer() && DataPort::pet->IsPetCanRiseUp2(*userPet));
     ShowCount(userPet ? userPet->card : 0, basePet->need);
     if (isSummoned)
         ShowSummoned();
