@@ -182,8 +182,12 @@ json::object Robot(Player& player)
     const auto lv = static_cast<int32_t>(player.Has("lv"));
     const auto all = DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id");
     json::array pets;
-    for (size_t first = player.Chance().Below(all.size()), i = 0; i < 3; ++i)
-        pets.push_back(Hero(all[(first + 5 * i) % all.size()]->id, std::max(1, lv - 2), 1 + static_cast<int32_t>(i)));
+    for (size_t first = player.Chance().Below(all.size()), i = 0; i < 3; ++i) {
+        json::object hero = Hero(all[(first + 5 * i) % all.size()]->id, std::max(1, lv - 2), 1 + static_cast<int32_t>(i));
+        hero["id"] = i + 1;
+        hero["uid"] = 0;
+        pets.push_back(std::move(hero));
+    }
     return { { "uid", 0 }, { "name", "Straw Guard" }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" }, { "pets", std::move(pets) } };
 }
 
@@ -428,6 +432,10 @@ const server::Answers answers {
             return {};
         } },
     { "PK.getRobotData", Robots },
+    { "PK.getPvPPlayersData",
+        [](Player& player, const json::object& wish) -> json::object {
+            return { { "player", player.Other(wish.at("fid")).Card(wish.at("pid").to_number<int64_t>()) } };
+        } },
 };
 
 }
