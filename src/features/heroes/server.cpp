@@ -1,5 +1,6 @@
 #include "servers/game.h"
 
+#include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
@@ -184,7 +185,7 @@ json::object Robot(Player& player)
     json::array pets;
     for (size_t first = player.Chance().Below(all.size()), i = 0; i < 3; ++i) {
         json::object hero = Hero(all[(first + 5 * i) % all.size()]->id, std::max(1, lv - 2), 1 + static_cast<int32_t>(i));
-        hero["id"] = i + 1;
+        hero["id"] = static_cast<int32_t>(i) + 1;
         hero["uid"] = 0;
         pets.push_back(std::move(hero));
     }
@@ -267,6 +268,23 @@ json::object RaiseFightLevel(Player& player, const json::object& wish)
         if (row->fight <= fight)
             lv = std::max<int64_t>(lv, row->lv);
     player.Record("user")["fightlv"] = lv;
+    return {};
+}
+
+/// In the tower, for spar. The VIP level says how often.
+json::object Cure(Player& player, const json::object& wish, int32_t row, const char* counter, int32_t Base_vip::* allowed)
+{
+    const auto pid = wish.at("pid").to_number<int64_t>();
+    const auto offer = DBH().GetBaseData<Base_tower>(row);
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
+    const json::value* used = HeroOf(player, pid).if_contains(counter);
+    const int64_t count = used ? used->to_number<int64_t>() : 0;
+    if (!offer || !vip || count >= (*vip).*allowed)
+        throw server::Refusal("Not again today.");
+    player.Take(fmt::format("spar:{}", offer->price));
+    json::object& hero = HeroOf(player, pid);
+    hero["blood"] = 100;
+    hero[counter] = count + 1;
     return {};
 }
 
@@ -415,6 +433,10 @@ const server::Answers answers {
     { "Pet.UpPetLv", Feed },
     { "Pet.Upgrow", RaiseStar },
     { "Fight.UpdateHeroFight", RaiseFightLevel },
+    { "Tower.AddPetBlood",
+        [](Player& player, const json::object& wish) { return Cure(player, wish, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
+    { "Tower.RivivalPet",
+        [](Player& player, const json::object& wish) { return Cure(player, wish, 2, "revival", &Base_vip::tower_revivalnum); } },
     { "PetSatr.equip", WearPart },
     { "RedsNew.closePetStar",
         [](Player& player, const json::object& wish) -> json::object {
