@@ -206,7 +206,8 @@ void FormationV2::ChangePet()
 {
     if (!data || !object->ActiveInScene())
         return;
-    SetCurrPos();
+    if (pending_ == 0)
+        SetCurrPos();
     ShowPlaces();
     OnHeroesChanged();
 }
@@ -360,19 +361,29 @@ void FormationV2::Changed()
 void FormationV2::SaveToApi()
 {
     const std::string places = values::Join(listPosCurr);
-    if (places == OldPos)
+    if (places == OldPos && pending_ == 0)
         return;
+    ++pending_;
+    const Ref<FormationV2> self(*this);
     DataPort::pet->FormationSaveToApi(
         formationType, places,
-        [saved = data->API_CB](const json::object&) {
+        [self, saved = data->API_CB](const json::object&) {
+            if (self)
+                self->Saved();
             Teach::StepNext("FormationPutOn");
             if (saved)
                 saved();
         },
-        [self = Ref<FormationV2>(*this)] {
+        [self] {
             if (self)
-                self->ChangePet(); // refused: as it was
+                self->Saved(); // refused: as it was
         });
+}
+
+void FormationV2::Saved()
+{
+    --pending_;
+    ChangePet();
 }
 
 void FormationV2::OnClickFight()

@@ -91,6 +91,7 @@ private:
     void Summon(const Ref<HeroPetCard>& card);
     void Changed();
     void SaveToApi();
+    void Saved();
     void OnClickFight();
 
     Ref<HeroCardList> cards;
@@ -101,6 +102,7 @@ private:
     std::string OldPos;
     ::FormationType formationType = FormationType::NORMAL;
     bool isLieutenantNext_ = false; // the next hero goes there
+    int32_t pending_ = 0; // saves on their way: until then the player's word counts, not the record
     int32_t heroType = -1, heroQuality = -1;
     bool isLvUp = false;
 };
