@@ -260,6 +260,50 @@ json::object RaiseStar(Player& player, const json::object& wish)
     return row->lead ? json::object() : json::object { { "addWards", player.Give(fmt::format("exp:{}", gains.at(row->quality - 1))) } };
 }
 
+/// The runes that a hero's next tier asks for.
+Ptr<Base_runeUpgrade> NextTier(const json::object& hero)
+{
+    const auto row = DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>());
+    const auto tier = DBH().SelectFirstDB<Base_runeUpgrade>(
+        "base_rune_grade", fmt::format("grow = {} and heroType = {}", hero.at("upgrade").to_number<int64_t>() + 1, row->heroType));
+    return tier ? tier : throw server::Refusal("There is no higher tier.");
+}
+
+/// One rune, or with -1 all that the player has.
+json::object WearRunes(Player& player, const json::object& wish)
+{
+    const auto pid = wish.at("pid").to_number<int64_t>(), index = wish.at("index").to_number<int64_t>();
+    const auto tier = NextTier(HeroOf(player, pid));
+    std::vector<std::string> worn = values::Split(HeroOf(player, pid)["rune"].as_string());
+    std::string taken;
+    for (size_t i = 0; i < std::min(worn.size(), tier->runeIdList().size()); ++i) {
+        const int32_t rune = tier->runeIdList()[i], needed = tier->runeNumList()[i];
+        const auto row = DBH().GetBaseData<Base_rune>(rune);
+        if ((index != -1 && index != int64_t(i)) || worn[i] != "0" || !row || HeroOf(player, pid)["lv"].to_number<int64_t>() < row->lv
+            || player.Has(fmt::format("f_{}", rune)) < needed)
+            continue;
+        player.Take(fmt::format("f_{}:{}", rune, needed));
+        taken += fmt::format("{}f_{}:{}", taken.empty() ? "" : ",", rune, needed);
+        worn[i] = std::to_string(rune);
+    }
+    if (taken.empty())
+        throw server::Refusal("No rune in your bag fits here.");
+    HeroOf(player, pid)["rune"] = values::Join(worn);
+    return { { "subWards", taken } };
+}
+
+json::object RaiseTier(Player& player, const json::object& wish)
+{
+    json::object& hero = HeroOf(player, wish.at("pid").to_number<int64_t>());
+    NextTier(hero);
+    const std::vector<std::string> worn = values::Split(hero["rune"].as_string());
+    if (std::ranges::count(worn, "0") > 0)
+        throw server::Refusal("Six runes make a new tier.");
+    hero["rune"] = "0,0,0,0,0,0";
+    hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
+    return {};
+}
+
 json::object RaiseFightLevel(Player& player, const json::object& wish)
 {
     const int64_t fight = ReadWhole(wish.at("fight"), 0, INT64_MAX);
@@ -432,6 +476,8 @@ const server::Answers answers {
     { "Formation.SetFormation", SetFormation },
     { "Pet.UpPetLv", Feed },
     { "Pet.Upgrow", RaiseStar },
+    { "Rune.EquipRune", WearRunes },
+    { "Rune.RiseRune", RaiseTier },
     { "Fight.UpdateHeroFight", RaiseFightLevel },
     { "Tower.AddPetBlood",
         [](Player& player, const json::object& wish) { return Cure(player, wish, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
