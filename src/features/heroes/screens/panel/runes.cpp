@@ -26,7 +26,7 @@
 
 DESCRIBE(RunePropertyCell, commonCell, addIcon, num)
 DESCRIBE(HeroRunePage, cells, txtTier, values, floating, btnWearRune, btnRiseRune, OnClickWearRune, OnClickRiseRune)
-DESCRIBE(HeroPetRuneUpSucceed, heroModel, txtName, values)
+DESCRIBE(HeroPetRuneUpSucceed, heroModel, txtHero, values)
 
 using M::Language;
 
@@ -160,7 +160,7 @@ void HeroPetRuneUpSucceed::UpdateUI()
     const auto& hero = data->userPet;
     heroModel->Data(hero);
     heroModel->Play("cheer");
-    txtName->text = fmt::format("{} +{}", hero->BasePet()->name, hero->upgrade);
+    txtHero->text = fmt::format("{} +{}", hero->BasePet()->name, hero->upgrade);
     const Property now = hero->Property();
     values->Show(data->pty, &now);
     world.Get<audio::Mixer>().Play("StarUp");

@@ -68,6 +68,6 @@ private:
     void UpdateUI() override;
 
     Ref<HeroModel> heroModel;
-    Ref<Label> txtName;
+    Ref<Label> txtHero;
     Ref<AttributeRows> values;
 };
