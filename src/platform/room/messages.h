@@ -93,13 +93,14 @@ enum class How : uint8_t { Join, Create, JoinOrCreate, Any };
 
 struct Join {
     static constexpr Op op = Op::Join;
-    template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter; }
+    template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter & names; }
 
     How how = How::Join;
     Room room; // as it shall be when it is new; for any room only its lobby and its places count
     Player me;
     std::vector<std::string> expected; // users for whom places are kept
     std::string filter;
+    uint32_t names = 0; // the checksum of the shared names
 };
 
 struct JoinFailed {

@@ -307,23 +307,69 @@ private:
 
 std::unique_ptr<Line> Dial(const ServerAddress& server) { return std::make_unique<DialledLine>(server); }
 
-struct Port::Socket {
-    Socket(const quic::Identity& identity, const udp::endpoint& at)
-        : server(identity)
-        , socket(Open(queue, at))
-    {
-    }
-
-    asio::io_context queue { 1 };
-    quic::Server server;
-    udp::socket socket;
-    asio::steady_timer timer { queue };
+struct Loop::Queue {
+    asio::io_context io { 1 };
+    asio::steady_timer timer { io };
+    std::vector<Port::Socket*> ports;
 };
 
-Port::Port(const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept)
+struct Port::Socket {
+    Socket(Loop::Queue& queue, const quic::Identity& identity, const udp::endpoint& at)
+        : queue(queue)
+        , server(identity)
+        , socket(Open(queue.io, at))
+    {
+        queue.ports.push_back(this);
+        Listen();
+    }
+    ~Socket() { std::erase(queue.ports, this); }
+
+    void Listen()
+    {
+        socket.async_wait(udp::socket::wait_read, [this](Error error) {
+            if (error)
+                return; // this is gone
+            ReadAll(socket, [&](const auto& path, std::string_view packet) { server.Read(path, packet, Now(), send); });
+            Listen();
+        });
+    }
+
+    Loop::Queue& queue;
+    quic::Server server;
+    udp::socket socket;
+    const quic::SendPacket send = Sender(socket);
+};
+
+Loop::Loop()
+    : queue_(std::make_unique<Queue>())
+{
+}
+
+Loop::~Loop() = default;
+void Loop::Wake()
+{
+    asio::post(queue_->io, [] { });
+}
+
+void Loop::Run(double seconds, const std::function<void()>& work)
+{
+    quic::Time due = Now() + static_cast<quic::Time>(seconds * quic::Second);
+    for (const Port::Socket* port : queue_->ports)
+        due = std::min(due, port->server.Due());
+    queue_->timer.expires_at(AsTime(due));
+    queue_->timer.async_wait([](Error) { });
+    queue_->io.restart();
+    queue_->io.run_one();
+    queue_->io.poll();
+    work();
+    for (Port::Socket* port : queue_->ports)
+        port->server.Turn(Now(), port->send);
+}
+
+Port::Port(Loop& loop, const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept)
 {
     try {
-        socket_ = std::make_unique<Socket>(identity, udp::endpoint(asio::ip::make_address(address), port));
+        socket_ = std::make_unique<Socket>(*loop.queue_, identity, udp::endpoint(asio::ip::make_address(address), port));
     } catch (const boost::system::system_error& error) {
         throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
     }
@@ -332,26 +378,5 @@ Port::Port(const quic::Identity& identity, const std::string& address, uint16_t 
 
 Port::~Port() = default;
 uint16_t Port::Number() const { return socket_->socket.local_endpoint().port(); }
-void Port::Wake()
-{
-    asio::post(socket_->queue, [] { });
-}
-
-void Port::Run(double seconds, const std::function<void()>& work)
-{
-    const quic::SendPacket send = Sender(socket_->socket);
-    const quic::Time until = Now() + static_cast<quic::Time>(seconds * quic::Second);
-    socket_->timer.expires_at(AsTime(std::min(until, socket_->server.Due())));
-    socket_->timer.async_wait([](Error) { });
-    socket_->socket.async_wait(udp::socket::wait_read, [](Error) { });
-    socket_->queue.restart();
-    socket_->queue.run_one();
-    socket_->timer.cancel();
-    socket_->socket.cancel();
-    socket_->queue.poll();
-    ReadAll(socket_->socket, [&](const auto& path, std::string_view packet) { socket_->server.Read(path, packet, Now(), send); });
-    work();
-    socket_->server.Turn(Now(), send);
-}
 
 }
