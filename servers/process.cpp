@@ -16,7 +16,7 @@
 
 #include <thread>
 
-DESCRIBE(server::Ports, web, world, game, master)
+DESCRIBE(server::Ports, web, world, game, master, rooms, certificate)
 
 namespace server {
 
@@ -75,7 +75,7 @@ Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
-    return { IfFree(last.web), IfFree(last.world), IfFree(last.game), IfFree(last.master) };
+    return { IfFree(last.web), IfFree(last.world), IfFree(last.game) };
 }
 
 pid_t Start(const std::filesystem::path& program, const std::filesystem::path& folder, const std::filesystem::path& log)
@@ -111,10 +111,12 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     World world;
     const RunningWorld isRunning(world);
     OpenTables(world, content, signs.folder);
-    const auto [web, zones, game, master] = Usual(signs);
+    const Ports usual = Usual(signs);
     Local servers([] { return static_cast<int64_t>(std::time(nullptr)); },
-        { .players = signs.folder, .content = content / "AssetBundles", .web = web, .world = zones, .game = game, .master = master });
-    Keep(signs.ports, ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.master.Port() }));
+        { .players = signs.folder, .content = content / "AssetBundles", .web = usual.web, .world = usual.world, .game = usual.game });
+    Keep(signs.ports,
+        ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.MasterPort(), servers.rooms.RoomPort(),
+            servers.rooms.Certificate() }));
     const store::Lock ready(signs.ready, Kind::Exclusive);
     servers.Run([&] { return !(nobodyIsLeft = store::Lock::Try(signs.windows, Kind::Exclusive)); });
 }

@@ -75,7 +75,10 @@ void Client::FindServers() const
     data->worldIP = "127.0.0.1";
     data->worldPort = servers.world.Port();
     data->masterIP("127.0.0.1");
-    data->masterPort(servers.master.Port());
+    data->masterPort(servers.rooms.MasterPort());
+    data->roomnetIP("127.0.0.1");
+    data->roomnetPort(servers.rooms.RoomPort());
+    data->roomnetCertificate = servers.rooms.Certificate();
     data->authURL = servers.web.Address() + "/accounts";
     data->payURL = servers.web.Address() + "/orders";
     data->requestEnterURL = servers.web.Address() + "/report";

@@ -238,29 +238,4 @@ struct Unmake {
 
 }
 
-template <class Message>
-std::string Pack(const Message& message)
-{
-    Writer to;
-    to& Message::op& message;
-    return std::move(to.bytes);
-}
-
-/// Reads a message of one of these kinds and hands it on. Any other one throws Unreadable.
-template <class... Messages, class Take>
-void Unpack(Reader from, Take&& take)
-{
-    const Op op = from.Get<Op>();
-    const auto read = [&]<class Message>(std::type_identity<Message>) {
-        if (op != Message::op)
-            return false;
-        Message message = from.Get<Message>();
-        from.ExpectEnd();
-        take(std::move(message));
-        return true;
-    };
-    if (!(read(std::type_identity<Messages>()) || ...))
-        throw Unreadable("a message is of no expected kind");
-}
-
 }

@@ -52,18 +52,20 @@ udp::socket Open(asio::io_context& queue, const udp::endpoint& at)
     return socket;
 }
 
-/// Hands on all packets that are there. Returns false when there were none.
+/// Hands on all packets that are there. `refused` hears that nobody listens there.
 template <class Take>
-bool ReadAll(udp::socket& socket, Take&& take)
+void ReadAll(udp::socket& socket, Take&& take, const std::function<void()>& refused = nullptr)
 {
     std::array<char, 2048> packet;
     udp::endpoint from;
     const quic::Address here = AsAddress(socket.local_endpoint());
-    for (int count = 0;; ++count) {
+    for (;;) {
         Error error;
         const size_t length = socket.receive_from(asio::buffer(packet), from, 0, error);
         if (error == asio::error::would_block || error == asio::error::bad_descriptor)
-            return count > 0;
+            return;
+        if (error == asio::error::connection_refused && refused)
+            refused();
         if (!error) // else an earlier packet found nobody, which says nothing
             take(quic::Path { here, AsAddress(from) }, std::string_view(packet.data(), length));
     }
@@ -153,6 +155,8 @@ private:
     void NewSocket()
     {
         socket_ = Open(Network(), udp::endpoint(server_.protocol(), 0));
+        Error ignored;
+        socket_.connect(server_, ignored); // so that it hears when nobody listens there
         lastHeard_ = Now();
         Listen();
     }
@@ -162,10 +166,14 @@ private:
         socket_.async_wait(udp::socket::wait_read, [self = shared_from_this()](Error error) {
             if (error || self->connection_->IsOver())
                 return;
-            const bool hasCome
-                = ReadAll(self->socket_, [&](const auto& path, std::string_view packet) { self->connection_->Read(path, packet, Now()); });
-            if (hasCome)
+            bool isRefused = false;
+            const auto take = [&](const quic::Path& path, std::string_view packet) {
+                self->connection_->Read(path, packet, Now());
                 self->lastHeard_ = Now();
+            };
+            ReadAll(self->socket_, take, [&] { isRefused = !self->connection_->IsUp(); });
+            if (isRefused)
+                return self->End();
             self->Turn();
             self->Listen();
         });
@@ -322,7 +330,11 @@ struct Port::Socket {
         queue.ports.push_back(this);
         Listen();
     }
-    ~Socket() { std::erase(queue.ports, this); }
+    ~Socket()
+    {
+        server.End(Now(), send);
+        std::erase(queue.ports, this);
+    }
 
     void Listen()
     {
