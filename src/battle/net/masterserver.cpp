@@ -36,12 +36,7 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
 {
 }
 
-void MasterServer::Enter(std::unique_ptr<room::Line> line)
-{
-    const auto peer = peers_.emplace_back(std::make_shared<Peer>());
-    peer->line = std::move(line);
-    peer->since = now_;
-}
+void MasterServer::Enter(std::unique_ptr<room::Line> line) { peers_.emplace_back(std::make_shared<Peer>())->line = std::move(line); }
 
 /// Whoever waits for a battle server hears what became of it, also when its host is gone.
 void MasterServer::Update(double now)
@@ -61,6 +56,8 @@ void MasterServer::Update(double now)
 
 void MasterServer::Serve(Peer& peer)
 {
+    if (peer.since < 0)
+        peer.since = now_;
     try {
         while (const auto bytes = peer.line->Receive()) {
             using namespace message;

@@ -25,7 +25,7 @@ private:
         std::unique_ptr<room::Line> line;
         std::string user; // of a player, when proven
         bool isGreeted = false;
-        double since = 0;
+        double since = -1;
         int32_t spawnerId = 0; // of a host
         SpawnerOptions options;
         int32_t running = 0;

@@ -38,7 +38,6 @@ void Hall::Enter(std::unique_ptr<Line> line)
 {
     const auto guest = std::make_shared<Guest>();
     guest->line = std::move(line);
-    guest->since = guest->paidUntil = now_;
     guest->messagesLeft = Averaged * AllowanceOf(*guest).messages;
     guest->bytesLeft = Averaged * AllowanceOf(*guest).bytes;
     guests_.push_back(guest);
@@ -63,6 +62,8 @@ void Hall::Update(double now)
 /// What one client does wrong ends its own connection only.
 void Hall::Serve(Guest& guest)
 {
+    if (guest.since < 0)
+        guest.since = guest.paidUntil = now_; // between two updates nobody tells the time
     try {
         while (const auto message = guest.line->Receive())
             Take(guest, *message);

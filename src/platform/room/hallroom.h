@@ -21,7 +21,7 @@ struct Guest {
     bool isInLobby = false;
     HallRoom* room = nullptr;
     int32_t number = 0; // in that room
-    double since = 0;
+    double since = -1;
     // What it may still send before it is cut off; both grow with time.
     double messagesLeft = 0, bytesLeft = 0;
     double paidUntil = 0;
