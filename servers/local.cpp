@@ -49,6 +49,15 @@ void Local::Run(const std::function<bool()>& isNeeded)
     context_->run();
 }
 
+json::object Local::ClientSettings() const
+{
+    const std::string host = "127.0.0.1", address = web.Address();
+    return { { "worldIP", host }, { "worldPort", world.Port() }, { "masterIP", host }, { "masterPort", rooms.MasterPort() },
+        { "roomnetIP", host }, { "roomnetPort", rooms.RoomPort() }, { "roomnetCertificate", rooms.Certificate() },
+        { "requestEnterURL", address + "/report" }, { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" },
+        { "payURL", address + "/orders" } };
+}
+
 void Local::StartAfresh()
 {
     accounts.StartAfresh();
@@ -59,8 +68,10 @@ http::Answer Local::AnswerWeb(const http::Query& query)
 {
     if (query.path == "/accounts")
         return { 200, json::serialize(accounts.Answer(query)) };
-    if (query.path == "/orders")
-        return { 200, json::serialize(json::object { { "id", static_cast<int64_t>(1000 + asked.size()) } }) };
+    if (query.path == "/orders") // no two orders have one number, not even after a restart
+        return { 200,
+            json::serialize(
+                json::object { { "id", std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1) } }) };
     if (query.path == "/report") // the client's limits stay as they are
         return { 200, R"({"accountChg":"1"})" };
     if (query.path == "/version")

@@ -3,8 +3,9 @@
 #include "ui/framework/main/mainroleopenvo.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class HeroTipProperty;
 class TipProperty;
-class RoleFigure;
+class HeroModel;
 
 /// The player's main role: who it is, what it can do, and the way to another one. The pages for equipment, skills and
 /// costumes join the window with their features.
@@ -15,9 +16,11 @@ private:
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
     void OnClickChangeRole();
-    void OnClickClose();
+    void OnClickTactics();
+    void OnClickEvolution();
 
-    Ref<RoleFigure> heroModel;
+    Ref<HeroModel> heroModel;
     Ref<TipProperty> tipProperty;
+    Ref<HeroTipProperty> equipTip;
     Ref<Label> txtName, txtLv, txtFight, txtInfo;
 };

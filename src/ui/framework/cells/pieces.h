@@ -2,23 +2,10 @@
 
 #include "platform/ui/widgets.h"
 
-// Elements that most screens share. Their templates are in ui/pieces.xml.
+// Elements that most screens use. Their templates are in ui/pieces.xml.
 
-/// Every label shows texts of the player's language: `<Label text="1021|Mail"/>`.
+/// A label. Every label can show texts in the player's language: `<Label text="1021|Mail"/>`.
 using LanguageLabel = Label;
-
-/// `<WindowHead text="1021|Letters"/>`: the title of a window, and the cross that closes the screen around it.
-class WindowHead : public Row {
-public:
-    Caption text;
-
-private:
-    void OnCreate() override;
-    void Close();
-
-    Ref<Label> txtTitle;
-    Ref<Button> btnClose;
-};
 
 /// An amount of money. `<Purse id="gold" src="money/gold" click="OnClickGold"/>`
 class Purse : public Row {
@@ -28,7 +15,7 @@ public:
     const std::string& Amount() const { return txtCount->text; }
 
     std::string src;
-    bool isPlus = true; // more of it can be had by a click
+    bool isPlus = true; // shows a plus: a click leads to more of it
 
 private:
     void OnCreate() override;
@@ -36,6 +23,3 @@ private:
     Ref<Image> icon, plus;
     Ref<Label> txtCount;
 };
-
-/// Closes the screen that an element stands on.
-void CloseViewAround(const Widget& element);

@@ -1,0 +1,78 @@
+#include "boot/program/picture.h"
+
+#include "core/display.h"
+#include "platform/guard.h"
+#include "platform/stage/set.h"
+#include "platform/stage/showcase.h"
+#include "platform/world.h"
+
+Picture::Picture(Ui& ui, Screen screen, float zoom)
+    : window(ui, screen, zoom)
+    , world_(ui.world)
+{
+    world_.Get<stage::Backstage>().stage = [this] { return TheStage(); };
+}
+
+Picture::~Picture() { world_.Get<stage::Backstage>().stage = nullptr; }
+
+/// Made when there is something for it to draw; none without a device for it: then the screens lie on black.
+stage::Stage* Picture::TheStage()
+{
+    if (!stage_ && window.Handle() && !std::exchange(hasTried_, true))
+        Guard(nullptr, "drawing the world", [&] {
+            stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
+            plainness_ = Plainness(eases && stage_->IsSoftware()); // it would soon come to that, and smooth edges take 30 MB
+            stage_->Settings(Settings());
+        });
+    return stage_.get();
+}
+
+void Picture::Draw()
+{
+    if (!set_ || !set_->object->ActiveInScene())
+        set_ = world_.Find<stage::Set>();
+    const bool hasWorld = set_ && TheStage();
+    window.drawWorld = hasWorld ? [this] { DrawWorld(); } : std::function<void()>();
+    const auto begun = std::chrono::steady_clock::now();
+    window.Draw();
+    if (eases && hasWorld)
+        plainness_.Drawn(std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
+}
+
+/// New settings count as the player chose them, until frames are slow again.
+void Picture::FollowChoice()
+{
+    const auto now = std::make_shared<stage::StageSettings>(world_.Get<Display>().ForStage());
+    if (chosen_ && *chosen_ != *now)
+        plainness_ = Plainness();
+    chosen_ = now;
+}
+
+stage::StageSettings Picture::Settings() const
+{
+    stage::StageSettings settings = world_.Get<Display>().ForStage();
+    if (plainness_.Level() > 0) {
+        settings.samples = 1;
+        settings.glow = false;
+        settings.shadow /= 2;
+    }
+    if (plainness_.Level() > 1)
+        settings.shadow = 0;
+    if (plainness_.Level() > 2)
+        settings.scale = std::min(settings.scale, 0.6f);
+    return settings;
+}
+
+void Picture::DrawWorld()
+{
+    FollowChoice();
+    TheStage()->Settings(Settings());
+    set_->Draw(*TheStage());
+}
+
+void Picture::Save(const std::string& file)
+{
+    Draw();
+    world_.Frame(0.02); // names follow the figures that were drawn
+    window.Save(file);
+}

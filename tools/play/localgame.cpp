@@ -1,0 +1,71 @@
+#include "tools/play/localgame.h"
+
+#include "assets/packs/builtin.h"
+#include "assets/packs/programfiles.h"
+#include "boot/program/gamefolder.h"
+#include "boot/program/serversettings.h"
+#include "core/gamevo.h"
+#include "core/theworld.h"
+#include "platform/http/client.h"
+#include "platform/store/folder.h"
+#include "servers/accounts.h"
+#include "servers/process.h"
+#include "testing/players.h"
+
+#include <unistd.h>
+
+namespace {
+
+std::filesystem::path ThisProgram() { return std::filesystem::read_symlink("/proc/self/exe"); }
+std::filesystem::path Content() { return ThisProgram().parent_path().parent_path() / "content"; }
+
+json::object LogIn(World& world, const std::string& name)
+{
+    std::optional<http::Reply> answer;
+    const Ref<GameObject> owner = world.Create("login");
+    const std::string address = http::Address(
+        GameVO::authURL(), { { "api", "User2.login" }, { "username", name }, { "password", std::string(server::Accounts::password) } });
+    world.Get<http::Client>().Send({ .address = address }, *owner, [&](const http::Reply& reply) { answer = reply; });
+    while (!answer)
+        world.Frame(0.01);
+    if (!answer->IsGood())
+        throw std::runtime_error("the local servers don't answer: " + answer->error);
+    return json::parse(answer->body).as_object();
+}
+
+/// As if the player had logged in on this device before.
+void KeepLogin(const server::Stay& stay, const std::string& player)
+{
+    std::optional<RunningWorld> running;
+    World world;
+    running.emplace(world);
+    world.Get<store::Folder>().Use(gamefolder::Make(stay.Device(), "device"));
+    BuiltInPack();
+    UseServers(stay.Configuration());
+    tour::KeepLogin(LogIn(world, player), player);
+}
+
+}
+
+void LocalGame::Play(std::vector<std::string> clientOptions) const
+{
+    gamefolder::Make(folder, "servers");
+    server::Stay stay(folder, [this] { server::Serve(folder, Content()); });
+    stay.Servers();
+    if (!player.empty() && player != "nobody")
+        KeepLogin(stay, player);
+    stay.OutlivesProgram();
+    clientOptions.insert(clientOptions.end(), { "--config", stay.Configuration(), "--folder", stay.Device() });
+    BecomeClient(std::move(clientOptions));
+}
+
+void BecomeClient(std::vector<std::string> options)
+{
+    std::string program = ThisProgram().parent_path() / "client";
+    std::vector<char*> arguments { program.data() };
+    for (std::string& option : options)
+        arguments.push_back(option.data());
+    arguments.push_back(nullptr);
+    execv(program.c_str(), arguments.data());
+    throw std::system_error(errno, std::generic_category(), "cannot start " + program);
+}
