@@ -397,7 +397,7 @@ TEST_F(RoomsTest, TheHallDropsWhatIsForbidden)
     auto [mine, halls] = room::ShortLine();
     hall.Enter(std::move(halls));
     const auto send = [&](const auto& message) { mine->Send(room::Pack(message)); };
-    send(room::message::Hello { 0, "cheat2" });
+    send(room::message::Hello { room::RemoteCall::Checksum(), "cheat2" });
     send(room::message::Join { room::message::How::Join, { "arena" } });
     const uint32_t push = room::RemoteCall::Of(&RoomFighter::Push).number;
     room::Writer force;
