@@ -98,7 +98,7 @@ double Cost(Served& served, const std::function<void()>& tick)
 }
 
 /// Battles of a battle server and two players: states of all fighters go to both players, and their inputs to the server.
-double CostOfHall()
+double CostOfHall(double& received)
 {
     const quic::Identity identity;
     room::Hall hall;
@@ -115,6 +115,8 @@ double CostOfHall()
         lines.back()->Flush();
         std::this_thread::sleep_for(std::chrono::milliseconds(i % 3 ? 2 : 20)); // the battle server comes first and leads
     }
+    for (const auto& line : lines)
+        while (line->Receive()) { }
     uint16_t number = 0;
     const double cost = Cost(served, [&] {
         ++number;
@@ -128,7 +130,8 @@ double CostOfHall()
                 lines[i]->Send(room::Pack(State { (i % 3 + 1) * 10000 + 1, number, true, 0, std::string(InputSize, 'x') }));
             }
             lines[i]->Flush();
-            while (lines[i]->Receive()) { }
+            while (lines[i]->Receive())
+                ++received;
         }
     });
     served.End();
@@ -181,7 +184,9 @@ double CostOfBareUdp()
 void Server(benchmark::State& state)
 {
     for (auto _ : state) {
-        const double hall = CostOfHall(), bare = CostOfBareUdp();
+        double received = 0;
+        const double hall = CostOfHall(received), bare = CostOfBareUdp();
+        state.counters["messages"] = received / Ticks / RoomCount; // 2 * 6 states and 2 inputs
         state.counters["µs"] = hall;
         state.counters["bare µs"] = bare;
         state.counters["times"] = hall / bare;

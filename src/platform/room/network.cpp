@@ -372,6 +372,7 @@ void Loop::Run(double seconds, const std::function<void()>& work)
     queue_->timer.async_wait([](Error) { });
     queue_->io.restart();
     queue_->io.run_one();
+    queue_->timer.cancel(); // its handler runs now, or it would end the next waiting at once
     queue_->io.poll();
     work();
     for (Port::Socket* port : queue_->ports)
