@@ -69,6 +69,8 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
 {
     asked.push_back(request.name);
     try {
+        if (heard)
+            heard(request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             visitor.account = zones.PlayerOf(request.parameters);
     } catch (const Refusal& refusal) {

@@ -11,6 +11,9 @@ namespace server {
 /// content over HTTP, the world server, the game server and the master server. Tests and tours run them in the client's process.
 class Local {
 public:
+    /// Hears each request to the game server before it is answered. It may throw a Refusal. For tests and tours.
+    std::function<void(const WireRequest& request)> heard;
+
     struct Settings {
         /// Where players and accounts are kept; empty keeps nothing.
         std::filesystem::path players {};

@@ -17,6 +17,15 @@ void Reach(Run& run, const std::string& view)
     run.TheClient().Pass(0.1);
 }
 
+/// A player who has chosen a role already. Beginners are led by the tutorial, which ends with step 16.
+void MakeRole(Client& client, const std::string& account, int32_t level)
+{
+    client.game.Ask(account, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
+    json::object& user = client.game.Find(account).Record("user");
+    user["lv"] = user["oldLv"] = std::max(level, 1);
+    user["teachID"] = account == "beginner" ? 1 : 17;
+}
+
 }
 
 void KeepLogin(Client& client, const std::string& name)
@@ -33,9 +42,13 @@ void KeepLogin(Client& client, const std::string& name)
 
 void OpenStartScene(Client&) { StartScene::Open(); }
 
-void Enter(Run& run, const std::string& player)
+void Enter(Run& run, const std::string& player, int32_t level)
 {
+    if (const auto known = { "known", "new", "beginner", "level", "nobody" }; std::ranges::find(known, player) == known.end())
+        throw std::runtime_error(fmt::format("there is no player \"{}\", only {}", player, fmt::join(known, ", ")));
     run.Start();
+    if (player == "beginner" || player == "level")
+        MakeRole(run.TheClient(), player, level);
     if (player != "nobody")
         KeepLogin(run.TheClient(), player);
     OpenStartScene(run.TheClient());

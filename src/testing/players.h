@@ -1,6 +1,6 @@
 #pragma once
 
-#include "testing/tourwords.h"
+#include "testing/run.h"
 
 namespace tour {
 
@@ -10,7 +10,8 @@ void OpenStartScene(Client& client);
 /// An account that has logged in here before, as the device keeps it.
 void KeepLogin(Client& client, const std::string& name);
 
-/// "known" and "new" have an account here and stand in the town in the end; "nobody" stands before the login.
-void Enter(Run& run, const std::string& player);
+/// "known", "new", "beginner" and "level" (with the level) have an account here and stand in the town in the end; "nobody" stands
+/// before the login.
+void Enter(Run& run, const std::string& player, int32_t level = 0);
 
 }

@@ -8,9 +8,11 @@
 #include "platform/ui/templates.h"
 #include "sdk/pushmessage.h"
 #include "sdk/vessikarsdk.h"
+#include "testing/gallery.h"
 #include "testing/picture.h"
 #include "testing/players.h"
 #include "testing/tour.h"
+#include "testing/tourwords.h"
 #include "ui/framework/views/adaptivescreensetting.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewswitcher.h"
@@ -26,8 +28,9 @@ namespace {
 
 constexpr auto help = R"(play                             the game in a window, with servers of its own
 play --tour FILE                 plays a tour as fast as it can; pictures go here
+play --words                     lists the words that tours are written in
 play --screen NAME --shot FILE   draws one screen, for looking at it
-play --screen all --shot FOLDER  draws every screen there is
+play --screen all --shot FOLDER  draws every screen that a tour reaches, with an index page
   --language zh-CN               of screens that are drawn
   --watch                        shows a tour in a window; tells how much memory the game took
   --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
@@ -45,7 +48,8 @@ struct Options {
     std::string tour, screen, shot, player, language;
     std::filesystem::path folder;
     float width = 1280, zoom = 1;
-    bool fresh = false, meters = false, tools = false, loadTest = false, tuneCover = false, verbose = false, watch = false, help = false;
+    bool fresh = false, meters = false, tools = false, loadTest = false, tuneCover = false, verbose = false, watch = false, help = false,
+         words = false;
 };
 
 Options Read(int count, char** words)
@@ -63,7 +67,7 @@ Options Read(int count, char** words)
     };
     const std::map<std::string_view, bool*> switches { { "--fresh", &options.fresh }, { "--meters", &options.meters },
         { "--tools", &options.tools }, { "--load-test", &options.loadTest }, { "--tune-cover", &options.tuneCover },
-        { "--watch", &options.watch }, { "--verbose", &options.verbose }, { "--help", &options.help } };
+        { "--watch", &options.watch }, { "--verbose", &options.verbose }, { "--help", &options.help }, { "--words", &options.words } };
     for (int i = 1; i < count; ++i) {
         if (const auto found = switches.find(words[i]); found != switches.end())
             *found->second = true;
@@ -130,7 +134,6 @@ void OpenWindow(const Options& options)
     client.world.Get<audio::Mixer>().Open();
     picture.eases = true;
     picture.window.match = AdaptiveScreenSetting::Match;
-    picture.window.margin = AdaptiveScreenSetting::Margin;
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
     client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
@@ -148,6 +151,15 @@ void OpenWindow(const Options& options)
     Play(client, picture);
 }
 
+/// Every screen that a tour reaches, with an index page.
+void DrawGallery(const Options& options)
+{
+    const std::vector<std::string> problems = Gallery(options.shot, { .width = options.width }).Draw();
+    fmt::print("{}\n", (std::filesystem::path(options.shot) / "index.html").string());
+    if (!problems.empty())
+        throw std::runtime_error(fmt::format("{}", fmt::join(problems, "\n")));
+}
+
 /// Over the town, if there is a player; else over whatever the start shows.
 void ShowScreen(const Options& options)
 {
@@ -157,11 +169,8 @@ void ShowScreen(const Options& options)
     if (!options.language.empty())
         lines << "player nobody\nlanguage " << options.language << "\n";
     lines << "player " << player << "\n" << (player == "nobody" ? "step 6\n" : "");
-    if (options.screen == "all")
-        lines << "screens \"" << options.shot << "\"\n";
-    else
-        lines << (options.screen.empty() || options.screen == "Main" ? "" : "open " + options.screen + "\n") << "step 0.5\nshot \""
-              << options.shot << "\"\n";
+    lines << (options.screen.empty() || options.screen == "Main" ? "" : "open " + options.screen + "\n") << "step 0.5\nshot \""
+          << options.shot << "\"\n";
     lines.close();
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also when it fails
     Tour::Play(steps, { .pictures = ".", .width = options.width });
@@ -194,8 +203,12 @@ void Run(const Options& options)
     spdlog::set_level(options.verbose ? spdlog::level::debug : spdlog::level::err);
     if (options.help)
         fmt::print("{}", help);
+    else if (options.words)
+        fmt::print("{}", tour::Manual());
     else if (!options.tour.empty())
         PlayTour(options);
+    else if (options.screen == "all")
+        DrawGallery(options);
     else if (!options.shot.empty())
         ShowScreen(options);
     else

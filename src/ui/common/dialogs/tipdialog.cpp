@@ -1,6 +1,5 @@
 #include "ui/common/dialogs/tipdialog.h"
 
-#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
@@ -77,15 +76,6 @@ void ForgetLost(const std::string& view)
 
 }
 
-bool QuestionWindow::Press::IsTaken()
-{
-    const int32_t now = Singleton::Instance()->curServerTime();
-    if (now - at_ < 2 && at_ != 0)
-        return true;
-    at_ = now;
-    return false;
-}
-
 void QuestionWindow::OnBeforeShow()
 {
     UIViewController::OnBeforeShow();
@@ -126,7 +116,7 @@ void QuestionWindow::Close(std::function<void()> then)
 
 void QuestionWindow::OnEnter()
 {
-    if (!data || enter_.IsTaken() || data->isAlwaysShow)
+    if (!data || !enter_.Takes() || data->isAlwaysShow)
         return;
     Answered();
     Close(data->onEnter);
@@ -134,13 +124,13 @@ void QuestionWindow::OnEnter()
 
 void QuestionWindow::OnCancel()
 {
-    if (data && !cancel_.IsTaken() && !data->isAlwaysShow)
+    if (data && cancel_.Takes() && !data->isAlwaysShow)
         Close(data->onCancel);
 }
 
 void QuestionWindow::onClickEmpty()
 {
-    if (empty_.IsTaken() || !CanClose())
+    if (!empty_.Takes() || !CanClose())
         return;
     if (data->onCancelEmpty)
         Close(data->onCancelEmpty);

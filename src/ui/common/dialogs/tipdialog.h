@@ -2,6 +2,7 @@
 
 #include "platform/ui/widgets.h"
 #include "ui/common/dialogs/tipdialogvo.h"
+#include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class Dialog;
@@ -31,14 +32,6 @@ private:
     void OnAfterHide() override { Gone(); }
     void OnDestroy() override { Gone(); }
     void Gone();
-    /// A press is taken once in two seconds, by the server's clock: fingers press twice.
-    class Press {
-    public:
-        bool IsTaken();
-
-    private:
-        int32_t at_ = 0;
-    };
     bool CanClose() const { return data && data->isClickBackClose && !data->isAlwaysShow; }
     void Close(std::function<void()> then);
     void FillButtons();
@@ -47,7 +40,7 @@ private:
     Ref<ScrollView> scroll;
     Ref<Label> txtContent;
     Ref<Button> btnEnter, btnCancel, btnRichEnter;
-    Press enter_, cancel_, empty_;
+    ClickGuard enter_, cancel_, empty_;
 };
 
 /// The questions of screens. They may have a line to tick.

@@ -13,8 +13,8 @@ void Dialog::OnCreate()
     head_->transform->Index(0); // whoever looks for a name finds the screen's own elements first
     head_->btnClose->click.Add(*this, &Dialog::Close);
     head_->btnHelp->click.Add(*this, &Dialog::Help);
-    if (const auto behind = Parent())
-        behind->click.Add(*this, &Dialog::OnClickBeside);
+    if (const auto behind = Parent(); behind && isClosable && isBesideClosed)
+        behind->click.Add(*this, &Dialog::Close);
 }
 
 bool Dialog::Changed()
@@ -28,12 +28,6 @@ bool Dialog::Changed()
         head_->btnHelp->Shown(bool(help));
     }
     return Column::Changed();
-}
-
-void Dialog::OnClickBeside()
-{
-    if (isClosable && isBesideClosed)
-        Close();
 }
 
 void Dialog::Close()

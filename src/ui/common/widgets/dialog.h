@@ -29,7 +29,6 @@ protected:
 private:
     void Close();
     void Help() { help(); }
-    void OnClickBeside();
 
     Ref<class DialogHead> head_;
 };

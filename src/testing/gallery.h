@@ -1,0 +1,28 @@
+#pragma once
+
+#include "testing/tour.h"
+
+/// Plays all tours and draws every screen that they reach, as it looks with the most in it. An index page shows the pictures
+/// side by side and names the screens that no tour reaches.
+class Gallery {
+public:
+    /// The folder is made if need be. The rest of the settings says in which language and on which sheet the tours are played.
+    Gallery(std::filesystem::path folder, Tour::Settings settings);
+
+    /// The names of screens without a picture, and the errors of tours that failed.
+    std::vector<std::string> Draw();
+
+private:
+    struct Entry {
+        std::string tour, step;
+        int32_t things = 0; // texts and pictures on it
+    };
+
+    void Look(tour::Run& run);
+    void WriteIndex(const std::vector<std::string>& missing) const;
+
+    std::filesystem::path folder_;
+    Tour::Settings settings_;
+    std::string tour_, step_; // that is being played
+    std::map<std::string, Entry> entries_;
+};

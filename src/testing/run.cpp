@@ -1,0 +1,176 @@
+#include "testing/run.h"
+
+#include "core/globaldata.h"
+#include "core/scenes.h"
+#include "net/codec/msgcoder.h"
+#include "platform/ui/richtext.h"
+#include "sdk/uservo.h"
+#include "servers/registry.h"
+#include "testing/picture.h"
+#include "ui/framework/views/uiviewmanager.h"
+
+#include <random>
+
+namespace tour {
+
+namespace {
+
+std::filesystem::path NewFolder()
+{
+    std::random_device number;
+    const auto folder = std::filesystem::temp_directory_path() / fmt::format("tour-{:08x}", number());
+    std::filesystem::create_directories(folder);
+    return folder;
+}
+
+}
+
+Run::Run(const Tour::Settings& settings)
+    : settings(settings)
+    , folder_(NewFolder())
+    , formerListener_(std::exchange(onFailure, [this](const Failure& failure) {
+        failures_.push_back(fmt::format("caught: {} {}: {}", failure.object, failure.operation, failure.cause));
+    }))
+{
+}
+
+Run::~Run()
+{
+    picture_.reset();
+    client_.reset();
+    onFailure = std::move(formerListener_);
+    std::error_code ignored;
+    std::filesystem::remove_all(folder_, ignored);
+}
+
+void Run::Start()
+{
+    picture_.reset();
+    client_.reset();
+    servers_.players = folder_ / "servers";
+    client_ = std::make_unique<Client>(Client::Settings { .servers = servers_,
+        .folder = folder_ / "device",
+        .packs = packs,
+        .width = settings.width,
+        .hasPlainFonts = settings.pictures.empty() });
+    client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
+    if (settings.isWatched)
+        Show();
+    servers_ = { servers_.players, {}, client_->servers.web.Port(), client_->servers.world.Port(), client_->servers.game.Port() };
+}
+
+void Run::Hear(const WireRequest& request)
+{
+    requests.push_back({ request.name, request.parameters });
+    if (!server::Known().answers.contains(request.name))
+        failures_.push_back(fmt::format("the local game server has no answer to {}", request.name));
+    if (const auto refusal = refusals.find(request.name); refusal != refusals.end()) {
+        const std::string text = refusal->second;
+        refusals.erase(refusal);
+        throw server::Refusal(text);
+    }
+}
+
+Client& Run::TheClient()
+{
+    return client_ ? *client_ : throw std::runtime_error("there is no client yet: begin with \"player known\" or \"player new\"");
+}
+
+std::string Run::Account()
+{
+    return TheClient().servers.zones.PlayerOf(
+        { { "openid", UserVO::openid }, { "sessionkey", UserVO::sessionkey }, { "zoneid", UserVO::zoneid } });
+}
+
+/// Whoever watches gets every frame, as in the game's own window.
+void Run::Show()
+{
+    picture_ = std::make_unique<Picture>(*client_->ui, Screen::Shown);
+    picture_->eases = true;
+    client_->world.phases.drawing.Add([this] { picture_->Draw(); });
+}
+
+void Run::Shoot(const std::filesystem::path& file)
+{
+    if (!picture_)
+        picture_ = std::make_unique<Picture>(*TheClient().ui, Screen::Hidden);
+    picture_->Save(file);
+}
+
+void Run::Until(const std::function<bool()>& condition, double seconds, const std::function<std::string()>& instead)
+{
+    if (!TheClient().PassUntil(condition, seconds))
+        throw std::runtime_error(instead ? instead() : fmt::format("this did not happen in {} s; {}", seconds, Shown()));
+}
+
+void Run::Settle()
+{
+    TheClient().Pass(0.12); // the game refuses a second opening within a moment
+    TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
+    TheClient().Pass(0.1);
+}
+
+Ref<Label> Run::FindText(const std::string& text)
+{
+    for (const Ref<Label>& label : TheUi().object->FindAll<Label>())
+        if (label->text == text)
+            return label;
+    return nullptr;
+}
+
+void Run::Click(const std::string& id)
+{
+    TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
+    for (int tries = 80;; --tries) {
+        TheClient().Pass(0.12);
+        try {
+            const Ref<Label> label = FindText(id); // one of many alike is clicked by what it says
+            return label ? TheUi().Click(*label) : TheUi().Click(id);
+        } catch (const std::exception&) {
+            if (tries == 0)
+                throw;
+        }
+    }
+}
+
+std::string Run::Shown()
+{
+    std::vector<std::string> names;
+    for (const auto& view : TheUi().object->FindAll<View>())
+        names.push_back(view->object->name);
+    const std::string says = TheUi().Find("txtContent") ? fmt::format(" (\"{}\")", TheUi().TextOf("txtContent")) : "";
+    return fmt::format("in the scene {} show {}{}", TheClient().world.Get<Scenes>().Active(), fmt::join(names, ", "), says);
+}
+
+void Run::Do(const std::vector<std::string>& line)
+{
+    const auto found = AllWords().find(line.front());
+    if (found == AllWords().end())
+        throw std::runtime_error(fmt::format("\"{}\" is no step of a tour; --words lists them", line.front()));
+    const Word& word = found->second;
+    const Args args(std::vector(line.begin() + 1, line.end()));
+    if (const auto [least, most] = word.Arguments(); args.size() < least || args.size() > most)
+        throw std::runtime_error(fmt::format("this is written \"{}\"", word.usage));
+    ++steps;
+    word.act(*this, args);
+    Look();
+}
+
+/// Without a client, or while views move, there is nothing to see yet.
+void Run::Look()
+{
+    CheckFailures();
+    if (!client_ || !client_->ui || UIViewManager::instance().IsMoving())
+        return;
+    if (settings.looked)
+        settings.looked(*this);
+}
+
+void Run::CheckFailures()
+{
+    const std::vector<std::string> failures = std::exchange(failures_, {});
+    if (!failures.empty())
+        throw std::runtime_error(fmt::format("{}", fmt::join(failures, "\n  ")));
+}
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "platform/guard.h"
+#include "testing/tourwords.h"
+
+class Picture;
+struct WireRequest;
+
+namespace tour {
+
+/// A tour that is being played, as its words see it. What the device and the servers keep outlives a restart of the client.
+class Run {
+public:
+    explicit Run(const Tour::Settings& settings);
+    ~Run();
+
+    /// Does one step, then looks for faults.
+    void Do(const std::vector<std::string>& line);
+    /// Throws when something was caught by the guard or found no answer since the last call.
+    void CheckFailures();
+
+    /// Starts the program, or ends it and starts it again on the same device.
+    void Start();
+    Client& TheClient();
+    Ui& TheUi() { return *TheClient().ui; }
+    /// The name that the local servers know the present player by.
+    std::string Account();
+
+    /// Game time passes until the condition holds. After so many seconds the step fails, with what `instead` says.
+    void Until(const std::function<bool()>& condition, double seconds, const std::function<std::string()>& instead = {});
+    /// A moment passes, until no view moves.
+    void Settle();
+    /// Clicks an element by its id, or a label by its text. What moves or is covered for a moment is clicked as soon as it can be.
+    void Click(const std::string& id);
+    /// Whether a label shows that text, or its translation.
+    Ref<Label> FindText(const std::string& text);
+    /// A list of the views that are shown, for messages.
+    std::string Shown();
+    /// Draws what is shown now. Needs a tour that may draw pictures, since others have plain fonts.
+    void Shoot(const std::filesystem::path& file);
+
+    const Tour::Settings& settings;
+    int32_t steps = 0; // that were begun
+    std::string before; // what there was when "clean" was first said
+    /// Built packs for clients that update themselves.
+    std::filesystem::path packs;
+
+    /// A request that the client sent to the game server.
+    struct Request {
+        std::string name;
+        json::object parameters;
+    };
+    std::vector<Request> requests;
+    /// What the next request of that name is refused with, once.
+    std::map<std::string, std::string, std::less<>> refusals;
+
+private:
+    void Show();
+    void Look();
+    void Hear(const WireRequest& request);
+
+    std::filesystem::path folder_;
+    server::Local::Settings servers_; // the same addresses after a restart
+    std::unique_ptr<Client> client_;
+    std::unique_ptr<Picture> picture_;
+    std::vector<std::string> failures_;
+    std::function<void(const Failure&)> formerListener_;
+};
+
+}

@@ -1,0 +1,70 @@
+#include "platform/ui/list.h"
+#include "testing/leftovers.h"
+#include "testing/run.h"
+#include "ui/framework/views/uiviewmanager.h"
+
+// Words that wait for something on the screen, and complain when it isn't there.
+
+namespace tour {
+
+namespace {
+
+void Wait(Run& run, const Args& args)
+{
+    run.Until([&] { return run.TheUi().Find(args[0]) && !UIViewManager::instance().IsMoving(); }, args.Number(1, 30),
+        [&] { return run.Shown(); });
+}
+
+void See(Run& run, const Args& args)
+{
+    const bool hasText = args.size() > 1;
+    const auto text = [&] { return run.TheUi().Find(args[0]) ? run.TheUi().TextOf(args[0]) : ""; };
+    run.Until([&] { return run.TheUi().Find(args[0]) && (!hasText || text().find(args[1]) != std::string::npos); }, 5,
+        [&] { return run.TheUi().Find(args[0]) ? fmt::format("it says \"{}\"", text()) : "it does not show; " + run.Shown(); });
+}
+
+void Gone(Run& run, const Args& args)
+{
+    run.Until([&] { return !run.TheUi().Find(args[0]) && !run.FindText(args[0]); }, 2, [] { return "it still shows"; });
+}
+
+void Dot(Run& run, const Args& args)
+{
+    const bool isOn = args[1] == "on";
+    if (!isOn && args[1] != "off")
+        throw std::runtime_error("a dot is on or off");
+    run.Until(
+        [&] {
+            const Ref<Widget> widget = run.TheUi().Find(args[0]);
+            return widget && widget->dot == isOn;
+        },
+        5,
+        [&] { return run.TheUi().Find(args[0]) ? fmt::format("its dot is {}", isOn ? "off" : "on") : "it does not show; " + run.Shown(); });
+}
+
+void Clean(Run& run, const Args&)
+{
+    const std::string before = run.before.empty() ? Leftovers(run.TheClient()) : run.before;
+    run.Until([&] { return Leftovers(run.TheClient()) == before; }, 3,
+        [&] { return fmt::format("there are {}; before there were {}", Leftovers(run.TheClient()), before); });
+    run.before = before;
+}
+
+void Shoot(Run& run, const Args& args)
+{
+    if (!run.settings.pictures.empty())
+        run.Shoot(run.settings.pictures / args[0]);
+}
+
+const Words words {
+    { "wait VIEW [SECONDS]", "until that view or element shows and stands still; 30 s of game time at most", Wait },
+    { "see ID [TEXT]", "an element of that id shows, and holds that text", See },
+    { "gone ID", "no element of that id or text shows any more", Gone },
+    { "dot ID on|off", "whether an element has the red dot", Dot },
+    { "clean", "remembers what there is the first time; later it fails when a window has left something behind", Clean },
+    { "shot FILE", "draws a picture", Shoot },
+};
+
+}
+
+}

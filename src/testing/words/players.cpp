@@ -1,0 +1,56 @@
+#include "core/globaldata.h"
+#include "core/scenes.h"
+#include "testing/players.h"
+#include "testing/run.h"
+#include "tools/pack/build.h"
+
+#include <unistd.h>
+
+// Words that begin a session.
+
+namespace tour {
+
+namespace {
+
+/// Built once in a run of the program.
+void UsePacks(Run& run, const Args&)
+{
+    struct Packs {
+        Packs() { BuildPacks(folder); }
+        ~Packs()
+        {
+            std::error_code ignored;
+            std::filesystem::remove_all(folder, ignored);
+        }
+        const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("packs-{}", getpid());
+    };
+    static const Packs packs;
+    run.packs = packs.folder;
+}
+
+void Restart(Run& run, const Args&)
+{
+    run.Start();
+    OpenStartScene(run.TheClient());
+}
+
+void LoadScene(Run& run, const Args& args)
+{
+    run.TheClient().world.Get<Scenes>().Load(args[0]);
+    run.Settle();
+}
+
+const Words words {
+    { "player WHO [LEVEL]",
+        "who plays: known, new (has no role yet), `level 25`, beginner (the tutorial runs) or nobody (stands before the login)",
+        [](Run& run, const Args& args) { Enter(run, args[0], int32_t(args.Number(1))); } },
+    { "packs", "first of all: the client begins with an empty cache and updates itself; all others have the content of the source tree",
+        UsePacks },
+    { "restart", "the program ends and starts again on the same device", Restart },
+    { "language CODE", "for the next player: zh-CN", [](Run&, const Args& args) { GlobalData::I()->ChooseLanguage(args[0]); } },
+    { "scene NAME", "instead of all others", LoadScene },
+};
+
+}
+
+}

@@ -1,0 +1,125 @@
+#include "net/socketcontroller.h"
+#include "platform/values/numbers.h"
+#include "testing/run.h"
+#include "ui/common/notices/tipport.h"
+
+// What goes on between the client and its servers.
+
+namespace tour {
+
+namespace {
+
+/// Lines that ask one after the other look at the same requests; the next step begins a new list.
+struct Asked {
+    std::vector<Run::Request> requests;
+    int32_t step = -1;
+};
+
+const std::vector<Run::Request>& SinceLastAsked(Run& run)
+{
+    static Asked asked;
+    run.TheClient().Settle();
+    if (run.steps != asked.step + 1 || run.steps == 1)
+        asked.requests = std::exchange(run.requests, {});
+    asked.step = run.steps;
+    return asked.requests;
+}
+
+std::string Written(const json::value& value) { return value.is_string() ? std::string(value.as_string()) : json::serialize(value); }
+
+bool Fits(const Run::Request& request, const Args& args)
+{
+    return request.name == args[0] && std::all_of(args.begin() + 1, args.end(), [&](const std::string& pair) {
+        const size_t equals = std::min(pair.find('='), pair.size() - 1);
+        const json::value* value = request.parameters.if_contains(pair.substr(0, equals));
+        return value && Written(*value) == pair.substr(equals + 1);
+    });
+}
+
+/// Without what every request carries, such as the session key.
+std::string Own(json::object parameters)
+{
+    for (const char* key : { "lang", "uid", "openid", "channelid", "sessionkey", "zoneid", "dsessionkey", "RSize", "acid", "clientVersion",
+             "currency", "sig" })
+        parameters.erase(key);
+    return json::serialize(parameters);
+}
+
+void Sent(Run& run, const Args& args)
+{
+    const auto& requests = SinceLastAsked(run);
+    std::vector<std::string> names;
+    for (const Run::Request& request : requests) {
+        if (Fits(request, args))
+            return;
+        names.push_back(request.name == args[0] ? fmt::format("{} {}", request.name, Own(request.parameters)) : request.name);
+    }
+    throw std::runtime_error(names.empty() ? "nothing was sent" : fmt::format("sent were {}", fmt::join(names, ", ")));
+}
+
+void Unsent(Run& run, const Args& args)
+{
+    if (std::ranges::any_of(SinceLastAsked(run), [&](const Run::Request& request) { return Fits(request, args); }))
+        throw std::runtime_error("it was sent");
+}
+
+void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "The server refuses this."); }
+
+const server::Answers gifts { { "Testing.give", [](server::Player& player, const json::object& params) -> json::object {
+                                   return { { "addWards", player.Give(json::value_to<std::string>(params.at("awards"))) } };
+                               } } };
+
+void Give(Run& run, const Args& args)
+{
+    SocketController::api("Testing.give", { { "awards", args[0] } }, [awards = args[0]](auto&) { TipPort::ViewAwardList(awards); });
+    run.TheClient().Settle();
+}
+
+/// "100" is exactly that many, "100+" at least.
+void Has(Run& run, const Args& args)
+{
+    run.TheClient().Settle();
+    const bool isLeast = args[1].ends_with('+');
+    const int64_t wanted = values::ParseLong(isLeast ? args[1].substr(0, args[1].size() - 1) : args[1]);
+    const int64_t held = run.TheClient().game.Find(run.Account()).Has(args[0]);
+    if (isLeast ? held < wanted : held != wanted)
+        throw std::runtime_error(fmt::format("the player has {}", held));
+}
+
+void SetLink(server::Link& link, const std::string& state)
+{
+    if (std::exchange(link.isSilent, state == "silent") || state == "broken")
+        link.Break(); // what found no answer is asked again
+    if (state == "slow")
+        link.holdsBack = true;
+    else
+        link.LetGo();
+    if (state == "away")
+        link.Shut();
+    else if (!link.IsOpen())
+        link.Open();
+}
+
+void Server(Run& run, const Args& args)
+{
+    server::Local& servers = run.TheClient().servers;
+    if (args[0] == "game" || args[0] == "world")
+        return SetLink(args[0] == "game" ? servers.game : servers.world, args[1]);
+    const std::map<std::string, http::Fault> faults { { "silent", http::Fault::Silent }, { "broken", http::Fault::Broken },
+        { "failing", http::Fault::Failing }, { "well", http::Fault::None } };
+    servers.web.faults["/" + args[0]] = faults.at(args[1]);
+}
+
+const Words words {
+    { "sent REQUEST ...", "it left since the last line that asked, with these parameters: `sent Mail.GetPrize id=7`", Sent },
+    { "unsent REQUEST ...", "it did not", Unsent },
+    { "refuse REQUEST [TEXT]", "the game server refuses the next one", Refuse },
+    { "given AWARDS", "the server gives the player these: gold:100,i_1012:3", Give },
+    { "has HEAD COUNT", "the player has that many: `has gold 100`, or `has i_1012 3+` for three or more", Has },
+    { "server NAME STATE", "game and world may be silent, broken, slow, away or well; accounts and content silent, broken, failing or well",
+        Server },
+};
+
+}
+
+}

@@ -1,0 +1,46 @@
+#include "net/socketcontroller.h"
+#include "platform/values/numbers.h"
+#include "testing/run.h"
+
+// Words that let time pass.
+
+namespace tour {
+
+namespace {
+
+/// "90", "30m", "2h", "1d".
+double Seconds(const std::string& text)
+{
+    const std::map<char, double> units { { 's', 1 }, { 'm', 60 }, { 'h', 3600 }, { 'd', 86'400 } };
+    const auto unit = units.find(text.back());
+    return unit == units.end() ? values::ParseDouble(text) : values::ParseDouble(text.substr(0, text.size() - 1)) * unit->second;
+}
+
+/// As if the device had slept: no frame passes, but both clocks go on. The next answer of the server tells the client.
+void Jump(Run& run, double seconds)
+{
+    Client& client = run.TheClient();
+    client.Settle();
+    client.world.clock.WallNow(client.world.clock.WallNow() + seconds);
+    SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);
+    run.Settle();
+}
+
+/// The next time that the server's clock shows "12:00".
+void At(Run& run, const Args& args)
+{
+    const size_t colon = std::min(args[0].find(':'), args[0].size() - 1);
+    const double wanted = values::ParseInt(args[0].substr(0, colon)) * 3600 + values::ParseInt(args[0].substr(colon + 1)) * 60;
+    const double now = run.TheClient().world.clock.WallNow() - double(run.TheClient().game.Find(run.Account()).DayZero());
+    Jump(run, wanted > now ? wanted - now : wanted - now + 86'400);
+}
+
+const Words words {
+    { "step SECONDS", "game time passes, frame by frame", [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0)); } },
+    { "later TIME", "the clock jumps by 90 (seconds), 30m, 2h or 1d", [](Run& run, const Args& args) { Jump(run, Seconds(args[0])); } },
+    { "at TIME", "the clock jumps to the next time that it is 12:00 at the server", At },
+};
+
+}
+
+}

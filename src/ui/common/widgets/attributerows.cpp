@@ -1,0 +1,42 @@
+#include "ui/common/widgets/attributerows.h"
+
+#include "platform/ui/templates.h"
+
+DESCRIBE(AttributeRows)
+DESCRIBE(AttributeRow, txtName, txtValue, txtNext, arrow)
+
+void AttributeRows::Show(const Property& now, const Property* next)
+{
+    Show(now.ToDictionary(), next ? next->ToDictionary() : Property::Texts());
+}
+
+/// What only the next stage has begins at 0.
+void AttributeRows::Show(const Property::Texts& now, const Property::Texts& next)
+{
+    Property::Texts all = now;
+    const auto find = [](const Property::Texts& texts, const std::string& name) {
+        return std::ranges::find(texts, name, &std::pair<std::string, std::string>::first);
+    };
+    for (const auto& [name, value] : next)
+        if (find(now, name) == now.end())
+            all.emplace_back(name, "0");
+    while (Kids().size() < all.size())
+        templates.Make("AttributeRow", *this);
+    for (size_t i = 0; i < Kids().size(); ++i) {
+        Kids()[i]->Shown(i < all.size());
+        if (i >= all.size())
+            continue;
+        const auto& [name, value] = all[i];
+        const auto later = find(next, name);
+        static_cast<AttributeRow*>(Kids()[i])->Show(name, value, later == next.end() || later->second == value ? "" : later->second);
+    }
+}
+
+void AttributeRow::Show(const std::string& name, const std::string& value, const std::string& next)
+{
+    txtName->text = name;
+    txtValue->text = value;
+    txtNext->text = next;
+    txtNext->Shown(!next.empty());
+    arrow->Shown(!next.empty());
+}

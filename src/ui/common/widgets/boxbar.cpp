@@ -1,0 +1,83 @@
+#include "ui/common/widgets/boxbar.h"
+
+#include "data/tables/language.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/awards/tipawardbox.h"
+
+DESCRIBE(SliderBoxsController, OnClickCallback, Press)
+DESCRIBE(SliderBoxsCell, imgIcon, mark, fxOpens, txtNum)
+
+void SliderBoxsController::OnCreate()
+{
+    bar_ = AddChild<Bar>("bar");
+    bar_->frame = "well";
+    bar_->fill = "barexp";
+    bar_->pad = { 3, 3, 3, 3 };
+    bar_->h = 20;
+    pad.right = 31; // half of the last box
+}
+
+void SliderBoxsController::SetData(const std::string& awards, const std::string& conditionsNum, const std::string& status, int32_t curNum)
+{
+    SetData(values::Split(awards, '|'), values::Split(conditionsNum, ','), values::Split(status, ','), curNum);
+}
+
+void SliderBoxsController::SetData(const std::vector<std::string>& awards, const std::vector<std::string>& conditionsNum,
+    const std::vector<std::string>& status, int32_t curNum)
+{
+    std::vector<BoxOfBar> boxes;
+    for (size_t i = 0; i < std::min({ awards.size(), conditionsNum.size(), status.size() }); ++i)
+        boxes.push_back({ awards[i], values::ParseInt(conditionsNum[i]), BoxOfBar::State(values::ParseInt(status[i])) });
+    SetData(std::move(boxes), curNum);
+}
+
+void SliderBoxsController::SetData(std::vector<BoxOfBar> boxes, int32_t curNum)
+{
+    Shown(true);
+    boxes_ = std::move(boxes);
+    points_ = curNum;
+    while (cells_.size() < boxes_.size()) {
+        const auto cell = templates.Make<SliderBoxsCell>("SliderBoxsCell", *this);
+        cell->click.Bind(*this, "Press", { int32_t(cells_.size()) });
+        cells_.push_back(cell);
+    }
+    for (size_t i = 0; i < cells_.size(); ++i) {
+        cells_[i]->Shown(i < boxes_.size());
+        if (i < boxes_.size())
+            cells_[i]->SetContent(boxes_[i]);
+    }
+    const int32_t last = boxes_.empty() ? 0 : boxes_.back().number;
+    bar_->value = last > 0 ? std::min(float(curNum) / float(last), 1.f) : 0;
+}
+
+/// Each box stands where the bar reaches it; the last one at its end.
+void SliderBoxsController::Placed()
+{
+    const float room = Place().w - pad.left - pad.right;
+    for (size_t i = 0; i < std::min(boxes_.size(), cells_.size()); ++i) {
+        const float share = i + 1 == boxes_.size() ? 1 : float(boxes_[i].number) / float(std::max(1, boxes_.back().number));
+        SliderBoxsCell& cell = *cells_[i];
+        cell.shift.x = room * share - cell.Place().w / 2;
+    }
+}
+
+void SliderBoxsController::Press(int32_t index)
+{
+    const BoxOfBar& box = boxes_.at(size_t(index));
+    if (points_ >= box.number && box.state == BoxOfBar::State::Claimable)
+        OnClickCallback(index);
+    else
+        TipAwardBox::Show(box.award, M::Language::DebugGet(153));
+}
+
+void SliderBoxsCell::SetContent(const BoxOfBar& box)
+{
+    const bool isClaimable = box.state == BoxOfBar::State::Claimable, isClaimed = box.state == BoxOfBar::State::Claimed;
+    txtNum->text = std::to_string(box.number);
+    fxOpens->Shown(isClaimable);
+    mark->Shown(isClaimed);
+    imgIcon->grey = isClaimed;
+    dot = isClaimable;
+}

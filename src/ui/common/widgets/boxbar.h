@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+/// One box along a bar of rewards.
+struct BoxOfBar {
+    enum class State : int32_t { Unfinished, Claimable, Claimed };
+
+    std::string award; // "gold:500,i_1001:2"
+    int32_t number = 0; // of points that open it
+    State state = State::Unfinished;
+};
+
+/// A bar with a box for each number of points, such as the stars of a chapter. A box that can be claimed tells its index,
+/// the others show what is in them.
+///
+///     <SliderBoxsController id="boxes" OnClickCallback="OnClickBox"/>
+class SliderBoxsController : public Box {
+public:
+    /// As servers and tables write them: awards parted by "|", numbers and states by ",".
+    void SetData(const std::string& awards, const std::string& conditionsNum, const std::string& status, int32_t curNum);
+    /// One entry for each box. Lists of unequal length: the shortest counts.
+    void SetData(const std::vector<std::string>& awards, const std::vector<std::string>& conditionsNum,
+        const std::vector<std::string>& status, int32_t curNum);
+    void SetData(std::vector<BoxOfBar> boxes, int32_t curNum);
+
+    Signal<int32_t> OnClickCallback;
+
+protected:
+    void Placed() override;
+
+private:
+    void OnCreate() override;
+    void Press(int32_t index);
+
+    std::vector<BoxOfBar> boxes_;
+    std::vector<Ref<class SliderBoxsCell>> cells_;
+    int32_t points_ = 0;
+    Ref<Bar> bar_;
+};
+
+/// A box on the bar. Its template is in ui/BoxBar.xml.
+class SliderBoxsCell : public Box {
+public:
+    void SetContent(const BoxOfBar& box);
+
+private:
+    Ref<Image> imgIcon, mark;
+    Ref<Widget> fxOpens;
+    Ref<Label> txtNum;
+};

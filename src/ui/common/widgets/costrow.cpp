@@ -1,0 +1,38 @@
+#include "ui/common/widgets/costrow.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "features/gems-items/model/itemport.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(CostRow)
+DESCRIBE(CostCell, cell, txt_num)
+
+void CostRow::Show(const std::string& costs)
+{
+    costs_ = costs;
+    const std::vector<std::string> things = values::Split(costs, ',');
+    while (Kids().size() < things.size())
+        templates.Make("CostCell", *this);
+    for (size_t i = 0; i < Kids().size(); ++i) {
+        Kids()[i]->Shown(i < things.size());
+        if (i < things.size())
+            static_cast<CostCell*>(Kids()[i])->Show(things[i]);
+    }
+}
+
+bool CostRow::IsCovered(bool isTip) const { return costs_.empty() || DataPort::item->GetUserIsHasNum(costs_, isTip); }
+
+void CostCell::Show(const Any& cost)
+{
+    const auto& thing = *cost.Value<std::string>();
+    const auto data = New<CommonCellData>(thing);
+    const int64_t held = DataPort::item->GetUserHasNum(thing), need = std::max(1, data->num);
+    const std::string shown = Func::NumAddUintComm(double(held));
+    txt_num->text
+        = fmt::format("{}/{}", held < need ? fmt::format("<color=red>{}</color>", shown) : shown, Func::NumAddUintComm(double(need)));
+    data->hideNum = true;
+    cell->Data(data);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
+
+class CommonCell;
+
+/// What something costs: a picture for each thing, with "held/needed" below it and what is missing in red.
+///
+///     <CostRow id="cost"/>
+///     cost->Show("gold:1000,i_1001:5");
+class CostRow : public Row {
+public:
+    void Show(const std::string& costs);
+    /// Whether the player has all of it. With `isTip` a message names what is short.
+    bool IsCovered(bool isTip) const;
+
+private:
+    std::string costs_;
+};
+
+/// One thing of a cost. Its template is in ui/CostRow.xml.
+class CostCell : public Cell {
+public:
+    /// "i_1001:5"; without a number it is one.
+    void Show(const Any& cost) override;
+
+private:
+    Ref<CommonCell> cell;
+    Ref<Label> txt_num;
+};

@@ -1,0 +1,76 @@
+#include "ui/common/widgets/dropdown.h"
+
+#include "platform/ui/templates.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(DropDown, options, caption, Value, changed)
+DESCRIBE(DropDownList, list)
+
+void DropDown::OnCreate()
+{
+    const auto arrow = AddChild<Image>("arrow");
+    arrow->src = "ui/down";
+    arrow->size = 18;
+    arrow->at = layout::Anchor::Read("right");
+    arrow->x = 14;
+}
+
+void DropDown::Value(int32_t value)
+{
+    if (std::exchange(value_, value) != value)
+        changed(value);
+}
+
+bool DropDown::Changed()
+{
+    text = !caption.empty() ? caption : size_t(value_) < options.size() ? options[size_t(value_)] : Caption();
+    return Button::Changed();
+}
+
+void DropDown::OnClick(const Touch&)
+{
+    const auto canvas = UIController::CanvasFront();
+    if (list_ || !canvas)
+        return Close();
+    list_ = templates.Make<DropDownList>("DropDownList", *canvas->Find<Widget>());
+    for (size_t i = 0; i < options.size(); ++i) {
+        const auto option = templates.Make<Button>("DropDownOption", *list_->list);
+        option->text = options[i];
+        option->frame = int32_t(i) == value_ ? "tabon" : "tab";
+    }
+    list_->pick.Add(*this, &DropDown::Pick);
+    PlaceList(*canvas->Find<Widget>());
+}
+
+/// Below the button, or above it where there is more room.
+void DropDown::PlaceList(Widget& canvas) const
+{
+    Widget& list = *list_->list;
+    const layout::Rect button = OnScreen(), all = canvas.Place();
+    list.w = std::max(list.Wanted().x, button.w);
+    const float high = list.Wanted().y, below = button.y + button.h + 4;
+    list.x = std::clamp(button.x - all.x, 0.f, std::max(0.f, all.w - list.w.points));
+    list.y = below + high <= all.h ? below : std::max(0.f, button.y - high - 4);
+}
+
+void DropDown::Pick(int32_t option)
+{
+    Close();
+    if (option >= 0)
+        Value(option);
+}
+
+void DropDown::Close()
+{
+    if (list_)
+        list_->object->Destroy();
+    list_ = nullptr;
+}
+
+void DropDownList::OnClickInside(Widget& clicked)
+{
+    const auto& options = list->Kids();
+    const auto found = std::ranges::find(options, &clicked);
+    if (&clicked != list.Get())
+        pick(found == options.end() ? -1 : int32_t(found - options.begin()));
+}

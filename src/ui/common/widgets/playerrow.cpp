@@ -1,0 +1,32 @@
+#include "ui/common/widgets/playerrow.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+
+DESCRIBE(PlayerRow, face, head, txtLv, txtName, txtVip, txtNote)
+DESCRIBE(RankMark, medal, txtRank)
+
+void PlayerRow::Show(const PlayerOfRow& player)
+{
+    const auto role = DataPort::pet->SelectFirstBase(player.roleId);
+    const std::string icon = role ? PetPort::GetDressIconByDressID(role, player.dressId) : "";
+    face->src = icon.empty() ? "head/face" : "icon/head/" + icon;
+    head->grey = !player.isOnline;
+    txtLv->text = std::to_string(player.lv);
+    txtName->text = Escaped(player.name);
+    txtVip->Shown(player.vip > 0);
+    txtVip->text = fmt::format("VIP {}", player.vip);
+    txtNote->text = !player.note.empty() ? player.note : M::Language::DebugGet(101) + Func::NumAddUintComm(double(player.power));
+}
+
+void RankMark::Show(int32_t rank)
+{
+    const bool hasMedal = rank >= 1 && rank <= 3;
+    medal->Shown(hasMedal);
+    medal->src = fmt::format("rank/{}medal", std::array { "gold", "silver", "bronze" }[hasMedal ? size_t(rank) - 1 : 0]);
+    txtRank->text = rank < 1 ? M::Language::DebugGet(40) : std::to_string(rank);
+    txtRank->font = rank < 1 ? "small" : hasMedal ? "strong" : "title";
+}

@@ -1,0 +1,13 @@
+#include "ui/common/widgets/topcurrency.h"
+
+#include "ui/framework/main/maintop.h"
+
+DESCRIBE(TopCurrency, item)
+
+void TopCurrency::OnEnable()
+{
+    shown_ = item;
+    MainTop::SetMoneyTypeDic(shown_, true);
+}
+
+void TopCurrency::OnDisable() { MainTop::SetMoneyTypeDic(shown_, false); }
