@@ -1,0 +1,115 @@
+#include "battle/fighter/input/ostrelcontroller.h"
+
+#include "platform/world.h"
+
+DESCRIBE(M::OstrelController, isCPU, isEnable)
+
+namespace M {
+
+AbstractInputController* OstrelController::Child() const { return (isCPU && cpuController_ ? cpuController_ : humanController_).Get(); }
+
+std::vector<AbstractInputController::Binding> OstrelController::Bindings() const
+{
+    std::vector<Binding> all;
+    for (const Reading& reading : readings_)
+        all.push_back(reading.binding);
+    return all;
+}
+
+void OstrelController::Adopt(const Ref<AbstractInputController>& controller) const
+{
+    if (controller && !readings_.empty())
+        controller->Initialize(Bindings());
+}
+
+void OstrelController::humanController(Ref<AbstractInputController> controller)
+{
+    humanController_ = controller;
+    Adopt(controller);
+}
+
+void OstrelController::cpuController(Ref<AbstractInputController> controller)
+{
+    cpuController_ = controller;
+    Adopt(controller);
+}
+
+void OstrelController::Initialize(const std::vector<Binding>& bindings)
+{
+    AbstractInputController::Initialize(bindings);
+    Adopt(cpuController_);
+    Adopt(humanController_);
+}
+
+void OstrelController::AddNewInput(const Binding& binding)
+{
+    if (!binding || GetInputReference(binding->engineRelatedButton))
+        return;
+    AbstractInputController::AddNewInput(binding);
+    for (const auto& child : { humanController_, cpuController_ }) {
+        if (child)
+            child->AddNewInput(binding);
+    }
+}
+
+void OstrelController::ClearInput()
+{
+    AbstractInputController::ClearInput();
+    for (const auto& child : { humanController_, cpuController_ }) {
+        if (child)
+            child->ClearInput();
+    }
+}
+
+InputEvents OstrelController::ReadInput(const InputReferences& binding)
+{
+    const AbstractInputController* child = Child();
+    const Reading* reading = child ? child->Find(&binding) : nullptr;
+    return reading ? reading->inputs : InputEvents();
+}
+
+void OstrelController::ReadNetInput()
+{
+    if (AbstractInputController* child = Child())
+        child->ReadNetInput();
+}
+
+size_t OstrelController::readDataCount() const
+{
+    const AbstractInputController* child = Child();
+    return child ? child->readDataCount() : 0;
+}
+
+void OstrelController::DoUpdate()
+{
+    if (!isEnable)
+        return;
+    updateFrameCount_ = world.clock.Frame();
+    if (isCPU && cpuController_)
+        cpuController_->DoUpdate();
+    if (humanController_)
+        humanController_->DoUpdate();
+}
+
+void OstrelController::DoFixedUpdate()
+{
+    if (!Enabled())
+        return;
+    ReadNetInput();
+    if (!isEnable)
+        return;
+    if (updateFrameCount_ == world.clock.Frame())
+        DoUpdate();
+    AbstractInputController* child = Child();
+    if (child) {
+        child->autoClearFixedUpdateInputReferencesList = false;
+        child->DoFixedUpdate();
+    }
+    for (Reading& reading : readings_) {
+        const Reading* theirs = child ? child->Find(reading.binding.get()) : nullptr;
+        reading.previousInputs = theirs ? theirs->previousInputs : reading.inputs;
+        reading.inputs = theirs ? theirs->inputs : InputEvents();
+    }
+}
+
+}

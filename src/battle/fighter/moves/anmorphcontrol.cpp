@@ -1,0 +1,216 @@
+#include "battle/fighter/moves/anmorphcontrol.h"
+
+#include "platform/stage/body.h"
+#include "platform/transform.h"
+
+#include <cmath>
+
+using M::Enums::WrapMode;
+
+DESCRIBE(AnmorphControl, alwaysPlay, applyRootMotion, defaultTransitionDuration)
+
+namespace {
+
+bool Loops(const AnimationData& data) { return data.wrapMode == WrapMode::Loop || data.wrapMode == WrapMode::PingPong; }
+
+}
+
+void AnmorphControl::DoAwake()
+{
+    if (body_)
+        return;
+    body_ = object->Find<stage::Body>();
+    if (body_)
+        body_->timing = Timing::ByHand;
+}
+
+motion::ClipPlayer& AnmorphControl::Player() { return body_ ? body_->player : own_; }
+
+// Clips
+
+const motion::Clip* AnmorphControl::FindClip(std::string_view clip) const
+{
+    return clip.empty() ? nullptr : motion::clips.Has(Player().family + std::string(clip));
+}
+
+AnmorphControl::Data AnmorphControl::Register(const motion::Clip& clip, std::string name, float speed, WrapMode wrapMode)
+{
+    const auto data = std::make_shared<AnimationData>();
+    data->clipName = std::move(name);
+    data->clip = &clip;
+    data->wrapMode = wrapMode == WrapMode::Default ? defaultWrapMode : wrapMode;
+    data->length = clip.seconds;
+    data->originalSpeed = data->speed = speed == 0 ? 1 : speed;
+    using Wrap = motion::ClipPlayer::Wrap;
+    if (data->wrapMode == WrapMode::PingPong)
+        Player().Add(data->clipName, std::make_shared<motion::Clip>(clip.ThereAndBack()), speed, Wrap::Loop);
+    else
+        Player().Add(data->clipName, clip, speed, Loops(*data) ? Wrap::Loop : data->wrapMode == WrapMode::Once ? Wrap::Once : Wrap::Hold);
+    return data;
+}
+
+void AnmorphControl::AddClip(const motion::Clip& clip, std::string name, float speed, WrapMode wrapMode)
+{
+    if (!animations_.contains(name))
+        animations_.emplace(name, Register(clip, name, speed, wrapMode));
+}
+
+void AnmorphControl::SetDefaultClip(const motion::Clip& clip, std::string name, float speed, WrapMode wrapMode)
+{
+    default_ = Register(clip, name, speed, wrapMode);
+    Player().Default(std::move(name));
+}
+
+void AnmorphControl::RemoveClip(std::string_view name)
+{
+    if (const auto found = animations_.find(name); found != animations_.end())
+        animations_.erase(found);
+    Player().Remove(name);
+}
+
+void AnmorphControl::ClearData()
+{
+    animations_.clear();
+    Player().Clear();
+}
+
+AnmorphControl::Data AnmorphControl::Find(std::string_view name) const
+{
+    if (const auto found = animations_.find(name); found != animations_.end())
+        return found->second;
+    return default_ && default_->clipName == name ? default_ : nullptr;
+}
+
+const AnimationData* AnmorphControl::GetAnimationData(std::string_view name) const { return Find(name).get(); }
+
+// Playing
+
+bool AnmorphControl::Play(std::string_view name, float transition, float normalizedTime)
+{
+    return Play(Find(name), transition, normalizedTime);
+}
+
+bool AnmorphControl::PlayData(std::string_view name)
+{
+    const Data data = Find(name);
+    return data && Play(data, data->transitionDuration, 0);
+}
+
+void AnmorphControl::Stop()
+{
+    if (default_)
+        Play(default_, defaultTransitionDuration, 0);
+}
+
+bool AnmorphControl::Play(const Data& data, float transition, float normalizedTime)
+{
+    if (!data)
+        return false;
+    if (transition < 0)
+        transition = current_ && current_->transitionDuration >= 0 ? current_->transitionDuration : defaultTransitionDuration;
+    if (current_) {
+        current_->speed = current_->originalSpeed;
+        current_->normalizedSpeed = 1;
+        current_->timesPlayed = 0;
+    }
+    current_ = data;
+    current_->timesPlayed = 0;
+    current_->stateHash = ++plays_;
+    // A clip that runs backwards begins at its end, which is 1.
+    Player().alwaysPlay = false;
+    Player().Play(data->clipName, transition, data->originalSpeed < 0 ? std::abs(1 - normalizedTime) : normalizedTime);
+    Speed(data->originalSpeed);
+    Follow();
+    OnAnimationBegin(data->clipName);
+    return true;
+}
+
+void AnmorphControl::DoFixedUpdate(float seconds)
+{
+    DoAwake();
+    if (!current_ && default_)
+        Play(default_, 0, 0);
+    if (body_)
+        body_->Advance(seconds * animatorSpeed_);
+    else
+        own_.Move(seconds * animatorSpeed_, FrameRate);
+    if (!current_)
+        return;
+    Follow();
+    CountPasses();
+}
+
+/// Frames are counted in thirtieths of a second, which no float holds exactly: a step must not end just short of its frame.
+void AnmorphControl::Follow()
+{
+    current_->normalizedTime = Player().Position();
+    current_->secondsPlayed = Player().Seconds();
+    current_->currentTick = std::round(current_->secondsPlayed * FrameRate * 1000) / 1000;
+    current_->currentFrame = static_cast<int32_t>(current_->currentTick);
+}
+
+void AnmorphControl::CountPasses()
+{
+    const Data data = current_;
+    const bool loops = Loops(*data);
+    const int32_t passes = Player().Passes();
+    while (data == current_ && data->timesPlayed < passes) {
+        ++data->timesPlayed;
+        (loops ? OnAnimationLoop : OnAnimationEnd)(data->clipName);
+    }
+    if (!loops && data == current_ && data->timesPlayed > 0 && alwaysPlay && data->wrapMode == WrapMode::Once)
+        Stop();
+}
+
+bool AnmorphControl::IsPlaying(std::string_view name) const
+{
+    return current_ && current_ == Find(name) && (current_->wrapMode != WrapMode::Once || current_->timesPlayed == 0);
+}
+
+float AnmorphControl::GetCurrentClipPosition() const { return current_ ? current_->normalizedTime : 0; }
+
+void AnmorphControl::SetCurrentClipPosition(float normalizedTime, bool pause)
+{
+    if (!current_)
+        return;
+    current_->timesPlayed = 0;
+    Player().Position(normalizedTime);
+    Follow();
+    if (pause)
+        Pause();
+}
+
+// Speeds
+
+void AnmorphControl::Speed(float speed)
+{
+    speed_ = std::abs(speed);
+    Player().Speed(speed_);
+}
+
+void AnmorphControl::SetSpeed(float speed) { Speed(speed); }
+void AnmorphControl::Pause() { Speed(0); }
+void AnmorphControl::RestoreSpeed() { Speed(current_ ? current_->speed : 1); }
+
+void AnmorphControl::SetSpeed(std::string_view name, float speed)
+{
+    const Data data = Find(name);
+    if (!data)
+        return;
+    data->speed = speed;
+    data->normalizedSpeed = speed / data->originalSpeed;
+    if (data == current_)
+        Speed(speed);
+}
+
+void AnmorphControl::SetNormalizedSpeed(std::string_view name, float speed)
+{
+    if (const Data data = Find(name))
+        SetSpeed(name, speed * data->originalSpeed);
+}
+
+// What the clips tell
+
+glm::vec3 AnmorphControl::GetDeltaPosition() const { return transform->rotation * Player().Travel() * (body_ ? body_->look.size : 1.f); }
+
+float AnmorphControl::GetCurve(std::string_view name, float otherwise) const { return Player().Shown().Curve(name, otherwise); }

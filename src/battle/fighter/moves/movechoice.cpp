@@ -1,0 +1,106 @@
+#include "battle/fighter/moves/movechoice.h"
+
+#include <algorithm>
+#include <optional>
+#include <span>
+#include <tuple>
+
+namespace M::MoveChoice {
+
+using Enums::ButtonPress;
+using History = std::vector<ButtonSequenceRecord>;
+
+void Sort(std::vector<Ptr<MoveInfo>>& moves)
+{
+    const auto demands = [](const Ptr<MoveInfo>& move) {
+        return std::tuple(move->buttonSequence.size(), move->previousMoves.size(), move->opponentConditions.possibleMoveStates.size(),
+            move->opponentConditions.basicMoveLimitation.size(), move->selfConditions.basicMoveLimitation.size(),
+            move->buttonExecution.size());
+    };
+    std::ranges::reverse(moves);
+    std::ranges::stable_sort(moves, std::greater(), demands);
+}
+
+bool Takes(const MoveInfo& move, Input input)
+{
+    return input == Input::Down ? move.onButtonDownExecution : input == Input::Held ? move.onButtonExecution : move.onButtonUpExecution;
+}
+
+bool FitsButtons(const MoveInfo& move, std::vector<ButtonPress> buttons)
+{
+    std::vector<ButtonPress> wanted = move.buttonExecution;
+    std::ranges::sort(wanted);
+    std::ranges::sort(buttons);
+    return wanted == buttons;
+}
+
+namespace {
+
+bool DependsOnTime(const MoveInfo& move) { return move.chargeMove || move.buttonValidTiming > 0; }
+bool IsTooLong(const MoveInfo& move, float held) { return move.buttonValidTiming > 0 && held >= move.buttonValidTiming; }
+
+ButtonPress FirstButton(const MoveInfo& move)
+{
+    return move.buttonExecution.empty() ? ButtonPress::None : std::ranges::min(move.buttonExecution);
+}
+
+/// For how long a button was held when it was last recorded.
+std::optional<float> LastHeld(const History& history, ButtonPress button)
+{
+    const auto newest
+        = std::find_if(history.rbegin(), history.rend(), [&](const ButtonSequenceRecord& record) { return record.buttonPress == button; });
+    return newest == history.rend() ? std::nullopt : std::optional(newest->chargeTime);
+}
+
+/// A sequence is charged by its first button, or by the one that starts the move if that counts on its release.
+bool IsChargedSequence(const MoveInfo& move, const History& history, Input input)
+{
+    const float first = LastHeld(history, move.buttonSequence[0]).value_or(0);
+    const float starting = input == Input::Down ? 0 : LastHeld(history, FirstButton(move)).value_or(0);
+    return !IsTooLong(move, std::max(first, starting)) && (!move.chargeMove || std::max(first, starting) >= move.chargeTiming);
+}
+
+/// The buttons in this order; others may come between them, and one press may stand for two of a kind.
+bool IsContained(std::span<const ButtonPress> sequence, std::span<const ButtonPress> window)
+{
+    auto from = window.begin();
+    for (const ButtonPress button : sequence) {
+        from = std::find(from, window.end(), button);
+        if (from == window.end())
+            return false;
+    }
+    return true;
+}
+
+}
+
+bool FitsSequence(const MoveInfo& move, const History& history, Input input)
+{
+    if (move.buttonSequence.empty() || (DependsOnTime(move) && !IsChargedSequence(move, history, input)))
+        return false;
+    std::vector<ButtonPress> pressed;
+    for (const ButtonSequenceRecord& record : history) {
+        if (record.chargeTime == 0 || (move.allowNegativeEdge && record.buttonPress == move.buttonSequence[0]))
+            pressed.push_back(record.buttonPress);
+    }
+    if (pressed.size() < move.buttonSequence.size())
+        return false;
+    const size_t start = pressed.size() - move.buttonSequence.size();
+    if (!move.allowInputLeniency)
+        return std::equal(pressed.begin() + ptrdiff_t(start), pressed.end(), move.buttonSequence.begin());
+    return IsContained(move.buttonSequence, std::span(pressed).subspan(start - std::min(start, size_t(std::max(0, move.leniencyBuffer)))));
+}
+
+bool FitsHold(const MoveInfo& move, const History& history, Input input)
+{
+    if (!move.buttonSequence.empty())
+        return false;
+    if (!DependsOnTime(move))
+        return true;
+    const std::optional<float> held = LastHeld(history, FirstButton(move));
+    if (!held)
+        return !move.chargeMove;
+    return input == Input::Down || ((!move.chargeMove || *held >= move.chargeTiming) && !IsTooLong(move, *held));
+}
+
+}

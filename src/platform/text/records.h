@@ -1,0 +1,83 @@
+#pragma once
+
+#include "platform/text/library.h"
+
+#include "platform/describe.h"
+
+#include <typeindex>
+
+namespace text {
+
+/// Fills a described record from a line and those below it. Its words, from that one on, and its notes set fields as in
+/// Settings. An indented line names a field: it fills that record, or adds one to that list.
+///
+///     move Slash like=Blow totalFrames=21
+///       hits 9 12 hitStrength=Heavy
+///         hurtBoxes weapon1 radius=0.9
+///
+/// `like=NAME` begins with a copy of a record of that class that was read before. A record whose first field is a text goes by
+/// that name: in a list, a line with the name of an entry changes that entry.
+void Fill(const Class& type, void* record, const Line& line, size_t word);
+template <class Record> void Fill(Record& record, const Line& line, size_t word) { Fill(Class::Of<Record>(), &record, line, word); }
+
+/// Where `like=` finds the records of a class.
+class RecordShelf : public Shelf {
+public:
+    /// None when the class has no texts of its own.
+    static const RecordShelf* Of(const std::type_info& type);
+    /// False when there is none of that name yet.
+    virtual bool CopyTo(void* record, std::string_view name) const = 0;
+
+protected:
+    RecordShelf(std::string_view kind, int order, const std::type_info& type);
+};
+
+/// All records of one class that texts describe, by name: `text::Records<MoveInfo> moveInfos("move")`. What depends on other
+/// kinds has a higher order, so that those are read first.
+template <class Record> class Records : public RecordShelf {
+public:
+    explicit Records(std::string_view kind, int order = 0)
+        : RecordShelf(kind, order, typeid(Record))
+        , kind_(kind)
+    {
+    }
+
+    void Add(const Line& line) override
+    {
+        const std::string& name = line.Word(1, "the name");
+        if (records_.contains(name))
+            line.Fail(fmt::format("there is a {} '{}' already", kind_, name));
+        const Ptr<Record> record = New<Record>();
+        Fill(*record, line, 1);
+        records_.emplace(name, record);
+    }
+
+    /// Null when there is none of that name. A record that somebody holds outlives the texts.
+    Ptr<const Record> Has(std::string_view name) const
+    {
+        const auto found = records_.find(name);
+        return found == records_.end() ? nullptr : found->second;
+    }
+    Ptr<const Record> Find(std::string_view name) const
+    {
+        if (const Ptr<const Record> found = Has(name))
+            return found;
+        throw std::out_of_range(fmt::format("there is no {} '{}'", kind_, name));
+    }
+    const std::map<std::string, Ptr<const Record>, std::less<>>& All() const { return records_; }
+
+    bool CopyTo(void* record, std::string_view name) const override
+    {
+        const Ptr<const Record> found = Has(name);
+        if (found)
+            *static_cast<Record*>(record) = *found;
+        return bool(found);
+    }
+    void Clear() override { records_.clear(); }
+
+private:
+    std::string_view kind_;
+    std::map<std::string, Ptr<const Record>, std::less<>> records_;
+};
+
+}
