@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/log.h"
-#include "core/roomlistener.h"
+#include "platform/room/listener.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 

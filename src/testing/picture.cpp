@@ -5,11 +5,14 @@
 #include "platform/stage/set.h"
 #include "platform/stage/showcase.h"
 #include "platform/world.h"
+#include "ui/framework/views/adaptivescreensetting.h"
 
 Picture::Picture(Ui& ui, Screen screen, float zoom)
     : window(ui, screen, zoom)
     , world_(ui.world)
 {
+    window.margin = AdaptiveScreenSetting::Margin;
+    window.FitSheet();
     world_.Get<stage::Backstage>().stage = [this] { return TheStage(); };
 }
 

@@ -134,7 +134,6 @@ void OpenWindow(const Options& options)
     client.world.Get<audio::Mixer>().Open();
     picture.eases = true;
     picture.window.match = AdaptiveScreenSetting::Match;
-    picture.window.margin = AdaptiveScreenSetting::Margin;
     picture.window.hidden = [&](bool now) { client.world.Get<Application>().paused(now); };
     picture.window.focused = [&](bool now) { client.world.Get<Application>().focused(now); };
     client.world.Get<Application>().takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };

@@ -16,8 +16,7 @@ void SliderBoxsController::OnCreate()
     bar_->fill = "barexp";
     bar_->pad = { 3, 3, 3, 3 };
     bar_->h = 20;
-    bar_->w.share = 1;
-    bar_->at = layout::Anchor::Read("left");
+    pad.right = 31; // half of the last box
 }
 
 void SliderBoxsController::SetData(const std::string& awards, const std::string& conditionsNum, const std::string& status, int32_t curNum)
@@ -60,7 +59,7 @@ void SliderBoxsController::Placed()
     for (size_t i = 0; i < std::min(boxes_.size(), cells_.size()); ++i) {
         const float share = i + 1 == boxes_.size() ? 1 : float(boxes_[i].number) / float(std::max(1, boxes_.back().number));
         SliderBoxsCell& cell = *cells_[i];
-        cell.shift.x = room * share - cell.Place().w;
+        cell.shift.x = room * share - cell.Place().w / 2;
     }
 }
 

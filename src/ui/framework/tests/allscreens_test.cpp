@@ -37,6 +37,7 @@ TEST_F(AllScreensTest, EachOpensAndCloses)
 {
     const std::set<std::string> silent { "TipAwardsDrop", "TipSys", "TipUp" }; // they go at once when they have nothing to say
     const std::vector<std::string> names = templates.NamesOf<UIView>();
+    std::set<std::string> pages;
     EXPECT_GT(names.size(), 30u);
     for (const std::string& name : names) {
         if (name == "Main" || name.starts_with("Test"))
@@ -44,9 +45,12 @@ TEST_F(AllScreensTest, EachOpensAndCloses)
         UIViewSwitcher::LoadToState(MainController::ContainerNormal(), name, ViewState::Show, name == "TipExplain" ? Any(1) : Any());
         client.Pass(0.5);
         EXPECT_EQ(UIViewManager::HasPanelActiv(name), !silent.contains(name)) << name;
+        if (const auto panel = UIViewManager::FindPanel(name); panel && panel->isBack)
+            pages.insert(name);
         MainController::CloseUI(name);
         client.Pass(0.1);
         EXPECT_FALSE(UIViewManager::HasPanelActiv(name)) << name;
     }
-    EXPECT_TRUE(MainTopBtn::History().empty());
+    for (const auto& entry : MainTopBtn::History())
+        EXPECT_TRUE(pages.contains(entry->viewName)) << entry->viewName << " is no place to return to";
 }

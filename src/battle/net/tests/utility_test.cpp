@@ -1,0 +1,84 @@
+#include "battle/net/utility.h"
+#include "platform/room/rooms.h"
+#include "testing/game.h"
+
+namespace {
+
+/// A player offline, in a room with a robot.
+class RoomUtility : public GameTest {
+protected:
+    RoomUtility()
+    {
+        rooms.PlayOffline();
+        rooms.Create("", { { .places = 2 } });
+        rooms.AddLocal(robot);
+    }
+    RoutineHandle Start(Routine routine) { return world.Create("waiter")->Start(std::move(routine)); }
+
+    Rooms& rooms = world.Get<Rooms>();
+    const Ptr<room::Player> robot = New<room::Player>(room::Player { 2, "9", "robot" });
+};
+
+}
+
+TEST_F(RoomUtility, KeysReadAsWhatTheyHold)
+{
+    M_Utility::SetNetRoomProperties({ { "nr10", 3 }, { "nr8", nullptr } });
+    EXPECT_EQ(M_Utility::GetNetRoomProperties("nr10", 7), 3);
+    EXPECT_EQ(M_Utility::GetNetRoomProperties("nr11", 7), 7);
+    EXPECT_EQ(M_Utility::GetNetRoomProperties("nr10", 0.5f), 0.5f); // an integer is no float
+    EXPECT_EQ(M_Utility::GetNetRoomProperties<std::string>("nr8", "otherwise"), "");
+    M_Utility::SetNetPlayerProperties(robot, { { "np5", 1 } });
+    EXPECT_EQ(M_Utility::GetNetPlayerProperties(robot, "np5", -1), 1);
+    EXPECT_EQ(M_Utility::GetNetPlayerProperties(nullptr, "np5", -1), -1);
+}
+
+TEST_F(RoomUtility, RolesAreTold)
+{
+    const auto ofRobot = world.Create("hero")->Add<RoomView>();
+    ofRobot->Id(2 * room::ViewsPerMember + 1);
+    EXPECT_TRUE(M_Utility::isNotNetGameOrIsServer() && !M_Utility::isNetGameAndServer() && !M_Utility::isNetGameAndNotMine(ofRobot));
+    M_Utility::isNetGame = true;
+    EXPECT_TRUE(M_Utility::isNotNetGameOrIsServer() && M_Utility::isNetGameAndServer() && M_Utility::isNetGameAndNotMine(ofRobot));
+    EXPECT_FALSE(M_Utility::IsOwnServer());
+    rooms.Me()->user = room::BattleServerUser;
+    EXPECT_TRUE(M_Utility::IsOwnServer());
+    EXPECT_EQ(M_Utility::IsIncludeSelf(To::All), 1);
+    EXPECT_EQ(M_Utility::IsIncludeSelf(To(To::AllViaServer).Buffered()), 0);
+    EXPECT_EQ(M_Utility::IsIncludeSelf(To::Others), -1);
+}
+
+TEST_F(RoomUtility, ThoseWhoAreLateArePassedOver)
+{
+    const RoutineHandle wait = Start(M_Utility::WaitWhileRoomnetPlayer("np28", true, false, 30));
+    client.Pass(29.9);
+    EXPECT_TRUE(wait.Running());
+    client.Pass(0.2);
+    EXPECT_FALSE(wait.Running());
+    EXPECT_TRUE(M_Utility::GetNetPlayerProperties(robot, "np28", false));
+
+    const auto failed = New<bool>(false);
+    rooms.Disconnect();
+    const RoutineHandle forMaster = Start(M_Utility::WaitWhileMasterServer("np29", true, false, failed));
+    EXPECT_TRUE(!forMaster.Running() && *failed);
+}
+
+TEST_F(RoomUtility, ValuesMayDifferALittle)
+{
+    const std::tuple<room::Value, room::Value, bool> cases[] = {
+        { 1.f, 1.00005f, true },
+        { 1.f, 1.0001f, false },
+        { 1, 1.f, false },
+        { 1, 1, true },
+        { {}, {}, true },
+        { {}, 1, false },
+        { glm::vec3(0), glm::vec3(0.009f, 0, 0), true },
+        { glm::vec3(0), glm::vec3(0.011f, 0, 0), false },
+        { glm::angleAxis(0.f, glm::vec3(0, 1, 0)), glm::angleAxis(0.017f, glm::vec3(0, 1, 0)), true },
+        { glm::angleAxis(0.f, glm::vec3(0, 1, 0)), glm::angleAxis(0.018f, glm::vec3(0, 1, 0)), false },
+    };
+    for (const auto& [one, two, areClose] : cases)
+        EXPECT_EQ(M_Utility::AlmostEquals(one, two), areClose) << &one - &std::get<0>(cases[0]);
+    EXPECT_TRUE(M_Utility::AlmostEquals(room::List { 1.f, 2 }, room::List { 1.00005f, 2 }));
+    EXPECT_FALSE(M_Utility::AlmostEquals(room::List { 1.f }, room::List { 1.f, 2 }));
+}

@@ -1,0 +1,163 @@
+#include "battle/net/utility.h"
+
+#include "core/log.h"
+#include "core/theworld.h"
+#include "platform/motion/animator.h"
+#include "platform/room/rooms.h"
+
+namespace {
+
+const bool known = OnFreshStart([] { M_Utility::isNetGame = false; });
+
+Rooms& TheRooms() { return TheWorld().Get<Rooms>(); }
+
+/// Whether the flag differs from the value that it must lose.
+bool IsSet(const room::Player& player, const std::string& key, bool unset)
+{
+    const room::Value* value = player.keys.Find(key);
+    return value && *value != room::Value(unset);
+}
+
+}
+
+bool M_Utility::IsServer() { return TheRooms().IsMaster(); }
+bool M_Utility::IsOwnServer() { return IsServer() && Me()->user == room::BattleServerUser; }
+bool M_Utility::isReadyToConnect() { return TheRooms().CanConnect(); }
+
+int32_t M_Utility::IsIncludeSelf(const room::To& targets)
+{
+    switch (targets.whom) {
+    case To::All: return 1;
+    case To::Master:
+    case To::AllViaServer: return IsServer() ? 0 : -1;
+    case To::One: return IsIncludeSelf(targets.member) ? 1 : -1;
+    default: return -1;
+    }
+}
+
+bool M_Utility::IsIncludeSelf(int32_t playerID) { return playerID == Me()->number; }
+
+Ref<RoomView> M_Utility::FindRoomnetView(int32_t viewId) { return TheRooms().FindView(viewId); }
+
+int32_t M_Utility::GetRoomnetViewID(const Ref<Transform>& tr)
+{
+    const Ref<RoomView> view = tr ? RoomView::Of(*tr->object) : nullptr;
+    return view ? view->Id() : -1;
+}
+
+void M_Utility::NetSetParent(const Ref<Transform>& tr, int32_t viewId, bool worldPositionStays)
+{
+    if (!tr)
+        return;
+    const Ref<RoomView> parent = FindRoomnetView(viewId);
+    tr->Parent(parent ? parent->object : nullptr, worldPositionStays ? Placement::KeepWorld : Placement::KeepLocal);
+}
+
+void M_Utility::SetRoomnetViewObjeActive(int32_t viewId, bool active)
+{
+    if (const Ref<RoomView> view = FindRoomnetView(viewId))
+        view->object->Active(active);
+}
+
+int32_t M_Utility::AllocateSceneOrOwnerViewID() { return TheRooms().NewViewId(); }
+
+void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const room::Keys& keys)
+{
+    if (!player)
+        return spdlog::error("玩家不在线，设置参数失败！");
+    TheRooms().SetPlayer(player, keys);
+}
+
+void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoom(keys); }
+
+Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime)
+{
+    SetNetPlayerProperties({ { key, value1 } });
+    const double start = TheRooms().Time();
+    std::set<int32_t> finished;
+    while (true) {
+        bool isWaiting = false;
+        for (const Ptr<room::Player>& player : std::vector(TheRooms().Members())) {
+            if (finished.contains(player->number))
+                continue;
+            if (IsSet(*player, key, value2)) {
+                finished.insert(player->number);
+                continue;
+            }
+            isWaiting = true; // for one frame also when the player is passed over
+            if (!player->isAway && !(IsServer() && TheRooms().Time() - start > waitTime))
+                continue;
+            finished.insert(player->number);
+            spdlog::info("{}-->{}-->{}", player->number, player->name, IsServer() ? "链接超时,自动跳过等待" : "玩家无效,自动跳过等待");
+            if (IsServer())
+                SetNetPlayerProperties(player, { { key, value1 } });
+        }
+        if (!isWaiting)
+            co_return;
+        co_await NextFrame();
+    }
+}
+
+Routine M_Utility::WaitWhileMasterServer(std::string key, bool value1, bool value2, Ptr<bool> failed)
+{
+    constexpr double Longest = 60;
+    if (IsServer())
+        SetNetPlayerProperties({ { key, value1 } });
+    const Ptr<room::Player> master = TheRooms().Master();
+    const double start = TheRooms().Time();
+    while (master && master == TheRooms().Master() && TheRooms().Time() - start < Longest) {
+        if (IsSet(*master, key, value2))
+            co_return;
+        co_await NextFrame();
+    }
+    *failed = true;
+}
+
+Routine M_Utility::WaitWhileAnimationEnd(Ref<motion::Animator> animator, int32_t layer, std::string state, float time)
+{
+    if (!animator)
+        co_return;
+    animator->object->Active(true);
+    animator->Play(state, time);
+    while (animator && (animator->Turns(layer) < 1 || animator->Fading(layer)))
+        co_await NextFrame();
+}
+
+bool M_Utility::AlmostEquals(const room::List& lastData, const room::List& currentContent)
+{
+    return std::ranges::equal(currentContent, lastData, [](const auto& one, const auto& two) { return AlmostEquals(one, two); });
+}
+
+bool M_Utility::AlmostEquals(const room::Value& one, const room::Value& two)
+{
+    constexpr float Close = 0.000099f, OneDegree = 0.0174533f;
+    if (one == two)
+        return true;
+    if (one.Holds() != two.Holds())
+        return false;
+    switch (one.Holds()) {
+    case room::Kind::Float: return std::abs(one.To<float>() - two.To<float>()) < Close;
+    case room::Kind::Vector: {
+        const glm::vec3 way = one.To<glm::vec3>() - two.To<glm::vec3>();
+        return glm::dot(way, way) < Close;
+    }
+    case room::Kind::Rotation: {
+        const float turn = std::abs(glm::dot(one.To<glm::quat>(), two.To<glm::quat>()));
+        return 2 * std::acos(std::min(turn, 1.f)) < OneDegree;
+    }
+    default: return false;
+    }
+}
+
+Any M_Utility::GetRPCResult() { return std::exchange(TheRooms().lastResult, {}); }
+
+Ptr<room::Player> M_Utility::Me() { return TheRooms().Me(); }
+
+const room::Keys& M_Utility::RoomKeys()
+{
+    static const room::Keys none;
+    const room::Room* room = TheRooms().Current();
+    return room ? room->keys : none;
+}
+
+void M_Utility::ReportWrongType(const std::string& key) { spdlog::error("the key {} holds another type than was asked for", key); }

@@ -1,0 +1,129 @@
+#pragma once
+
+#include "platform/room/value.h"
+
+#include <cstring>
+
+namespace room {
+
+/// Thrown by a Reader when the bytes are not what was expected.
+struct Unreadable : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+/// Turns values into bytes. A struct lists its fields once, for writing and reading alike:
+///
+///     template <class Wire> void Fields(Wire& wire) { wire & view & number; }
+class Writer {
+public:
+    template <class T>
+    Writer& operator&(const T& value)
+    {
+        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+            bytes.append(reinterpret_cast<const char*>(&value), sizeof(value)); // all our machines keep the low byte first
+        else if constexpr (std::same_as<T, std::string>)
+            Size(value.size()), bytes += value;
+        else if constexpr (std::same_as<T, glm::vec3>)
+            *this& value.x & value.y & value.z;
+        else if constexpr (std::same_as<T, glm::quat>)
+            *this& value.x & value.y & value.z & value.w;
+        else if constexpr (std::same_as<T, Value>)
+            Put(value, Kind::Any);
+        else if constexpr (requires { value.size(); })
+            All(value);
+        else
+            const_cast<T&>(value).Fields(*this);
+        return *this;
+    }
+    /// As an argument whose kind both sides know.
+    void Put(const Value& value, Kind as);
+
+    std::string bytes;
+
+private:
+    template <class T>
+    void All(const T& list)
+    {
+        Size(list.size());
+        for (const auto& item : list) {
+            if constexpr (std::same_as<T, Keys>)
+                *this& item.first & item.second;
+            else
+                *this& item;
+        }
+    }
+    void Size(size_t size);
+};
+
+/// Reads what a Writer wrote, and trusts none of it: whatever doesn't fit throws Unreadable.
+class Reader {
+public:
+    using Members = std::vector<Ptr<Player>>;
+
+    /// Members of the room come as numbers. Without a list of them they are read as new ones that have only the number.
+    explicit Reader(std::string_view bytes, const Members* members = nullptr)
+        : bytes_(bytes)
+        , members_(members)
+    {
+    }
+
+    bool AtEnd() const { return bytes_.empty(); }
+    void ExpectEnd() const;
+    std::string_view Rest() const { return bytes_; }
+
+    template <class T> T Get()
+    {
+        T value {};
+        *this& value;
+        return value;
+    }
+    template <class T>
+    Reader& operator&(T& value)
+    {
+        if constexpr (std::same_as<T, bool>)
+            value = Get<uint8_t>() != 0;
+        else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+            std::memcpy(&value, Take(sizeof(value)).data(), sizeof(value));
+        else if constexpr (std::same_as<T, std::string>)
+            value = Take(Size());
+        else if constexpr (std::same_as<T, glm::vec3>)
+            *this& value.x & value.y & value.z;
+        else if constexpr (std::same_as<T, glm::quat>)
+            *this& value.x & value.y & value.z & value.w;
+        else if constexpr (std::same_as<T, Value>)
+            value = Take(Kind::Any);
+        else if constexpr (requires { value.size(); })
+            All(value);
+        else
+            value.Fields(*this);
+        return *this;
+    }
+    Value Take(Kind as);
+
+private:
+    static constexpr int MostNesting = 8;
+
+    template <class T>
+    void All(T& list)
+    {
+        for (size_t left = Size(); left > 0; --left) {
+            if constexpr (std::same_as<T, Keys>) {
+                std::string key = Get<std::string>();
+                *this& list[key];
+            } else {
+                *this& list.emplace_back();
+            }
+        }
+    }
+    std::string_view Take(size_t size);
+    size_t Size();
+    Value TakeList();
+    Value TakeName();
+    Ptr<Player> FindMember(int32_t number) const;
+
+    std::string_view bytes_;
+    const Members* members_;
+    int nesting_ = 0;
+};
+
+}

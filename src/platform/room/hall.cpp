@@ -1,0 +1,246 @@
+#include "platform/room/hall.h"
+
+#include "platform/room/filter.h"
+
+#include "platform/guid.h"
+
+namespace room {
+
+namespace {
+
+struct Allowance {
+    double messages, bytes; // each second, on an average over five
+};
+constexpr double Averaged = 5;
+
+Allowance AllowanceOf(const Guest& guest)
+{
+    return guest.user == BattleServerUser ? Allowance { 5000, 1 << 20 } : Allowance { 200, 64 << 10 };
+}
+
+/// Longer names than anybody needs would only fill the memory.
+void CheckName(const std::string& name)
+{
+    if (name.size() > Hall::MostName)
+        throw Overstepped("a name is too long");
+}
+
+/// Lobbies whose rooms are found by filters show no list.
+bool IsListed(const HallRoom& room, const Guest& guest)
+{
+    return guest.isInLobby && guest.lobby == room.Data().lobby && guest.lobby.type == 0;
+}
+
+}
+
+void Hall::Enter(std::unique_ptr<Line> line)
+{
+    const auto guest = std::make_shared<Guest>();
+    guest->line = std::move(line);
+    guest->since = guest->paidUntil = now_;
+    guest->messagesLeft = Averaged * AllowanceOf(*guest).messages;
+    guest->bytesLeft = Averaged * AllowanceOf(*guest).bytes;
+    guests_.push_back(guest);
+}
+
+void Hall::Update(double now)
+{
+    now_ = now;
+    for (auto& [name, room] : rooms_)
+        room->Update(now);
+    for (size_t i = 0; i < guests_.size(); ++i)
+        Serve(*std::shared_ptr(guests_[i]));
+    std::erase_if(guests_, [&](const auto& guest) { return !guest->line->IsOpen() && (Part(*guest), true); });
+    TellLobbies();
+    for (size_t i = rooms_.size(); i-- > 0;) {
+        const auto& [name, room] = *(rooms_.begin() + i);
+        if (room->IsOver())
+            rooms_.Remove(std::string(name));
+    }
+}
+
+/// What one client does wrong ends its own connection only.
+void Hall::Serve(Guest& guest)
+{
+    try {
+        while (const auto message = guest.line->Receive())
+            Take(guest, *message);
+        if (guest.user.empty() && now_ - guest.since > GreetingLimit)
+            throw Overstepped("no greeting");
+        if (guest.line->Unsent() > MostUnsent)
+            throw Overstepped("it doesn't read");
+    } catch (const std::exception& error) {
+        ++cutOff_;
+        guest.Tell(message::Refused { error.what() });
+        guest.line->Close();
+    }
+}
+
+/// What comes for a room from one who has just been removed is too late, and dropped.
+void Hall::Take(Guest& guest, const std::string& bytes)
+{
+    using namespace message;
+    Pay(guest, bytes.size());
+    if (guest.user.empty())
+        return Unpack<Hello>(Reader(bytes), [&](const Hello& hello) { Greet(guest, hello); });
+    Unpack<Ping, EnterLobby, LeaveLobby, message::Join, Leave, SetKeys, SetOptions, NewMaster, RemoveMember, Call, State, GiveView,
+        AskForView, message::Make, Unmake>(Reader(bytes), [&](auto message) {
+        if constexpr (requires { Take(guest, message); })
+            Take(guest, message);
+        else if (guest.room)
+            guest.room->Take(guest, std::move(message));
+    });
+}
+
+void Hall::Take(Guest& guest, const message::Ping& ping) { guest.Tell(message::Ping { ping.sent, now_ }); }
+
+void Hall::Take(Guest& guest, const message::EnterLobby& enter)
+{
+    CheckName(enter.lobby.name);
+    guest.lobby = enter.lobby;
+    guest.isInLobby = true;
+    guest.Tell(enter);
+    message::RoomList list;
+    for (const auto& [name, room] : rooms_) {
+        if (IsListed(*room, guest))
+            list.rooms.push_back(room->List());
+    }
+    if (!list.rooms.empty())
+        guest.Tell(list);
+}
+
+void Hall::Take(Guest& guest, const message::LeaveLobby& leave)
+{
+    guest.isInLobby = false;
+    guest.Tell(leave);
+}
+
+void Hall::Take(Guest& guest, const message::Leave& leave)
+{
+    if (guest.room)
+        guest.room->Leave(guest, leave.comesBack);
+    guest.Tell(leave);
+}
+
+void Hall::Pay(Guest& guest, size_t bytes) const
+{
+    const Allowance allowance = AllowanceOf(guest);
+    const double seconds = now_ - std::exchange(guest.paidUntil, now_);
+    guest.messagesLeft = std::min(guest.messagesLeft + seconds * allowance.messages, Averaged * allowance.messages) - 1;
+    guest.bytesLeft = std::min(guest.bytesLeft + seconds * allowance.bytes, Averaged * allowance.bytes) - static_cast<double>(bytes);
+    if (bytes > MostMessage || guest.messagesLeft < 0 || guest.bytesLeft < 0)
+        throw Overstepped("it sends too much");
+}
+
+void Hall::Greet(Guest& guest, const message::Hello& hello)
+{
+    if (std::exchange(guest.isGreeted, true))
+        throw Unreadable("a second greeting");
+    if (!admit_)
+        return LetIn(guest, hello.user.empty() ? NewGuid() : hello.user, "");
+    const auto found = std::ranges::find(guests_, &guest, [](const auto& other) { return other.get(); });
+    admit_(hello, [this, weak = std::weak_ptr(*found)](const std::string& user, const std::string& why) {
+        if (const auto waiting = weak.lock(); waiting && waiting->user.empty())
+            LetIn(*waiting, user, why);
+    });
+}
+
+/// A user's second connection replaces the first one, which may be broken without anybody having noticed.
+void Hall::LetIn(Guest& guest, const std::string& user, const std::string& why)
+{
+    if (user.empty()) {
+        guest.Tell(message::Refused { why });
+        return guest.line->Close();
+    }
+    for (const auto& other : guests_) {
+        if (other->user == user && user != BattleServerUser) {
+            Part(*other);
+            other->line->Close();
+        }
+    }
+    guest.user = user;
+    guest.Tell(message::Welcome { user });
+}
+
+void Hall::Take(Guest& guest, const message::Join& join)
+{
+    using message::How;
+    CheckName(join.room.name);
+    CheckName(join.me.name);
+    CheckName(join.room.lobby.name);
+    for (const std::string& user : join.expected)
+        CheckName(user);
+    if (join.filter.size() > MostFilter || join.expected.size() > HallRoom::MostMembers)
+        throw Overstepped("it asks for too much");
+    if (guest.room)
+        guest.room->Leave(guest, false);
+    const auto* known = rooms_.Find(join.room.name);
+    HallRoom* room = join.how == How::Any ? Choose(guest, join) : known ? known->get() : nullptr;
+    Refusal why = room ? room->Check(guest.user, join.expected) : join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
+    const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
+    if (room && join.how == How::Create)
+        why = Refusal::NameTaken;
+    else if (isNew)
+        why = Refusal::None;
+    if (why != Refusal::None)
+        return guest.Tell(message::JoinFailed { join.how, why });
+    (isNew ? Make(join.room) : *room).Enter(guest, join, isNew);
+    guest.isInLobby = false;
+}
+
+/// Players are spread over the rooms that fit in turn.
+HallRoom* Hall::Choose(const Guest& guest, const message::Join& join)
+{
+    const Filter filter(join.filter);
+    for (size_t i = 0; i < rooms_.size(); ++i) {
+        HallRoom& room = *(rooms_.begin() + (turn_ + i) % rooms_.size())->second;
+        const Listing listing = room.List();
+        const uint8_t places = join.room.options.places;
+        if (listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby && (places == 0 || places == listing.places)
+            && filter.Fits(listing.keys) && room.Check(guest.user, join.expected) == Refusal::None) {
+            turn_ = (turn_ + i + 1) % rooms_.size();
+            return &room;
+        }
+    }
+    return nullptr;
+}
+
+HallRoom& Hall::Make(Room room)
+{
+    if (room.name.empty())
+        room.name = NewGuid();
+    if (room.options.places == 0 || room.options.places > HallRoom::MostMembers)
+        room.options.places = HallRoom::MostMembers;
+    HallRoom::CheckKeys(room.keys, HallRoom::MostRoomKeys);
+    auto& made = rooms_[room.name];
+    made = std::make_unique<HallRoom>(std::move(room), now_);
+    return *made;
+}
+
+void Hall::Part(Guest& guest)
+{
+    if (guest.room)
+        guest.room->Leave(guest, true);
+}
+
+void Hall::TellLobbies()
+{
+    for (const auto& [name, room] : rooms_) {
+        if (!std::exchange(room->hasChanged, false))
+            continue;
+        Listing listing = room->List();
+        listing.isGone = room->IsOver();
+        for (const auto& guest : guests_) {
+            if (IsListed(*room, *guest))
+                guest->Tell(message::RoomList { { listing } });
+        }
+    }
+}
+
+const HallRoom* Hall::Find(const std::string& room) const
+{
+    const auto* found = rooms_.Find(room);
+    return found ? found->get() : nullptr;
+}
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/room/hallroom.h"
+
+namespace room {
+
+/// What a room server does, without a socket or a clock: it lets clients in, finds rooms for them, and passes on what the
+/// members of a room tell each other. The same class serves a client that plays offline.
+class Hall {
+public:
+    /// Says who a client is, at once or later: calls `answer` with the proven user id, or with an empty one and the reason.
+    using Answer = std::function<void(const std::string& user, const std::string& why)>;
+    using Admit = std::function<void(const message::Hello& hello, Answer answer)>;
+
+    static constexpr double GreetingLimit = 5;
+    static constexpr size_t MostMessage = 256 << 10, MostUnsent = 4 << 20, MostName = 128, MostFilter = 256;
+
+    /// Without `admit` everybody is who they say they are.
+    explicit Hall(Admit admit = nullptr)
+        : admit_(std::move(admit))
+    {
+    }
+
+    void Enter(std::unique_ptr<Line> line);
+    /// Takes what came in and answers it. The time in seconds may begin anywhere.
+    void Update(double now);
+
+    /// Null when there is no such room.
+    const HallRoom* Find(const std::string& room) const;
+    size_t GuestCount() const { return guests_.size(); }
+    /// How many clients were cut off because of what they sent.
+    uint64_t CutOff() const { return cutOff_; }
+
+private:
+    void Serve(Guest& guest);
+    void Take(Guest& guest, const std::string& message);
+    void Take(Guest& guest, const message::Ping& ping);
+    void Take(Guest& guest, const message::EnterLobby& enter);
+    void Take(Guest& guest, const message::LeaveLobby& leave);
+    void Take(Guest& guest, const message::Join& join);
+    void Take(Guest& guest, const message::Leave& leave);
+    void Pay(Guest& guest, size_t bytes) const;
+    void Greet(Guest& guest, const message::Hello& hello);
+    void LetIn(Guest& guest, const std::string& user, const std::string& why);
+    HallRoom* Choose(const Guest& guest, const message::Join& join);
+    HallRoom& Make(Room room);
+    void Part(Guest& guest);
+    void TellLobbies();
+
+    Admit admit_;
+    std::vector<std::shared_ptr<Guest>> guests_;
+    OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;
+    size_t turn_ = 0; // of the rooms that players are spread over
+    double now_ = 0;
+    uint64_t cutOff_ = 0;
+};
+
+}

@@ -1,0 +1,312 @@
+#include "platform/room/hallroom.h"
+
+#include "platform/room/remote.h"
+#include "platform/room/view.h"
+
+namespace room {
+
+namespace {
+
+void Merge(Keys& to, const Keys& keys, size_t most)
+{
+    for (const auto& [key, value] : keys)
+        to[key] = value;
+    HallRoom::CheckKeys(to, most);
+}
+
+void CheckArguments(const RemoteCall& call, std::string_view arguments)
+{
+    Reader from(arguments);
+    for (const Kind kind : call.parameters)
+        from.Take(kind);
+    from.ExpectEnd();
+}
+
+}
+
+void HallRoom::CheckKeys(const Keys& keys, size_t most)
+{
+    Writer size;
+    if ((size & keys).bytes.size() > most)
+        throw Overstepped("too many keys");
+}
+
+Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
+{
+    std::vector<std::string> places = expected_;
+    for (const Seat& seat : seats_) {
+        if (seat.member.user == user)
+            return Refusal::None; // comes back
+        places.push_back(seat.member.user);
+    }
+    if (!room_.options.isOpen)
+        return Refusal::Closed;
+    places.push_back(user);
+    places.insert(places.end(), expected.begin(), expected.end());
+    std::ranges::sort(places);
+    places.erase(std::ranges::unique(places).begin(), places.end());
+    return places.size() > room_.options.places ? Refusal::Full : Refusal::None;
+}
+
+void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
+{
+    Seat* seat = FindUser(guest.user);
+    if (!seat) {
+        seat = &seats_.emplace_back();
+        seat->member.number = ++lastNumber_;
+        seat->member.user = guest.user;
+        expected_.insert(expected_.end(), join.expected.begin(), join.expected.end());
+    }
+    seat->member.name = join.me.name;
+    seat->member.isAway = false;
+    Merge(seat->member.keys, join.me.keys, MostMemberKeys);
+    seat->guest = &guest;
+    guest.room = this;
+    guest.number = seat->member.number;
+    if (!Find(room_.master) || !Find(room_.master)->guest)
+        room_.master = guest.number; // the newcomer reads it below, and nobody else is there
+    Welcome(guest, isNew);
+    TellAll(message::MemberEntered { seat->member }, &guest);
+    hasChanged = true;
+}
+
+void HallRoom::Welcome(Guest& guest, bool isNew)
+{
+    message::Joined joined { room_, {}, guest.number, isNew };
+    for (const Seat& seat : seats_)
+        joined.members.push_back(seat.member);
+    guest.Tell(joined);
+    for (const auto& [view, member] : owners_)
+        guest.Tell(message::GiveView { view, member });
+    for (const Kept& kept : kept_)
+        guest.line->Send(kept.message);
+}
+
+void HallRoom::Leave(Guest& guest, bool comesBack)
+{
+    const int32_t number = std::exchange(guest.number, 0);
+    guest.room = nullptr;
+    Seat& seat = *Find(number);
+    comesBack &= room_.options.keepsAway > 0;
+    seat.guest = nullptr;
+    seat.awaySince = now_;
+    seat.member.isAway = true;
+    if (!comesBack) {
+        std::erase_if(seats_, [&](const Seat& other) { return other.member.number == number; });
+        std::erase_if(owners_, [&](const auto& owned) { return owned.second == number; });
+        if (room_.options.forgetsLeavers)
+            Forget([&](const Kept& kept) { return kept.sender == number; });
+    }
+    TellAll(message::MemberLeft { number, comesBack });
+    const auto next = std::ranges::find_if(seats_, [](const Seat& other) { return other.guest; });
+    if (next == seats_.end())
+        emptySince_ = now_;
+    else if (number == room_.master)
+        Lead(next->member.number);
+    hasChanged = true;
+}
+
+void HallRoom::Update(double now)
+{
+    now_ = now;
+    const auto isLost = [&](const Seat& seat) { return !seat.guest && now - seat.awaySince > room_.options.keepsAway / 1000.0; };
+    for (auto lost = std::ranges::find_if(seats_, isLost); lost != seats_.end(); lost = std::ranges::find_if(seats_, isLost)) {
+        const int32_t number = lost->member.number;
+        seats_.erase(lost);
+        TellAll(message::MemberLeft { number, false });
+        hasChanged = true;
+    }
+}
+
+bool HallRoom::IsOver() const
+{
+    const bool isEmpty = std::ranges::none_of(seats_, [](const Seat& seat) { return seat.guest; });
+    return isEmpty && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0;
+}
+
+Listing HallRoom::List() const
+{
+    Listing listing { room_.name, static_cast<uint8_t>(seats_.size()), room_.options.places, room_.options.isOpen, room_.options.isVisible,
+        false, {} };
+    for (const std::string& key : room_.options.listed) {
+        if (const Value* value = room_.keys.Find(key))
+            listing.keys[key] = *value;
+    }
+    return listing;
+}
+
+std::string HallRoom::MasterUser() const
+{
+    const auto found = std::ranges::find(seats_, room_.master, [](const Seat& seat) { return seat.member.number; });
+    return found == seats_.end() || !found->guest ? "" : found->member.user;
+}
+
+void HallRoom::Take(Guest& from, const message::SetKeys& message)
+{
+    if (Forbid(IsMaster(from) || (message.member != 0 && message.member == from.number)))
+        return;
+    Seat* seat = message.member ? Find(message.member) : nullptr;
+    if (message.member && !seat)
+        return; // just left
+    Merge(seat ? seat->member.keys : room_.keys, message.keys, seat ? MostMemberKeys : MostRoomKeys);
+    TellAll(message::SetKeys { message.member, message.keys, from.number, message.number });
+    hasChanged |= !seat;
+}
+
+void HallRoom::Take(Guest& from, const message::SetOptions& message)
+{
+    if (Forbid(IsMaster(from)))
+        return;
+    const uint8_t places = room_.options.places;
+    room_.options = message.options;
+    if (room_.options.places == 0 || room_.options.places > MostMembers)
+        room_.options.places = places;
+    TellAll(message::SetOptions { room_.options });
+    hasChanged = true;
+}
+
+/// The battle server takes the role and keeps it; others get it from the master only.
+void HallRoom::Take(Guest& from, const message::NewMaster& message)
+{
+    const Seat* next = Find(message.member);
+    const bool takes = from.user == BattleServerUser && message.member == from.number;
+    if (!Forbid(takes || IsMaster(from)) && next && next->guest)
+        Lead(message.member);
+}
+
+void HallRoom::Take(Guest& from, const message::RemoveMember& message)
+{
+    Seat* seat = Find(message.member);
+    if (Forbid(IsMaster(from)) || !seat)
+        return;
+    if (!seat->guest) {
+        seat->awaySince = -1e9; // the next update forgets it
+        return;
+    }
+    Guest& removed = *seat->guest;
+    Leave(removed, false);
+    removed.Tell(message::Leave { false });
+}
+
+void HallRoom::Take(Guest& from, message::Call message)
+{
+    const RemoteCall* call = RemoteCall::Find(message.number);
+    if (!call)
+        throw Unreadable("a call has no handler");
+    CheckArguments(*call, message.arguments);
+    const bool isAllowed = call->sender == Sender::Anyone || (call->sender == Sender::Master && IsMaster(from))
+        || (call->sender == Sender::Owner && OwnerOf(message.view) == from.number);
+    if (Forbid(isAllowed))
+        return;
+    const int32_t to = message.whom == To::Master ? room_.master : message.member;
+    message.member = from.number;
+    if (message.isBuffered)
+        Keep({ from.number, message.view, Pack(message) });
+    if (message.whom == To::Master || message.whom == To::One) {
+        if (Seat* seat = Find(to); seat && seat->guest)
+            seat->guest->Tell(message);
+    } else {
+        TellAll(message, message.whom == To::AllViaServer ? nullptr : &from);
+    }
+}
+
+void HallRoom::Take(Guest& from, message::State message)
+{
+    if (Forbid(OwnerOf(message.view) == from.number))
+        return;
+    message.sender = from.number;
+    if (message.isOrdered) {
+        if (Seat* master = Find(room_.master); master && master->guest && master->guest != &from)
+            master->guest->Tell(message);
+        return;
+    }
+    const std::string packed = Pack(message);
+    for (const Seat& seat : seats_) {
+        if (seat.guest && seat.guest != &from)
+            seat.guest->line->SendLatest(message.view, packed);
+    }
+}
+
+void HallRoom::Take(Guest& from, const message::GiveView& message)
+{
+    if (Forbid(IsMaster(from)) || !Find(message.member))
+        return;
+    owners_[message.view] = message.member;
+    TellAll(message);
+}
+
+void HallRoom::Take(Guest& from, const message::AskForView& message)
+{
+    if (Seat* owner = Find(OwnerOf(message.view)); owner && owner->guest)
+        owner->guest->Tell(message::AskForView { message.view, from.number });
+}
+
+void HallRoom::Take(Guest& from, const message::Make& message)
+{
+    if (Forbid(IsMaster(from)))
+        return;
+    Keep({ 0, message.view, Pack(message) }); // the room's own: it outlasts its maker
+    TellAll(message, &from);
+}
+
+void HallRoom::Take(Guest& from, const message::Unmake& message)
+{
+    if (Forbid(IsMaster(from)))
+        return;
+    Forget([&](const Kept& kept) { return kept.view >= message.view && kept.view < message.view + message.views; });
+    TellAll(message, &from);
+}
+
+template <class Message>
+void HallRoom::TellAll(const Message& message, const Guest* except)
+{
+    const std::string packed = Pack(message);
+    for (const Seat& seat : seats_) {
+        if (seat.guest && seat.guest != except)
+            seat.guest->line->Send(packed);
+    }
+}
+
+HallRoom::Seat* HallRoom::Find(int32_t number)
+{
+    const auto found = std::ranges::find(seats_, number, [](const Seat& seat) { return seat.member.number; });
+    return found == seats_.end() ? nullptr : &*found;
+}
+
+HallRoom::Seat* HallRoom::FindUser(const std::string& user)
+{
+    const auto found = std::ranges::find(seats_, user, [](const Seat& seat) { return seat.member.user; });
+    return found == seats_.end() ? nullptr : &*found;
+}
+
+/// Whoever got it, else whose it is from the start; without either it is the room's own, and so the master's.
+int32_t HallRoom::OwnerOf(int32_t view)
+{
+    const auto given = owners_.find(view);
+    const int32_t owner = given == owners_.end() ? view / ViewsPerMember : given->second;
+    return owner != 0 && Find(owner) ? owner : room_.master;
+}
+
+void HallRoom::Keep(Kept kept)
+{
+    keptBytes_ += kept.message.size();
+    kept_.push_back(std::move(kept));
+    if (kept_.size() > MostKept || keptBytes_ > MostKeptBytes)
+        throw Overstepped("too many buffered calls");
+}
+
+void HallRoom::Forget(const std::function<bool(const Kept&)>& which)
+{
+    std::erase_if(kept_, which);
+    keptBytes_ = 0;
+    for (const Kept& kept : kept_)
+        keptBytes_ += kept.message.size();
+}
+
+void HallRoom::Lead(int32_t number)
+{
+    room_.master = number;
+    TellAll(message::NewMaster { number });
+}
+
+}

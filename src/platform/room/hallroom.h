@@ -1,0 +1,112 @@
+#pragma once
+
+#include "platform/room/line.h"
+#include "platform/room/messages.h"
+
+#include <map>
+
+namespace room {
+
+class HallRoom;
+
+/// A client as the hall knows it.
+struct Guest {
+    template <class Message> void Tell(const Message& message) { line->Send(Pack(message)); }
+
+    std::unique_ptr<Line> line;
+    bool isGreeted = false;
+    std::string user; // empty until it was admitted
+    Lobby lobby;
+    bool isInLobby = false;
+    HallRoom* room = nullptr;
+    int32_t number = 0; // in that room
+    double since = 0;
+    // What it may still send before it is cut off; both grow with time.
+    double messagesLeft = 0, bytesLeft = 0;
+    double paidUntil = 0;
+};
+
+/// Whoever oversteps a limit is cut off.
+struct Overstepped : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+/// One room of a hall: it passes on what its members may do, and drops the rest.
+class HallRoom {
+public:
+    static constexpr size_t MostMembers = 16, MostKept = 20000, MostKeptBytes = 2 << 20;
+    static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10;
+
+    /// Throws when there is more than such a table may hold.
+    static void CheckKeys(const Keys& keys, size_t most);
+
+    HallRoom(Room room, double now)
+        : room_(std::move(room))
+        , now_(now)
+        , emptySince_(now)
+    {
+    }
+
+    /// Whether this user may enter, and keep places for others besides.
+    Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
+    void Enter(Guest& guest, const message::Join& join, bool isNew);
+    void Leave(Guest& guest, bool comesBack);
+    /// Forgets members who were away for too long.
+    void Update(double now);
+    bool IsOver() const;
+    Listing List() const;
+
+    void Take(Guest& from, const message::SetKeys& message);
+    void Take(Guest& from, const message::SetOptions& message);
+    void Take(Guest& from, const message::NewMaster& message);
+    void Take(Guest& from, const message::RemoveMember& message);
+    void Take(Guest& from, message::Call message);
+    void Take(Guest& from, message::State message);
+    void Take(Guest& from, const message::GiveView& message);
+    void Take(Guest& from, const message::AskForView& message);
+    void Take(Guest& from, const message::Make& message);
+    void Take(Guest& from, const message::Unmake& message);
+
+    const Room& Data() const { return room_; }
+    /// The user id of the master; empty when nobody is there.
+    std::string MasterUser() const;
+    /// Whether the lobby should hear of it.
+    bool hasChanged = true;
+    /// How many messages were dropped because their sender had no right to them.
+    uint64_t forbidden = 0;
+
+private:
+    struct Seat {
+        Player member;
+        Guest* guest = nullptr; // null while away
+        double awaySince = 0;
+    };
+    struct Kept {
+        int32_t sender;
+        int32_t view;
+        std::string message;
+    };
+
+    template <class Message> void TellAll(const Message& message, const Guest* except = nullptr);
+    bool Forbid(bool isAllowed) { return isAllowed ? false : (++forbidden, true); }
+    bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
+    Seat* Find(int32_t number);
+    Seat* FindUser(const std::string& user);
+    int32_t OwnerOf(int32_t view);
+    void Keep(Kept kept);
+    void Forget(const std::function<bool(const Kept&)>& which);
+    void Lead(int32_t number);
+    void Welcome(Guest& guest, bool isNew);
+
+    Room room_;
+    std::vector<Seat> seats_; // by number
+    std::vector<std::string> expected_;
+    std::vector<Kept> kept_; // calls and objects, for those who join later
+    size_t keptBytes_ = 0;
+    std::map<int32_t, int32_t> owners_; // of views that were given away
+    int32_t lastNumber_ = 0;
+    double now_;
+    double emptySince_;
+};
+
+}

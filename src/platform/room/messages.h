@@ -1,0 +1,265 @@
+#pragma once
+
+#include "platform/room/bytes.h"
+#include "platform/room/player.h"
+
+namespace room {
+
+/// What clients and halls tell each other. Each message begins with its operation; its struct lists its fields once, for
+/// writing and reading alike.
+enum class Op : uint8_t {
+    Hello,
+    Welcome,
+    Refused,
+    Ping,
+    EnterLobby,
+    LeaveLobby,
+    RoomList,
+    Join,
+    JoinFailed,
+    Joined,
+    Leave,
+    MemberEntered,
+    MemberLeft,
+    NewMaster,
+    SetKeys,
+    SetOptions,
+    RemoveMember,
+    Call,
+    State,
+    GiveView,
+    AskForView,
+    Make,
+    Unmake,
+};
+
+namespace message {
+
+/// The first one of a client.
+struct Hello {
+    static constexpr Op op = Op::Hello;
+    template <class Wire> void Fields(Wire& wire) { wire & build & user & login; }
+
+    uint32_t build = 0; // who was built otherwise would not understand the rest
+    std::string user;
+    Keys login;
+};
+
+struct Welcome {
+    static constexpr Op op = Op::Welcome;
+    template <class Wire> void Fields(Wire& wire) { wire & user; }
+
+    std::string user;
+};
+
+/// The line is closed after it.
+struct Refused {
+    static constexpr Op op = Op::Refused;
+    template <class Wire> void Fields(Wire& wire) { wire & why; }
+
+    std::string why;
+};
+
+/// Comes back with the hall's time.
+struct Ping {
+    static constexpr Op op = Op::Ping;
+    template <class Wire> void Fields(Wire& wire) { wire & sent & hallTime; }
+
+    double sent = 0, hallTime = 0;
+};
+
+/// The hall sends it back, also after leaving a lobby.
+struct EnterLobby {
+    static constexpr Op op = Op::EnterLobby;
+    template <class Wire> void Fields(Wire& wire) { wire & lobby; }
+
+    Lobby lobby;
+};
+
+struct LeaveLobby {
+    static constexpr Op op = Op::LeaveLobby;
+    template <class Wire> void Fields(Wire&) { }
+};
+
+/// The rooms of the client's lobby that changed.
+struct RoomList {
+    static constexpr Op op = Op::RoomList;
+    template <class Wire> void Fields(Wire& wire) { wire & rooms; }
+
+    std::vector<Listing> rooms;
+};
+
+enum class How : uint8_t { Join, Create, JoinOrCreate, Any };
+
+struct Join {
+    static constexpr Op op = Op::Join;
+    template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter; }
+
+    How how = How::Join;
+    Room room; // as it shall be when it is new; for any room only its lobby and its places count
+    Player me;
+    std::vector<std::string> expected; // users for whom places are kept
+    std::string filter;
+};
+
+struct JoinFailed {
+    static constexpr Op op = Op::JoinFailed;
+    template <class Wire> void Fields(Wire& wire) { wire & how & why; }
+
+    How how = How::Join;
+    Refusal why = Refusal::None;
+};
+
+struct Joined {
+    static constexpr Op op = Op::Joined;
+    template <class Wire> void Fields(Wire& wire) { wire & room & members & me & isNew; }
+
+    Room room;
+    std::vector<Player> members;
+    int32_t me = 0;
+    bool isNew = false;
+};
+
+/// The hall sends it back, and also when it removed a member.
+struct Leave {
+    static constexpr Op op = Op::Leave;
+    template <class Wire> void Fields(Wire& wire) { wire & comesBack; }
+
+    bool comesBack = false;
+};
+
+struct MemberEntered {
+    static constexpr Op op = Op::MemberEntered;
+    template <class Wire> void Fields(Wire& wire) { wire & member; }
+
+    Player member;
+};
+
+struct MemberLeft {
+    static constexpr Op op = Op::MemberLeft;
+    template <class Wire> void Fields(Wire& wire) { wire & member & comesBack; }
+
+    int32_t member = 0;
+    bool comesBack = false;
+};
+
+struct NewMaster {
+    static constexpr Op op = Op::NewMaster;
+    template <class Wire> void Fields(Wire& wire) { wire & member; }
+
+    int32_t member = 0;
+};
+
+/// Everybody gets it, the sender too.
+struct SetKeys {
+    static constexpr Op op = Op::SetKeys;
+    template <class Wire> void Fields(Wire& wire) { wire & member & keys & sender & number; }
+
+    int32_t member = 0; // 0: the room's keys
+    Keys keys;
+    int32_t sender = 0;
+    uint32_t number = 0; // counted by the sender
+};
+
+struct SetOptions {
+    static constexpr Op op = Op::SetOptions;
+    template <class Wire> void Fields(Wire& wire) { wire & options; }
+
+    Options options;
+};
+
+struct RemoveMember {
+    static constexpr Op op = Op::RemoveMember;
+    template <class Wire> void Fields(Wire& wire) { wire & member; }
+
+    int32_t member = 0;
+};
+
+struct Call {
+    static constexpr Op op = Op::Call;
+    template <class Wire> void Fields(Wire& wire) { wire & view & number & whom & isBuffered & member & arguments; }
+
+    int32_t view = 0;
+    uint32_t number = 0;
+    uint8_t whom = 0;
+    bool isBuffered = false;
+    int32_t member = 0; // to one member; from the hall: the sender
+    std::string arguments;
+};
+
+struct State {
+    static constexpr Op op = Op::State;
+    template <class Wire> void Fields(Wire& wire) { wire & view & number & isOrdered & sender & items; }
+
+    int32_t view = 0;
+    uint16_t number = 0;
+    bool isOrdered = false;
+    int32_t sender = 0;
+    std::string items;
+};
+
+struct GiveView {
+    static constexpr Op op = Op::GiveView;
+    template <class Wire> void Fields(Wire& wire) { wire & view & member; }
+
+    int32_t view = 0;
+    int32_t member = 0;
+};
+
+struct AskForView {
+    static constexpr Op op = Op::AskForView;
+    template <class Wire> void Fields(Wire& wire) { wire & view & member; }
+
+    int32_t view = 0;
+    int32_t member = 0; // who asks
+};
+
+/// An object of the room's own. Its views are numbered from this one up, in scene order.
+struct Make {
+    static constexpr Op op = Op::Make;
+    template <class Wire> void Fields(Wire& wire) { wire & view & views & what & position & rotation & data; }
+
+    int32_t view = 0;
+    uint8_t views = 0;
+    std::string what;
+    glm::vec3 position { 0 };
+    glm::quat rotation { 1, 0, 0, 0 };
+    List data;
+};
+
+struct Unmake {
+    static constexpr Op op = Op::Unmake;
+    template <class Wire> void Fields(Wire& wire) { wire & view & views; }
+
+    int32_t view = 0;
+    uint8_t views = 0;
+};
+
+}
+
+template <class Message>
+std::string Pack(const Message& message)
+{
+    Writer to;
+    to& Message::op& message;
+    return std::move(to.bytes);
+}
+
+/// Reads a message of one of these kinds and hands it on. Any other one throws Unreadable.
+template <class... Messages, class Take>
+void Unpack(Reader from, Take&& take)
+{
+    const Op op = from.Get<Op>();
+    const auto read = [&]<class Message>(std::type_identity<Message>) {
+        if (op != Message::op)
+            return false;
+        Message message = from.Get<Message>();
+        from.ExpectEnd();
+        take(std::move(message));
+        return true;
+    };
+    if (!(read(std::type_identity<Messages>()) || ...))
+        throw Unreadable("a message is of no expected kind");
+}
+
+}

@@ -1,0 +1,381 @@
+#include "platform/room/rooms.h"
+
+#include "platform/world.h"
+
+using namespace room;
+
+namespace {
+
+constexpr double AnswerLimit = 10, PingEvery = 1;
+
+}
+
+Rooms::Rooms(World& world)
+    : world_(world)
+{
+    world.phases.input.Add([this] { Update(); });
+    world.phases.drawing.Add([this] { EndFrame(); });
+}
+
+void Rooms::Connect(std::unique_ptr<Line> line, const Login& login)
+{
+    Lose("another connection is made");
+    line_ = std::move(line);
+    standing_ = Standing::Connecting;
+    answerDue_ = world_.clock.RealNow() + AnswerLimit;
+    me_->user = login.user;
+    Send(message::Hello { 0, login.user, login.proof });
+}
+
+void Rooms::PlayOffline()
+{
+    if (IsOffline())
+        return;
+    Lose("offline mode begins");
+    auto [mine, halls] = ShortLine();
+    hall_ = std::make_unique<Hall>();
+    hall_->Enter(std::move(halls));
+    line_ = std::move(mine);
+    Send(message::Hello { 0, me_->user, {} });
+}
+
+/// Whoever waits for an answer hears that there will be none.
+void Rooms::Lose(const std::string& why)
+{
+    const bool wasUp = standing_ != Standing::Away;
+    if (line_)
+        line_->Close();
+    line_ = nullptr;
+    hall_ = nullptr;
+    standing_ = Standing::Away;
+    isInLobby_ = false;
+    LeaveRoom();
+    Answer(joining_, Refusal::NoAnswer);
+    Answer(enteringLobby_, Refusal::NoAnswer);
+    if (wasUp)
+        Tell(&RoomListener::OnDisconnected, why);
+    RunEvents();
+}
+
+void Rooms::LeaveRoom()
+{
+    room_ = {};
+    members_.clear();
+    owners_.clear();
+    unconfirmed_.clear();
+    me_->number = -1;
+}
+
+bool Rooms::IsMaster() const { return IsInRoom() ? room_.master == me_->number : IsOffline(); }
+
+void Rooms::Send(std::string message)
+{
+    if (line_)
+        line_->Send(std::move(message));
+    if (IsOffline())
+        Pump();
+}
+
+/// Offline, answers change everything within the call that asked. Events follow in order, when the handlers of earlier ones
+/// have ended.
+void Rooms::Pump()
+{
+    hall_->Update(world_.clock.RealNow());
+    while (const auto message = line_ ? line_->Receive() : std::nullopt)
+        Take(*message);
+    RunEvents();
+}
+
+void Rooms::ForListeners(const std::function<void(RoomListener&)>& tell)
+{
+    std::erase_if(listeners_, [](const auto& listener) { return !listener; });
+    for (const Ref<RoomListener>& listener : std::vector(listeners_)) {
+        if (listener && listener->Enabled() && listener->object->ActiveInScene())
+            Guard(listener.Get(), "event of the room service", [&] { tell(*listener); });
+    }
+}
+
+/// An event may cause others: they have their turn after it.
+void Rooms::RunEvents()
+{
+    if (std::exchange(isTelling_, true))
+        return;
+    while (!events_.empty()) {
+        const auto event = std::move(events_.front());
+        events_.pop_front();
+        event();
+    }
+    isTelling_ = false;
+}
+
+void Rooms::Update()
+{
+    if (!line_)
+        return;
+    if (IsOffline())
+        return Pump();
+    while (!pauses_.Any() && line_) {
+        const auto message = line_->Receive();
+        if (!message)
+            break;
+        Take(*message);
+        RunEvents();
+    }
+    const double now = world_.clock.RealNow();
+    if (line_ && !pauses_.Any() && !line_->IsOpen())
+        return Lose("the connection was lost");
+    if ((standing_ == Standing::Connecting || joining_ || enteringLobby_) && now > answerDue_ && !pauses_.Any())
+        return Lose("the room server doesn't answer");
+    if (IsConnected() && now >= nextPing_) {
+        nextPing_ = now + PingEvery;
+        Send(message::Ping { now });
+    }
+}
+
+Request Rooms::JoinLobby(const room::Lobby& lobby)
+{
+    Answer(enteringLobby_, Refusal::NotNow);
+    const Request request = enteringLobby_ = New<room::Answer>();
+    answerDue_ = world_.clock.RealNow() + AnswerLimit;
+    if (IsConnected() && !IsInRoom())
+        Send(message::EnterLobby { lobby });
+    else
+        Answer(enteringLobby_, Refusal::NotNow);
+    return request;
+}
+
+void Rooms::LeaveLobby()
+{
+    if (isInLobby_)
+        Send(message::LeaveLobby());
+}
+
+Request Rooms::Join(const std::string& name, std::vector<std::string> expected)
+{
+    return Ask({ message::How::Join, { name, lobby_ }, *me_, std::move(expected) });
+}
+
+Request Rooms::JoinAny(const Wanted& wanted)
+{
+    return Ask({ message::How::Any, { "", wanted.lobby.value_or(lobby_), { wanted.places } }, *me_, wanted.expected, wanted.filter });
+}
+
+Request Rooms::Create(const std::string& name, const Plan& plan)
+{
+    return Ask({ message::How::Create, { name, plan.lobby.value_or(lobby_), plan.options, plan.keys }, *me_, plan.expected });
+}
+
+Request Rooms::JoinOrCreate(const std::string& name, const Plan& plan)
+{
+    return Ask({ message::How::JoinOrCreate, { name, plan.lobby.value_or(lobby_), plan.options, plan.keys }, *me_, plan.expected });
+}
+
+Request Rooms::Ask(message::Join join)
+{
+    const Request request = New<room::Answer>();
+    if (standing_ != Standing::Ready) {
+        *request = { true, Refusal::NotNow };
+        return request;
+    }
+    joining_ = request;
+    standing_ = Standing::Joining;
+    answerDue_ = world_.clock.RealNow() + AnswerLimit;
+    Send(join);
+    return request;
+}
+
+void Rooms::Answer(Request& request, Refusal why)
+{
+    if (const Request answered = std::exchange(request, nullptr))
+        *answered = { true, why };
+}
+
+void Rooms::Leave(Leaving how)
+{
+    if (IsInRoom())
+        Send(message::Leave { how == Leaving::ToComeBack });
+}
+
+Ptr<Player> Rooms::Find(int32_t number) const
+{
+    const auto found = std::ranges::find(members_, number, [](const auto& member) { return member->number; });
+    return found == members_.end() ? nullptr : *found;
+}
+
+void Rooms::SetRoom(const Keys& keys)
+{
+    if (!IsMaster() || !IsInRoom())
+        throw std::logic_error("only the master sets a room's keys");
+    for (const auto& [key, value] : keys) {
+        room_.keys[key] = value;
+        unconfirmed_[{ 0, key }] = lastSet_ + 1;
+    }
+    Send(message::SetKeys { 0, keys, me_->number, ++lastSet_ });
+}
+
+void Rooms::SetPlayer(const Ptr<Player>& player, const Keys& keys)
+{
+    if (player != me_ && !IsMaster())
+        throw std::logic_error("only the master sets another player's keys");
+    for (const auto& [key, value] : keys)
+        player->keys[key] = value;
+    if (!IsInRoom())
+        return; // they go along when a room is joined
+    for (const auto& [key, value] : keys)
+        unconfirmed_[{ player->number, key }] = lastSet_ + 1;
+    Send(message::SetKeys { player->number, keys, me_->number, ++lastSet_ });
+}
+
+void Rooms::SetOptions(const Options& options) { Send(message::SetOptions { room_.options = options }); }
+void Rooms::SetMaster(const Player& member) { Send(message::NewMaster { member.number }); }
+void Rooms::Remove(const Player& member) { Send(message::RemoveMember { member.number }); }
+
+bool Rooms::AddLocal(const Ptr<Player>& player)
+{
+    if (!IsInRoom() || Find(player->number))
+        return false;
+    members_.insert(std::ranges::upper_bound(members_, player->number, {}, [](const auto& member) { return member->number; }), player);
+    return true;
+}
+
+void Rooms::DropLocal(int32_t number)
+{
+    std::erase_if(members_, [&](const auto& member) { return member->number == number && member != me_; });
+}
+
+double Rooms::Time() const { return world_.clock.RealNow() + ahead_; }
+
+void Rooms::Take(const std::string& bytes)
+{
+    const auto read = [&] {
+        using namespace message;
+        Unpack<Welcome, Refused, Ping, EnterLobby, message::LeaveLobby, RoomList, JoinFailed, Joined, message::Leave, MemberEntered,
+            MemberLeft, NewMaster, SetKeys, message::SetOptions, message::Call, State, GiveView, AskForView, message::Make,
+            message::Unmake>(Reader(bytes, &members_), [this](const auto& message) { Take(message); });
+    };
+    if (!Guard(nullptr, "message from the room server", read))
+        Lose("the room server sent something unreadable");
+}
+
+void Rooms::Take(const message::Welcome& message)
+{
+    me_->user = message.user;
+    standing_ = Standing::Ready;
+    nextPing_ = 0;
+    Tell(&RoomListener::OnServerReached);
+}
+
+/// The quickest answers tell the hall's time best. What counts as quick adapts slowly.
+void Rooms::Take(const message::Ping& message)
+{
+    const double now = world_.clock.RealNow(), took = now - message.sent;
+    const bool isFirst = roundTrip_ == 0;
+    roundTrip_ = isFirst ? took : roundTrip_ + (took - roundTrip_) / 8;
+    if (isFirst || took <= quickest_)
+        ahead_ = message.hallTime + took / 2 - now;
+    quickest_ = isFirst ? took : std::min(took, quickest_ * 1.05);
+}
+
+void Rooms::Take(const message::EnterLobby& message)
+{
+    lobby_ = message.lobby;
+    isInLobby_ = true;
+    Answer(enteringLobby_, Refusal::None);
+    Tell(&RoomListener::OnLobbyJoined);
+}
+
+void Rooms::Take(const message::LeaveLobby&)
+{
+    isInLobby_ = false;
+    Tell(&RoomListener::OnLobbyLeft);
+}
+
+void Rooms::Take(const message::RoomList& message) { Tell(&RoomListener::OnRoomList, message.rooms); }
+
+void Rooms::Take(const message::JoinFailed& message)
+{
+    standing_ = Standing::Ready;
+    Answer(joining_, message.why);
+    switch (message.how) {
+    case message::How::Any: return Tell(&RoomListener::OnJoinAnyFailed, message.why);
+    case message::How::Create: return Tell(&RoomListener::OnCreateFailed, message.why);
+    default: return Tell(&RoomListener::OnJoinFailed, message.why);
+    }
+}
+
+void Rooms::Take(const message::Joined& message)
+{
+    room_ = message.room;
+    standing_ = Standing::InRoom;
+    isInLobby_ = false;
+    members_.clear();
+    for (const Player& member : message.members) {
+        const bool isMe = member.number == message.me;
+        members_.push_back(isMe ? me_ : New<Player>());
+        *members_.back() = member;
+        members_.back()->isMe = isMe;
+    }
+    Answer(joining_, Refusal::None);
+    if (message.isNew)
+        Tell(&RoomListener::OnRoomCreated);
+    Tell(&RoomListener::OnRoomJoined);
+}
+
+/// The room service leads on to where rooms are looked for.
+void Rooms::Take(const message::Leave&)
+{
+    if (!IsInRoom())
+        return;
+    standing_ = Standing::Ready;
+    LeaveRoom();
+    Tell(&RoomListener::OnRoomLeft);
+    Tell(&RoomListener::OnServerReached);
+}
+
+/// One who was away comes back under the same number and is the same record.
+void Rooms::Take(const message::MemberEntered& message)
+{
+    Ptr<Player> member = Find(message.member.number);
+    if (!member)
+        AddLocal(member = New<Player>(message.member));
+    *member = message.member;
+    Tell(&RoomListener::OnPlayerEntered, member);
+}
+
+void Rooms::Take(const message::MemberLeft& message)
+{
+    const Ptr<Player> member = Find(message.member);
+    if (!member)
+        return;
+    member->isAway = message.comesBack;
+    if (!message.comesBack) {
+        std::erase(members_, member);
+        std::erase_if(owners_, [&](const auto& owned) { return owned.second == member->number; });
+    }
+    Tell(&RoomListener::OnPlayerLeft, member);
+}
+
+void Rooms::Take(const message::NewMaster& message)
+{
+    room_.master = message.member;
+    Tell(&RoomListener::OnMasterSwitched, Master());
+}
+
+/// What was set here and isn't confirmed yet is newer than what comes from others.
+void Rooms::Take(const message::SetKeys& message)
+{
+    const Ptr<Player> member = message.member ? Find(message.member) : nullptr;
+    if (message.member && !member)
+        return;
+    for (const auto& [key, value] : message.keys) {
+        const auto mine = unconfirmed_.find({ message.member, key });
+        if (mine == unconfirmed_.end())
+            (member ? member->keys : room_.keys)[key] = value;
+        else if (message.sender == me_->number && message.number == mine->second)
+            unconfirmed_.erase(mine);
+    }
+    if (member)
+        Tell(&RoomListener::OnPlayerProperties, member, message.keys);
+    else
+        Tell(&RoomListener::OnRoomProperties, message.keys);
+}

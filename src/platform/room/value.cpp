@@ -1,0 +1,29 @@
+#include "platform/room/value.h"
+
+#include <fmt/format.h>
+
+namespace room {
+
+bool Value::operator==(const Value& other) const { return held_ == other.held_; }
+
+void Value::ThrowWrongType(const std::type_info& wanted) const
+{
+    const std::type_info& held = std::visit([](const auto& value) -> const std::type_info& { return typeid(value); }, held_);
+    throw std::invalid_argument(fmt::format("a value holds {}, not {}", IsNothing() ? "nothing" : TypeName(held), TypeName(wanted)));
+}
+
+void SharedNames::Set(std::vector<std::string> names)
+{
+    names_ = std::move(names);
+    numbers_.clear();
+    for (size_t i = 0; i < names_.size(); ++i)
+        numbers_[names_[i]] = static_cast<uint16_t>(i);
+}
+
+std::optional<uint16_t> SharedNames::NumberOf(const std::string& name) const
+{
+    const auto found = numbers_.find(name);
+    return found == numbers_.end() ? std::nullopt : std::optional(found->second);
+}
+
+}

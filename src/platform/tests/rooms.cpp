@@ -1,0 +1,528 @@
+#include "platform/room/filter.h"
+#include "platform/room/rooms.h"
+#include "platform/world.h"
+
+#include <gtest/gtest.h>
+
+/// A fighter as other members of a room may treat it. It notes what happens to it.
+class RoomFighter : public Component, public room::StateSource {
+public:
+    void Push(const glm::vec3& force) { Note(fmt::format("push{}", force.x)); }
+    int32_t Hurt(int32_t points) { return Note(fmt::format("hurt{}", points)), life -= points; }
+    void Hurt(const std::string& by) { Note("hurt by " + by); }
+    void Wave() { Note("wave" + std::to_string(world.Get<Rooms>().Caller()->number)); }
+    void Cast(const room::Name& move, std::optional<float> speed) { Note(fmt::format("{}{}", move.text, speed.value_or(-1))); }
+    Routine Walk()
+    {
+        Note("walk");
+        co_await NextFrame();
+        Note("walked");
+    }
+    void WriteState(StateWriter& to) override { to << place << uint8_t(7); }
+    void ReadState(StateReader& from) override
+    {
+        from >> place;
+        states += from.NextIs<uint8_t>();
+    }
+    std::string Log() { return std::exchange(log_, ""); }
+
+    glm::vec3 place { 0 };
+    int32_t life = 100;
+    int32_t states = 0;
+
+private:
+    void Note(const std::string& what) { log_ += what + " "; }
+
+    std::string log_;
+};
+/// Inherits all handlers but one, for which it has its own.
+class RoomBoss : public RoomFighter { };
+
+DESCRIBE(RoomFighter)
+DESCRIBE(RoomBoss)
+REMOTE(RoomFighter, Push, Master, glm::vec3)
+REMOTE(RoomFighter, Hurt, Owner, int32_t)
+REMOTE(RoomFighter, Hurt, Anyone, std::string)
+REMOTE(RoomFighter, Wave, Anyone)
+REMOTE(RoomFighter, Cast, Master, room::Name, std::optional<float>)
+REMOTE(RoomFighter, Walk, Anyone)
+
+class RoomDiary : public RoomListener {
+public:
+    void OnServerReached() override { log += "server "; }
+    void OnDisconnected(const std::string&) override { log += "disconnected "; }
+    void OnLobbyJoined() override { log += "lobby "; }
+    void OnRoomList(const std::vector<room::Listing>& changed) override
+    {
+        for (const auto& listing : changed)
+            log += fmt::format("list:{}{}{} ", listing.name, listing.members, listing.isGone ? "gone" : "");
+    }
+    void OnRoomCreated() override { log += "created "; }
+    void OnRoomJoined() override { log += "joined "; }
+    void OnRoomLeft() override { log += "left "; }
+    void OnJoinFailed(room::Refusal why) override { log += fmt::format("join{} ", int(why)); }
+    void OnJoinAnyFailed(room::Refusal why) override { log += fmt::format("any{} ", int(why)); }
+    void OnCreateFailed(room::Refusal why) override { log += fmt::format("create{} ", int(why)); }
+    void OnPlayerEntered(const Ptr<room::Player>& player) override { log += fmt::format("+{} ", player->number); }
+    void OnPlayerLeft(const Ptr<room::Player>& player) override
+    {
+        log += fmt::format("-{}{} ", player->number, player->isAway ? "away" : "");
+    }
+    void OnMasterSwitched(const Ptr<room::Player>& master) override { log += fmt::format("master{} ", master->number); }
+    void OnRoomProperties(const room::Keys& changed) override { log += fmt::format("room:{} ", changed.begin()->first); }
+    void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override
+    {
+        log += fmt::format("{}:{} ", player->number, changed.begin()->first);
+    }
+    void OnOwnershipAsked(const Ref<RoomView>& view, const Ptr<room::Player>& by) override { view->Give(*by); }
+    std::string Log() { return std::exchange(log, ""); }
+
+    std::string log;
+};
+DESCRIBE(RoomDiary)
+
+namespace {
+
+/// One participant: a world with a listener and a fighter, which everybody knows as number 998.
+struct Client {
+    explicit Client(std::string user = "")
+        : user(std::move(user))
+    {
+        diary = world.Create("diary")->Add<RoomDiary>();
+        fighter = Add<RoomBoss>(998);
+    }
+    template <class T>
+    Ref<T> Add(int32_t view)
+    {
+        const auto object = world.Create("fighter");
+        object->Add<RoomView>()->Id(view);
+        return object->Add<T>();
+    }
+    RoomView& View() { return *fighter->object->Find<RoomView>(); }
+
+    std::string user;
+    World world;
+    Rooms& rooms = world.Get<Rooms>();
+    Ref<RoomDiary> diary;
+    Ref<RoomBoss> fighter;
+};
+
+class RoomsTest : public testing::Test {
+protected:
+    RoomsTest()
+    {
+        onFailure = [this](const Failure& failure) { failures += failure.cause + "; "; };
+    }
+    ~RoomsTest() override { onFailure = nullptr; }
+
+    void Connect(Client& client)
+    {
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        client.rooms.Connect(std::move(mine), { client.user });
+        clients.push_back(&client);
+    }
+    void Join(Client& client, room::Plan plan = {})
+    {
+        Connect(client);
+        Pass();
+        client.rooms.JoinOrCreate("arena", plan);
+        Pass();
+        client.diary->Log();
+    }
+    /// Long enough for an answer to an answer.
+    void Pass(double seconds = 0.1)
+    {
+        for (double end = now + seconds; now < end; now += 0.03) {
+            for (Client* client : clients)
+                client->world.Frame(0.03);
+            hall.Update(now);
+        }
+    }
+
+    std::string failures;
+    room::Hall hall;
+    std::vector<Client*> clients;
+    double now = 0;
+};
+
+}
+
+TEST(RoomValues, KeepTheirTypesOnTheWay)
+{
+    const auto member = New<room::Player>();
+    member->number = 3;
+    const std::vector<Ptr<room::Player>> members { member };
+    const room::List list { {}, true, uint8_t(200), int16_t(-5), 70000, 1.5f, "text", std::vector { 1, 2 },
+        std::vector<std::string> { "a", "" }, room::List { 1, 2.f }, glm::vec3(1, 2, 3), glm::quat(1, 2, 3, 4), member, room::Name("Slash"),
+        room::Record { 'A', "bytes" } };
+    room::sharedNames.Set({ "Other", "Slash" });
+    room::Writer to;
+    to & list;
+    EXPECT_EQ(room::Reader(to.bytes, &members).Get<room::List>(), list);
+    EXPECT_EQ(to.bytes.find("Slash"), std::string::npos); // the name went as a number
+    for (size_t length = 0; length < to.bytes.size(); ++length)
+        EXPECT_THROW(room::Reader(std::string_view(to.bytes).substr(0, length), &members).Get<room::List>(), room::Unreadable);
+    room::sharedNames.Set({});
+
+    EXPECT_EQ(room::Value(5).As<float>(2), 2);
+    EXPECT_EQ(room::Value(5).As<int32_t>(2), 5);
+    EXPECT_THROW(room::Value(5).To<std::string>(), std::invalid_argument);
+}
+
+TEST(RoomFilter, FindsRoomsByTheirKeys)
+{
+    const room::Keys keys { { "C0", 7 }, { "C1", 0 }, { "map", "pier" } };
+    const std::pair<const char*, bool> cases[] = {
+        { "", true },
+        { "C0 = 7", true },
+        { "C0=8", false },
+        { "C0 != 8 AND C1 = 0", true },
+        { "C0 = 8 OR C1 = 0 AND C0 = 9", false },
+        { "(C0 = 8 OR C1 = 0) AND C0 = 7", true },
+        { "map = 'pier'", true },
+        { "map = 'a b'", false },
+        { "C9 = 0", false },
+        { "C9 != 0", true },
+    };
+    for (const auto& [text, fits] : cases)
+        EXPECT_EQ(room::Filter(text).Fits(keys), fits) << text;
+    for (const char* wrong : { "C0", "C0 =", "C0 = x", "(C0 = 1", "C0 = 1)", "= 1", "C0 = 1 C1 = 1", "C0 = 'a", "((((((((( C0 = 1" })
+        EXPECT_THROW(room::Filter { wrong }, std::invalid_argument) << wrong;
+}
+
+TEST_F(RoomsTest, OfflineEverythingHappensWithinTheCall)
+{
+    Client client("17");
+    Rooms& rooms = client.rooms;
+    rooms.SetPlayer({ { "np5", 1 } });
+    rooms.PlayOffline();
+    EXPECT_EQ(client.diary->Log(), "server ");
+    EXPECT_TRUE(rooms.IsConnected() && rooms.IsMaster());
+    const auto request = rooms.Create("", { { .places = 2 }, { { "nr1", "1v1" } } });
+    EXPECT_TRUE(*request);
+    EXPECT_EQ(client.diary->Log(), "created joined ");
+    EXPECT_EQ(rooms.Current()->keys.At("nr1").To<std::string>(), "1v1");
+    EXPECT_EQ(rooms.Me()->number, 1);
+    EXPECT_EQ(rooms.Me()->keys.At("np5").To<int32_t>(), 1);
+
+    rooms.SetRoom({ { "nr10", 3 } });
+    EXPECT_EQ(client.diary->Log(), "room:nr10 ");
+    const auto robot = New<room::Player>(room::Player { 1, "9", "robot" });
+    EXPECT_FALSE(rooms.AddLocal(robot)); // the number is taken
+    robot->number = 2;
+    EXPECT_TRUE(rooms.AddLocal(robot));
+    rooms.SetPlayer(robot, { { "np28", true } });
+    EXPECT_EQ(rooms.Members().size(), 2u);
+
+    EXPECT_EQ(*client.View().Call(To::All, "Hurt", 30).Value<int32_t>(), 70);
+    client.View().Call(To(To::AllViaServer).Buffered(), "Hurt", "wolf");
+    client.View().Call(To::Master, "Push", glm::vec3(2));
+    client.View().Call(To::Others, "Push", glm::vec3(3));
+    client.View().Call(To::All, "Walk");
+    client.world.Frame(0.1);
+    EXPECT_EQ(client.fighter->Log(), "hurt30 hurt by wolf push2 walk walked ");
+    EXPECT_THROW(client.View().Call(To::All, "Hurt", 30.f), std::invalid_argument); // no handler takes a float
+
+    rooms.Leave(Leaving::ForGood);
+    EXPECT_EQ(client.diary->Log(), "left server ");
+    rooms.Disconnect();
+    EXPECT_EQ(client.diary->Log(), "disconnected ");
+    EXPECT_TRUE(rooms.CanConnect());
+    EXPECT_FALSE(*rooms.JoinAny({}));
+    EXPECT_EQ(failures, "");
+}
+
+TEST_F(RoomsTest, OneCallServesSoloAndRoomBattles)
+{
+    Client client;
+    RoomFighter& fighter = *client.fighter;
+    client.rooms.PlayOffline();
+    for (RoomView* view : { static_cast<RoomView*>(nullptr), &client.View() }) {
+        fighter.life = 100;
+        room::Everywhere(view, To::All, fighter, &RoomFighter::Push, glm::vec3(1));
+        room::Everywhere(view, To::All, fighter, &RoomFighter::Cast, "Slash", 2);
+        room::Everywhere(view, To::All, fighter, &RoomFighter::Walk);
+        EXPECT_EQ(room::Everywhere(view, To::All, fighter, static_cast<int32_t (RoomFighter::*)(int32_t)>(&RoomFighter::Hurt), 1), 99);
+        EXPECT_EQ(fighter.Log(), "push1 Slash2 walk hurt1 ");
+    }
+    EXPECT_EQ(failures, "");
+}
+
+TEST_F(RoomsTest, PlayersFindRooms)
+{
+    Client a("a"), b("b"), c("c"), late("late");
+    for (Client* client : { &a, &b, &c })
+        Connect(*client);
+    Pass();
+    EXPECT_EQ(a.diary->Log(), "server ");
+    a.rooms.JoinLobby({ "ranked", 2 });
+    Pass();
+    const room::Wanted wanted { "C1 = 1", 3, { "-99999" }, room::Lobby { "ranked", 2 } };
+    const room::Plan plan { { .places = 3, .keepsAway = 1000, .listed = { "C1" } }, { { "C1", 1 } }, { "-99999" }, wanted.lobby };
+    const auto refused = a.rooms.JoinAny(wanted);
+    Pass();
+    EXPECT_EQ(refused->why, room::Refusal::NoMatch);
+    EXPECT_EQ(a.diary->Log(), "lobby any32760 ");
+    a.rooms.Create("r1", plan);
+    Pass();
+    b.rooms.JoinAny(wanted);
+    Pass();
+    EXPECT_EQ(a.diary->Log(), "created joined +2 ");
+    EXPECT_EQ(b.diary->Log(), "server joined ");
+    EXPECT_EQ(b.rooms.Members().at(0)->user, "a");
+    EXPECT_TRUE(a.rooms.IsMaster() && !b.rooms.IsMaster());
+
+    // The third place is kept for the battle server.
+    c.rooms.Join("r1");
+    Pass();
+    c.rooms.Create("r1", plan);
+    Pass();
+    c.rooms.Join("r2");
+    Pass();
+    EXPECT_EQ(c.diary->Log(), "server join32765 create32766 join32758 ");
+    Client server("-99999");
+    Connect(server);
+    Pass();
+    server.rooms.Join("r1");
+    Pass();
+    server.rooms.SetMaster(*server.rooms.Me());
+    Pass();
+    room::Options closed = server.rooms.Current()->options;
+    closed.isOpen = false;
+    server.rooms.SetOptions(closed);
+    Pass();
+    EXPECT_TRUE(server.rooms.IsMaster());
+    EXPECT_EQ(a.diary->Log(), "+3 master3 ");
+
+    // Who leaves to come back keeps the number and the place for a second, in a closed room too.
+    b.rooms.Leave(Leaving::ToComeBack);
+    Pass();
+    b.rooms.Join("r1");
+    Pass();
+    EXPECT_EQ(b.rooms.Me()->number, 2);
+    b.rooms.Disconnect();
+    Pass(1.2);
+    EXPECT_EQ(a.diary->Log(), "-2away +2 -2away -2 ");
+    EXPECT_EQ(hall.Find("r1")->MasterUser(), "-99999");
+    a.rooms.Leave(Leaving::ForGood);
+    server.rooms.Disconnect();
+    Pass(1.2);
+    EXPECT_EQ(hall.Find("r1"), nullptr);
+    EXPECT_EQ(failures, "");
+}
+
+TEST_F(RoomsTest, PlayersAreSpreadOverRooms)
+{
+    Client hosts[2], guests[4];
+    for (Client& host : hosts) {
+        Connect(host);
+        Pass();
+        host.rooms.Create("", {});
+        Pass();
+    }
+    for (Client& guest : guests) {
+        Connect(guest);
+        Pass();
+        guest.rooms.JoinAny({});
+        Pass();
+    }
+    for (Client& host : hosts)
+        EXPECT_EQ(host.rooms.Members().size(), 3u);
+}
+
+TEST_F(RoomsTest, KeysReachEverybodyAndTheNewestWins)
+{
+    Client a, b;
+    Join(a);
+    Join(b);
+    a.diary->Log();
+    a.rooms.SetRoom({ { "nr10", 1 } });
+    a.rooms.SetRoom({ { "nr10", 2 } });
+    EXPECT_EQ(a.rooms.Current()->keys.At("nr10").To<int32_t>(), 2);
+    b.rooms.SetPlayer({ { "np28", false } });
+    a.rooms.SetPlayer(a.rooms.Find(2), { { "np28", true } }); // the master's comes second
+    EXPECT_THROW(b.rooms.SetRoom({ { "nr10", 7 } }), std::logic_error);
+    for (int i = 0; i < 5; ++i) {
+        Pass(0.03);
+        EXPECT_EQ(a.rooms.Current()->keys.At("nr10").To<int32_t>(), 2); // its own echo changes nothing
+    }
+    EXPECT_EQ(b.rooms.Current()->keys.At("nr10").To<int32_t>(), 2);
+    EXPECT_EQ(a.rooms.Find(2)->keys.At("np28"), b.rooms.Me()->keys.At("np28"));
+    EXPECT_EQ(b.diary->Log(), a.diary->Log());
+}
+
+TEST_F(RoomsTest, CallsRunWhereTheyShould)
+{
+    Client master, player, other, late;
+    for (Client* client : { &master, &player, &other })
+        Join(*client);
+    const auto logs = [&] {
+        Pass();
+        return master.fighter->Log() + "| " + player.fighter->Log() + "| " + other.fighter->Log();
+    };
+    master.View().Call(To::All, "Push", glm::vec3(1));
+    EXPECT_EQ(logs(), "push1 | push1 | push1 ");
+    player.View().Call(To::AllViaServer, "Wave");
+    EXPECT_EQ(player.fighter->Log(), "");
+    EXPECT_EQ(logs(), "wave2 | wave2 | wave2 ");
+    player.View().Call(To::Others, "Wave");
+    EXPECT_EQ(logs(), "wave2 | | wave2 ");
+    player.View().Call(To::Master, "Hurt", "me");
+    master.View().Call(To(master.rooms.Find(3)), "Hurt", 5);
+    EXPECT_EQ(logs(), "hurt by me | | hurt5 ");
+    EXPECT_THROW(player.View().Call(To::All, "Push", glm::vec3(1)), std::logic_error);
+
+    // Buffered calls wait for those who join later, in order, and for objects that are still loading.
+    master.View().Call(To(To::All).Buffered(), "Cast", room::Name("Slash"), std::optional<float>());
+    player.View().Call(To(To::Others).Buffered(), "Wave");
+    Join(late);
+    EXPECT_EQ(late.fighter->Log(), "Slash-1 wave2 ");
+    Hold pause = late.rooms.Pause(*late.diary);
+    player.View().Call(To::Others, "Wave");
+    Pass();
+    EXPECT_EQ(late.fighter->Log(), "");
+    pause.Release();
+    Pass();
+    EXPECT_EQ(late.fighter->Log(), "wave2 ");
+    EXPECT_EQ(failures, "");
+}
+
+TEST_F(RoomsTest, TheHallDropsWhatIsForbidden)
+{
+    Client master, cheat;
+    Join(master);
+    Join(cheat);
+    // A client that was tampered with checks nothing.
+    auto [mine, halls] = room::ShortLine();
+    hall.Enter(std::move(halls));
+    const auto send = [&](const auto& message) { mine->Send(room::Pack(message)); };
+    send(room::message::Hello { 0, "cheat2" });
+    send(room::message::Join { room::message::How::Join, { "arena" } });
+    const uint32_t push = room::RemoteCall::Of(&RoomFighter::Push).number;
+    room::Writer force;
+    force& glm::vec3(9);
+    send(room::message::Call { 998, push, To::All, false, 0, force.bytes });
+    send(room::message::SetKeys { 0, { { "nr10", 9 } } });
+    send(room::message::SetKeys { 1, { { "np28", true } } });
+    send(room::message::NewMaster { 3 });
+    send(room::message::RemoveMember { 1 });
+    send(room::message::GiveView { 998, 3 });
+    send(room::message::Make { 1000, 1, "dragon" });
+    send(room::message::State { 998, 1, false, 0, "" });
+    Pass();
+    EXPECT_EQ(hall.Find("arena")->forbidden, 8u);
+    EXPECT_EQ(master.fighter->Log(), "");
+    EXPECT_TRUE(master.rooms.IsMaster());
+    EXPECT_TRUE(mine->IsOpen());
+    send(room::message::Call { 998, push, To::All, false, 0, "short" });
+    Pass();
+    EXPECT_FALSE(mine->IsOpen()); // what can't be read ends the connection
+    EXPECT_EQ(hall.CutOff(), 1u);
+    EXPECT_EQ(master.rooms.Members().size(), 2u);
+}
+
+TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)
+{
+    const std::pair<const char*, std::function<void(Client&)>> cases[] = {
+        { "too many messages",
+            [](Client& client) {
+                for (int i = 0; i < 1100; ++i)
+                    client.View().Call(To::Others, "Wave");
+            } },
+        { "too many bytes",
+            [](Client& client) {
+                for (int i = 0; i < 4; ++i)
+                    client.View().Call(To::Others, "Hurt", std::string(100000, 'x'));
+            } },
+        { "too long a message", [](Client& client) { client.View().Call(To::Others, "Hurt", std::string(270000, 'x')); } },
+        { "too many keys", [](Client& client) { client.rooms.SetPlayer({ { "np1", std::string(9000, 'x') } }); } },
+    };
+    Client master;
+    Join(master);
+    for (const auto& [name, overstep] : cases) {
+        Client client;
+        Join(client);
+        overstep(client);
+        Pass();
+        EXPECT_FALSE(client.rooms.IsConnected()) << name;
+        EXPECT_TRUE(master.rooms.IsInRoom()) << name;
+        clients.pop_back();
+    }
+}
+
+TEST_F(RoomsTest, StatesAreWrittenByOwnersOnly)
+{
+    Client master, player;
+    Join(master);
+    Join(player);
+    master.fighter->place.x = 5;
+    player.fighter->place.x = 6;
+    Pass();
+    EXPECT_EQ(player.fighter->place.x, 5);
+    EXPECT_EQ(master.fighter->place.x, 5);
+    Pass(2);
+    EXPECT_LT(player.fighter->states, 12); // a state that doesn't change needs few messages
+
+    // Input is the player's own, and goes to the master.
+    const int32_t number = 2 * room::ViewsPerMember + 9979;
+    const auto there = player.Add<RoomFighter>(number), here = master.Add<RoomFighter>(number);
+    there->object->Find<RoomView>()->states = here->object->Find<RoomView>()->states = room::States::Ordered;
+    there->place.x = 1;
+    Pass(0.2);
+    EXPECT_EQ(here->place.x, 1);
+    EXPECT_EQ(failures, "");
+}
+
+TEST_F(RoomsTest, TheMasterMakesObjectsForAll)
+{
+    Client master, player, late;
+    for (Client* client : { &master, &player, &late }) {
+        client->rooms.objects.make = [client](const std::string& what, const glm::vec3& position, const glm::quat&) {
+            const auto object = client->world.Create(what, {}, Born::Inactive);
+            object->transform->position = position;
+            object->Add<RoomView>();
+            object->Add<RoomFighter>();
+            return object;
+        };
+        client->rooms.objects.remove = [](GameObject& object) { object.Destroy(); };
+    }
+    Join(master);
+    Join(player);
+    const auto wolf = master.rooms.Make("wolf", glm::vec3(1, 2, 3), glm::quat(1, 0, 0, 0), { "p1", false });
+    const int32_t id = wolf->Find<RoomView>()->Id();
+    EXPECT_EQ(id, 1000);
+    wolf->Find<RoomView>()->Call(To(To::All).Buffered(), "Push", glm::vec3(4));
+    Join(late);
+    for (Client* client : { &player, &late }) {
+        const auto copy = client->rooms.FindView(id);
+        ASSERT_TRUE(copy);
+        EXPECT_EQ(copy->transform->position, glm::vec3(1, 2, 3));
+        EXPECT_EQ(copy->data, (room::List { "p1", false }));
+        EXPECT_EQ(copy->object->Find<RoomFighter>()->Log(), "push4 ");
+        EXPECT_FALSE(copy->IsMine());
+    }
+    // The master gives it away when it is asked.
+    player.rooms.FindView(id)->AskFor();
+    Pass(0.2);
+    EXPECT_TRUE(player.rooms.FindView(id)->IsMine());
+    EXPECT_FALSE(wolf->Find<RoomView>()->IsMine());
+    master.rooms.Unmake(*wolf);
+    Pass();
+    EXPECT_FALSE(player.rooms.FindView(id) || late.rooms.FindView(id));
+    EXPECT_EQ(master.rooms.NewViewId(), 1001);
+    EXPECT_EQ(player.rooms.NewViewId(), 21000);
+    EXPECT_EQ(failures, "");
+}
+
+TEST_F(RoomsTest, ASilentServerIsGivenUp)
+{
+    Client client;
+    auto [mine, halls] = room::ShortLine();
+    client.rooms.Connect(std::move(mine), {});
+    clients.push_back(&client);
+    Pass(9);
+    EXPECT_EQ(client.diary->Log(), "");
+    Pass(2);
+    EXPECT_EQ(client.diary->Log(), "disconnected ");
+}
