@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
+#include "data/tables/fights.h"
 #include "data/tables/heroes.h"
 #include "data/tables/rides.h"
 #include "features/heroes/model/rolelooks.h"
@@ -184,6 +185,31 @@ void DrawOthers(Gallery& gallery)
     }
 }
 
+/// Faces of persons and heads of beasts, as large as if they were all of one size.
+void DrawEnemies(Gallery& gallery)
+{
+    for (const auto& enemy : DBH().SelectDB<Base_enemy>("base_enemy", {}, "id")) {
+        const std::string look = RoleLooks::OfEnemy(enemy->urlSwf) + " size=1";
+        if (stage::FigureText::Read(look).skeleton == &stage::PersonSkeleton()) {
+            gallery.Draw("dungeons", face, enemy->urlPic, look);
+            continue;
+        }
+        const auto model = gallery.World().Create("Beast", nullptr, Born::Inactive);
+        const auto body = model->Add<stage::Body>();
+        body->look = stage::FigureText::Read(look);
+        body->turn = beast.turn;
+        model->Active(true);
+        const glm::vec3 head = body->Bone("head")->transform->WorldPosition();
+        Cut cut = beast;
+        cut.pack = face.pack;
+        cut.high = .8f;
+        cut.middle = head.y - .1f;
+        cut.aside = head.x * 1.05f;
+        gallery.Draw("dungeons", cut, enemy->urlPic, *body);
+        model->Destroy();
+    }
+}
+
 void DrawMounts(Gallery& gallery)
 {
     for (const auto& mount : DBH().SelectDB<Base_ride>("base_ride", "grade = 1", "id")) {
@@ -201,12 +227,12 @@ void DrawMounts(Gallery& gallery)
 
 }
 
-/// portraits [heroes] [costumes] [mounts] [others]: without a word, all of them.
+/// portraits [heroes] [enemies] [costumes] [mounts] [others]: without a word, all of them.
 int main(int count, char** words)
 {
     spdlog::set_level(spdlog::level::warn);
-    const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "costumes", DrawCostumes },
-        { "mounts", DrawMounts }, { "others", DrawOthers } };
+    const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "enemies", DrawEnemies },
+        { "costumes", DrawCostumes }, { "mounts", DrawMounts }, { "others", DrawOthers } };
     Gallery gallery;
     for (const auto& [kind, draw] : kinds)
         if (count == 1 || std::find(words + 1, words + count, kind) != words + count)

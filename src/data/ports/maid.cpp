@@ -28,7 +28,7 @@ void Port_Maid::Load(const json::value& value)
         const auto maid = queue.Load(row).record;
         selfPro.reset();
         if (maid->lv != before)
-            DataPort::pet->AddKeyWord("maid", 1);
+            DataPort::pet->AddKeyWord("maid");
         onValueChanged();
     });
 }

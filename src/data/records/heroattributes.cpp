@@ -1,115 +1,338 @@
+#include "core/log.h"
+#include "data/base/rows.h"
+#include "data/ports/artifact.h"
 #include "data/ports/dataport.h"
+#include "data/ports/equipmaster.h"
 #include "data/ports/fetter.h"
+#include "data/ports/maid.h"
 #include "data/ports/rune.h"
 #include "data/ports/scienceperson.h"
 #include "data/ports/title.h"
 #include "data/ports/user.h"
 #include "data/ports/wulin.h"
-#include "data/tables/dresses.h"
-#include "data/tables/heroes.h"
-#include "data/base/rows.h"
 #include "data/records/dress.h"
 #include "data/records/equip.h"
-#include "features/dress/model/dressport.h"
-#include "features/mounts/model/rideport.h"
 #include "data/records/item.h"
 #include "data/records/manito.h"
 #include "data/records/minigame.h"
 #include "data/records/pet.h"
 #include "data/records/ride.h"
+#include "data/records/skill.h"
 #include "data/records/user.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+#include "features/dress/model/dressport.h"
+#include "features/heroes/model/petport.h"
+#include "features/heroes/model/petstarport.h"
+#include "features/mounts/model/rideport.h"
 
 // What makes up a hero's attributes. The sum is taken in single steps, in one order, so that client, server and battle
 // servers come to the same power.
 
 namespace {
 
-Property Rate(Property sum)
+using Attributes = Ptr<const Property>;
+
+Attributes Made(Property set) { return New<const Property>(std::move(set)); }
+
+Property Rate(Property set)
 {
-    sum.isUpRate = true;
-    return sum;
+    set.isUpRate = true;
+    return set;
 }
+
+/// Of the two sets that some features have: the first is for the main role, the other for heroes.
+template <class Pair>
+Attributes PartOf(const Pair& pair, const User_pet& hero)
+{
+    return Made(pair[hero.IsRole() ? 0 : 1]);
+}
+
+// Sources that every hero works out for itself.
+
+Attributes Base(const User_pet& hero) { return Made(Property(*hero.BasePet(), false)); }
+Attributes Level(const User_pet& hero) { return Made(Rate(Property(*hero.BasePet(), true)) * static_cast<float>(hero.lv - 1)); }
+Attributes Runes(const User_pet& hero) { return Made(DataPort::rune->RuneProperty(hero)); }
+Attributes Empty(const User_pet&) { return Made({}); }
+Attributes EmptyRate(const User_pet&) { return Made(Rate({})); }
+
+Attributes SkillPercent(const User_pet& hero)
+{
+    Property sum;
+    for (const auto& known : hero.Skills()) {
+        if (known->PercentProperty())
+            sum += *known->PercentProperty();
+    }
+    return Made(Rate(sum));
+}
+
+/// The main role alone draws on star parts.
+Attributes StarParts(const User_pet& hero, StarProperty kind)
+{
+    if (!hero.IsRole())
+        return nullptr;
+    return Made(PetStarPort::GetPropertyAll(hero.IsPlayer() ? DataPort::petStar->GetUserAll() : hero.belongings.starParts, kind));
+}
+
+Attributes Masks(const User_pet& hero)
+{
+    const Ptr<User_flourish_mask> masks = !hero.IsRole() ? nullptr
+        : hero.IsPlayer()                                ? DataPort::wulin->MyProperty()
+                                                         : hero.belongings.masks;
+    return masks ? Made(Port_WuLing::Pro(masks.get())) : nullptr;
+}
+
+Attributes Fetters(const User_pet& hero)
+{
+    const Ptr<User_fetters> fetters = hero.IsPlayer() ? DataPort::fetter->Fetteres() : hero.belongings.fetters;
+    return fetters ? Made(DataPort::fetter->GetFetterProperty(hero, fetters.get())) : nullptr;
+}
+
+Attributes Maids(const User_pet& hero)
+{
+    const bool isOwn = hero.IsPlayer();
+    return PartOf(DataPort::maid->GetMaidProperty(isOwn ? DataPort::maid->getAllUserMaids() : hero.belongings.maids, isOwn), hero);
+}
+
+Attributes Artifacts(const User_pet& hero)
+{
+    const bool isOwn = hero.IsPlayer();
+    return PartOf(
+        DataPort::artifact->GetArtifactPropertyAll(isOwn ? DataPort::artifact->queue.All() : hero.belongings.artifacts, isOwn), hero);
+}
+
+// Sources of the player's own heroes; others have what came with them.
 
 /// The main role's equipment serves all of the player's heroes.
-Property Equipment(const User_pet& hero)
-{
-    const Ptr<User_pet> role = hero.IsPlayer() ? DataPort::user->Role() : nullptr;
-    Property sum;
-    for (const auto& piece : role ? role->Equips() : hero.Equips())
-        sum += piece->Property();
-    return sum;
-}
+Attributes Equipment(const User_pet& hero) { return Made(hero.lv == 0 ? Property() : DataPort::pet->EquipProperty()); }
+Attributes Costumes(const User_pet&) { return Made(User_dress::PerminentProperty()); }
+Attributes Titles(const User_pet&) { return Made(DataPort::title->GetOwnUserProperty()); }
 
-Property Rides()
+Attributes Rides(const User_pet&)
 {
     Property sum;
     for (const auto& ride : DataPort::ride->GetUserRides(false)) {
         if (ride->equip != 0)
             sum += ride->Property();
     }
-    return sum + User_ride::PerminentProperty();
+    return Made(sum + User_ride::PerminentProperty());
+}
+
+/// What the player's fight level gives to the heroes in a line-up.
+Attributes FightLevel(const User_pet& hero)
+{
+    if (hero.IsRole() || !hero.IsFormation())
+        return nullptr;
+    const int32_t lv = DataPort::user->data->fightlv;
+    const Ptr<Base_power_award> row = Rows<Base_power_award>().First([&](const auto& each) { return each.lv == lv; });
+    if (!row)
+        return nullptr;
+    Property award;
+    award.InitValueFromJson(row->award);
+    return Made(award);
+}
+
+Attributes Research(int32_t part)
+{
+    return Made(Rate(DataPort::sciencePerson->GetProperty(DataPort::sciencePerson->UserSciencePerson()->ListUserPerson, part, true)));
+}
+
+Attributes EquipMaster(const User_pet& hero)
+{
+    return hero.IsRole() ? Made(DataPort::equipMaster->GetProperty(hero.Equips(), hero.lv)) : nullptr;
 }
 
 /// The shares that the first worn costume adds.
-Property DressShares()
+Attributes CostumeShares(const User_pet&)
 {
     for (const auto& dress : DataPort::dress->GetUserDresses()) {
         if (dress->isequip) {
             Property shares;
             shares.InitValueFromJson(dress->BaseDress()->property, "%", true);
-            return shares;
+            return Made(shares);
         }
     }
-    return {};
+    return nullptr;
 }
 
-/// What the player's fight level gives to heroes in a line-up.
-Property FightLevel(const User_pet& hero)
+/// How a source is worked out, and when it is forgotten.
+struct Source {
+    HeroSource source;
+    std::string_view name; // as the log calls it
+    std::string_view changes; // the keyword that says so; "pet" is followed by the hero's id, and none stands for every refresh
+    Attributes (*of)(const User_pet& hero);
+    bool ofAll = false; // of other players' heroes, too
+};
+
+constexpr Source sources[] {
+    { HeroSource::Base, "基础属性 Baseproperty:", "pet", Base, true },
+    { HeroSource::SkillPercent, "技能属性 SkillPercentProperty:", "", SkillPercent, true },
+    { HeroSource::Level, "等级提升属性 LvProperty:", "pet", Level, true },
+    { HeroSource::Equip, "装备属性 EquipProperty:", "equip", Equipment },
+    { HeroSource::Skill, "技能属性 SkillProperty:", "", Empty, true },
+    { HeroSource::Dress, "装扮属性 DressProperty:", "", Costumes },
+    { HeroSource::Ride, "坐骑属性 RideProperty:", "ride", Rides },
+    { HeroSource::Title, "称号属性 TitleProperty:", "title", Titles },
+    { HeroSource::Maid, "女仆属性 MaidProperty:", "maid", Maids, true },
+    { HeroSource::PetStar, "将星属性 PetStarProperty:", "petStar", [](const User_pet& hero) { return StarParts(hero, StarProperty::Add); },
+        true },
+    { HeroSource::Rune, "英雄符文 RuneProperty:", "pet", Runes, true },
+    { HeroSource::EquipMaster, "装备大师 EquipMasterProperty:", "equip", EquipMaster },
+    { HeroSource::SkillPassive, "被动技能提升属性 SkillPassiveProperty:", "", EmptyRate, true },
+    { HeroSource::FightLevel, "战力等级提升属性 FightLvProperty:", "", FightLevel },
+    { HeroSource::SciencePerson, "个人科技相加属性 SciencePersonProperty:", "sciencePerson",
+        [](const User_pet&) { return Research(Port_SciencePerson::Addition); } },
+    { HeroSource::SciencePersonMul, "个人科技相乘属性 SciencePersonPropertyMul:", "sciencePerson",
+        [](const User_pet&) { return Research(Port_SciencePerson::Share); } },
+    { HeroSource::Artifact, "神器属性 ArtifactProperty:", "artifact", Artifacts, true },
+    { HeroSource::PetStarPer, "", "petStar", [](const User_pet& hero) { return StarParts(hero, StarProperty::Per); }, true },
+    { HeroSource::WuLing, "", "wulinPro", Masks, true },
+    { HeroSource::Fetter, "", "", Fetters, true },
+    { HeroSource::ArtifactUpgrade, "", "artifact",
+        [](const User_pet& hero) {
+            return PartOf(DataPort::artifact->GetUserDiskUpgradeProperty(DataPort::artifact->queue.All(), true), hero);
+        } },
+    { HeroSource::ArtifactDisk, "", "artifact",
+        [](const User_pet& hero) { return PartOf(DataPort::artifact->GetUserDiskProperty(DataPort::artifact->queue.All(), true), hero); } },
+    { HeroSource::DressPer, "", "", CostumeShares },
+};
+
+consteval bool IsComplete()
 {
-    Property award;
-    if (!hero.IsFormation())
-        return award;
-    const int32_t lv = DataPort::user->data->fightlv;
-    if (const Ptr<Base_power_award> row = Rows<Base_power_award>().First([&](const auto& each) { return each.lv == lv; }))
-        award.InitValueFromJson(row->award);
-    return award;
+    for (size_t i = 0; i < std::size(sources); ++i)
+        if (sources[i].source != HeroSource(i))
+            return false;
+    return std::size(sources) == size_t(HeroSource::Count);
+}
+static_assert(IsComplete(), "every source has its line, in the order of their names");
+
 }
 
-Property Masks(const User_pet& hero)
+Ptr<const Property> User_pet::PropertyOf(HeroSource source) const
 {
-    return Port_WuLing::Pro(hero.IsPlayer() ? DataPort::wulin->MyProperty().get() : hero.belongings.masks.get());
+    const Source& line = sources[size_t(source)];
+    const auto given = belongings.properties.find(source);
+    if (!IsPlayer() && (given != belongings.properties.end() || !line.ofAll))
+        return given == belongings.properties.end() ? nullptr : given->second;
+    return derived_.properties[size_t(source)]([&] { return line.of(*this); });
 }
 
-Property Research(int32_t part)
+void User_pet::UpdateData(const Keywords& changed)
 {
-    return Rate(DataPort::sciencePerson->GetProperty(DataPort::sciencePerson->UserSciencePerson()->ListUserPerson, part, true));
+    const bool isOwnRow = changed.contains(fmt::format("pet{}", pid)), isEquipped = changed.contains("equip");
+    Derived next;
+    if (!isEquipped)
+        next.equips = std::move(derived_.equips);
+    for (const Source& line : sources) {
+        const bool isKept = !line.changes.empty() && !(line.changes == "pet" ? isOwnRow : changed.contains(line.changes));
+        if (isKept)
+            next.properties[size_t(line.source)] = std::move(derived_.properties[size_t(line.source)]);
+    }
+    derived_ = std::move(next);
 }
+
+namespace {
+
+/// Adds up sources; those that a hero hasn't got are left out.
+class Sum {
+public:
+    Sum(const User_pet& hero, Property start = {})
+        : hero_(hero)
+        , sum_(std::move(start))
+    {
+    }
+
+    Sum& Add(std::initializer_list<HeroSource> added)
+    {
+        for (const HeroSource source : added) {
+            if (const Ptr<const Property> set = hero_.PropertyOf(source))
+                sum_ += *set;
+        }
+        return *this;
+    }
+    /// By shares on top.
+    Sum& Raise(std::initializer_list<HeroSource> shares)
+    {
+        sum_ = sum_ * Rate(Sum(hero_).Add(shares).sum_);
+        return *this;
+    }
+    Property Done()
+    {
+        sum_.SetRobotCoe(hero_.coe);
+        return sum_;
+    }
+
+private:
+    const User_pet& hero_;
+    Property sum_;
+};
 
 }
 
 Property User_pet::Property() const
 {
-    const Ptr<Base_pet> row = BasePet();
-    const ::Property base(*row, false);
+    using enum HeroSource;
     if (lv == 0)
-        return base;
-    const bool isOwn = IsPlayer();
-    const ::Property perLevel = Rate(::Property(*row, true)) * static_cast<float>(lv - 1);
+        return *PropertyOf(Base);
     const Ptr<Base_grow> growth = BGrow();
-    ::Property sum = Rate(Rate(base + perLevel) * (growth ? growth->growUp : 1)) + Equipment(*this);
+    const ::Property grown = Rate(Rate(*PropertyOf(Base) + *PropertyOf(Level)) * (growth ? growth->growUp : 1));
+    return Sum(*this, grown)
+        .Add({ Equip, Skill })
+        .Raise({ SciencePersonMul, DressPer })
+        .Add({ Ride, Title, Rune, IsRole() ? WuLing : FightLevel, Fetter, Dress, PetStar, SciencePerson })
+        .Raise({ SkillPassive, PetStarPer })
+        .Done();
+}
 
-    if (isOwn) {
-        sum = sum * Rate(Research(Port_SciencePerson::Share) + DressShares());
-        sum = sum + Rides() + DataPort::title->GetOwnUserProperty();
-    }
-    sum = sum + DataPort::rune->RuneProperty(*this);
+Property User_pet::PropertyNoFightLv() const
+{
+    using enum HeroSource;
+    Sum sum(*this);
+    sum.Add({ Base, Level, Skill }).Raise({ SkillPassive, SciencePersonMul });
     if (IsRole())
-        sum = sum + Masks(*this);
-    else if (isOwn)
-        sum = sum + FightLevel(*this);
-    sum = sum + DataPort::fetter->GetFetterProperty(*this, isOwn ? DataPort::fetter->Fetteres().get() : belongings.fetters.get());
-    if (isOwn)
-        sum = sum + User_dress::PerminentProperty() + Research(Port_SciencePerson::Addition);
-    sum.SetRobotCoe(coe);
-    return sum;
+        sum.Add({ Equip, WuLing });
+    return sum.Add({ Fetter, Ride, Title, Rune, Dress, Maid, PetStar, SciencePerson }).Done();
+}
+
+// For the log.
+
+namespace {
+
+std::string Head(const User_pet& hero) { return fmt::format("petID:{}\nUid={}\n", hero.pid, hero.uid); }
+
+/// One block for each source that the hero has, with what `show` writes of it.
+template <class Show>
+std::string Blocks(const User_pet& hero, bool withSkillPercent, bool isEnglish, Show show)
+{
+    std::string text;
+    for (const Source& line : sources) {
+        const Ptr<const Property> set = line.name.empty() ? nullptr : hero.PropertyOf(line.source);
+        if (set && (withSkillPercent || line.source != HeroSource::SkillPercent))
+            text += fmt::format("{}\n{}\n", isEnglish ? line.name.substr(line.name.find(' ') + 1) : line.name, show(*set));
+    }
+    return text;
+}
+
+}
+
+std::string User_pet::Print(bool printTotalProperty) const
+{
+    const auto show = [](const ::Property& set) { return set.Print(); };
+    std::string text = Head(*this) + Blocks(*this, true, true, show);
+    if (printTotalProperty)
+        text += fmt::format("Property:\n{}\n", show(Property()));
+    spdlog::debug("{}", text);
+    return text;
+}
+
+std::string User_pet::PrintData() const
+{
+    const auto show = [](const ::Property& set) { return set.Print(); };
+    return Head(*this) + Blocks(*this, false, false, show) + fmt::format("总属性 totalProperty:\n{}\n", show(Property()));
+}
+
+std::string User_pet::PrintFightPower() const
+{
+    return Head(*this) + Blocks(*this, true, false, [](const ::Property& set) { return values::Shown(set.FightPower()); })
+        + fmt::format("总属性 TotalFightPower{}\n", FightPower());
 }

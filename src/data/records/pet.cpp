@@ -1,21 +1,22 @@
 #include "data/records/pet.h"
 
-#include "core/gameconfig.h"
 #include "core/log.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/equipmaster.h"
 #include "data/ports/gameconfig.h"
+#include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/tables/dresses.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
-#include "data/tables/levels.h"
 #include "data/base/rows.h"
 #include "data/tables/skills.h"
 #include "data/records/dress.h"
 #include "data/records/equip.h"
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
+#include "features/heroes/model/petstarport.h"
 #include "features/mounts/model/rideport.h"
 #include "data/base/keys.h"
 #include "data/records/ride.h"
@@ -88,34 +89,25 @@ void User_pet::Update(const json::object& row)
             belongings.dresses = RecordsOf<User_dress>(*dresses);
     } else if (pid == player->roleId) {
         if (const Ptr<Base_pet> hero = BasePet())
-            player->pet = hero->urlSwf == "Male" ? "1" : "2";
+            player->pet = hero->urlSwf == "Girl" ? "2" : "1";
     }
 }
 
-void User_pet::UpdateData(const std::vector<std::string>&) { derived_ = {}; }
-
 void User_pet::UpdateData()
 {
-    if (!IsPlayer())
-        return;
-    derived_ = {};
-    aoyistatus = 0;
+    if (IsPlayer())
+        derived_ = {};
 }
 
-namespace {
-
-/// "1:101,102|2:201" with level 1 becomes "1:1,1#0,0|2:1#0": every skill at that level, none put on.
-std::string LevelsOf(std::string_view skills, int32_t level)
+std::string User_pet::BaseSkill2User(std::string_view baseSkillStr, int32_t level)
 {
     std::vector<std::string> careers;
-    for (const std::string& group : values::Split(skills, '|')) {
+    for (const std::string& group : values::Split(baseSkillStr, '|')) {
         const size_t count = values::Split(values::Entry(group, 1, ':')).size();
         const std::vector<std::string> levels(count, std::to_string(level)), putOns(count, "0");
         careers.push_back(fmt::format("{}:{}#{}", values::Entry(group, 0, ':'), values::Join(levels), values::Join(putOns)));
     }
     return values::Join(careers, "|");
-}
-
 }
 
 void User_pet::SetEmptyData(int32_t _pid)
@@ -126,9 +118,9 @@ void User_pet::SetEmptyData(int32_t _pid)
     upgrade = 0;
     rune.assign(6, "0");
     const Ptr<Base_pet> hero = BasePet();
-    skillNormal = LevelsOf(hero->skillProperty, 1);
-    skillAoyi = LevelsOf(hero->skillAoyiProperty, 0);
-    skillawake = LevelsOf(hero->skillAwakeProperty, 0);
+    skillNormal = BaseSkill2User(hero->skillProperty, 1);
+    skillAoyi = BaseSkill2User(hero->skillAoyiProperty, 0);
+    skillawake = BaseSkill2User(hero->skillAwakeProperty, 0);
 }
 
 Ptr<User_pet> User_pet::Copy() const
@@ -136,8 +128,10 @@ Ptr<User_pet> User_pet::Copy() const
     const Ptr<User_pet> copy = New<User_pet>(*this);
     copy->derived_ = {};
     copy->belongings = {};
+    copy->fightProperty_ = nullptr;
     copy->derived_.skills([this] { return Skills(); });
-    copy->cid = copy->resetwhnum = copy->position2 = copy->aoyistatus = 0;
+    copy->cid = copy->resetwhnum = copy->position2 = copy->aoyistatus = copy->fightRobot = 0;
+    copy->isRobot = false;
     for (std::string* text : { &copy->aoyiall, &copy->skillNormal, &copy->skillAoyi, &copy->skillawake, &copy->userName })
         text->clear();
     return copy;
@@ -153,8 +147,10 @@ bool User_pet::IsPlayer() const
 
 Ptr<Base_pet> User_pet::BasePet() const
 {
-    const Ptr<Base_pet> row = Rows<Base_pet>().Find(pid);
-    return row && row->isShow == 1 ? row : nullptr;
+    if (const Ptr<Base_pet> row = Rows<Base_pet>().Find(pid); row && row->isShow == 1)
+        return row;
+    spdlog::warn("hero {} has no row that is shown", pid);
+    return nullptr;
 }
 
 bool User_pet::IsRole() const { return BasePet()->lead == 1; }
@@ -177,13 +173,14 @@ bool User_pet::IsFormation() const
     return position > 0 || positionLadder > 0 || positionMaid > 0 || positionPig > 0 || positionTower > 0;
 }
 
+int32_t User_pet::curPhase() const { return PetPort::GetCurrentPhase(*this); }
 int32_t User_pet::LvExp() const { return exp; }
+int32_t User_pet::LvExpMax() const { return PetPort::GetFormatPetExp(*this).max; }
 
-int32_t User_pet::LvExpMax() const
+std::string User_pet::CurDressIcon() const
 {
-    const int32_t next = std::min(lv + 1, GameConfig::PET_LV_MAX);
-    const Ptr<Base_exp> level = Rows<Base_exp>().First([&](const auto& row) { return row.lv == next; });
-    return !level ? 0 : IsRole() ? level->exp : level->pexp;
+    const std::vector<int32_t> dresses = CurDress();
+    return PetPort::GetDressIconByDressID(BasePet(), dresses.size() > 1 ? dresses[1] : 0);
 }
 
 // Skills.
@@ -245,7 +242,7 @@ User_pet::SkillList User_pet::UsableSkills() const
                 list.push_back(state.listUser[i]);
         }
     }
-    constexpr int32_t awakeCareer = 1; // whatever the current one is
+    const int32_t awakeCareer = IsRole() ? 1 : curCareer(); // the main role has the same in all careers
     if (const auto awake = DicSkillAwake().find(awakeCareer); awake != DicSkillAwake().end()) {
         for (const auto& known : awake->second->listUser) {
             if (known->lv > 0)
@@ -317,6 +314,35 @@ User_pet::SkillList User_pet::DressSkills() const
             list.push_back(New<User_skill>(1, pid, values::ParseInt(given), static_cast<int32_t>(list.size()) + 1));
     }
     return list;
+}
+
+User_pet::SkillList User_pet::SkillsHeroStar() const
+{
+    SkillList list;
+    if (!IsRole())
+        return list;
+    for (const std::string& id : PetStarPort::GetSkillID(IsPlayer() ? DataPort::petStar->GetUserAll() : belongings.starParts))
+        list.push_back(New<User_skill>(1, pid, values::ParseInt(id), static_cast<int32_t>(list.size()) + 1));
+    return list;
+}
+
+bool User_pet::hasOpenAoyi() const
+{
+    const Ptr<Base_skill_aoyiopen> rule = Rows<Base_skill_aoyiopen>().First([this](const auto& row) { return row.pid == pid; });
+    return rule && upgrade >= values::ParseInt(rule->property);
+}
+
+Ptr<Base_skill_awakeopen> User_pet::SkillAwake() const
+{
+    return Rows<Base_skill_awakeopen>().First([this](const auto& row) { return row.pid == pid; });
+}
+
+std::vector<Ptr<User_skill_pointData>> User_pet::ListBurstNeed() const
+{
+    std::vector<Ptr<User_skill_pointData>> needs;
+    for (const std::string& entry : values::Split(BasePet()->burstneed))
+        needs.push_back(New<User_skill_pointData>(entry));
+    return needs;
 }
 
 std::string User_pet::aoyiCurrID() const
@@ -400,9 +426,7 @@ Ptr<User_ride> User_pet::UserRide() const
 {
     if (!IsPlayer() || !IsRole())
         return belongings.ride;
-    const std::vector<Ptr<User_ride>> rides = DataPort::ride->GetUserRides(false);
-    const auto ridden = std::ranges::find_if(rides, [](const auto& ride) { return ride->equip > 0; });
-    const Ptr<User_ride> mount = ridden == rides.end() ? nullptr : *ridden;
+    const Ptr<User_ride> mount = First(DataPort::ride->GetUserRides(false), [](const User_ride& ride) { return ride.equip > 0; });
     Player()->ride = mount ? std::to_string(mount->rid) : "";
     return mount;
 }
@@ -436,6 +460,8 @@ const FightPlayerInfo& User_pet::FightPlayerInfo() const
     return derived_.look([this] { return Look(); });
 }
 
+std::string User_pet::currentDressStr() const { return fmt::format("{}", fmt::join(FightPlayerInfo().dressURL, ",")); }
+
 // Power.
 
 int32_t User_pet::Power() const
@@ -457,6 +483,20 @@ int32_t User_pet::FightPower() const
     return isRobot && fightRobot > 0 ? fightRobot : derived_.power([this] { return Power(); });
 }
 
+int32_t User_pet::FightPowerNow() const
+{
+    derived_.power.Forget();
+    return FightPower();
+}
+
+int32_t User_pet::FightPowerAtFightLv() const
+{
+    return derived_.powerAtFightLv([this] {
+        const ::Property atStart = ::Property(*BasePet(), false) * 0; // life, attack and defence alone become 0
+        return values::ToWhole(PropertyNoFightLv().FightPower()) - values::ToWhole(atStart.FightPower());
+    });
+}
+
 // Of line-ups, kept until somebody says that one changed.
 
 namespace {
@@ -468,18 +508,22 @@ struct LineupPower {
     int32_t Get()
     {
         if (!power) {
+            power = 0; // whoever asks while the heroes are asked
             int32_t sum = 0;
-            for (const auto& hero : DataPort::pet->GetUserPetsInPosition(type))
-                sum += hero->FightPower();
+            for (const auto& hero : DataPort::pet->GetUserPetsInPosition(type)) {
+                if (type != FormationType::PIG || hero->positionPig < 4) // the others only watch the boars
+                    sum += hero->FightPower();
+            }
             power = sum;
         }
         return *power;
     }
 };
 
-LineupPower normalPower { FormationType::NORMAL }, ladderPower { FormationType::LADDER }, towerPower { FormationType::TOWER };
+LineupPower normalPower { FormationType::NORMAL }, ladderPower { FormationType::LADDER }, boarPower { FormationType::PIG },
+    towerPower { FormationType::TOWER };
 const bool known = DataPort::AtReset([] {
-    for (LineupPower* lineup : { &normalPower, &ladderPower, &towerPower })
+    for (LineupPower* lineup : { &normalPower, &ladderPower, &boarPower, &towerPower })
         lineup->power.reset();
 });
 
@@ -487,6 +531,7 @@ const bool known = DataPort::AtReset([] {
 
 int32_t User_pet::UserFightPower() { return normalPower.Get(); }
 int32_t User_pet::UserLadderPower() { return ladderPower.Get(); }
+int32_t User_pet::UserFightPowerBoar() { return boarPower.Get(); }
 int32_t User_pet::UserFightPowerTower() { return towerPower.Get(); }
 void User_pet::UpdateUserFightPower() { normalPower.power.reset(); }
 void User_pet::UpdateLadderFightPower() { ladderPower.power.reset(); }

@@ -2,18 +2,43 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/levels.h"
+#include "features/heroes/model/fusion.h"
 #include "platform/values/lists.h"
 
 namespace {
 
 using server::Player;
 
+/// What a hero knows of a list such as "1:100200,100201|2:…", as "1:8,8#0,1|2:…": the levels, and where each skill is put.
+std::string Learnt(std::string_view skills, int32_t lv, int32_t firstPlace)
+{
+    std::string text;
+    for (const std::string& career : values::Split(skills, '|')) {
+        const size_t colon = career.find(':');
+        std::string levels, places;
+        for (int32_t i = 0; i < std::ssize(values::Split(std::string_view(career).substr(colon + 1), ',')); ++i) {
+            const char* comma = i > 0 ? "," : "";
+            levels += fmt::format("{}{}", comma, lv);
+            places += fmt::format("{}{}", comma, lv > 0 ? firstPlace + i : 0);
+        }
+        text += fmt::format("{}{}:{}#{}", text.empty() ? "" : "|", std::string_view(career).substr(0, colon), levels, places);
+    }
+    return text;
+}
+
 /// Level 0: the player only collects its cards. Those in the line-up fight together.
 json::object Hero(int32_t pid, int32_t lv, int32_t position)
 {
-    return { { "pid", pid }, { "lv", lv }, { "grow", lv / 10 }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" },
-        { "card", 0 }, { "position", position }, { "positionTower", position }, { "revival", 0 }, { "exp", 0 }, { "property", "" },
-        { "tactics", "" }, { "equiplv", 0 } };
+    const auto known = DBH().GetBaseData<Base_pet>(pid);
+    const auto row = known ? known : New<Base_pet>();
+    const int32_t skillLv = lv > 0 ? 1 + lv / 3 : 0;
+    return { { "pid", pid }, { "lv", lv }, { "grow", 1 + lv / 10 }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" },
+        { "card", 0 }, { "wh", 0 }, { "position", position }, { "positionTower", position }, { "revival", 0 }, { "exp", 0 },
+        { "property", "" }, { "tactics", "" }, { "equiplv", 0 }, { "skillnormal", Learnt(row->skillProperty, skillLv, 0) },
+        { "skillaoyi", Learnt(row->skillAoyiProperty, lv < 20 ? 0 : skillLv / 2, 1) },
+        { "skillawake", Learnt(row->skillAwakeProperty, 0, 0) } };
 }
 
 void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
@@ -33,16 +58,22 @@ const server::Goods heroGoods(
     },
     [](Player& player, int32_t pid, int64_t change) {
         // Who is there already comes as cards.
-        player.Give(fmt::format("pf_{}:{}", pid, player.Has(fmt::format("p_{}", pid)) ? 10 * change : 0));
-        json::value& lv = player.Row("user_pet", pid, "pid")["lv"];
-        lv = std::max<int64_t>(1, lv.as_int64());
+        if (player.Has(fmt::format("p_{}", pid))) {
+            player.Give(fmt::format("pf_{}:{}", pid, 10 * change));
+            return;
+        }
+        player.Give(fmt::format("pf_{}:0", pid));
+        json::object& row = player.Row("user_pet", pid, "pid");
+        for (auto& [name, value] : Hero(pid, 1, 0))
+            if (name != "card")
+                row[name] = value;
     });
 
 const server::Share heroes("heroes", [](Player& player) {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto lv = static_cast<int32_t>(player.Has("lv"));
     AddHero(player, roleId, lv, 1);
-    std::string lineup = std::to_string(roleId);
+    std::vector<int32_t> lineup { roleId, 0, 0, 0 };
     // The new ones begin with one friend, the others have met nearly everybody.
     int32_t position = 2;
     for (const auto& row : DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id")) {
@@ -51,13 +82,45 @@ const server::Share heroes("heroes", [](Player& player) {
         const bool isPlaced = position <= 4;
         AddHero(player, row->id, std::max(1, lv - position), isPlaced ? position : 0);
         if (isPlaced)
-            lineup += "," + std::to_string(row->id);
+            lineup[position - 1] = row->id;
         ++position;
     }
-    for (const char* formation : { "adventureFormation", "challengeFormation", "rankingFormation", "towerFormation" })
-        player.Record("user")[formation] = lineup;
+    json::object& user = player.Record("user");
+    for (const char* formation : { "adventureFormation", "challengeFormation", "rankingFormation" })
+        user[formation] = fmt::format("{}", fmt::join(lineup, ","));
+    user["towerFormation"] = fmt::format("{},0", fmt::join(lineup, ",")); // nobody only helps there
+    if (player.IsKnown())
+        for (const int32_t part : { 10041, 10042, 10043, 10045, 10081, 10086 })
+            player.Add("user_pet_star_item",
+                { { "sid", part }, { "pos", part < 10044 ? part % 10 : 0 }, { "refine_lv", part % 3 }, { "add_success", 0 } });
     player.Record("user_fetters") = { { "uid", player.Uid() }, { "fid", "1,2,3,4" }, { "lv", player.IsKnown() ? "1,2,0,0" : "0,0,0,0" } };
 });
+
+json::object& HeroOf(Player& player, int64_t pid)
+{
+    json::object& hero = player.Row("user_pet", pid, "pid");
+    if (hero["lv"] == 0)
+        throw server::Refusal("That hero isn't with you yet.");
+    return hero;
+}
+
+/// Bonds hold from the level on that all their heroes have reached.
+void RenewBonds(Player& player)
+{
+    json::object& record = player.Record("user_fetters");
+    std::vector<std::string> levels = values::SplitAll(record["lv"].as_string());
+    for (const auto& bond : DBH().SelectDB<Base_fetters>("base_fetters", {}, "id")) {
+        int64_t least = 1000;
+        for (const int32_t pid : values::Numbers(bond->hero)) {
+            const bool isHere = player.Has(fmt::format("p_{}", pid)) > 0;
+            least = std::min(least, isHere ? player.Row("user_pet", pid, "pid")["grow"].to_number<int64_t>() : 0);
+        }
+        const std::vector<int32_t> steps = values::Numbers(bond->lv_up);
+        levels.resize(std::max(levels.size(), size_t(bond->id)), "0");
+        levels[bond->id - 1] = std::to_string(std::ranges::count_if(steps, [least](int32_t step) { return least >= step; }));
+    }
+    record["lv"] = values::Join(levels);
+}
 
 /// Takes another main role along, or plays one that is there.
 json::object ExchangeRole(Player& player, const json::object& wish)
@@ -76,17 +139,294 @@ json::object ExchangeRole(Player& player, const json::object& wish)
     return {};
 }
 
+json::object SetFormation(Player& player, const json::object& wish)
+{
+    constexpr std::string_view ending = "Formation";
+    const std::string name(wish.at("keystr").as_string());
+    const std::string places(wish.at("posstr").as_string());
+    if (!name.ends_with(ending))
+        throw server::Refusal("There is no such line-up.");
+    for (const int32_t pid : values::Numbers(places))
+        if (pid != 0 && player.Has(fmt::format("p_{}", pid)) == 0)
+            throw server::Refusal("Only heroes who are with you can stand in a line-up.");
+    player.Record("user")[name] = places;
+    return {};
+}
+
+json::object Summon(Player& player, const json::object& wish)
+{
+    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto row = DBH().GetBaseData<Base_pet>(pid);
+    if (!row || player.Has(fmt::format("p_{}", pid)))
+        throw server::Refusal("That hero can't be summoned.");
+    player.Take(fmt::format("pf_{}:{}", pid, row->need));
+    const std::string awards = player.Give(fmt::format("p_{}:1", pid));
+    RenewBonds(player);
+    return { { "addWards", awards } };
+}
+
+json::object Buy(Player& player, const json::object& wish)
+{
+    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto row = DBH().GetBaseData<Base_pet>(pid);
+    if (!row || row->price.empty() || player.Has(fmt::format("p_{}", pid)))
+        throw server::Refusal("That hero isn't for sale.");
+    player.Take(row->price);
+    return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
+}
+
+/// Somebody of the player's strength whom nobody plays.
+json::object Robot(Player& player)
+{
+    const auto lv = static_cast<int32_t>(player.Has("lv"));
+    const auto all = DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id");
+    json::array pets;
+    for (size_t first = player.Chance().Below(all.size()), i = 0; i < 3; ++i)
+        pets.push_back(Hero(all[(first + 5 * i) % all.size()]->id, std::max(1, lv - 2), 1 + static_cast<int32_t>(i)));
+    return { { "uid", 0 }, { "name", "Straw Guard" }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" }, { "pets", std::move(pets) } };
+}
+
+json::object Robots(Player& player, const json::object& wish)
+{
+    if (!wish.contains("num"))
+        return { { "player", Robot(player) } };
+    json::array robots;
+    for (int64_t i = 0; i < std::clamp<int64_t>(wish.at("num").to_number<int64_t>(), 1, 10); ++i)
+        robots.push_back(Robot(player));
+    return { { "player", std::move(robots) } };
+}
+
+// Raising them.
+
+/// A hero never outgrows the player, and each of its levels brings the player some experience.
+json::object Feed(Player& player, const json::object& wish)
+{
+    json::object& hero = player.Row("user_pet", wish.at("id").to_number<int64_t>());
+    const std::vector<int32_t> items = values::Numbers(wish.at("iid").as_string()), counts = values::Numbers(wish.at("num").as_string());
+    if (hero["lv"] == 0 || items.empty() || items.size() != counts.size()
+        || std::ranges::any_of(counts, [](int32_t count) { return count < 1; }))
+        throw server::Refusal("Nothing was fed.");
+    int64_t exp = hero["exp"].to_number<int64_t>(), lv = hero["lv"].to_number<int64_t>(), gained = 0;
+    for (size_t i = 0; i < items.size(); ++i) {
+        player.Take(fmt::format("i_{}:{}", items[i], counts[i]));
+        const auto row = DBH().GetBaseData<Base_item>(items[i]);
+        exp += ReadWhole(row->propertyData().at("pexp"), 0, INT32_MAX) * counts[i];
+    }
+    const auto levels = DBH().SelectDB<Base_exp>("base_exp", {}, "lv");
+    for (const auto& next : levels) {
+        if (next->lv != lv + 1)
+            continue;
+        if (exp >= next->pexp && lv >= player.Has("lv"))
+            exp = next->pexp - 1;
+        if (exp < next->pexp)
+            break;
+        exp -= next->pexp;
+        const auto left = std::ranges::find(levels, lv, [](const auto& each) { return int64_t(each->lv); });
+        gained += left == levels.end() ? 0 : (*left)->addExp;
+        ++lv;
+    }
+    const int64_t id = hero["id"].to_number<int64_t>();
+    if (gained > 0)
+        player.Give(fmt::format("exp:{}", gained));
+    json::object& fed = player.Row("user_pet", id);
+    fed["exp"] = exp;
+    fed["lv"] = lv;
+    return {};
+}
+
+json::object RaiseStar(Player& player, const json::object& wish)
+{
+    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto row = DBH().GetBaseData<Base_pet>(pid);
+    const int64_t grow = HeroOf(player, pid)["grow"].to_number<int64_t>();
+    const auto step = DBH().SelectFirstDB<Base_grow>("base_grow", fmt::format("grow = {}", grow));
+    if (!step || !DBH().SelectFirstDB<Base_grow>("base_grow", fmt::format("grow = {}", grow + 1)))
+        throw server::Refusal("All its stars shine already.");
+    if (HeroOf(player, pid)["lv"].to_number<int64_t>() < step->pet_lv)
+        throw server::Refusal("Its level is too low for that.");
+    std::string costs = step->Material().at(row->quality - 1);
+    if (const size_t cards = costs.find("pf:"); cards != costs.npos)
+        costs.insert(cards + 2, fmt::format("_{}", pid));
+    player.Take(costs);
+    HeroOf(player, pid)["grow"] = grow + 1;
+    RenewBonds(player);
+    const std::vector<int32_t> gains = values::Numbers(step->addExp, '|');
+    return row->lead ? json::object() : json::object { { "addWards", player.Give(fmt::format("exp:{}", gains.at(row->quality - 1))) } };
+}
+
+json::object RaiseFightLevel(Player& player, const json::object& wish)
+{
+    const int64_t fight = ReadWhole(wish.at("fight"), 0, INT64_MAX);
+    int64_t lv = player.Has("fightlv");
+    for (const auto& row : DBH().SelectDB<Base_power_award>("base_power_award", {}, "lv"))
+        if (row->fight <= fight)
+            lv = std::max<int64_t>(lv, row->lv);
+    player.Record("user")["fightlv"] = lv;
+    return {};
+}
+
+// Star parts.
+
+json::object WearPart(Player& player, const json::object& wish)
+{
+    json::object& part = player.Row("user_pet_star_item", wish.at("id").to_number<int64_t>());
+    const auto row = DBH().GetBaseData<Base_pet_star_item>(part["sid"].to_number<int32_t>());
+    if (wish.at("type") == 0) {
+        part["pos"] = 0;
+        return {};
+    }
+    for (json::value& other : player.Rows("user_pet_star_item"))
+        if (other.at("pos") == row->pos)
+            other.as_object()["pos"] = 0;
+    part["pos"] = row->pos;
+    part["isNew"] = 0;
+    return {};
+}
+
+/// Ids of parts that are gone, as the client reads them.
+std::string RemoveParts(Player& player, const std::vector<int64_t>& ids)
+{
+    for (const int64_t id : ids)
+        player.Remove("user_pet_star_item", id);
+    return fmt::format("{}", fmt::join(ids, ","));
+}
+
+json::object RefinePart(Player& player, const json::object& wish)
+{
+    enum Outcome : int32_t { Risen = 200, Kept, Fallen };
+    const auto id = wish.at("tid").to_number<int64_t>();
+    const json::object part = player.Row("user_pet_star_item", id);
+    const int64_t lv = part.at("refine_lv").to_number<int64_t>();
+    const auto rule = DBH().SelectFirstDB<Base_pet_refine>("base_pet_refine", fmt::format("refine_lv = {}", lv));
+    if (!rule || (rule->success_rate == 0 && rule->lucky_stone == 0))
+        throw server::Refusal("This part can't become any better.");
+    std::vector<int64_t> used;
+    for (const json::value& each : player.Rows("user_pet_star_item"))
+        if (int32_t(used.size()) < rule->sid_num && each.at("sid") == part.at("sid") && each.at("id") != id && each.at("pos") == 0
+            && each.at("refine_lv") == 0)
+            used.push_back(each.at("id").to_number<int64_t>());
+    if (int32_t(used.size()) < rule->sid_num)
+        throw server::Refusal("You need more parts of this kind.");
+    const auto lucky = std::max<int64_t>(0, wish.at("lucky_stone").to_number<int64_t>());
+    const int64_t keeping = wish.contains("fixed_stone") ? rule->fixed_stone : 0;
+    player.Take(fmt::format("gold:{},soul:{}{}{}", rule->gold_num, rule->soul_num, lucky > 0 ? fmt::format(",i_1231:{}", lucky) : "",
+        keeping > 0 ? fmt::format(",i_1230:{}", keeping) : ""));
+    const std::string gone = RemoveParts(player, used);
+    const double more = part.at("add_success").to_number<double>(), rate = rule->success_rate + more + double(lucky) * rule->lucky_stone;
+    const bool isRisen = player.Chance().Share() * 100 < rate, isKept = keeping > 0 || lv <= 2;
+    json::object& now = player.Row("user_pet_star_item", id);
+    now["refine_lv"] = isRisen ? lv + 1 : isKept ? lv : lv - 1;
+    now["add_success"] = isRisen ? 0 : more + rule->add_success_rate;
+    return { { "deleteSid", gone }, { "state", isRisen ? Risen : isKept ? Kept : Fallen } };
+}
+
+json::object BreakDown(Player& player, const json::object& wish)
+{
+    int64_t souls = 0;
+    std::vector<int64_t> ids;
+    for (const int32_t id : values::Numbers(wish.at("tid").as_string())) {
+        const json::object& part = player.Row("user_pet_star_item", id);
+        if (part.at("pos") != 0)
+            throw server::Refusal("Take it off first.");
+        const auto row = DBH().GetBaseData<Base_pet_star_item>(part.at("sid").to_number<int32_t>());
+        const auto refine = DBH().SelectFirstDB<Base_pet_refine>(
+            "base_pet_refine", fmt::format("refine_lv = {}", part.at("refine_lv").to_number<int64_t>()));
+        const auto basis = DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", row->quality));
+        souls += (refine ? refine->add_decomposition : 0) + (basis ? basis->decomposition : 0);
+        ids.push_back(id);
+    }
+    return { { "deleteSid", RemoveParts(player, ids) }, { "addWards", player.Give(fmt::format("soul:{}", souls)) }, { "state", 200 } };
+}
+
+// The furnace.
+
+/// So many cards of one hero, or of whoever comes out.
+std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count)
+{
+    const auto heroes = fusion::Candidates(quality);
+    if (wished != 0 && std::ranges::none_of(heroes, [wished](const auto& row) { return row->id == wished; }))
+        throw server::Refusal("That hero can't come out of the furnace.");
+    if (wished == 0 && heroes.empty())
+        throw server::Refusal("Nobody could come out of the furnace.");
+    if (wished != 0)
+        player.Record("user")["ChoFurnNum"] = player.Has("ChoFurnNum") + count;
+    std::string awards;
+    for (int64_t i = 0; i < (wished != 0 ? 1 : count); ++i)
+        awards += fmt::format("{}pf_{}:{}", awards.empty() ? "" : ",",
+            wished != 0 ? wished : heroes[player.Chance().Below(heroes.size())]->id, wished != 0 ? count : 1);
+    return player.Give(awards);
+}
+
+json::object FuseSome(Player& player, const json::object& wish)
+{
+    const auto times = wish.at("num").to_number<int64_t>();
+    const auto wished = wish.at("assignation").to_number<int32_t>();
+    std::vector<int32_t> cards;
+    for (const std::string& each : values::Split(wish.at("cardlist").as_string()))
+        cards.push_back(values::Numbers(each, ':').at(0));
+    int32_t quality = fusion::best;
+    for (const int32_t pid : cards)
+        quality = std::min(quality, DBH().GetBaseData<Base_pet>(pid)->quality);
+    const int64_t fee = fusion::Fee(quality, int32_t(cards.size()), wished != 0);
+    if (times < 1 || fee == 0)
+        throw server::Refusal("The furnace wants two, three, four or six cards.");
+    std::string costs = fmt::format("gold:{}", fee * times);
+    for (const int32_t pid : cards)
+        costs += fmt::format(",pf_{}:{}", pid, times);
+    player.Take(costs);
+    return { { "addWards", Fused(player, fusion::QualityAfter(quality, int32_t(cards.size())), wished, times) } };
+}
+
+json::object FuseAll(Player& player, const json::object& wish)
+{
+    const auto wished = wish.at("assignation").to_number<int32_t>();
+    const std::vector<int32_t> heroes = values::Numbers(wish.at("cardlist").as_string());
+    int64_t cards = 0;
+    int32_t quality = 0;
+    for (const int32_t pid : heroes) {
+        cards += player.Has(fmt::format("pf_{}", pid));
+        quality = std::max(quality, DBH().GetBaseData<Base_pet>(pid)->quality);
+    }
+    const int64_t made = quality < fusion::best ? cards / 6 : 0;
+    if (made < 1)
+        throw server::Refusal("Six cards make a better one.");
+    std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));
+    int64_t left = made * 6;
+    for (const int32_t pid : heroes) {
+        const int64_t used = std::min(left, player.Has(fmt::format("pf_{}", pid)));
+        left -= used;
+        if (used > 0)
+            costs += fmt::format(",pf_{}:{}", pid, used);
+    }
+    player.Take(costs);
+    return { { "addWards", Fused(player, quality + 1, wished, made) } };
+}
+
 const server::Answers answers {
     { "Pet.exchangeRole", ExchangeRole },
-    { "Composite.SynthesisPet",
+    { "Composite.SynthesisPet", Summon },
+    { "Pet.buyPet", Buy },
+    { "Formation.SetFormation", SetFormation },
+    { "Pet.UpPetLv", Feed },
+    { "Pet.Upgrow", RaiseStar },
+    { "Fight.UpdateHeroFight", RaiseFightLevel },
+    { "PetSatr.equip", WearPart },
+    { "RedsNew.closePetStar",
         [](Player& player, const json::object& wish) -> json::object {
-            const auto pid = wish.at("pid").to_number<int32_t>();
-            const auto row = DBH().GetBaseData<Base_pet>(pid);
-            if (!row || player.Has(fmt::format("p_{}", pid)))
-                throw server::Refusal("That hero can't be summoned.");
-            player.Take(fmt::format("pf_{}:{}", pid, row->need));
-            return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
+            player.Row("user_pet_star_item", wish.at("sid").to_number<int64_t>())["isNew"] = 0;
+            return {};
         } },
+    { "PetSatrRefine.refine", RefinePart },
+    { "PetSatrRefine.resolve", BreakDown },
+    { "FurnaceNew.ordinaryFuse", FuseSome },
+    { "FurnaceNew.fastFuse", FuseAll },
+    { "Skill.selectTactics",
+        [](Player& player, const json::object& wish) -> json::object {
+            HeroOf(player, wish.at("pid").to_number<int64_t>())["tactics"]
+                = fmt::format("{}|{}", wish.at("id").to_number<int64_t>(), wish.at("index").to_number<int64_t>());
+            return {};
+        } },
+    { "PK.getRobotData", Robots },
 };
 
 }

@@ -1,12 +1,17 @@
 #include "features/gems-items/model/itemport.h"
 
-#include "core/awards.h"
+#include "core/game/awards.h"
+#include "data/ports/equip.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
+#include "data/records/equip.h"
 #include "data/records/item.h"
+#include "data/records/pet.h"
 #include "data/records/user.h"
+#include "data/tables/baseidset.h"
 #include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
 #include "platform/describe.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -51,6 +56,16 @@ std::vector<Ptr<User_item>> ItemPort::GetAllEquipBalls() const
     return Where(queue, [](const User_item& item) { return item.BaseItem() && item.BaseItem()->type == EquipBall; });
 }
 
+std::vector<Ptr<User_item>> ItemPort::GetAllExpBottle() const
+{
+    std::vector<Ptr<User_item>> held;
+    for (const int32_t iid : BaseIDSet::ITEM_EXP_BOTTLE) {
+        if (const auto item = queue.Find(iid))
+            held.push_back(item);
+    }
+    return held;
+}
+
 Ptr<User_item> ItemPort::GetUserBag(int32_t iid) const
 {
     // Rows of items stand for the player's currencies, too.
@@ -70,7 +85,14 @@ int64_t ItemPort::GetUserHasNum(std::string_view thing) const
         return 0;
     if (wanted[0].isCurrency)
         return DataPort::user->Has(wanted[0].code);
-    const auto item = wanted[0].code == "i" ? GetUserBag(wanted[0].id) : nullptr;
+    const auto& [code, id] = std::tie(wanted[0].code, wanted[0].id);
+    if (code == "e")
+        return std::ranges::count_if(DataPort::equip->GetAllUserEquip(), [id](const auto& piece) { return piece->eid == id; });
+    if (code == "pf" || code == "wh") {
+        const auto hero = DataPort::pet->GetUserPetPID(id);
+        return !hero ? 0 : code == "pf" ? hero->card : hero->wh;
+    }
+    const auto item = code == "i" ? GetUserBag(id) : nullptr;
     return item ? item->num : 0;
 }
 

@@ -1,9 +1,13 @@
 #include "features/heroes/model/petport.h"
 
+#include "core/gameconfig.h"
+#include "data/base/rows.h"
+#include "data/ports/equipmaster.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
+#include "data/records/equip.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/dresses.h"
@@ -14,12 +18,9 @@ static const bool known = DataPort::pet.Register() && Loads("user_pet", DataPort
            PetPort& port = *DataPort::pet;
            for (const json::value& word : words.as_array())
                port.AddKeyWord(values::Text(word));
-           std::vector<std::string> sources;
-           for (const auto& [source, data] : port.UpdateKeyWord)
-               sources.push_back(source);
-           port.KeyWordClear();
-           if (!sources.empty())
-               port.UpdateRolePet(sources);
+           const PetPort::Keywords changed = std::exchange(port.UpdateKeyWord, {});
+           if (!changed.empty())
+               port.UpdateRolePet(changed);
        });
 
 PetPort::PetPort()
@@ -29,10 +30,47 @@ PetPort::PetPort()
 
 void PetPort::Load(const json::value& value)
 {
-    ForEachRow(value, [this](const json::object& row) {
-        if (SelectFirstBase(queue.IdOf(row)))
-            onValueChanged(queue.Load(row).record);
-    });
+    ForEachRow(value, [this](const json::object& row) { AddUserPet(row); });
+    onValueChangedPetOne();
+}
+
+void PetPort::AddUserPet(const json::object& row)
+{
+    const int32_t pid = queue.IdOf(row);
+    if (!SelectFirstBase(pid))
+        return;
+    const auto before = queue.Find(pid);
+    const int32_t lv = before ? before->lv : 0;
+    if (before && before->IsRole() && lv < values::Int(row.at("lv")))
+        oldMainRoleProperty_ = before->Property();
+    const auto hero = queue.Load(row).record;
+    AddKeyWord(fmt::format("pet{}", pid));
+    if (!before || (lv == 0 && hero->lv > 0))
+        onPetNewChanged();
+}
+
+void PetPort::CleanQueue() { queue.Clear(); }
+
+void PetPort::UpdateRolePet(const Keywords& changed)
+{
+    User_dress::UpdatePerminentProperty(); // it depends on the main role and on what was put on
+    if (changed.contains("equip"))
+        equipProperty_.reset();
+    const int32_t roleId = DataPort::user->data ? DataPort::user->data->roleId : 0;
+    // Whoever listens may make heroes come; those are new anyway.
+    for (const Heroes all = queue.All(); const auto& hero : all) {
+        hero->UpdateData(changed);
+        onValueChanged(hero);
+        if (hero->pid == roleId)
+            OnMainRoleValueChanged(hero);
+    }
+    UpdatePower();
+}
+
+void PetPort::UpdateFightlv()
+{
+    for (const auto& hero : GetAllUserPet()) // each line-up has some
+        hero->UpdateData();
     UpdatePower();
 }
 
@@ -44,72 +82,83 @@ void PetPort::UpdatePower()
     onUpdateUserFightPower();
 }
 
-void PetPort::UpdateRolePet(const std::vector<std::string>& sources)
+// Questions.
+
+bool PetPort::IsPetUserHave(const User_pet& up) { return up.lv > 0; }
+
+PetPort::Heroes PetPort::GetAllUserPetCalled(bool haseRole) const
 {
-    User_dress::UpdatePerminentProperty(); // it depends on the main role and on what was put on
+    return Where(queue, [&](const User_pet& hero) { return hero.lv > 0 && (haseRole || !hero.IsRole()); });
+}
+
+PetPort::Heroes PetPort::GetUserPetStone() const
+{
+    return Where(queue, [](const User_pet& hero) { return hero.card > 0; });
+}
+
+PetPort::Heroes PetPort::GetUserPetsWithQuality(int32_t quality) const
+{
+    return Where(queue, [&](const User_pet& hero) { return hero.BasePet()->quality == quality; });
+}
+
+Ptr<User_pet> PetPort::GetUserPetName(std::string_view name) const
+{
+    return First(queue, [&](const User_pet& hero) { return hero.BasePet()->name == name; });
+}
+
+int32_t PetPort::GetAllHeroPetFight() const
+{
+    int32_t sum = 0;
+    for (const auto& hero : GetAllUserPetCalled(false))
+        sum += hero->FightPowerAtFightLv();
+    return sum;
+}
+
+void PetPort::setUserName(const std::string& name)
+{
     for (const auto& hero : queue)
-        hero->UpdateData(sources);
-    onValueChangedRole();
-    UpdatePower();
+        hero->setUserName(name);
 }
 
-Ptr<User_pet> PetPort::GetRoleMain() const
+Ptr<Base_pet> PetPort::SelectFirstBase(std::string_view urlSwf)
 {
-    const auto& user = DataPort::user->data; // who can own several main roles
-    return First(queue, [&](const User_pet& hero) { return user && hero.pid == user->roleId && hero.IsRole(); });
+    return ListBase.First([&](const Base_pet& row) { return row.urlSwf == urlSwf; });
 }
 
-std::string PetPort::GetFormationValue(FormationType type) const
+Ptr<Base_proficiency> PetPort::GetBaseProficiency(int32_t lv)
+{
+    const auto& rows = ListBaseProficiency.All();
+    const auto found = ListBaseProficiency.First([&](const Base_proficiency& row) {
+        const std::vector<int32_t> range = values::Numbers(row.lv);
+        return range.size() == 2 && range[0] <= lv && lv <= range[1];
+    });
+    return found || rows.empty() ? found : rows.back();
+}
+
+const InitPropertyMax& PetPort::InitPropertyMax()
+{
+    if (!initPropertyMax_) {
+        initPropertyMax_.emplace();
+        for (const auto& row : ListBase.All()) {
+            initPropertyMax_->initHpMax = std::max(initPropertyMax_->initHpMax, row->hp);
+            initPropertyMax_->initAttackMax = std::max(initPropertyMax_->initAttackMax, row->pAtk);
+            initPropertyMax_->initPDefMax = std::max(initPropertyMax_->initPDefMax, row->pDef);
+            initPropertyMax_->initEnergyMax = std::max(initPropertyMax_->initEnergyMax, row->energy);
+        }
+    }
+    return *initPropertyMax_;
+}
+
+// The main role.
+
+Ptr<User_pet> PetPort::GetRoleMain() const { return GetMainRoleByList(queue.All(), true); }
+
+Ptr<User_pet> PetPort::GetMainRoleByList(const Heroes& listpet, bool isUser)
 {
     const auto& user = DataPort::user->data;
-    if (!user)
-        return "";
-    switch (type) {
-    case FormationType::TEAM_BOSS: return user->nanManFormation;
-    case FormationType::GUILDFIGHT: return user->teamWarFormation;
-    case FormationType::LADDER: return user->challengeFormation;
-    case FormationType::RANKING: return user->rankingFormation;
-    case FormationType::REWARD: return user->rewardFormation;
-    case FormationType::TIAN_TI: return user->tiantiFormation;
-    case FormationType::TOWER: return user->towerFormation;
-    default: return user->adventureFormation;
-    }
+    return First(listpet, [&](const User_pet& hero) { return (!isUser || (user && hero.pid == user->roleId)) && hero.IsRole(); });
 }
 
-PetPort::Heroes PetPort::GetUserPetsInPosition(FormationType type) const
-{
-    Heroes placed;
-    for (const int32_t pid : values::Numbers(GetFormationValue(type))) {
-        if (const auto hero = GetUserPetPID(pid))
-            placed.push_back(hero);
-    }
-    return placed;
-}
-
-PetPort::Heroes PetPort::GetUserPetsForFight() const
-{
-    std::vector<int32_t> places = values::Numbers(GetFormationValue(currFormation));
-    if (!places.empty())
-        places.pop_back();
-    Heroes fighters;
-    for (const int32_t pid : places)
-        if (const auto hero = GetUserPetPID(pid))
-            fighters.push_back(hero);
-    if (const auto role = GetRoleMain(); fighters.empty() && role)
-        fighters.push_back(role);
-    return fighters;
-}
-
-PetPort::Heroes PetPort::GetFormationFuJiang(FormationType type) const
-{
-    if (type == FormationType::REWARD || type == FormationType::TIAN_TI || type == FormationType::TOWER)
-        return {};
-    const std::vector<int32_t> places = values::Numbers(GetFormationValue(type));
-    const auto lieutenant = places.size() > 3 ? GetUserPetPID(places.back()) : nullptr;
-    return lieutenant ? Heroes { lieutenant } : Heroes();
-}
-
-/// The coat decides it.
 std::string PetPort::getMainRoleHeadIconName() const
 {
     const auto role = GetRoleMain();
@@ -122,10 +171,94 @@ std::string PetPort::getMainRoleHeadIconName() const
     return role->BasePet()->urlPic;
 }
 
-std::string PetPort::GetDressIconByDressID(const Ptr<Base_pet>& pet, int32_t dressid)
+std::string PetPort::GetDressIconByDressID(const Ptr<Base_pet>& bp, int32_t dressid)
 {
-    if (!pet)
+    if (!bp)
         return "";
-    const auto dress = pet->lead != 0 ? DataPort::dress->ListBaseDress.Find(dressid) : nullptr;
-    return dress && !dress->head.empty() ? dress->head : pet->urlPic;
+    const auto dress = bp->lead != 0 ? DataPort::dress->ListBaseDress.Find(dressid) : nullptr;
+    return dress && !dress->head.empty() ? dress->head : bp->urlPic;
+}
+
+std::string PetPort::GetDressIconByDressID(int32_t pid, int32_t dressid)
+{
+    return GetDressIconByDressID(DataPort::pet->SelectFirstBase(pid), dressid);
+}
+
+int32_t PetPort::GetMainRolePosition(int32_t petID)
+{
+    const auto& user = DataPort::user->data;
+    const std::vector<int32_t> owned = user ? values::Numbers(user->haverole) : std::vector<int32_t>();
+    const auto found = std::ranges::find(owned, petID);
+    return found == owned.end() ? -1 : static_cast<int32_t>(found - owned.begin());
+}
+
+int32_t PetPort::GetCurrentRolePosition() { return DataPort::user->data ? GetMainRolePosition(DataPort::user->data->roleId) : -1; }
+
+int32_t PetPort::GetCurrentSkillNumByIndex(int32_t position)
+{
+    const auto& user = DataPort::user->data;
+    const std::vector<int32_t> counts = user ? values::Numbers(user->skillNum2) : std::vector<int32_t>();
+    return position >= 0 && position < std::ssize(counts) ? counts[position] : 0;
+}
+
+const Property& PetPort::EquipProperty()
+{
+    if (!equipProperty_) {
+        Property sum;
+        if (const auto role = DataPort::user->Role()) {
+            for (const auto& piece : role->Equips())
+                sum += piece->Property();
+        }
+        equipProperty_ = sum;
+    }
+    return *equipProperty_;
+}
+
+// Experience.
+
+namespace {
+
+/// The columns that count for a main role, and those for heroes.
+struct Needs {
+    int32_t Base_exp::* step; // from the level below
+    int32_t Base_exp::* total;
+};
+constexpr Needs ofRole { &Base_exp::exp, &Base_exp::exp2 }, ofHero { &Base_exp::pexp, &Base_exp::pexp2 };
+
+Ptr<Base_exp> LevelRow(int32_t lv)
+{
+    return DataPort::pet->ListBaseExp.First([&](const Base_exp& row) { return row.lv == lv; });
+}
+
+}
+
+ExpInfo PetPort::GetExpInfo(int32_t cur, bool role)
+{
+    const Needs& needs = role ? ofRole : ofHero;
+    const int32_t cap = GameConfig::PET_LV_MAX;
+    Ptr<Base_exp> next; // the lowest level that is still ahead
+    for (const auto& row : DataPort::pet->ListBaseExp.All()) {
+        if ((*row).*needs.total > cur && (!next || row->lv < next->lv))
+            next = row;
+    }
+    if (next && next->lv <= cap + 1) {
+        const auto reached = LevelRow(next->lv - 1);
+        return { next->lv - 1, (*next).*needs.step, cur - (reached ? (*reached).*needs.total : 0) };
+    }
+    const auto last = LevelRow(cap + 1);
+    const int32_t full = last ? (*last).*needs.step : 0;
+    return { cap, full, full };
+}
+
+ExpInfo PetPort::GetFormatPetExp(const User_pet& pet, int32_t limitLv)
+{
+    const int32_t wanted = limitLv != -1 && limitLv <= pet.lv ? limitLv + 1 : pet.lv + 1;
+    const auto row = LevelRow(std::min(wanted, GameConfig::PET_LV_MAX));
+    return { pet.lv, !row ? 0 : (*row).*(pet.IsRole() ? ofRole : ofHero).step, pet.exp };
+}
+
+int32_t PetPort::GetAchieveLvExp(int32_t lv, bool isRole)
+{
+    const auto row = LevelRow(lv);
+    return row ? (*row).*(isRole ? ofRole : ofHero).total : 0;
 }

@@ -1,16 +1,72 @@
 #pragma once
 
-#include "data/ports/port.h"
+#include "data/base/cachedtable.h"
+#include "data/base/property.h"
 #include "data/base/recordlist.h"
+#include "data/ports/port.h"
+#include "data/tables/heroes.h"
 
+struct User_pet;
 struct User_pet_star_item;
 
-/// The star parts of heroes.
+/// What a star part or a set of them gives: amounts, or shares on top.
+enum class StarProperty : int32_t { Per, Add };
+
+/// One set among the star parts of a list: how many of its parts are worn.
+struct HeroStarPropertyCellVO {
+    HeroStarPropertyCellVO(int32_t num, Ptr<User_pet_star_item> part);
+    explicit HeroStarPropertyCellVO(Ptr<Base_pet_star_item> row)
+        : dataBase(std::move(row))
+    {
+    }
+
+    int32_t num = 0;
+    Ptr<User_pet_star_item> data; // the first one that is worn; null for a row alone
+    Ptr<Base_pet_star_item> dataBase;
+};
+
+/// The star parts of heroes. The player wears one at each of six places; parts of one hero make a set, which gives more
+/// from two, four and six parts on.
+///
+/// Tables write what parts and sets give as `add#{"hp":60}|per#{"hp":0.05}|skill#100101`.
 class PetStarPort : public Port {
 public:
+    using Parts = std::vector<Ptr<User_pet_star_item>>;
+    using Sets = std::vector<Ptr<HeroStarPropertyCellVO>>;
+
     void Load(const json::value& value);
+    /// By their ids, as replies list what was used up: "12,15".
+    void RemoveUser(const std::vector<std::string>& ids);
+    void Destroy() override;
+
+    const std::vector<Ptr<Base_pet_star_item>>& GetAllBaseItem() const { return ListBase.All(); }
+    std::vector<Ptr<Base_pet_star_item>> GetBaseStarItem(int32_t pid) const;
+    const Parts& GetUserAll() const { return queue.All(); }
+    Parts GetUserAllNoEquip() const;
+    /// Those that fit a place, with or without the one that is worn there.
+    Parts GetUserByPosBase(int32_t pos, bool includeEquiped) const;
+    Ptr<User_pet_star_item> GetUserByPosEquip(int32_t pos) const;
+    Ptr<User_pet_star_item> GetUserByID(int32_t id) const { return queue.Find(id); }
+
+    static Parts GetEquip(const Parts& list);
+    static Sets GetEquipProperty(const Parts& list);
+    static int32_t GetEquipNum(const Parts& list, const Base_pet_star_item& row);
+    static Property GetPropertyAll(const Parts& list, StarProperty kind);
+    static std::vector<std::string> GetSkillID(const Parts& list);
+    /// The hero whom the worn parts call into battle, or null.
+    Ptr<User_pet> getPetFight() const;
+
+    // The format of the tables.
+    static Property subJs(std::string_view text, StarProperty kind);
+    static std::vector<std::string> subJsToSkill(std::string_view text);
+    /// The shares as players read them: "Health +5%".
+    static std::string subJs1(std::string_view text);
 
     Signal<> onValueChanged;
-    Signal<Ptr<User_pet_star_item>> onNewItem;
+    Signal<Ptr<User_pet_star_item>> OnStarGetNew;
+    /// Before the part goes.
+    Signal<Ptr<User_pet_star_item>> OnRemovePetStar;
     RecordList<User_pet_star_item> queue;
+
+    CachedTable<Base_pet_star_item> ListBase { "base_pet_star_item" };
 };

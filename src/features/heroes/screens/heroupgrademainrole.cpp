@@ -19,7 +19,6 @@ using M::Language;
 void HeroUpgrade_MainRole::OnCreate()
 {
     UIViewController::OnCreate();
-    DataPort::pet->onValueChangedRole.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
     DataPort::pet->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateUI);
     DataPort::user->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateUI); // another role may be played
 }

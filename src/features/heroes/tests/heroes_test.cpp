@@ -1,0 +1,94 @@
+#include "data/ports/fetter.h"
+#include "data/ports/user.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/skill.h"
+#include "data/records/user.h"
+#include "features/heroes/model/fusion.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/heroes/model/petport.h"
+#include "features/heroes/model/petstarport.h"
+#include "testing/ports.h"
+
+class HeroesTest : public PortsTest {
+protected:
+    static std::string Names(const PetPort::Heroes& heroes) { return PetPort::GetPidStr(heroes); }
+    static Ptr<User_pet> Hero(int32_t pid) { return DataPort::pet->GetUserPetPID(pid); }
+};
+
+TEST_F(HeroesTest, WhoFightsFollowsTheLineUp)
+{
+    struct Case {
+        const char *lineup, *fight, *helps;
+    };
+    Enter("known");
+    for (const auto& [lineup, fight, helps] :
+        { Case { "1001,1002,1003,1004", "1001,1002,1003", "1004" }, { "1001,0,1003,0", "1001,1003", "" }, { "0,0,0,0", "1001", "" },
+            { "", "1001", "" }, { "1002,9999,1003,0", "1002,1003", "" } }) {
+        Load(json::object { { "user", { { "adventureFormation", lineup } } } });
+        EXPECT_EQ(Names(DataPort::pet->GetUserPetsForFight()), fight) << lineup;
+        EXPECT_EQ(Names(DataPort::pet->GetUserPetsForFightFollow()), helps) << lineup;
+    }
+}
+
+TEST_F(HeroesTest, CardsSummonRaiseAndFeedAHero)
+{
+    Enter("anna");
+    AnswerRequestsOf("anna");
+    server::Player& anna = client.game.Find("anna");
+    constexpr int32_t pid = 1003;
+    const auto& row = DataPort::pet->SelectFirstBase(pid);
+    anna.Give(fmt::format("pf_{}:{}", pid, row->need + 10));
+    anna.Give("i_1000:20");
+    Enter("anna");
+    ASSERT_TRUE(Hero(pid) && PetPort::IsPetCanCallUp(*Hero(pid)));
+    ASSERT_TRUE(DataPort::pet->CallPetToAPI(pid, {}));
+    EXPECT_EQ(Hero(pid)->lv, 1);
+    EXPECT_EQ(Hero(pid)->card, 10);
+    EXPECT_EQ(Hero(pid)->Skills().size(), 4u) << "ready for a battle";
+    EXPECT_FALSE(DataPort::pet->CallPetToAPI(pid, {})) << "nothing is sent for who is here";
+
+    const int32_t before = Hero(pid)->FightPower();
+    SocketController::api("Pet.Upgrow", { { "pid", pid } });
+    EXPECT_EQ(Hero(pid)->grow, 2);
+    EXPECT_GT(Hero(pid)->FightPower(), before);
+    EXPECT_LT(Hero(pid)->card, 10);
+
+    anna.Record("user")["lv"] = 9;
+    SocketController::api("Pet.UpPetLv", { { "id", Hero(pid)->id }, { "iid", "1000" }, { "num", "20" } });
+    EXPECT_GT(Hero(pid)->lv, 1);
+    EXPECT_LE(Hero(pid)->lv, 9);
+}
+
+TEST_F(HeroesTest, AnotherPlayersHeroDrawsOnWhatCameWithIt)
+{
+    Enter("known");
+    const json::object player = json::parse(R"({ "uid": 55, "name": "Wren", "lv": 40, "coe": "1,1,1,1,1", "pets": [
+        { "id": 9, "uid": 55, "pid": 1002, "lv": 30, "grow": 3, "upgrade": 0, "blood": 100, "rune": "0,0", "card": 0, "position": 1, "revival": 0, "exp": 0,
+          "property": "", "skillnormal": "1:9,9,9,9#0,1,2,3", "skillaoyi": "1:0#0", "skillawake": "1:0,0,0#0,0,0" },
+        { "pid": 99999 } ] })")
+                                    .as_object();
+    const PetPort::Heroes heroes = OtherHeroes::GetUserPetsFromJson(player);
+    ASSERT_EQ(heroes.size(), 1u) << "nobody knows the other one";
+    EXPECT_FALSE(heroes[0]->IsPlayer());
+    EXPECT_GT(heroes[0]->FightPower(), 0);
+    EXPECT_EQ(Hero(1002)->uid, DataPort::user->data->uid) << "the player's own is somebody else";
+}
+
+TEST_F(HeroesTest, PartsOfOneHeroMakeASet)
+{
+    Load(R"({ "user_pet_star_item": [ { "id": 1, "uid": 7, "sid": 10041, "pos": 1, "refine_lv": 0, "add_success": 0 },
+        { "id": 2, "uid": 7, "sid": 10042, "pos": 2, "refine_lv": 1, "add_success": 0 },
+        { "id": 3, "uid": 7, "sid": 10043, "pos": 0, "refine_lv": 0, "add_success": 0 } ] })");
+    const PetStarPort::Parts worn = PetStarPort::GetEquip(DataPort::petStar->GetUserAll());
+    ASSERT_EQ(worn.size(), 2u);
+    EXPECT_EQ(PetStarPort::GetEquipProperty(worn).at(0)->num, 2);
+    EXPECT_EQ(PetStarPort::GetPropertyAll(worn, StarProperty::Add).hp, 60 + 90 + 200) << "two parts, and what two give together";
+}
+
+TEST_F(HeroesTest, SixCardsOfAQualityMakeOneOfTheNext)
+{
+    EXPECT_EQ(fusion::Fusions({ 0, 0, 13, 0, 0, 0 }, 2), 2);
+    EXPECT_EQ(fusion::Fusions({ 0, 36, 0, 0, 0, 0 }, 2), 1) << "what comes out goes in again";
+    EXPECT_EQ(fusion::Fusions({ 0, 0, 0, 0, 0, 60 }, 5), 0);
+}
