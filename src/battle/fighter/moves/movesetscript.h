@@ -9,6 +9,7 @@
 #include <set>
 
 class AnmorphControl;
+struct AnimationData;
 
 namespace M {
 
@@ -89,8 +90,8 @@ public:
     bool SearchMove(std::string_view moveName, const std::vector<std::string>& moves) const;
 
     bool HasEnoughGauge(const MoveInfo* move) const;
-    bool HasEnoughCD(std::string_view moveName) const;
-    bool HasEnoughTimes(std::string_view moveName) const;
+    bool HasEnoughCD(const std::string& moveName) const;
+    bool HasEnoughTimes(const std::string& moveName) const;
     /// Whether the battle's settings block, or parry, with this button.
     static bool CompareBlockButtons(Enums::ButtonPress button);
     static bool CompareParryButtons(Enums::ButtonPress button);
@@ -136,8 +137,6 @@ public:
 
 private:
     CharacterInfo& Info() const;
-    /// The fighter itself.
-    const BaseClass::StageObject& Own() const;
 
     void TakeEffects(const MoveSetDataScriptableObj& set);
     void MakeMoves(const MoveSetDataScriptableObj& set);
@@ -158,10 +157,17 @@ private:
     bool Follows(const MoveInfo& move, const MoveInfo* currentMove) const;
     bool MeetsConditions(const MoveInfo& move, const Ref<BaseClass::StageObject>& target, bool bypassCrouchStance) const;
 
+    static int32_t GetAnimationClipNum(std::string_view clipName);
+    float TakeBlendingTime(const BasicMoveInfo& basicMove);
     void Track(const BasicMoveInfo& basicMove, std::string clipName);
     void EndBasicMove();
+    void StopSounds(BasicMoveInfo& basicMove) const;
+    void BeginPass(BasicMoveInfo& basicMove, const AnimationData& playing) const;
+    void OpenWindows(const BasicMoveInfo& basicMove) const;
+    void CastEffects(BasicMoveInfo& basicMove) const;
 
     Ref<ControlsScript> ctroScript_;
+    Ref<BaseClass::StageObject> own_; // the fighter itself
     Ref<AnmorphControl> anmorphControl_;
     std::vector<ButtonSequenceRecord> lastButtonPresses_; // the oldest first
     double lastTimePress_ = 0;
