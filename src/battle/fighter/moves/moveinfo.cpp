@@ -1,6 +1,7 @@
 #include "battle/fighter/moves/moveinfo.h"
 
 #include "battle/actors/hits/hit.h"
+#include "battle/actors/hits/hitrecords.h"
 
 #include "platform/describe.h"
 

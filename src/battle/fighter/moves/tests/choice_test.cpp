@@ -75,11 +75,8 @@ TEST(MoveChoice, ChargedMovesWantTheirButtonHeld)
         bool charged, quick;
     };
     const Case cases[] {
-        { 0.69f, Input::Up, false, false },
-        { 0.7f, Input::Up, true, false },
-        { 0.49f, Input::Held, false, true },
-        { 0.5f, Input::Held, false, false },
-        { 0.1f, Input::Down, true, true }, // on the press, time doesn't count yet
+        { 0.69f, Input::Up, false, false }, { 0.7f, Input::Up, true, false }, { 0.49f, Input::Held, false, true },
+        { 0.5f, Input::Held, false, false }, { 0.1f, Input::Down, true, true }, // on the press, time doesn't count yet
     };
     const auto charged = Move("charged", { Button1 }), quick = Move("quick", { Button1 });
     charged->chargeMove = true;

@@ -15,7 +15,8 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
         BasicMoves basic = set->basicMoves;
         for (const BasicMoveInfo* move : basic.All()) {
             for (int32_t clip = 1; clip <= 6; ++clip)
-                EXPECT_TRUE(move->ClipOf(clip).empty() || clipOf(move->ClipOf(clip))) << name << " " << move->name << " " << move->ClipOf(clip);
+                EXPECT_TRUE(move->ClipOf(clip).empty() || clipOf(move->ClipOf(clip)))
+                    << name << " " << move->name << " " << move->ClipOf(clip);
         }
         EXPECT_TRUE(basic.idle.Exists() && basic.standUp.Exists() && basic.diedFromStanding.Exists()) << name;
 
@@ -28,7 +29,8 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
         for (const MoveInfo& move : moves) {
             const motion::Clip* clip = clipOf(move.animationClip);
             ASSERT_TRUE(clip) << name << " " << move.moveName << " " << move.animationClip;
-            const bool isOver = move.wrapMode == Enums::WrapMode::Once && move.totalFrames > clip->seconds * 30 / std::abs(move.animationSpeed) + 0.01f;
+            const bool isOver
+                = move.wrapMode == Enums::WrapMode::Once && move.totalFrames > clip->seconds * 30 / std::abs(move.animationSpeed) + 0.01f;
             EXPECT_FALSE(isOver) << name << " " << move.moveName << " never ends";
             for (const std::string& previous : move.previousMoves)
                 EXPECT_TRUE(has(previous)) << name << " " << move.moveName << " follows " << previous;
