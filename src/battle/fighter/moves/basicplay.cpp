@@ -5,7 +5,6 @@
 #include "battle/actors/stageobject.h"
 #include "battle/fighter/characterinfo.h"
 #include "battle/fighter/controlsscript.h"
-#include "battle/fighter/moves/anmorphcontrol.h"
 
 #include "platform/audio/mixer.h"
 #include "platform/world.h"

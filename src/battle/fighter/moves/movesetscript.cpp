@@ -4,7 +4,6 @@
 #include "battle/fighter/characterinfo.h"
 #include "battle/fighter/controlsscript.h"
 #include "battle/fighter/input/ostrelcontroller.h"
-#include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/skillbinding.h"
 
 #include "core/log.h"

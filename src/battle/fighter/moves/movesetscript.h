@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movechoice.h"
 #include "battle/fighter/moves/movesetdata.h"
 
@@ -7,9 +8,6 @@
 
 #include <optional>
 #include <set>
-
-class AnmorphControl;
-struct AnimationData;
 
 namespace M {
 
