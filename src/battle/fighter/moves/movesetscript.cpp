@@ -10,6 +10,7 @@
 #include "platform/gameobject.h"
 
 DESCRIBE(M::MoveSetScript)
+REMOTE(M::MoveSetScript, RumqRPC_SetAnimationSpeed, Owner, std::string, float)
 
 namespace M {
 

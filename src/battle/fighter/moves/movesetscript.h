@@ -124,6 +124,8 @@ public:
     void SetAnimationSpeed(std::string_view animationName, float speed);
     void SetAnimationNormalizedSpeed(std::string_view animationName, float normalizedSpeed);
     void RestoreAnimationSpeed();
+    /// A call of the room.
+    void RumqRPC_SetAnimationSpeed(std::string animationName, float speed) { SetAnimationSpeed(animationName, speed); }
 
     Ptr<BasicMoves> basicMoves; // null before there is a stance
     std::vector<Ptr<MoveInfo>> moves; // the first that fits the buttons starts
