@@ -1,6 +1,7 @@
 #include "battle/fighter/input/inputcontroller.h"
 #include "battle/fighter/input/ostrelcontroller.h"
 
+#include "platform/ui/keymap.h"
 #include "testing/game.h"
 
 using namespace M;
@@ -111,4 +112,22 @@ TEST_F(FighterInput, OneOfTwoSourcesCounts)
     holder->cpuController({});
     Frame();
     EXPECT_EQ(Step(), " 0.0");
+}
+
+TEST_F(FighterInput, KeysSteerWhateverHasNone)
+{
+    const auto human = world.Create("player")->Add<InputController>();
+    holder->humanController(human);
+    keyboard.SetKey({ "attack1", "J" });
+    const auto probe = New<InputReferences>();
+    probe->inputButtonName = "Horizontal";
+    human->Initialize({ probe, attack });
+    human->SelectInputType(InputController::Keys);
+    for (const char* key : { "LeftArrow", "J" })
+        keyboard.Press(key, true);
+    human->DoUpdate();
+    human->DoFixedUpdate();
+    EXPECT_EQ(human->GetAxisRaw(probe.get()), -1);
+    EXPECT_TRUE(human->GetButton(ButtonPress::Button1));
+    keyboard = {};
 }
