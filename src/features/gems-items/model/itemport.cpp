@@ -1,6 +1,6 @@
 #include "features/gems-items/model/itemport.h"
 
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "data/ports/equip.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"

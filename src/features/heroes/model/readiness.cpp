@@ -1,4 +1,4 @@
-#include "core/game/awards.h"
+#include "core/awards.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equipmaster.h"
