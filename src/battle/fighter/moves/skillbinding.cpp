@@ -66,6 +66,8 @@ void BindSkills(Moves& moves, const FightRoleVo* fighter)
     for (const Ptr<MoveInfo>& move : moves) {
         if (move->dataId.empty() && !move->isDodge())
             move->dataId = SkillOfChain(*move, moves, *fighter);
+        if (move->dataId.empty() && move->isAttack())
+            move->dataId = SkillOf("Attack1", *fighter);
         const Ptr<SkillData>* data = fighter->skills.Find(move->CurrentDataID1());
         if (!data || !(*data)->us)
             continue;
