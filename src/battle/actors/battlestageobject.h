@@ -66,7 +66,12 @@ public:
 
     // An attack that has held the object through two steps keeps it: others can neither strike nor pull it then.
 
-    void LockHit(const void* hit) { lockHitOwner_[0] = hit; }
+    /// `begins`: it locks by itself, and doesn't just go on.
+    void LockHit(const void* hit, bool begins)
+    {
+        if (begins || lockHitOwner_[0] == hit || lockHitOwner_[1] == hit)
+            lockHitOwner_[0] = hit;
+    }
     void LockPullIn(const void* pull) { lockPullInOwner_[0] = pull; }
     bool IsLockHitOwner(const void* hit) const { return IsLocked(lockHitOwner_, hit); }
     bool IsLockPullInOwner(const void* pull) const { return IsLocked(lockPullInOwner_, pull); }

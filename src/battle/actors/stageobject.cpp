@@ -42,8 +42,8 @@ bool StageObject::isLocalControl() const { return !m_isNetStageObject || M_Utili
 void StageObject::isActivated(bool value)
 {
     const Ref<RoomView> view = M_Utility::isNetGame ? View() : nullptr;
-    room::Everywhere(view && view->Id() > 0 ? view.Get() : nullptr, room::To(room::To::All).Buffered(), *this,
-        &StageObject::RumqRPC_isActivated, value);
+    room::Everywhere(
+        view && view->Id() > 0 ? view.Get() : nullptr, room::To(room::To::All).Buffered(), *this, &StageObject::RumqRPC_isActivated, value);
 }
 
 void StageObject::AddlockTarget(StageObject& target)

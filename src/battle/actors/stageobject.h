@@ -152,7 +152,9 @@ public:
     // Its moves, and what they cost.
 
     virtual Ptr<MoveInfo> GetMove(std::string_view) const { return nullptr; }
-    virtual void CastMove(Ptr<MoveInfo>, bool /*overrideCurrentMove*/ = false, bool /*forceGrounded*/ = false, bool /*castWarning*/ = false) { }
+    virtual void CastMove(Ptr<MoveInfo>, bool /*overrideCurrentMove*/ = false, bool /*forceGrounded*/ = false, bool /*castWarning*/ = false)
+    {
+    }
     virtual void KillCurrentMove() { }
     virtual bool InvokeAttack(const std::string&) { return false; }
     virtual bool HasEnoughCD(std::string_view) const { return false; }

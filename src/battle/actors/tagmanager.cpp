@@ -31,7 +31,7 @@ size_t TagManager::Side(StageObjectTag tag)
 void TagManager::SetTarget(TagMark& mark, StageObjectTag tag)
 {
     Marks& side = targets_[Side(tag)];
-    if (std::ranges::find(side, Ref(mark)) == side.end())
+    if (std::ranges::find(side, Ref<TagMark>(mark)) == side.end())
         side.push_back(mark);
 }
 

@@ -38,7 +38,8 @@ public:
     // Whom a shot, a hit or a block of this object looks for. `candidates` may limit them.
 
     Marks GetSpawnTargets(TargetController& asking, GetTargetType type) const;
-    Marks GetHitTargets(TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates = nullptr) const;
+    Marks GetHitTargets(
+        TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates = nullptr) const;
     Marks GetBlockableTargets(
         TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates = nullptr) const;
 
@@ -50,7 +51,8 @@ private:
     static constexpr std::array sides { StageObjectTag::None, StageObjectTag::Player, StageObjectTag::Opponent, StageObjectTag::Friend,
         StageObjectTag::FriendlyObstacles, StageObjectTag::OpponentObstacles };
     static size_t Side(StageObjectTag tag);
-    Marks Touched(TargetController& asking, const IOnTriggerTest* trigger, OnTriggerType contact, GetTargetType type, Marks candidates) const;
+    Marks Touched(
+        TargetController& asking, const IOnTriggerTest* trigger, OnTriggerType contact, GetTargetType type, Marks candidates) const;
     Marks LockOneOf(TargetController& asking, const Marks& candidates) const;
 
     std::array<Marks, sides.size()> targets_;

@@ -150,9 +150,8 @@ BuffController::HpAdd& BuffController::AddHPAdd(int32_t id, float hp, float time
     if (place == shields_.end())
         place = shields_.insert(place, HpAdd());
     *place = { id, hp, time, duration, std::move(onRemove) };
-    std::ranges::stable_sort(shields_, [](const HpAdd& a, const HpAdd& b) {
-        return a.duration != b.duration ? a.duration < b.duration : a.time > b.time;
-    });
+    std::ranges::stable_sort(
+        shields_, [](const HpAdd& a, const HpAdd& b) { return a.duration != b.duration ? a.duration < b.duration : a.time > b.time; });
     return *std::ranges::find(shields_, id, &HpAdd::id);
 }
 

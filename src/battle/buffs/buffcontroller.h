@@ -61,13 +61,22 @@ public:
 
     // What happens to the fighter; each buff hears of it.
 
-    void BeforeUseSkill() { Tell([](BaseBuff& buff) { buff.BeforeUseSkill(); }); }
-    void BeforeHitUpdate(Object& hit, Object& hurt, Hit& info) { Tell([&](BaseBuff& buff) { buff.BeforeHitUpdate(hit, hurt, info); }); }
+    void BeforeUseSkill()
+    {
+        Tell([](BaseBuff& buff) { buff.BeforeUseSkill(); });
+    }
+    void BeforeHitUpdate(Object& hit, Object& hurt, Hit& info)
+    {
+        Tell([&](BaseBuff& buff) { buff.BeforeHitUpdate(hit, hurt, info); });
+    }
     void AfterHitUpdate(Object& hit, Object& hurt, Hit& info, bool isDied, float damage)
     {
         Tell([&](BaseBuff& buff) { buff.AfterHitUpdate(hit, hurt, info, isDied, damage); });
     }
-    void BeforeHurtUpdate(Object& hit, Object& hurt, Hit& info) { Tell([&](BaseBuff& buff) { buff.BeforeHurtUpdate(hit, hurt, info); }); }
+    void BeforeHurtUpdate(Object& hit, Object& hurt, Hit& info)
+    {
+        Tell([&](BaseBuff& buff) { buff.BeforeHurtUpdate(hit, hurt, info); });
+    }
     void HurtUpdate(Object& hit, Object& hurt, Hit& info, bool& isDied, float damage)
     {
         Tell([&](BaseBuff& buff) { buff.HurtUpdate(hit, hurt, info, isDied, damage); });
@@ -76,10 +85,22 @@ public:
     {
         Tell([&](BaseBuff& buff) { buff.CritUpdate(hit, hurt, info, isDied, damage); });
     }
-    void ComboUpdate(Object& hit, Object& hurt) { Tell([&](BaseBuff& buff) { buff.ComboUpdate(hit, hurt); }); }
-    void HPChangeUpdate(Object& changed) { Tell([&](BaseBuff& buff) { buff.HPChangeUpdate(changed); }); }
-    void BeforeDiedUpdate(Object& died, bool& isDied) { Tell([&](BaseBuff& buff) { buff.BeforeDiedUpdate(died, isDied); }); }
-    void AfterDiedUpdate(Object& died) { Tell([&](BaseBuff& buff) { buff.AfterDiedUpdate(died); }); }
+    void ComboUpdate(Object& hit, Object& hurt)
+    {
+        Tell([&](BaseBuff& buff) { buff.ComboUpdate(hit, hurt); });
+    }
+    void HPChangeUpdate(Object& changed)
+    {
+        Tell([&](BaseBuff& buff) { buff.HPChangeUpdate(changed); });
+    }
+    void BeforeDiedUpdate(Object& died, bool& isDied)
+    {
+        Tell([&](BaseBuff& buff) { buff.BeforeDiedUpdate(died, isDied); });
+    }
+    void AfterDiedUpdate(Object& died)
+    {
+        Tell([&](BaseBuff& buff) { buff.AfterDiedUpdate(died); });
+    }
 
     /// In each frame, after the totals of all fighters were reset. Buffs that are over leave.
     void Update();

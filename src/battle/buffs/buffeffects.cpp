@@ -10,7 +10,8 @@ Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform>
         return nullptr;
     if (!parent)
         parent = owner()->transform;
-    const Ref<GameObject> made = Effect::EffectManager::I()->Show("battle/buff|" + effect, *parent);
+    const Ref<GameObject> made
+        = Effect::EffectManager::I()->Create(effect, { .at = parent->WorldPosition(), .rotation = parent->rotation, .parent = parent });
     if (created)
         created(*this, made);
     return made;
@@ -26,18 +27,17 @@ void BaseBuff::CreateUpdateEff()
         currentUpdateEffect = CreateEffect(updateEffect, {}, onUpdateEffectCreate);
 }
 
-/// The effect that went on all the time ends: by its own state "Exit", if the same one shows the end.
+/// The effect that went on all the time ends, if it doesn't show the end itself.
 void BaseBuff::CreateExitEff()
 {
     const Ref<GameObject> shown = std::exchange(currentUpdateEffect, nullptr);
     if (shown && exitEffect == updateEffect) {
-        Effect::EffectManager::I()->End(*shown);
         if (onExitEffectCreate)
             onExitEffectCreate(*this, shown);
         return;
     }
     if (shown)
-        Effect::EffectManager::I()->Destroy(*shown);
+        Effect::EffectManager::I()->DestroyEffect(shown);
     CreateEffect(exitEffect, {}, onExitEffectCreate);
 }
 

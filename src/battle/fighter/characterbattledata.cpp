@@ -2,6 +2,7 @@
 
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/flow/fightrolevo.h"
+#include "data/records/skill.h"
 #include "core/constutility.h"
 #include "core/theworld.h"
 

@@ -76,7 +76,10 @@ void CharacterController::SetPosition(const vec3& feet)
 
 float CharacterController::CharacterRadius() const { return motor_ && motor_->body ? motor_->body->shape.radius : 0.5f; }
 
-void CharacterController::AddForce(const vec3& push, float seconds) { forces_.push_back({ push, world.clock.StepNow(), seconds > 0 ? seconds : 1e9 }); }
+void CharacterController::AddForce(const vec3& push, float seconds)
+{
+    forces_.push_back({ push, world.clock.StepNow(), seconds > 0 ? seconds : 1e9 });
+}
 
 std::optional<bodies::Hit> CharacterController::TestGrounding(const vec3& feet) const
 {

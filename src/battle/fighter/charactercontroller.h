@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/bodies/motor.h"
+#include "platform/gameobject.h"
 
 #include <map>
 

@@ -110,29 +110,25 @@ float CharacterInfo::Tenacity() const { return fightRoleVo ? fightRoleVo->proper
 float CharacterInfo::currentAttackPhy() const
 {
     const Buff::BuffValues& buffs = Buffs();
-    return Changed(
-        fightRoleVo ? AttackPhy() : currentAttack, buffs.atkPhy + buffs.atkPhyTemp, buffs.atkPhyMul + buffs.atkPhyMulTemp);
+    return Changed(fightRoleVo ? AttackPhy() : currentAttack, buffs.atkPhy + buffs.atkPhyTemp, buffs.atkPhyMul + buffs.atkPhyMulTemp);
 }
 
 float CharacterInfo::currentAttackMag() const
 {
     const Buff::BuffValues& buffs = Buffs();
-    return Changed(
-        fightRoleVo ? AttackMag() : currentAttack, buffs.atkMag + buffs.atkMagTemp, buffs.atkMagMul + buffs.atkMagMulTemp);
+    return Changed(fightRoleVo ? AttackMag() : currentAttack, buffs.atkMag + buffs.atkMagTemp, buffs.atkMagMul + buffs.atkMagMulTemp);
 }
 
 float CharacterInfo::currentDefensivePhy() const
 {
     const Buff::BuffValues& buffs = Buffs();
-    return Changed(
-        fightRoleVo ? DefensivePhy() : currentDefensive, buffs.defPhy + buffs.defPhyTemp, buffs.defPhyMul + buffs.defPhyMulTemp);
+    return Changed(fightRoleVo ? DefensivePhy() : currentDefensive, buffs.defPhy + buffs.defPhyTemp, buffs.defPhyMul + buffs.defPhyMulTemp);
 }
 
 float CharacterInfo::currentDefensiveMag() const
 {
     const Buff::BuffValues& buffs = Buffs();
-    return Changed(
-        fightRoleVo ? DefensiveMag() : currentDefensive, buffs.defMag + buffs.defMagTemp, buffs.defMagMul + buffs.defMagMulTemp);
+    return Changed(fightRoleVo ? DefensiveMag() : currentDefensive, buffs.defMag + buffs.defMagTemp, buffs.defMagMul + buffs.defMagMulTemp);
 }
 
 float CharacterInfo::currentPenPhy() const
@@ -228,10 +224,7 @@ void CharacterInfo::currentHitRecover(float value)
 
 // Speeds
 
-float CharacterInfo::Speed(float base) const
-{
-    return movementScale * (base + Buffs().moveSpeedAdd + base * Buffs().moveSpeedMultiply);
-}
+float CharacterInfo::Speed(float base) const { return movementScale * (base + Buffs().moveSpeedAdd + base * Buffs().moveSpeedMultiply); }
 
 float CharacterInfo::currentWalkForwardSpeed() const
 {
@@ -243,12 +236,12 @@ float CharacterInfo::currentDashForwardSpeed() const
     return Speed(fightRoleVo ? fightRoleVo->DashForwardSpeed : physics.dashForwardSpeed);
 }
 float CharacterInfo::currentRunToDashTime() const { return fightRoleVo ? fightRoleVo->RunToDashTime : physics.runToDashTime; }
-float CharacterInfo::currentRotateSpeed() const
-{
-    return (fightRoleVo ? fightRoleVo->RotateSpeed : physics.rotateSpeed) * rotateScale;
-}
+float CharacterInfo::currentRotateSpeed() const { return (fightRoleVo ? fightRoleVo->RotateSpeed : physics.rotateSpeed) * rotateScale; }
 
-int32_t CharacterInfo::lv() const { return fightRoleVo && fightRoleVo->userPet ? fightRoleVo->userPet->lv : fightRoleVo ? fightRoleVo->lv : lv_; }
+int32_t CharacterInfo::lv() const
+{
+    return fightRoleVo && fightRoleVo->userPet ? fightRoleVo->userPet->lv : fightRoleVo ? fightRoleVo->lv : lv_;
+}
 std::string CharacterInfo::CurrentCharacterName() const { return fightRoleVo ? fightRoleVo->nameInfo : characterName; }
 
 // Cooldowns and charges

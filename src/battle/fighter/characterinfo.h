@@ -64,7 +64,7 @@ struct CharacterInfo {
     // The battle
 
     /// From now on it belongs to that fighter.
-    void Initialize(Battle::Character& owner) { character = owner; }
+    void Initialize(Ref<Battle::Character> owner) { character = owner; }
     /// Takes what the tables say of it, or fills the values of its own with null.
     void InitCharacterData(Ptr<FightRoleVo> record);
     /// Full life, energy and rage.

@@ -12,7 +12,7 @@
 DESCRIBE(M::ControlsScript, applyRootMotion)
 REMOTE(M::ControlsScript, RumqRPC_PlayIdle, Owner)
 REMOTE(M::ControlsScript, RumqRPC_PlayIdle2, Owner, int32_t)
-REMOTE(M::ControlsScript, RumqRPC_PlayBasicMove, Owner, int32_t, std::string, int32_t, float, bool)
+REMOTE(M::ControlsScript, RumqRPC_PlayBasicMove, Owner, int32_t, std::string, int32_t, float, bool, float)
 
 using M::Enums::PossibleStates, M::Enums::SubStates;
 
@@ -55,7 +55,8 @@ void ControlsScript::Initialize()
 
 void ControlsScript::ForgetListeners()
 {
-    for (MoveEvent* event : { &OnMoveEnter, &OnMoveUpdate, &OnMoveExit, &OnNextStateEnter, &OnNextMoveEnter, &OnCurrentMoveUpdate, &OnCurrentMoveExit })
+    for (MoveEvent* event :
+        { &OnMoveEnter, &OnMoveUpdate, &OnMoveExit, &OnNextStateEnter, &OnNextMoveEnter, &OnCurrentMoveUpdate, &OnCurrentMoveExit })
         event->Clear();
 }
 
@@ -131,7 +132,7 @@ void ControlsScript::DoFixedUpdate(float seconds)
     if (character->isLocalControl()) {
         resolveMove();
         translateInputs();
-        if (RealApplyRootMotion(currentMove.get()) && character->buff->canMovement)
+        if (RealApplyRootMotion(currentMove.get()) && (IsBuilding() || character->buff->canMovement))
             physics_->actorController->Move(moves_->anmorphControl().GetDeltaPosition());
         Rest();
         potentialParry = std::max(0.f, potentialParry - seconds);
@@ -139,15 +140,18 @@ void ControlsScript::DoFixedUpdate(float seconds)
     moves_->UpdateCurrentBasicMove();
     ReadMove(currentMove);
     if (character->isLocalControl()) {
-        AddGauge(seconds);
-        AddRage(Info().rageRecover * seconds);
-        if (Info().characterBattleData)
-            Info().characterBattleData->SetFall(currentState);
         physics_->actorController->ignoreOtherController = character->realIgnoreCollisionMass();
-        physics_->ApplyForces(currentMove);
+        if (!IsBuilding()) {
+            AddGauge(seconds);
+            AddRage(Info().rageRecover * seconds);
+            if (Info().characterBattleData)
+                Info().characterBattleData->SetFall(currentState);
+            physics_->ApplyForces(currentMove);
+        }
         ApplyStun();
     }
-    ProcessFreeze();
+    if (!IsBuilding())
+        ProcessFreeze();
 }
 
 bool ControlsScript::RealApplyRootMotion(const MoveInfo* move) const
@@ -223,15 +227,22 @@ void ControlsScript::PlayBasicMove(const BasicMoveInfo& move) { PlayBasicMove(mo
 
 void ControlsScript::PlayBasicMove(const BasicMoveInfo& move, const BasicPlay& how)
 {
-    character->Everywhere(*this, &ControlsScript::RumqRPC_PlayBasicMove, int32_t(move.reference), how.clipName, int32_t(how.autoSpeed), how.speed,
-        how.replay);
+    character->Everywhere(*this, &ControlsScript::RumqRPC_PlayBasicMove, int32_t(move.reference), how.clipName, int32_t(how.autoSpeed),
+        how.speed, how.replay, how.blendingTime.value_or(-1));
 }
 
-void ControlsScript::RumqRPC_PlayBasicMove(int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay)
+void ControlsScript::RumqRPC_PlayBasicMove(
+    int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay, float blendingTime)
 {
     const BasicMoveInfo* move = moves_ ? moves_->GetBasicAnimationInfo(Enums::BasicMoveReference(basicMove)) : nullptr;
-    if (move)
-        moves_->PlayBasicMove(*move, { .clipName = std::move(clip), .replay = replay, .autoSpeed = BasicPlay::Speed(autoSpeed), .speed = speed });
+    if (!move)
+        return;
+    moves_->PlayBasicMove(*move,
+        { .clipName = std::move(clip),
+            .blendingTime = blendingTime < 0 ? std::nullopt : std::optional(blendingTime),
+            .replay = replay,
+            .autoSpeed = BasicPlay::Speed(autoSpeed),
+            .speed = speed });
 }
 
 // Moves of the story

@@ -9,6 +9,7 @@
 namespace M {
 
 class AbstractInputController;
+class HitBoxesScript;
 class MoveSetScript;
 class OstrelController;
 struct BasicPlay;
@@ -65,6 +66,10 @@ public:
     /// For everybody, if this machine controls the fighter in a room.
     void PlayBasicMove(const BasicMoveInfo& move, const BasicPlay& how);
     void PlayBasicMove(const BasicMoveInfo& move);
+    /// Whether what is meant for some fighters is meant for this one.
+    bool IsActive(Enums::ActiveType type) const;
+    /// The same for a record whose frame has come. What may happen only once in a life is remembered by its name.
+    bool Casts(CastingFrames& record, std::string_view name = "");
     /// One step of the present move.
     virtual void ReadMove(const Move& move);
 
@@ -78,7 +83,7 @@ public:
     bool RotateToTarget(const Ref<Transform>& target, float most);
     bool IsAxisRested() const;
 
-    // Being struck. D's classes in actors/hits do the work.
+    // Being struck
 
     virtual void GetHit(Ref<BaseClass::StageObject> from, const HitData& data);
     virtual void GetHitBlocking(Ref<BaseClass::StageObject> from, const HitData& data);
@@ -86,8 +91,19 @@ public:
     bool ValidateHit(const Hit& hit);
     bool TestBlockStances(Enums::HitType hitType);
     bool TestParryStances(Enums::HitType hitType);
+    /// Without a blow.
     void DoKill(Ref<Battle::BattleStageObject> killer);
+    /// Takes so much of its life, but for the last point if the hit doesn't kill. True when nothing is left.
+    bool DamageMe(float damage, bool doesntKill = false);
+    /// Slows its clip down for a moment, as a share of its speed.
     void HitPause(float animationSpeed);
+    void HitUnpause();
+    /// The clip of a reaction for that strength.
+    static std::string GetHitAnimation(const BasicMoveInfo& move, Enums::HitStrengh strength);
+    /// Its own way to die: what it tells, and when it is gone.
+    void BeginDeath(Ref<Battle::BattleStageObject> killer, bool wasDead);
+    void HighlightOn(bool isLit);
+    void HighlightOff() { HighlightOn(false); }
     float GetHitAnimationSpeed(Enums::HitStrengh strength) const;
     float GetHitFreezingTime(Enums::HitStrengh strength) const;
 
@@ -117,6 +133,7 @@ public:
     void ReleaseAllowPushBack();
     /// Ends this fighter's camera move and hit stop.
     void ReleaseCam();
+    void ResetSlowMoEffects();
 
     const Ref<MoveSetScript>& MoveSet() const { return moves_; }
     const Ref<PhysicsScript>& Physics() const { return physics_; }
@@ -127,12 +144,12 @@ public:
 
     // Calls of the room
 
-    void RumqRPC_ResolveMoveSetMove(int16_t moveName, int32_t overrideStartupFrame);
+    void RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t overrideStartupFrame);
     void RumqRPC_KillCurrentMove(int32_t viewId);
     void RumqRPC_KillCurrentMovePlayBasicMove(int32_t basicMove);
     void RumqRPC_PlayIdle();
     void RumqRPC_PlayIdle2(int32_t clipNum);
-    void RumqRPC_PlayBasicMove(int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay);
+    void RumqRPC_PlayBasicMove(int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay, float blendingTime);
 
     // Who listens to moves. Those in the second row are told once, and forgotten then.
 
@@ -176,12 +193,15 @@ public:
     RoutineHandle diedDestoryRoutine;
 
 protected:
+    virtual bool IsBuilding() const { return false; }
+    virtual Routine DiedDestory(Ref<Battle::BattleStageObject> killer, bool wasDead);
     void OnDisable() override;
     void OnDestroy() override;
 
 private:
     struct Steering;
-    struct Casting;
+
+    bool TestStances(Enums::HitType hitType, bool isInAirToo) const;
 
     void ForgetListeners();
     void FireMove(MoveEvent& event, const Move& move, bool isOnce = false);
@@ -223,6 +243,8 @@ private:
     void OpenWindows(MoveInfo& move);
     void OpenLinks(MoveInfo& move);
     void CastRecords(const Move& move);
+    void SlowDown(const MoveInfo& move, const SlowMoEffect& slow);
+    void MoveCamera(MoveInfo& move);
     void CastBuffs(MoveInfo& move);
     void OverrideOpponent(MoveInfo& move);
     static void RemoveBuffs(BuffOption& option);

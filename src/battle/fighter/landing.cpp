@@ -1,6 +1,6 @@
 #include "battle/fighter/character.h"
 #include "battle/fighter/controlsscript.h"
-#include "battle/fighter/effects.h"
+#include "battle/actors/hits/hiteffects.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/physicsscript.h"
@@ -60,7 +60,7 @@ bool PhysicsScript::Bounce(const Step& step)
         controls_->currentHitAnimation = bounce.name;
         Play(bounce);
     }
-    effects::ShowBounce(*character_, options, actorController->GroundSurfacePoint);
+    Battle::BattleUtility::ShowBounce(*character_, options, actorController->GroundSurfacePoint);
     isGroundBouncing = true;
     return true;
 }
@@ -97,13 +97,14 @@ bool PhysicsScript::Land(const MoveInfo* move, Step& step)
             { &basic.fallDownFromGroundBounce, &basic.fallingFromGroundBounce },
             { &basic.fallDownFromAirWallBounce, &basic.airWallBounce },
         };
-        const auto fall = std::ranges::find_if(
-            falls, [&current](const auto& each) { return each.first->Exists() && MoveSetScript::IsInBasicMoveInfo(*each.second, current); });
+        const auto fall = std::ranges::find_if(falls,
+            [&current](const auto& each) { return each.first->Exists() && MoveSetScript::IsInBasicMoveInfo(*each.second, current); });
         const BasicMoveInfo& chosen = fall == std::end(falls) ? basic.fallDown : *fall->first;
         if (&chosen == &basic.fallDownFromAirWallBounce)
             controls_->stunTime2 = options.wallbounce.knockedOutTime + options.wallbounce.standUpTime;
         if (!chosen.Exists())
-            spdlog::error("Fall Down From Air Hit animation not found! Make sure you have it set on Character -> Basic Moves -> Fall Down From Air Hit");
+            spdlog::error(
+                "Fall Down From Air Hit animation not found! Make sure you have it set on Character -> Basic Moves -> Fall Down From Air Hit");
         controls_->currentState = PossibleStates::Down;
         Play(chosen, MoveSetScript::GetAnimationString(chosen, current));
         ShowLanding();
@@ -133,7 +134,7 @@ void PhysicsScript::ShowLanding()
     const Ptr<const HitTypeOptions> effect = std::exchange(overrideFallDownEffect, nullptr);
     fallDownEffectDistance = 0;
     if (effect)
-        effects::ShowAt(*character_, *effect, actorController->GroundSurfacePoint);
+        Battle::BattleUtility::ShowFall(*character_, *effect, actorController->GroundSurfacePoint);
 }
 
 /// Steps look as they are: sideways, backwards, a walk, a run or a dash.
@@ -169,8 +170,8 @@ const BasicMoveInfo* PhysicsScript::StunnedInAir(const Step& step) const
 {
     const BasicMoves& basic = *moves_->basicMoves;
     const float least = Ostrel::config->comboOptions.knockBackMinForce;
-    const bool isKnockedBack = (least > 0 && glm::length(vectors::Flat(step.push)) > least)
-        || controls_->currentBasicMove == basic.getHitKnockBack.reference;
+    const bool isKnockedBack
+        = (least > 0 && glm::length(vectors::Flat(step.push)) > least) || controls_->currentBasicMove == basic.getHitKnockBack.reference;
     return isKnockedBack && basic.getHitKnockBack.Exists() ? &basic.getHitKnockBack : nullptr;
 }
 
@@ -179,7 +180,7 @@ const BasicMoveInfo* PhysicsScript::Rising(const Step& step)
     const BasicMoves& basic = *moves_->basicMoves;
     const auto existing = [](const BasicMoveInfo& move) { return move.Exists() ? &move : nullptr; };
     if (controls_->currentSubState == SubStates::Stunned) {
-        if (const BasicMoveInfo* other = moves_->GetBasicMove(overrideStunAnimation))
+        if (const BasicMoveInfo* other = moves_->GetBasicAnimationInfo(overrideStunAnimation))
             return other;
         if (isWallBouncing && basic.airWallBounce.Exists())
             return &basic.airWallBounce;
@@ -206,7 +207,7 @@ const BasicMoveInfo* PhysicsScript::Falling(const Step& step)
     if (isWallBouncing && basic.airWallBounce.Exists())
         return &basic.airWallBounce;
     if (controls_->currentSubState == SubStates::Stunned) {
-        if (const BasicMoveInfo* other = moves_->GetBasicMove(overrideStunAnimation))
+        if (const BasicMoveInfo* other = moves_->GetBasicAnimationInfo(overrideStunAnimation))
             return other;
         const BasicMoveInfo* back = StunnedInAir(step);
         return back ? back : basic.fallingFromAirHit.Exists() ? &basic.fallingFromAirHit : existing(basic.getHitAir);

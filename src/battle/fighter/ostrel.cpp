@@ -12,16 +12,17 @@ DESCRIBE(M::ComboOptions, comboDisplayMode, maxComboTime, maxCombo, hitStunDeter
     airRecoveryType)
 DESCRIBE(M::BounceOptions, bounceForce, bounceTemplet, bounceKillTime, minimumBounceForce, maximumBounces, shakeCamOnBounce, shakeType,
     shakeDistance, shakeDensity, shakeTime, bounceSound, dynamicSound, key, busName, volume, followTr)
-DESCRIBE(M::BlockOptions, blockType, parryType, parryTiming, parryStunType, parryStunFrames, allowAirBlock, allowAirParry, highlightWhenParry,
-    resetButtonSequence, ignoreAppliedForceBlock, ignoreAppliedForceParry, parryColor, blockHitEffects, parryHitEffects)
+DESCRIBE(M::BlockOptions, blockType, parryType, parryTiming, parryStunType, parryStunFrames, allowAirBlock, allowAirParry,
+    highlightWhenParry, resetButtonSequence, ignoreAppliedForceBlock, ignoreAppliedForceParry, parryColor, blockHitEffects, parryHitEffects)
 DESCRIBE(M::SubKnockdownOptions, knockedOutTime, standUpTime, hideHitBoxes, hasQuickStand, hasDelayedStand, predefinedPushForce)
 DESCRIBE(M::KnockDownOptions, air, high, highLow, sweep, crumple, wallbounce)
 DESCRIBE(M::CounterHitOptions, startUpFrames, activeFrames, recoveryFrames, damageIncrease, hitStunIncrease)
-DESCRIBE(M::HitOptions, weakHit, mediumHit, heavyHit, crumpleHit, customHit1, customHit2, customHit3, FallDownLowEffect, FallDownHightEffect,
-    FallDownLowEffectMinDistance, FallDownHightEffectMinDistance, resetAnimationOnHit, useHitStunDeceleration)
-DESCRIBE(M::GlobalInfo, fps, gameSpeed, executionBufferTime, executionBufferType, plinkingDelay, airDensity, gravity, allowMovementBeforeFight,
-    comboOptions, groundBounceOptions, wallBounceOptions, blockOptions, knockDownOptions, counterHitOptions, hitOptions, pveEnemyDownHit,
-    pveEnemyStandUpHit, downArmored, standUpArmored, substitutionCD, aoYiCD, rollInvincableTime, showRollInvincableEffect)
+DESCRIBE(M::HitOptions, weakHit, mediumHit, heavyHit, crumpleHit, customHit1, customHit2, customHit3, FallDownLowEffect,
+    FallDownHightEffect, FallDownLowEffectMinDistance, FallDownHightEffectMinDistance, resetAnimationOnHit, useHitStunDeceleration)
+DESCRIBE(M::GlobalInfo, fps, gameSpeed, executionBufferTime, executionBufferType, plinkingDelay, airDensity, gravity,
+    allowMovementBeforeFight, comboOptions, groundBounceOptions, wallBounceOptions, blockOptions, knockDownOptions, counterHitOptions,
+    hitOptions, pveEnemyDownHit, pveEnemyStandUpHit, downArmored, standUpArmored, substitutionCD, aoYiCD, rollInvincableTime,
+    showRollInvincableEffect)
 DESCRIBE(M::Ostrel)
 
 namespace M {
@@ -47,11 +48,11 @@ void Ostrel::OnCreate()
 
 void Ostrel::OnDestroy()
 {
-    if (I() == Ref(*this)) {
+    if (I().Get() == this) {
         config = nullptr;
         gameRunning = false;
     }
-    BaseISingleton::OnDestroy();
+    BaseISingleton<Ostrel>::OnDestroy();
 }
 
 void Ostrel::StartFight()

@@ -17,6 +17,9 @@ class Character;
 
 enum class ComboDisplayMode : int32_t { ShowDuringComboExecution, ShowAfterComboExecution };
 
+/// Which hits make it harder to keep a fighter in the air.
+enum class AirJuggleDeteriorationType : int32_t { ComboHits, AirHits };
+
 struct ComboOptions {
     ComboDisplayMode comboDisplayMode {};
     float maxComboTime = 1; // seconds between two hits
@@ -29,6 +32,8 @@ struct ComboOptions {
     float juggleWeight = 70;
     bool neverAirRecover = false;
     Enums::AirRecoveryType airRecoveryType {};
+    AirJuggleDeteriorationType airJuggleDeteriorationType {};
+    int32_t maxConsecutiveCrumple = 2; // after so many a fighter is thrown instead
 };
 
 /// What a fighter does that hits the ground in a stun.
@@ -51,8 +56,8 @@ struct BlockOptions {
     float parryTiming = 0.3f; // seconds
     Enums::ParryStunType parryStunType {};
     int32_t parryStunFrames = 10;
-    bool allowAirBlock = false, allowAirParry = false, highlightWhenParry = false, resetButtonSequence = false, ignoreAppliedForceBlock = false,
-         ignoreAppliedForceParry = false;
+    bool allowAirBlock = false, allowAirParry = false, easyParry = false, highlightWhenParry = false, resetButtonSequence = false,
+         ignoreAppliedForceBlock = false, ignoreAppliedForceParry = false;
     glm::vec4 parryColor { 1 };
     HitTypeOptions blockHitEffects, parryHitEffects;
 };

@@ -20,7 +20,7 @@ void PhysicsScript::SetComponent()
         character_ = object->Find<Battle::Character>();
     if (!character_)
         return;
-    controls_ = character_->Controls();
+    controls_ = character_->ControlsScript();
     moves_ = controls_->MoveSet();
     if (!actorController)
         actorController = object->Find<CharacterController>();
@@ -31,7 +31,7 @@ void PhysicsScript::SetComponent()
 
 void PhysicsScript::ClearPhysicsData()
 {
-    overrideStunAnimation.clear();
+    overrideStunAnimation = Enums::BasicMoveReference::None;
     overrideFallDownEffect = nullptr;
 }
 
@@ -51,9 +51,9 @@ void PhysicsScript::Move(vec3 direction, bool resetVelocity, bool isUseInput)
     CharacterInfo& info = *character_->characterInfo;
     const bool isMoving = controls_->currentSubState == SubStates::MovingForward;
     if (isUseInput && data.rotateMoveToDir) {
-        actorController->Rotate(Battle::BattleUtility::CalculateMoveRotate(transform->rotation, vectors::Direction(vectors::Flat(direction)),
-            Battle::BattleUtility::GetMoveCameraRotation(character_->cameraForward), info.currentRotateSpeed(), isMoving,
-            world.clock.StepLength()));
+        actorController->Rotate(Battle::BattleUtility::CalculateMoveRotate(transform->rotation,
+            vectors::Direction(vectors::Flat(direction)), Battle::BattleUtility::GetMoveCameraRotation(character_->cameraForward),
+            info.currentRotateSpeed(), isMoving, world.clock.StepLength()));
     }
     if (resetVelocity)
         moveVelocity = moveDirection = vec3(0);
@@ -222,7 +222,7 @@ void PhysicsScript::ApplyForces(const Ptr<MoveInfo>& move, bool isJump)
     const float flown = actorController->FallDuration - jumpAirTime;
     controls_->normalizedJumpArc = airTime <= 0 ? 1
         : flown < airUpTime                     ? 0.5f * flown / airUpTime
-                                                : glm::clamp(0.5f + 0.5f * (flown - airUpTime) / std::max(0.001f, airTime - airUpTime), 0.5f, 1.f);
+                            : glm::clamp(0.5f + 0.5f * (flown - airUpTime) / std::max(0.001f, airTime - airUpTime), 0.5f, 1.f);
     SetGravity(move.get());
 
     if (controls_->activePullIn)

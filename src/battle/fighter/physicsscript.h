@@ -53,8 +53,8 @@ public:
     AirTime GetPossibleAirTime(float push) const;
 
     /// A push in the world: as the attacker stands, or along the way from a point of it to the target.
-    static glm::vec3 TransformForceDirection(const Transform& owner, const Transform* target, const glm::vec3& force, const glm::vec3& offset,
-        bool useForceDirection, bool useForceDirY);
+    static glm::vec3 TransformForceDirection(const Transform& owner, const Transform* target, const glm::vec3& force,
+        const glm::vec3& offset, bool useForceDirection, bool useForceDirY);
 
     Ref<CharacterController> actorController;
     bool isGroundBouncing = false, isWallBouncing = false;
@@ -63,7 +63,7 @@ public:
     bool isLanding = false;
     int32_t currentAirJumps = 0;
     float airTime = 0, airUpTime = 0; // of this flight
-    std::string overrideStunAnimation; // the name of a basic move, instead of the one that fits
+    Enums::BasicMoveReference overrideStunAnimation = Enums::BasicMoveReference::None; // instead of the one that fits
     Ptr<const HitTypeOptions> overrideFallDownEffect; // shown at the next landing
     float fallDownEffectDistance = 0;
 

@@ -5,6 +5,8 @@
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "data/records/skill.h"
 #include "battle/net/utility.h"
 #include "core/fixedmirror.h"
 #include "core/messagebus.h"
@@ -52,9 +54,9 @@ void ControlsScript::ReadMove(const Move& given)
     move->currentFrame = playing->currentFrame;
     potentialBlock = false;
     potentialParry = 0;
-    move->currentFrameData = move->currentFrame <= move->startUpFrames ? CurrentFrameData::StartupFrames
+    move->currentFrameData = move->currentFrame <= move->startUpFrames  ? CurrentFrameData::StartupFrames
         : move->currentFrame < move->startUpFrames + move->activeFrames ? CurrentFrameData::ActiveFrames
-                                                                         : CurrentFrameData::RecoveryFrames;
+                                                                        : CurrentFrameData::RecoveryFrames;
 
     const bool isLocal = character->isLocalControl();
     const auto control = [&](const auto& frames, bool& isOpen, float& scale, auto member) {
@@ -98,7 +100,8 @@ void ControlsScript::StartMove(MoveInfo& move)
         spdlog::error("Animation for move '{}' not found!", move.moveName);
     if (physics_->IsGrounded())
         physics_->isTakingOff = physics_->isLanding = false;
-    if (currentState == PossibleStates::StraightJump || currentState == PossibleStates::ForwardJump || currentState == PossibleStates::BackJump)
+    if (currentState == PossibleStates::StraightJump || currentState == PossibleStates::ForwardJump
+        || currentState == PossibleStates::BackJump)
         ++moves_->totalAirMoves;
     moves_->anmorphControl().applyRootMotion = RealApplyRootMotion(&move);
     moves_->PlayAnimation(move.moveName, move.overrideBlendingIn ? move.blendingIn : info.blendingTime,
@@ -142,7 +145,8 @@ void ControlsScript::LockTargets(MoveInfo& move, bool isFirstFrame)
 {
     BaseClass::TargetController& targets = *character->m_targetController;
     const bool isLocal = character->isLocalControl();
-    const auto take = [&] { targets.currentAttackLockTargets = move.useLastAttackLockTarget ? targets.lastAttackLockTargets : targets.lockTargets; };
+    const auto take
+        = [&] { targets.currentAttackLockTargets = move.useLastAttackLockTarget ? targets.lastAttackLockTargets : targets.lockTargets; };
     if (move.autoSetAttackLockTarget && move.autoSetAttackLockTargetFrame.empty()) {
         if (isLocal)
             take();
@@ -215,7 +219,8 @@ void ControlsScript::OpenLinks(MoveInfo& move)
     using Enums::LinkType;
     for (FrameLink& link : move.frameLinks) {
         link.cancelable = link.IsOpen(move.currentFrame)
-            && (link.linkType == LinkType::NoConditions || (link.linkType == LinkType::HitConfirm && move.hitConfirmOnStrike && link.onStrike)
+            && (link.linkType == LinkType::NoConditions
+                || (link.linkType == LinkType::HitConfirm && move.hitConfirmOnStrike && link.onStrike)
                 || (move.hitConfirmOnBlock && link.onBlock) || (move.hitConfirmOnParry && link.onParry)
                 || (move.hitConfirmOnTestTrigger && link.onTestTrigger));
         if (link.cancelable)

@@ -1,4 +1,4 @@
-#include "battle/actors/hits/effects.h"
+#include "battle/actors/hits/hiteffects.h"
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/hitpass.h"
 #include "battle/fighter/character.h"
@@ -6,10 +6,9 @@
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightrolevo.h"
-#include "battle/net/stringid.h"
 #include "data/records/skill.h"
 
-REMOTE(M::ControlsScript, RumqRPC_ResolveMoveSetMove, Owner, int16_t, int32_t)
+REMOTE(M::ControlsScript, RumqRPC_ResolveMoveSetMove, Owner, std::string, int32_t)
 
 using M::Enums::ExecutionBufferType, M::Enums::PossibleStates;
 
@@ -61,16 +60,15 @@ bool ControlsScript::MayFollow()
 
 void ControlsScript::ResolveMoveSetMove()
 {
-    character->Everywhere(
-        *this, &ControlsScript::RumqRPC_ResolveMoveSetMove, RoomnetNetStringID::GetKey(storedMove->moveName), storedMove->overrideStartupFrame);
+    character->Everywhere(*this, &ControlsScript::RumqRPC_ResolveMoveSetMove, storedMove->moveName, storedMove->overrideStartupFrame);
 }
 
-void ControlsScript::RumqRPC_ResolveMoveSetMove(int16_t moveName, int32_t overrideStartupFrame)
+void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t overrideStartupFrame)
 {
     if (!character || !character->IsInitialize())
         return;
     if (!storedMove) { // the fighter of another machine
-        const Move known = moves_->GetMove(RoomnetNetStringID::GetName(moveName));
+        const Move known = moves_->GetMove(moveName);
         storedMove = known ? known->Allocate() : nullptr;
     }
     if (!storedMove)
@@ -129,7 +127,8 @@ void ControlsScript::ShowBodyParts()
         if (box.bodyPart == Enums::BodyPart::none)
             continue;
         bool isVisible = box.defaultVisibility;
-        for (BodyPartVisibilityChange& change : currentMove ? currentMove->bodyPartVisibilityChanges : std::vector<BodyPartVisibilityChange>()) {
+        for (BodyPartVisibilityChange& change :
+            currentMove ? currentMove->bodyPartVisibilityChanges : std::vector<BodyPartVisibilityChange>()) {
             if (change.castingFrame == 0 && change.bodyPart == box.bodyPart)
                 isVisible = change.visible;
         }
@@ -173,7 +172,6 @@ void ControlsScript::EndMove(Ref<BaseClass::StageObject> from, bool isWhole)
     Info().rotateScale = Info().movementScale = 1;
     move->currentFrame = 0;
     move->currentTick = 0;
-    hitBoxes_->EndMove();
     character->ignoreCollisionMass2 = false;
     const Enums::BlockType block = Ostrel::config ? Ostrel::config->blockOptions.blockType : Enums::BlockType::None;
     if (from && (block == Enums::BlockType::HoldBack || block == Enums::BlockType::AutoBlock))

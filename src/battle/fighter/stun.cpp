@@ -5,6 +5,8 @@
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
+#include "platform/vectors.h"
+#include "platform/room/player.h"
 
 using M::Enums::PossibleStates, M::Enums::StandUpOptions, M::Enums::SubStates;
 
@@ -26,7 +28,8 @@ std::vector<Family> Families(const BasicMoves& basic, const KnockDownOptions& op
     using O = StandUpOptions;
     std::vector<Family> all;
     if (isLying) {
-        all = { { { &basic.getHitAir, &basic.fallingFromAirHit, &basic.fallDownFromAirHit }, O::AirJuggleClip, &basic.standUpFromAirHit, &options.air },
+        all = { { { &basic.getHitAir, &basic.fallingFromAirHit, &basic.fallDownFromAirHit }, O::AirJuggleClip, &basic.standUpFromAirHit,
+                    &options.air },
             { { &basic.getHitKnockBack, &basic.fallDownFromKnockBack }, O::KnockBackClip, &basic.standUpFromKnockBack, &options.air } };
     } else {
         all = { { { &basic.getHitAir }, O::AirJuggleClip, &basic.standUpFromAirHit, &options.air },
@@ -37,13 +40,15 @@ std::vector<Family> Families(const BasicMoves& basic, const KnockDownOptions& op
     all.push_back({ { &basic.getHitSweep }, O::SweepClip, &basic.standUpFromSweep, &options.sweep });
     all.push_back({ { &basic.airWallBounce }, O::AirWallBounceClip, &basic.standUpFromAirWallBounce, &options.wallbounce });
     if (isLying) {
-        all.push_back({ { &basic.fallingFromGroundBounce, &basic.groundBounce }, O::GroundBounceClip, &basic.standUpFromGroundBounce, &options.air });
+        all.push_back(
+            { { &basic.fallingFromGroundBounce, &basic.groundBounce }, O::GroundBounceClip, &basic.standUpFromGroundBounce, &options.air });
         std::erase_if(all, [](const Family& family) { return !family.standUp->Exists(); });
         all.push_back({ { &basic.getHitAir }, O::AirJuggleClip, &basic.standUp, &options.air });
     } else {
         all.push_back({ { &basic.groundBounce }, O::GroundBounceClip, &basic.standUpFromGroundBounce, &options.air });
         all.push_back({ { &basic.getHitCrumple }, O::CrumpleClip, &basic.standUpFromCrumple, &options.crumple });
-        all.push_back({ { &basic.standingWallBounceKnockdown }, O::StandingWallBounceClip, &basic.standUpFromStandingWallBounce, &options.wallbounce });
+        all.push_back({ { &basic.standingWallBounceKnockdown }, O::StandingWallBounceClip, &basic.standUpFromStandingWallBounce,
+            &options.wallbounce });
     }
     return all;
 }
@@ -61,7 +66,8 @@ void ControlsScript::ApplyStun()
         return;
     }
     const bool isStunned = currentSubState == SubStates::Stunned;
-    if (airRecoveryType == Enums::AirRecoveryType::DontRecover && !physics_->IsGrounded() && isStunned && currentState != PossibleStates::Down)
+    if (airRecoveryType == Enums::AirRecoveryType::DontRecover && !physics_->IsGrounded() && isStunned
+        && currentState != PossibleStates::Down)
         stunTime2 = deltaTime;
     else
         stunTime2 = std::max(0.f, stunTime2 - deltaTime);
@@ -95,8 +101,9 @@ void ControlsScript::StandUp(float stun)
     const BasicMoves& basic = *moves_->basicMoves;
     const std::vector<Family> families = Families(basic, Ostrel::config->knockDownOptions, isLying);
     const auto family = std::ranges::find_if(families, [this](const Family& each) {
-        return standUpOverride == each.forced
-            || std::ranges::any_of(each.after, [this](const BasicMoveInfo* hit) { return MoveSetScript::IsInBasicMoveInfo(*hit, currentHitAnimation); });
+        return standUpOverride == each.forced || std::ranges::any_of(each.after, [this](const BasicMoveInfo* hit) {
+            return MoveSetScript::IsInBasicMoveInfo(*hit, currentHitAnimation);
+        });
     });
     if (family == families.end() || stun > family->options->standUpTime)
         return;

@@ -3,6 +3,7 @@
 #include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
+#include "platform/vectors.h"
 
 #include "core/delayedactions.h"
 #include "core/theworld.h"
@@ -31,7 +32,10 @@ ControlsScript::Move ControlsScript::Look(ButtonPress button, float charge, int3
     return found;
 }
 
-ControlsScript::Move ControlsScript::testMoveExecution(ButtonPress button, float charge, int32_t inputState) { return Look(button, charge, inputState); }
+ControlsScript::Move ControlsScript::testMoveExecution(ButtonPress button, float charge, int32_t inputState)
+{
+    return Look(button, charge, inputState);
+}
 
 void ControlsScript::translateInputs()
 {
@@ -110,8 +114,7 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
             if (!steering.found && CanControlRotation())
                 physics_->Rotate(axis.tempAxisRaw, Info().currentRotateSpeed(), deltaTime);
             break;
-        case InputType::Button:
-            break;
+        case InputType::Button: break;
         }
     }
 
@@ -199,7 +202,7 @@ bool ControlsScript::CanControl(bool isMovement) const
     if (!character->buff->canMovement || isDead)
         return false;
     if (MoveInfo::IsInCancelableFrame(move) ? currentState != PossibleStates::Stand
-            : !(isMovement ? MoveInfo::IsCanControlMovement(move) : MoveInfo::IsCanControlRotation(move)))
+                                            : !(isMovement ? MoveInfo::IsCanControlMovement(move) : MoveInfo::IsCanControlRotation(move)))
         return false;
     return !isBlocking && !physics_->freeze() && !physics_->isTakingOff && !physics_->isLanding && currentSubState != SubStates::Stunned
         && !blockStunned && (isMovement ? basic.moveEnabled : basic.rotateEnable);

@@ -27,7 +27,8 @@ public:
     COORDINATES(LocalScale)
     COORDINATES(Rotation)
     COORDINATE(Rotation, W, w)
-    COORDINATES(LocalRotation) COORDINATE(LocalRotation, W, w) COORDINATE(AnchorPosition, X, x)
+    COORDINATES(LocalRotation)
+    COORDINATE(LocalRotation, W, w) COORDINATE(AnchorPosition, X, x)
         COORDINATE(AnchorPosition, Y, y) static void AddAnchorPosition(const GameObject& element, glm::vec2 way)
     {
         AnchorPosition(element, AnchorPosition(element) + way);

@@ -19,7 +19,6 @@ class TagMark;
 
 namespace Battle {
 class HitTriggerController;
-class HurtBoxTriggerController;
 struct HitStageObjectInfo;
 }
 
@@ -33,8 +32,6 @@ struct HurtBox {
     glm::vec3 offSet { 0 };
     glm::quat rotation { 1, 0, 0, 0 };
     bool isBlock = false; // finds out who could block, and does nothing else
-
-    Ref<Battle::HurtBoxTriggerController> trigger; // now
 };
 
 /// How much a hit takes. A skill's row in the tables goes before what the text says.
@@ -144,7 +141,7 @@ struct Hit : ActiveFrames {
     bool setAppliedForceOnce = false;
     Ptr<Battle::HitStageObjectInfo> hitScenodeInfo; // whom this play has struck, shared by its hits
     Ref<BaseClass::StageObject> owner;
-    Ptr<MoveInfo> currentMoveInfo;
+    MoveInfo* currentMoveInfo = nullptr; // the play that it belongs to
     std::vector<Ref<BaseClass::TagMark>> hitLockTarget;
     float currentDamageOnHit = 0, reduceHp = 0;
     bool isSetCombo = false, isSetHitScore = false, isChaos = false;
@@ -173,6 +170,7 @@ struct Projectile {
     std::vector<int32_t> castingFrames { 1 };
     std::vector<float> castingTimes { 0.02f };
     P2PTriggerType p2pTriggerType = P2PTriggerType::FirstHitTargetDealy;
+    std::vector<Projectile> P2PData; // what follows from it
     int32_t p2pCastingTimes = 1;
     std::vector<float> p2pDelayTriggerTime { 0.02f };
     std::vector<int32_t> p2pTimesTrigger { 1 };
@@ -199,7 +197,8 @@ struct Projectile {
     bool ignoreGravity = true, overrideGravity = false;
     float gravityMultiples = 1;
     glm::vec3 gravity { 0, -9.81f, 0 };
-    bool keepSpeed = false, rotateBySpeed = false, moveToTarget = false, moveToPosition = false, followTarget = false, followRotation = false;
+    bool keepSpeed = false, rotateBySpeed = false, moveToTarget = false, moveToPosition = false, followTarget = false,
+         followRotation = false;
     Enums::BodyPart moveToBodyPart = Enums::BodyPart::upperTorso;
     uint32_t obstaclesLayers = 257;
     bool destroyOnHitObstacles = false, overgoObstacles = true, destroyOnHitOver = true;

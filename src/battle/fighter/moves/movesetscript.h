@@ -88,8 +88,8 @@ public:
     bool SearchMove(std::string_view moveName, const std::vector<std::string>& moves) const;
 
     bool HasEnoughGauge(const MoveInfo* move) const;
-    bool HasEnoughCD(const std::string& moveName) const;
-    bool HasEnoughTimes(const std::string& moveName) const;
+    bool HasEnoughCD(std::string_view moveName) const;
+    bool HasEnoughTimes(std::string_view moveName) const;
     /// Whether the battle's settings block, or parry, with this button.
     static bool CompareBlockButtons(Enums::ButtonPress button);
     static bool CompareParryButtons(Enums::ButtonPress button);

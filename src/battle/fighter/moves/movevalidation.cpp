@@ -245,8 +245,8 @@ bool MoveSetScript::HasEnoughGauge(const MoveInfo* move) const
     return info.currentGaugePoints() >= float(info.GetMoveGaugeUsage(price));
 }
 
-bool MoveSetScript::HasEnoughCD(const std::string& moveName) const { return std::abs(Info().GetLaveCD(moveName)) < 1e-6f; }
-bool MoveSetScript::HasEnoughTimes(const std::string& moveName) const { return Info().GetCurrentMoveTimes(moveName) > 0; }
+bool MoveSetScript::HasEnoughCD(std::string_view moveName) const { return std::abs(Info().GetLaveCD(std::string(moveName))) < 1e-6f; }
+bool MoveSetScript::HasEnoughTimes(std::string_view moveName) const { return Info().GetCurrentMoveTimes(std::string(moveName)) > 0; }
 
 namespace {
 
