@@ -16,7 +16,7 @@ void ReadKept(const std::filesystem::path& file, const std::function<void(const 
 void Keep(const std::filesystem::path& file, const json::value& value)
 {
     std::filesystem::create_directories(file.parent_path());
-    store::Replace(file, json::serialize(value));
+    store::Replace(file, json::serialize(value), store::Readers::OwnerOnly); // accounts hold session keys
 }
 
 void Blame(const std::filesystem::path& file, const std::function<void()>& read)

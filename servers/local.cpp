@@ -50,6 +50,14 @@ void Local::Run(const std::function<bool()>& isNeeded)
     context_->run();
 }
 
+json::object Local::ClientSettings() const
+{
+    const std::string host = "127.0.0.1", address = web.Address();
+    return { { "worldIP", host }, { "worldPort", world.Port() }, { "masterIP", host }, { "masterPort", master.Port() },
+        { "requestEnterURL", address + "/report" }, { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" },
+        { "payURL", address + "/orders" } };
+}
+
 void Local::StartAfresh()
 {
     accounts.StartAfresh();

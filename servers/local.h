@@ -34,6 +34,8 @@ public:
         return waiting <= web.silenced || world.isSilent || game.isSilent || master.isSilent || world.holdsBack || game.holdsBack;
     }
     void StartAfresh();
+    /// Where a client finds these servers, as settings of GlobalData.
+    json::object ClientSettings() const;
     /// Sends a request as if from this player's client, and others what they hear of it.
     json::object Act(Player& player, std::string_view request, const json::object& params);
     /// The names of the last requests since somebody emptied it, for tests.
