@@ -4,8 +4,8 @@
 
 using namespace M;
 using Enums::ButtonPress;
-using enum Enums::ButtonPress;
 using Press = MoveChoice::Input;
+using enum Enums::ButtonPress;
 
 namespace {
 
