@@ -46,6 +46,9 @@ void CharacterController::SetUp(float radius, float height)
         motor_->body = body;
     }
     motor_->groundLayers.bits = LayerMask::GetMask({ ConstUtility::LayerGround, ConstUtility::LayerWall, "Default" });
+    bodies::TouchTable& table = world.Get<bodies::Space>().table;
+    table.Touch(motor_->body->layer, motor_->groundLayers);
+    table.Touch(motor_->body->layer, { motor_->body->layer });
     motor_->guide = Ref<bodies::MotorGuide>(this, *this);
 }
 
