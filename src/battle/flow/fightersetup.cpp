@@ -92,6 +92,7 @@ Ref<Player> InGameManager::InitPlayer(const std::string& templet, const Ptr<Figh
     if (!hero)
         return nullptr;
     hero->object->tag = ConstUtility::TagPlayer;
+    hero->InitSiege(0);
     AddNew(allList, Ref<Character>(hero));
     AddNew(players, hero);
     AddNew(playerTeamList, Ref<Character>(hero));
