@@ -113,7 +113,11 @@ void AiController::DespawnAI()
     SendDespawnCalls();
 }
 
-void AiController::Drive(bool isOn) { driver_->IsEnabled(isOn); }
+void AiController::Drive(bool isOn)
+{
+    if (driver_)
+        driver_->IsEnabled(isOn);
+}
 
 // Events
 

@@ -1,6 +1,7 @@
 #include "battle/ai/aidata.h"
 
 #include "battle/fighter/character.h"
+#include "battle/fighter/input/inputreferences.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/flow/fightrolevo.h"
 #include "core/globaldata.h"
@@ -14,24 +15,15 @@ namespace M::Battle {
 
 namespace {
 
-/// The key that a tree presses for a button of a move; empty when there is none.
+/// The key by which the fighter's input reads a button of a move; empty when there is none.
 std::string CheckButton(ButtonPress button)
 {
-    const auto numbered
-        = [button](const char* name, ButtonPress first) { return fmt::format("{}{}", name, int32_t(button) - int32_t(first) + 1); };
-    switch (button) {
-    case ButtonPress::Foward:
-    case ButtonPress::Back:
-    case ButtonPress::Left:
-    case ButtonPress::Right: return "direction";
-    case ButtonPress::Button21: return "roll";
-    default: break;
-    }
-    if (button >= ButtonPress::Button1 && button <= ButtonPress::Button10)
-        return numbered("attack", ButtonPress::Button1);
-    if (button >= ButtonPress::Button11 && button <= ButtonPress::Button20)
-        return numbered("skill", ButtonPress::Button11);
-    return {};
+    static const std::vector<Ptr<InputReferences>> inputs = StandardInputs();
+    if (button == ButtonPress::Foward || button == ButtonPress::Back || button == ButtonPress::Left || button == ButtonPress::Right)
+        return "direction";
+    const auto found
+        = std::ranges::find_if(inputs, [button](const auto& input) { return !input->IsAxis() && input->engineRelatedButton == button; });
+    return found == inputs.end() ? "" : (*found)->inputButtonName;
 }
 
 float Distance(const Ref<GameObject>& one, const Ref<GameObject>& other)

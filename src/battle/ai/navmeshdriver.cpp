@@ -47,10 +47,11 @@ void NavMeshDriver::TargetPosition(const vec3& place)
     target_ = nullptr;
     targetPosition_ = place;
     isTargetSet_ = place != Nowhere;
+    hasArrived_ = false;
     if (isTargetSet_)
         return;
     agent_->Halt();
-    isInSlowDistance_ = hasArrived_ = false;
+    isInSlowDistance_ = false;
     if (character_)
         character_->ResetAxis();
 }

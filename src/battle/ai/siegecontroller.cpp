@@ -16,6 +16,21 @@ float Squared(const vec3& way) { return glm::dot(way, way); }
 
 }
 
+void SiegeController::Surround(const Character& fighter, int32_t max)
+{
+    if (Of(fighter.object))
+        return;
+    const Ref<SiegeController> ring = fighter.world.Create("Siege", fighter.object)->Add<SiegeController>();
+    if (max > 0)
+        ring->m_MaxNum = max;
+}
+
+Ref<SiegeController> SiegeController::Of(const Ref<GameObject>& fighter)
+{
+    const Ref<GameObject> ring = fighter ? fighter->transform->Find("Siege") : nullptr;
+    return ring ? ring->Find<SiegeController>() : nullptr;
+}
+
 void SiegeController::OnStart()
 {
     for (int32_t i = 0; i < m_MaxPoint; ++i) {
@@ -25,23 +40,19 @@ void SiegeController::OnStart()
     }
 }
 
-void SiegeController::Init()
+void SiegeController::OnStep()
+{
+    if (const Ref<GameObject> fighter = transform->Parent())
+        transform->rotation = glm::inverse(fighter->transform->rotation);
+}
+
+/// A fighter that leaves the scene is besieged by nobody when it comes back.
+void SiegeController::OnDisable()
 {
     for (Point& point : pointList_)
         point.attacker = nullptr;
     enemyList_.clear();
     farEnemyList_.clear();
-}
-
-void SiegeController::OnStep()
-{
-    if (!target_)
-        return object->Destroy();
-    const bool isThere = target_->object->ActiveInScene();
-    if (std::exchange(m_Run, isThere) != isThere)
-        Init();
-    if (m_Run)
-        transform->WorldPosition(target_->WorldPosition());
 }
 
 float SiegeController::SquaredDistance(const Character& attacker) const
@@ -113,7 +124,7 @@ int32_t SiegeController::Choose(const Character& attacker) const
 
 Ref<GameObject> SiegeController::Add(const Ref<Character>& attacker, float attackDis)
 {
-    if (!attacker || !m_Run || std::ranges::find(enemyList_, attacker) != enemyList_.end())
+    if (!attacker || !object->ActiveInScene() || std::ranges::find(enemyList_, attacker) != enemyList_.end())
         return nullptr;
     if (int32_t(enemyList_.size()) >= m_MaxNum)
         MakeRoom(*attacker);
@@ -131,7 +142,7 @@ Ref<GameObject> SiegeController::Add(const Ref<Character>& attacker, float attac
 
 bool SiegeController::AddFar(const Ref<Character>& attacker)
 {
-    if (!attacker || !m_Run || std::ranges::find(farEnemyList_, attacker) != farEnemyList_.end())
+    if (!attacker || !object->ActiveInScene() || std::ranges::find(farEnemyList_, attacker) != farEnemyList_.end())
         return false;
     if (int32_t(farEnemyList_.size()) < m_FarMaxNum) {
         farEnemyList_.push_back(attacker);

@@ -7,13 +7,16 @@ namespace M::Battle {
 class Character;
 
 /// The places around a fighter from which others attack it, so that they don't crowd on one side. Only so many may stand near, and so
-/// many more may wait farther out. It stands on an object of its own and follows the fighter until
-/// that one is gone.
+/// many more may wait farther out. It stands on an object of its own below the fighter, and doesn't turn with it.
 class SiegeController : public Component {
 public:
     using Fighters = std::vector<Ref<Character>>;
 
-    void SetTarget(Ref<Transform> target) { target_ = target; }
+    /// Gives the fighter such places, if it has none yet: so many, or as many as usual with 0.
+    static void Surround(const Character& fighter, int32_t max = 0);
+    /// Null for a fighter whom nobody besieges.
+    static Ref<SiegeController> Of(const Ref<GameObject>& fighter);
+
     /// A free place at that distance from the fighter, or null. Whoever is nearer takes the place of the one who is farthest off.
     Ref<GameObject> Add(const Ref<Character>& attacker, float attackDis);
     bool AddFar(const Ref<Character>& attacker);
@@ -34,8 +37,8 @@ private:
 
     void OnStart() override;
     void OnStep() override;
+    void OnDisable() override;
 
-    void Init();
     float SquaredDistance(const Character& attacker) const;
     bool IsHeldBy(const Ref<Character>& attacker) const;
     void Release(const Ref<Character>& attacker);
@@ -44,8 +47,6 @@ private:
 
     std::vector<Point> pointList_;
     Fighters enemyList_, farEnemyList_;
-    Ref<Transform> target_;
-    bool m_Run = false; // the fighter is in the scene
 };
 
 }

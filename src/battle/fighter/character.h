@@ -13,7 +13,6 @@ class Body;
 namespace M::Battle {
 
 class FighterMind;
-class SiegeController;
 
 /// A fighter: makes an object of a battle walk, strike and die. It finds or adds everything that this takes, and moves it on, always in
 /// the same order, in each physics step.
@@ -172,8 +171,7 @@ public:
     std::string destroyEffect;
     bool isBuilding = false; // nothing moves it
     Ref<Transform> centerTransform; // the middle of its body
-    int32_t SiegePoint = -1; // its place around somebody whom it besieges
-    Ref<SiegeController> siegeController; // the places around this one; null for those whom nobody besieges
+    int32_t SiegePoint = 0; // its place around somebody whom it besieges
     bool isStopAi = false;
 
 protected:

@@ -1,12 +1,10 @@
 #include "battle/fighter/player.h"
 
 #include "battle/ai/fightermind.h"
-#include "battle/ai/siegecontroller.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "core/game/gamesetting.h"
 #include "platform/stage/body.h"
-#include "platform/world.h"
 
 DESCRIBE(M::Battle::Player)
 DESCRIBE(M::Battle::Enemy)
@@ -34,7 +32,10 @@ void Player::InitOwnData()
     ResetAI();
 }
 
-void Player::InitAI(const std::string& tree) { FighterMind::Of(*object)->InitPlayer(tree); }
+void Player::InitAI(const std::string& tree)
+{
+    FighterMind::Of(*object)->InitPlayer(tree);
+}
 
 void Player::ResetAI()
 {
@@ -65,16 +66,6 @@ void Player::SetAutoAI(bool value)
     ChangeAI("Player" + std::to_string(mode));
     if (FighterMind* mind = AiContrl(); mind && (!value || mode != 0))
         mind->Drive(value);
-}
-
-void Player::InitSiege(int32_t max)
-{
-    if (siegeController)
-        return;
-    siegeController = world.Create(object->name + "_Siege")->Add<SiegeController>();
-    siegeController->SetTarget(transform);
-    if (max > 0)
-        siegeController->m_MaxNum = max;
 }
 
 void Player::Shine(float strength)

@@ -13,8 +13,6 @@ public:
     void OpenAutoAI(bool value) override;
     /// It fights by itself, as its player has set it, or only follows its controls.
     void SetAutoAI(bool value);
-    /// Gives it places around it for those who attack it: so many, or as many as usual with 0.
-    void InitSiege(int32_t max);
     void WhiteShine() override { Shine(0.6f); }
     void RedShine() override { Shine(1); }
 

@@ -175,8 +175,7 @@ class AttackChance : public AiTask {
 public:
     Status OnTick() override
     {
-        const Ref<Character> enemy = FighterOf(*target);
-        const Ref<M::Battle::SiegeController> ring = enemy ? enemy->siegeController : nullptr;
+        const Ref<M::Battle::SiegeController> ring = M::Battle::SiegeController::Of(*target);
         if (!ring)
             return Status::Failure;
         const int32_t count = int32_t(ring->List(false).size()), most = ring->m_MaxNum;

@@ -10,12 +10,6 @@ namespace task {
 
 namespace {
 
-Ref<SiegeController> RingOf(const Ref<GameObject>& target)
-{
-    const Ref<Character> fighter = FighterOf(target);
-    return fighter ? fighter->siegeController : nullptr;
-}
-
 bool IsIn(const Ref<SiegeController>& ring, const Ref<Character>& fighter, bool isFar)
 {
     return ring && fighter && std::ranges::find(ring->List(isFar), fighter) != ring->List(isFar).end();
@@ -28,7 +22,7 @@ class IsSiege : public AiCondition {
 public:
     bool OnTest() override
     {
-        const bool isIn = IsIn(RingOf(*target), Me(), false);
+        const bool isIn = IsIn(SiegeController::Of(*target), Me(), false);
         if (!isIn && Me())
             destination = Ref<GameObject>();
         return isIn;
@@ -44,7 +38,7 @@ public:
     Status OnTick() override
     {
         const Ref<Character> me = Me();
-        const Ref<SiegeController> ring = RingOf(*target);
+        const Ref<SiegeController> ring = SiegeController::Of(*target);
         if (!me || !ring || IsIn(ring, me, isFar))
             return Result(me && ring);
         if (isFar)
@@ -70,7 +64,7 @@ public:
     {
         const Ref<Character> me = Me();
         for (const Ref<GameObject>& seen : me ? Data()->SeeObjectList : std::vector<Ref<GameObject>>()) {
-            const Ref<SiegeController> ring = RingOf(seen);
+            const Ref<SiegeController> ring = SiegeController::Of(seen);
             if (!isFar)
                 destination = ring ? ring->Add(me, *distance) : nullptr;
             if (isFar ? !ring || !ring->AddFar(me) : !*destination)
