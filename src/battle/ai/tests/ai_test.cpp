@@ -1,8 +1,9 @@
 #include "battle/ai/aicontroller.h"
-#include "battle/ai/navmeshdriver.h"
 #include "battle/ai/siegecontroller.h"
-#include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/player.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/game/gamesetting.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/actors/tagmanager.h"
 
@@ -11,6 +12,7 @@
 #include "platform/bodies/collider.h"
 #include "platform/ui/templates.h"
 #include "testing/client.h"
+#include "testing/players.h"
 
 using namespace M::Battle;
 using M::BaseClass::StageObjectTag;
@@ -55,6 +57,7 @@ struct Yard {
         fighter->SetCharacterInfo(info);
         fighter->Initialize();
         fighter->InitCharacterProperty(nullptr);
+        fighter->ControlsScript()->introPlayed = true;
         fighter->InitAI(tree);
         fighter->ResetAI();
         return fighter;
@@ -70,19 +73,6 @@ TEST(Ai, AFighterFindsTheWayToItsEnemyAndStrikes)
     Yard yard;
     const Ref<Character> hero = yard.Fighter("Maren", StageObjectTag::Player, { 0, 0, -3 }, "");
     const Ref<Character> wolf = yard.Fighter("wolf", StageObjectTag::Opponent, { 0, 0, 4 }, "Melee");
-    for (int i = 0; i < 30; ++i) {
-        yard.client.Pass(0.1);
-        const auto tree = wolf->object->Find<AiController>()->CurBehaviorTree;
-        const auto at = wolf->transform->WorldPosition();
-        const auto driver = wolf->object->Find<NavMeshDriver>();
-        std::cerr << at.x << " " << at.z << " over " << tree->Over() << " on " << tree->Enabled() << " data " << bool(tree->data) << " me "
-                  << (tree->data && tree->data->myCharacter) << " seen " << (tree->data ? tree->data->SeeObjectList.size() : 99) << " move "
-                  << wolf->currentMoveName() << " driver " << driver->IsEnabled() << driver->IsTargetSet() << driver->Agent()->HasPath()
-                  << " axis " << wolf->horizontalDirection.z << " can " << wolf->CanControlMovement() << " y " << at.y << " state " << int(wolf->currentState()) << " sub "
-                  << int(wolf->currentSubState()) << " now " << yard.client.world.clock.StepNow() << " buff " << wolf->buff->canMovement
-                  << wolf->IsDied() << wolf->PhysicsScript()->isTakingOff << wolf->PhysicsScript()->isLanding << wolf->freeze()
-                  << wolf->isBlocking() << wolf->blockStunned() << wolf->ControlsScript()->MoveSet()->basicMoves->moveEnabled << "\n";
-    }
     EXPECT_TRUE(yard.client.PassUntil([&] { return hero->GetHpPercent() < 1; }, 15));
     EXPECT_LT(wolf->transform->WorldPosition().z, 0) << "it came around the wall";
     EXPECT_EQ(wolf->GetLockTarget(), Ref<M::BaseClass::StageObject>(hero));
@@ -97,4 +87,20 @@ TEST(Ai, EveryTreeMakesItsFighterStrike)
         const Ref<Character> fighter = yard.Fighter(templet, StageObjectTag::Player, { 0, 0, 3 }, tree);
         EXPECT_TRUE(yard.client.PassUntil([&] { return enemy->GetHpPercent() < 1; }, 15)) << tree;
     }
+}
+
+/// In a stage the hero finds its enemies, they find it, and everybody strikes.
+TEST(Ai, AStageIsFoughtWithoutAPlayer)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    M::Settings::GameSetting::AutoAiMode(2);
+    run.Do({ "battle", "stage", "101" });
+    EXPECT_TRUE(run.TheClient().PassUntil(
+        [] {
+            return std::ranges::none_of(InGameManager::I()->allList,
+                [](const Ref<Character>& fighter) { return fighter && fighter->object->ActiveInScene() && fighter->GetHpPercent() == 1; });
+        },
+        60));
 }
