@@ -2,6 +2,7 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
@@ -44,6 +45,14 @@ void InGameManager::OnHitNumber(const Message& message)
     const auto* number = message.data.Value<HitNumberMessage>();
     if (number && player && number->obj == Ref<BattleStageObject>(player))
         totalDamage += number->hurt;
+}
+
+/// The interface counts the blow that begins a combo, too.
+void InGameManager::OnCombo(const Message& message)
+{
+    const auto* told = message.data.Value<ComboMessage>();
+    if (told && told->combo > 0 && told->character == Ref<Character>(player))
+        FightMission::maxCombo = std::max(FightMission::maxCombo, told->combo + 1);
 }
 
 /// An attack turns to its target, if its player wants that.

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/action.h"
+#include "core/messagebus.h"
+#include "platform/ui/widgets.h"
+
+namespace M::Battle {
+
+class InGameUIManager;
+
+/// The banners of a battle: the stage's name and the start, a warning before a strong wave, and a cleared field.
+///
+/// Whoever asks for one may wait for its end. That always comes, once, even when the banner is hidden before.
+class GameUIPrompts : public Component {
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void ShowStartGameInfoUI(const Message& message);
+    void ShowStartGameUI(const Message& message);
+    void OnWarningTip(const Message& message);
+    void OnExterminate(const Message& message);
+    void ShowCinemaUI(const Message& message);
+
+    Routine StageName(bool isShown, std::string name, std::string condition, Action<> done);
+    /// Comes in, stays and goes.
+    Routine Banner(Ref<Widget> banner, double seconds, Action<> done);
+    Routine Cinema(bool isEntering);
+
+    Ref<Widget> startInfo, startGame, warningTipUI, exterminateUI, cinemaUI;
+    Ref<Label> Name, Terms;
+};
+
+}
