@@ -1,31 +1,40 @@
 #pragma once
 
-#include "platform/data.h"
+#include "servers/ledger.h"
 #include "platform/random.h"
 
 #include <functional>
-#include <map>
 #include <set>
 #include <stdexcept>
 
 /// What a feature's server.cpp is written with: the local game server that one plays and tests against.
-/// Plausible answers, not a second game. An answer is a function of the player's state and the parameters; it
+/// Plausible answers, not a second game. An answer is a function of the players' state and the parameters; it
 /// may read table rows, but no ports, screens or process-wide state.
 ///
-///     static const server::Answers mail {
-///         { "Mail.GetPrize", [](server::Player& player, const json::object& wish) -> json::object {
-///             json::object& letter = player.Row("mailInfo", wish.at("id").to_number<int64_t>());
-///             if (letter["status"] == 2)
-///                 throw server::Refusal("This letter is empty.");
-///             letter["status"] = 2;
-///             return { { "ok", 1 }, { "addWards", player.Give(json::value_to<std::string>(letter["award"])) } };
+///     static const server::Answers flowers {
+///         { "Social.sendFlower", [](server::Player& player, const json::object& params) -> json::object {
+///             server::Player& friendly = player.Other(params.at("fid").to_number<int64_t>());
+///             player.Take("i_1043:1");
+///             friendly.Record("user")["flower"] = friendly.Has("flower") + 1;
+///             friendly.Push("sig_boUser", { { "sigType", "flower" }, { "name", player.Record("user")["name"] } });
+///             if (friendly.IsResident())
+///                 friendly.Later(20, "Social.sendFlower", { { "fid", player.Uid() } });
+///             player.Did("flower");
+///             return { { "addWards", player.Give("gold:100,i_1001:5") } };
 ///         } },
 ///     };
-///     static const server::Share letters("mail", [](server::Player& player) {
-///         player.Add("mailInfo", { { "title", "Welcome" }, { "award", "gold:100,i_1001:5" }, { "status", 0 } });
-///         if (player.known) ...
-///     });
+///     static const server::Share social("social", [](server::Player& player) { player.Record("user")["flower"] = 0; });
+///     static const server::Daily attempts("social", [](server::Player& player) { player.Record("user")["flowerNum"] = 0; });
+///     static const server::Watch fame("flower", [](server::Player& player, const server::Deed& deed) { ... });
+///
+/// An answer that throws has changed nothing, for nobody. Any other is saved whole before its reply leaves.
 namespace server {
+
+class Game;
+class Player;
+/// `for (Player& each : player.Everybody())`; sorts like any list:
+/// `std::ranges::sort(players, std::greater(), [](Player& each) { return each.Has("fight"); })`.
+using Players = std::vector<std::reference_wrapper<Player>>;
 
 /// Thrown by an answer: nothing the answer did is kept. The key says how the client shows the text: "err1" is
 /// a line that floats by, "err" a dialog, "syserr" a dialog that logs out.
@@ -38,76 +47,113 @@ struct Refusal : std::runtime_error {
     std::string key;
 };
 
-/// A player's data, as JSON under the reply keys that carry it to the client. Whatever an answer changes here
-/// goes out with its reply by itself: changed rows, and the changed members of "user". The answer's own
-/// members come on top. References into the data hold until something is added.
+/// A player's data, as JSON under the reply keys that carry it to the client. Whatever changes here goes out with this
+/// player's next reply by itself, also what others changed: changed rows, and the changed members of "user". The answer's
+/// own members come on top. References into the data hold until something is added.
 class Player {
 public:
     /// The one record of a key, such as "user"; made when missing.
-    json::object& Record(std::string_view key);
+    json::object& Record(std::string_view key) { return state_.Object(key); }
     /// All rows of a key; empty when there are none yet.
-    json::array& Rows(std::string_view key);
+    json::array& Rows(std::string_view key) { return state_.Array(key); }
     /// The row with that "id" or other column. Refuses when there is none.
     json::object& Row(std::string_view key, int64_t id, std::string_view column = "id");
-    bool HasRow(std::string_view key, int64_t id, std::string_view column = "id");
+    bool HasRow(std::string_view key, int64_t id, std::string_view column = "id") const;
     /// A new row; it gets a free "id" and this player's "uid" unless it brings its own.
     json::object& Add(std::string_view key, json::object row);
     /// How the client hears of it differs by key: the answer must say it.
     void Remove(std::string_view key, int64_t id, std::string_view column = "id");
     /// What the server keeps for a feature and never sends by itself.
-    json::object& Notes(std::string_view feature);
+    json::object& Notes(std::string_view feature) { return notes_.Object(feature); }
+    /// For reading many players at a time: what the functions above hand out is copied first.
+    const json::object& All() const { return state_.All(); }
 
     /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns the text, ready for "addWards";
-    /// Take refuses when anything is missing, and takes nothing then.
+    /// Take refuses when anything is missing, and takes nothing then. Experience ("exp") raises the level.
     std::string Give(std::string_view awards);
     void Take(std::string_view costs);
     /// How many there are of "gold" or "i_1001".
     int64_t Has(std::string_view head);
 
-    /// Sent after the reply, such as Push("sig_boUser", { ... }).
+    /// A mail from the game itself. The prizes are an award text, for the player to claim within 30 days.
+    void Mail(std::string_view title, std::string_view content, std::string_view prizes = {});
+    json::array& Mails();
+
+    /// Tells whoever watches this deed what was done, with the id of the stage, hero or shop if it matters. The server itself
+    /// tells "level" (so many were gained) and "spend gold" or of another currency.
+    void Did(std::string_view deed, int64_t count = 1, int64_t id = 0);
+
+    /// Sent just before the reply, such as Push("sig_boUser", { ... }). Lost when the player isn't here.
     void Push(std::string name, json::object content);
-    /// The same to everybody else who is there.
+    /// The same to everybody else who is here.
     void PushToOthers(std::string name, json::object content);
 
+    /// One object of the feature for all players.
+    json::object& Shared(std::string_view feature);
+    /// Refuses when there is no such player.
+    Player& Other(int64_t uid);
+    /// The same with a parameter, which may be a number or its text.
+    Player& Other(const json::value& uid);
+    /// All who have chosen a role, this player too, whether they are here or not.
+    Players Everybody();
+
+    /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
+    /// replies. The main hero comes first, or the one that is asked for.
+    json::object Card(int64_t firstHero = 0) const;
+
+    /// This player will send a request in so many seconds, ordinary or light, as if from a client. So residents answer: the
+    /// same rules hold for them. A refusal is not repeated.
+    void Later(int64_t seconds, std::string_view request, json::object params = {});
+
+    /// What the server forgets when the player leaves, such as a place in the town. A refused answer doesn't undo it.
+    json::object& Session(std::string_view feature);
+    bool IsHere() const { return isHere_; }
+
     /// Seconds on the server's clock, which is the client's in tests and tours.
-    int64_t Now() const { return now_; }
+    int64_t Now() const;
     /// When the server's day began.
     int64_t DayZero() const;
     Random& Chance() { return chance_; }
 
     int32_t Uid() const { return uid_; }
-    /// This one has played for weeks; the others begin.
-    bool IsKnown() const { return isKnown_; }
+    /// One of those whom the server plays, so that nobody is alone.
+    bool IsResident() const { return account_.empty(); }
+    /// The level at which this player begins: 1, or more for residents and for those whom tests begin in the middle.
+    int32_t FirstLevel() const;
+    void FirstLevel(int32_t lv) { Own()["level"] = lv; }
+    /// This one had played for weeks when the server first heard of them; the others begin.
+    bool IsKnown() const { return FirstLevel() >= 15; }
 
-    /// For the login: what this player has, and the shares of features that are new to them.
-    const json::object& All() const { return kept_.state; }
+    /// For the login: the shares of features that are new to this player.
     void TakeShares();
+
+    Player(const Player&) = delete;
+    Player& operator=(const Player&) = delete;
 
 private:
     friend class Game;
 
-    struct Message {
-        std::string name;
-        json::object content;
-        bool toOthers = false;
-    };
-    struct Kept {
-        json::object state, notes;
-        std::set<std::string> shares;
-        int64_t lastId = 1000;
-    };
+    Player(Game& game, int32_t uid);
+    json::object& Own() { return Notes("server"); }
+    int64_t Own(std::string_view number) const;
+    bool HasRole() const;
+    void BeginDay();
 
-    Kept kept_;
-    std::vector<Message> messages_;
+    Game& game_;
+    Ledger state_, notes_;
+    std::vector<Ledger::Change> untold_; // as the client knows it
+    json::object session_;
+    std::string account_;
     Random chance_;
-    int64_t now_ = 0;
-    int32_t uid_ = 0;
-    bool isKnown_ = false;
+    int64_t toldDay_ = 0;
+    int32_t uid_;
+    bool isHere_ = false, hasAllShares_ = false;
 };
 
-using Answer = std::function<json::object(Player& player, const json::object& wish)>;
+using Answer = std::function<json::object(Player& player, const json::object& params)>;
 
-/// Registers what is answered to requests, by their names. A name that comes twice stops the start.
+/// Registers what is answered to requests, by their names. A name that comes twice stops the start. Light requests, which
+/// the client sends without a signature, are answered like all others, but the reply goes nowhere.
 struct Answers {
     Answers(std::initializer_list<std::pair<std::string, Answer>> answers);
 };
@@ -116,6 +162,27 @@ struct Answers {
 /// order of their names, after the "user" record is there; the main hero is always row 1 of "user_pet".
 struct Share {
     Share(std::string feature, std::function<void(Player&)> give);
+};
+
+/// What a feature gives back each day, such as attempts. Runs before the player's first request of a new day, but not on
+/// the very first day, and before others see the player on that day. Whoever was away for a week gets it once.
+struct Daily {
+    Daily(std::string feature, std::function<void(Player&)> reset);
+};
+
+struct Deed {
+    std::string_view name;
+    int64_t count, id;
+};
+
+/// Called within the answer that calls `Did`. An empty name watches all deeds.
+struct Watch {
+    Watch(std::string deed, std::function<void(Player&, const Deed&)> count);
+};
+
+/// Called when a player's last connection has ended, such as to tell the others in the town.
+struct Farewell {
+    explicit Farewell(std::function<void(Player&)> leave);
 };
 
 /// How things of one award code are kept, such as "e" for equipment. Currencies (members of "user") and items

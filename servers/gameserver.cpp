@@ -1,7 +1,6 @@
 #include "servers/gameserver.h"
 
 #include "core/log.h"
-#include "servers/kept.h"
 #include "servers/registry.h"
 
 namespace server {
@@ -29,25 +28,16 @@ json::value ChangedRows(const json::array& before, const json::array& now)
     return changed;
 }
 
-json::object Changes(const json::object& before, const json::object& now)
+json::value Difference(std::string_view key, const std::optional<json::value>& before, const json::value& now)
 {
-    json::object changes;
-    for (const auto& [key, value] : now) {
-        const json::value* old = before.if_contains(key);
-        const bool isNewAndEmpty = !old && value.is_array() && value.as_array().empty(); // somebody only looked
-        if (isNewAndEmpty || (old && *old == value))
-            continue;
-        if (old && key == partial)
-            changes[key] = ChangedMembers(old->as_object(), value.as_object());
-        else if (old && old->is_array() && value.is_array())
-            changes[key] = ChangedRows(old->as_array(), value.as_array());
-        else
-            changes[key] = value;
-    }
-    return changes;
+    if (before && key == partial)
+        return ChangedMembers(before->as_object(), now.as_object());
+    if (before && before->is_array() && now.is_array())
+        return ChangedRows(before->get_array(), now.get_array());
+    return now;
 }
 
-const Answer& Find(std::string_view request)
+const Answer& AnswerTo(std::string_view request)
 {
     const auto answer = Known().answers.find(request);
     if (answer == Known().answers.end())
@@ -61,79 +51,167 @@ Game::Game(std::function<int64_t()> now, std::filesystem::path folder)
     : now_(std::move(now))
     , folder_(std::move(folder))
 {
+    Load();
 }
 
-Game::Result Game::Ask(const std::string& account, std::string_view request, const json::object& wish)
+Game::~Game()
 {
-    Player& player = Find(account);
-    player.now_ = now_();
-    const Player::Kept before = player.kept_;
-    Result result;
     try {
-        json::object own = server::Find(request)(player, wish);
-        result.reply = Changes(before.state, player.kept_.state);
-        for (auto& [name, value] : own)
-            result.reply[name] = std::move(value);
-        Save(account, player);
+        Accept();
     } catch (const std::exception& error) {
-        player.kept_ = before;
-        player.messages_.clear();
-        const auto* refusal = dynamic_cast<const Refusal*>(&error);
-        if (!refusal)
-            spdlog::error("the game server failed to answer {}: {}", request, error.what());
-        result.reply = { { refusal ? refusal->key : "err", error.what() } };
+        spdlog::error("the game server could not save its last changes: {}", error.what());
     }
-    result.reply["serverTime"] = player.now_;
-    for (auto& [name, content, toOthers] : std::exchange(player.messages_, {}))
-        for (const auto& [other, there] : players_)
-            if (toOthers != (other == account))
-                result.messages.push_back({ other, name, content });
+}
+
+Game::Result Game::Ask(const std::string& account, std::string_view request, const json::object& params)
+{
+    return Ask(Find(account), request, params);
+}
+
+Game::Result Game::Ask(Player& player, std::string_view request, const json::object& params)
+{
+    player.isHere_ = true;
+    Result result;
+    if (auto own = Perform(player, request, params, result.reply))
+        result.reply = ReplyOf(player, std::move(*own));
+    result.reply["serverTime"] = Now();
+    result.messages = std::exchange(messages_, {});
     return result;
 }
 
-Player& Game::Find(const std::string& account)
+Game::Messages Game::Tell(Player& player, std::string_view request, const json::object& params)
 {
-    const auto found = players_.find(account);
-    return found != players_.end() ? found->second : players_.emplace(account, Load(account)).first->second;
+    json::object refusal;
+    Perform(player, request, params, refusal);
+    return std::exchange(messages_, {});
 }
 
-void Game::StartAfresh()
+std::optional<json::object> Game::Perform(
+    Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
-    players_.clear();
-    if (!folder_.empty())
-        std::filesystem::remove_all(folder_);
+    try {
+        Accept(); // what was changed outside of answers, such as by tests
+        if (errand)
+            Strike(*errand);
+        if (player.HasRole())
+            player.BeginDay();
+        std::optional own = AnswerTo(request)(player, params);
+        Accept();
+        return own;
+    } catch (const Refusal& refused) {
+        refusal = { { refused.key, refused.what() } };
+    } catch (const std::exception& error) {
+        spdlog::error("the game server failed to answer {}: {}", request, error.what());
+        refusal = { { "err", fmt::format("{} can't be answered: {}", request, error.what()) } };
+    }
+    Undo();
+    return std::nullopt;
 }
 
-Player Game::Load(const std::string& account) const
+/// What has changed since the last reply comes first, then what the answer says itself.
+json::object Game::ReplyOf(Player& player, json::object own) const
 {
-    Player player;
-    player.isKnown_ = account == "known";
-    const auto number = std::hash<std::string>()(account);
-    player.uid_ = static_cast<int32_t>(100'000 + number % 900'000);
-    player.chance_.Seed(static_cast<uint32_t>(number));
-    if (!folder_.empty())
-        ReadKept(FileOf(account), [&](const json::value& kept) {
-            player.kept_ = { kept.at("state").as_object(), kept.at("notes").as_object(),
-                json::value_to<std::set<std::string>>(kept.at("shares")), kept.at("lastId").as_int64() };
-        });
-    return player;
+    json::object reply;
+    for (const auto& [key, before] : std::exchange(player.untold_, {}))
+        if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
+            reply[key] = Difference(key, before, now);
+    if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
+        reply["dayZero"] = player.DayZero();
+    for (auto& [name, value] : own)
+        reply[name] = std::move(value);
+    return reply;
 }
 
-void Game::Save(const std::string& account, const Player& player) const
+/// All players and the shared objects go into the file together, so they always agree.
+void Game::Save()
 {
-    if (folder_.empty())
+    std::vector<Archive::Entry> changes;
+    const auto add = [&](int64_t owner, Archive::Part part, Ledger& ledger) {
+        for (const auto& [key, before] : ledger.Changes())
+            if (archive_)
+                changes.push_back({ owner, part, key, json::serialize(ledger.All().at(key)) });
+    };
+    add(0, Archive::Shared, shared_);
+    for (const auto& [uid, player] : players_) {
+        add(uid, Archive::State, player->state_);
+        add(uid, Archive::Notes, player->notes_);
+    }
+    if (!changes.empty())
+        archive_->Write(changes);
+}
+
+void Game::Accept()
+{
+    if (!isTouched_)
         return;
-    Keep(FileOf(account),
-        json::object { { "state", player.kept_.state }, { "notes", player.kept_.notes },
-            { "shares", json::value_from(player.kept_.shares) }, { "lastId", player.kept_.lastId } });
+    Save();
+    shared_.Accept();
+    for (const auto& [uid, player] : players_) {
+        player->notes_.Accept();
+        for (Ledger::Change& change : player->state_.Accept())
+            if (!player->IsResident() && std::ranges::find(player->untold_, change.key, &Ledger::Change::key) == player->untold_.end())
+                player->untold_.push_back(std::move(change));
+    }
+    isTouched_ = false;
 }
 
-std::filesystem::path Game::FileOf(const std::string& account) const
+void Game::Undo()
 {
-    std::string name;
-    for (const unsigned char letter : account)
-        name += std::isalnum(letter) ? std::string(1, static_cast<char>(letter)) : fmt::format("-{:02x}", letter);
-    return folder_ / (name + ".json");
+    messages_.clear();
+    shared_.Undo();
+    for (const auto& [uid, player] : players_) {
+        player->state_.Undo();
+        player->notes_.Undo();
+        player->hasAllShares_ = false;
+    }
+    isTouched_ = false;
+}
+
+/// In the order of their time. Those that are put off meanwhile wait for the next pass.
+json::array Game::DueErrands() const
+{
+    json::array due;
+    if (const json::value* errands = shared_.All().if_contains("server.errands"))
+        std::ranges::copy_if(errands->as_array(), std::back_inserter(due),
+            [this](const json::value& errand) { return errand.at("at").as_int64() <= Now(); });
+    std::ranges::stable_sort(due, {}, [](const json::value& errand) { return errand.at("at").as_int64(); });
+    return due;
+}
+
+Game::Messages Game::Pass()
+{
+    Messages messages;
+    for (const json::value& errand : DueErrands()) {
+        Player& player = *players_.at(errand.at("uid").as_int64());
+        json::object refusal;
+        if (!Perform(player, errand.at("request").as_string(), errand.at("params").as_object(), refusal, &errand))
+            Strike(errand);
+        std::ranges::move(std::exchange(messages_, {}), std::back_inserter(messages));
+    }
+    return messages;
+}
+
+void Game::Strike(const json::value& errand)
+{
+    json::array& errands = Errands();
+    if (const auto found = std::ranges::find(errands, errand); found != errands.end())
+        errands.erase(found);
+}
+
+Game::Messages Game::Leave(Player& player)
+{
+    try {
+        Accept();
+        for (const auto& farewell : Known().farewells)
+            farewell(player);
+        Accept();
+    } catch (const std::exception& error) {
+        spdlog::error("the game server failed to see a player off: {}", error.what());
+        Undo();
+    }
+    player.isHere_ = false;
+    player.session_.clear();
+    return std::exchange(messages_, {});
 }
 
 }

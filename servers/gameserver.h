@@ -1,39 +1,81 @@
 #pragma once
 
+#include "servers/archive.h"
 #include "servers/game.h"
 
-#include <filesystem>
+#include <map>
 
 namespace server {
 
-/// The game server without its network. Players are told apart by account name; "known" has played for weeks,
-/// all others begin. Their state is kept in a folder, or only in memory.
+/// The game server without its network: a world that all players share. They are told apart by account name; "known" has
+/// played for weeks, all others begin. Everything is kept in a folder, or only in memory.
 class Game {
 public:
     explicit Game(std::function<int64_t()> now, std::filesystem::path folder = {});
+    ~Game();
+    Game(const Game&) = delete;
+    Game& operator=(const Game&) = delete;
 
     struct Message {
         std::string account, name;
         json::object content;
     };
+    using Messages = std::vector<Message>;
     /// The reply, and what is sent to anybody after it.
     struct Result {
         json::object reply;
-        std::vector<Message> messages;
+        Messages messages;
     };
-    Result Ask(const std::string& account, std::string_view request, const json::object& wish);
+    Result Ask(const std::string& account, std::string_view request, const json::object& params);
+    Result Ask(Player& player, std::string_view request, const json::object& params);
+    /// A light request: nobody waits for a reply.
+    Messages Tell(Player& player, std::string_view request, const json::object& params);
+    /// Sends the requests that players have put off until now.
+    Messages Pass();
+    /// The last connection of this player has ended.
+    Messages Leave(Player& player);
 
+    /// Made when nobody has heard of them yet.
     Player& Find(const std::string& account);
+    /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
+    Player& Named(std::string_view name);
     void StartAfresh();
 
 private:
-    Player Load(const std::string& account) const;
-    void Save(const std::string& account, const Player& player) const;
-    std::filesystem::path FileOf(const std::string& account) const;
+    friend class Player;
+
+    /// The answer's own members, or null when it was refused; then `refusal` is what the client hears. An errand is done with
+    /// its answer: a kill loses neither and repeats none.
+    std::optional<json::object> Perform(
+        Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand = nullptr);
+    json::object ReplyOf(Player& player, json::object own) const;
+    void Save();
+    void Accept();
+    void Undo();
+    json::array DueErrands() const;
+    void Strike(const json::value& errand);
+
+    void Load();
+    void TakeOldFiles();
+    Player& Add(int64_t uid);
+    Player& Introduce(Player& player, const std::string& account);
+
+    // For players.
+    int64_t Now() const { return now_(); }
+    json::array& Errands() { return shared_.Array("server.errands"); }
+    /// Readies a player to be seen by others; false while they have chosen no role.
+    bool IsReady(Player& player);
+    Player& Other(int64_t uid);
+    Players Everybody();
 
     std::function<int64_t()> now_;
     std::filesystem::path folder_;
-    std::map<std::string, Player> players_;
+    std::optional<Archive> archive_;
+    bool isTouched_ = false;
+    Ledger shared_ { isTouched_ };
+    std::map<int64_t, std::unique_ptr<Player>> players_;
+    std::map<std::string, Player*> accounts_;
+    Messages messages_;
 };
 
 }

@@ -9,19 +9,23 @@ namespace server {
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take)
 {
     const std::string text = store::ReadAll(file);
-    if (text.empty())
-        return;
-    try {
-        take(json::parse(text));
-    } catch (const std::exception& error) {
-        throw std::runtime_error(fmt::format("{} is damaged: mend it, or begin anew with --fresh ({})", file.string(), error.what()));
-    }
+    if (!text.empty())
+        Blame(file, [&] { take(json::parse(text)); });
 }
 
 void Keep(const std::filesystem::path& file, const json::value& value)
 {
     std::filesystem::create_directories(file.parent_path());
-    store::Replace(file, json::serialize(value));
+    store::Replace(file, json::serialize(value), store::Readers::OwnerOnly); // accounts hold session keys
+}
+
+void Blame(const std::filesystem::path& file, const std::function<void()>& read)
+{
+    try {
+        read();
+    } catch (const std::exception& error) {
+        throw std::runtime_error(fmt::format("{} is damaged: mend it, or begin anew with --fresh ({})", file.string(), error.what()));
+    }
 }
 
 }

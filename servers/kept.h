@@ -12,4 +12,7 @@ namespace server {
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
 void Keep(const std::filesystem::path& file, const json::value& value);
 
+/// Runs `read`; an exception from it names the file that is to blame.
+void Blame(const std::filesystem::path& file, const std::function<void()>& read);
+
 }

@@ -29,7 +29,11 @@ Link::Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, ui
     Open();
 }
 
-Link::~Link() { Break(); }
+Link::~Link()
+{
+    left = nullptr;
+    Break();
+}
 
 void Link::Open()
 {
@@ -53,8 +57,8 @@ void Link::Open()
             .closed =
                 [context, room, visitor] {
                     boost::asio::post(*context, [room, visitor] {
-                        if (const auto there = room.lock())
-                            there->visitors.erase(visitor);
+                        if (const auto there = room.lock(); there && there->visitors.erase(visitor))
+                            there->link.TellLeft(visitor->account);
                     });
                 },
         };
@@ -154,8 +158,17 @@ void Link::LetGo()
 
 void Link::Break()
 {
-    for (const auto& visitor : std::exchange(room_->visitors, {}))
+    for (const auto& visitor : std::exchange(room_->visitors, {})) {
         visitor->connection->Close();
+        TellLeft(visitor->account);
+    }
+}
+
+void Link::TellLeft(const std::string& account) const
+{
+    const bool isStillHere = std::ranges::any_of(room_->visitors, [&](const auto& visitor) { return visitor->account == account; });
+    if (left && !account.empty() && !isStillHere)
+        left(account);
 }
 
 }

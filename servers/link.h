@@ -36,6 +36,9 @@ public:
     Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, uint16_t port = 0);
     ~Link();
 
+    /// Called when the last connection of an account has ended.
+    std::function<void(const std::string& account)> left;
+
     uint16_t Port() const { return port_; }
     /// To everybody who is there as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;
@@ -52,6 +55,7 @@ public:
 private:
     struct Room;
 
+    void TellLeft(const std::string& account) const;
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor>& visitor, const json::object& body);
     json::object AnswerOnce(Visitor& visitor, const WireRequest& request);
     void Send(const Visitor& visitor, std::string frame) const;

@@ -1,7 +1,7 @@
 #include "servers/local.h"
 
 #include <boost/asio/io_context.hpp>
-#include <boost/asio/executor_work_guard.hpp>
+#include <boost/asio/steady_timer.hpp>
 
 namespace server {
 
@@ -15,7 +15,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     , world(
           context_,
           [this](Link::Visitor&, const WireRequest& request) {
-              asked.push_back(request.name);
+              Note(request.name);
               return zones.Answer(request.name, request.parameters, game.Port());
           },
           settings.world)
@@ -26,18 +26,36 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           settings.master)
 {
     accounts.LogIn("known", std::string(Accounts::password));
+    game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
 }
 
 void Local::Poll()
 {
     context_->restart();
     context_->poll();
+    Deliver(players.Pass());
 }
 
-void Local::Run()
+void Local::Run(const std::function<bool()>& isNeeded)
 {
-    const auto work = boost::asio::make_work_guard(*context_);
+    boost::asio::steady_timer timer(*context_);
+    const std::function<void()> tick = [&] {
+        Deliver(players.Pass());
+        if (!isNeeded())
+            return context_->stop();
+        timer.expires_after(std::chrono::milliseconds(100));
+        timer.async_wait([&](const boost::system::error_code&) { tick(); });
+    };
+    tick();
     context_->run();
+}
+
+json::object Local::ClientSettings() const
+{
+    const std::string host = "127.0.0.1", address = web.Address();
+    return { { "worldIP", host }, { "worldPort", world.Port() }, { "masterIP", host }, { "masterPort", master.Port() },
+        { "requestEnterURL", address + "/report" }, { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" },
+        { "payURL", address + "/orders" } };
 }
 
 void Local::StartAfresh()
@@ -67,19 +85,43 @@ http::Answer Local::AnswerWeb(const http::Query& query)
 
 json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& request)
 {
-    asked.push_back(request.name);
+    Note(request.name);
     try {
         if (heard)
             heard(request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             visitor.account = zones.PlayerOf(request.parameters);
+        if (visitor.account.empty())
+            throw Refusal("Please log in first.", "syserr");
     } catch (const Refusal& refusal) {
         return { { refusal.key, refusal.what() } };
     }
-    Game::Result result = players.Ask(visitor.account, request.name, request.parameters);
-    for (const auto& [account, name, content] : result.messages)
-        game.Push(account, name, content);
+    Player& player = players.Find(visitor.account);
+    if (request.parameters.contains("sig"))
+        return Act(player, request.name, request.parameters);
+    Deliver(players.Tell(player, request.name, request.parameters));
+    return {};
+}
+
+json::object Local::Act(Player& player, std::string_view request, const json::object& params)
+{
+    Game::Result result = players.Ask(player, request, params);
+    Deliver(result.messages);
     return std::move(result.reply);
+}
+
+void Local::Deliver(const Game::Messages& messages) const
+{
+    for (const auto& [account, name, content] : messages)
+        game.Push(account, name, content);
+}
+
+void Local::Note(const std::string& request)
+{
+    constexpr size_t most = 10'000;
+    asked.push_back(request);
+    if (asked.size() > most)
+        asked.erase(asked.begin(), asked.begin() + most / 2);
 }
 
 }

@@ -26,20 +26,26 @@ public:
 
     /// Answers what has come; for a process that has other things to do.
     void Poll();
-    /// Answers until the process ends.
-    void Run();
+    /// Answers as long as somebody needs it. Asks many times a second.
+    void Run(const std::function<bool()>& isNeeded);
     /// Of so many who wait for something, none may get an answer, because a fault was asked for.
     bool KeepsSilent(long waiting) const
     {
         return waiting <= web.silenced || world.isSilent || game.isSilent || master.isSilent || world.holdsBack || game.holdsBack;
     }
     void StartAfresh();
-    /// The names of all requests since somebody last emptied it, for tests.
+    /// Where a client finds these servers, as settings of GlobalData.
+    json::object ClientSettings() const;
+    /// Sends a request as if from this player's client, and others what they hear of it.
+    json::object Act(Player& player, std::string_view request, const json::object& params);
+    /// The names of the last requests since somebody emptied it, for tests.
     std::vector<std::string> asked;
 
 private:
     http::Answer AnswerWeb(const http::Query& query);
     json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
+    void Deliver(const Game::Messages& messages) const;
+    void Note(const std::string& request);
 
     std::shared_ptr<boost::asio::io_context> context_;
     http::Server::Handler files_;

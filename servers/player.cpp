@@ -1,5 +1,8 @@
-#include "servers/game.h"
+#include "platform/values/convert.h"
+#include "servers/gameserver.h"
+#include "servers/levels.h"
 #include "servers/registry.h"
+#include "servers/residents.h"
 
 #include <charconv>
 
@@ -20,12 +23,15 @@ struct Entry {
     int64_t count = 1;
 };
 
-int64_t Number(std::string_view text)
+/// These texts may come from a client: counts are small enough for features to multiply them by a price.
+int64_t Number(std::string_view text, int64_t most)
 {
     int64_t number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size())
         throw std::invalid_argument(fmt::format("\"{}\" in an award is no number", text));
+    if (number < 0 || number > most)
+        throw Refusal(fmt::format("The number {} is out of range.", number));
     return number;
 }
 
@@ -33,13 +39,13 @@ Entry ReadEntry(std::string_view text)
 {
     Entry entry;
     if (const size_t colon = text.find(':'); colon != text.npos) {
-        entry.count = Number(text.substr(colon + 1));
+        entry.count = Number(text.substr(colon + 1), 1'000'000'000'000);
         text = text.substr(0, colon);
     }
     const size_t line = text.find('_');
     entry.code = text.substr(0, line);
     if (line != text.npos)
-        entry.id = static_cast<int32_t>(Number(text.substr(line + 1, text.find('_', line + 1) - line - 1)));
+        entry.id = static_cast<int32_t>(Number(text.substr(line + 1, text.find('_', line + 1) - line - 1), INT32_MAX));
     return entry;
 }
 
@@ -66,14 +72,18 @@ const Registry::Kind& KindOf(const Entry& entry)
 
 int64_t Count(Player& player, const Entry& entry)
 {
-    if (!entry.id)
-        return player.Record("user")[entry.code].is_int64() ? player.Record("user")[entry.code].as_int64() : 0;
-    return KindOf(entry).count(player, entry.id);
+    if (entry.id)
+        return KindOf(entry).count(player, entry.id);
+    const json::value* user = player.All().if_contains("user");
+    const json::value* count = user ? user->as_object().if_contains(entry.code) : nullptr;
+    return count && count->is_int64() ? count->get_int64() : 0;
 }
 
 void Change(Player& player, const Entry& entry, int64_t change)
 {
-    if (!entry.id)
+    if (entry.code == "exp" && !entry.id)
+        GainExperience(player, change);
+    else if (!entry.id)
         player.Record("user")[entry.code] = Count(player, entry) + change;
     else
         KindOf(entry).change(player, entry.id, change);
@@ -83,16 +93,14 @@ const Goods items("i", "user_item", "iid"); // the client drops a stack of 0
 
 }
 
-json::object& Player::Record(std::string_view key)
+Player::Player(Game& game, int32_t uid)
+    : game_(game)
+    , state_(game.isTouched_)
+    , notes_(game.isTouched_)
+    , chance_(uid)
+    , uid_(uid)
 {
-    json::value& record = kept_.state[key];
-    return record.is_object() ? record.get_object() : record.emplace_object();
-}
-
-json::array& Player::Rows(std::string_view key)
-{
-    json::value& rows = kept_.state[key];
-    return rows.is_array() ? rows.get_array() : rows.emplace_array();
+    notes_.Load("server", json::object());
 }
 
 json::object& Player::Row(std::string_view key, int64_t id, std::string_view column)
@@ -103,15 +111,16 @@ json::object& Player::Row(std::string_view key, int64_t id, std::string_view col
     throw Refusal(fmt::format("There is no {} {}.", key, id));
 }
 
-bool Player::HasRow(std::string_view key, int64_t id, std::string_view column)
+bool Player::HasRow(std::string_view key, int64_t id, std::string_view column) const
 {
-    return std::ranges::any_of(Rows(key), [&](const json::value& row) { return Is(row, column, id); });
+    const json::value* rows = All().if_contains(key);
+    return rows && rows->is_array() && std::ranges::any_of(rows->get_array(), [&](const json::value& row) { return Is(row, column, id); });
 }
 
 json::object& Player::Add(std::string_view key, json::object row)
 {
     if (!row.contains("id"))
-        row["id"] = ++kept_.lastId;
+        row["id"] = Own()["lastId"] = Own("lastId") + 1;
     if (!row.contains("uid"))
         row["uid"] = uid_;
     return Rows(key).emplace_back(std::move(row)).get_object();
@@ -127,12 +136,6 @@ void Player::Remove(std::string_view key, int64_t id, std::string_view column)
         }
 }
 
-json::object& Player::Notes(std::string_view feature)
-{
-    json::value& notes = kept_.notes[feature];
-    return notes.is_object() ? notes.get_object() : notes.emplace_object();
-}
-
 std::string Player::Give(std::string_view awards)
 {
     for (const Entry& entry : ReadEntries(awards))
@@ -142,31 +145,118 @@ std::string Player::Give(std::string_view awards)
 
 void Player::Take(std::string_view costs)
 {
-    const auto entries = ReadEntries(costs);
-    for (const Entry& entry : entries)
+    for (const Entry& entry : ReadEntries(costs)) {
         if (Count(*this, entry) < entry.count)
             throw Refusal("You do not have enough of what this costs.");
-    for (const Entry& entry : entries)
         Change(*this, entry, -entry.count);
+        if (!entry.id)
+            Did("spend " + entry.code, entry.count);
+    }
 }
 
 int64_t Player::Has(std::string_view head) { return Count(*this, ReadEntry(head)); }
 
-void Player::Push(std::string name, json::object content) { messages_.push_back({ std::move(name), std::move(content) }); }
+void Player::Mail(std::string_view title, std::string_view content, std::string_view prizes)
+{
+    constexpr int64_t days = 30 * 86'400;
+    json::array& list = Mails();
+    list.erase(
+        std::remove_if(list.begin(), list.end(), [this](const json::value& mail) { return mail.at("expirationTime").as_int64() < Now(); }),
+        list.end());
+    const json::value id = Own()["lastId"] = Own("lastId") + 1;
+    list.push_back({ { "id", id }, { "mid", 0 }, { "sid", "" }, { "sname", "" }, { "savatar", "" }, { "scareer", "" }, { "uid", uid_ },
+        { "status", 0 }, { "title", title }, { "content", content }, { "prizes", prizes }, { "expirationTime", Now() + days } });
+    Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
+}
 
-void Player::PushToOthers(std::string name, json::object content) { messages_.push_back({ std::move(name), std::move(content), true }); }
+json::array& Player::Mails()
+{
+    json::value& mails = Notes("mail")["list"];
+    return mails.is_array() ? mails.get_array() : mails.emplace_array();
+}
+
+void Player::Did(std::string_view deed, int64_t count, int64_t id)
+{
+    for (const auto& [name, tell] : Known().watches)
+        if (name.empty() || name == deed)
+            tell(*this, { deed, count, id });
+}
+
+void Player::Push(std::string name, json::object content)
+{
+    if (!IsResident())
+        game_.messages_.push_back({ account_, std::move(name), std::move(content) });
+}
+
+void Player::PushToOthers(std::string name, json::object content)
+{
+    for (const auto& [uid, other] : game_.players_)
+        if (other->isHere_ && other.get() != this)
+            other->Push(name, content);
+}
+
+json::object& Player::Shared(std::string_view feature) { return game_.shared_.Object(feature); }
+Player& Player::Other(int64_t uid) { return game_.Other(uid); }
+Player& Player::Other(const json::value& uid) { return game_.Other(values::ParsedLong(uid)); }
+Players Player::Everybody() { return game_.Everybody(); }
+
+void Player::Later(int64_t seconds, std::string_view request, json::object params)
+{
+    game_.Errands().push_back({ { "at", Now() + seconds }, { "uid", uid_ }, { "request", request }, { "params", std::move(params) } });
+}
+
+json::object& Player::Session(std::string_view feature)
+{
+    json::value& session = session_[feature];
+    return session.is_object() ? session.get_object() : session.emplace_object();
+}
+
+int64_t Player::Now() const { return game_.Now(); }
 
 int64_t Player::DayZero() const
 {
     constexpr int64_t day = 86'400, timeZone = 8 * 3600; // the client's own before it hears of another
-    return (now_ + timeZone) / day * day - timeZone;
+    return (Now() + timeZone) / day * day - timeZone;
+}
+
+int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - firstResident].lv : static_cast<int32_t>(Own("level")); }
+
+int64_t Player::Own(std::string_view number) const
+{
+    const json::value* value = notes_.All().at("server").as_object().if_contains(number);
+    return value ? value->as_int64() : 0;
+}
+
+bool Player::HasRole() const
+{
+    const json::value* user = All().if_contains("user");
+    return user && user->as_object().contains("roleId");
 }
 
 void Player::TakeShares()
 {
-    for (const auto& [feature, give] : Known().shares)
-        if (kept_.shares.insert(feature).second)
-            give(*this);
+    if (std::exchange(hasAllShares_, true))
+        return;
+    if (Own("day") == 0)
+        Own()["day"] = DayZero(); // who comes for the first time begins with all attempts
+    for (const auto& [feature, give] : Known().shares) {
+        json::value& taken = Own()["shares"];
+        json::array& names = taken.is_array() ? taken.get_array() : taken.emplace_array();
+        if (std::ranges::find(names, json::value(feature)) != names.end())
+            continue;
+        names.emplace_back(feature);
+        give(*this);
+    }
+}
+
+void Player::BeginDay()
+{
+    TakeShares();
+    if (Own("day") == DayZero())
+        return;
+    Own()["day"] = DayZero();
+    for (const auto& [feature, reset] : Known().resets)
+        reset(*this);
 }
 
 }

@@ -27,6 +27,15 @@ Answers::Answers(std::initializer_list<std::pair<std::string, Answer>> answers)
 
 Share::Share(std::string feature, std::function<void(Player&)> give) { Register(Known().shares, feature, std::move(give)); }
 
+Daily::Daily(std::string feature, std::function<void(Player&)> reset) { Register(Known().resets, feature, std::move(reset)); }
+
+Watch::Watch(std::string deed, std::function<void(Player&, const Deed&)> count)
+{
+    Known().watches.emplace_back(std::move(deed), std::move(count));
+}
+
+Farewell::Farewell(std::function<void(Player&)> leave) { Known().farewells.push_back(std::move(leave)); }
+
 Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count, std::function<void(Player&, int32_t, int64_t)> change)
 {
     Register(Known().goods, code, Registry::Kind { std::move(count), std::move(change) });

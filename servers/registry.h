@@ -2,6 +2,8 @@
 
 #include "servers/game.h"
 
+#include <map>
+
 namespace server {
 
 /// What all features have registered.
@@ -12,7 +14,9 @@ struct Registry {
     };
 
     std::map<std::string, Answer, std::less<>> answers;
-    std::map<std::string, std::function<void(Player&)>> shares;
+    std::map<std::string, std::function<void(Player&)>> shares, resets;
+    std::vector<std::pair<std::string, std::function<void(Player&, const Deed&)>>> watches;
+    std::vector<std::function<void(Player&)>> farewells;
     std::map<std::string, Kind> goods;
 };
 

@@ -1,64 +1,261 @@
 #include "servers/gameserver.h"
+#include "servers/registry.h"
 
+#include "core/log.h"
 #include "core/theworld.h"
+#include "data/tables/build.h"
 
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <thread>
+
+#include <sys/wait.h>
 
 namespace {
 
+using server::Player;
+
+/// Takes from one and gives to another; the total for all stands in the shared object.
+json::object Pay(Player& player, const json::object& params)
+{
+    const int64_t gold = params.at("gold").as_int64();
+    Player& friendly = player.Other(params.at("fid").as_int64());
+    json::object& bank = player.Shared("test");
+    bank["paid"] = (bank.contains("paid") ? bank["paid"].as_int64() : 0) + gold;
+    friendly.Give(fmt::format("gold:{}", gold));
+    friendly.Push("sig_test", { { "got", gold } });
+    player.Take(fmt::format("gold:{}", gold)); // refuses last
+    return {};
+}
+
 const server::Answers shop {
     { "Test.buy",
-        [](server::Player& player, const json::object& wish) -> json::object {
-            player.Push("sig_test", { { "sold", wish.at("id") } });
-            const std::string bought = player.Give(fmt::format("i_{}:2", wish.at("id").as_int64()));
+        [](Player& player, const json::object& params) -> json::object {
+            player.Push("sig_test", { { "sold", params.at("id") } });
+            const std::string bought = player.Give(fmt::format("i_{}:2", params.at("id").as_int64()));
             player.Take("gold:60");
             return { { "addWards", bought } };
         } },
+    { "Test.pay", Pay },
+    { "Test.payLater",
+        [](Player& player, const json::object& params) -> json::object {
+            player.Other(params.at("fid").as_int64()).Later(30, "Test.pay", { { "fid", player.Uid() }, { "gold", params.at("gold") } });
+            return {};
+        } },
 };
-const server::Share purse("test", [](server::Player& player) { player.Record("user")["gold"] = 100; });
+const server::Share purse("test", [](Player& player) { player.Record("user")["gold"] = 100; });
+const server::Daily allowance("test", [](Player& player) { player.Record("user")["gold"] = player.Has("gold") + 1; });
+const server::Watch spent("spend gold", [](Player& player, const server::Deed& deed) {
+    json::value& sum = player.Notes("test")["spent"];
+    sum = (sum.is_int64() ? sum.as_int64() : 0) + deed.count;
+});
+
+class GameServer : public testing::Test {
+protected:
+    GameServer()
+    {
+        tables::UseSource();
+        std::filesystem::remove_all(folder);
+        Restart();
+    }
+    ~GameServer() override
+    {
+        game.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    void Restart()
+    {
+        game.reset();
+        game.emplace([this] { return now; }, folder);
+    }
+
+    Player& Enter(const std::string& account)
+    {
+        game->Ask(account, "Main.test", { { "name", account }, { "roleId", 1001 } });
+        return game->Find(account);
+    }
+
+    World world;
+    const RunningWorld running { world };
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game-server-test";
+    int64_t now = 1'700'000'000;
+    std::optional<server::Game> game;
+};
 
 }
 
-TEST(GameServer, SendsWhatAnAnswerChangedAndKeepsNothingOfARefusedOne)
+TEST_F(GameServer, SendsWhatAnAnswerChangedAndKeepsNothingOfARefusedOne)
 {
-    World world;
-    const RunningWorld running(world); // shares ask for table rows
-    const auto folder = std::filesystem::path(testing::TempDir()) / "game-server-test";
-    std::filesystem::remove_all(folder);
-    {
-        server::Game game([] { return 1'000; }, folder);
-        game.Find("anna").TakeShares();
-        const auto bought = game.Ask("anna", "Test.buy", { { "id", 1001 } });
-        EXPECT_EQ(bought.reply.at("user"), json::parse(R"({"gold":40})"));
-        EXPECT_EQ(bought.reply.at("user_item").at(0).at("num"), 2);
-        EXPECT_EQ(bought.reply.at("addWards"), "i_1001:2");
-        EXPECT_EQ(bought.messages.size(), 1u);
-    }
-    server::Game game([] { return 2'000; }, folder);
-    game.Find("anna").TakeShares(); // had before
-    const auto refused = game.Ask("anna", "Test.buy", { { "id", 1001 } });
+    Enter("anna");
+    const auto bought = game->Ask("anna", "Test.buy", { { "id", 1001 } });
+    EXPECT_EQ(bought.reply.at("user"), json::parse(R"({"gold":40})"));
+    EXPECT_EQ(bought.reply.at("user_item").at(0).at("num"), 2);
+    EXPECT_EQ(bought.reply.at("addWards"), "i_1001:2");
+    EXPECT_EQ(bought.messages.size(), 1u);
+
+    Restart();
+    const auto refused = game->Ask("anna", "Test.buy", { { "id", 1001 } });
     EXPECT_TRUE(refused.reply.contains("err1"));
     EXPECT_TRUE(refused.messages.empty());
-    EXPECT_EQ(game.Find("anna").Has("gold"), 40);
-    EXPECT_EQ(game.Find("anna").Has("i_1001"), 2);
-    game.StartAfresh();
-    EXPECT_EQ(game.Find("anna").Has("i_1001"), 0);
+    EXPECT_EQ(game->Find("anna").Has("gold"), 40);
+    EXPECT_EQ(game->Find("anna").Has("i_1001"), 2);
+    EXPECT_EQ(game->Find("anna").Notes("test")["spent"], 60);
+    game->StartAfresh();
+    EXPECT_EQ(game->Find("anna").Has("i_1001"), 0);
 }
 
-TEST(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
+TEST_F(GameServer, ChangesSeveralPlayersTogetherOrNoneOfThem)
 {
-    const auto folder = std::filesystem::path(testing::TempDir()) / "damaged-players";
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "anna.json") << R"({"state":{"user":)";
-    server::Game game([] { return 1'000; }, folder);
-    try {
-        game.Find("anna");
-        FAIL() << "took half a player";
-    } catch (const std::runtime_error& error) {
-        EXPECT_EQ(std::string(error.what()).find((folder / "anna.json").string()), 0u) << error.what();
+    const int64_t ben = Enter("ben").Uid();
+    Enter("anna");
+    const auto paid = game->Ask("anna", "Test.pay", { { "fid", ben }, { "gold", 30 } });
+    ASSERT_EQ(paid.messages.size(), 1u);
+    EXPECT_EQ(paid.messages[0].account, "ben");
+    const auto refused = game->Ask("anna", "Test.pay", { { "fid", ben }, { "gold", 71 } });
+    EXPECT_TRUE(refused.reply.contains("err1"));
+    EXPECT_TRUE(refused.messages.empty());
+    EXPECT_TRUE(game->Ask("anna", "Test.pay", { { "fid", 5 }, { "gold", 1 } }).reply.contains("err1")) << "there is no player 5";
+    EXPECT_EQ(game->Ask("ben", "Main.socket_hold_link", {}).reply.at("user"), json::parse(R"({"gold":130})"))
+        << "the next reply tells what others changed";
+
+    Restart();
+    Player& anna = game->Find("anna");
+    EXPECT_EQ(anna.Has("gold"), 70);
+    EXPECT_EQ(anna.Other(ben).Has("gold"), 130);
+    EXPECT_EQ(anna.Shared("test")["paid"], 30);
+}
+
+TEST_F(GameServer, HasResidentsWhoAnswerByTheRulesOfAll)
+{
+    Player& anna = Enter("anna");
+    const server::Players everybody = anna.Everybody();
+    EXPECT_GE(everybody.size(), 31u);
+    Player& wren = game->Named("Wren");
+    EXPECT_EQ(wren.Uid(), 200'002);
+    EXPECT_EQ(wren.Has("gold"), 100) << "residents get the same shares";
+    EXPECT_FALSE(wren.Card().at("pets").as_array().empty());
+
+    for (const int gold : { 20, 500 }) // the second will be refused
+        game->Ask("anna", "Test.payLater", { { "fid", wren.Uid() }, { "gold", gold } });
+    now += 29;
+    EXPECT_TRUE(game->Pass().empty());
+    Restart();
+    now += 1;
+    EXPECT_EQ(game->Pass().size(), 1u);
+    EXPECT_TRUE(game->Pass().empty());
+    EXPECT_EQ(game->Find("anna").Has("gold"), 120);
+    EXPECT_EQ(game->Named("Wren").Has("gold"), 80);
+}
+
+TEST_F(GameServer, GivesAttemptsBackOnceADay)
+{
+    const int64_t ben = Enter("ben").Uid();
+    Enter("anna");
+    const auto ask = [this] { return game->Ask("anna", "Main.socket_hold_link", {}).reply; };
+    EXPECT_FALSE(ask().contains("dayZero")) << "the login told it";
+    now += 3 * 86'400;
+    EXPECT_EQ(game->Find("anna").Other(ben).Has("gold"), 101) << "others see this day's values";
+    const json::object reply = ask();
+    EXPECT_EQ(reply.at("user"), json::parse(R"({"gold":101})"));
+    EXPECT_EQ(reply.at("dayZero"), game->Find("anna").DayZero());
+    Restart();
+    EXPECT_FALSE(ask().contains("user"));
+}
+
+TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
+{
+    Player& anna = Enter("anna");
+    const int64_t stamina = anna.Has("action");
+    anna.Give("exp:600"); // 130 and 250 lead to level 3, 390 to the next
+    EXPECT_EQ(anna.Has("lv"), 3);
+    EXPECT_EQ(anna.Has("exp"), 220);
+    EXPECT_EQ(anna.Has("action"), stamina + 10);
+    anna.Give("exp:999999999999");
+    EXPECT_EQ(anna.Has("lv"), 90);
+
+    anna.Mail("A prize", "Well done.", "gold:5");
+    const json::value id = game->Ask("anna", "Mail.MyMails", {}).reply.at("list").at(0).at("id");
+    const json::object mail { { "id", std::to_string(id.as_int64()) } };
+    EXPECT_TRUE(game->Ask("anna", "Mail.Delete", mail).reply.contains("err1")) << "nobody has claimed the prize";
+    EXPECT_EQ(game->Ask("anna", "Mail.GetPrize", mail).reply.at("addWards"), "gold:5");
+    EXPECT_TRUE(game->Ask("anna", "Mail.GetPrize", mail).reply.contains("err1"));
+    EXPECT_EQ(game->Ask("anna", "Mail.Delete", mail).reply.at("deleteMails").as_array().size(), 1u);
+    EXPECT_EQ(anna.Has("gold"), 105);
+}
+
+TEST_F(GameServer, IsWholeAfterAKillAtAnyMoment)
+{
+    const int64_t ben = Enter("ben").Uid();
+    Enter("anna").Give("gold:999900");
+    int64_t paid = 0;
+    for (int round = 0; round < 12; ++round) {
+        game.reset();
+        int pipe[2];
+        ASSERT_EQ(::pipe(pipe), 0);
+        const pid_t child = fork();
+        if (child == 0) {
+            for (Restart();; (void)!write(pipe[1], "", 1))
+                game->Ask("anna", "Test.pay", { { "fid", ben }, { "gold", 1 } });
+        }
+        char first;
+        ASSERT_EQ(read(pipe[0], &first, 1), 1);
+        std::this_thread::sleep_for(std::chrono::microseconds(370 * round));
+        kill(child, SIGKILL);
+        close(pipe[0]);
+        close(pipe[1]);
+        waitpid(child, nullptr, 0);
+        Restart();
+        Player& anna = game->Find("anna");
+        const json::value* sum = anna.Shared("test").if_contains("paid");
+        EXPECT_GE(sum ? sum->as_int64() : 0, std::exchange(paid, sum ? sum->as_int64() : 0));
+        EXPECT_EQ(anna.Has("gold"), 1'000'000 - paid);
+        EXPECT_EQ(anna.Other(ben).Has("gold"), 100 + paid);
     }
-    EXPECT_EQ(std::filesystem::file_size(folder / "anna.json"), 17u);
+    EXPECT_GE(paid, 12);
+}
+
+TEST_F(GameServer, RefusesMalformedRequestsAndChangesNothing)
+{
+    Player& known = Enter("known");
+    const auto answers = server::Known().answers;
+    const std::vector<std::string> keys { "id", "ids", "iid", "num", "pid", "fid", "cid", "eid", "eids", "rid", "type", "refresh", "name",
+        "rename", "isInit", "fight", "modifiedNum", "awards", "cdkey", "on_off", "weakID", "roleId" };
+    const json::array values { nullptr, "", "x", "-1", "i_1000:-5", "i_1000:1,i_1000:99999", "gold:-7", "i_99999999999:1", -1, 0, 1, 1001,
+        INT64_MAX, INT64_MIN, 0.5, true, json::array { 1 }, json::object() };
+    spdlog::set_level(spdlog::level::off);
+    Random dice;
+    for (int round = 0; round < 4'000; ++round) {
+        json::object params;
+        for (const std::string& key : keys)
+            if (dice.Below(3) != 0)
+                params[key] = values[dice.Below(values.size())];
+        const auto& request = std::next(answers.begin(), dice.Below(answers.size()))->first;
+        const json::object before = known.All();
+        const json::object reply = game->Ask("known", request, params).reply;
+        const bool isRefused = reply.contains("err") || reply.contains("err1");
+        ASSERT_TRUE(!isRefused || known.All() == before) << request << json::serialize(params);
+        for (const char* head : { "gold", "spar", "action", "i_1000" })
+            ASSERT_GE(known.Has(head), 0) << request << json::serialize(params);
+    }
+    spdlog::set_level(spdlog::level::info);
+}
+
+TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
+{
+    game.reset();
     std::filesystem::remove_all(folder);
+    for (const char* name : { "players.db", "anna.json" }) { // the second is how earlier versions kept a player
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder / name) << R"({"state":{"user":)";
+        try {
+            Restart();
+            FAIL() << "took half a player";
+        } catch (const std::runtime_error& error) {
+            EXPECT_EQ(std::string(error.what()).find((folder / name).string()), 0u) << error.what();
+        }
+        EXPECT_EQ(std::filesystem::file_size(folder / name), 17u);
+        std::filesystem::remove_all(folder);
+    }
 }

@@ -16,20 +16,21 @@ std::string Text(const json::object& wish, std::string_view key)
 /// What everybody has from the first moment on.
 void MakeUser(Player& player, const std::string& name, int64_t roleId)
 {
-    const bool known = player.IsKnown();
-    player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", known ? 42 : 1 }, { "oldLv", known ? 42 : 1 },
-        { "exp", known ? 3120 : 0 }, { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 },
-        { "actionTime", player.Now() }, { "timeLogin", player.Now() }, { "createtime", player.Now() - (known ? 40 * 86'400 : 0) },
-        { "spar", known ? 12'450 : 50 }, { "gold", known ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", 17 },
-        { "fight", known ? 75'169 : 4'603 }, { "vip", known ? 3 : 0 }, { "town", 1 }, { "haverole", std::to_string(roleId) },
-        { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
+    const bool isKnown = player.IsKnown();
+    const int32_t lv = player.FirstLevel();
+    player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", lv }, { "oldLv", lv }, { "exp", isKnown ? 3120 : 0 },
+        { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 }, { "actionTime", player.Now() },
+        { "timeLogin", player.Now() }, { "createtime", player.Now() - (isKnown ? 40 * 86'400 : 0) }, { "spar", isKnown ? 12'450 : 50 },
+        { "gold", isKnown ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", 17 }, { "fight", 4'563 + 40 * lv * lv }, { "vip", lv / 14 },
+        { "town", 1 }, { "haverole", std::to_string(roleId) }, { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 
 json::object Everything(Player& player)
 {
     player.TakeShares();
-    player.Record("user")["timeLogin"] = player.Now();
+    player.Record("user")["timeLogin"] = player.Now() - (player.IsHere() ? 0 : 20'000);
     json::object all = player.All();
+    all["mailInfo"] = { { "list", player.Mails() } };
     all["dayZero"] = player.DayZero();
     all["timezone"] = "8";
     return all;

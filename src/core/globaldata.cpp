@@ -19,7 +19,11 @@ DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnter
 namespace {
 
 Ptr<GlobalData> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+json::object configured; // what whoever started the program set
+const bool known = OnFreshStart([] {
+    instance = nullptr;
+    configured.clear();
+});
 
 /// Always a copy: what changes in a run must not change the asset.
 bool Change(const Ptr<GlobalData>& asset)
@@ -29,6 +33,7 @@ bool Change(const Ptr<GlobalData>& asset)
     const auto fresh = New<GlobalData>(*asset);
     if (instance)
         fresh->CopyData(*instance);
+    FromJson(*fresh, configured);
     instance = fresh;
     return true;
 }
@@ -67,6 +72,16 @@ bool GlobalData::ChangeBundleData()
 bool GlobalData::ChangeResourcesData()
 {
     return Change(templates.Has("GlobalData") ? templates.Data<GlobalData>("GlobalData") : New<GlobalData>());
+}
+
+void GlobalData::Configure(json::object settings)
+{
+    for (const auto& [name, value] : settings)
+        if (!Class::Of<GlobalData>().FindField(name))
+            throw std::invalid_argument(fmt::format("there is no setting \"{}\"", std::string_view(name)));
+    FromJson(*I(), settings);
+    for (auto& [name, value] : settings)
+        configured[name] = std::move(value);
 }
 
 void GlobalData::CopyData(const GlobalData& source)

@@ -63,6 +63,8 @@ public:
     static bool ChangeBundleData();
     static bool ChangeResourcesData();
     void CopyData(const GlobalData& source);
+    /// Sets members by their names for this run. They hold whatever the downloaded settings say. An unknown name throws.
+    static void Configure(json::object settings);
 
     std::string productName = "Lanterntide";
     int32_t frameRate = 30;

@@ -2,9 +2,9 @@
 
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"
+#include "boot/program/program.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
-#include "core/scenes.h"
 #include "data/tables/build.h"
 #include "net/codec/msgcoder.h"
 #include "net/socketcontroller.h"
@@ -38,7 +38,7 @@ Client::Client(const Settings& settings)
     world.clock.WallNow(1'700'000'000); // the same day in every test
     if (!settings.folder.empty())
         world.Get<store::Folder>().Use(settings.folder);
-    FindServers();
+    GlobalData::Configure(servers.ClientSettings());
     if (!settings.isBare)
         LoadContent(settings);
 }
@@ -61,26 +61,10 @@ void Client::LoadContent(const Settings& settings)
         world.Get<ProgramFiles>().folder = settings.packs / "app";
         BuiltInPack();
     }
-    ui = UIController::Make(world, settings.width);
-    KeepOnLoad(*ui->object);
-    MakeManagers();
-    world.Frame(0.01);
+    ui = BeginGame(world, settings.width);
 }
 
 Client::~Client() { SocketServer::UnInit(); }
-
-void Client::FindServers() const
-{
-    const Ptr<GlobalData> data = GlobalData::I();
-    data->worldIP = "127.0.0.1";
-    data->worldPort = servers.world.Port();
-    data->masterIP("127.0.0.1");
-    data->masterPort(servers.master.Port());
-    data->authURL = servers.web.Address() + "/accounts";
-    data->payURL = servers.web.Address() + "/orders";
-    data->requestEnterURL = servers.web.Address() + "/report";
-    data->requestDownloadURL = servers.web.Address() + "/version";
-}
 
 void Client::Pass(double seconds, double frame)
 {

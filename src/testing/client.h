@@ -57,7 +57,6 @@ public:
 
 private:
     static server::Local::Settings WithPacks(const Settings& settings);
-    void FindServers() const;
     void LoadContent(const Settings& settings);
 
     std::optional<sourcepacks::Without> without_;

@@ -28,16 +28,16 @@ void MakeRole(Client& client, const std::string& account, int32_t level)
 
 }
 
-void KeepLogin(Client& client, const std::string& name)
+void KeepLogin(server::Local& servers, const std::string& name)
 {
     const std::string password(server::Accounts::password);
-    const json::object login = client.servers.accounts.LogIn(name, password);
+    const json::object login = servers.accounts.LogIn(name, password);
     SDK::addHistory(name, password);
     Prefs().Set("OpenId", login.at("uid"));
     Secrets().Set(SDK::SessionKeyName(), std::string(login.at("sessionkey").as_string()));
     Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
-    client.game.Find(name).Notes("world")["lastzone"] = "1";
+    servers.players.Find(name).Notes("world")["lastzone"] = "1";
 }
 
 void OpenStartScene(Client&) { StartScene::Open(); }
@@ -50,7 +50,7 @@ void Enter(Run& run, const std::string& player, int32_t level)
     if (player == "beginner" || player == "level")
         MakeRole(run.TheClient(), player, level);
     if (player != "nobody")
-        KeepLogin(run.TheClient(), player);
+        KeepLogin(run.TheClient().servers, player);
     OpenStartScene(run.TheClient());
     if (player == "nobody")
         return;

@@ -8,7 +8,7 @@ namespace tour {
 void OpenStartScene(Client& client);
 
 /// An account that has logged in here before, as the device keeps it.
-void KeepLogin(Client& client, const std::string& name);
+void KeepLogin(server::Local& servers, const std::string& name);
 
 /// "known", "new", "beginner" and "level" (with the level) have an account here and stand in the town in the end; "nobody" stands
 /// before the login.

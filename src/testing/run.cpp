@@ -6,7 +6,7 @@
 #include "platform/ui/richtext.h"
 #include "sdk/uservo.h"
 #include "servers/registry.h"
-#include "testing/picture.h"
+#include "boot/program/picture.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 #include <random>

@@ -86,11 +86,12 @@ const server::Share heroes("heroes", [](Player& player) {
         ++position;
     }
     json::object& user = player.Record("user");
+    user["fightlv"] = player.IsKnown() ? 6 : 0;
     for (const char* formation : { "adventureFormation", "challengeFormation", "rankingFormation" })
         user[formation] = fmt::format("{}", fmt::join(lineup, ","));
     user["towerFormation"] = fmt::format("{},0", fmt::join(lineup, ",")); // nobody only helps there
     if (player.IsKnown())
-        for (const int32_t part : { 10041, 10042, 10043, 10045, 10081, 10086 })
+        for (const int32_t part : { 10041, 10042, 10043, 10044, 10045, 10081, 10086 })
             player.Add("user_pet_star_item",
                 { { "sid", part }, { "pos", part < 10044 ? part % 10 : 0 }, { "refine_lv", part % 3 }, { "add_success", 0 } });
     player.Record("user_fetters") = { { "uid", player.Uid() }, { "fid", "1,2,3,4" }, { "lv", player.IsKnown() ? "1,2,0,0" : "0,0,0,0" } };
@@ -292,7 +293,7 @@ json::object WearPart(Player& player, const json::object& wish)
         if (other.at("pos") == row->pos)
             other.as_object()["pos"] = 0;
     part["pos"] = row->pos;
-    part["isNew"] = 0;
+    part["isNew"] = false;
     return {};
 }
 
@@ -426,7 +427,7 @@ const server::Answers answers {
     { "PetSatr.equip", WearPart },
     { "RedsNew.closePetStar",
         [](Player& player, const json::object& wish) -> json::object {
-            player.Row("user_pet_star_item", wish.at("sid").to_number<int64_t>())["isNew"] = 0;
+            player.Row("user_pet_star_item", wish.at("sid").to_number<int64_t>())["isNew"] = false;
             return {};
         } },
     { "PetSatrRefine.refine", RefinePart },

@@ -2,6 +2,7 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/items.h"
+#include "platform/values/convert.h"
 
 #include <fmt/format.h>
 
@@ -52,7 +53,8 @@ const server::Answers things {
         } },
     { "PK.getPlayersData",
         [](Player& player, const json::object& wish) -> json::object {
-            return { { "player", { { "uid", wish.at("fid") }, { "name", "Marlow" }, { "lv", player.Record("user")["lv"] } } } };
+            const json::value* hero = wish.if_contains("pid");
+            return { { "player", player.Other(wish.at("fid")).Card(hero ? values::ParsedLong(*hero) : 0) } };
         } },
 };
 

@@ -14,7 +14,7 @@
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
-#include "features/heroes/screens/rolefigure.h"
+#include "ui/common/heroes/heromodel.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -59,7 +59,7 @@ void ChangeMainRoleCell::ShowOwned(int32_t role)
     const Ptr<User_pet> hero = DataPort::pet->GetUserPetPID(role);
     obj_data->Shown(true);
     heroModel->Shown(true);
-    heroModel->ShowRole(role);
+    heroModel->ShowHero(role);
     heroModel->grey = false;
     txt_name->text = hero->BasePet()->name;
     txt_lv->text = Language::Get(12125, { std::to_string(hero->lv) });
@@ -82,7 +82,7 @@ void ChangeMainRoleCell::ShowFree()
     if (curStatus != Status::Offered)
         return;
     heroModel->Shown(true);
-    heroModel->ShowRole(offered);
+    heroModel->ShowHero(offered);
     heroModel->grey = true;
 }
 

@@ -2,9 +2,9 @@
 
 #include "ui/framework/views/uiviewcontroller.h"
 
-class RoleFigure;
-
 /// The window needs nothing but to be opened.
+class HeroModel;
+
 struct ChangeMainRoleVo { };
 
 struct ChangeMainRoleCellVo {
@@ -27,7 +27,7 @@ private:
     void ShowFree();
     void OnClickBtnCell() { OnClickCell(data->index, curStatus); }
 
-    Ref<RoleFigure> heroModel;
+    Ref<HeroModel> heroModel;
     Ref<Widget> obj_add, obj_data, obj_select;
     Ref<Label> txt_name, txt_lv, txt_fight, txt_open;
     Status curStatus = Status::Locked;

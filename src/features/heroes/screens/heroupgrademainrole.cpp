@@ -7,12 +7,14 @@
 #include "data/tables/language.h"
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
-#include "features/heroes/screens/rolefigure.h"
+#include "ui/common/heroes/heromodel.h"
 #include "ui/common/things/tipproperty.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroUpgrade_MainRole, heroModel, tipProperty, txtName, txtLv, txtFight, txtInfo, OnClickChangeRole, OnClickClose)
+DESCRIBE(
+    HeroUpgrade_MainRole, heroModel, tipProperty, txtName, txtLv, txtFight, txtInfo, OnClickChangeRole, OnClickTactics, OnClickEvolution)
 
 using M::Language;
 
@@ -33,7 +35,7 @@ void HeroUpgrade_MainRole::UpdateUI()
 {
     const Ptr<User_pet> role = DataPort::pet->GetRoleMain();
     const Ptr<Base_pet> row = role->BasePet();
-    heroModel->ShowRole(row->id);
+    heroModel->ShowHero(row->id);
     txtName->text = row->name;
     txtInfo->text = row->info;
     txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
@@ -46,4 +48,9 @@ void HeroUpgrade_MainRole::OnClickChangeRole()
     MainController::OpenUI("ChangeMainRole", { .parent = UIController::CanvasFront(), .data = New<ChangeMainRoleVo>(), .isAdd = true });
 }
 
-void HeroUpgrade_MainRole::OnClickClose() { MainController::CloseUI("HeroUpgradeMainRole"); }
+void HeroUpgrade_MainRole::OnClickTactics() { MainController::OpenUI("ChangeRoleTactics", { .isAdd = true }); }
+
+void HeroUpgrade_MainRole::OnClickEvolution()
+{
+    MainController::OpenUI(UIViewName::HEROPETEVOLUTION, { .data = DataPort::pet->GetRoleMain(), .isAdd = true });
+}

@@ -4,7 +4,7 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 class TipProperty;
-class RoleFigure;
+class HeroModel;
 
 /// The player's main role: who it is, what it can do, and the way to another one. The pages for equipment, skills and
 /// costumes join the window with their features.
@@ -15,9 +15,10 @@ private:
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
     void OnClickChangeRole();
-    void OnClickClose();
+    void OnClickTactics();
+    void OnClickEvolution();
 
-    Ref<RoleFigure> heroModel;
+    Ref<HeroModel> heroModel;
     Ref<TipProperty> tipProperty;
     Ref<Label> txtName, txtLv, txtFight, txtInfo;
 };

@@ -35,6 +35,12 @@ void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
     });
 }
 
+void TipPowerUpV2::wait()
+{
+    if (instance)
+        instance->object->Active(false);
+}
+
 void TipPowerUpV2::goOnPlay()
 {
     if (instance)

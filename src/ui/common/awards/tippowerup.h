@@ -12,6 +12,8 @@ public:
     static void ShowTip(Ref<GameObject> parent);
     /// Lets one that waits begin.
     static void goOnPlay();
+    /// Something else comes first: until goOnPlay.
+    static void wait();
 
 private:
     void OnStart() override;

@@ -7,19 +7,6 @@
 /// Every label shows texts of the player's language: `<Label text="1021|Mail"/>`.
 using LanguageLabel = Label;
 
-/// `<WindowHead text="1021|Letters"/>`: the title of a window, and the cross that closes the screen around it.
-class WindowHead : public Row {
-public:
-    Caption text;
-
-private:
-    void OnCreate() override;
-    void Close();
-
-    Ref<Label> txtTitle;
-    Ref<Button> btnClose;
-};
-
 /// An amount of money. `<Purse id="gold" src="money/gold" click="OnClickGold"/>`
 class Purse : public Row {
 public:
@@ -36,6 +23,3 @@ private:
     Ref<Image> icon, plus;
     Ref<Label> txtCount;
 };
-
-/// Closes the screen that an element stands on.
-void CloseViewAround(const Widget& element);

@@ -37,9 +37,9 @@ private:
 };
 
 constexpr const char* views = R"xml(<Templates>
-  <UIView name="TestLetter" class="LetterPanel"><Column at="center" look="window">
-    <WindowHead id="head" text="Letter"/><Label id="txtLetter"/><Button id="btnEnd" text="End" click="OnClickEnd"/>
-  </Column></UIView>
+  <UIView name="TestLetter" class="LetterPanel"><Dialog title="Letter">
+    <Label id="txtLetter"/><Button id="btnEnd" text="End" click="OnClickEnd"/>
+  </Dialog></UIView>
   <UIView name="TestA" isBack="true" title="First"/>
   <UIView name="TestB" isBack="true" title="Second"/>
   <UIView name="TestC" isBack="true" title="Third"/>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "boot/program/plainness.h"
 #include "platform/ui/window.h"
 
 #include <memory>
@@ -19,19 +20,19 @@ public:
     void Draw();
     void Save(const std::string& file);
     Window window;
-    /// Draws the world more plainly, step by step, while the device is too slow for what the settings ask for:
-    /// a slow picture slows down the whole game.
+    /// Draws the world more plainly while the device is too slow for what the player's settings ask for.
     bool eases = false;
 
 private:
     stage::Stage* TheStage();
     stage::StageSettings Settings() const;
     void DrawWorld();
-    void Ease(double seconds);
+    void FollowChoice();
 
     World& world_;
     Ref<stage::Set> set_; // the world that was drawn last
     std::unique_ptr<stage::Stage> stage_;
-    int plainness_ = 0, slowFrames_ = 0;
+    std::shared_ptr<const stage::StageSettings> chosen_;
+    Plainness plainness_;
     bool hasTried_ = false;
 };

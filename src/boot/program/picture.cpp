@@ -1,18 +1,15 @@
-#include "testing/picture.h"
+#include "boot/program/picture.h"
 
 #include "core/display.h"
 #include "platform/guard.h"
 #include "platform/stage/set.h"
 #include "platform/stage/showcase.h"
 #include "platform/world.h"
-#include "ui/framework/views/adaptivescreensetting.h"
 
 Picture::Picture(Ui& ui, Screen screen, float zoom)
     : window(ui, screen, zoom)
     , world_(ui.world)
 {
-    window.margin = AdaptiveScreenSetting::Margin;
-    window.FitSheet();
     world_.Get<stage::Backstage>().stage = [this] { return TheStage(); };
 }
 
@@ -24,7 +21,7 @@ stage::Stage* Picture::TheStage()
     if (!stage_ && window.Handle() && !std::exchange(hasTried_, true))
         Guard(nullptr, "drawing the world", [&] {
             stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
-            plainness_ = eases && stage_->IsSoftware(); // it would soon come to that, and smooth edges take 30 MB
+            plainness_ = Plainness(eases && stage_->IsSoftware()); // it would soon come to that, and smooth edges take 30 MB
             stage_->Settings(Settings());
         });
     return stage_.get();
@@ -39,36 +36,36 @@ void Picture::Draw()
     const auto begun = std::chrono::steady_clock::now();
     window.Draw();
     if (eases && hasWorld)
-        Ease(std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
+        plainness_.Drawn(std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
 }
 
-/// Never back again: a picture that changes all the time is worse than a plain one.
-void Picture::Ease(double seconds)
+/// New settings count as the player chose them, until frames are slow again.
+void Picture::FollowChoice()
 {
-    slowFrames_ = seconds > 0.05 ? slowFrames_ + 1 : 0;
-    if (slowFrames_ < 4 || plainness_ == 3)
-        return;
-    ++plainness_;
-    slowFrames_ = 0;
+    const auto now = std::make_shared<stage::StageSettings>(world_.Get<Display>().ForStage());
+    if (chosen_ && *chosen_ != *now)
+        plainness_ = Plainness();
+    chosen_ = now;
 }
 
 stage::StageSettings Picture::Settings() const
 {
     stage::StageSettings settings = world_.Get<Display>().ForStage();
-    if (plainness_ > 0) {
+    if (plainness_.Level() > 0) {
         settings.samples = 1;
         settings.glow = false;
         settings.shadow /= 2;
     }
-    if (plainness_ > 1)
+    if (plainness_.Level() > 1)
         settings.shadow = 0;
-    if (plainness_ > 2)
+    if (plainness_.Level() > 2)
         settings.scale = std::min(settings.scale, 0.6f);
     return settings;
 }
 
 void Picture::DrawWorld()
 {
+    FollowChoice();
     TheStage()->Settings(Settings());
     set_->Draw(*TheStage());
 }

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/sql/database.h"
+
+#include <optional>
+
+namespace server {
+
+/// The file in which the game server keeps its players. Each batch of changes is there whole or not at all, also after a
+/// kill. Only one process can have it open.
+class Archive {
+public:
+    enum Part : int32_t { State, Notes, Shared };
+    /// One value of one player, as JSON. The shared ones belong to nobody (0).
+    struct Entry {
+        int64_t owner = 0;
+        int32_t part = State;
+        std::string key, value;
+    };
+
+    /// Throws when the file is damaged or in use, and leaves it as it is.
+    explicit Archive(const std::filesystem::path& file);
+
+    std::vector<Ptr<Entry>> ReadAll();
+    void Write(const std::vector<Entry>& changes);
+
+private:
+    sql::Database database_;
+};
+
+}

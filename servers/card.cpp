@@ -1,0 +1,40 @@
+#include "servers/game.h"
+
+namespace server {
+
+namespace {
+
+/// Under these names the client's reader of other players looks for what it also knows of its own.
+constexpr std::pair<std::string_view, std::string_view> lists[] { { "equips", "user_equip" }, { "dresses", "user_dress" },
+    { "rides", "user_ride" }, { "titles", "user_title" }, { "maids", "user_maid" }, { "artifacts", "user_artifact" },
+    { "userFetter", "user_fetters" } };
+
+json::array Fighters(const json::array& heroes, int64_t first)
+{
+    json::array fighters;
+    for (const json::value& hero : heroes)
+        if (hero.at("lv") != 0) // of the others there are only cards
+            fighters.insert(hero.at("pid") == first ? fighters.begin() : fighters.end(), hero);
+    return fighters;
+}
+
+}
+
+json::object Player::Card(int64_t firstHero) const
+{
+    const json::object& user = All().at("user").as_object();
+    json::object card { { "coe", "1,1,1,1,1" } };
+    for (const char* name : { "uid", "name", "lv", "vip", "fight", "fightlv", "plv", "gid", "tid" })
+        if (const json::value* value = user.if_contains(name))
+            card[name] = *value;
+    card["pid"] = uid_;
+    card["pets"] = Fighters(All().at("user_pet").as_array(), firstHero ? firstHero : user.at("roleId").as_int64());
+    for (const auto& [name, key] : lists)
+        if (const json::value* value = All().if_contains(key))
+            card[name] = *value;
+    if (const json::value* masks = All().if_contains("user_flourish_mask"); masks && masks->is_array() && !masks->get_array().empty())
+        card["mwulin"] = masks->get_array().front();
+    return card;
+}
+
+}

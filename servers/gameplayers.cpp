@@ -1,0 +1,135 @@
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "servers/gameserver.h"
+#include "servers/kept.h"
+#include "servers/registry.h"
+#include "servers/residents.h"
+
+namespace server {
+
+Player& Game::Find(const std::string& account)
+{
+    if (const auto known = accounts_.find(account); known != accounts_.end())
+        return *known->second;
+    int64_t uid = 100'000 + std::hash<std::string>()(account) % 900'000;
+    while (players_.contains(uid))
+        ++uid;
+    Player& player = Introduce(Add(uid), account);
+    player.Own()["account"] = account;
+    player.FirstLevel(account == "known" ? 42 : 1);
+    return player;
+}
+
+Player& Game::Named(std::string_view name)
+{
+    for (Player& player : Everybody())
+        if (player.All().at("user").at("name") == json::value(name))
+            return player;
+    throw std::runtime_error(fmt::format("nobody is called {}", name));
+}
+
+Player& Game::Add(int64_t uid)
+{
+    std::unique_ptr<Player>& player = players_[uid];
+    if (!player)
+        player.reset(new Player(*this, static_cast<int32_t>(uid)));
+    return *player;
+}
+
+Player& Game::Introduce(Player& player, const std::string& account)
+{
+    player.account_ = account;
+    player.chance_.Seed(static_cast<uint32_t>(std::hash<std::string>()(account)));
+    accounts_[account] = &player;
+    return player;
+}
+
+void Game::StartAfresh()
+{
+    archive_.reset();
+    if (!folder_.empty())
+        std::filesystem::remove_all(folder_);
+    accounts_.clear();
+    players_.clear();
+    shared_ = Ledger(isTouched_);
+    Load();
+}
+
+void Game::Load()
+{
+    for (size_t i = 0; i < Residents().size(); ++i)
+        Add(firstResident + int64_t(i)).isHere_ = i % 4 != 2; // the others are away just now
+    if (folder_.empty())
+        return;
+    std::filesystem::create_directories(folder_);
+    const std::filesystem::path file = folder_ / "players.db";
+    Blame(file, [&] {
+        archive_.emplace(file);
+        for (const auto& entry : archive_->ReadAll()) {
+            Ledger& ledger = entry->part == Archive::Shared ? shared_
+                : entry->part == Archive::State             ? Add(entry->owner).state_
+                                                            : Add(entry->owner).notes_;
+            ledger.Load(entry->key, json::parse(entry->value));
+        }
+        for (const auto& [uid, player] : players_)
+            if (const json::value* account = player->notes_.All().at("server").as_object().if_contains("account"))
+                Introduce(*player, json::value_to<std::string>(*account));
+    });
+    if (accounts_.empty())
+        TakeOldFiles();
+}
+
+/// Earlier versions kept each player in a file, named after the account.
+void Game::TakeOldFiles()
+{
+    for (const auto& file : std::filesystem::directory_iterator(folder_)) {
+        if (file.path().extension() != ".json")
+            continue;
+        const std::string name = file.path().stem();
+        std::string account;
+        for (size_t i = 0; i < name.size(); ++i)
+            account += name[i] == '-' ? static_cast<char>(std::stoi(name.substr(std::exchange(i, i + 2) + 1, 2), nullptr, 16)) : name[i];
+        ReadKept(file.path(), [&](const json::value& kept) {
+            Player& player = Find(account);
+            for (const auto& [key, value] : kept.at("state").as_object())
+                player.state_.Touch(key) = value;
+            for (const auto& [feature, notes] : kept.at("notes").as_object())
+                player.notes_.Touch(feature) = notes;
+            player.Own()["shares"] = kept.at("shares");
+            player.Own()["lastId"] = kept.at("lastId");
+        });
+    }
+}
+
+bool Game::IsReady(Player& player)
+{
+    if (player.IsResident() && !player.HasRole()) {
+        const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
+        const auto number = size_t(player.Uid() - firstResident);
+        Known().answers.at("Main.test")(
+            player, { { "name", Residents()[number].name }, { "roleId", roles.at(number % roles.size())->id } });
+    }
+    if (!player.HasRole())
+        return false;
+    player.BeginDay();
+    return true;
+}
+
+Player& Game::Other(int64_t uid)
+{
+    const auto found = players_.find(uid);
+    if (found == players_.end() || !IsReady(*found->second))
+        throw Refusal("There is no such player.");
+    return *found->second;
+}
+
+Players Game::Everybody()
+{
+    Players everybody;
+    for (const auto& [uid, player] : players_)
+        if (IsReady(*player))
+            everybody.emplace_back(*player);
+    return everybody;
+}
+
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+namespace server {
+
+class Player;
+
+/// Raises the player's level as far as the experience reaches. The main hero rises along, and each level brings stamina.
+void GainExperience(Player& player, int64_t gained);
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+namespace server {
+
+/// Ordinary players whom the server plays: the first has the uid 200001, and so on. Every fourth is away.
+struct Resident {
+    const char* name;
+    int32_t lv;
+};
+std::span<const Resident> Residents();
+
+constexpr int32_t firstResident = 200'001;
+
+}

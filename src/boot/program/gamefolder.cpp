@@ -1,0 +1,42 @@
+#include "boot/program/gamefolder.h"
+
+#include <fmt/format.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <stdexcept>
+
+namespace gamefolder {
+
+namespace {
+
+constexpr auto mark = ".made-by-the-game";
+
+}
+
+std::filesystem::path Usual()
+{
+    const char* home = std::getenv("HOME");
+    return std::filesystem::absolute(home ? home : ".") / ".local/share/lanterntide";
+}
+
+std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part)
+{
+    const auto path = folder / part;
+    std::filesystem::create_directories(path);
+    if (std::filesystem::is_empty(path))
+        std::ofstream(path / mark) << "The game deletes this folder with --fresh.\n";
+    return path;
+}
+
+void Forget(const std::filesystem::path& folder, const std::string& part)
+{
+    const auto path = folder / part;
+    if (!std::filesystem::exists(path))
+        return;
+    if (!std::filesystem::exists(path / mark) && folder != Usual())
+        throw std::runtime_error(fmt::format("{} was not made by the game, so --fresh does not delete it.", path.string()));
+    std::filesystem::remove_all(path);
+}
+
+}

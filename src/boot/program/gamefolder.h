@@ -1,0 +1,18 @@
+#pragma once
+
+#include <filesystem>
+
+/// Where the game keeps what must outlive it: in subfolders such as "device", which carry a mark, so that nobody else's
+/// files are ever deleted.
+namespace gamefolder {
+
+/// ~/.local/share/lanterntide
+std::filesystem::path Usual();
+
+/// Makes the subfolder if it is missing. A folder that holds other files gets no mark.
+std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part);
+
+/// Deletes a subfolder that carries the mark. One without it throws and stays as it is; a missing one is fine.
+void Forget(const std::filesystem::path& folder, const std::string& part);
+
+}

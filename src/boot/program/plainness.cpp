@@ -1,0 +1,26 @@
+#include "boot/program/plainness.h"
+
+namespace {
+
+constexpr double slow = 0.05, quick = 0.02; // seconds
+constexpr int plainest = 3, trialFrames = 150;
+
+}
+
+void Plainness::Drawn(double seconds)
+{
+    slowFrames_ = seconds > slow ? slowFrames_ + 1 : 0;
+    quickFrames_ = seconds < quick ? quickFrames_ + 1 : 0;
+    if (slowFrames_ == 4 && level_ < plainest) {
+        ++level_;
+        patience_ *= isTrying_ ? 2 : 1;
+        slowFrames_ = 0;
+        isTrying_ = false;
+    } else if (quickFrames_ == patience_ && level_ > 0) {
+        --level_;
+        quickFrames_ = 0;
+        isTrying_ = true;
+    } else if (quickFrames_ == trialFrames) {
+        isTrying_ = false;
+    }
+}

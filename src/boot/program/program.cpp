@@ -1,0 +1,98 @@
+#include "boot/program/program.h"
+
+#include "assets/packs/builtin.h"
+#include "boot/cover/startscene.h"
+#include "core/application.h"
+#include "core/debug/loadtest.h"
+#include "core/display.h"
+#include "core/globaldata.h"
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "net/socketserver.h"
+#include "boot/program/picture.h"
+#include "platform/audio/mixer.h"
+#include "platform/store/folder.h"
+#include "platform/ui/templates.h"
+#include "boot/program/serversettings.h"
+#include "ui/framework/views/adaptivescreensetting.h"
+#include "ui/framework/views/uicontroller.h"
+
+#include <chrono>
+#include <random>
+#include <thread>
+
+namespace {
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+void Connect(World& world, Picture& picture)
+{
+    Application& application = world.Get<Application>();
+    picture.eases = true;
+    picture.window.match = AdaptiveScreenSetting::Match;
+    picture.window.hidden = [&](bool isHidden) { application.paused(isHidden); };
+    picture.window.focused = [&](bool hasFocus) { application.focused(hasFocus); };
+    application.takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
+    world.phases.input.Add([&] {
+        picture.window.ReadEvents();
+        picture.window.FitSheet(); // an update may bring other rules for the shape
+    });
+    world.phases.drawing.Add([&] { picture.Draw(); });
+}
+
+void OpenTools(const WindowSettings& settings, Ui& ui)
+{
+    ST::isOpen = settings.isLoadTest;
+    std::vector<const char*> tools;
+    if (settings.hasMeters)
+        tools = { "DebugScreen", "ScreenShots" };
+    if (settings.hasTools)
+        tools.push_back("TestTools");
+    if (settings.isTuningCover)
+        tools.push_back("TestPerspective");
+    for (const char* tool : tools)
+        templates.Make(tool, ui);
+}
+
+/// Draws as many frames as the player's settings ask for.
+void Run(World& world, const Picture& picture)
+{
+    for (double last = Now(); !picture.window.IsClosed() && !Application::isQuitting;) {
+        const double now = Now(), frame = 1.0 / std::max(10, world.Get<Display>().targetFrameRate);
+        world.Frame(now - last);
+        last = now;
+        std::this_thread::sleep_for(std::chrono::duration<double>(frame - (Now() - now)));
+    }
+}
+
+}
+
+Ref<Ui> BeginGame(World& world, float width)
+{
+    const Ref<Ui> ui = UIController::Make(world, width);
+    KeepOnLoad(*ui->object);
+    MakeManagers();
+    world.Frame(0.01);
+    return ui;
+}
+
+void PlayInWindow(const WindowSettings& settings)
+{
+    std::optional<RunningWorld> running; // outlives the world, whose objects still ask for it when they are destroyed
+    World world;
+    running.emplace(world);
+    world.clock.WallNow(static_cast<double>(std::time(nullptr)));
+    world.random.Seed(std::random_device()()); // or all new players are offered the same name
+    world.Get<store::Folder>().Use(settings.folder);
+    BuiltInPack();
+    if (!settings.servers.empty())
+        UseServers(settings.servers);
+    const Ref<Ui> ui = BeginGame(world, settings.width);
+    Picture picture(*ui, Screen::Shown, settings.zoom);
+    Connect(world, picture);
+    world.Get<audio::Mixer>().Open();
+    StartScene::Open();
+    OpenTools(settings, *ui);
+    Run(world, picture);
+    SocketServer::UnInit();
+}

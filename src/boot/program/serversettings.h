@@ -1,0 +1,14 @@
+#pragma once
+
+#include <filesystem>
+
+/// Points the running client at the servers that a file names, such as
+///
+///     { "worldIP": "game.example.org", "worldPort": 6001,
+///       "requestEnterURL": "https://game.example.org/report", "requestDownloadURL": "https://game.example.org/version",
+///       "authURL": "https://game.example.org/accounts", "payURL": "https://game.example.org/orders",
+///       "token": "harbor", "publicKey": "lantrn" }
+///
+/// `token` and `publicKey` are the keys that these servers share with their clients. All other members are settings of
+/// GlobalData; the eight above must be there. What is missing or wrong throws and names the file and the setting.
+void UseServers(const std::filesystem::path& file);

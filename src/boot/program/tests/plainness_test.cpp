@@ -1,0 +1,22 @@
+#include "boot/program/plainness.h"
+
+#include <gtest/gtest.h>
+
+TEST(Plainness, ASlowDeviceDrawsPlainlyAndComesBack)
+{
+    Plainness plainness;
+    const auto draw = [&](int frames, double seconds) {
+        for (int i = 0; i < frames; ++i)
+            plainness.Drawn(seconds);
+        return plainness.Level();
+    };
+    EXPECT_EQ(draw(3, 0.2), 0) << "a moment's load";
+    EXPECT_EQ(draw(1, 0.01), 0);
+    EXPECT_EQ(draw(4, 0.2), 1);
+    EXPECT_EQ(draw(100, 0.2), 3);
+    EXPECT_EQ(draw(599, 0.01), 3);
+    EXPECT_EQ(draw(1, 0.01), 2);
+    EXPECT_EQ(draw(4, 0.2), 3) << "it was too early";
+    EXPECT_EQ(draw(1199, 0.01), 3);
+    EXPECT_EQ(draw(1, 0.01), 2);
+}

@@ -1,0 +1,78 @@
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "servers/game.h"
+
+namespace {
+
+using server::Player;
+
+enum Status : int64_t { Unread, Read, Taken };
+
+bool IsOver(const Player& player, const json::object& mail) { return mail.at("expirationTime").as_int64() < player.Now(); }
+bool HasPrizes(const json::object& mail) { return mail.at("status") != Taken && !mail.at("prizes").as_string().empty(); }
+
+json::object& Find(Player& player, const json::object& params)
+{
+    for (json::value& mail : player.Mails())
+        if (values::TextForm(mail.at("id")) == values::TextForm(params.at("id")))
+            return mail.get_object();
+    throw server::Refusal("This mail is no longer there.");
+}
+
+std::string Claim(Player& player, json::object& mail)
+{
+    if (IsOver(player, mail) || !HasPrizes(mail))
+        throw server::Refusal("There is nothing to claim in this mail.");
+    mail["status"] = Taken;
+    return player.Give(mail.at("prizes").as_string());
+}
+
+json::object ClaimAll(Player& player, const json::object&)
+{
+    std::vector<std::string> ids, awards;
+    for (json::value& mail : player.Mails()) {
+        if (IsOver(player, mail.as_object()) || !HasPrizes(mail.as_object()))
+            continue;
+        ids.push_back(values::TextForm(mail.at("id")));
+        awards.push_back(Claim(player, mail.as_object()));
+    }
+    if (ids.empty())
+        throw server::Refusal("There is nothing to claim.");
+    return { { "ids", fmt::format("{}", fmt::join(ids, ",")) }, { "addWards", fmt::format("{}", fmt::join(awards, ",")) } };
+}
+
+/// One or several. Those with prizes that nobody has claimed stay.
+json::object Delete(Player& player, const json::object& params)
+{
+    json::array deleted, left;
+    const auto ids = values::Split(values::TextForm(params.at("id")));
+    for (const json::value& mail : player.Mails()) {
+        const bool isMeant = std::ranges::find(ids, values::TextForm(mail.at("id"))) != ids.end();
+        const bool isWorthless = IsOver(player, mail.as_object()) || !HasPrizes(mail.as_object());
+        (isMeant && isWorthless ? deleted : left).push_back(mail);
+    }
+    if (deleted.empty())
+        throw server::Refusal("Claim what is in this mail first.");
+    player.Mails() = std::move(left);
+    return { { "reason", 1 }, { "deleteMails", std::move(deleted) } };
+}
+
+const server::Answers mails {
+    { "Mail.MyMails", [](Player& player, const json::object&) -> json::object { return { { "list", player.Mails() } }; } },
+    { "Mail.ReadingMail",
+        [](Player& player, const json::object& params) -> json::object {
+            json::object& mail = Find(player, params);
+            if (mail["status"] == Unread)
+                mail["status"] = Read;
+            return { { "Mail", mail } };
+        } },
+    { "Mail.GetPrize",
+        [](Player& player, const json::object& params) -> json::object {
+            const std::string awards = Claim(player, Find(player, params));
+            return { { "reason", 1 }, { "awards", { { "ok", 1 } } }, { "addWards", awards } };
+        } },
+    { "Mail.OneKeyGetAll", ClaimAll },
+    { "Mail.Delete", Delete },
+};
+
+}

@@ -1,0 +1,44 @@
+#include "features/heroes/screens/evolution.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/equipmaster.h"
+#include "data/records/pet.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "ui/common/heroes/heromodel.h"
+
+DESCRIBE(HeroPetEvolution, model, txtHero, txtInfo)
+
+using M::Language;
+
+namespace {
+
+/// Heroes evolve with their runes, main roles with their equipment.
+std::vector<std::string> Steps(bool isRole)
+{
+    if (!isRole)
+        return { "1-3", "4-7", "8-12" };
+    int32_t second = 0, third = 0, count = 0;
+    for (const auto& row : DataPort::equipMaster->ListBaseEquipMaster.All()) {
+        count += row->type == 0;
+        if (row->phase == 2 && second == 0)
+            second = row->id;
+        if (row->phase == 3 && third == 0)
+            third = row->id;
+    }
+    return { fmt::format("0-{}", second - 1), fmt::format("{}-{}", second, third - 1), fmt::format("{}-{}", third, count) };
+}
+
+}
+
+void HeroPetEvolution::UpdateUI()
+{
+    const bool isRole = data->BasePet()->lead == 1;
+    const std::vector<std::string> steps = Steps(isRole);
+    for (size_t i = 0; i < steps.size(); ++i) {
+        model.at(i)->ShowHero(data->pid, int32_t(i) + 1);
+        txtHero.at(i)->text = isRole ? Language::Get(13064, { steps[i] }) : steps[i] + Language::Get(164);
+    }
+    txtInfo->text = Language::Get(isRole ? 13065 : 13066);
+}

@@ -1,0 +1,293 @@
+#include "features/heroes/screens/forge/forge.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/heroes/model/fusion.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/vipport.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ForgeCell, icon, txt_number, img_select)
+DESCRIBE(ForgeTargetCell, cell, obj, chosen)
+DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, txt_number, txt_day_max, txt_forgemax_number, txt_count, txtTarget,
+    btnForge, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
+
+using M::Language;
+
+void ForgeCell::UpdateUI()
+{
+    const auto head = New<CommonCellData>(data->up->BasePet());
+    head->hideNum = true;
+    icon->Data(head);
+    icon->setGrey(data->card < 1);
+    txt_number->text = std::to_string(data->card);
+    img_select->Shown(data->IsShow);
+}
+
+void ForgeTargetCell::UpdateUI()
+{
+    cell->Shown(bool(data->row));
+    obj->Shown(!data->row);
+    chosen->Shown(isChosen);
+    if (data->row)
+        cell->Data(New<CommonCellData>(data->row));
+}
+
+void Forge::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::pet->onValueChangedPetOne.Add(*this, &Forge::onChangePet);
+    DataPort::user->onValueChanged.Add(*this, &Forge::ShowDay);
+    cards->pick.Add(*this, &Forge::OnPickCard);
+    targets->pick.Add(*this, &Forge::OnPickTarget);
+}
+
+void Forge::OnBeforeShow()
+{
+    in_.fill(0);
+    number_ = 1;
+    ShowDay();
+    OnClickMode(0);
+    SetNumber(1);
+}
+
+int32_t Forge::Remainder() const
+{
+    const auto& user = DataPort::user->data;
+    const auto row = DataPort::vip->SelectFirstBase(user->vip);
+    return (row ? row->melting_num : 0) - user->ChoFurnNum;
+}
+
+void Forge::ShowDay()
+{
+    const auto row = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
+    txt_day_max->text = Language::DebugGet(11025, { fmt::format("{}/{}", Remainder(), row ? row->melting_num : 0) });
+}
+
+// ---- What goes in ----
+
+std::vector<int32_t> Forge::InSlots() const
+{
+    std::vector<int32_t> heroes;
+    std::ranges::copy_if(in_, std::back_inserter(heroes), [](int32_t pid) { return pid != 0; });
+    return heroes;
+}
+
+void Forge::ShowCards()
+{
+    forgeCellVos.clear();
+    for (const auto& hero : DataPort::pet->GetAllUserPet()) {
+        if (hero->card > 0 && hero->BasePet()->lead != 1)
+            forgeCellVos.push_back(New<ForgeCellVo>(ForgeCellVo {
+                hero, hero->card - int32_t(std::ranges::count(in_, hero->pid)), isQuick_ && hero->BasePet()->quality == quality_ }));
+    }
+    std::ranges::stable_sort(forgeCellVos, {}, [](const auto& each) { return std::pair(each->up->BasePet()->quality, each->up->pid); });
+    cards->Rows(forgeCellVos);
+}
+
+void Forge::OnPickCard(int32_t row)
+{
+    const auto& card = forgeCellVos.at(row);
+    if (isQuick_) {
+        card->IsShow = !card->IsShow && card->up->BasePet()->quality == quality_;
+        cards->Refresh();
+        return FreeForgeExpense();
+    }
+    if (card->card < 1)
+        return TipPort::ViewSys(Language::DebugGet(1043));
+    const auto slot = std::ranges::find(in_, 0);
+    if (slot == in_.end())
+        return;
+    *slot = card->up->pid;
+    --card->card;
+    cards->Refresh();
+    SlideListHandle();
+    world.Get<audio::Mixer>().Play("Click2");
+}
+
+void Forge::OnClickSlot(int32_t index)
+{
+    if (std::exchange(in_.at(index), 0) == 0)
+        return;
+    ShowCards();
+    SlideListHandle();
+}
+
+/// Cards may have gone: the last slots lose theirs first.
+void Forge::onChangePet()
+{
+    for (size_t i = in_.size(); i-- > 0;) {
+        const auto hero = in_[i] != 0 ? DataPort::pet->GetUserPetPID(in_[i]) : nullptr;
+        if (in_[i] != 0 && (!hero || hero->card < std::ranges::count(in_, in_[i])))
+            in_[i] = 0;
+    }
+    ShowCards();
+    SlideListHandle();
+}
+
+int32_t Forge::LowestQuality() const
+{
+    int32_t lowest = fusion::best;
+    for (const int32_t pid : InSlots())
+        lowest = std::min(lowest, DataPort::pet->SelectFirstBase(pid)->quality);
+    return lowest;
+}
+
+void Forge::SlideListHandle()
+{
+    for (size_t i = 0; i < slots.size(); ++i)
+        slots[i]->Data(in_[i] != 0 ? New<CommonCellData>(DataPort::pet->SelectFirstBase(in_[i])) : nullptr);
+    if (isQuick_)
+        return;
+    const std::vector<int32_t> heroes = InSlots();
+    const auto count = int32_t(heroes.size());
+    const int32_t before = std::exchange(cellNumber_, count);
+    if (count < 2 || count == 5)
+        ShowTargets({}, false);
+    else if (count != before)
+        ShowTargets(count < 4 ? std::vector<Ptr<Base_pet>>() : fusion::Candidates(fusion::QualityAfter(LowestQuality(), count), heroes),
+            count != 4);
+    FreeForgeExpense();
+}
+
+// ---- What comes out ----
+
+void Forge::ShowTargets(const std::vector<Ptr<Base_pet>>& heroes, bool hasAnybody)
+{
+    std::vector<Ptr<ForgeTargetVo>> all;
+    if (hasAnybody)
+        all.push_back(New<ForgeTargetVo>());
+    for (const auto& hero : heroes)
+        all.push_back(New<ForgeTargetVo>(ForgeTargetVo { hero }));
+    targets->Rows(all);
+    targets->w = std::min(430.f, 96 * float(std::max<size_t>(1, all.size())));
+    txtTarget->Shown(!all.empty());
+    SelectNumber = -1;
+    if (!all.empty())
+        OnPickTarget(std::min(int32_t(heroes.size()) / 2, int32_t(all.size()) - 1));
+}
+
+void Forge::OnPickTarget(int32_t row)
+{
+    const auto target = targets->Rows().at(row).Record<ForgeTargetVo>();
+    SelectNumber = target->row ? target->row->id : -1;
+    txtTarget->text = target->row ? target->row->name : Language::DebugGet("heroes/anybody");
+    targets->Chosen(row);
+    SetNumber(number_);
+}
+
+// ---- How often, and for how much ----
+
+void Forge::SetNumber(int32_t number)
+{
+    number_ = std::max(IsNamed() ? 0 : 1, std::min(number, IsNamed() ? Remainder() : 99));
+    if (number_ < 1 && IsNamed() && Remainder() > 0)
+        number_ = 1;
+    txt_count->text = std::to_string(number_);
+    FreeForgeExpense();
+}
+
+int32_t Forge::Fusions() const
+{
+    fusion::Pool pool {};
+    for (const auto& card : forgeCellVos) {
+        if (card->IsShow)
+            pool[std::clamp(card->up->BasePet()->quality, 0, fusion::best)] += card->card;
+    }
+    const int32_t most = fusion::Fusions(pool, quality_);
+    return IsNamed() ? std::clamp(Remainder(), 0, most) : most;
+}
+
+void Forge::FreeForgeExpense()
+{
+    const int32_t times = isQuick_ ? Fusions() : number_;
+    const int64_t fee = isQuick_ ? fusion::Fee(quality_, 6, IsNamed()) : fusion::Fee(LowestQuality(), int32_t(InSlots().size()), IsNamed());
+    txt_number->text = std::to_string(times * fee);
+    txt_forgemax_number->text = Language::DebugGet(11012, { fmt::format("{}/{}", times, IsNamed() ? std::to_string(Remainder()) : "∞") });
+    fire->Shown(times * fee > 0);
+}
+
+// ---- All of one quality ----
+
+void Forge::OnClickMode(int32_t mode)
+{
+    isQuick_ = mode == 1;
+    in_.fill(0);
+    cellNumber_ = 0;
+    ordinary->Shown(!isQuick_);
+    quick->Shown(isQuick_);
+    if (isQuick_)
+        return OnClickQuality(quality_);
+    ShowCards();
+    SlideListHandle();
+}
+
+void Forge::OnClickQuality(int32_t quality)
+{
+    quality_ = quality;
+    for (size_t i = 0; i < qualities.size(); ++i)
+        qualities[i]->frame = int32_t(i) + 1 == quality ? "tabon" : "tab";
+    ShowCards();
+    ShowTargets(fusion::Candidates(std::min(fusion::best, quality + 1)), true);
+}
+
+// ---- Fusing ----
+
+void Forge::OnClickForge() { isQuick_ ? ForgeAll() : ForgeSome(); }
+
+void Forge::ForgeSome()
+{
+    const std::vector<int32_t> heroes = InSlots();
+    const size_t count = heroes.size();
+    if (count == 0)
+        return TipPort::ViewSys(Language::DebugGet(11013));
+    if (count == 1 || count == 5 || (count == 6 && LowestQuality() == fusion::best))
+        return TipPort::ViewSys(Language::DebugGet(11014));
+    if (number_ < 1)
+        return TipPort::ViewSys(Language::DebugGet(11026));
+    std::string list;
+    for (const int32_t pid : heroes) {
+        const auto hero = DataPort::pet->GetUserPetPID(pid);
+        if (hero && hero->card < std::ranges::count(heroes, pid) * number_)
+            return TipPort::ViewSys(Language::DebugGet(348));
+        list += fmt::format("{}{}:1", list.empty() ? "" : ",", pid);
+    }
+    Send("FurnaceNew.ordinaryFuse", { { "cardlist", list }, { "num", number_ }, { "assignation", std::max(0, SelectNumber) } });
+}
+
+void Forge::ForgeAll()
+{
+    if (Fusions() < 1)
+        return TipPort::ViewSys(Language::DebugGet(348));
+    std::vector<std::string> heroes;
+    for (const auto& card : forgeCellVos) {
+        if (card->IsShow)
+            heroes.push_back(std::to_string(card->up->pid));
+    }
+    Send("FurnaceNew.fastFuse", { { "cardlist", values::Join(heroes) }, { "assignation", std::max(0, SelectNumber) } });
+}
+
+void Forge::Send(const std::string& request, json::object wish)
+{
+    Request(request, std::move(wish)).Locks(btnForge).Send(*this, [](Forge& screen, const json::object& reply) {
+        const json::value* awards = reply.if_contains("addWards");
+        if (!awards)
+            return;
+        screen.world.Get<audio::Mixer>().Play("MissionOK");
+        MainController::OpenUI("TipAwardNew", { .data = values::Text(*awards), .isAdd = true });
+        screen.ShowDay();
+        screen.FreeForgeExpense();
+    });
+}

@@ -1,0 +1,180 @@
+#include "features/heroes/screens/heropet.h"
+
+#include "data/base/property.h"
+#include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/shop/model/openshop.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/world.h"
+#include "ui/common/heroes/herocardlist.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintop.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(HeroPetController, cards, sliderFight, fightLv, fightLvProgress, fightTipTop, fightTipPro, fightTipObj, animatorImage,
+    updateFightPower, OnClickUpdateFight, PointerDownTip, PointerUpTip, Rise)
+
+using M::Language;
+
+void HeroPetController::OnCreate()
+{
+    UIViewController::OnCreate();
+    cards->onClickCard = [self = Ref<HeroPetController>(*this)](const Ref<HeroPetCard>& card) { self->OnClickCard(card); };
+    DataPort::pet->onValueChanged.Add(*this, &HeroPetController::UpdateUI);
+    DataPort::pet->onPetNewChanged.Add(*this, &HeroPetController::OnPetNewChanged);
+    if (const auto bar = MainTop::instances())
+        bar->EvtSortClickAll.Add(*this, &HeroPetController::OnClickSortType);
+}
+
+void HeroPetController::OnBeforeShow()
+{
+    const auto data = GetPinelineData().Record<HeroPetData>();
+    cards->Offset(0);
+    UpdateUI();
+    Teach::StepNext("OpenHeroPetList");
+    WeakTip::onClickBtnNext(object, "HeroPetAwake");
+    if (data && data->userPet)
+        MainController::OpenUI(UIViewName::HERO_PANEL, { .data = data->userPet });
+}
+
+void HeroPetController::OnPetNewChanged()
+{
+    if (object->ActiveInScene())
+        UpdateUI();
+}
+
+// ---- The list ----
+
+PetPort::Cards HeroPetController::Chosen() const
+{
+    auto all = DataPort::pet->GetPetSort(0, 0, isLvUp, FormationType::NORMAL);
+    std::erase_if(all, [this](const auto& card) {
+        return (heroType > 0 && card->basePet->heroType != heroType) || (heroQuality >= 0 && card->basePet->quality != heroQuality + 1);
+    });
+    return all;
+}
+
+void HeroPetController::UpdateUI()
+{
+    HeroCardList::Group with, others { Language::DebugGet("heroes/others"), {} };
+    if (const auto role = DataPort::pet->GetRoleMain()) {
+        const auto card = New<HeroPetCardSort>();
+        card->userPet = role;
+        card->basePet = role->BasePet();
+        card->sortBaseId = 1;
+        with.cards.push_back(card);
+    }
+    for (const auto& card : Chosen())
+        (card->userPet && card->userPet->lv > 0 ? with : others).cards.push_back(card);
+    cards->Groups({ with, others });
+    UpdateFight();
+}
+
+void HeroPetController::OnClickSortType(int32_t type, int32_t quality, bool lowestFirst)
+{
+    if (std::tuple(type, quality, lowestFirst) == std::tuple(heroType, heroQuality, isLvUp))
+        return;
+    heroType = type;
+    heroQuality = quality;
+    isLvUp = lowestFirst;
+    UpdateUI();
+}
+
+void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
+{
+    const int32_t pid = card->basePet->id;
+    if (card->CanBeCalled()) {
+        Summon(card);
+    } else if (card->IsSummoned()) {
+        MainController::OpenUI(UIViewName::HERO_PANEL, { .data = card->userPet });
+    } else {
+        const auto preview = New<User_pet>();
+        preview->SetEmptyData(pid);
+        MainController::OpenUI(UIViewName::HERO_PANEL, { .data = preview });
+    }
+    Teach::StepNext(fmt::format("ClickPetCard{}", pid));
+}
+
+void HeroPetController::Summon(const Ref<HeroPetCard>& card)
+{
+    const auto row = card->basePet;
+    DataPort::titleRecevie->Close(); // the celebration comes first
+    DataPort::pet->CallPetToAPI(
+        row->id,
+        [row](const json::object&) {
+            MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
+        },
+        [] { DataPort::titleRecevie->Open(); });
+}
+
+// ---- The fight level ----
+
+void HeroPetController::UpdateFight()
+{
+    curAllFight = DataPort::pet->GetAllHeroPetFight();
+    UpdateFightView();
+}
+
+void HeroPetController::UpdateFightView()
+{
+    const int32_t lv = DataPort::user->data->fightlv;
+    basePowerAward = DBH().SelectFirstDB<Base_power_award>("base_power_award", fmt::format("lv = {}", lv));
+    basePowerAwardNext = DBH().SelectFirstDB<Base_power_award>("base_power_award", fmt::format("lv = {}", lv + 1));
+    const bool canRise = basePowerAwardNext && curAllFight >= basePowerAwardNext->fight;
+    fightLv->text = Language::DebugGet(1047, { int64_t(lv) });
+    fightLvProgress->text = Language::DebugGet(1046) + std::to_string(curAllFight)
+        + (basePowerAwardNext ? fmt::format("/{}", basePowerAwardNext->fight) : "");
+    sliderFight->value = basePowerAwardNext ? std::min(float(curAllFight) / float(basePowerAwardNext->fight), 1.f) : 1;
+    if (basePowerAward) {
+        Property gains;
+        gains.InitValueFromJson(basePowerAward->award);
+        fightTipTop->text = Language::DebugGet(1048, { int64_t(lv) });
+        fightTipPro->text = fmt::format("{}", fmt::join(gains.ToStringArray(" +"), "\n"));
+    }
+    updateFightPower->Shown(canRise);
+    animatorImage->Shown(canRise);
+}
+
+void HeroPetController::PointerDownTip() { fightTipObj->Shown(bool(basePowerAward)); }
+
+void HeroPetController::OnClickUpdateFight()
+{
+    curFightlv = DataPort::user->data->fightlv;
+    Request("Fight.UpdateHeroFight", { { "fight", std::to_string(curAllFight) } })
+        .Locks(updateFightPower)
+        .Send(*this, [](HeroPetController& screen) {
+            screen.playNum = DataPort::user->data->fightlv - screen.curFightlv;
+            screen.updateFightPower->Shown(false);
+            screen.animatorImage->Shown(false);
+            screen.sliderFight->value = 0;
+            screen.Rise();
+            DataPort::pet->UpdateFightlv();
+        });
+}
+
+/// The bar runs up once for each level.
+void HeroPetController::Rise()
+{
+    if (playNum <= 0)
+        return UpdateFightView();
+    --playNum;
+    sliderFight->value = 0;
+    world.tweens.To(*sliderFight, &Bar::value, 1.f, .35).Then(*this, [this] {
+        fightLv->text = Language::DebugGet(1047, { int64_t(++curFightlv) });
+        fightLv->scale = glm::vec2(1.5f);
+        world.tweens.To(*fightLv, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
+        world.Get<audio::Mixer>().Play("HeroExpUp");
+        Rise();
+    });
+}

@@ -1,0 +1,65 @@
+#include "features/heroes/screens/panel/accountbar.h"
+
+#include "core/gameconfig.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/heroes/model/petport.h"
+#include "platform/world.h"
+
+DESCRIBE(AccountBar, img_silder, txt_role_lv, txt_role_exp_number)
+
+/// From one level to the next; 0 at the highest.
+int32_t AccountBar::Needed(int32_t lv)
+{
+    const auto next
+        = lv < GameConfig::PET_LV_MAX ? DataPort::pet->ListBaseExp.First([lv](const Base_exp& row) { return row.lv == lv + 1; }) : nullptr;
+    return next ? next->exp : 0;
+}
+
+float AccountBar::Way() const
+{
+    const int32_t needed = Needed(goal_.lv);
+    return float(goal_.lv) + (needed > 0 ? std::min(.999f, float(goal_.exp) / float(needed)) : .999f);
+}
+
+void AccountBar::UpdateRoleExp()
+{
+    const auto& user = DataPort::user->data;
+    goal_ = { user->lv, static_cast<int32_t>(user->exp) };
+}
+
+void AccountBar::UpdateExpEvent()
+{
+    UpdateRoleExp();
+    shown_ = Way();
+    Draw();
+}
+
+void AccountBar::UpdateRoleExpFake(int32_t addExp)
+{
+    goal_.exp += addExp;
+    for (int32_t needed = Needed(goal_.lv); needed > 0 && goal_.exp >= needed; needed = Needed(goal_.lv)) {
+        goal_.exp -= needed;
+        ++goal_.lv;
+    }
+}
+
+void AccountBar::OnFrame()
+{
+    const float way = Way();
+    if (shown_ == way)
+        return;
+    shown_ = shown_ < way ? std::min(way, shown_ + world.clock.Delta()) : way;
+    Draw();
+}
+
+void AccountBar::Draw()
+{
+    const int32_t needed = Needed(goal_.lv);
+    txt_role_lv->text = std::to_string(int32_t(shown_));
+    img_silder->value = needed > 0 ? shown_ - std::floor(shown_) : 1;
+    txt_role_exp_number->text = needed > 0 ? fmt::format("{}/{}", goal_.exp, needed) : M::Language::DebugGet(1018);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+/// The player's own level and experience, which grow with the heroes: `<AccountBar id="account"/>`. It runs up to what it is
+/// told, a level in a second.
+class AccountBar : public Row {
+public:
+    /// At once to what the server knows.
+    void UpdateExpEvent();
+    /// The same, running: after a reply that has brought experience.
+    void UpdateRoleExp();
+    /// Ahead of the server's answer.
+    void UpdateRoleExpFake(int32_t addExp);
+    /// The level it runs to. No hero can have more.
+    int32_t nowLv() const { return goal_.lv; }
+
+private:
+    struct Place {
+        int32_t lv = 1, exp = 0; // inside that level
+    };
+    void OnFrame() override;
+    void Draw();
+    static int32_t Needed(int32_t lv);
+    float Way() const;
+
+    Ref<Bar> img_silder;
+    Ref<Label> txt_role_lv, txt_role_exp_number;
+    Place goal_;
+    float shown_ = 1; // 12.5: half way from level 12 to 13
+};

@@ -1,0 +1,93 @@
+#include "features/heroes/screens/panel/fetters.h"
+
+#include "data/base/property.h"
+#include "data/ports/dataport.h"
+#include "data/ports/fetter.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "platform/ui/list.h"
+#include "platform/values/lists.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(HeroPanel_FetterCell_Cell, cell, stars)
+DESCRIBE(HeroPanel_FetterCell, txtName, txtLv, txtInfo, txtNow, txtNext, heroes)
+DESCRIBE(HeroPanel_Fetter, tbView)
+
+using M::Language;
+
+namespace {
+
+Property BonusOf(const Base_fetters& bond, int32_t lv)
+{
+    Property first, step;
+    first.InitValueFromJson(bond.prop);
+    step.InitValueFromJson(bond.prop_up);
+    return lv < 1 ? step : first + step * float(lv);
+}
+
+std::string Lines(const Property& bonus) { return fmt::format("{}", fmt::join(bonus.ToStringArray(": +"), "  ")); }
+
+}
+
+void HeroPanel_FetterCell_Cell::Show(const Any& given)
+{
+    const auto row = given.Record<Base_pet>();
+    const auto hero = DataPort::pet->GetUserPetPID(row->id);
+    const bool isHere = hero && hero->lv > 0;
+    cell->Data(New<CommonCellData>(given));
+    cell->setGrey(!isHere, true);
+    stars->Shown(isHere);
+    if (isHere)
+        stars->Grow(hero->grow);
+}
+
+std::string HeroPanel_FetterCell::Requirement(int32_t lv, const std::vector<int32_t>& steps) const
+{
+    if (lv <= 0)
+        return fmt::format("({})", Language::DebugGet(363));
+    if (lv >= int32_t(steps.size()))
+        return fmt::format("({})", Language::DebugGet(61));
+    const auto step = DataPort::pet->ListBaseGrow.Find(steps[lv]);
+    return step ? Language::DebugGet(1036, { step->rank }) : "";
+}
+
+void HeroPanel_FetterCell::UpdateUI()
+{
+    const int32_t lv = DataPort::fetter->GetUserFetterLv(data->id);
+    const std::vector<int32_t> steps = values::Numbers(data->lv_up);
+    txtName->text = data->name;
+    txtLv->text = Language::DebugGet(340, { int64_t(lv) });
+    txtInfo->text = Requirement(lv, steps);
+    const Property bonus = BonusOf(*data, lv);
+    txtNow->text = Lines(bonus);
+    txtNow->grey = lv == 0;
+    const bool hasNext = lv > 0 && lv < int32_t(steps.size());
+    txtNext->text = hasNext ? fmt::format("({})", Language::DebugGet(1037, { Lines(BonusOf(*data, lv + 1)) })) : "";
+    std::vector<Ptr<Base_pet>> members;
+    for (const int32_t pid : values::Numbers(data->hero)) {
+        if (const auto row = DataPort::pet->SelectFirstBase(pid))
+            members.push_back(row);
+    }
+    heroes->Rows(members);
+}
+
+/// Bonds with the main role that the player didn't choose are nothing to know of.
+void HeroPanel_Fetter::UpdateUI()
+{
+    const auto role = DataPort::user->Role();
+    const int32_t other = role && role->BasePet()->sex == 1 ? 3000 : 1001;
+    std::vector<Ptr<Base_fetters>> held, open;
+    for (const int32_t id : values::Numbers(data->BasePet()->fettersid)) {
+        const auto bond = DataPort::fetter->ListFetters.Find(id);
+        if (bond && !values::NamesId(bond->hero, other))
+            (DataPort::fetter->GetUserFetterLv(id) > 0 ? held : open).push_back(bond);
+    }
+    held.insert(held.end(), open.begin(), open.end());
+    tbView->Rows(held);
+    tbView->Offset(0);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "features/heroes/screens/panel/heropanel.h"
+
+class CommonCell;
+class List;
+class StarImageV2;
+
+/// One hero of a bond.
+class HeroPanel_FetterCell_Cell : public Cell {
+public:
+    void Show(const Any& given) override;
+
+private:
+    Ref<CommonCell> cell;
+    Ref<StarImageV2> stars;
+};
+
+/// A bond: who belongs to it, what it gives, and what its next level asks for.
+class HeroPanel_FetterCell : public UIDataController<Base_fetters> {
+private:
+    void UpdateUI() override;
+    std::string Requirement(int32_t lv, const std::vector<int32_t>& steps) const;
+
+    Ref<Label> txtName, txtLv, txtInfo, txtNow, txtNext;
+    Ref<List> heroes;
+};
+
+/// The bonds of a hero, those that hold already first.
+class HeroPanel_Fetter : public HeroPanelPage {
+private:
+    void UpdateUI() override;
+
+    Ref<List> tbView;
+};

@@ -1,0 +1,51 @@
+#include "features/heroes/screens/panel/headlist.h"
+
+#include "data/records/pet.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(HeroPetHeadCell, cell, stars, selectObj)
+DESCRIBE(HeroPetHeadList, SelectHeadEvent)
+
+void HeroPetHeadCell::Show(const Any& given)
+{
+    const auto hero = given.Record<User_pet>();
+    const auto head = New<CommonCellData>(given);
+    head->hideLv = true;
+    cell->Data(head);
+    stars->Grow(hero->grow);
+    selectObj->Shown(isChosen);
+}
+
+void HeroPetHeadList::OnCreate() { pick.Add(*this, &HeroPetHeadList::OnPick); }
+
+void HeroPetHeadList::SetData(const Ptr<User_pet>& select, std::vector<Ptr<User_pet>> heroes)
+{
+    heroes_ = std::move(heroes);
+    Rows(heroes_);
+    SetCurrSelect(select);
+}
+
+void HeroPetHeadList::SetCurrSelect(const Ptr<User_pet>& select)
+{
+    const auto found = std::ranges::find_if(heroes_, [&](const auto& each) { return select && each->pid == select->pid; });
+    current_ = found == heroes_.end() ? -1 : int32_t(found - heroes_.begin());
+    Chosen(current_);
+    if (current_ >= 0)
+        ScrollToRow(current_);
+}
+
+void HeroPetHeadList::OnPick(int32_t row)
+{
+    if (row == current_)
+        return;
+    Chosen(current_); // until the screen agrees
+    SelectHeadEvent(heroes_.at(row));
+}
+
+void HeroPetHeadList::OnClick_L_R(bool isLeft)
+{
+    const int32_t next = current_ + (isLeft ? -1 : 1);
+    if (current_ >= 0 && next >= 0 && next < int32_t(heroes_.size()))
+        SelectHeadEvent(heroes_[next]);
+}

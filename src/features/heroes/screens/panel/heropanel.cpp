@@ -1,0 +1,236 @@
+#include "features/heroes/screens/panel/heropanel.h"
+
+#include "core/awards.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "features/heroes/screens/panel/accountbar.h"
+#include "features/heroes/screens/panel/headlist.h"
+#include "features/heroes/screens/panel/heroupexp.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/cells/smallcells.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(HeroPanelPage)
+DESCRIBE(HeroPanel, heroModel, heads, account, tabs, pagePlace, awakeLock, flight, rankBack, txtName, txtFight, txtRank, quality, stars,
+    pages, OnClickBtn, ClickAwakeLock, OnClickPrevious, OnClickNext, OnClickGetRoad, Greet)
+
+using M::Language;
+
+namespace {
+
+Ref<HeroPanel> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+constexpr int32_t awakeTab = 4;
+
+}
+
+Ref<HeroPanel> HeroPanel::Instance() { return running; }
+
+void HeroPanel::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+    DataPort::pet->onValueChanged.Add(*this, &HeroPanel::OnHeroChanged);
+    heads->SelectHeadEvent.Add(*this, &HeroPanel::OnSelect);
+    heroModel->click.Add(*this, &HeroPanel::Greet);
+}
+
+void HeroPanel::OnDestroy()
+{
+    if (running == Ref<HeroPanel>(*this))
+        running = nullptr;
+}
+
+void HeroPanel::OnAfterHide() { CancelLater(); }
+
+void HeroPanel::UpdateUI()
+{
+    ShowHeads();
+    ShowHeader();
+    UpdateExpEvent();
+    tabs->OnSwitchTab(0);
+    OnClickBtn(0);
+}
+
+// ---- Which hero ----
+
+/// Everybody who is with the player, the main role first.
+void HeroPanel::ShowHeads()
+{
+    PetPort::Heroes heroes;
+    if (const auto role = DataPort::pet->GetRoleMain())
+        heroes.push_back(role);
+    for (const auto& card : DataPort::pet->GetPetSort(0, 0, false, FormationType::Null)) {
+        if (card->userPet && card->userPet->lv > 0)
+            heroes.push_back(card->userPet);
+    }
+    heads->SetData(data, std::move(heroes));
+}
+
+void HeroPanel::OnSelect(const Ptr<User_pet>& hero)
+{
+    const auto feeding = HeroUpExpController::Instance();
+    if (!feeding)
+        return Select(hero);
+    feeding->HasLvUp(
+        [self = Ref<HeroPanel>(*this), hero] {
+            if (self)
+                self->Select(hero);
+        },
+        true);
+}
+
+void HeroPanel::Select(const Ptr<User_pet>& hero)
+{
+    data = hero;
+    heads->SetCurrSelect(hero);
+    ShowHeader();
+    const int32_t index = currIndex == awakeTab && IsAwakeLocked() ? 0 : currIndex;
+    tabs->OnSwitchTab(index);
+    OnClickBtn(index);
+}
+
+void HeroPanel::OnClickPrevious() { heads->OnClick_L_R(true); }
+void HeroPanel::OnClickNext() { heads->OnClick_L_R(false); }
+
+void HeroPanel::OnHeroChanged(const Ptr<User_pet>& hero)
+{
+    if (!data || hero->pid != data->pid || !object->ActiveInScene())
+        return;
+    const bool isNew = data != hero; // it was looked at before it came
+    data = hero;
+    ShowHeader();
+    if (isNew)
+        OnClickBtn(currIndex);
+}
+
+// ---- Its head ----
+
+void HeroPanel::ShowHeader()
+{
+    const auto row = data->BasePet();
+    const auto grow = data->BGrow();
+    heroModel->Data(data);
+    heroModel->grey = data->lv == 0;
+    txtName->text = row->name;
+
+    txtFight->text = std::to_string(data->FightPower());
+    txtFight->Parent()->Shown(data->lv > 0);
+    txtRank->text = grow ? grow->rank : "";
+    rankBack->tint = theme::Color::Read(fmt::format("q{}", grow ? grow->star_type : 0));
+    rankBack->Shown(data->lv > 0);
+    quality->Quality(data->IsRole() ? -1 : row->quality);
+    stars->Grow(data->grow);
+    stars->Shown(data->lv > 0);
+    account->Shown(!data->IsRole());
+    ShowAwake(data->lv);
+}
+
+void HeroPanel::ShowLevel(int32_t lv, int32_t fight)
+{
+    txtFight->text = std::to_string(fight);
+    txtFight->scale = glm::vec2(1.4f);
+    world.tweens.To(*txtFight, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
+    ShowAwake(lv);
+}
+
+void HeroPanel::ShowAwake(int32_t lv)
+{
+    const auto awake = data->SkillAwake();
+    awakeLock->Shown(data->lv > 0 && awake && lv < awake->needLv);
+    if (awake)
+        awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) });
+}
+
+bool HeroPanel::IsAwakeLocked() const
+{
+    const auto awake = data->SkillAwake();
+    return !awake || data->lv < awake->needLv;
+}
+
+void HeroPanel::ClickAwakeLock()
+{
+    if (const auto awake = data->SkillAwake())
+        TipPort::ViewSys(Language::DebugGet(1019, { int64_t(awake->needLv) }));
+}
+
+void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isShown ? 1 : 0); }
+
+void HeroPanel::Greet()
+{
+    constexpr double rest = 1.5;
+    if (data->lv == 0 || world.clock.RealNow() - greeted_ < rest)
+        return;
+    greeted_ = world.clock.RealNow();
+    heroModel->Play("greet");
+}
+
+void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }
+
+// ---- Pages ----
+
+void HeroPanel::OnClickBtn(int32_t index)
+{
+    if (index < 0 || index >= int32_t(pages.size()) || (index == awakeTab && IsAwakeLocked()))
+        return;
+    currIndex = index;
+    Ref<HeroPanelPage>& page = made_[pages[index]];
+    for (const auto& [name, each] : made_)
+        if (each)
+            each->Shown(false);
+    if (!page)
+        page = templates.Make<HeroPanelPage>(pages[index], *pagePlace);
+    page->Shown(true);
+    page->Data(data);
+}
+
+// ---- The player's own experience ----
+
+int32_t HeroPanel::nowLv() const { return account->nowLv(); }
+void HeroPanel::UpdateExpEvent() { account->UpdateExpEvent(); }
+
+void HeroPanel::Fly(const Widget& from, std::function<void()> arrived)
+{
+    if (data->IsRole())
+        return arrived();
+    const auto effect = templates.Make<Widget>("HeroExpFlight", *flight);
+    const auto start = from.OnScreen().Middle() - flight->OnScreen().Middle();
+    effect->shift = start;
+    const auto way = account->OnScreen().Middle() - flight->OnScreen().Middle() - start;
+    world.tweens.To(*effect, &Widget::shift, start + way, .6).With(Ease::QuadIn).Then(*this, [effect, arrived = std::move(arrived)] {
+        effect->object->Destroy();
+        arrived();
+    });
+}
+
+void HeroPanel::FlyExperience(const Widget& from, int32_t amount)
+{
+    Fly(from, [self = Ref<HeroPanel>(*this), amount] { self->account->UpdateRoleExpFake(amount); });
+}
+
+void HeroPanel::SetExpValue(const json::object& reply, const Widget& from, std::function<void()> then)
+{
+    const json::value* awards = reply.if_contains("addWards");
+    const bool hasExperience = awards && std::ranges::any_of(ReadAwards(values::Text(*awards), "addWards"), [](const Award& each) {
+        return each.code == "exp" && each.count > 0;
+    });
+    if (!hasExperience || data->IsRole())
+        return then ? then() : void();
+    Fly(from, [self = Ref<HeroPanel>(*this), then = std::move(then)] {
+        self->account->UpdateRoleExp();
+        if (then)
+            then();
+    });
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class AccountBar;
+class HeroModel;
+class HeroPetHeadList;
+class QualityImage;
+class Sparks;
+class StarImageV2;
+class TabController;
+struct User_pet;
+
+/// A page of the hero panel: a template whose root is a class derived from this one. The panel makes it when it is first
+/// shown, and sets its data whenever another hero is looked at.
+class HeroPanelPage : public UIDataController<User_pet> { };
+
+/// One hero: how it looks and what it can do, page by page. A hero that isn't with the player yet comes as an empty record.
+class HeroPanel : public UIViewController<User_pet> {
+public:
+    static Ref<HeroPanel> Instance();
+
+    /// The level of the player's account as it shows. No hero can have more.
+    int32_t nowLv() const;
+    /// Back to what the server says of the account.
+    void UpdateExpEvent();
+    /// Ahead of the server's answer: experience for the account flies up from what was pressed.
+    void FlyExperience(const Widget& from, int32_t amount);
+    /// After a reply with "addWards" that may have brought some; `then` runs when it has arrived, or at once.
+    void SetExpValue(const json::object& reply, const Widget& from, std::function<void()> then = {});
+    /// What the hero is going to be.
+    void ShowLevel(int32_t lv, int32_t fight);
+    void OnClickBtn(int32_t index);
+    /// Hides the figure while something else stands in its place.
+    void IsShowHideMode(bool isShown);
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+    void UpdateUI() override;
+    void OnAfterHide() override;
+    void ShowHeads();
+    void ShowHeader();
+    void OnSelect(const Ptr<User_pet>& hero);
+    void Select(const Ptr<User_pet>& hero);
+    void OnHeroChanged(const Ptr<User_pet>& hero);
+    void Greet();
+    void Fly(const Widget& from, std::function<void()> arrived);
+    bool IsAwakeLocked() const;
+    void ShowAwake(int32_t lv);
+    void ClickAwakeLock();
+    void OnClickPrevious();
+    void OnClickNext();
+    void OnClickGetRoad();
+
+    Ref<HeroModel> heroModel;
+    Ref<HeroPetHeadList> heads;
+    Ref<AccountBar> account;
+    Ref<TabController> tabs;
+    Ref<Widget> pagePlace, flight, rankBack;
+    Ref<Label> awakeLock, txtName, txtFight, txtRank;
+    Ref<QualityImage> quality;
+    Ref<StarImageV2> stars;
+    std::vector<std::string> pages; // the template of each tab's page
+    std::map<std::string, Ref<HeroPanelPage>> made_;
+    int32_t currIndex = 0;
+    double greeted_ = -10;
+};

@@ -1,0 +1,316 @@
+#include "features/heroes/screens/panel/heroupexp.h"
+
+#include "core/gameconfig.h"
+#include "data/ports/dataport.h"
+#include "data/ports/exchange.h"
+#include "data/ports/user.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/shop.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "features/heroes/screens/panel/heropanel.h"
+#include "features/shop/model/tipbuyvo.h"
+#include "features/social/screens/levelup.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/heroes/heroexpprog.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/attributerows.h"
+#include "ui/framework/main/maintopbtn.h"
+
+DESCRIBE(HeroUpExpBottle, cell, objAdd)
+DESCRIBE(HeroUpExpController, expProg, propertyInfo, txtTipExp, btnOneKey, expBottles, OneKeyLvUp)
+
+using M::Language;
+
+namespace {
+
+constexpr double firstAfter = .35, pace = .05, restAfterLevel = .5; // seconds
+
+Ref<HeroUpExpController> running;
+const bool known = OnFreshStart([] { running = nullptr; }) && MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
+    if (!running || !running->Shown() || !running->HasPending())
+        return false;
+    running->HasLvUp(std::move(goOn), true);
+    return true;
+});
+
+int32_t ExperienceOf(int32_t item)
+{
+    const auto row = DataPort::item->ListBaseItem.Find(item);
+    const json::value* value = row ? row->propertyData().if_contains("pexp") : nullptr;
+    return value ? values::ParsedInt(*value) : 0;
+}
+
+Ptr<Base_exp> LevelRow(int32_t lv)
+{
+    return DataPort::pet->ListBaseExp.First([lv](const Base_exp& row) { return row.lv == lv; });
+}
+
+}
+
+// ---- A potion ----
+
+void HeroUpExpBottle::Show(int32_t id, int32_t left)
+{
+    item = id;
+    count = left;
+    objAdd->Shown(left <= 0);
+    cell->Data(New<CommonCellData>(fmt::format("i_{}:{}", id, std::max(0, left))));
+    cell->setGrey(left <= 0);
+}
+
+void HeroUpExpBottle::OnDown(const Touch&)
+{
+    wasEmpty_ = count <= 0;
+    if (!wasEmpty_)
+        running->Press(*this);
+}
+
+void HeroUpExpBottle::OnUp(const Touch&) { running->Release(*this); }
+
+void HeroUpExpBottle::OnClick(const Touch&)
+{
+    if (wasEmpty_)
+        running->OnOpenGetWay(*this);
+}
+
+// ---- Feeding ----
+
+Ref<HeroUpExpController> HeroUpExpController::Instance() { return running; }
+
+void HeroUpExpController::OnCreate()
+{
+    running = *this;
+    DataPort::item->OnValueChange.Add(*this, &HeroUpExpController::OnBagChanged);
+    DataPort::pet->onValueChanged.Add(*this, &HeroUpExpController::OnHeroChanged);
+    expProg->UpLvCallBack = [self = Ref<HeroUpExpController>(*this)](int32_t lv) { self->OnLevel(lv); };
+    expProg->highest = [] { return HeroPanel::Instance() ? HeroPanel::Instance()->nowLv() : DataPort::user->Lv(); };
+}
+
+void HeroUpExpController::SetData(Ptr<User_pet> hero)
+{
+    data = std::move(hero);
+    fed_ = data->Copy();
+    btnOneKey->grey = data->lv == 0;
+    expProg->UpdateUIData(fed_);
+    propertyInfo->Show(data->Property());
+    ShowGain(data->lv);
+    ShowBottles();
+}
+
+/// The server's word counts, unless the player feeds on already.
+void HeroUpExpController::OnHeroChanged(const Ptr<User_pet>& hero)
+{
+    if (data && hero->pid == data->pid && !HasPending())
+        SetData(hero);
+}
+
+int32_t HeroUpExpController::Left(int32_t item) const
+{
+    const auto count = [item](const std::map<int32_t, int32_t>& list) { return list.contains(item) ? list.at(item) : 0; };
+    const auto bag = DataPort::item->GetUserBag(item);
+    return (bag ? bag->num : 0) - count(used_) - count(sent_);
+}
+
+void HeroUpExpController::ShowBottles()
+{
+    for (size_t i = 0; i < std::min(expBottles.size(), BaseIDSet::ITEM_EXP_BOTTLE.size()); ++i)
+        expBottles[i]->Show(BaseIDSet::ITEM_EXP_BOTTLE[i], Left(BaseIDSet::ITEM_EXP_BOTTLE[i]));
+}
+
+bool HeroUpExpController::IsFull() const { return HeroExpProg::GetCurLv(*fed_) >= expProg->highest(); }
+
+bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
+{
+    if (data->lv == 0 || bottle.count <= 0)
+        return false;
+    if (IsFull()) {
+        TipPort::ViewSys(Language::DebugGet(1016), true);
+        return false;
+    }
+    ++used_[bottle.item];
+    fed_->exp += ExperienceOf(bottle.item);
+    bottle.Show(bottle.item, bottle.count - 1);
+    clicked_ = bottle;
+    expProg->Data(fed_);
+    return true;
+}
+
+void HeroUpExpController::Press(HeroUpExpBottle& bottle)
+{
+    held_ = bottle;
+    isHeld_ = false;
+    next_ = world.clock.Now() + firstAfter;
+    Teach::StepNext("AddEXP");
+}
+
+void HeroUpExpController::Release(HeroUpExpBottle& bottle)
+{
+    if (held_ != Ref<HeroUpExpBottle>(bottle))
+        return;
+    held_ = nullptr;
+    if (!isHeld_ && Feed(bottle))
+        world.Get<audio::Mixer>().Play("HeroExping");
+    WeakTip::onClickBtnNext(bottle.object, "ExpWater");
+}
+
+/// After a new level the hand rests for a moment.
+void HeroUpExpController::OnFrame()
+{
+    if (!held_ || world.clock.Now() < next_)
+        return;
+    isHeld_ = true;
+    next_ = world.clock.Now() + (std::exchange(hasRisen_, false) ? restAfterLevel : pace);
+    if (Feed(*held_))
+        world.Get<audio::Mixer>().Play("HeroExping");
+    else
+        held_ = nullptr;
+}
+
+/// Feeds until the hero has risen, the weakest potions first.
+void HeroUpExpController::OneKeyLvUp()
+{
+    if (data->lv == 0)
+        return TipPort::ViewSys(Language::DebugGet(1010));
+    if (expProg->IsAnimating())
+        return;
+    const int32_t before = HeroExpProg::GetCurLv(*fed_);
+    for (const auto& bottle : expBottles) {
+        while (bottle->count > 0 && HeroExpProg::GetCurLv(*fed_) == before) {
+            if (!Feed(*bottle))
+                return;
+        }
+    }
+    clicked_ = btnOneKey;
+}
+
+// ---- What it brings ----
+
+void HeroUpExpController::OnLevel(int32_t lv)
+{
+    hasRisen_ = true;
+    const auto risen = data->Copy();
+    risen->lv = lv;
+    propertyInfo->Show(risen->Property());
+    ShowGain(lv);
+    const auto panel = HeroPanel::Instance();
+    if (!panel)
+        return;
+    panel->ShowLevel(lv, risen->FightPowerNow());
+    const auto left = LevelRow(lv - 1);
+    if (left && left->addExp > 0 && clicked_)
+        panel->FlyExperience(*clicked_, left->addExp);
+}
+
+/// The experience that the player gets with the hero's next level.
+void HeroUpExpController::ShowGain(int32_t lv)
+{
+    const auto row = lv < GameConfig::PET_LV_MAX ? LevelRow(lv) : nullptr;
+    txtTipExp->text = row && row->addExp > 0 ? Language::DebugGet(1009, { int64_t(row->addExp) }) : "";
+}
+
+// ---- The server ----
+
+std::pair<std::string, std::string> HeroUpExpController::LvUpItemIdStr()
+{
+    std::vector<std::string> ids, counts;
+    for (const auto& [item, count] : used_) {
+        ids.push_back(std::to_string(item));
+        counts.push_back(std::to_string(count));
+        sent_[item] += count;
+    }
+    used_.clear();
+    return { values::Join(ids), values::Join(counts) };
+}
+
+void HeroUpExpController::HasLvUp(std::function<void()> then, bool isShowTeamLvUp)
+{
+    if (!HasPending())
+        return then ? then() : void();
+    if (then)
+        waiting_.push_back(std::move(then));
+    isShowTeamLvUp_ = isShowTeamLvUp;
+    if (!isSending_)
+        Send();
+}
+
+void HeroUpExpController::Send()
+{
+    const auto [ids, counts] = LvUpItemIdStr();
+    isSending_ = true;
+    Request("Pet.UpPetLv", { { "id", data->id }, { "iid", ids }, { "num", counts } })
+        .Finishes()
+        .Send(*this, &HeroUpExpController::Answered, &HeroUpExpController::Refused);
+}
+
+void HeroUpExpController::Answered()
+{
+    isSending_ = false;
+    sent_.clear();
+    if (!used_.empty())
+        return Send(); // fed meanwhile
+    const auto goOn = [waiting = std::exchange(waiting_, {})] {
+        for (const auto& each : waiting)
+            each();
+    };
+    if (const auto panel = HeroPanel::Instance())
+        panel->UpdateExpEvent();
+    if (!Tip_TeamLvUp::CheckOldLvUp(isShowTeamLvUp_ ? goOn : std::function<void()>(), isShowTeamLvUp_) || !isShowTeamLvUp_)
+        goOn();
+    Teach::StepNext(-1);
+}
+
+/// Potions, level and experience are again what the server knows.
+void HeroUpExpController::Refused()
+{
+    isSending_ = false;
+    sent_.clear();
+    used_.clear();
+    if (Shown())
+        SetData(data);
+    if (const auto panel = HeroPanel::Instance())
+        panel->UpdateExpEvent();
+    for (const auto& each : std::exchange(waiting_, {}))
+        each();
+}
+
+void HeroUpExpController::OnDisable()
+{
+    held_ = nullptr;
+    if (data)
+        HasLvUp({}, true);
+}
+
+// ---- More potions ----
+
+void HeroUpExpController::OnOpenGetWay(const HeroUpExpBottle& bottle)
+{
+    const auto row = DataPort::item->ListBaseItem.Find(bottle.item);
+    const auto shop = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", bottle.item));
+    if (shop && DataPort::user->Lv() < shop->buylv)
+        return TipPort::ViewSys(Language::DebugGet(1077, { int64_t(shop->buylv) }));
+    HasLvUp(
+        [row, shop] {
+            if (!shop)
+                return TipPort::ViewData(row);
+            const auto offer = New<TipBuyVo>();
+            offer->name = row->name;
+            offer->info = row->info;
+            offer->moneyType = shop->payType;
+            offer->originData = row;
+            offer->baseId = shop->id;
+            offer->price = float(shop->price);
+            TipPort::ViewBuy(offer);
+        },
+        true);
+}

@@ -1,0 +1,147 @@
+#include "features/heroes/screens/panel/risingstar.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/social/screens/levelup.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "ui/common/awards/tippowerup.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/attention.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/effects/effects.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(HeroPanel_RisingStar, stars, txtRank, txtNext, txtCard, txtGold, txtExp, txtInfo, cardBar, btn_up_cost, floating, btnUp, values,
+    img_military, OnClickRisingStar, OnClickGetRoad)
+DESCRIBE(HeroPanel_RisingStarUp, heroModel, txtName, txtRank, txtGoOn, stars, light, img_max, burst, DelayTime, OnClickCloseUI)
+
+using M::Language;
+
+namespace {
+
+/// The row that a hero's next star leads to; none at the last.
+Ptr<Base_grow> Next(const User_pet& hero)
+{
+    return DataPort::pet->ListBaseGrow.First([&](const Base_grow& row) { return row.grow == hero.grow + 1; });
+}
+
+}
+
+void HeroPanel_RisingStar::UpdateUI()
+{
+    const auto now = data->BGrow();
+    const auto next = Next(*data);
+    const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
+    stars->Grow(data->grow);
+    txtRank->text = now->rank;
+    txtNext->text = next ? next->rank : "";
+    for (size_t i = 0; i < img_military.size(); ++i)
+        img_military[i]->alpha = int32_t(i) < now->star_type ? 1 : .25f;
+    cardBar->value = cost.cards > 0 ? std::min(1.f, float(data->card) / float(cost.cards)) : 1;
+    txtCard->text = fmt::format("{}/{}", data->card, cost.cards);
+    txtGold->text = std::to_string(cost.gold);
+    txtExp->text = Language::DebugGet(1038, { fmt::format("<color=#FFA842>{}</color>", cost.exp) });
+    txtExp->Shown(next && !data->IsRole());
+    txtInfo->text = Language::DebugGet(next ? 1040 : 1039);
+    btn_up_cost->Shown(bool(next));
+    btnUp->grey = !next || data->lv == 0;
+    if (!next)
+        return values->Show(data->Property());
+    const auto risen = data->Copy();
+    risen->grow = next->grow;
+    const Property after = risen->Property();
+    values->Show(data->Property(), &after);
+}
+
+void HeroPanel_RisingStar::OnClickRisingStar()
+{
+    const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
+    const std::string hindrance = data->lv == 0  ? Language::DebugGet(1010)
+        : data->lv < cost.lv                     ? Language::DebugGet(1041, { int64_t(cost.lv) })
+        : !Next(*data)                           ? Language::DebugGet(1042)
+        : data->card < cost.cards                ? Language::DebugGet(1043)
+        : DataPort::user->data->gold < cost.gold ? Language::DebugGet(62)
+                                                 : "";
+    if (!hindrance.empty())
+        return TipPort::ViewSys(hindrance);
+    Request("Pet.Upgrow", { { "pid", data->pid } })
+        .Locks(btnUp)
+        .Send(*this, [before = data->Property()](HeroPanel_RisingStar& page, const json::object& reply) {
+            page.Data(DataPort::pet->GetUserPetPID(page.data->pid));
+            page.SetProperty(before, page.data->Property());
+            page.OnRisen(reply);
+        });
+}
+
+void HeroPanel_RisingStar::OnRisen(const json::object& reply)
+{
+    const auto check = [] { Tip_TeamLvUp::CheckOldLvUp({}, true); };
+    if (const auto now = data->BGrow(); now->star == 1 && now->grow != 1) {
+        TipPowerUpV2::wait();
+        MainController::OpenUI("HeroRisingStarUp", { .parent = MainController::ContainerFrontTop(), .data = data, .isAdd = true });
+    } else {
+        world.Get<audio::Mixer>().Play("StarUp");
+    }
+    if (const auto panel = HeroPanel::Instance())
+        panel->SetExpValue(reply, *btnUp, check);
+}
+
+/// What has grown rises from the figures, one after the other.
+void HeroPanel_RisingStar::SetProperty(const Property& before, const Property& after)
+{
+    int32_t count = 0;
+    for (const std::string& line : (after - before).ToStringArray(" +")) {
+        const auto text = templates.Make<Label>("HeroRiseText", *floating);
+        text->text = line;
+        text->object->Add<TweenTxt>()->TweenTo(.3 * count++, .5, 80, [text] { text->object->Destroy(); });
+    }
+}
+
+void HeroPanel_RisingStar::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }
+
+// ---- A new kind of star ----
+
+void HeroPanel_RisingStarUp::UpdateUI()
+{
+    attention_ = world.Get<Attention>().Take(*this);
+    const auto now = data->BGrow();
+    heroModel->Data(data);
+    heroModel->Play("cheer");
+    txtName->text = data->BasePet()->name;
+    txtRank->text = now->rank;
+    stars->Grow(data->grow);
+    img_max->Shown(!Next(*data));
+    isClickClose = false;
+    txtGoOn->alpha = 0;
+    light->scale = glm::vec2(0);
+    world.tweens.To(*light, &Widget::scale, glm::vec2(1), .6).With(Ease::BackOut);
+    world.Get<audio::Mixer>().Play("StarUp");
+    Later(1, "DelayTime");
+}
+
+void HeroPanel_RisingStarUp::DelayTime()
+{
+    burst->Burst(80);
+    isClickClose = true;
+    world.tweens.To(*txtGoOn, &Widget::alpha, 1.f, .3);
+}
+
+void HeroPanel_RisingStarUp::OnClickCloseUI()
+{
+    if (!isClickClose)
+        return;
+    attention_.Release();
+    MainController::CloseUI("HeroRisingStarUp", true);
+    TipPowerUpV2::goOnPlay();
+}

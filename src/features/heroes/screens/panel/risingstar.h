@@ -1,0 +1,42 @@
+#pragma once
+
+#include "data/base/property.h"
+#include "features/heroes/screens/panel/heropanel.h"
+#include "platform/hold.h"
+
+class AttributeRows;
+class StarImageV2;
+
+/// Raises a hero's growth, star by star, for cards and gold.
+class HeroPanel_RisingStar : public HeroPanelPage {
+private:
+    void UpdateUI() override;
+    void OnClickRisingStar();
+    void OnRisen(const json::object& reply);
+    void SetProperty(const Property& before, const Property& after);
+    void OnClickGetRoad();
+
+    Ref<StarImageV2> stars;
+    Ref<Label> txtRank, txtNext, txtCard, txtGold, txtExp, txtInfo;
+    Ref<Bar> cardBar;
+    Ref<Widget> btn_up_cost, floating;
+    Ref<Button> btnUp;
+    Ref<AttributeRows> values;
+    std::vector<Ref<Widget>> img_military; // a mark for each kind of star
+};
+
+/// A hero has reached the first star of a new kind.
+class HeroPanel_RisingStarUp : public UIViewController<User_pet> {
+private:
+    void UpdateUI() override;
+    void DelayTime();
+    void OnClickCloseUI();
+
+    Ref<class HeroModel> heroModel;
+    Ref<Label> txtName, txtRank, txtGoOn;
+    Ref<StarImageV2> stars;
+    Ref<Widget> light, img_max;
+    Ref<class Sparks> burst;
+    bool isClickClose = false;
+    Hold attention_;
+};

@@ -1,0 +1,242 @@
+#include "features/heroes/screens/starparts/herostar.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/herostarinfo.h"
+#include "features/heroes/model/petport.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/widgets/attributerows.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintop.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(HeroStarCell, cell, txtLv)
+DESCRIBE(HeroStarItemCell, drawObj, cell)
+DESCRIBE(HeroStarPropertyCell, cell, txtName, txt1)
+DESCRIBE(HeroStar, tabCtrl, bag, sets, total, heroModel, halo, txtNoSet, txtCall, burst, starCellTagers, listEff, OnClickTab, OnClickStar,
+    OnClickReset)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t places = 6, soul = 17; // the currency that parts cost
+constexpr int32_t firstGroup = 0; // of dragged icons; one for each place
+
+void Tell(TipHeroStarInfoVO::Type type, const Ptr<User_pet_star_item>& part)
+{
+    MainController::OpenUI(
+        UIViewName::HEROSTARINFO, { .data = New<TipHeroStarInfoVO>(TipHeroStarInfoVO { type, part->BaseData(), part }), .isAdd = true });
+}
+
+}
+
+// ---- Cells ----
+
+void HeroStarCell::SetData(Ptr<User_pet_star_item> part)
+{
+    data = std::move(part);
+    const auto face = New<CommonCellData>(data);
+    face->hideLv = true;
+    cell->Data(face);
+    txtLv->Shown(data->refine_lv > 0);
+    txtLv->text = fmt::format("+{}", data->refine_lv);
+}
+
+void HeroStarItemCell::UpdateUI()
+{
+    cell->Data(New<CommonCellData>(data));
+    drawObj->dragEnable = true;
+    drawObj->tagCurr = firstGroup + data->BaseData()->pos - 1;
+    dot = data->isNew;
+}
+
+void HeroStarItemCell::UpdateUINull()
+{
+    cell->Data(nullptr);
+    drawObj->dragEnable = dot = false;
+}
+
+void HeroStarPropertyCell::UpdateUI()
+{
+    const auto hero = DataPort::pet->SelectFirstBase(data->dataBase->pid);
+    cell->Data(New<CommonCellData>(hero));
+    txtName->text = fmt::format("{}  {}/{}", hero->name, data->num, places);
+    std::vector<std::string> lines;
+    for (const auto& [needed, info] :
+        { std::pair(2, hero->twosuit_info), std::pair(4, hero->foursuit_info), std::pair(6, hero->sixsuit_info) })
+        lines.push_back(data->num >= needed ? fmt::format("<color=jade>{}</color>", info) : info);
+    txt1->text = fmt::format("{}", fmt::join(lines, "\n"));
+}
+
+// ---- The screen ----
+
+void HeroStar::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::petStar->onValueChanged.Add(*this, &HeroStar::OnChangeValue);
+    bag->pick.Add(*this, &HeroStar::OnPick);
+    MainTop::SetMoneyTypeDic(soul, true);
+}
+
+void HeroStar::OnDestroy() { MainTop::SetMoneyTypeDic(soul, false); }
+
+void HeroStar::OnBeforeShow()
+{
+    using Icon = Ref<FollowObjRes>;
+    const Ref<HeroStar> self(*this);
+    const auto partOf = [](const Icon& icon) { return icon->object->Find<HeroStarCell>()->Data(); };
+    const auto setting = New<FollowObjVoSetting>();
+    setting->onNewRes = [](Ref<FollowObjDrag> from, Icon icon) {
+        for (Ref<Widget> each = from; each; each = each->Parent()) {
+            if (const auto cell = each->object->Find<HeroStarItemCell>())
+                return icon->object->Find<HeroStarCell>()->SetData(cell->Data());
+        }
+    };
+    setting->onPutRes = [=](Ref<FollowObjTarget>, Icon icon) { self->Equip(true, partOf(icon)); };
+    setting->onReplaceRes = [=](Icon icon, Icon) { self->Equip(true, partOf(icon)); };
+    setting->onRemoveRes = [=](Icon icon) { self->Equip(false, partOf(icon)); };
+    setting->onClickRes = [=](Icon icon) { Tell(TipHeroStarInfoVO::Inlaid, partOf(icon)); };
+    for (int32_t i = 0; i < places; ++i)
+        FollowObjVo::AddSetting(firstGroup + i, setting);
+    playNum = 0;
+    tabCtrl->OnSwitchTab(currTab);
+    OnChangeValue();
+}
+
+void HeroStar::OnAfterHide()
+{
+    for (int32_t i = 0; i < places; ++i)
+        FollowObjVo::RemoveSettingKey(firstGroup + i);
+}
+
+void HeroStar::OnChangeValue()
+{
+    ShowSlots();
+    ShowBag();
+    ShowSets();
+    ShowHero();
+}
+
+void HeroStar::ShowSlots()
+{
+    for (int32_t i = 0; i < int32_t(starCellTagers.size()); ++i) {
+        const auto& slot = starCellTagers[i];
+        const auto worn = DataPort::petStar->GetUserByPosEquip(i + 1);
+        if (slot->curRes && !worn) {
+            std::exchange(slot->curRes, nullptr)->object->Destroy();
+        } else if (worn) {
+            if (!slot->curRes) {
+                const auto icon = templates.Make<HeroStarCell>("HeroStarCell", *slot);
+                icon->tag = firstGroup + i;
+                icon->SetTarget(slot);
+                icon->GoHome();
+            }
+            slot->curRes->object->Find<HeroStarCell>()->SetData(worn);
+        }
+        constexpr int32_t fine = 3; // quality
+        const auto spare = DataPort::petStar->GetUserByPosBase(i + 1, false);
+        const bool hasBetter
+            = std::ranges::any_of(spare, [](const auto& part) { return part->isNew && part->BaseData()->quality >= fine; });
+        listEff.at(i)->Shown(worn ? hasBetter : !spare.empty());
+    }
+}
+
+void HeroStar::ShowBag()
+{
+    auto parts = DataPort::petStar->GetUserByPosBase(currTab + 1, false);
+    std::ranges::stable_sort(
+        parts, {}, [](const auto& part) { return std::tuple(-part->BaseData()->quality, -part->refine_lv, part->BaseData()->pid); });
+    bag->Rows(parts);
+}
+
+void HeroStar::ShowSets()
+{
+    const PetStarPort::Parts worn = PetStarPort::GetEquip(DataPort::petStar->GetUserAll());
+    const PetStarPort::Sets list = PetStarPort::GetEquipProperty(worn);
+    sets->Rows(list);
+    txtNoSet->Shown(list.empty());
+    total->Show(PetStarPort::GetPropertyAll(worn, StarProperty::Add));
+    int32_t largest = 0;
+    for (const auto& set : list)
+        largest = std::max(largest, set->num);
+    if (isPut && largest > playNum)
+        burst->Burst(20 * largest);
+    isPut = false;
+    playNum = largest;
+}
+
+/// Whom the parts call, or a shadow of whoever is nearest to come.
+void HeroStar::ShowHero()
+{
+    const auto called = DataPort::petStar->getPetFight();
+    const auto sets = PetStarPort::GetEquipProperty(PetStarPort::GetEquip(DataPort::petStar->GetUserAll()));
+    const auto largest
+        = Greatest(sets, [](const HeroStarPropertyCellVO& set) { return set.dataBase->basePet()->callpet > 0 ? set.num : 0; });
+    const auto row = called ? called->BasePet() : largest ? largest->dataBase->basePet() : nullptr;
+    halo->Shown(bool(called));
+    heroModel->Shown(bool(row));
+    heroModel->grey = !called;
+    heroModel->alpha = called ? 1 : .4f;
+    txtCall->Shown(row && row->callpet > 0);
+    if (!row)
+        return;
+    txtCall->text = called ? Language::DebugGet("heroes/called", { row->name })
+                           : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
+    const bool isNew = called && !std::exchange(hasCalled_, true);
+    hasCalled_ = bool(called);
+    heroModel->ShowHero(row->id);
+    if (isNew)
+        heroModel->Play("greet");
+}
+
+void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
+{
+    isPut = putsOn;
+    Request("PetSatr.equip", { { "type", int(putsOn) }, { "id", part->id } })
+        .Send(
+            *this,
+            [putsOn](HeroStar& screen) {
+                if (!putsOn)
+                    return;
+                WeakTip::onClickBtnNext({}, "PutHeroStar");
+                screen.world.Get<audio::Mixer>().Play("EquipOn");
+            },
+            &HeroStar::ShowSlots); // refused: everything is where it was
+}
+
+// ---- Clicks ----
+
+void HeroStar::OnClickTab(int32_t page)
+{
+    currTab = page;
+    ShowBag();
+}
+
+void HeroStar::OnClickStar(int32_t page)
+{
+    tabCtrl->OnSwitchTab(page);
+    WeakTip::onClickBtnNext(object, "OpenPetStarBag");
+}
+
+void HeroStar::OnPick(int32_t row)
+{
+    const auto part = bag->Rows().at(row).Record<User_pet_star_item>();
+    if (part->isNew)
+        Request("RedsNew.closePetStar", { { "sid", part->id } }).Quietly().Send(*this, &HeroStar::ShowSlots);
+    Tell(TipHeroStarInfoVO::InBag, part);
+}
+
+void HeroStar::OnClickReset() { MainController::OpenUI(UIViewName::HEROSTAR_RESET, { .isAdd = true }); }

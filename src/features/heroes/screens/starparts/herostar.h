@@ -1,0 +1,76 @@
+#pragma once
+
+#include "features/heroes/model/petstarport.h"
+#include "ui/framework/effects/followobj.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class AttributeRows;
+class CommonCell;
+class HeroModel;
+class TabController;
+struct User_pet;
+struct User_pet_star_item;
+
+/// A star part that is worn, or being dragged.
+class HeroStarCell : public FollowObjRes {
+public:
+    void SetData(Ptr<User_pet_star_item> part);
+    const Ptr<User_pet_star_item>& Data() const { return data; }
+
+private:
+    Ref<CommonCell> cell;
+    Ref<Label> txtLv;
+    Ptr<User_pet_star_item> data;
+};
+
+/// One in the bag: it can be dragged onto its slot.
+class HeroStarItemCell : public UIDataController<User_pet_star_item> {
+private:
+    void UpdateUI() override;
+    void UpdateUINull() override;
+
+    Ref<FollowObjDrag> drawObj;
+    Ref<CommonCell> cell;
+};
+
+/// How many parts of one hero are worn, and what that gives.
+class HeroStarPropertyCell : public UIDataController<HeroStarPropertyCellVO> {
+private:
+    void UpdateUI() override;
+
+    Ref<CommonCell> cell;
+    Ref<Label> txtName, txt1;
+};
+
+/// The player's star parts: six places around a figure, and the bag. Enough parts of one hero call that hero into battle.
+class HeroStar : public UIViewController<> {
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnAfterHide() override;
+    void OnDestroy() override;
+    void OnChangeValue();
+
+    void OnClickTab(int32_t page);
+    void OnClickStar(int32_t page);
+    void OnPick(int32_t row);
+    void OnClickReset();
+    void ShowSlots();
+    void ShowBag();
+    void ShowSets();
+    void ShowHero();
+    void Equip(bool isPut, const Ptr<User_pet_star_item>& part);
+
+    Ref<TabController> tabCtrl;
+    Ref<List> bag;
+    Ref<List> sets;
+    Ref<AttributeRows> total;
+    Ref<HeroModel> heroModel;
+    Ref<Widget> halo, txtNoSet;
+    Ref<Label> txtCall;
+    Ref<class Sparks> burst;
+    std::vector<Ref<FollowObjTarget>> starCellTagers; // by place
+    std::vector<Ref<Widget>> listEff; // something new fits there
+    int32_t currTab = 0, playNum = 0;
+    bool isPut = false, hasCalled_ = false;
+};

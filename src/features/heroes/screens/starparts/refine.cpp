@@ -1,0 +1,297 @@
+#include "features/heroes/screens/starparts/refine.h"
+
+#include "core/game/func.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/item.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petstarport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "net/request.h"
+#include "platform/ui/list.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/awards/tipupimg.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/attributerows.h"
+#include "ui/common/things/tipitembag.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(HeroStarRefine, cellStar, cellLuckStone, cellBall, cellStarItem, txtNextPro, txtLv, txtDownLv, txtPercent, txtLuckNum,
+    txtStarItemNum, txtBallNum, txtGoldNum, txtSoulNum, objLuck, objStone, objStarItem, toggle, chance, btnEnter, OnChangeToogle,
+    OnClickLuck, OnClickEnter)
+DESCRIBE(HeroStarResetCell, cell, selectObj)
+DESCRIBE(HeroStarReset, list, txtSoul, btnReset, toggles, OnClickQuality, OnClickReset)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t keepingStone = 1230, luckyStone = 1231; // items
+
+int32_t InBag(int32_t item)
+{
+    const auto held = DataPort::item->GetUserBag(item);
+    return held ? held->num : 0;
+}
+
+std::string Of(int32_t has, int32_t needed)
+{
+    return has < needed ? fmt::format("<color=red>{}/{}</color>", has, needed) : fmt::format("{}/{}", has, needed);
+}
+
+Ptr<Base_pet_basis> BasisOf(const User_pet_star_item& part)
+{
+    return Rows<Base_pet_basis>().First([quality = part.BaseData()->quality](const Base_pet_basis& row) { return row.quality == quality; });
+}
+
+Ptr<Base_pet_refine> RefineOf(int32_t lv)
+{
+    return Rows<Base_pet_refine>().First([lv](const Base_pet_refine& row) { return row.refine_lv == lv; });
+}
+
+void RemoveParts(const json::object& reply)
+{
+    if (const json::value* gone = reply.if_contains("deleteSid"))
+        DataPort::petStar->RemoveUser(values::Split(values::Text(*gone)));
+}
+
+}
+
+// ---- Refining ----
+
+void HeroStarRefine::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::petStar->onValueChanged.Add(*this, &HeroStarRefine::ChangeValue);
+}
+
+void HeroStarRefine::ChangeValue()
+{
+    const auto part = data ? DataPort::petStar->GetUserByID(data->id) : nullptr;
+    if (!part || !object->ActiveInScene())
+        return;
+    const auto basis = BasisOf(*part);
+    if (basis && part->refine_lv >= basis->max_lv)
+        return OnBackKey();
+    Data(part);
+}
+
+std::vector<Ptr<User_pet_star_item>> HeroStarRefine::Materials() const
+{
+    const auto row = data->BaseData();
+    std::vector<Ptr<User_pet_star_item>> alike;
+    for (const auto& part : DataPort::petStar->GetUserAllNoEquip()) {
+        const auto other = part->BaseData();
+        if (part->refine_lv == 0 && part->id != data->id && other->pid == row->pid && other->pos == row->pos
+            && other->quality == row->quality)
+            alike.push_back(part);
+    }
+    return alike;
+}
+
+void HeroStarRefine::UpdateUI()
+{
+    const auto row = data->BaseData();
+    baseRefine = RefineOf(data->refine_lv);
+    luckStoneNum = 0;
+    cellStar->Data(New<CommonCellData>(data));
+    txtLv->text = Func::ColorQuality(data->refine_lv > 0 ? fmt::format("{} +{}", row->name, data->refine_lv) : row->name, row->quality);
+    const auto values = [&](int32_t lv) { return PetStarPort::subJs(row->PropertyBuyLv(lv), StarProperty::Add); };
+    const Property next = values(data->refine_lv + 1);
+    txtNextPro->Show(values(data->refine_lv), &next);
+    ShowCosts();
+    ShowChance();
+}
+
+void HeroStarRefine::ShowCosts()
+{
+    const Base_pet_refine none, &refine = baseRefine ? *baseRefine : none;
+    objLuck->Shown(refine.lucky_stone > 0 && refine.success_rate < 100);
+    objStone->Shown(refine.fixed_stone >= 1);
+    objStarItem->Shown(refine.sid_num >= 1);
+    cellLuckStone->Data(New<CommonCellData>(fmt::format("i_{}:0", luckyStone)));
+    cellBall->Data(New<CommonCellData>(fmt::format("i_{}:0", keepingStone)));
+    cellStarItem->Data(New<CommonCellData>(data->BaseData()));
+    txtBallNum->text = Of(InBag(keepingStone), refine.fixed_stone);
+    txtStarItemNum->text = Of(int32_t(Materials().size()), refine.sid_num);
+    txtGoldNum->text = std::to_string(refine.gold_num);
+    txtGoldNum->Parent()->Shown(refine.gold_num > 0);
+    txtSoulNum->text = std::to_string(refine.soul_num);
+    txtSoulNum->Parent()->Shown(refine.soul_num > 0);
+    needLuckNum = refine.lucky_stone > 0 ? int32_t(std::ceil((100 - (data->add_success + refine.success_rate)) / refine.lucky_stone)) : 0;
+}
+
+bool HeroStarRefine::IsKept() const
+{
+    return !baseRefine || baseRefine->success_rate >= 100
+        || (toggle->On() && baseRefine->fixed_stone > 0 && InBag(keepingStone) >= baseRefine->fixed_stone);
+}
+
+void HeroStarRefine::ShowChance()
+{
+    const int32_t rate = baseRefine ? std::min(baseRefine->success_rate, 100) : 0;
+    const double extra = std::min(100. - rate, data->add_success + luckStoneNum * (baseRefine ? baseRefine->lucky_stone : 0));
+    txtPercent->text
+        = extra > 0 ? fmt::format("{}% <color=jade>+{:g}%</color>", rate, std::floor(extra * 10) / 10) : fmt::format("{}%", rate);
+    chance->value = float(rate + extra) / 100;
+    txtLuckNum->text = luckStoneNum > 0 ? fmt::format("{}/{}", luckStoneNum, InBag(luckyStone)) : std::to_string(InBag(luckyStone));
+    txtDownLv->Shown(data->refine_lv > 2);
+    txtDownLv->text
+        = IsKept() ? Language::DebugGet("heroes/keepslevel") : Language::DebugGet("heroes/losslevel", { int64_t(data->refine_lv - 1) });
+}
+
+void HeroStarRefine::OnClickLuck(int32_t by)
+{
+    luckStoneNum = std::clamp(luckStoneNum + by, 0, std::max(0, std::min(needLuckNum, InBag(luckyStone))));
+    ShowChance();
+}
+
+void HeroStarRefine::OnClickEnter()
+{
+    const auto& user = DataPort::user->data;
+    const char* hindrance = !baseRefine || (baseRefine->success_rate == 0 && baseRefine->lucky_stone == 0) ? "heroes/highest"
+        : user->soul < baseRefine->soul_num                                                                ? "heroes/nosouls"
+        : user->gold < baseRefine->gold_num                                                                ? "heroes/nogold"
+        : int32_t(Materials().size()) < baseRefine->sid_num                                                ? "heroes/noparts"
+                                                                                                           : nullptr;
+    if (hindrance)
+        return TipPort::ViewSys(Language::DebugGet(hindrance));
+    if (toggle->On() && baseRefine->fixed_stone > 0
+        && !DataPort::item->GetUserIsHasNum(fmt::format("i_{}:{}", keepingStone, baseRefine->fixed_stone), true))
+        return;
+    json::object wish { { "tid", data->id }, { "lucky_stone", luckStoneNum } };
+    if (toggle->On())
+        wish["fixed_stone"] = baseRefine->fixed_stone;
+    Request("PetSatrRefine.refine", std::move(wish)).Locks(btnEnter).Send(*this, &HeroStarRefine::OnRefined);
+}
+
+void HeroStarRefine::OnRefined(const json::object& reply)
+{
+    RemoveParts(reply);
+    const json::value* state = reply.if_contains("state");
+    const int32_t outcome = state ? values::ParsedInt(*state) : 0;
+    if (outcome >= 200 && outcome <= 202) {
+        constexpr TipUpType types[] { TipUpType::StarRefine_Success, TipUpType::StarRefine_Normal, TipUpType::StarRefine_Fall };
+        TipUpImg::ShowTip(nullptr, types[outcome - 200], outcome == 200);
+    }
+}
+
+// ---- Breaking down ----
+
+void HeroStarResetCell::UpdateUI()
+{
+    cell->Data(New<CommonCellData>(data->data));
+    selectObj->Shown(data->isSelect);
+}
+
+void HeroStarResetCell::UpdateUINull()
+{
+    cell->Data(nullptr);
+    selectObj->Shown(false);
+}
+
+void HeroStarReset::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::petStar->onValueChanged.Add(*this, &HeroStarReset::UpdateUI);
+    list->pick.Add(*this, &HeroStarReset::OnPick);
+}
+
+void HeroStarReset::UpdateUI()
+{
+    auto parts = DataPort::petStar->GetUserAllNoEquip();
+    std::ranges::stable_sort(
+        parts, {}, [](const auto& part) { return std::tuple(part->BaseData()->quality, part->BaseData()->pid, part->sid); });
+    dataList.clear();
+    for (const auto& part : parts)
+        dataList.push_back(New<HeroStarResetCellVo>(HeroStarResetCellVo { part, chosen_.contains(part->id) }));
+    list->Rows(dataList);
+    ShowSouls();
+}
+
+void HeroStarReset::OnPick(int32_t row)
+{
+    const auto& cell = dataList.at(row);
+    cell->isSelect = !cell->isSelect;
+    cell->isSelect ? void(chosen_.insert(cell->data->id)) : void(chosen_.erase(cell->data->id));
+    list->Refresh();
+    ShowSouls();
+}
+
+/// All of a quality, or none. Parts of heroes that a set can call stay out: those are chosen one by one.
+void HeroStarReset::OnClickQuality(int32_t quality)
+{
+    const bool isOn = qualities_.erase(quality) == 0;
+    if (isOn)
+        qualities_.insert(quality);
+    toggles.at(quality - 1)->frame = isOn ? "tabon" : "tab";
+    for (const auto& cell : dataList) {
+        const auto row = cell->data->BaseData();
+        if (row->quality == quality && !(isOn && row->basePet() && row->basePet()->callpet > 0))
+            isOn ? void(chosen_.insert(cell->data->id)) : void(chosen_.erase(cell->data->id));
+    }
+    UpdateUI();
+}
+
+int32_t HeroStarReset::Souls() const
+{
+    int32_t sum = 0;
+    for (const auto& cell : dataList) {
+        if (!cell->isSelect)
+            continue;
+        const auto refine = RefineOf(cell->data->refine_lv);
+        const auto basis = BasisOf(*cell->data);
+        sum += (refine ? refine->add_decomposition : 0) + (basis ? basis->decomposition : 0);
+    }
+    return sum;
+}
+
+void HeroStarReset::ShowSouls() { txtSoul->text = std::to_string(Souls()); }
+
+void HeroStarReset::OnClickReset()
+{
+    if (std::ranges::none_of(
+            dataList, &HeroStarResetCellVo::isSelect, [](const auto& cell) -> const HeroStarResetCellVo& { return *cell; }))
+        return TipPort::ViewSys(Language::DebugGet("heroes/chooseparts"));
+    TipItemBagVO question;
+    question.award = fmt::format("soul:{}", Souls());
+    question.info = Language::DebugGet("heroes/willgain");
+    question.strBtnEnter = Language::DebugGet("heroes/breakdown");
+    question.strBtnBack = Language::DebugGet(2);
+    question.actionEnter = [self = Ref<HeroStarReset>(*this)] {
+        if (self)
+            self->Resolve();
+    };
+    TipItemBag::Show(std::move(question));
+}
+
+void HeroStarReset::Resolve()
+{
+    std::vector<std::string> ids;
+    for (const auto& cell : dataList) {
+        if (cell->isSelect)
+            ids.push_back(std::to_string(cell->data->id));
+    }
+    Request("PetSatrRefine.resolve", { { "tid", values::Join(ids) } })
+        .Locks(btnReset)
+        .Send(*this, [](HeroStarReset& screen, const json::object& reply) {
+            screen.chosen_.clear();
+            RemoveParts(reply);
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::Text(*awards));
+            const json::value* state = reply.if_contains("state");
+            if (state && *state == 301)
+                TipPort::ViewSys(Language::DebugGet("heroes/notbroken"));
+            else if (state && *state == 200)
+                TipPort::ViewSys(Language::DebugGet("heroes/broken"));
+            DataPort::redV2->UpdateAllNode("root/petStar");
+            screen.UpdateUI();
+        });
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+/// Reads the options of a program:
+///
+///     CommandLine line;
+///     line.Switch("--fresh", isFresh).Number("--width", width, 640, 4096).Path("--folder", folder);
+///     line.Read({ words + 1, words + count });
+///
+/// What is unknown, lacks its value or has a wrong one throws std::invalid_argument with a sentence for the user.
+class CommandLine {
+public:
+    CommandLine& Switch(std::string name, bool& isOn);
+    CommandLine& Text(std::string name, std::string& value);
+    /// One of these words.
+    CommandLine& Choice(std::string name, std::string& value, std::vector<std::string> words);
+    CommandLine& Number(std::string name, float& value, float least, float most);
+    /// Becomes absolute. A relative path counts from the folder in which the program was started.
+    CommandLine& Path(std::string name, std::filesystem::path& value);
+
+    using Words = std::vector<std::string>;
+    void Read(const Words& words) const;
+    /// Reads the options that it knows and returns all other words.
+    Words ReadKnown(const Words& words) const;
+
+private:
+    struct Option {
+        std::string name;
+        bool hasValue = true;
+        std::function<void(const std::string& value)> take;
+    };
+    CommandLine& Add(std::string name, std::function<void(const std::string&)> take);
+
+    std::vector<Option> options_;
+};

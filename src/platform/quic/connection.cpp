@@ -1,0 +1,673 @@
+#include "platform/quic/connection.h"
+
+#include "platform/digest/digest.h"
+
+// The only file that knows the QUIC library: its next version renames things.
+#include <gnutls/crypto.h>
+#include <ngtcp2/ngtcp2.h>
+#include <ngtcp2/ngtcp2_crypto.h>
+#include <ngtcp2/ngtcp2_crypto_gnutls.h>
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+#include <unordered_map>
+
+namespace quic {
+
+namespace {
+
+constexpr size_t PacketSize = 1200, Window = 256 << 10, IdLength = 16;
+constexpr size_t Room = 1100; // for what we put into a packet, beside what the library adds
+constexpr size_t LongestCopy = 1000;
+constexpr Time Quiet = 40 * Millisecond;
+constexpr std::string_view Protocol = "room/1";
+constexpr char Copy = 'c', Latest = 'l'; // the kinds of datagrams
+
+void Check(int result)
+{
+    if (result < 0)
+        throw std::runtime_error(std::string("TLS: ") + gnutls_strerror(result));
+}
+
+void Randomize(uint8_t* to, size_t length) { gnutls_rnd(GNUTLS_RND_RANDOM, to, length); }
+
+ngtcp2_cid NewId()
+{
+    uint8_t bytes[IdLength];
+    Randomize(bytes, IdLength);
+    ngtcp2_cid id;
+    ngtcp2_cid_init(&id, bytes, IdLength);
+    return id;
+}
+
+std::string TextOf(const ngtcp2_cid& id) { return { reinterpret_cast<const char*>(id.data), id.datalen }; }
+const uint8_t* BytesOf(std::string_view text) { return reinterpret_cast<const uint8_t*>(text.data()); }
+
+ngtcp2_path AsPath(const Path& path)
+{
+    const auto address = [](const Address& from) {
+        return ngtcp2_addr { reinterpret_cast<ngtcp2_sockaddr*>(const_cast<char*>(from.bytes.data())), from.size };
+    };
+    return { address(path.local), address(path.remote), nullptr };
+}
+
+Address FromLibrary(const ngtcp2_addr& address)
+{
+    Address copy;
+    copy.size = address.addrlen;
+    std::memcpy(copy.bytes.data(), address.addr, std::min<size_t>(address.addrlen, copy.bytes.size()));
+    return copy;
+}
+
+template <class T>
+void Append(std::string& to, T number)
+{
+    to.append(reinterpret_cast<const char*>(&number), sizeof(number));
+}
+
+/// False when there are too few bytes.
+template <class T>
+bool Take(std::string_view& from, T& number)
+{
+    if (from.size() < sizeof(number))
+        return false;
+    std::memcpy(&number, from.data(), sizeof(number));
+    from.remove_prefix(sizeof(number));
+    return true;
+}
+
+/// The ordered messages on their way out, each after its length. The library points into them until they have arrived, so
+/// they never move.
+class Outbox {
+public:
+    void Add(std::string_view message)
+    {
+        std::string& part = parts_.emplace_back();
+        part.reserve(sizeof(uint32_t) + message.size());
+        Append(part, static_cast<uint32_t>(message.size()));
+        part += message;
+        end_ += part.size();
+    }
+    uint64_t End() const { return end_; }
+    uint64_t Arrived() const { return arrived_; }
+    /// Everything before this place has arrived.
+    void Arrive(uint64_t place)
+    {
+        arrived_ = std::max(arrived_, place);
+        while (!parts_.empty() && begin_ + parts_.front().size() <= arrived_) {
+            begin_ += parts_.front().size();
+            parts_.pop_front();
+        }
+    }
+    /// The bytes from one place to another, without copying; not always all of them.
+    std::vector<ngtcp2_vec> Parts(uint64_t from, uint64_t to) const
+    {
+        std::vector<ngtcp2_vec> found;
+        uint64_t place = begin_;
+        for (const std::string& part : parts_) {
+            const uint64_t first = std::max(from, place), last = std::min(to, place + part.size());
+            if (first < last)
+                found.push_back({ const_cast<uint8_t*>(BytesOf(part)) + (first - place), static_cast<size_t>(last - first) });
+            place += part.size();
+            if (place >= to || found.size() == 16)
+                break;
+        }
+        return found;
+    }
+    std::string Text(uint64_t from, uint64_t to) const
+    {
+        std::string text;
+        while (from < to) {
+            for (const ngtcp2_vec& part : Parts(from, to)) {
+                text.append(reinterpret_cast<const char*>(part.base), part.len);
+                from += part.len;
+            }
+        }
+        return text;
+    }
+
+private:
+    std::deque<std::string> parts_;
+    uint64_t begin_ = 0, end_ = 0, arrived_ = 0;
+};
+
+/// Puts ordered messages together again. Bytes come twice, from the stream and from copies; whichever comes first counts.
+class Inbox {
+public:
+    void Merge(uint64_t place, std::string_view bytes)
+    {
+        if (place > arrived_ || place + bytes.size() <= arrived_)
+            return; // the stream brings what is missing between, or everything came already
+        bytes.remove_prefix(arrived_ - place);
+        arrived_ += bytes.size();
+        partial_ += bytes;
+    }
+    /// False when a message is too long.
+    bool Split(std::deque<std::string>& to)
+    {
+        std::string_view left = partial_;
+        uint32_t length = 0;
+        for (std::string_view next = left; Take(next, length); next = left) {
+            if (length > Connection::LongestMessage)
+                return false;
+            if (length > next.size())
+                break;
+            to.emplace_back(next.substr(0, length));
+            left = next.substr(length);
+        }
+        partial_.erase(0, partial_.size() - left.size());
+        return true;
+    }
+
+private:
+    uint64_t arrived_ = 0;
+    std::string partial_;
+};
+
+class QuicConnection : public Connection {
+public:
+    /// A client's.
+    QuicConnection(const Path& path, std::string digest, Time now)
+        : digest_(std::move(digest))
+    {
+        Check(gnutls_certificate_allocate_credentials(&credentials_));
+        const ngtcp2_cid there = NewId(), here = NewId();
+        const ngtcp2_path place = AsPath(path);
+        const ngtcp2_callbacks callbacks = Callbacks();
+        const ngtcp2_settings settings = Settings(now);
+        const ngtcp2_transport_params limits = Limits();
+        if (ngtcp2_conn_client_new(&connection_, &there, &here, &place, NGTCP2_PROTO_VER_V1, &callbacks, &settings, &limits, nullptr, this))
+            throw std::bad_alloc();
+        ids_.push_back(TextOf(here));
+        StartTls(GNUTLS_CLIENT | GNUTLS_NO_END_OF_EARLY_DATA, credentials_);
+        Check(ngtcp2_crypto_gnutls_configure_client_session(tls_));
+        gnutls_session_set_verify_function(tls_, [](gnutls_session_t tls) { return Of(tls).IsExpectedServer() ? 0 : -1; });
+    }
+
+    /// A server's. `original` is the id that the client chose at first, if it had to come a second time.
+    QuicConnection(const Path& path, const ngtcp2_pkt_hd& first, const ngtcp2_cid* original, const Identity& identity, Time now)
+    {
+        const ngtcp2_cid here = NewId();
+        const ngtcp2_path place = AsPath(path);
+        const ngtcp2_callbacks callbacks = Callbacks();
+        ngtcp2_settings settings = Settings(now);
+        settings.token = first.token;
+        ngtcp2_transport_params limits = Limits();
+        limits.original_dcid = original ? *original : first.dcid;
+        limits.retry_scid_present = original != nullptr;
+        limits.retry_scid = first.dcid;
+        if (ngtcp2_conn_server_new(&connection_, &first.scid, &here, &place, first.version, &callbacks, &settings, &limits, nullptr, this))
+            throw std::bad_alloc();
+        ids_ = { TextOf(first.dcid), TextOf(here) };
+        StartTls(GNUTLS_SERVER | GNUTLS_NO_AUTO_SEND_TICKET | GNUTLS_NO_END_OF_EARLY_DATA, identity.Credentials());
+        Check(ngtcp2_crypto_gnutls_configure_server_session(tls_));
+    }
+
+    ~QuicConnection() override
+    {
+        ngtcp2_conn_del(connection_);
+        gnutls_deinit(tls_);
+        if (credentials_)
+            gnutls_certificate_free_credentials(credentials_);
+    }
+
+    void Read(const Path& path, std::string_view packet, Time now) override
+    {
+        if (isOver_ || packet.empty())
+            return; // the library takes an empty packet for an error, so anybody could end a connection
+        const ngtcp2_path place = AsPath(path);
+        const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
+        if (result == NGTCP2_ERR_DRAINING || result == NGTCP2_ERR_DROP_CONN)
+            return End("the other side closed the connection");
+        if (result != 0)
+            return Fail(result);
+        GiveWindowBack();
+        isBlocked_ = false;
+        hasRead_ = true;
+        if (!inbox_.Split(received_))
+            Fail(NGTCP2_ERR_PROTO);
+    }
+
+    void Turn(Time now, const SendPacket& send) override
+    {
+        if (isOver_)
+            return;
+        if (const int result = ngtcp2_conn_get_expiry(connection_) <= now ? ngtcp2_conn_handle_expiry(connection_, now) : 0)
+            return result == NGTCP2_ERR_IDLE_CLOSE ? End("the connection was lost") : Fail(result);
+        isBlocked_ = false;
+        if (error_ == 0) {
+            while (const size_t length = Fill(now))
+                send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), length });
+            ngtcp2_conn_update_pkt_tx_time(connection_, now);
+        }
+        lastTurn_ = now;
+        hasRead_ = false;
+        isSettled_ = IsUp();
+        if (error_ != 0 || (closeBy_ != Never && (outbox_.Arrived() == outbox_.End() || now >= closeBy_)))
+            SayGoodbye(now, send);
+    }
+
+    Time Due() const override
+    {
+        if (isOver_)
+            return Never;
+        const Time expiry = ngtcp2_conn_get_expiry(connection_);
+        if (error_ != 0 || (closeBy_ != Never && outbox_.Arrived() == outbox_.End()) || (!isBlocked_ && HasNews()))
+            return 0;
+        if (!isSettled_ || isBlocked_)
+            return hasRead_ ? 0 : std::max(expiry, lastTurn_ + Millisecond);
+        // Confirmations can wait for the next message, which takes them along.
+        return std::min(closeBy_, HasLoneCopy() ? lastTurn_ + Quiet : std::max(expiry, lastTurn_ + Quiet));
+    }
+
+    bool IsUp() const override { return ngtcp2_conn_get_handshake_completed(connection_); }
+    bool IsOver() const override { return isOver_; }
+    const std::string& WhyOver() const override { return whyOver_; }
+
+    void Send(std::string message) override
+    {
+        if (closeBy_ == Never)
+            outbox_.Add(message);
+    }
+    void SendLatest(int32_t key, std::string message) override
+    {
+        if (message.size() > LongestLatest)
+            return Send(std::move(message)); // no datagram can hold it
+        const auto known = std::ranges::find(latest_, key, [](const auto& waiting) { return waiting.first; });
+        if (known != latest_.end())
+            known->second = std::move(message);
+        else
+            latest_.emplace_back(key, std::move(message));
+    }
+    size_t Unsent() const override { return outbox_.End() - outbox_.Arrived(); }
+    std::deque<std::string> TakeReceived() override { return std::exchange(received_, {}); }
+    void Close(Time now) override { closeBy_ = std::min(closeBy_, now + Second); }
+
+    bool Move(const Path& path, Time now) override
+    {
+        const ngtcp2_path place = AsPath(path);
+        return !isOver_ && ngtcp2_conn_initiate_immediate_migration(connection_, &place, now) == 0;
+    }
+
+    const std::vector<std::string>& Ids() const override { return ids_; }
+
+private:
+    static QuicConnection& Of(void* connection) { return *static_cast<QuicConnection*>(connection); }
+    static QuicConnection& Of(gnutls_session_t tls)
+    {
+        return Of(static_cast<ngtcp2_crypto_conn_ref*>(gnutls_session_get_ptr(tls))->user_data);
+    }
+
+    static ngtcp2_settings Settings(Time now)
+    {
+        ngtcp2_settings settings;
+        ngtcp2_settings_default(&settings);
+        settings.cc_algo = NGTCP2_CC_ALGO_BBR2; // others take every loss for a full line, and starve motion
+        settings.initial_ts = now;
+        settings.initial_rtt = 100 * Millisecond; // else a lost first packet costs a second
+        settings.max_tx_udp_payload_size = PacketSize;
+        settings.no_pmtud = 1;
+        settings.handshake_timeout = 10 * Second;
+        return settings;
+    }
+
+    static ngtcp2_transport_params Limits()
+    {
+        ngtcp2_transport_params limits;
+        ngtcp2_transport_params_default(&limits);
+        limits.initial_max_stream_data_bidi_local = limits.initial_max_stream_data_bidi_remote = limits.initial_max_data = Window;
+        limits.initial_max_streams_bidi = 1;
+        limits.max_idle_timeout = 10 * Second;
+        limits.active_connection_id_limit = 8;
+        limits.max_ack_delay = 45 * Millisecond;
+        limits.max_datagram_frame_size = PacketSize;
+        return limits;
+    }
+
+    /// Inside them the library may not be called, and nothing may be thrown: they only note what came.
+    static ngtcp2_callbacks Callbacks()
+    {
+        ngtcp2_callbacks callbacks {};
+        callbacks.client_initial = ngtcp2_crypto_client_initial_cb;
+        callbacks.recv_client_initial = ngtcp2_crypto_recv_client_initial_cb;
+        callbacks.recv_crypto_data = ngtcp2_crypto_recv_crypto_data_cb;
+        callbacks.encrypt = ngtcp2_crypto_encrypt_cb;
+        callbacks.decrypt = ngtcp2_crypto_decrypt_cb;
+        callbacks.hp_mask = ngtcp2_crypto_hp_mask_cb;
+        callbacks.recv_retry = ngtcp2_crypto_recv_retry_cb;
+        callbacks.update_key = ngtcp2_crypto_update_key_cb;
+        callbacks.delete_crypto_aead_ctx = ngtcp2_crypto_delete_crypto_aead_ctx_cb;
+        callbacks.delete_crypto_cipher_ctx = ngtcp2_crypto_delete_crypto_cipher_ctx_cb;
+        callbacks.get_path_challenge_data = ngtcp2_crypto_get_path_challenge_data_cb;
+        callbacks.version_negotiation = ngtcp2_crypto_version_negotiation_cb;
+        callbacks.rand = [](uint8_t* to, size_t length, const ngtcp2_rand_ctx*) { Randomize(to, length); };
+        callbacks.get_new_connection_id = [](ngtcp2_conn*, ngtcp2_cid* id, uint8_t* token, size_t length, void* self) {
+            Randomize(id->data, id->datalen = length);
+            Randomize(token, NGTCP2_STATELESS_RESET_TOKENLEN);
+            Of(self).ids_.push_back(TextOf(*id));
+            return 0;
+        };
+        callbacks.remove_connection_id = [](ngtcp2_conn*, const ngtcp2_cid* id, void* self) {
+            std::erase(Of(self).ids_, TextOf(*id));
+            return 0;
+        };
+        callbacks.stream_open = [](ngtcp2_conn*, int64_t stream, void* self) { return Of(self).stream_ = stream, 0; };
+        callbacks.recv_stream_data
+            = [](ngtcp2_conn*, uint32_t, int64_t, uint64_t place, const uint8_t* bytes, size_t length, void* self, void*) {
+                  Of(self).inbox_.Merge(place, { reinterpret_cast<const char*>(bytes), length });
+                  Of(self).windowTaken_ += length;
+                  return 0;
+              };
+        callbacks.acked_stream_data_offset = [](ngtcp2_conn*, int64_t, uint64_t place, uint64_t length, void* self, void*) {
+            return Of(self).outbox_.Arrive(place + length), 0;
+        };
+        callbacks.recv_datagram = [](ngtcp2_conn*, uint32_t, const uint8_t* bytes, size_t length, void* self) {
+            return Of(self).TakeDatagram({ reinterpret_cast<const char*>(bytes), length }), 0;
+        };
+        return callbacks;
+    }
+
+    void StartTls(unsigned flags, gnutls_certificate_credentials_t credentials)
+    {
+        Check(gnutls_init(&tls_, flags));
+        Check(gnutls_priority_set_direct(tls_, "NORMAL:-VERS-ALL:+VERS-TLS1.3:%DISABLE_TLS13_COMPAT_MODE", nullptr));
+        Check(gnutls_credentials_set(tls_, GNUTLS_CRD_CERTIFICATE, credentials));
+        const gnutls_datum_t protocol { const_cast<uint8_t*>(BytesOf(Protocol)), Protocol.size() };
+        Check(gnutls_alpn_set_protocols(tls_, &protocol, 1, GNUTLS_ALPN_MANDATORY));
+        reference_ = { [](ngtcp2_crypto_conn_ref* reference) { return Of(reference->user_data).connection_; }, this };
+        gnutls_session_set_ptr(tls_, &reference_);
+        ngtcp2_conn_set_tls_native_handle(connection_, tls_);
+    }
+
+    bool IsExpectedServer() const
+    {
+        unsigned count = 0;
+        const gnutls_datum_t* certificate = gnutls_certificate_get_peers(tls_, &count);
+        return certificate && count > 0
+            && digest::Sha256({ reinterpret_cast<const char*>(certificate->data), certificate->size }) == digest_;
+    }
+
+    bool HasNews() const
+    {
+        return IsUp() && (sent_ < outbox_.End() || !latest_.empty() || (stream_ < 0 && !ngtcp2_conn_is_server(connection_)));
+    }
+    /// After a quiet moment, what hasn't been confirmed goes once more.
+    bool HasLoneCopy() const { return !hasCopied_ && outbox_.Arrived() < sent_; }
+
+    /// Puts together the next packet: ordered messages, a copy of the newest ones, and the latest of the others. Returns its
+    /// length, or 0 when there is none.
+    size_t Fill(Time now)
+    {
+        ngtcp2_path_storage_zero(&to_);
+        if (stream_ < 0 && IsUp() && !ngtcp2_conn_is_server(connection_))
+            ngtcp2_conn_open_bidi_stream(connection_, &stream_, nullptr);
+        const uint64_t before = sent_;
+        ngtcp2_ssize result = FillStream(now);
+        if (result == NGTCP2_ERR_WRITE_MORE && IsUp())
+            result = FillDatagrams(sent_ - before, now);
+        if (result == NGTCP2_ERR_WRITE_MORE)
+            result = ngtcp2_conn_write_pkt(connection_, &to_.path, &info_, Packet(), packet_.size(), now);
+        if (result < 0)
+            return Fail(static_cast<int>(result)), 0;
+        isBlocked_ = result == 0 && HasNews();
+        return static_cast<size_t>(result);
+    }
+
+    /// Like the library, answers with "write more" as long as the packet has room.
+    ngtcp2_ssize FillStream(Time now)
+    {
+        while (stream_ >= 0 && sent_ < outbox_.End()) {
+            const auto parts = outbox_.Parts(sent_, outbox_.End());
+            ngtcp2_ssize taken = -1;
+            const ngtcp2_ssize result = ngtcp2_conn_writev_stream(connection_, &to_.path, &info_, Packet(), packet_.size(), &taken,
+                NGTCP2_WRITE_STREAM_FLAG_MORE, stream_, parts.data(), parts.size(), now);
+            if (taken > 0) {
+                sent_ += static_cast<uint64_t>(taken);
+                hasCopied_ = false;
+            }
+            if (result == NGTCP2_ERR_STREAM_DATA_BLOCKED)
+                break; // the rest of the packet can be filled all the same
+            if (result != NGTCP2_ERR_WRITE_MORE)
+                return result;
+        }
+        return NGTCP2_ERR_WRITE_MORE;
+    }
+
+    ngtcp2_ssize FillDatagrams(size_t used, Time now)
+    {
+        size_t count = 0;
+        const std::string latest = PackLatest(Room - std::min(used, Room), count);
+        const bool isLeaving = used > 0 || count > 0;
+        const size_t room = Room - std::min(used + latest.size(), Room);
+        const uint64_t length = std::min({ uint64_t(LongestCopy), uint64_t(room), sent_ - outbox_.Arrived() });
+        // The stream delivers nothing behind a gap, so a copy is of use only if it reaches back beyond this packet.
+        const bool isUseful = sent_ == outbox_.End() && length > used;
+        if (isUseful && (isLeaving || (HasLoneCopy() && now >= lastTurn_ + Quiet))) {
+            std::string copy(1, Copy);
+            Append(copy, sent_ - length);
+            copy += outbox_.Text(sent_ - length, sent_);
+            hasCopied_ = !isLeaving;
+            if (const ngtcp2_ssize result = FillDatagram(copy, now); result != NGTCP2_ERR_WRITE_MORE)
+                return result;
+        }
+        if (count == 0)
+            return NGTCP2_ERR_WRITE_MORE;
+        bool isTaken = false;
+        const ngtcp2_ssize result = FillDatagram(latest, now, &isTaken);
+        if (isTaken)
+            latest_.erase(latest_.begin(), latest_.begin() + static_cast<ptrdiff_t>(count));
+        return result;
+    }
+
+    ngtcp2_ssize FillDatagram(const std::string& bytes, Time now, bool* isTaken = nullptr)
+    {
+        const ngtcp2_vec part { const_cast<uint8_t*>(BytesOf(bytes)), bytes.size() };
+        int accepted = 0;
+        const ngtcp2_ssize result = ngtcp2_conn_writev_datagram(
+            connection_, &to_.path, &info_, Packet(), packet_.size(), &accepted, NGTCP2_WRITE_DATAGRAM_FLAG_MORE, 0, &part, 1, now);
+        if (isTaken)
+            *isTaken = accepted != 0;
+        return result;
+    }
+
+    /// As many messages as fit, each after its length; the oldest first.
+    std::string PackLatest(size_t room, size_t& count) const
+    {
+        std::string packed(1, Latest);
+        for (const auto& [key, message] : latest_) {
+            if (packed.size() + sizeof(uint16_t) + message.size() > room)
+                break;
+            Append(packed, static_cast<uint16_t>(message.size()));
+            packed += message;
+            ++count;
+        }
+        return count > 0 ? packed : "";
+    }
+
+    void TakeDatagram(std::string_view bytes)
+    {
+        uint64_t place = 0;
+        uint16_t length = 0;
+        if (bytes.starts_with(Copy) && (bytes.remove_prefix(1), Take(bytes, place)))
+            return inbox_.Merge(place, bytes);
+        if (!bytes.starts_with(Latest))
+            return;
+        for (bytes.remove_prefix(1); Take(bytes, length) && length <= bytes.size(); bytes.remove_prefix(length))
+            received_.emplace_back(bytes.substr(0, length));
+    }
+
+    void GiveWindowBack()
+    {
+        if (const uint64_t taken = std::exchange(windowTaken_, 0)) {
+            ngtcp2_conn_extend_max_stream_offset(connection_, stream_, taken);
+            ngtcp2_conn_extend_max_offset(connection_, taken);
+        }
+    }
+
+    void Fail(int error)
+    {
+        if (error_ == 0)
+            error_ = error;
+        if (error == NGTCP2_ERR_HANDSHAKE_TIMEOUT || error == NGTCP2_ERR_RETRY)
+            End("nobody answered in time");
+    }
+
+    void End(std::string why)
+    {
+        isOver_ = true;
+        whyOver_ = std::move(why);
+    }
+
+    void SayGoodbye(Time now, const SendPacket& send)
+    {
+        ngtcp2_connection_close_error reason;
+        ngtcp2_connection_close_error_default(&reason);
+        if (error_ == NGTCP2_ERR_CRYPTO)
+            ngtcp2_connection_close_error_set_transport_error_tls_alert(&reason, ngtcp2_conn_get_tls_alert(connection_), nullptr, 0);
+        else if (error_ != 0)
+            ngtcp2_connection_close_error_set_transport_error_liberr(&reason, error_, nullptr, 0);
+        ngtcp2_path_storage_zero(&to_);
+        const ngtcp2_ssize length
+            = ngtcp2_conn_write_connection_close(connection_, &to_.path, &info_, Packet(), packet_.size(), &reason, now);
+        if (length > 0)
+            send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), static_cast<size_t>(length) });
+        End(error_ != 0 ? ngtcp2_strerror(error_) : "closed");
+    }
+
+    uint8_t* Packet() { return reinterpret_cast<uint8_t*>(packet_.data()); }
+
+    ngtcp2_conn* connection_ = nullptr;
+    gnutls_session_t tls_ = nullptr;
+    gnutls_certificate_credentials_t credentials_ = nullptr;
+    ngtcp2_crypto_conn_ref reference_ {};
+    std::string digest_;
+    std::vector<std::string> ids_;
+
+    std::array<char, PacketSize> packet_;
+    ngtcp2_path_storage to_ {};
+    ngtcp2_pkt_info info_ {};
+    int64_t stream_ = -1;
+    Outbox outbox_;
+    uint64_t sent_ = 0;
+    std::vector<std::pair<int32_t, std::string>> latest_;
+    Inbox inbox_;
+    uint64_t windowTaken_ = 0;
+    std::deque<std::string> received_;
+
+    Time lastTurn_ = 0, closeBy_ = Never;
+    int error_ = 0;
+    bool hasRead_ = true; // a greeting is answered at once
+    bool isSettled_ = false; // after the greeting
+    bool isBlocked_ = false; // nothing more may be sent for now
+    bool hasCopied_ = false;
+    bool isOver_ = false;
+    std::string whyOver_;
+};
+
+}
+
+std::unique_ptr<Connection> ConnectTo(const Path& path, const std::string& certificateDigest, Time now)
+{
+    return std::make_unique<QuicConnection>(path, certificateDigest, now);
+}
+
+Server::Server(const Identity& identity)
+    : identity_(identity)
+{
+    Randomize(secret_.data(), secret_.size());
+}
+Server::~Server() = default;
+
+Server::Known* Server::Find(std::string_view packet)
+{
+    ngtcp2_version_cid head;
+    if (packet.empty() || ngtcp2_pkt_decode_version_cid(&head, BytesOf(packet), packet.size(), IdLength) != 0)
+        return nullptr;
+    const auto found = byId_.find(std::string(reinterpret_cast<const char*>(head.dcid), head.dcidlen));
+    return found == byId_.end() ? nullptr : found->second;
+}
+
+void Server::Read(const Path& path, std::string_view packet, Time now, const SendPacket& send)
+{
+    if (Known* known = Find(packet)) {
+        known->connection->Read(path, packet, now);
+        if (known->connection->Due() <= now)
+            Turn(*known, now, send);
+    } else {
+        Open(path, packet, now, send);
+    }
+}
+
+void Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
+{
+    ngtcp2_pkt_hd first;
+    if (packet.empty() || ngtcp2_accept(&first, BytesOf(packet), packet.size()) != 0)
+        return;
+    const auto* remote = reinterpret_cast<const ngtcp2_sockaddr*>(path.remote.bytes.data());
+    ngtcp2_cid original;
+    const bool isProven = first.token.len > 0
+        && ngtcp2_crypto_verify_retry_token(&original, first.token.base, first.token.len, secret_.data(), secret_.size(), first.version,
+               remote, path.remote.size, &first.dcid, 10 * Second, now)
+            == 0;
+    const auto opening = std::ranges::count_if(connections_, [](const auto& known) { return !known->isAccepted; });
+    if (!isProven && static_cast<size_t>(opening) >= MostOpening) {
+        const ngtcp2_cid next = NewId();
+        uint8_t token[NGTCP2_CRYPTO_MAX_RETRY_TOKENLEN], answer[PacketSize];
+        const auto length = ngtcp2_crypto_generate_retry_token(
+            token, secret_.data(), secret_.size(), first.version, remote, path.remote.size, &next, &first.dcid, now);
+        const auto size = length < 0 ? length
+                                     : ngtcp2_crypto_write_retry(answer, sizeof(answer), first.version, &first.scid, &next, &first.dcid,
+                                           token, static_cast<size_t>(length));
+        if (size > 0)
+            send(path, { reinterpret_cast<const char*>(answer), static_cast<size_t>(size) });
+        return;
+    }
+    if (!isProven)
+        first.token = {}; // from an earlier run of the server
+    const auto known = connections_.emplace_back(std::make_shared<Known>());
+    known->connection = std::make_shared<QuicConnection>(path, first, isProven ? &original : nullptr, identity_, now);
+    known->connection->Read(path, packet, now);
+    Turn(*known, now, send);
+}
+
+void Server::Turn(Known& known, Time now, const SendPacket& send)
+{
+    known.connection->Turn(now, send);
+    if (!known.isAccepted && known.connection->IsUp()) {
+        known.isAccepted = true;
+        accepted(known.connection);
+    }
+    if (known.ids == known.connection->Ids())
+        return;
+    for (const std::string& id : known.ids)
+        byId_.erase(id);
+    known.ids = known.connection->Ids();
+    for (const std::string& id : known.ids)
+        byId_[id] = &known;
+}
+
+void Server::Turn(Time now, const SendPacket& send)
+{
+    for (size_t i = 0; i < connections_.size(); ++i) {
+        if (connections_[i]->connection->Due() <= now)
+            Turn(*connections_[i], now, send);
+    }
+    std::erase_if(connections_, [&](const auto& known) {
+        if (!known->connection->IsOver())
+            return false;
+        for (const std::string& id : known->ids)
+            byId_.erase(id);
+        return true;
+    });
+}
+
+Time Server::Due() const
+{
+    Time due = Never;
+    for (const auto& known : connections_)
+        due = std::min(due, known->connection->IsOver() ? 0 : known->connection->Due());
+    return due;
+}
+
+}

@@ -1,0 +1,67 @@
+#include "platform/quic/identity.h"
+
+#include "platform/digest/digest.h"
+
+#include <gnutls/x509.h>
+
+#include <ctime>
+#include <memory>
+#include <stdexcept>
+
+namespace quic {
+
+namespace {
+
+void Check(int result)
+{
+    if (result < 0)
+        throw std::runtime_error(std::string("TLS: ") + gnutls_strerror(result));
+}
+
+using Key = std::unique_ptr<std::remove_pointer_t<gnutls_x509_privkey_t>, decltype(&gnutls_x509_privkey_deinit)>;
+using Certificate = std::unique_ptr<std::remove_pointer_t<gnutls_x509_crt_t>, decltype(&gnutls_x509_crt_deinit)>;
+
+Key MakeKey()
+{
+    gnutls_x509_privkey_t key;
+    Check(gnutls_x509_privkey_init(&key));
+    Key owned(key, gnutls_x509_privkey_deinit);
+    Check(gnutls_x509_privkey_generate(key, GNUTLS_PK_EDDSA_ED25519, 0, 0));
+    return owned;
+}
+
+/// Clients compare its digest and look at nothing else in it.
+Certificate MakeCertificate(gnutls_x509_privkey_t key)
+{
+    gnutls_x509_crt_t certificate;
+    Check(gnutls_x509_crt_init(&certificate));
+    Certificate owned(certificate, gnutls_x509_crt_deinit);
+    constexpr time_t Day = 24 * 60 * 60;
+    Check(gnutls_x509_crt_set_version(certificate, 3));
+    Check(gnutls_x509_crt_set_serial(certificate, "\1", 1));
+    Check(gnutls_x509_crt_set_dn(certificate, "CN=room server", nullptr));
+    Check(gnutls_x509_crt_set_activation_time(certificate, std::time(nullptr) - Day));
+    Check(gnutls_x509_crt_set_expiration_time(certificate, std::time(nullptr) + 3650 * Day));
+    Check(gnutls_x509_crt_set_key(certificate, key));
+    Check(gnutls_x509_crt_sign2(certificate, certificate, key, GNUTLS_DIG_SHA512, 0));
+    return owned;
+}
+
+}
+
+Identity::Identity()
+{
+    const Key key = MakeKey();
+    const Certificate certificate = MakeCertificate(key.get());
+    gnutls_datum_t bytes;
+    Check(gnutls_x509_crt_export2(certificate.get(), GNUTLS_X509_FMT_DER, &bytes));
+    digest_ = digest::Sha256({ reinterpret_cast<const char*>(bytes.data), bytes.size });
+    gnutls_free(bytes.data);
+    Check(gnutls_certificate_allocate_credentials(&credentials_));
+    gnutls_x509_crt_t list[] = { certificate.get() };
+    Check(gnutls_certificate_set_x509_key(credentials_, list, 1, key.get()));
+}
+
+Identity::~Identity() { gnutls_certificate_free_credentials(credentials_); }
+
+}

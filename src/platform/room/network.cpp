@@ -1,0 +1,357 @@
+#include "platform/room/network.h"
+
+#include "platform/quic/connection.h"
+
+#include <boost/asio.hpp>
+#include <fmt/format.h>
+
+#include <atomic>
+#include <mutex>
+#include <thread>
+
+namespace room {
+
+namespace asio = boost::asio;
+using asio::ip::udp;
+using Error = boost::system::error_code;
+
+namespace {
+
+constexpr int BufferSize = 1 << 20; // many packets may come at once, while a thread has other things to do
+
+quic::Time Now() { return static_cast<quic::Time>(std::chrono::steady_clock::now().time_since_epoch().count()); }
+
+std::chrono::steady_clock::time_point AsTime(quic::Time time)
+{
+    return std::chrono::steady_clock::time_point(std::chrono::nanoseconds(std::min<quic::Time>(time, INT64_MAX)));
+}
+
+quic::Address AsAddress(const udp::endpoint& endpoint)
+{
+    quic::Address address;
+    address.size = static_cast<uint32_t>(endpoint.size());
+    std::memcpy(address.bytes.data(), endpoint.data(), std::min(endpoint.size(), address.bytes.size()));
+    return address;
+}
+
+udp::endpoint AsEndpoint(const quic::Address& address)
+{
+    udp::endpoint endpoint;
+    std::memcpy(endpoint.data(), address.bytes.data(), address.size);
+    endpoint.resize(address.size);
+    return endpoint;
+}
+
+udp::socket Open(asio::io_context& queue, const udp::endpoint& at)
+{
+    udp::socket socket(queue, at);
+    socket.non_blocking(true);
+    Error ignored;
+    socket.set_option(asio::socket_base::receive_buffer_size(BufferSize), ignored);
+    socket.set_option(asio::socket_base::send_buffer_size(BufferSize), ignored);
+    return socket;
+}
+
+/// Hands on all packets that are there. Returns false when there were none.
+template <class Take>
+bool ReadAll(udp::socket& socket, Take&& take)
+{
+    std::array<char, 2048> packet;
+    udp::endpoint from;
+    const quic::Address here = AsAddress(socket.local_endpoint());
+    for (int count = 0;; ++count) {
+        Error error;
+        const size_t length = socket.receive_from(asio::buffer(packet), from, 0, error);
+        if (error == asio::error::would_block || error == asio::error::bad_descriptor)
+            return count > 0;
+        if (!error) // else an earlier packet found nobody, which says nothing
+            take(quic::Path { here, AsAddress(from) }, std::string_view(packet.data(), length));
+    }
+}
+
+/// What doesn't fit into the socket's buffer is lost, like any packet.
+quic::SendPacket Sender(udp::socket& socket)
+{
+    return [&socket](const quic::Path& path, std::string_view packet) {
+        Error ignored;
+        socket.send_to(asio::buffer(packet), AsEndpoint(path.remote), 0, ignored);
+    };
+}
+
+/// The thread of all clients' lines.
+asio::io_context& Network()
+{
+    struct Thread {
+        ~Thread()
+        {
+            queue.stop();
+            thread.join();
+        }
+        asio::io_context& queue = *new asio::io_context(1); // lines may still ask for it while the program ends
+        asio::executor_work_guard<asio::io_context::executor_type> work { queue.get_executor() };
+        std::thread thread { [this] { queue.run(); } };
+    };
+    static Thread network;
+    return network.queue;
+}
+
+/// A client's connection. All but what the mutex guards belongs to the network thread.
+class Call : public std::enable_shared_from_this<Call> {
+public:
+    void Dial(const ServerAddress& server)
+    {
+        resolver_.async_resolve(server.host, std::to_string(server.port),
+            [self = shared_from_this(), certificate = server.certificate](Error error, const auto& places) {
+                if (error || places.empty())
+                    self->isOpen = false;
+                else
+                    self->Begin(places.begin()->endpoint(), certificate);
+            });
+    }
+
+    /// Sends what the game put into `outgoing`.
+    void Turn()
+    {
+        if (!connection_)
+            return;
+        TakeOutgoing();
+        if (connection_->Due() <= Now())
+            connection_->Turn(Now(), Sender(socket_));
+        HandOver();
+        if (connection_->IsOver())
+            return End();
+        timer_.expires_at(AsTime(std::min(connection_->Due(), Now() + quic::Second)));
+        timer_.async_wait([self = shared_from_this()](Error error) {
+            if (!error) {
+                self->MoveIfSilent();
+                self->Turn();
+            }
+        });
+    }
+
+    struct Outgoing {
+        std::optional<int32_t> key; // of a latest message
+        std::string message;
+    };
+    std::mutex mutex;
+    std::vector<Outgoing> outgoing;
+    std::deque<std::string> incoming;
+    std::atomic<bool> isOpen = true, isClosing = false;
+    std::atomic<size_t> unsent = 0;
+
+private:
+    static constexpr quic::Time LongestSilence = quic::Second;
+
+    void Begin(const udp::endpoint& server, const std::string& certificate)
+    {
+        server_ = server;
+        NewSocket();
+        connection_ = quic::ConnectTo({ AsAddress(socket_.local_endpoint()), AsAddress(server) }, certificate, Now());
+        Turn();
+    }
+
+    void NewSocket()
+    {
+        socket_ = Open(Network(), udp::endpoint(server_.protocol(), 0));
+        lastHeard_ = Now();
+        Listen();
+    }
+
+    void Listen()
+    {
+        socket_.async_wait(udp::socket::wait_read, [self = shared_from_this()](Error error) {
+            if (error || self->connection_->IsOver())
+                return;
+            const bool hasCome
+                = ReadAll(self->socket_, [&](const auto& path, std::string_view packet) { self->connection_->Read(path, packet, Now()); });
+            if (hasCome)
+                self->lastHeard_ = Now();
+            self->Turn();
+            self->Listen();
+        });
+    }
+
+    /// The way to the server may have changed, as when a phone leaves its own network. A new socket finds the new one.
+    void MoveIfSilent()
+    {
+        if (!connection_->IsUp() || connection_->Unsent() == 0 || Now() - lastHeard_ < LongestSilence)
+            return;
+        NewSocket();
+        connection_->Move({ AsAddress(socket_.local_endpoint()), AsAddress(server_) }, Now());
+    }
+
+    void TakeOutgoing()
+    {
+        const std::lock_guard lock(mutex);
+        for (Outgoing& next : std::exchange(outgoing, {})) {
+            if (next.key)
+                connection_->SendLatest(*next.key, std::move(next.message));
+            else
+                connection_->Send(std::move(next.message));
+        }
+        unsent = connection_->Unsent();
+        if (isClosing)
+            connection_->Close(Now());
+    }
+
+    void HandOver()
+    {
+        auto received = connection_->TakeReceived();
+        if (received.empty())
+            return;
+        const std::lock_guard lock(mutex);
+        std::ranges::move(received, std::back_inserter(incoming));
+    }
+
+    void End()
+    {
+        isOpen = false;
+        timer_.cancel();
+        Error ignored;
+        socket_.close(ignored);
+    }
+
+    udp::resolver resolver_ { Network() };
+    udp::socket socket_ { Network() };
+    asio::steady_timer timer_ { Network() };
+    udp::endpoint server_;
+    std::unique_ptr<quic::Connection> connection_;
+    quic::Time lastHeard_ = 0;
+};
+
+/// The game's end of a Call.
+class DialledLine : public Line {
+public:
+    explicit DialledLine(const ServerAddress& server)
+    {
+        asio::post(Network(), [call = call_, server] { call->Dial(server); });
+    }
+    ~DialledLine() override { DialledLine::Close(); }
+
+    void Send(std::string message) override { Put({ {}, std::move(message) }); }
+    void SendLatest(int32_t key, std::string message) override { Put({ key, std::move(message) }); }
+    void Flush() override
+    {
+        if (std::exchange(hasNews_, false))
+            asio::post(Network(), [call = call_] { call->Turn(); });
+    }
+    std::optional<std::string> Receive() override
+    {
+        if (received_.empty()) {
+            const std::lock_guard lock(call_->mutex);
+            received_.swap(call_->incoming);
+        }
+        if (received_.empty())
+            return std::nullopt;
+        std::optional<std::string> message = std::move(received_.front());
+        received_.pop_front();
+        return message;
+    }
+    bool IsOpen() const override { return call_->isOpen; }
+    void Close() override
+    {
+        call_->isClosing = hasNews_ = true;
+        Flush();
+    }
+    size_t Unsent() const override { return call_->unsent; }
+
+private:
+    void Put(Call::Outgoing next)
+    {
+        const std::lock_guard lock(call_->mutex);
+        call_->outgoing.push_back(std::move(next));
+        hasNews_ = true;
+    }
+
+    std::shared_ptr<Call> call_ = std::make_shared<Call>();
+    std::deque<std::string> received_;
+    bool hasNews_ = false;
+};
+
+/// The server's end, on the same thread as its connection.
+class AcceptedLine : public Line {
+public:
+    explicit AcceptedLine(std::shared_ptr<quic::Connection> connection)
+        : connection_(std::move(connection))
+    {
+    }
+    ~AcceptedLine() override { AcceptedLine::Close(); }
+
+    void Send(std::string message) override { connection_->Send(std::move(message)); }
+    void SendLatest(int32_t key, std::string message) override { connection_->SendLatest(key, std::move(message)); }
+    std::optional<std::string> Receive() override
+    {
+        if (received_.empty())
+            received_ = connection_->TakeReceived();
+        if (received_.empty())
+            return std::nullopt;
+        std::optional<std::string> message = std::move(received_.front());
+        received_.pop_front();
+        return message;
+    }
+    bool IsOpen() const override { return !isClosed_ && !connection_->IsOver(); }
+    void Close() override
+    {
+        isClosed_ = true;
+        connection_->Close(Now());
+    }
+    size_t Unsent() const override { return connection_->Unsent(); }
+
+private:
+    std::shared_ptr<quic::Connection> connection_;
+    std::deque<std::string> received_;
+    bool isClosed_ = false;
+};
+
+}
+
+std::unique_ptr<Line> Dial(const ServerAddress& server) { return std::make_unique<DialledLine>(server); }
+
+struct Port::Socket {
+    Socket(const quic::Identity& identity, const udp::endpoint& at)
+        : server(identity)
+        , socket(Open(queue, at))
+    {
+    }
+
+    asio::io_context queue { 1 };
+    quic::Server server;
+    udp::socket socket;
+    asio::steady_timer timer { queue };
+};
+
+Port::Port(const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept)
+{
+    try {
+        socket_ = std::make_unique<Socket>(identity, udp::endpoint(asio::ip::make_address(address), port));
+    } catch (const boost::system::system_error& error) {
+        throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
+    }
+    socket_->server.accepted = [accept = std::move(accept)](const auto& connection) { accept(std::make_unique<AcceptedLine>(connection)); };
+}
+
+Port::~Port() = default;
+uint16_t Port::Number() const { return socket_->socket.local_endpoint().port(); }
+void Port::Wake()
+{
+    asio::post(socket_->queue, [] { });
+}
+
+void Port::Run(double seconds, const std::function<void()>& work)
+{
+    const quic::SendPacket send = Sender(socket_->socket);
+    const quic::Time until = Now() + static_cast<quic::Time>(seconds * quic::Second);
+    socket_->timer.expires_at(AsTime(std::min(until, socket_->server.Due())));
+    socket_->timer.async_wait([](Error) { });
+    socket_->socket.async_wait(udp::socket::wait_read, [](Error) { });
+    socket_->queue.restart();
+    socket_->queue.run_one();
+    socket_->timer.cancel();
+    socket_->socket.cancel();
+    socket_->queue.poll();
+    ReadAll(socket_->socket, [&](const auto& path, std::string_view packet) { socket_->server.Read(path, packet, Now(), send); });
+    work();
+    socket_->server.Turn(Now(), send);
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/room/hall.h"
+
+#include "platform/quic/identity.h"
+
+namespace room {
+
+/// Where a room server is, and the SHA-256 digest of its certificate. Who has another one is not talked to.
+struct ServerAddress {
+    std::string host = "127.0.0.1";
+    uint16_t port = 0;
+    std::string certificate;
+};
+
+/// An encrypted line to a room server. A thread of its own drives it, so that it stays up while the game loads. It survives
+/// a change of network.
+std::unique_ptr<Line> Dial(const ServerAddress& server);
+
+/// A UDP port that others dial. Its lines belong to the thread that runs the port.
+class Port {
+public:
+    using Accept = std::function<void(std::unique_ptr<Line>)>;
+
+    /// 0 takes a free port. A taken one throws and names it.
+    Port(const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept);
+    ~Port();
+
+    uint16_t Number() const;
+    /// Waits for messages, so many seconds at most, and then calls `work`, which may use the lines. What it sends leaves at
+    /// once.
+    void Run(double seconds, const std::function<void()>& work);
+    /// Ends the waiting. May be called from any thread.
+    void Wake();
+
+private:
+    struct Socket;
+    std::unique_ptr<Socket> socket_;
+};
+
+}

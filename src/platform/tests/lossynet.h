@@ -1,0 +1,120 @@
+#pragma once
+
+#include "platform/quic/connection.h"
+#include "platform/random.h"
+
+#include <map>
+
+/// A network whose time goes as fast as the machine can: packets take their time or get lost, the same each time for the same
+/// seed. It has one server and any number of clients.
+class LossyNet {
+public:
+    explicit LossyNet(double loss = 0, quic::Time delay = 40 * quic::Millisecond, uint32_t seed = 1)
+        : loss(loss)
+        , delay(delay)
+        , random_(seed)
+    {
+    }
+
+    quic::Connection& Connect(const std::string& certificate)
+    {
+        const quic::Path path { NewAddress(), serverAddress };
+        clients_.push_back({ path.local, quic::ConnectTo(path, certificate, now) });
+        return *clients_.back().connection;
+    }
+    quic::Connection& Connect() { return Connect(identity.Digest()); }
+    /// From now on the client speaks from another address, as behind another router. Without `knows` it doesn't notice.
+    void Move(quic::Connection& client, bool knows)
+    {
+        for (Client& moved : clients_) {
+            if (moved.connection.get() != &client)
+                continue;
+            if (knows) {
+                moved.address = NewAddress();
+                moved.seenAs.reset();
+                client.Move({ moved.address, serverAddress }, now);
+            } else {
+                moved.seenAs = NewAddress();
+            }
+        }
+    }
+
+    /// Whatever happens until then happens in order. `each` runs after every step.
+    void Pass(quic::Time time, const std::function<void()>& each = [] { })
+    {
+        const quic::Time end = now + time;
+        while (true) {
+            quic::Time next = std::min(end, std::max(now, server.Due()));
+            for (const Client& client : clients_)
+                next = std::min(next, std::max(now, client.connection->Due()));
+            if (!underway_.empty())
+                next = std::min(next, std::max(now, underway_.begin()->first));
+            now = next;
+            if (now >= end)
+                return;
+            Deliver();
+            server.Turn(now, [this](const auto& path, std::string_view packet) { Send(path, packet); });
+            for (Client& client : clients_) {
+                if (client.connection->Due() <= now)
+                    client.connection->Turn(now, [&](const auto& path, std::string_view packet) {
+                        Send({ client.seenAs.value_or(path.local), path.remote }, packet);
+                    });
+            }
+            each();
+        }
+    }
+
+    quic::Identity identity;
+    quic::Server server { identity };
+    quic::Time now = quic::Second;
+    double loss;
+    quic::Time delay; // each way
+    size_t packets = 0, bytes = 0;
+
+private:
+    struct Client {
+        quic::Address address;
+        std::unique_ptr<quic::Connection> connection;
+        std::optional<quic::Address> seenAs;
+    };
+    struct Packet {
+        quic::Path path;
+        std::string bytes;
+    };
+
+    static quic::Address AddressOf(uint8_t number)
+    {
+        quic::Address address;
+        address.bytes = { 2, 0, 1, static_cast<char>(number), 10, 0, 0, static_cast<char>(number) }; // IPv4, as the library looks at it
+        address.size = 16;
+        return address;
+    }
+    quic::Address NewAddress() { return AddressOf(++lastAddress_); }
+
+    void Send(const quic::Path& path, std::string_view packet)
+    {
+        ++packets;
+        bytes += packet.size();
+        if (random_.Share() >= loss)
+            underway_.emplace(now + delay, Packet { { path.remote, path.local }, std::string(packet) });
+    }
+    void Deliver()
+    {
+        const auto send = [this](const auto& path, std::string_view packet) { Send(path, packet); };
+        while (!underway_.empty() && underway_.begin()->first <= now) {
+            const Packet packet = std::move(underway_.extract(underway_.begin()).mapped());
+            if (packet.path.local == serverAddress)
+                server.Read(packet.path, packet.bytes, now, send);
+            for (Client& client : clients_) {
+                if (client.seenAs.value_or(client.address) == packet.path.local)
+                    client.connection->Read({ client.address, packet.path.remote }, packet.bytes, now);
+            }
+        }
+    }
+
+    const quic::Address serverAddress = AddressOf(200);
+    uint8_t lastAddress_ = 0;
+    std::vector<Client> clients_;
+    std::multimap<quic::Time, Packet> underway_;
+    Random random_;
+};

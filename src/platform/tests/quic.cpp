@@ -1,0 +1,153 @@
+#include "platform/tests/lossynet.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+namespace {
+
+using quic::Millisecond;
+
+class Quic : public testing::Test {
+protected:
+    Quic()
+    {
+        net.server.accepted = [this](const auto& connection) { accepted.push_back(connection); };
+    }
+    quic::Connection& Connect()
+    {
+        quic::Connection& client = net.Connect();
+        client.Send("hello");
+        net.Pass(500 * Millisecond);
+        return client;
+    }
+    static std::string All(quic::Connection& connection)
+    {
+        std::string all;
+        for (const std::string& message : connection.TakeReceived())
+            all += message + " ";
+        return all;
+    }
+
+    LossyNet net;
+    std::vector<std::shared_ptr<quic::Connection>> accepted;
+};
+
+}
+
+TEST_F(Quic, AnswersAfterTwoRoundTrips)
+{
+    quic::Connection& client = net.Connect();
+    client.Send("hello");
+    quic::Time answered = 0;
+    net.Pass(500 * Millisecond, [&] {
+        if (!accepted.empty() && All(*accepted[0]) == "hello ")
+            accepted[0]->Send("welcome");
+        if (answered == 0 && All(client) == "welcome ")
+            answered = net.now - quic::Second;
+    });
+    EXPECT_EQ(answered, 160 * Millisecond);
+}
+
+TEST_F(Quic, KeepsOrderUnderLoss)
+{
+    net.loss = 0.2;
+    quic::Connection& client = Connect();
+    net.Pass(3 * quic::Second);
+    ASSERT_EQ(accepted.size(), 1u);
+    std::string sent = "hello ", got = All(*accepted[0]);
+    for (int i = 0; i < 200; ++i) {
+        const std::string message(i % 7 == 0 ? 3000 : 5, static_cast<char>('a' + i % 26));
+        client.Send(message);
+        sent += message + " ";
+        net.Pass(33 * Millisecond);
+        got += All(*accepted[0]);
+    }
+    net.Pass(5 * quic::Second);
+    EXPECT_TRUE(got + All(*accepted[0]) == sent);
+    EXPECT_EQ(client.Unsent(), 0u) << client.WhyOver() << accepted[0]->WhyOver();
+}
+
+TEST_F(Quic, OnlyTheLatestStateLeaves)
+{
+    quic::Connection& client = Connect();
+    All(*accepted.at(0));
+    client.SendLatest(1, "old");
+    client.SendLatest(2, "other");
+    client.SendLatest(1, "new");
+    net.Pass(100 * Millisecond);
+    EXPECT_EQ(All(*accepted[0]), "new other ");
+    for (int i = 0; i < 5; ++i)
+        client.SendLatest(i, std::string(quic::Connection::LongestLatest, 'x')); // each fills a packet
+    client.SendLatest(9, std::string(3000, 'y')); // and this can only go in order
+    net.Pass(300 * Millisecond);
+    EXPECT_EQ(accepted[0]->TakeReceived().size(), 6u);
+}
+
+TEST_F(Quic, TalksToTheRightServerOnly)
+{
+    const quic::Identity other;
+    quic::Connection& client = net.Connect(other.Digest());
+    client.Send("secret");
+    net.Pass(quic::Second);
+    EXPECT_TRUE(client.IsOver());
+    EXPECT_TRUE(accepted.empty());
+}
+
+/// Routers give connections new ports without telling; a phone that changes its network knows.
+TEST_F(Quic, SurvivesNewAddresses)
+{
+    quic::Connection& client = Connect();
+    All(*accepted.at(0));
+    for (const bool knows : { false, true, true, false }) {
+        for (int i = 0; i < 20; ++i) {
+            if (i == 10)
+                net.Move(client, knows);
+            client.Send(std::to_string(i % 10));
+            net.Pass(33 * Millisecond);
+        }
+        net.Pass(100 * Millisecond);
+        EXPECT_EQ(All(*accepted[0]), "0 1 2 3 4 5 6 7 8 9 0 1 2 3 4 5 6 7 8 9 ") << client.WhyOver();
+        accepted[0]->Send("there");
+        net.Pass(200 * Millisecond);
+        EXPECT_EQ(All(client), "there ") << client.WhyOver();
+        net.Pass(2 * quic::Second); // the library needs a while before it can bear the next change
+    }
+}
+
+TEST_F(Quic, EndsWithALastWordOrInSilence)
+{
+    quic::Connection& client = Connect();
+    accepted.at(0)->Send("bye");
+    accepted[0]->Close(net.now);
+    net.Pass(500 * Millisecond);
+    EXPECT_EQ(All(client), "bye ");
+    EXPECT_TRUE(client.IsOver() && accepted[0]->IsOver());
+    quic::Connection& lost = Connect();
+    net.loss = 1;
+    net.Pass(9 * quic::Second);
+    EXPECT_FALSE(lost.IsOver());
+    net.Pass(4 * quic::Second);
+    EXPECT_TRUE(lost.IsOver());
+    EXPECT_EQ(net.server.Count(), 0u);
+}
+
+/// Whatever strangers send, connections that stand go on.
+TEST_F(Quic, BearsHostilePackets)
+{
+    quic::Connection& client = Connect();
+    All(*accepted.at(0));
+    Random random(7);
+    const quic::SendPacket drop = [](const auto&, std::string_view) { };
+    for (int i = 0; i < 3000; ++i) {
+        std::string packet(random.Below(1300), '\0');
+        for (char& byte : packet)
+            byte = static_cast<char>(random.Below(256));
+        quic::Path from;
+        from.local.size = from.remote.size = 16;
+        from.local.bytes[0] = from.remote.bytes[0] = 2;
+        net.server.Read(from, packet, net.now, drop);
+    }
+    client.Send("still here");
+    net.Pass(200 * Millisecond);
+    EXPECT_EQ(All(*accepted[0]), "still here ");
+}

@@ -1,0 +1,85 @@
+#include "platform/room/network.h"
+#include "platform/room/rooms.h"
+#include "platform/world.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+namespace {
+
+/// A room server with a thread of its own, on this machine's own address.
+class RoomServer {
+public:
+    ~RoomServer()
+    {
+        isEnding_ = true;
+        port.Wake();
+        thread_.join();
+    }
+    room::ServerAddress Address() const { return { "127.0.0.1", port.Number(), identity_.Digest() }; }
+
+private:
+    static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+    const quic::Identity identity_;
+    room::Hall hall_;
+
+public:
+    room::Port port { identity_, "127.0.0.1", 0, [this](std::unique_ptr<room::Line> line) { hall_.Enter(std::move(line)); } };
+
+private:
+    std::atomic<bool> isEnding_ = false;
+    std::thread thread_ { [this] {
+        while (!isEnding_)
+            port.Run(0.1, [this] { hall_.Update(Now()); });
+    } };
+};
+
+/// Real time passes until it holds, for five seconds at most.
+bool Await(std::initializer_list<World*> worlds, const std::function<bool()>& condition)
+{
+    for (int i = 0; i < 1000 && !condition(); ++i) {
+        for (World* world : worlds)
+            world->Frame(0.005);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return condition();
+}
+
+}
+
+TEST(RoomNetwork, TwoClientsMeet)
+{
+    RoomServer server;
+    World a, b;
+    Rooms &first = a.Get<Rooms>(), &second = b.Get<Rooms>();
+    first.Connect(room::Dial(server.Address()), { "a" });
+    second.Connect(room::Dial(server.Address()), { "b" });
+    ASSERT_TRUE(Await({ &a, &b }, [&] { return first.IsConnected() && second.IsConnected(); }));
+    first.Create("arena", {});
+    ASSERT_TRUE(Await({ &a, &b }, [&] { return first.IsInRoom(); }));
+    second.Join("arena");
+    ASSERT_TRUE(Await({ &a, &b }, [&] { return first.Members().size() == 2; }));
+    first.SetRoom({ { "text", std::string(30000, 'x') } });
+    EXPECT_TRUE(Await({ &a, &b }, [&] { return second.Current() && second.Current()->keys.Has("text"); }));
+    EXPECT_LT(first.RoundTrip(), 100);
+    EXPECT_NEAR(first.Time(), second.Time(), 0.05);
+    second.Disconnect();
+    EXPECT_TRUE(Await({ &a }, [&] { return first.Members().size() == 1; }));
+}
+
+TEST(RoomNetwork, NobodyOrAnImpostorIsNoServer)
+{
+    RoomServer server;
+    room::ServerAddress impostor = server.Address();
+    impostor.certificate[0] = impostor.certificate[0] == '0' ? '1' : '0';
+    World world;
+    Rooms& rooms = world.Get<Rooms>();
+    for (const room::ServerAddress& address : { impostor, room::ServerAddress { "no.such.host.invalid", 1, "" } }) {
+        rooms.Connect(room::Dial(address), { "a" });
+        EXPECT_TRUE(Await({ &world }, [&] { return rooms.CanConnect(); }));
+    }
+    EXPECT_THROW(room::Port(quic::Identity(), "127.0.0.1", server.port.Number(), nullptr), std::runtime_error);
+}

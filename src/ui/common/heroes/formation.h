@@ -1,0 +1,96 @@
+#pragma once
+
+#include "features/heroes/model/petport.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// A place in a line-up. The player's level opens it.
+class FormationPosCell : public Box {
+public:
+    /// Nobody: the place is empty.
+    void SetData(Ptr<User_pet> hero);
+    const Ptr<User_pet>& Data() const { return data; }
+    bool isOpen() const { return isOpen_; }
+
+    int32_t index = 1; // from 1; 4 is the lieutenant's
+    Signal<int32_t> clickCB;
+
+private:
+    bool TakesPress() const override { return true; }
+    void OnClick(const Touch&) override;
+
+    Ref<CommonCell> cellIcon;
+    Ref<Label> txtOpenTip;
+    Ref<Widget> lockObj;
+    Ptr<User_pet> data;
+    bool isOpen_ = true;
+};
+
+/// Who fights in one mode of play, and their power together. A click opens the line-up:
+/// `<FormationIcons id="team" type="4"/>`.
+class FormationIcons : public Row {
+public:
+    void UpdateUI();
+    void OnClickFormation();
+
+    FormationType type = FormationType::NORMAL;
+    std::function<bool()> actionClick; // may refuse the click
+    std::function<void()> actionClose; // the line-up has closed
+
+private:
+    void OnCreate() override;
+
+    std::vector<Ref<FormationPosCell>> posCell;
+    Ref<Label> txtFight;
+};
+
+/// The single hero of a mode for one.
+class Formation1V1HeadCell : public Box {
+public:
+    void UpdateUI();
+
+    FormationType formationType = FormationType::NORMAL;
+    Signal<> evtClick; // in place of the line-up
+
+private:
+    void OnCreate() override;
+    bool TakesPress() const override { return true; }
+    void OnClick(const Touch&) override;
+
+    Ref<CommonCell> cell;
+    Ref<class StarImageV2> stars;
+};
+
+/// Advises to place more heroes, or better ones.
+class FormationTip : public Label {
+public:
+    void UpdateUI();
+
+    FormationType formationType = FormationType::NORMAL;
+    bool isChectQuilty = true;
+
+private:
+    void OnCreate() override;
+};
+
+/// The card of somebody in a room; none while the place is free.
+struct FormationPVPCard_VO {
+    int32_t fight = 0, lv = 0, pid = 0, grow = 0, upgrade = 0;
+    std::string userName;
+    bool showClose = true;
+};
+
+class FormationPVPCard : public UIDataController<FormationPVPCard_VO> {
+public:
+    Signal<> close;
+
+private:
+    void UpdateUI() override;
+    void UpdateUINull() override;
+    void OnClickClose() { close(); }
+
+    Ref<HeroPetCard> card;
+    Ref<Widget> obj_Wait, closeBtn;
+    Ref<Label> txtUserName;
+};

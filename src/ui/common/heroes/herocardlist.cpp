@@ -1,0 +1,62 @@
+#include "ui/common/heroes/herocardlist.h"
+
+#include "data/tables/heroes.h"
+#include "features/heroes/model/petport.h"
+#include "platform/ui/templates.h"
+#include "platform/ui/widgets.h"
+#include "ui/common/heroes/heropetcard.h"
+
+DESCRIBE(HeroCardList, columns)
+DESCRIBE(HeroCardTitle, txtTitle)
+DESCRIBE(HeroCardRow)
+
+void HeroCardList::OnCreate()
+{
+    cellFor = [](const Any& row) { return row.Record<HeroCardLine>()->title.empty() ? "HeroCardRow" : "HeroCardTitle"; };
+}
+
+void HeroCardList::Groups(const std::vector<Group>& groups)
+{
+    std::vector<Ptr<HeroCardLine>> lines;
+    for (const Group& group : groups) {
+        if (!group.title.empty() && !group.cards.empty())
+            lines.push_back(New<HeroCardLine>(HeroCardLine { group.title, {} }));
+        for (size_t i = 0; i < group.cards.size(); ++i) {
+            if (i % size_t(columns) == 0)
+                lines.push_back(New<HeroCardLine>());
+            lines.back()->cards.push_back(group.cards[i]);
+        }
+    }
+    Rows(lines);
+}
+
+void HeroCardList::Filled(Cell& cell)
+{
+    if (auto* row = dynamic_cast<HeroCardRow*>(&cell)) {
+        for (const auto& card : row->cards)
+            card->onClickCard = onClickCard;
+    }
+}
+
+Ref<HeroPetCard> HeroCardList::CardOf(int32_t pid) const
+{
+    for (const auto& card : object->FindAll<HeroPetCard>()) {
+        if (card->Shown() && card->basePet && card->basePet->id == pid)
+            return card;
+    }
+    return nullptr;
+}
+
+void HeroCardTitle::Show(const Any& given) { txtTitle->text = given.Record<HeroCardLine>()->title; }
+
+void HeroCardRow::Show(const Any& given)
+{
+    const auto line = given.Record<HeroCardLine>();
+    while (cards.size() < line->cards.size())
+        cards.push_back(templates.Make<HeroPetCard>("HeroPetCard", *this));
+    for (size_t i = 0; i < cards.size(); ++i) {
+        cards[i]->Shown(i < line->cards.size());
+        if (i < line->cards.size())
+            cards[i]->Show(line->cards[i]);
+    }
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/ui/list.h"
+
+class HeroPetCard;
+struct HeroPetCardSort;
+
+/// Heroes as cards, in groups with titles: `<HeroCardList id="cards" columns="6" gap="12"/>`.
+class HeroCardList : public List {
+public:
+    HeroCardList()
+    {
+        uneven = true;
+        cell = "HeroCardRow";
+    }
+
+    struct Group {
+        std::string title; // none: just the cards
+        std::vector<Ptr<HeroPetCardSort>> cards;
+    };
+    /// Groups without cards don't show.
+    void Groups(const std::vector<Group>& groups);
+    /// The card of that hero, if it is in sight.
+    Ref<HeroPetCard> CardOf(int32_t pid) const;
+
+    std::function<void(Ref<HeroPetCard>)> onClickCard;
+    int32_t columns = 6;
+
+private:
+    void OnCreate() override;
+    void Filled(Cell& cell) override;
+};
+
+/// One line of such a list: a title, or some cards.
+struct HeroCardLine {
+    std::string title;
+    std::vector<Ptr<HeroPetCardSort>> cards;
+};
+
+class HeroCardTitle : public Cell {
+public:
+    void Show(const Any& given) override;
+
+private:
+    Ref<Label> txtTitle;
+};
+
+class HeroCardRow : public Cell {
+public:
+    void Show(const Any& given) override;
+
+    std::vector<Ref<HeroPetCard>> cards;
+};

@@ -1,0 +1,168 @@
+#include "ui/common/heroes/heropetcard.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/seven.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/openshop.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+
+DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, progress,
+    OnClickSource)
+
+using M::Language;
+
+void HeroPetCard::Show(const Any& given)
+{
+    if (const auto card = given.Record<HeroPetCardSort>())
+        Show(card->basePet, card->userPet);
+}
+
+void HeroPetCard::Show(Ptr<Base_pet> row, Ptr<User_pet> hero)
+{
+    basePet = std::move(row);
+    userPet = std::move(hero);
+    UpdateUI();
+}
+
+bool HeroPetCard::IsSummoned() const { return userPet && userPet->lv > 0; }
+bool HeroPetCard::CanBeCalled() const { return userPet && userPet->lv == 0 && userPet->card >= basePet->need; }
+
+void HeroPetCard::UpdateUI()
+{
+    constexpr const char* types[] { "ui/wave", "ui/flame", "ui/wind", "ui/lantern", "ui/moon" };
+    AssetBundleTrack::GetSetImageSprite(cardIcon, "icon/hero", basePet->urlPic);
+    imgHeroType->src = types[std::clamp(basePet->heroType, 1, 5) - 1];
+    txtName->text = basePet->name;
+    const bool isSummoned = IsSummoned();
+    frame = isSummoned ? "slotranked" : "slot";
+    tint = theme::Color::Read(fmt::format("q{}", isSummoned ? basePet->quality : 0));
+    qualityImage->Quality(userPet && userPet->IsRole() ? -1 : basePet->quality);
+    for (const Ref<Widget>& part : { Ref<Widget>(starImage), Ref<Widget>(txtLv), Ref<Widget>(txtFight) })
+        part->Shown(isSummoned);
+    callImg->Shown(CanBeCalled());
+    getSource->Shown(!isSummoned && !CanBeCalled() && basePet->source != "none");
+    getSource->text = basePet->source;
+    objFightOut->Shown(isSummoned && userPet->IsPlayer() && DataPort::pet->InFormationBuyPID(basePet->id, FormationType::NORMAL));
+    SetGray(!isSummoned && !CanBeCalled());
+    ShowCount(userPet ? userPet->card : 0, basePet->need);
+    if (isSummoned)
+        ShowSummoned();
+}
+
+void HeroPetCard::ShowSummoned()
+{
+    starImage->Grow(userPet->grow);
+    txtLv->text = userPet->upgrade > 0 ? fmt::format("{} +{}", userPet->lv, userPet->upgrade) : std::to_string(userPet->lv);
+    txtFight->text = std::to_string(userPet->FightPower());
+}
+
+void HeroPetCard::ShowCount(int32_t has, int32_t need)
+{
+    progress->value = need > 0 ? std::min(float(has) / float(need), 1.f) : 1;
+    progress->text = need > 0 ? fmt::format("{}/{}", has, need) : std::to_string(has);
+}
+
+void HeroPetCard::SetGray(bool isGrey)
+{
+    cardIcon->grey = imgHeroType->grey = isGrey;
+    cardIcon->alpha = isGrey ? .55f : 1;
+}
+
+void HeroPetCard::Flash()
+{
+    scale = glm::vec2(1.12f);
+    world.tweens.To(*this, &Widget::scale, glm::vec2(1), .5).With(Ease::ElasticOut);
+}
+
+// ---- Clicks ----
+
+bool HeroPetCard::IsOutOfReach() const
+{
+    constexpr int32_t byLuckAlone = 10;
+    if (userPet || !CheckSource(*basePet, byLuckAlone))
+        return false;
+    TipPort::ViewSys(Language::DebugGet(197));
+    return true;
+}
+
+void HeroPetCard::OnClickCard()
+{
+    WeakTip::onClickBtnNext(object, "HeroPetCell");
+    if ((TeachStepManage::IsTeach() && !IsSummoned()) || IsOutOfReach())
+        return;
+    world.Get<audio::Mixer>().Play("Click2");
+    if (onClickCard)
+        onClickCard(*this);
+}
+
+void HeroPetCard::OnClickSource()
+{
+    if (basePet)
+        SourceJump(*basePet);
+}
+
+bool HeroPetCard::CheckSource(const Base_pet& row, int32_t code) { return std::ranges::count(values::Numbers(row.sourceJump), code) > 0; }
+
+namespace {
+
+bool OpenCards(const Base_pet& row)
+{
+    TipPort::ViewGetWayTo(fmt::format("pf_{}:0", row.id));
+    return true;
+}
+
+bool OpenNewcomers()
+{
+    constexpr int32_t ofHeroes = 18;
+    const auto& user = DataPort::user->data;
+    if (!user || user->CreateDay() > DataPort::activity->newActivDays || !DataPort::activity->baseActivList.Find(ofHeroes))
+        return false;
+    return MainController::OpenUI("Activity", { .data = 10 });
+}
+
+bool OpenGuildShop()
+{
+    constexpr int32_t guildShop = 261;
+    if (OpenFunc::IsOpen(guildShop))
+        return MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", true }) });
+    TipPort::ViewSys(Language::DebugGet(9));
+    return false;
+}
+
+bool GoTo(int32_t code, const Base_pet& row)
+{
+    switch (code) {
+    case 1: return MainController::OpenUI("FirstRecharge");
+    case 2: return MainController::OpenUI("Activity", { .data = 3 });
+    case 3: return MainController::OpenUI("ChouCard");
+    case 4:
+    case 5:
+    case 6: return OpenCards(row);
+    case 7: return DataPort::seven->IsOpenActivityCrazy() && MainController::OpenUI("ActivityCrazy");
+    case 8: return OpenNewcomers();
+    case 9: return OpenGuildShop();
+    default: return false;
+    }
+}
+
+}
+
+bool HeroPetCard::SourceJump(const Base_pet& row)
+{
+    return std::ranges::any_of(values::Numbers(row.sourceJump), [&](int32_t code) { return GoTo(code, row); });
+}

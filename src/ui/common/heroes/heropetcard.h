@@ -1,0 +1,51 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "ui/framework/cells/smallcells.h"
+
+class StarImageV2;
+struct User_pet;
+struct HeroPetCardSort;
+
+/// A hero's card: the picture, how far it has come, and how many cards are still missing. Lists show a HeroPetCardSort;
+/// others set `userPet` and `basePet` and redraw it.
+class HeroPetCard : public Cell {
+public:
+    void Show(const Any& given) override;
+    void Show(Ptr<Base_pet> row, Ptr<User_pet> hero);
+    virtual void UpdateUI();
+    bool IsSummoned() const;
+    /// All its cards are there, but nobody has called it yet.
+    bool CanBeCalled() const;
+    /// Lifts the card to the light, for moments that change it.
+    void Flash();
+
+    /// Its table row names places where it comes from, by code.
+    static bool CheckSource(const Base_pet& row, int32_t code);
+    /// Goes to the first of them that is open now.
+    static bool SourceJump(const Base_pet& row);
+
+    std::function<void(Ref<HeroPetCard>)> onClickCard;
+    Ptr<User_pet> userPet; // none: the player has no card of it
+    Ptr<Base_pet> basePet;
+
+protected:
+    bool TakesPress() const override { return true; }
+    void OnClick(const Touch&) override { OnClickCard(); }
+    virtual void OnClickCard();
+    /// Not for sale, and nobody has a card of it: says so.
+    bool IsOutOfReach() const;
+
+    void SetGray(bool isGrey);
+    void ShowCount(int32_t has, int32_t need);
+    void ShowMissing();
+    void ShowSummoned();
+    void OnClickSource();
+
+    Ref<Image> cardIcon, imgHeroType;
+    Ref<QualityImage> qualityImage;
+    Ref<StarImageV2> starImage;
+    Ref<Label> txtName, txtLv, txtFight, getSource;
+    Ref<Widget> callImg, objFightOut;
+    Ref<Bar> progress;
+};

@@ -1,0 +1,117 @@
+#include "boot/program/serversettings.h"
+#include "platform/store/folder.h"
+#include "testing/game.h"
+#include "testing/players.h"
+#include "tools/pack/build.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <csignal>
+#include <fstream>
+
+namespace {
+
+json::object GoodSettings()
+{
+    return { { "worldIP", "127.0.0.1" }, { "worldPort", 6001 }, { "requestEnterURL", "http://localhost/a" },
+        { "requestDownloadURL", "http://localhost/b" }, { "authURL", "https://localhost/c" }, { "payURL", "https://localhost/d" },
+        { "token", MsgCoder::token }, { "publicKey", MsgCoder::publicKey } };
+}
+
+std::filesystem::path BuildFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path(); }
+
+/// A process that ends with this object.
+class Process {
+public:
+    Process(std::vector<std::string> words, std::vector<std::string> more)
+    {
+        std::vector<std::string> environment(std::move(more));
+        for (char** each = environ; *each; ++each)
+            environment.emplace_back(*each);
+        posix_spawn(&id_, words.front().c_str(), nullptr, nullptr, Pointers(words).data(), Pointers(environment).data());
+    }
+    ~Process()
+    {
+        kill(id_, SIGTERM);
+        waitpid(id_, nullptr, 0);
+    }
+
+private:
+    static std::vector<char*> Pointers(std::vector<std::string>& words)
+    {
+        std::vector<char*> pointers;
+        for (std::string& word : words)
+            pointers.push_back(word.data());
+        pointers.push_back(nullptr);
+        return pointers;
+    }
+
+    pid_t id_ = 0;
+};
+
+}
+
+TEST_F(GameTest, WrongServerSettingsAreNamed)
+{
+    MsgCoder::ReadKeys();
+    const auto file = std::filesystem::temp_directory_path() / "servers.json";
+    const auto error = [&](const json::object& settings) -> std::string {
+        store::Replace(file, json::serialize(settings));
+        try {
+            UseServers(file);
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(error(GoodSettings()), "");
+    const std::tuple<const char*, json::value, const char*> cases[] {
+        { "worldIP", nullptr, "the setting \"worldIP\" must be a text" },
+        { "worldPort", 70'000, "the setting \"worldPort\" must be a whole number from 1 to 65535" },
+        { "authURL", "ftp://localhost", "the setting \"authURL\" must begin with http:// or https://" },
+        { "wordIP", "localhost", "there is no setting \"wordIP\"" },
+    };
+    for (const auto& [name, value, expected] : cases) {
+        json::object wrong = GoodSettings();
+        wrong[name] = value;
+        EXPECT_EQ(error(wrong), fmt::format("{}: {}", file.string(), expected));
+    }
+    json::object missing = GoodSettings();
+    missing.erase("token");
+    EXPECT_EQ(error(missing), fmt::format("{}: the setting \"token\" is missing", file.string()));
+}
+
+/// The program that players get, as a process of its own, without a display.
+TEST(ClientProgram, LogsInAtTheServersOfItsConfiguration)
+{
+    const auto folder = std::filesystem::temp_directory_path() / "client-program";
+    BuildPacks(BuildFolder().parent_path() / "content");
+    server::Local::Settings settings { .players = folder / "servers", .content = BuildFolder().parent_path() / "content/AssetBundles" };
+    std::string config = folder / "servers.json";
+    std::filesystem::create_directories(folder / "device");
+    {
+        Client first({ .servers = settings, .folder = folder / "device" }); // leaves a login on the device
+        settings.web = first.servers.web.Port();
+        settings.world = first.servers.world.Port();
+        settings.game = first.servers.game.Port();
+        MsgCoder::ReadKeys();
+        tour::KeepLogin(first.servers, "known");
+    }
+    server::Local local([] { return std::time(nullptr); }, settings);
+    json::object servers = local.ClientSettings();
+    servers["token"] = MsgCoder::token;
+    servers["publicKey"] = MsgCoder::publicKey;
+    store::Replace(config, json::serialize(servers));
+    using Words = std::vector<std::string>;
+    std::optional<Process> client(std::in_place, Words { BuildFolder() / "client", "--config", config, "--folder", folder },
+        Words { "SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy" });
+    const auto hasAsked = [&] { return std::ranges::find(local.asked, "World.servers") != local.asked.end(); };
+    for (int i = 0; i < 3000 && !hasAsked(); ++i) {
+        local.Poll();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_TRUE(hasAsked());
+    client.reset();
+    std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,165 @@
+#include "boot/program/gamefolder.h"
+#include "core/log.h"
+#include "tools/play/localgame.h"
+#include "platform/commandline.h"
+#include "testing/gallery.h"
+#include "testing/tour.h"
+#include "testing/tourwords.h"
+
+#include <chrono>
+#include <fstream>
+
+#include <sys/resource.h>
+#include <unistd.h>
+
+// The game with servers of its own, and what its makers use: tours and pictures.
+
+namespace {
+
+constexpr auto help = R"(play                             the game in a window, with servers of its own
+play --config FILE               the game in a window, on the servers that a file names (see README)
+play --tour FILE                 plays a tour as fast as it can; pictures go here
+play --words                     lists the words that tours are written in
+play --screen NAME --shot FILE   draws one screen, for looking at it
+play --screen all --shot FOLDER  draws every screen that a tour reaches, with an index page
+  --language zh-CN               of screens that are drawn
+  --watch                        shows a tour in a window; tells how much memory the game took
+  --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
+  --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
+  --fresh                        forgets all that first
+  --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
+  --meters                       shows how fast the game runs, and a button that saves a picture
+  --tools                        adds the tools of the game's makers: commands, scenes, the talk with the servers
+  --tune-cover                   sets how the picture of the cover moves
+  --load-test                    floods the servers with logins, after the player's own choice of a server
+  --verbose                      more of the log
+)";
+
+const std::vector<std::string> languages { "en", "zh-CN", "zh-TW", "ko", "ja", "vi" };
+
+struct Wish {
+    std::filesystem::path tour, shot, folder = gamefolder::Usual();
+    std::string screen, player, language;
+    float width = 1280;
+    bool isWatched = false, isVerbose = false;
+};
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+/// The most that stood in the computer's memory at a time.
+long Megabytes()
+{
+    rusage used {};
+    getrusage(RUSAGE_SELF, &used);
+    return used.ru_maxrss / 1024;
+}
+
+/// Over the town, if there is a player; else over whatever the start shows.
+void ShowScreen(const Wish& wish, const std::filesystem::path& pictures)
+{
+    const auto steps = std::filesystem::temp_directory_path() / fmt::format("screen-{}.tour", getpid());
+    const std::string player = wish.player.empty() ? "known" : wish.player;
+    std::ofstream lines(steps);
+    if (!wish.language.empty())
+        lines << "player nobody\nlanguage " << wish.language << "\n";
+    lines << "player " << player << "\n" << (player == "nobody" ? "step 6\n" : "");
+    lines << (wish.screen.empty() || wish.screen == "Main" ? "" : "open " + wish.screen + "\n") << "step 0.5\nshot " << wish.shot << "\n";
+    lines.close();
+    const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also when it fails
+    Tour::Play(steps, { .pictures = pictures, .width = wish.width });
+}
+
+/// Every screen that a tour reaches, with an index page.
+void DrawGallery(const Wish& wish)
+{
+    const std::vector<std::string> problems = Gallery(wish.shot, { .width = wish.width }).Draw();
+    fmt::print("{}\n", (wish.shot / "index.html").string());
+    if (!problems.empty())
+        throw std::runtime_error(fmt::format("{}", fmt::join(problems, "\n")));
+}
+
+void PlayTour(const Wish& wish, const std::filesystem::path& pictures)
+{
+    const double start = Now();
+    Tour::Play(wish.tour,
+        { .pictures = pictures,
+            .said =
+                [](const std::string& step) {
+                    fmt::print("{}\n", step);
+                    std::fflush(stdout); // also when the next step ends the program
+                },
+            .width = wish.width,
+            .isWatched = wish.isWatched });
+    fmt::print("played in {:.2f} s, with {} MB\n", Now() - start, Megabytes());
+}
+
+/// Tours read the content of the source tree, build/release/play's own one.
+int Draw(Wish& wish, const CommandLine::Words& words)
+{
+    CommandLine line;
+    line.Text("--screen", wish.screen).Choice("--player", wish.player, { "known", "new", "beginner", "nobody" });
+    line.Choice("--language", wish.language, languages).Number("--width", wish.width, 640, 4096);
+    line.Switch("--watch", wish.isWatched).Switch("--verbose", wish.isVerbose);
+    line.Read(words);
+    spdlog::set_level(wish.isVerbose ? spdlog::level::debug : spdlog::level::err);
+    const auto pictures = std::filesystem::current_path();
+    std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().parent_path());
+    if (!wish.tour.empty())
+        PlayTour(wish, pictures);
+    else if (wish.screen == "all")
+        DrawGallery(wish);
+    else
+        ShowScreen(wish, pictures);
+    return 0;
+}
+
+int OpenWindow(Wish& wish, const CommandLine::Words& words)
+{
+    bool isFresh = false;
+    CommandLine line;
+    line.Choice("--player", wish.player, { "known", "new", "beginner", "nobody" });
+    line.Path("--folder", wish.folder).Switch("--fresh", isFresh);
+    const CommandLine::Words forClient = line.ReadKnown(words);
+    spdlog::set_level(spdlog::level::err);
+    for (const char* part : { "device", "servers" })
+        if (isFresh)
+            gamefolder::Forget(wish.folder, part);
+    return LocalGame { wish.folder, wish.player }.Play(forClient);
+}
+
+int Run(const CommandLine::Words& words)
+{
+    Wish wish;
+    std::filesystem::path servers;
+    bool wantsHelp = false, wantsWords = false;
+    CommandLine kinds;
+    kinds.Path("--tour", wish.tour)
+        .Path("--shot", wish.shot)
+        .Path("--config", servers)
+        .Switch("--help", wantsHelp)
+        .Switch("--words", wantsWords);
+    const CommandLine::Words others = kinds.ReadKnown(words);
+    if (wantsHelp)
+        fmt::print("{}", help);
+    else if (wantsWords)
+        fmt::print("{}", tour::Manual());
+    else if (!servers.empty())
+        BecomeClient(words);
+    else if (!wish.tour.empty() || !wish.shot.empty())
+        return Draw(wish, others);
+    else
+        return OpenWindow(wish, others);
+    return 0;
+}
+
+}
+
+int main(int count, char** words)
+{
+    try {
+        return Run({ words + 1, words + count });
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+}
