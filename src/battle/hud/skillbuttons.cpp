@@ -1,3 +1,4 @@
+#include "battle/fighter/input/inputreferences.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"

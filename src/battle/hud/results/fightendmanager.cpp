@@ -78,7 +78,7 @@ void Ask(FightEnd& end, bool isOut)
 
 /// What all records of won battles hold.
 template <class T>
-Ptr<T> Common(const FightAwards& awards, int32_t gold)
+Ptr<T> WonRecord(const FightAwards& awards, int32_t gold)
 {
     const auto made = New<T>();
     made->star = FightMission::GetResultNum();
@@ -162,7 +162,7 @@ void FightEndManager::AppearResult(bool win)
                 return; // the player has left; the reply has changed the records all the same
             Ptr<FightEndVo> last = New<FightEndVo>();
             if (end->isWin) {
-                const auto common = M::Battle::Common<FightEndCommonVo>(FightAwards(reply), GameInfo::Started().gold);
+                const auto common = WonRecord<FightEndCommonVo>(FightAwards(reply), GameInfo::Started().gold);
                 if (const auto stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr)
                     common->ucp = DataPort::copy->GetSection(stage->id);
                 last = common;
