@@ -48,6 +48,8 @@ void ControlsScript::SetComponent()
 void ControlsScript::Initialize()
 {
     SetComponent();
+    if (hitBoxes_->hitBoxes.empty())
+        hitBoxes_->hitBoxes = Info().hitBoxes;
     hitBoxes_->CreateHitBox(*character);
     physics_->Initialize();
     moves_->Initialize();

@@ -1,23 +1,20 @@
 #include "battle/fighter/moves/movesetscript.h"
 
-#include "battle/actors/battlestageobject.h"
+#include "battle/actors/stageobject.h"
 #include "battle/fighter/characterinfo.h"
-#include "battle/fighter/character.h"
+#include "battle/fighter/controlsscript.h"
 #include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/skillbinding.h"
-#include "battle/fighter/ostrel.h"
 
 #include "core/log.h"
 #include "platform/gameobject.h"
 
 DESCRIBE(M::MoveSetScript)
+REMOTE(M::MoveSetScript, RumqRPC_SetAnimationSpeed, Owner, std::string, float)
 
 namespace M {
 
 using Enums::ButtonPress, Enums::CombatStances, Enums::WrapMode;
-
-CharacterInfo& MoveSetScript::Info() const { return ctroScript_->Info(); }
-const BaseClass::StageObject& MoveSetScript::Own() const { return *ctroScript_->character; }
 
 // Set-up
 
@@ -25,11 +22,15 @@ void MoveSetScript::SetComponent()
 {
     if (!ctroScript_)
         ctroScript_ = object->Find<ControlsScript>();
+    if (!own_)
+        own_ = object->Find<BaseClass::StageObject>();
     if (!anmorphControl_)
         anmorphControl_ = object->Find<AnmorphControl>();
     if (!anmorphControl_)
         anmorphControl_ = object->Add<AnmorphControl>();
 }
+
+CharacterInfo& MoveSetScript::Info() const { return ctroScript_->Info(); }
 
 void MoveSetScript::Initialize()
 {
@@ -51,9 +52,9 @@ void MoveSetScript::ChangeMoveStances(CombatStances newStance)
     basicMoves = Ptr<BasicMoves>(std::shared_ptr<BasicMoves>(set, &set->basicMoves));
     TakeEffects(*set);
     MakeMoves(*set);
-    info.currentCombatStance(newStance);
     FillMoves();
     MakeCinematics(*set);
+    info.currentCombatStance(newStance);
     MoveChoice::Sort(moves);
 }
 
@@ -144,13 +145,13 @@ void MoveSetScript::FillMoves()
     FillBasicMoves();
 }
 
-/// Directions come from the stick's axes; all other buttons of the moves are bound as the battle's settings say.
+/// Directions come from the stick's axes, all others are buttons.
 void MoveSetScript::AddInputs(const std::vector<ButtonPress>& buttons)
 {
     for (const ButtonPress button : buttons) {
         if (button <= ButtonPress::Down || button == ButtonPress::RotateLeft || button == ButtonPress::RotateRight)
             continue;
-        static const auto inputs = StandardInputs();
+        static const std::vector<Ptr<InputReferences>> inputs = StandardInputs();
         const auto found = std::ranges::find(inputs, button, [](const auto& input) { return input->engineRelatedButton; });
         if (found != inputs.end())
             ctroScript_->Input()->AddNewInput((*found)->Clone());

@@ -1,9 +1,7 @@
 #include "battle/fighter/moves/movesetscript.h"
 
-#include "battle/actors/battlestageobject.h"
+#include "battle/actors/stageobject.h"
 #include "battle/fighter/characterinfo.h"
-#include "battle/buffs/buffcontroller.h"
-#include "battle/fighter/character.h"
 #include "battle/fighter/controlsscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightrolevo.h"
@@ -83,7 +81,7 @@ bool MoveSetScript::MayStart(const MoveInfo& move, const MoveInfo* currentMove) 
     if (ctroScript_->isAirRecovering && ctroScript_->airRecoveryType == AirRecoveryType::CantMove)
         return false;
     const bool isFreeOfConditions = !MoveInfo::IsInCancelableFrame(currentMove) && SearchMove(move.moveName, currentMove->frameLinks, true);
-    return isFreeOfConditions || MeetsConditions(move, ctroScript_->character->GetCurrentLockTarget(), false);
+    return isFreeOfConditions || MeetsConditions(move, own_->GetCurrentLockTarget(), false);
 }
 
 /// The running move gives way to it, and the fighter has not done too much in the air.
@@ -135,9 +133,9 @@ bool MoveSetScript::CanBeAskedFor(const MoveInfo* move, const Ref<StageObject>& 
 /// Nobody has disabled it, no buff forbids its kind, and the fighter can pay for it.
 bool MoveSetScript::IsAffordable(const MoveInfo& move) const
 {
-    const Buff::BuffController& buff = *ctroScript_->character->buff;
-    if (!IsValidMove(move.moveName) || (move.isAttack() && !buff.canNormalAttack)
-        || ((move.isSkill() || move.isDodge()) && !buff.canUseSkill))
+    const Buff::BuffValues& buffs = Info().Buffs();
+    if (!IsValidMove(move.moveName) || (move.isAttack() && !buffs.canNormalAttack)
+        || ((move.isSkill() || move.isDodge()) && !buffs.canUseSkill))
         return false;
     return HasEnoughCD(move.moveName) && HasEnoughGauge(&move) && HasEnoughTimes(move.moveName);
 }
@@ -152,7 +150,7 @@ bool MoveSetScript::MeetsConditions(const MoveInfo& move, const Ref<StageObject>
     const PlayerConditions &own = move.selfConditions, &others = move.opponentConditions;
     if ((own.requiredTarget && !target) || !ValidadeConditionRequiredMoveInfo(own, &Info()))
         return false;
-    if (!ValidateMoveStances(own, Own(), bypassCrouchStance) || !ValidadeBasicMove(own, Own()))
+    if (!ValidateMoveStances(own, *own_, bypassCrouchStance) || !ValidadeBasicMove(own, *own_))
         return false;
     return !target || (ValidateMoveStances(others, *target) && ValidadeBasicMove(others, *target));
 }
@@ -202,7 +200,8 @@ bool MoveSetScript::ValidadeBasicMove(const PlayerConditions& conditions, const 
 
 bool MoveSetScript::ValidadeConditionRequiredMoveInfo(const PlayerConditions& conditions, CharacterInfo* cInfo) const
 {
-    return std::ranges::all_of(conditions.requiredMoveInfo, [&](PlayerConditionsRequiredMoveInfo each) { return each.IsValidade(cInfo); });
+    return std::ranges::all_of(
+        conditions.requiredMoveInfo, [&](const PlayerConditionsRequiredMoveInfo& each) { return each.IsValidade(cInfo); });
 }
 
 // Links

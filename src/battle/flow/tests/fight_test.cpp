@@ -1,0 +1,20 @@
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+
+#include "core/scenes.h"
+#include "testing/players.h"
+
+using M::Battle::GameInfo, M::Battle::InGameManager;
+
+TEST(Battle, AStageIsFoughtToItsEnd)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    const std::string town = run.TheClient().world.Get<Scenes>().Active();
+    run.Do({ "battle", "stage", "101" });
+    run.Do({ "fight", "120" });
+    run.Do({ "won", "10" });
+    EXPECT_TRUE(run.TheClient().PassUntil([] { return !GameInfo::isLoadFight(); }));
+    EXPECT_EQ(run.TheClient().world.Get<Scenes>().Active(), town);
+}

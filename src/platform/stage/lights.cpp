@@ -1,0 +1,336 @@
+#include "platform/stage/lights.h"
+
+#include "platform/text/settings.h"
+#include "platform/world.h"
+
+#include <spdlog/spdlog.h>
+
+#include <glm/gtc/constants.hpp>
+
+#include <charconv>
+#include <cmath>
+
+DESCRIBE(stage::Light, at, color, strength, cover, begin, end)
+DESCRIBE(stage::Lights, effect, speed, age)
+
+namespace stage {
+
+text::Library<EffectPlan> effects;
+
+Run Run::Read(std::string_view text)
+{
+    const auto number = [text](std::string_view part) {
+        float value = 0;
+        if (part.empty() || std::from_chars(part.data(), part.data() + part.size(), value).ptr != part.data() + part.size())
+            throw std::invalid_argument(fmt::format("'{}' is neither a number nor two", text));
+        return value;
+    };
+    const size_t comma = text.find(',');
+    return comma == text.npos ? Run(number(text)) : Run(number(text.substr(0, comma)), number(text.substr(comma + 1)));
+}
+
+std::string Run::Write() const { return from == to ? fmt::format("{}", from) : fmt::format("{},{}", from, to); }
+
+EffectPlan::EffectPlan(const text::Line& line)
+{
+    line.Here([&] { seconds = Run::Read(line.Word(2, "its seconds")).from; });
+    isLoop = line.words.size() > 3 && line.words[3] == "loop";
+    line.Only(3 + isLoop);
+    if (seconds <= 0)
+        line.Fail("an effect lasts longer than nothing");
+    for (const text::Line& each : line.below) {
+        each.NothingBelow();
+        each.Here([&] {
+            const Keep<stage::Light> light = Class::Create<stage::Light>("light::" + each.words[0]);
+            text::Settings(Class::Of(*light), each, 1).To(*light);
+            lights.push_back(light);
+        });
+    }
+}
+
+void Lights::Show(std::string_view name)
+{
+    effect = name;
+    age = 0;
+    plan_ = effects.Has(name);
+    if (!plan_)
+        spdlog::warn("there is no effect '{}'", name);
+}
+
+void Lights::OnStart()
+{
+    const float first = age;
+    if (!plan_ && !effect.empty())
+        Show(std::string(effect));
+    age = first;
+}
+
+void Lights::OnFrame() { age += world.clock.Delta() * speed; }
+
+void Lights::Light(Sparks& sparks, Cast& cast, float)
+{
+    if (IsOver())
+        return;
+    const glm::mat4 pose = transform->Matrix();
+    const float life = std::fmod(age, plan_->seconds) / plan_->seconds, size = glm::length(glm::vec3(pose[0]));
+    uint32_t seed = object->Id() * 31;
+    for (const Keep<stage::Light>& light : plan_->lights) {
+        ++seed;
+        if (life >= light->begin && life < light->end)
+            light->Show({ sparks, cast, *object, pose, size, (life - light->begin) / (light->end - light->begin), age, seed });
+    }
+}
+
+}
+
+namespace light {
+
+using namespace stage;
+using glm::vec3;
+
+namespace {
+
+constexpr float turn = glm::two_pi<float>();
+
+/// A point around the middle: 0 is ahead, a quarter of a turn is to the right.
+vec3 Around(float angle, float radius, float y = 0) { return { std::sin(angle) * radius, y, std::cos(angle) * radius }; }
+float Share(float value) { return value - std::floor(value); }
+
+/// A streak is thin at its ends: as parts of one line they overlap.
+void Join(const Spot& now, vec3 from, vec3 to, float width, vec3 color, float cover)
+{
+    const vec3 more = (to - from) * .3f;
+    now.sparks.Streak(from - more, to + more, width * now.size, color, cover);
+}
+
+}
+
+/// Flat on the ground, as are discs.
+class Ring : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        now.sparks.Ring(now.Place(at + vec3(0, 0.04f, 0)), radius.At(now.age) * now.size, width.At(now.age) * now.size, Color(now),
+            std::max(Cover(now), .45f * strength.At(now.age)));
+    }
+
+    Run radius { 1 }, width { 0.2f };
+};
+
+class Disc : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        now.sparks.Disc(now.Place(at + vec3(0, 0.03f, 0)), radius.At(now.age) * now.size, Color(now), Cover(now));
+    }
+
+    Run radius { 1 };
+};
+
+class Glow : public Light {
+public:
+    void Show(const Spot& now) const override { now.sparks.Glow(now.Place(at), size.At(now.age) * now.size, Color(now), Cover(now)); }
+
+    Run size { 1 };
+};
+
+class Star : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        now.sparks.Star(now.Place(at), size.At(now.age) * now.size, Color(now), rays, now.Random() * turn);
+    }
+
+    Run size { 1 };
+    int32_t rays = 4;
+};
+
+/// Sparks that fly out and sink.
+class Burst : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        now.sparks.Burst(now.Place(at), size * now.size, Color(now), count, now.age, int(now.seed));
+    }
+
+    float size = 1;
+    int32_t count = 12;
+};
+
+/// Upright, such as a pillar of light.
+class Beam : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        const vec3 foot = now.Place(at);
+        now.sparks.Streak(foot, foot + vec3(0, height.At(now.age) * now.size, 0), width.At(now.age) * now.size, Color(now), Cover(now));
+    }
+
+    Run height { 4 }, width { 0.3f };
+};
+
+/// What flies: a line that ends where the object is, and a bright tip.
+class Dart : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        const vec3 tip = now.Place(at);
+        now.sparks.Streak(now.Place(at - vec3(0, 0, length.At(now.age))), tip, width.At(now.age) * now.size, Color(now), Cover(now));
+        now.sparks.Glow(tip, width.At(now.age) * 4 * now.size, Color(now) * .7f);
+    }
+
+    Run length { 0.9f }, width { 0.05f };
+};
+
+/// The way of the weapon that the object's figure holds.
+class Blade : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        for (const GameObject* each = &now.object; each;) {
+            if (const Ref<Body> body = each->Find<Body>())
+                return now.cast.Trail(now.sparks, body->AsActor(), seconds, Color(now));
+            const Ref<GameObject> parent = each->transform->Parent();
+            each = parent.Get();
+        }
+    }
+
+    float seconds = 0.14f; // how long it stays behind
+};
+
+/// A blade of light that sweeps around; degrees from ahead to the right.
+class Sweep : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        constexpr int steps = 14;
+        const float head = glm::mix(from, to, std::min(now.age * 1.6f, 1.f)),
+                    tail = glm::mix(from, to, std::max(now.age * 1.6f - .6f, 0.f));
+        std::vector<vec3> inner, outer;
+        for (int i = 0; i <= steps; ++i) {
+            const float angle = glm::radians(glm::mix(tail, head, float(i) / steps)), r = radius.At(now.age);
+            const auto place = [&](float far) { return now.Place(at + Around(angle, far, std::sin(angle) * far * tilt)); };
+            inner.push_back(place(r * (1 - width)));
+            outer.push_back(place(r));
+        }
+        now.sparks.Trail(inner, outer, Color(now));
+    }
+
+    Run radius { 1.2f };
+    float width = 0.5f; // a part of the radius
+    float from = -90, to = 90, tilt = 0;
+};
+
+/// Small lights that rise and fade, again and again.
+class Motes : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        for (int32_t i = 0; i < count; ++i) {
+            const float angle = now.Random() * turn, far = std::sqrt(std::abs(now.Random())) * radius;
+            const float risen = Share(now.Random() + now.seconds * speed), light = std::sin(risen * glm::pi<float>());
+            now.sparks.Glow(now.Place(at + Around(angle, far, risen * height)), size * now.size, Color(now) * light, Cover(now) * light);
+        }
+    }
+
+    int32_t count = 12;
+    float radius = 0.6f, height = 1.6f, size = 0.08f, speed = 1;
+};
+
+/// Streaks that run around and upwards.
+class Swirl : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        constexpr int steps = 8;
+        for (int32_t arm = 0; arm < arms; ++arm) {
+            const float first = turn * (float(arm) / float(arms) + now.seconds * speed);
+            const auto place = [&](int i) {
+                const float share = float(i) / steps;
+                return now.Place(at + Around(first + share * 2.2f, radius.At(now.age) * (1 - share * .25f), height * share));
+            };
+            for (int i = 0; i < steps; ++i)
+                Join(now, place(i), place(i + 1), width, Color(now) * (.3f + .7f * float(i) / steps), Cover(now));
+        }
+    }
+
+    int32_t arms = 3;
+    Run radius { 1 };
+    float height = 1.4f, width = 0.06f, speed = 1.5f;
+};
+
+/// Lightning from above, another way many times a second.
+class Bolt : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        std::minstd_rand random(now.seed + uint32_t(now.seconds * 20));
+        const auto next = [&] { return (float(random() % 2001) / 1000 - 1) * spread; };
+        constexpr int steps = 7;
+        vec3 from = now.Place(at + vec3(0, height, 0));
+        for (int i = 1; i <= steps; ++i) {
+            const float left = 1 - float(i) / steps;
+            const vec3 to = now.Place(at + vec3(next() * std::min(left * 3, 1.f), height * left, next() * std::min(left * 3, 1.f)));
+            Join(now, from, to, width, Color(now), Cover(now));
+            from = to;
+        }
+        now.sparks.Glow(from, width * 12 * now.size, Color(now));
+    }
+
+    float height = 6, width = 0.09f, spread = 0.4f;
+};
+
+/// Tongues of fire on the ground.
+class Flames : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        for (int32_t i = 0; i < count; ++i) {
+            const vec3 foot = at + Around(now.Random() * turn, std::sqrt(std::abs(now.Random())) * radius.At(now.age));
+            const float beat = .6f + .4f * std::sin(now.seconds * 11 + now.Random() * turn),
+                        high = height * beat * (.6f + .4f * now.Random());
+            const vec3 lean(.12f * std::sin(now.seconds * 7 + float(i)), high, 0);
+            now.sparks.Streak(now.Place(foot), now.Place(foot + lean), .14f * now.size, Color(now), Cover(now));
+            now.sparks.Glow(now.Place(foot + vec3(0, high * .25f, 0)), .28f * now.size, Color(now) * .55f * beat);
+        }
+    }
+
+    int32_t count = 12;
+    Run radius { 1 };
+    float height = 0.9f;
+};
+
+/// Half a ball around the object.
+class Dome : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        constexpr int rings = 5;
+        const float r = radius.At(now.age), beat = .75f + .25f * std::sin(now.seconds * 6);
+        for (int i = 0; i < rings; ++i) {
+            const float angle = glm::half_pi<float>() * float(i) / rings;
+            now.sparks.Ring(now.Place(at + vec3(0, std::sin(angle) * r, 0)), std::cos(angle) * r * now.size, .06f * now.size,
+                Color(now) * beat, .3f * strength.At(now.age));
+        }
+        now.sparks.Glow(now.Place(at + vec3(0, r * .5f, 0)), r * 1.3f * now.size, Color(now) * .25f * beat);
+    }
+
+    Run radius { 0.9f };
+};
+
+}
+
+DESCRIBE(light::Ring, radius, width)
+DESCRIBE(light::Disc, radius)
+DESCRIBE(light::Glow, size)
+DESCRIBE(light::Star, size, rays)
+DESCRIBE(light::Burst, size, count)
+DESCRIBE(light::Beam, height, width)
+DESCRIBE(light::Dart, length, width)
+DESCRIBE(light::Blade, seconds)
+DESCRIBE(light::Sweep, radius, width, from, to, tilt)
+DESCRIBE(light::Motes, count, radius, height, size, speed)
+DESCRIBE(light::Swirl, arms, radius, height, width, speed)
+DESCRIBE(light::Bolt, height, width, spread)
+DESCRIBE(light::Flames, count, radius, height)
+DESCRIBE(light::Dome, radius)

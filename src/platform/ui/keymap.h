@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/text/records.h"
+
+#include <set>
+
+/// A button of that name, and the keys that press it. Keys are called what an American keyboard says there: "W", "Space",
+/// "LeftArrow", "LeftShift".
+///
+///     key roll key=Space alternative=K
+struct NamedKey {
+    std::string name, key, alternative;
+};
+
+/// An axis of that name, and the two buttons that push it.
+///
+///     axis Horizontal negative=left positive=right
+struct NamedAxis {
+    std::string name, negative, positive;
+};
+
+extern text::Records<NamedKey> namedKeys;
+extern text::Records<NamedAxis> namedAxes;
+
+/// Which buttons and axes the keys of a keyboard move. Who asks for "roll" knows no key. What isn't set here is as the texts say.
+class KeyMap {
+public:
+    void SetKey(NamedKey key);
+    void SetAxis(NamedAxis axis);
+    bool IsKeyDefined(std::string_view name) const { return FindKey(name); }
+    bool IsAxisDefined(std::string_view name) const { return FindAxis(name); }
+
+    /// Unknown ones are never pressed.
+    bool GetButton(std::string_view name) const;
+    /// -1, 0 or 1.
+    float GetAxisRaw(std::string_view name) const;
+    /// The same, but on its way there.
+    float GetAxis(std::string_view name) const;
+
+    // How fast axes follow their keys: lengths a second, there and back.
+    float sensitivity = 3, gravity = 3;
+    float deadZone = 0.001f;
+    /// Otherwise a key that gets a new button leaves its old one.
+    bool allowDuplicates = true;
+
+    // From the keyboard
+    void Press(std::string_view key, bool isDown);
+    void LetGo() { held_.clear(); }
+    void Advance(float seconds);
+
+private:
+    const NamedKey* FindKey(std::string_view name) const;
+    const NamedAxis* FindAxis(std::string_view name) const;
+
+    std::map<std::string, NamedKey, std::less<>> keys_;
+    std::map<std::string, NamedAxis, std::less<>> axes_;
+    std::map<std::string, float, std::less<>> places_; // of the axes that aren't at rest
+    std::set<std::string, std::less<>> held_;
+};
+
+/// That of this machine. The window presses its keys, but not while somebody types.
+extern KeyMap keyboard;
