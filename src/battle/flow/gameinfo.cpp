@@ -129,6 +129,7 @@ void GameInfo::Begin(Ptr<FightStartTypeVo> start)
 {
     DataPort::titleRecevie->Close(); // new titles are shown in town
     Forget();
+    isFirstLost = false;
     fightSType = New<FightStartType>(std::move(start));
     if (!RPN::RPNManager::IsValid())
         RPN::RPNManager::CreateInstance(true);

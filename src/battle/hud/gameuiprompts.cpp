@@ -4,29 +4,36 @@
 #include "battle/fighter/moves/messages.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
+#include "battle/hud/newenemytip.h"
+#include "data/base/rows.h"
+#include "data/tables/fights.h"
 #include "data/tables/language.h"
+#include "platform/story/story.h"
+#include "platform/values/numbers.h"
 #include "platform/world.h"
 
-DESCRIBE(M::Battle::GameUIPrompts, startInfo, startGame, warningTipUI, exterminateUI, cinemaUI, Name, Terms)
+#include <random>
+
+DESCRIBE(M::Battle::GameUIPrompts, startInfo, startGame, warningTipUI, exterminateUI, cinemaUI, Name, Terms, newEnemyIcon, newEnemyFace,
+    newEnemyTipController, ClickNewEnemyTip)
 
 namespace M::Battle {
 
-void GameUIPrompts::OnEnable()
+void GameUIPrompts::Listen(bool isListening)
 {
-    MessageBus::AddListener(ConstUtility::MESSAGESSHOWTARTGAMEINFO, *this, &GameUIPrompts::ShowStartGameInfoUI);
-    MessageBus::AddListener(ConstUtility::MESSAGESTARTGAME, *this, &GameUIPrompts::ShowStartGameUI);
-    MessageBus::AddListener(ConstUtility::MESSAGEWARNINGIP, *this, &GameUIPrompts::OnWarningTip);
-    MessageBus::AddListener(ConstUtility::MESSAGEEXTERMINATE, *this, &GameUIPrompts::OnExterminate);
-    MessageBus::AddListener(ConstUtility::MESSAGEINGAMEEVENT, *this, &GameUIPrompts::ShowCinemaUI, "ShowCinemaFadeInUI");
-}
-
-void GameUIPrompts::OnDisable()
-{
-    MessageBus::RemoveListener(ConstUtility::MESSAGESSHOWTARTGAMEINFO, *this, &GameUIPrompts::ShowStartGameInfoUI);
-    MessageBus::RemoveListener(ConstUtility::MESSAGESTARTGAME, *this, &GameUIPrompts::ShowStartGameUI);
-    MessageBus::RemoveListener(ConstUtility::MESSAGEWARNINGIP, *this, &GameUIPrompts::OnWarningTip);
-    MessageBus::RemoveListener(ConstUtility::MESSAGEEXTERMINATE, *this, &GameUIPrompts::OnExterminate);
-    MessageBus::RemoveListener(ConstUtility::MESSAGEINGAMEEVENT, *this, &GameUIPrompts::ShowCinemaUI, "ShowCinemaFadeInUI");
+    const auto hear = [&](std::string_view type, auto operation, std::string_view recipient = "") {
+        if (isListening)
+            MessageBus::AddListener(type, *this, operation, recipient);
+        else
+            MessageBus::RemoveListener(type, *this, operation, recipient);
+    };
+    hear(ConstUtility::MESSAGESSHOWTARTGAMEINFO, &GameUIPrompts::ShowStartGameInfoUI);
+    hear(ConstUtility::MESSAGESTARTGAME, &GameUIPrompts::ShowStartGameUI);
+    hear(ConstUtility::MESSAGEWARNINGIP, &GameUIPrompts::OnWarningTip);
+    hear(ConstUtility::MESSAGEEXTERMINATE, &GameUIPrompts::OnExterminate);
+    hear(ConstUtility::MESSAGENEWENEMY, &GameUIPrompts::OnNewEnemyTip);
+    hear(ConstUtility::MESSAGEGAMEUIBARK, &GameUIPrompts::OnGameUIBark);
+    hear(ConstUtility::MESSAGEINGAMEEVENT, &GameUIPrompts::ShowCinemaUI, "ShowCinemaFadeInUI");
 }
 
 // The start
@@ -93,6 +100,64 @@ void GameUIPrompts::OnExterminate(const Message& message)
         if (InGameUIManager::IsValid())
             InGameUIManager::I()->ActiveMainUI(true);
     }));
+}
+
+// Enemies that the player meets for the first time
+
+void GameUIPrompts::OnNewEnemyTip(const Message& message)
+{
+    if (const auto* cid = message.data.Value<std::string>(); cid && !cid->empty())
+        AddNewEnemyTip(*cid);
+}
+
+void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
+{
+    if (!newEnemyTip)
+        newEnemyTip = New<Controller::NewEnemyTipController::Pages>();
+    if (std::ranges::find(*newEnemyTip, cid, [](const auto& page) { return page.first; }) == newEnemyTip->end())
+        newEnemyTip->emplace_back(cid, "");
+}
+
+void GameUIPrompts::OnAfterFrame()
+{
+    const bool isThere = newEnemyTip && !newEnemyTip->empty();
+    if (isThere == newEnemyIcon->object->Active())
+        return;
+    newEnemyIcon->Shown(isThere);
+    if (!isThere)
+        return;
+    if (const auto row = Rows<Base_enemy>().Find(int32_t(::values::ParseInt(newEnemyTip->front().first))))
+        newEnemyFace->src = "icon/head/" + row->urlPic;
+    newEnemyIcon->scale = glm::vec2(0.3f);
+    world.tweens.To(*newEnemyIcon, &Widget::scale, glm::vec2(1), 0.3);
+}
+
+void GameUIPrompts::ClickNewEnemyTip()
+{
+    if (!newEnemyTip || newEnemyTip->empty())
+        return;
+    newEnemyTipController->Init(newEnemyTip);
+    InGameUIManager::I()->SetJoystick(false);
+}
+
+/// One of the living heroes comments on it, whoever it was.
+void GameUIPrompts::OnGameUIBark(const Message& message)
+{
+    if (!InGameManager::IsValid())
+        return;
+    std::vector<Ref<Player>> living;
+    bool isOwn = false;
+    for (const Ref<Player>& hero : InGameManager::I()->players) {
+        isOwn = isOwn || Ref<Object>(hero) == message.sender;
+        if (hero && !hero->IsDied())
+            living.push_back(hero);
+    }
+    const Ref<story::Story> story = isOwn && !living.empty() ? world.Find<story::Story>() : nullptr;
+    if (!story)
+        return;
+    static std::minstd_rand looks { std::random_device()() }; // no rule depends on it
+    const Ref<Player> speaker = living[looks() % living.size()];
+    story->Bark("bark_kill_" + speaker->characterInfo->dataId, speaker->object, story::Story::Order::Random);
 }
 
 /// Black bars above and below, while a move is shown like a film.

@@ -17,7 +17,7 @@
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent,
-    lockView, autoObj, goldParent, btnPause, topBg, lockToggle, gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig,
+    lockView, autoObj, goldParent, btnPause, topBg, joystick, lockToggle, gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig,
     roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer,
     ChangeMainPlayer, ChangeSummon, CallLieutenant)
 
@@ -110,8 +110,7 @@ void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
 
 void InGameUIManager::SetJoystick(bool show)
 {
-    if (const Ref<GameObject> stick = transform->Find("Joystick"))
-        stick->Active(show);
+    joystick->Shown(show);
 }
 
 void InGameUIManager::OnShowMainUI(const Message& message)

@@ -100,7 +100,7 @@ protected:
     void OnCharacterHit(const Message& message);
 
     Ref<Box> MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent;
-    Ref<Widget> lockView, autoObj, goldParent, btnPause, topBg;
+    Ref<Widget> lockView, autoObj, goldParent, btnPause, topBg, joystick;
     Ref<Toggle> lockToggle;
     Ref<Label> gameRunningTimeText, goldTxt, autoText;
     std::vector<Ref<AttackButton>> attackInfos; // without the roll

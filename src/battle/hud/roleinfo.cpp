@@ -23,9 +23,12 @@ std::string Portrait(const Character& fighter)
 
 void RoleInfo::OnCreate()
 {
-    const auto part = [this](const char* name) {
-        const Ref<GameObject> found = transform->Find(name);
-        return found ? found->Find<Widget>() : nullptr;
+    const auto part = [this](std::string_view name) -> Ref<Widget> {
+        for (const Ref<Widget>& each : object->FindAll<Widget>(Look::Everywhere)) {
+            if (each->object->name == name)
+                return each;
+        }
+        return nullptr;
     };
     rageReady_ = part("rageReady");
     rageFire_ = part("rageFire");

@@ -29,6 +29,7 @@ struct FightEndCommonVo : FightEndVo {
 
 struct FightEndArenaVo : FightEndCommonVo {
     int32_t honor = 0, spar = 0, curRank = -1, bestRank = 0;
+    int32_t rankBefore = 0; // when the fight began; 0 without one
 };
 struct FightEndBossWorldVo : FightEndCommonVo {
     int32_t rank = 0, damage = 0;
