@@ -76,6 +76,8 @@ void Character::MakeBody()
     body->look = stage::FigureText(look);
     body->player.family = body->look.skeleton->clips;
     body->timing = Timing::ByHand;
+    body->player.Clear(); // a person's clips fit no beast
+    body->player.Play("idle");
     centerTransform->position = { 0, body->look.height * 0.55f, 0 };
 }
 

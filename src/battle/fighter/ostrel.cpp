@@ -19,7 +19,7 @@ DESCRIBE(M::KnockDownOptions, air, high, highLow, sweep, crumple, wallbounce)
 DESCRIBE(M::CounterHitOptions, startUpFrames, activeFrames, recoveryFrames, damageIncrease, hitStunIncrease)
 DESCRIBE(M::HitOptions, weakHit, mediumHit, heavyHit, crumpleHit, customHit1, customHit2, customHit3, FallDownLowEffect,
     FallDownHightEffect, FallDownLowEffectMinDistance, FallDownHightEffectMinDistance, resetAnimationOnHit, useHitStunDeceleration)
-DESCRIBE(M::GlobalInfo, fps, gameSpeed, executionBufferTime, executionBufferType, plinkingDelay, airDensity, gravity,
+DESCRIBE(M::GlobalInfo, name, fps, gameSpeed, executionBufferTime, executionBufferType, plinkingDelay, airDensity, gravity,
     allowMovementBeforeFight, comboOptions, groundBounceOptions, wallBounceOptions, blockOptions, knockDownOptions, counterHitOptions,
     hitOptions, pveEnemyDownHit, pveEnemyStandUpHit, downArmored, standUpArmored, substitutionCD, aoYiCD, rollInvincableTime,
     showRollInvincableEffect)

@@ -84,8 +84,9 @@ struct HitOptions {
     bool resetAnimationOnHit = true, useHitStunDeceleration = true;
 };
 
-/// The rules of all fights. `<Data name="BattleRules" class="M.GlobalInfo">` holds them; a battle works on a copy.
+/// The rules of all fights. Texts describe them as `rules Battle`; a battle works on a copy.
 struct GlobalInfo {
+    std::string name;
     int32_t fps = 30; // physics steps a second, and pictures at the most
     float gameSpeed = 1;
     int32_t executionBufferTime = 10; // frames for which a button is remembered

@@ -1,6 +1,10 @@
 #include "battle/actors/hits/hit.h"
 
+#include "core/log.h"
+#include "data/records/skill.h"
 #include "platform/describe.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 DESCRIBE(M::HurtBox, bodyPart, customPart, shape, size, radius, offSet, rotation, isBlock)
 DESCRIBE(M::DamageValue, damageId, atkType, buffIds, damageType, damageOnHit, damageOnBlock, hitRecoverOnHit, hitRecoverOnBlock,
@@ -31,3 +35,32 @@ DESCRIBE(M::Projectile, useConditions, onStrike, onBlock, onParry, onTestTrigger
     pushForce, usePushForceDirPosOffset, usePushForceDirection, keepPushForceDirY, resetPreviousXZPush, resetPreviousYPush,
     moveLinkOnStrike, moveLinkOnBlock, moveLinkOnParry, forceGrounded, overrideHitEffects, overrideHitAcceleration,
     overrideHitAnimationSpeed, hitEffectsOnHit, newHitAnimationSpeedTime, hitEffects, soundEffects)
+
+namespace M {
+
+void DamageValue::UpdateData()
+{
+    if (!user_Skill_Damage)
+        return;
+    damageType = user_Skill_Damage->damageType();
+    damageOnHit = damageOnBlock = user_Skill_Damage->Data();
+    hitRecoverOnHit = hitRecoverOnBlock = user_Skill_Damage->HitRecover();
+    damagePercentage = user_Skill_Damage->Percent();
+    atkType = user_Skill_Damage->atkType;
+}
+
+std::vector<int32_t> DamageValue::BuffIds() const
+{
+    if (user_Skill_Damage)
+        return user_Skill_Damage->BuffIds();
+    std::vector<int32_t> ids;
+    for (const std::string& id : values::Split(buffIds)) {
+        if (const int32_t number = values::ParseInt(id))
+            ids.push_back(number);
+        else
+            spdlog::error("the buffs '{}' of a hit have no numbers", buffIds);
+    }
+    return ids;
+}
+
+}

@@ -41,7 +41,7 @@ void Begin(Run& run, const Args& args)
     if (args[0] != "stage")
         throw std::runtime_error("there is no such battle: " + args[0]);
     DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t cid) { DataPort::copy->ToFightCB(reply, cid); });
-    run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.Current() == InGameManager::State::INBATTLE; }, 60,
+    run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60,
         Standing);
 }
 

@@ -4,7 +4,7 @@
 
 using namespace M;
 using Enums::ButtonPress;
-using MoveChoice::Input;
+using Press = MoveChoice::Input;
 using enum Enums::ButtonPress;
 
 namespace {
@@ -63,7 +63,7 @@ TEST(MoveChoice, SequencesAreFoundInTheHistory)
     const auto move = Move("wave", { Button1 }, { Down, Foward });
     for (const Case& test : cases) {
         move->allowInputLeniency = test.isLenient;
-        EXPECT_EQ(MoveChoice::FitsSequence(*move, test.history, Input::Down), test.fits) << test.what;
+        EXPECT_EQ(MoveChoice::FitsSequence(*move, test.history, Press::Down), test.fits) << test.what;
     }
 }
 
@@ -71,12 +71,12 @@ TEST(MoveChoice, ChargedMovesWantTheirButtonHeld)
 {
     struct Case {
         float held;
-        Input input;
+        Press input;
         bool charged, quick;
     };
     const Case cases[] {
-        { 0.69f, Input::Up, false, false }, { 0.7f, Input::Up, true, false }, { 0.49f, Input::Held, false, true },
-        { 0.5f, Input::Held, false, false }, { 0.1f, Input::Down, true, true }, // on the press, time doesn't count yet
+        { 0.69f, Press::Up, false, false }, { 0.7f, Press::Up, true, false }, { 0.49f, Press::Held, false, true },
+        { 0.5f, Press::Held, false, false }, { 0.1f, Press::Down, true, true }, // on the press, time doesn't count yet
     };
     const auto charged = Move("charged", { Button1 }), quick = Move("quick", { Button1 });
     charged->chargeMove = true;
@@ -86,13 +86,13 @@ TEST(MoveChoice, ChargedMovesWantTheirButtonHeld)
         EXPECT_EQ(MoveChoice::FitsHold(*charged, history, test.input), test.charged) << test.held;
         EXPECT_EQ(MoveChoice::FitsHold(*quick, history, test.input), test.quick) << test.held;
     }
-    EXPECT_FALSE(MoveChoice::FitsHold(*charged, {}, Input::Down));
-    EXPECT_TRUE(MoveChoice::FitsHold(*quick, {}, Input::Down));
+    EXPECT_FALSE(MoveChoice::FitsHold(*charged, {}, Press::Down));
+    EXPECT_TRUE(MoveChoice::FitsHold(*quick, {}, Press::Down));
 
     const auto sequence = Move("rush", { Button1 }, { Back });
     sequence->chargeMove = true;
-    EXPECT_TRUE(MoveChoice::FitsSequence(*sequence, { { Back }, { Back, 0.8f } }, Input::Down));
-    EXPECT_FALSE(MoveChoice::FitsSequence(*sequence, { { Back }, { Back, 0.3f } }, Input::Down));
+    EXPECT_TRUE(MoveChoice::FitsSequence(*sequence, { { Back }, { Back, 0.8f } }, Press::Down));
+    EXPECT_FALSE(MoveChoice::FitsSequence(*sequence, { { Back }, { Back, 0.3f } }, Press::Down));
 }
 
 TEST(MoveChoice, AMoveKnowsItsSkillAndItsWindows)
