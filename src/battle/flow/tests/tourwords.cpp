@@ -15,6 +15,14 @@ namespace {
 using tour::Args;
 using tour::Run;
 
+std::string Line(const Character& fighter)
+{
+    const glm::vec3 at = fighter.transform->WorldPosition();
+    return fmt::format("\n  {} at {:.1f} {:.1f} {:.1f}, {:.0f}%{}{}{}", fighter.LogName(), at.x, at.y, at.z, 100 * fighter.GetHpPercent(),
+        fighter.object->Active() ? "" : ", not there", fighter.isActivated() ? "" : ", waits",
+        fighter.currentMove() ? ", " + fighter.currentMoveName() : "");
+}
+
 std::string Standing()
 {
     if (!InGameManager::IsValid())
@@ -23,7 +31,7 @@ std::string Standing()
     std::string fighters;
     for (const Ref<Character>& fighter : battle.allList) {
         if (fighter && fighter->characterInfo)
-            fighters += fmt::format(" {} {:.0f}%", fighter->StageObjectName(), 100 * fighter->GetHpPercent());
+            fighters += Line(*fighter);
     }
     return fmt::format("after {:.1f} s:{}", battle.GameRunTime, fighters);
 }
@@ -115,6 +123,7 @@ const tour::Words words {
     { "press KEY [SECONDS]", "one of the hero's buttons: attack1, skill1 to skill10, roll", Press },
     { "fight [SECONDS]", "runs to the nearest enemy and strikes, until the battle ends", Fight },
     { "hurt WHOM PERCENT", "takes that much of the life of the hero or of all enemies", Hurt },
+    { "fighters", "says how they stand", [](Run&, const Args&) { fmt::print("{}\n", Standing()); } },
     { "won [SECONDS]", "until the battle is won",
         [](Run& run, const Args& args) { run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, args.Number(0, 180), Standing); } },
 };
