@@ -9,7 +9,7 @@
 #include "ui/framework/effects/circleimage.h"
 
 DESCRIBE(M::Battle::AttackButton, slot, moveName, attackStr, useCd, useMoveIcon, checkCanUse, defaultTexture, scaleValue, ring, picture, face, ringBox, mpBg,
-    cd_over, effects, icon, bg2, bg3, cd, cdTime, tip, HideEffects)
+    cd_over, effects, icon, bg2, bg3, cd, cdTime, tip, charges, HideEffects)
 
 namespace M::Battle {
 
@@ -61,6 +61,12 @@ void AttackButton::EndCd()
         world.tweens.To(*cd_over, &Widget::scale, glm::vec2(1.4f), 0.4);
     }
     HideCd();
+}
+
+void AttackButton::ShowCharges(int32_t number)
+{
+    charges->Shown(true);
+    charges->text = std::to_string(number);
 }
 
 void AttackButton::ShowEffects()

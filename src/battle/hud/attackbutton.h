@@ -42,6 +42,7 @@ public:
     void ShowCd(float share, const std::string& text);
     void HideCd();
     void EndCd();
+    void ShowCharges(int32_t charges);
     void ShowLackOfGauge(bool isShown) { mpBg->Shown(isShown); }
     /// Draws the player's eye for a moment.
     void ShowEffects();
@@ -62,7 +63,7 @@ private:
     Ref<Widget> face, ringBox, mpBg, cd_over, effects;
     Ref<Image> icon, bg2, bg3;
     Ref<CircleImage> cd;
-    Ref<Label> cdTime, tip;
+    Ref<Label> cdTime, tip, charges;
     Ref<Object> pressed_; // the fighter whose key is down
     std::string key_;
 };

@@ -3,6 +3,7 @@
 #include "battle/hud/ingameuimanager.h"
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/selecttargetinfo.h"
+#include "ui/framework/views/openfunc.h"
 
 /// The panels of heroes, and the ways to change the one that the player steers.
 namespace M::Battle {
@@ -81,9 +82,10 @@ void InGameUIManager::CallLieutenant()
 
 void InGameUIManager::ShowLieutenant(const InGameManager& battle)
 {
+    constexpr int32_t feature = 901;
     const Ref<Player>& friendly = battle.lieutenantPlayer;
     if (!friendly || !friendly->characterInfo)
-        return;
+        return roleLieutenantInfo->ShowEmpty(OpenFunc::IsOpen(feature) ? "ui/plus" : "ui/lock");
     if (std::exchange(roleLieutenantInfo->preRoleIndex, 0) != 0)
         roleLieutenantInfo->ShowFighter(*friendly);
     roleLieutenantInfo->ShowValues(*friendly);

@@ -10,6 +10,7 @@
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/selecttargetinfo.h"
 #include "core/game/gamesetting.h"
+#include "core/pools.h"
 #include "data/tables/language.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
@@ -58,9 +59,14 @@ void InGameUIManager::OnStart()
     combo_ = object->FindAll<InGameComboManager>(Look::Everywhere).front();
     const bool isTower = GameInfo::fightSType && GameInfo::fightSType->isTower();
     btnPause->Shown(!isTower && templates.Has(GameInfo::ui_Pause()));
-    roleLieutenantInfo->Show(!isTower && !GameInfo::listLieutenantRole.empty());
+    roleLieutenantInfo->Show(!isTower && (!GameInfo::fightSType || GameInfo::fightSType->type() != FightStartTypeEnum::Reward));
     autoObj->Shown(GameInfo::hasAutoAi());
     SetAutoBtn();
+    if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // the first blows shall not wait for theirs
+        pool->CreateMyTempletPool("HitNumberNormal", 25);
+        pool->CreateMyTempletPool("HitNumberMiss", 5);
+        pool->CreateMyTempletPool("HitNumberCrit", 10);
+    }
     for (const Ref<RoleInfo>& panel : roleInfos)
         panel->Show(false);
     if (!InGameManager::IsValid() || !InGameManager::I()->player)

@@ -2,7 +2,7 @@
 
 #include "battle/flow/ingamemanager.h"
 
-DESCRIBE(M::Battle::MoveStick, base, thumb)
+DESCRIBE(M::Battle::MoveStick, base, thumb, GoOn)
 
 namespace M::Battle {
 
@@ -17,6 +17,7 @@ void MoveStick::OnDown(const Touch& touch)
     base->shift = { 0, 0 };
     start_ = touch.at;
     base->shift = touch.at - base->OnScreen().Middle();
+    CancelLater("GoOn");
     if (const Ref<Player> hero = Hero())
         hero->OpenAutoAI(false);
 }
@@ -41,10 +42,17 @@ void MoveStick::Push(const Touch& touch)
 void MoveStick::Rest()
 {
     base->shift = thumb->shift = { 0, 0 };
-    if (const Ref<Player> hero = Hero()) {
+    if (const Ref<Player> hero = Hero())
         hero->horizontalDirection = glm::vec3(0);
+    CancelLater("GoOn");
+    Later(2, "GoOn");
+}
+
+/// Nobody steers any more: the hero fights by itself, if its player wants that.
+void MoveStick::GoOn()
+{
+    if (const Ref<Player> hero = Hero())
         hero->OpenAutoAI(true);
-    }
 }
 
 }

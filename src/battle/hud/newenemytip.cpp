@@ -4,7 +4,6 @@
 #include "core/timemanager.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/fights.h"
-#include "data/tables/fights.h"
 #include "platform/values/numbers.h"
 
 DESCRIBE(M::Battle::Controller::NewEnemyTipController, target, typeText, featuresText, skillsText, next, closs, ButtonClick, ButtonClose)

@@ -46,10 +46,17 @@ void RoleInfo::ShowValues(const Character& fighter)
     hpText->text = fmt::format("{}/{}", int64_t(fighter.CurrentLifePoints()), int64_t(fighter.LifePoints()));
 }
 
+void RoleInfo::ShowEmpty(const std::string& picture)
+{
+    iconImage->src = picture;
+    HP->Shown(false);
+}
+
 void RoleInfo::ShowFighter(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
     iconImage->src = Portrait(fighter);
+    HP->Shown(true);
     nameText->text = Escaped(data ? data->nameInfo : fighter.characterInfo->characterName);
 }
 

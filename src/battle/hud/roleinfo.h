@@ -20,6 +20,8 @@ public:
     void ShowValues(const Character& fighter);
     /// Once for each fighter that comes into the panel.
     void ShowFighter(const Character& fighter);
+    /// Nobody is there: only a picture that says why.
+    void ShowEmpty(const std::string& picture);
     /// The share of the time until the player may change heroes; 0 ends the cover with a flash.
     void ShowCover(float share);
     void ShowDead(bool isDead);

@@ -99,7 +99,8 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
 {
     const MoveSetScript& moves = *player.MoveSetScript();
     const MoveInfo* move = button.move.get();
-    const bool isStopped = player.currentSubState() == Enums::SubStates::Stunned && !player.ValidateMoveExecution(move, player.GetLockTarget());
+    const bool isStopped
+        = move && player.currentSubState() == Enums::SubStates::Stunned && !player.ValidateMoveExecution(move, player.GetLockTarget());
     button.SetRoot(button.isEnabled);
     button.ShowLackOfGauge(move && !moves.HasEnoughGauge(move));
     button.Set_Alpha(!move || isStopped ? buttonAlpha : 1);
@@ -127,9 +128,10 @@ void InGameUIManager::SetRoll(Player& player)
     const int32_t charges = info.GetCurrentMoveTimes(rollInfo->moveName), most = info.GetMoveTimes(rollInfo->moveName);
     const float each = info.GetMoveTimesCD(rollInfo->moveName);
     if (charges < most)
-        rollInfo->ShowCd(each > 0 ? info.GetCurrentMoveTimesCD(rollInfo->moveName) / each : 0, std::to_string(charges));
+        rollInfo->ShowCd(each > 0 ? 1 - info.GetCurrentMoveTimesCD(rollInfo->moveName) / each : 0, "");
     else
         rollInfo->EndCd();
+    rollInfo->ShowCharges(charges);
     rollInfo->Set_Alpha(charges < 1 || !player.ValidateMoveExecution(move, player.GetLockTarget()) ? buttonAlpha : 1);
 }
 

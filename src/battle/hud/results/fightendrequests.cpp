@@ -2,6 +2,7 @@
 
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/flow/fightmission.h"
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "data/records/copy.h"
 

@@ -139,6 +139,7 @@ private:
     void AddCopyButtons(std::vector<BtnData>& all) const;
     void AddTowerButtons(std::vector<BtnData>& all) const;
     void ViewBtn();
+    void ViewTip();
     static void ViewOnceBtn(const BtnData& data);
 
     Ref<Button> btnR1, btnY1, btnY2;

@@ -7,6 +7,7 @@
 #include "data/records/copy.h"
 #include "data/tables/language.h"
 #include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
@@ -89,6 +90,19 @@ void FRBtnCommon::ViewBtn()
     listBtnData = ConfigBtn();
     for (const BtnData& data : listBtnData)
         ViewOnceBtn(data);
+    ViewTip();
+}
+
+/// The soft guide points to the next fight after the first stage that earns a star.
+void FRBtnCommon::ViewTip()
+{
+    constexpr int32_t lesson = 1012;
+    const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
+    if (!stage || stage->isAct || std::ranges::count(stage->lastPassMission, true) > 0)
+        return;
+    const auto record = stage->data.Record<User_copy>();
+    if (record && record->copyID == lesson && std::ranges::count(record->starMissionStatus, "1") > 0)
+        WeakTip::onClickBtnNext(object, "Main");
 }
 
 void FRBtnCommon::ViewOnceBtn(const BtnData& data)
@@ -168,6 +182,7 @@ void FRBtnCommon::OnClick(const Ref<Button>& button)
     const BtnData data = *found;
     if (data.grey)
         return FightResult::TipInGrey(data);
+    WeakTip::onClickBtnNext({}, "FightNextBtn");
     frBase->Close();
     FightResult::OnResultBtn(data.state);
 }
