@@ -273,6 +273,8 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
 
 Accounts::Account& Accounts::Add(std::string name, const std::string& password)
 {
+    if (name.empty())
+        throw Refused { BadName, "the name is empty" };
     auto account = std::make_unique<Account>();
     account->player = account->name = std::move(name);
     account->openid = std::to_string(10'001 + accounts_.size());

@@ -68,8 +68,10 @@ http::Answer Local::AnswerWeb(const http::Query& query)
 {
     if (query.path == "/accounts")
         return { 200, json::serialize(accounts.Answer(query)) };
-    if (query.path == "/orders")
-        return { 200, json::serialize(json::object { { "id", static_cast<int64_t>(1000 + asked.size()) } }) };
+    if (query.path == "/orders") // no two orders have one number, not even after a restart
+        return { 200,
+            json::serialize(
+                json::object { { "id", std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1) } }) };
     if (query.path == "/report") // the client's limits stay as they are
         return { 200, R"({"accountChg":"1"})" };
     if (query.path == "/version")

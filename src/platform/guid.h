@@ -2,5 +2,5 @@
 
 #include <string>
 
-/// A new name that nothing else has: 32 hexadecimal digits, 8-4-4-4-12.
+/// Returns a new random UUID: 32 hexadecimal digits, grouped 8-4-4-4-12.
 std::string NewGuid();

@@ -4,13 +4,13 @@
 #include <string>
 #include <string_view>
 
-/// Pictures and recordings that exist as files, by the names that widgets and sounds use. The game puts those of its
-/// packs here. What is missing is painted or played by the program itself.
+/// Pictures and sound recordings that exist as files, by the names that widgets and sounds use. The game registers those of its
+/// packs here. The program draws or synthesises whatever is missing.
 namespace media {
 
-/// Takes the place of an older one. `owner` keeps the bytes.
+/// Registers a file and replaces an older one of the same name. `owner` keeps `bytes` alive.
 void Offer(const std::string& name, std::string_view bytes, std::shared_ptr<const void> owner);
-/// Empty when there is no such file.
+/// Returns the bytes of a file, or an empty view if it isn't registered.
 std::string_view Find(std::string_view name);
 
 }

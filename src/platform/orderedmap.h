@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-/// A map that is walked in the order its keys came. Setting a known key keeps its place.
+/// A map that iterates in insertion order. Assigning to an existing key keeps its position.
 template <class Key, class Value>
 class OrderedMap {
 public:
@@ -44,7 +44,7 @@ public:
         const Value* found = Find(key);
         return found ? *found : throw std::out_of_range("no such key");
     }
-    /// None where there is no such key.
+    /// Returns null if there is no such key.
     Value* Find(const Key& key) { return const_cast<Value*>(std::as_const(*this).Find(key)); }
     const Value* Find(const Key& key) const
     {
@@ -53,7 +53,7 @@ public:
     }
     bool Has(const Key& key) const { return places_.contains(key); }
 
-    /// The others keep their order.
+    /// Removes a key and keeps the order of the others. Returns false if there is no such key.
     bool Remove(const Key& key)
     {
         const auto place = places_.find(key);

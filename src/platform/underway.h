@@ -4,8 +4,9 @@
 
 class World;
 
-/// Work outside the game's clock that somebody waits for: a request, a download, a load. Whoever steps the
-/// clock faster than real time lets it stand still meanwhile, or waits would end before the work can.
+/// Counts work that doesn't depend on the game's clock but that somebody waits for: requests, downloads, loads. Tests and tours,
+/// which run the clock faster than real time, stop it while there is such work; otherwise waits would time out before the work
+/// can finish.
 ///
 ///     const std::shared_ptr<void> mark = world.Get<Underway>().Mark(); // until the last copy is gone
 class Underway {

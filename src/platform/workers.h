@@ -9,12 +9,13 @@
 
 class World;
 
-/// Work that would hold up the frame, such as reading large files, goes to threads of its own:
+/// Runs work that would block the frame, such as reading large files, on threads of its own:
 ///
 ///     world.Get<Workers>().Run([path] { return ReadAll(path); }, [label](std::string text) { label->text = text; });
 ///
-/// The first function runs on such a thread and takes plain values only: no Ref, Keep or Ptr to what the game changes.
-/// The second gets its result on the game's thread. What the first throws is reported, and the second never runs.
+/// The first function runs on a worker thread and may use plain values only: no Ref, Keep or Ptr to anything that the game
+/// changes. The second one receives its result on the game's thread. If the first one throws, the error is reported and the
+/// second one isn't called.
 class Workers {
 public:
     explicit Workers(World& world);

@@ -20,24 +20,27 @@ void Reach(Run& run, const std::string& view)
 /// A player who has chosen a role already. Beginners are led by the tutorial, which ends with step 16.
 void MakeRole(Client& client, const std::string& account, int32_t level)
 {
-    client.game.Ask(account, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
-    json::object& user = client.game.Find(account).Record("user");
-    user["lv"] = user["oldLv"] = std::max(level, 1);
-    user["teachID"] = account == "beginner" ? 1 : 17;
+    server::Player& player = client.game.Find(account);
+    player.FirstLevel(std::max(level, 1));
+    client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
+    player.Record("user")["teachID"] = account == "beginner" ? 1 : 17;
 }
 
 }
 
 void KeepLogin(server::Local& servers, const std::string& name)
 {
-    const std::string password(server::Accounts::password);
-    const json::object login = servers.accounts.LogIn(name, password);
-    SDK::addHistory(name, password);
+    KeepLogin(servers.accounts.LogIn(name, std::string(server::Accounts::password)), name);
+    servers.players.Find(name).Notes("world")["lastzone"] = "1";
+}
+
+void KeepLogin(const json::object& login, const std::string& name)
+{
+    SDK::addHistory(name, std::string(server::Accounts::password));
     Prefs().Set("OpenId", login.at("uid"));
     Secrets().Set(SDK::SessionKeyName(), std::string(login.at("sessionkey").as_string()));
     Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
-    servers.players.Find(name).Notes("world")["lastzone"] = "1";
 }
 
 void OpenStartScene(Client&) { StartScene::Open(); }

@@ -1,5 +1,5 @@
 // Draws the faces of heroes and others from their figures, as files for the packs. Run it in the source tree after a
-// change of looks: `build/release/portraits`.
+// change of looks: `build/daily/portraits`.
 #include "core/log.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"

@@ -1,6 +1,6 @@
 #include "assets/packs/programfiles.h"
 
-/// build/release/client has them in build/content/app.
+/// build/daily/client has them in build/content/app.
 ProgramFiles::ProgramFiles(World&)
 {
     std::error_code none;

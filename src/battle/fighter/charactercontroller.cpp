@@ -46,6 +46,9 @@ void CharacterController::SetUp(float radius, float height)
         motor_->body = body;
     }
     motor_->groundLayers.bits = LayerMask::GetMask({ ConstUtility::LayerGround, ConstUtility::LayerWall, "Default" });
+    bodies::Layers stopsAt = motor_->groundLayers;
+    stopsAt.bits |= LayerMask::GetMask({ ConstUtility::LayerCharacterController });
+    world.Get<bodies::Space>().table.Touch(motor_->body->layer, stopsAt);
     motor_->guide = Ref<bodies::MotorGuide>(this, *this);
 }
 

@@ -20,6 +20,7 @@
 /// their `shift`, right and down from where the layout put them, their scale is `scale` and their angle `turn`.
 class TransformExtensions {
 public:
+    // clang-format off
     COORDINATES(Position)
     COORDINATES(LocalPosition)
     COORDINATES(EulerAngles)
@@ -28,11 +29,12 @@ public:
     COORDINATES(Rotation)
     COORDINATE(Rotation, W, w)
     COORDINATES(LocalRotation)
-    COORDINATE(LocalRotation, W, w) COORDINATE(AnchorPosition, X, x)
-        COORDINATE(AnchorPosition, Y, y) static void AddAnchorPosition(const GameObject& element, glm::vec2 way)
-    {
-        AnchorPosition(element, AnchorPosition(element) + way);
-    }
+    COORDINATE(LocalRotation, W, w)
+    COORDINATE(AnchorPosition, X, x)
+    COORDINATE(AnchorPosition, Y, y)
+    // clang-format on
+
+    static void AddAnchorPosition(const GameObject& element, glm::vec2 way) { AnchorPosition(element, AnchorPosition(element) + way); }
 
     /// How large an element is, whatever it holds.
     static void SetWdith(const GameObject& element, float width);

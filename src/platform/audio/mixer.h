@@ -17,43 +17,43 @@ namespace audio {
 
 struct Sound;
 
-/// How a sound is played; most need nothing.
+/// Options for playing a sound. The defaults suit most sounds.
 struct How {
-    std::string bus; // none: the sound's own
+    std::string bus; // empty: the bus that the sound's description names
     float volume = 1;
     float pitch = 1;
     double delay = 0;
     bool loop = false;
-    std::optional<glm::vec3> place; // in the world; without one it is everywhere
-    Ref<GameObject> follows; // sounds where this object is, and ends with it
+    std::optional<glm::vec3> place; // position in the world; without it the sound is equally loud everywhere
+    Ref<GameObject> follows; // the sound moves with this object and ends with it
 };
 
-/// Names a sound that was played. Losing it doesn't stop the sound.
+/// Identifies a sound that is playing. Dropping it doesn't stop the sound.
 using Voice = uint64_t;
 
-/// All that is heard: `world.Get<audio::Mixer>().Play("Click2")`. Without a device everything goes on as with one, but
-/// silently. Volumes are shares from 0 to 1 and multiply.
+/// Plays all sounds and music: `world.Get<audio::Mixer>().Play("Click2")`. Without an audio device everything works the same,
+/// but silently. Volumes range from 0 to 1 and are multiplied.
 class Mixer {
 public:
     explicit Mixer(World& world);
     ~Mixer();
 
-    /// For the client; false when there is no device.
+    /// Opens the audio device. Only the client calls it. Returns false if there is none.
     bool Open();
 
     Voice Play(const std::string& sound, How how = {});
     bool IsPlaying(Voice voice) const;
-    /// Whatever was played under this name, or on this bus.
+    /// Stops all sounds of this name or on this bus.
     void Stop(Voice voice, double fade = 0);
     void StopSound(std::string_view sound, double fade = 0);
     void StopBus(std::string_view bus, double fade = 0);
     void Volume(Voice voice, float volume);
 
-    /// Music: each player has a list of its own, which goes round. What it played before fades out.
+    /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);
-    /// Without a player, all of them.
+    /// Stops the list of one player, or all lists if `player` is empty.
     void StopList(std::string_view player = "", double fade = 1);
-    /// What it plays now, or nothing.
+    /// Returns the name of the piece that the player plays now, or an empty string.
     std::string NowPlaying(std::string_view player) const;
 
     void MasterVolume(float volume) { master_ = volume; }
@@ -67,7 +67,7 @@ public:
     bool IsMusicMuted() const { return isMusicMuted_; }
     bool AreSoundsMuted() const { return areSoundsMuted_; }
 
-    /// Where the player hears from; none hears everything alike.
+    /// The object from whose position sounds are heard. If it is null, distance doesn't matter.
     Ref<GameObject> ear;
 
 private:

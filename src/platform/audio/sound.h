@@ -4,25 +4,25 @@
 
 namespace audio {
 
-/// One stroke of a sound that the program makes: `bell 880 at=0.1 length=0.5 volume=0.6`.
+/// One synthesised note of a sound: `bell 880 at=0.1 length=0.5 volume=0.6`.
 struct Tone {
     enum class Kind : uint8_t { Bell, Pluck, Flute, Hum, Noise };
 
     Kind kind = Kind::Bell;
-    float pitch = 440; // in Hz, or of the filter that noise passes
-    float to = 0; // glides there; 0 keeps the pitch
+    float pitch = 440; // in Hz; for noise, the frequency of its filter
+    float to = 0; // the pitch at the end of a glide; 0 keeps `pitch`
     float at = 0;
     float length = 0.2f;
     float volume = 1;
 };
 
-/// What sounds under one name. Of several takes one is chosen by chance each time. Texts describe it:
+/// A named sound. If it has several takes, one is chosen at random each time. Content texts describe it:
 ///
 ///     sound Click2 bus=UI volume=0.5
 ///       take
 ///         pluck 900 length=0.05
 ///
-/// or as a recording of an asset pack: `take file=audio/ui/click`. A sound that is named like one needs no text.
+/// or name a recording in an asset pack: `take file=audio/ui/click`. If a recording has the sound's own name, no text is needed.
 struct Sound {
     struct Take {
         std::string file;
@@ -37,23 +37,23 @@ struct Sound {
 
     std::string bus;
     float volume = 1;
-    int32_t voices = 8; // at once; the oldest gives way
-    bool isTune = false; // a piece of music without a recording: made up from its name
+    int32_t voices = 8; // how many may play at once; then the oldest one stops
+    bool isTune = false; // a piece of music without a recording, which is composed from its name
     std::vector<Take> takes;
 };
 
 extern text::Library<Sound> sounds;
 
-/// The sound of that name; one that nobody described gets a short signal of its own.
+/// Returns the sound of that name. A sound without a description is a short signal of its own.
 const Sound& FindSound(const std::string& name);
-/// The same for music: a whole piece.
+/// Returns the piece of music of that name.
 const Sound& FindTune(const std::string& name);
 
-/// Samples at 44,100 Hz, left and right by turns.
+/// Samples at 44,100 Hz, with left and right channel interleaved.
 using Samples = std::vector<int16_t>;
 constexpr int Rate = 44100;
 Samples Render(const std::vector<Tone>& tones);
-/// A quiet piece that can be played again and again; each name has its own.
+/// Composes a quiet piece of music that can be looped. Each name gives another piece.
 std::vector<Tone> ComposeTune(std::string_view name);
 
 }

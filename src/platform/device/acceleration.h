@@ -4,7 +4,8 @@
 
 namespace device {
 
-/// How the device is held, by its own axes: about (0, -1, 0) upright. Zero on a machine that doesn't know.
+/// Returns the acceleration along the device's own axes, in units of gravity: about (0, -1, 0) when it is held upright. Zero if
+/// the machine has no sensor.
 glm::vec3 Acceleration();
 
 }

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string>
 
-/// Facts about the machine the game runs on. What it doesn't tell is empty or 0.
+/// Facts about the machine that the game runs on. Unknown ones are empty or 0.
 namespace device {
 
-/// The same at each start on this machine, and no name of its owner.
+/// Returns an identifier of this machine, which is the same at each start. It doesn't reveal the owner's name.
 std::string Id();
 /// "ThinkPad X1", "Pixel 7".
 std::string Hardware();
@@ -22,9 +22,9 @@ int64_t TotalMemory(); // in KiB
 
 struct Screen {
     int32_t width = 0, height = 0; // pixels
-    float density = 0; // dots per inch
+    float density = 0; // in dots per inch
 };
-/// Of the first display; asks the window system.
+/// Returns the properties of the first display.
 Screen MainScreen();
 
 /// Opens a web page in the browser. Anything but http and https is refused: the address may come from a server.

@@ -2,16 +2,16 @@
 
 #include "platform/ui/widgets.h"
 
-/// A film that fills the whole screen. Until there are recordings it is a still picture that slowly comes nearer, with
-/// a sound of its name. `co_await Until([film] { return !film; })` waits for its end.
+/// A film that fills the whole screen. As long as there are no recordings, it is a still picture with a slow zoom and the sound
+/// of its name. `co_await Until([film] { return !film; })` waits for its end.
 class Film : public Box {
 public:
     enum class Skip : uint8_t { Never, ByTouch };
 
-    /// Above everything on that screen. Without a screen there is none, and nothing to wait for.
+    /// Plays a film above everything else on `screen`. Returns null if `screen` is null; then there is nothing to wait for.
     static Ref<Film> Play(Ref<GameObject> screen, const std::string& name, Skip skip = Skip::ByTouch, double seconds = 6);
 
-    /// Also when it was skipped.
+    /// Sent when the film has ended or was skipped.
     Signal<> ended;
 
 private:

@@ -7,19 +7,19 @@
 
 namespace http {
 
-/// The named values of an address, in order.
+/// The query parameters of a URL, in order.
 using Values = std::vector<std::pair<std::string, std::string>>;
 
-/// Letters, digits and "-_.~" stay, every other byte becomes "%XX".
+/// Percent-encodes a text: letters, digits and "-_.~" stay, every other byte becomes "%XX".
 std::string Encode(std::string_view text);
-/// What Encode made, or a form with "+" for blanks; a broken "%" stays as it is.
+/// Decodes a percent-encoded text or form value, in which "+" is a blank. An incomplete "%" stays as it is.
 std::string Decode(std::string_view text);
 
-/// "http://host/path" + "?name=value&..."; an address that has values already gets more.
+/// Appends query parameters to a URL, which may have some already.
 std::string Address(std::string_view base, const Values& values);
 Values ReadValues(std::string_view query);
 
-/// For the log: values may be passwords.
+/// Returns a URL without its query parameters, for the log: they may contain passwords.
 std::string_view WithoutValues(std::string_view address);
 
 }

@@ -17,28 +17,29 @@ class World;
 namespace http {
 
 struct Request {
-    /// http or https; anything else fails.
+    /// The URL. Requests with other schemes than http and https fail.
     std::string address;
     std::vector<std::string> headers {}; // "Name: value"
-    /// Makes it a POST.
+    /// The body. If it isn't empty, the request is a POST.
     std::string post {};
-    /// A part of the file, as servers count: both ends included.
+    /// The byte range of a partial request, both ends included.
     std::string range {}; // "0-99"
 
-    /// Where a download goes, for whatever does not belong into memory. With `isResumed` it goes on from what
-    /// the file has, if the server can; else it begins anew. An error page never gets into the file.
+    /// The file that a download is written to, so that it needn't fit into memory. With `isResumed` the download continues at
+    /// the end of an existing file if the server supports that; otherwise it starts again. Error pages are never written to the
+    /// file.
     std::filesystem::path file {};
     bool isResumed = false;
 
     double connectSeconds = 10;
-    /// For the whole request; 0 is for ever.
+    /// The time limit of the whole request. 0 means no limit.
     double seconds = 30;
-    /// Fails when so long nothing came.
+    /// The request fails if no data arrives for this long.
     double idleSeconds = 20;
 };
 
 struct Reply {
-    /// 0 when no reply came; then `error` says why.
+    /// The HTTP status, or 0 if there was no reply; then `error` says why.
     int status = 0;
     std::string body;
     std::string error;
@@ -46,23 +47,23 @@ struct Reply {
     bool IsGood() const { return error.empty() && status < 400; }
 };
 
-/// A request under way, as the game's thread sees it.
+/// A running request, as the game's thread sees it.
 class Transfer {
 public:
     bool IsDone() const { return isDone_; }
-    /// Empty until it is done.
+    /// Returns the reply, which is empty until the request is done.
     const Reply& Answer() const { return reply_; }
-    /// Bytes of this request so far, and in all (0 while unknown).
+    /// The number of bytes received so far, and the total (0 while it is unknown).
     int64_t Received() const { return line_->received; }
     int64_t Total() const { return line_->total; }
     float Progress() const { return IsDone() ? 1 : Total() > 0 ? static_cast<float>(Received()) / static_cast<float>(Total()) : 0; }
-    /// Ends it soon; its handler is not called any more.
+    /// Cancels the request. Its callback won't be called.
     void Cancel() { line_->isCancelled = true; }
 
 private:
     friend class Client;
 
-    /// What both threads look at.
+    /// The state that both threads share.
     struct Line {
         std::atomic<int64_t> received = 0, total = 0;
         std::atomic<bool> isCancelled = false;
@@ -75,16 +76,16 @@ private:
     bool isDone_ = false;
 };
 
-/// HTTP for the game: `world.Get<http::Client>()`. A thread of its own does the work; handlers run on the
-/// game's thread, at the start of a frame. Nothing here is ever written to a log.
+/// The HTTP client: `world.Get<http::Client>()`. Requests run on a thread of its own; callbacks run on the game's thread, at the
+/// start of a frame. It never writes anything to a log.
 class Client {
 public:
     explicit Client(World& world);
     ~Client();
 
-    /// `done` is called once, also after a failure, unless `owner` is dead by then.
+    /// Sends a request. `done` is called once, also after a failure, unless `owner` is dead by then.
     std::shared_ptr<Transfer> Send(Request request, Object& owner, std::function<void(const Reply&)> done);
-    /// For routines: `co_await Until([transfer] { return transfer->IsDone(); })`.
+    /// Sends a request for a routine, which waits with `co_await Until([transfer] { return transfer->IsDone(); })`.
     std::shared_ptr<Transfer> Send(Request request);
 
 private:

@@ -20,7 +20,7 @@ struct Query {
     Values values;
     std::string body;
 
-    /// Empty when there is none.
+    /// Returns the value of a query parameter, or an empty string.
     std::string operator[](std::string_view name) const;
 };
 
@@ -30,24 +30,23 @@ struct Answer {
     std::string type = "application/json";
 };
 
-/// What a server does wrong when it is told to.
+/// Faults that tests can make a server simulate.
 enum class Fault : uint8_t {
     None,
-    Missing, // 404
-    Failing, // 503
-    Damaged, // one byte is another
-    Broken, // the connection ends in the middle
-    Slow, // a tenth of it every 50 ms
-    Silent, // never says anything
+    Missing, // replies with status 404
+    Failing, // replies with status 503
+    Damaged, // changes one byte of the reply
+    Broken, // closes the connection in the middle of the reply
+    Slow, // sends a tenth of the reply every 50 ms
+    Silent, // never replies
 };
 
-/// A small server on this machine's own address, for the local services and for tests. It lives on the thread
-/// that runs `context`.
+/// A small HTTP server on the loopback address, for the local services and for tests. It runs on the thread that runs `context`.
 class Server {
 public:
     using Handler = std::function<Answer(const Query&)>;
 
-    /// Port 0 takes a free one. A taken port throws and says so.
+    /// Port 0 chooses a free port. A port that is in use throws an error that names it.
     Server(boost::asio::io_context& context, Handler handler, uint16_t port = 0);
     ~Server();
 
@@ -55,9 +54,9 @@ public:
     /// "http://127.0.0.1:PORT"
     std::string Address() const;
 
-    /// For all paths that begin so; the longest one holds.
+    /// The faults to simulate, by the prefix of the path. The longest matching prefix applies.
     std::map<std::string, Fault> faults;
-    /// Requests that wait for ever, because of a fault.
+    /// The number of requests that never get a reply because of Fault::Silent.
     int silenced = 0;
 
 private:
@@ -72,7 +71,7 @@ private:
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
 };
 
-/// Answers with the files of a folder; a path never leads out of it.
+/// Returns a handler that serves the files of a folder. Paths that lead out of it are refused.
 Server::Handler FilesOf(std::filesystem::path folder);
 
 }

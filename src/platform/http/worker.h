@@ -10,7 +10,7 @@ typedef void CURLM;
 
 namespace http {
 
-/// The client's thread. It knows requests by number only.
+/// The thread that runs the client's requests. It refers to them by number only.
 class Client::Worker {
 public:
     using Finished = std::function<void(uint64_t number, Reply reply)>;

@@ -12,18 +12,18 @@ namespace regex {
 
 struct Match {
     std::string_view text;
-    /// In order, from the first on. Empty where the group took no part.
+    /// The groups of the match, from the first on. Groups that took no part are empty.
     std::vector<std::string_view> groups;
 };
 
 class Pattern {
 public:
-    /// A wrong expression throws and says where.
+    /// Compiles an expression. Throws an error with the position if it is invalid.
     explicit Pattern(std::string_view expression);
 
-    /// Whether it is somewhere in the text.
+    /// Returns whether any part of the text matches.
     bool In(std::string_view text) const { return Find(text).has_value(); }
-    /// The texts point into the one that was searched.
+    /// Returns the first match at or after `from`. Its texts refer to `text`.
     std::optional<Match> Find(std::string_view text, size_t from = 0) const;
     std::vector<Match> FindAll(std::string_view text) const;
     std::string Replace(std::string_view text, const std::function<std::string(const Match&)>& with) const;

@@ -8,7 +8,7 @@ struct sqlite3;
 
 namespace sql {
 
-/// What stands for a question mark of a statement: a number, a text, a boolean or null.
+/// The value of one placeholder ("?") of a statement: a number, a text, a boolean or null.
 struct Value : json::value {
     Value(json::value value)
         : json::value(std::move(value))
@@ -33,21 +33,21 @@ struct Value : json::value {
     {
     }
 };
-/// In the order of the question marks.
+/// The values of all placeholders, in order.
 using Values = std::vector<Value>;
 
-/// The answer to any query: numbers, texts and nulls, in the order of the columns.
+/// The result of a query: numbers, texts and nulls, in the order of the columns.
 struct Answer {
     std::vector<std::string> columns;
     std::vector<json::array> rows;
 };
 
-/// A text as it may stand in a condition, with its quotes. Bound values are better where they can be given.
+/// Returns a text as an SQL literal with quotes. Prefer bound values where they are possible.
 std::string Quoted(std::string_view text);
 
 class Statement;
 
-/// One open file. Statements are prepared once and kept; whatever SQLite refuses throws, with its reason and the
+/// An open database file. Statements are prepared once and cached. Every error of SQLite is thrown, with its message and the
 /// statement.
 class Database {
 public:
@@ -57,17 +57,17 @@ public:
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
 
-    /// Every row as a new object of a described class. Each column fills the member of exactly its name; one without
-    /// a member is left out, and a null or missing one leaves the member as it was.
+    /// Returns every row as a new object of a described class. Each column fills the member of exactly its name. Columns without
+    /// a member are ignored; members without a column, or whose column is null, keep their value.
     template <class T> std::vector<Ptr<T>> Select(std::string_view text, const Values& values = {});
-    /// The first row, or none.
+    /// Returns the first row, or null if there is none.
     template <class T> Ptr<T> First(std::string_view text, const Values& values = {});
     Answer Ask(std::string_view text, const Values& values = {});
-    /// For a statement without an answer.
+    /// Runs a statement that returns no rows.
     void Run(std::string_view text, const Values& values = {});
 
 private:
-    /// Runs one statement; the last row leaves it ready for the next time.
+    /// Runs one statement. After its last row it is reset for the next use.
     class Query {
     public:
         Query(Database& database, std::string_view text, const Values& values);

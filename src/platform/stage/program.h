@@ -10,7 +10,7 @@
 
 namespace stage {
 
-/// A program of the drawing device. Everything that is set by name lasts until it is set again.
+/// A shader program. Uniforms keep their value until they are set again.
 class Program {
 public:
     Program(const std::string& options, const char* vertex, const char* fragment)
@@ -19,7 +19,7 @@ public:
         Attach(GL_VERTEX_SHADER, options, vertex);
         Attach(GL_FRAGMENT_SHADER, options, fragment);
         glLinkProgram(id);
-        DropParts(); // the linked program is a copy; they keep megabytes
+        DropParts(); // the linked program is a copy, and the shaders would keep megabytes
         GLint good = 0;
         glGetProgramiv(id, GL_LINK_STATUS, &good);
         if (!good)
@@ -79,7 +79,7 @@ private:
     std::map<std::string, GLint> places;
 };
 
-/// A picture that can be drawn into and read from.
+/// Allocates a texture that can be rendered to and sampled.
 inline void MakePicture(GLuint texture, int width, int height)
 {
     glBindTexture(GL_TEXTURE_2D, texture);

@@ -5,8 +5,7 @@
 
 namespace stage {
 
-/// Lets bright things shine over their edges: what is bright is taken from the picture, blurred at a quarter of its
-/// size, and added again.
+/// A bloom effect: bright parts of the picture are blurred at a quarter of its size and added to it.
 class Shine {
 public:
     Shine();
@@ -14,7 +13,7 @@ public:
     Shine(const Shine&) = delete;
     Shine& operator=(const Shine&) = delete;
 
-    /// Adds it to a picture of that size, which `target` draws into.
+    /// Adds the effect to a picture of that size, which belongs to the framebuffer `target`.
     void Add(GLuint picture, GLuint target, int width, int height);
 
 private:
@@ -25,10 +24,10 @@ private:
     Program bright_, blur_, add_;
     GLuint empty_ = 0;
     GLuint pictures_[2] {}, targets_[2] {};
-    int width_ = 0, height_ = 0; // of the small pictures
+    int width_ = 0, height_ = 0; // of the reduced pictures
 };
 
-/// Copies a picture into a target of that size and smears it.
+/// Copies a picture into a framebuffer of that size with a radial blur.
 class Smearing {
 public:
     Smearing();

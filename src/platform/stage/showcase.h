@@ -10,14 +10,14 @@ namespace stage {
 
 class Stage;
 
-/// Where screens get their stage from. Whoever has a window sets it; without one, figures in screens stay invisible.
+/// Gives screens access to the stage. The window sets it; without one, figures in screens stay invisible.
 struct Backstage {
     explicit Backstage(World&) { }
 
     std::function<Stage*()> stage;
 };
 
-/// Figures inside a screen: what stands on or below its object (bodies, effects), over whatever lies behind it.
+/// Shows 3D figures inside a screen: all bodies and effects on or below its object, with a transparent background:
 ///
 ///     <stage.Showcase id="hero" w="320" h="420" spin="30"><stage.Body look="archer"/></stage.Showcase>
 class Showcase : public Widget {
@@ -25,15 +25,15 @@ public:
     Showcase();
     ~Showcase() override;
 
-    /// One figure, in place of the last one; none when `look` is empty.
+    /// Shows one figure instead of the last one, or none if `look` is empty.
     Ref<Body> Show(const FigureText& look, const FigureText& mount = {});
-    /// The same with an object that was made elsewhere, such as a model out of a pack. It moves here.
+    /// Shows an existing object, such as a model out of a pack, and makes it a child of this widget.
     void Put(Ref<GameObject> figure);
 
-    float tall = 0; // metres of the world from its lower to its upper edge; 0: as many as its figures need
-    float angle = 0; // how far the figures are turned now, in degrees
-    float spin = 0; // degrees a second, while no finger holds them
-    bool turns = true; // a finger may turn them
+    float tall = 0; // visible height in metres; 0 fits the figures
+    float angle = 0; // current rotation of the figures, in degrees
+    float spin = 0; // automatic rotation in degrees per second, while the player doesn't drag them
+    bool turns = true; // the player can turn them by dragging
 
 protected:
     bool Fills() const override { return false; }
@@ -48,7 +48,7 @@ private:
     struct View;
     void Draw(SDL_Texture* picture, bool isGrey);
 
-    std::unique_ptr<View> view_; // on the device; made with the first picture
+    std::unique_ptr<View> view_; // created when it is first drawn
     Ref<GameObject> figure_;
     bool isHeld_ = false, isBroken_ = false;
 };

@@ -7,15 +7,15 @@ class World;
 
 namespace store {
 
-/// Passwords and session keys of this device. They are on the disk in encrypted form only; the key lies beside them
-/// in a file that nobody but the user can read.
+/// Stores passwords and session keys on this device. The file is encrypted; the key lies beside it in a file that only the user
+/// can read.
 class Credentials {
 public:
     explicit Credentials(World& world);
 
-    /// Empty when there is none.
+    /// Returns a secret, or an empty string if there is none.
     std::string Get(const std::string& name) const;
-    /// An empty one is forgotten. One that can't be written throws.
+    /// Stores a secret, or deletes it if it is empty. Throws if the file can't be written.
     void Set(const std::string& name, const std::string& secret);
 
 private:

@@ -7,15 +7,15 @@ class World;
 
 namespace store {
 
-/// Where this program keeps what must outlive it. The client names a folder when it starts; a world that was told
-/// none, such as a test's, has an empty one of its own that goes with it.
+/// The folder for the program's persistent files. The client sets it when it starts. A world without one, such as a test's, gets
+/// an empty temporary folder that is deleted with the world.
 class Folder {
 public:
     explicit Folder(World&) { }
     ~Folder();
 
     void Use(std::filesystem::path path);
-    /// Made when it is missing.
+    /// Returns the folder, and creates it if necessary.
     const std::filesystem::path& Path();
 
 private:
@@ -25,10 +25,10 @@ private:
 
 enum class Readers : uint8_t { Everybody, OwnerOnly };
 
-/// Puts a whole new file in the place of the old one, or throws and leaves the old one: nobody ever finds half a
-/// file, not even after a kill or on a full disk.
+/// Replaces a file atomically. If that fails, it throws and keeps the old file: nobody ever finds half a file, not even after a
+/// crash or on a full disk.
 void Replace(const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody);
-/// Empty when there is no such file.
+/// Returns the content of a file, or an empty string if it doesn't exist.
 std::string ReadAll(const std::filesystem::path& file);
 
 }

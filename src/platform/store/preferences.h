@@ -6,13 +6,13 @@ class World;
 
 namespace store {
 
-/// Settings of this device: a number or a text under a key. Each change is on the disk when the call returns.
-/// One that can't be written is reported and holds for this run.
+/// Settings of this device: numbers and texts by key. Each change is on the disk when the call returns. If it can't be written,
+/// the error is reported and the change lasts until the program ends.
 class Preferences {
 public:
     explicit Preferences(World& world);
 
-    /// What is missing, or of another kind, reads as the fallback.
+    /// Returns a value, or `fallback` if it is missing or of another type.
     int32_t Get(std::string_view key, int32_t fallback) const;
     float Get(std::string_view key, float fallback) const;
     std::string Get(std::string_view key, std::string_view fallback) const;

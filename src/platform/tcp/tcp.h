@@ -7,17 +7,18 @@
 #include <string>
 #include <string_view>
 
-/// Connections that never make the game wait: one thread of their own does all the work. What they tell is told
-/// there, and must be handed over to the game's thread. Their operations may be called from any thread.
+/// Asynchronous TCP connections. One thread does all the work. Callbacks run on that thread, so they must hand their data over
+/// to the game's thread. The operations may be called from any thread.
 namespace tcp {
 
 struct Events {
     std::function<void()> connected;
-    /// It never stood.
+    /// The connection couldn't be established.
     std::function<void(const std::string& cause)> failed;
-    /// False: no more until Resume. Throwing ends the connection like any other error.
+    /// Received data. If it returns false, no more data is read until Resume is called. An exception closes the connection like
+    /// any other error.
     std::function<bool(std::string_view bytes)> received;
-    /// The other side or an error ended it. Not told after Close.
+    /// The other side or an error has closed the connection. Not called after Close.
     std::function<void()> closed;
 };
 
@@ -25,25 +26,26 @@ class Connection {
 public:
     virtual ~Connection() = default;
 
-    /// All bytes, in order. Nothing happens when the connection doesn't stand.
+    /// Sends all bytes in order. Does nothing if the connection isn't established.
     virtual void Send(std::string bytes) = 0;
     virtual void Resume() = 0;
-    /// After what was sent before. Events that are under way may still come.
+    /// Closes the connection after everything that was sent before. Callbacks that are already on their way may still be called.
     virtual void Close() = 0;
-    /// As of the last bytes that came or went.
+    /// Returns whether the connection was open when data was last sent or received.
     virtual bool IsOpen() const = 0;
 };
 
-/// Finding the host counts too. The connection lives until it ends, also when nobody holds it.
+/// Opens a connection. The time limit includes the DNS lookup. The connection lives until it is closed, even if nobody holds a
+/// pointer to it.
 std::shared_ptr<Connection> Connect(
     std::string host, uint16_t port, Events events, std::chrono::milliseconds longest = std::chrono::seconds(2));
 
-/// Takes connections from this machine alone, until it is destroyed; those it took live on.
+/// Accepts connections from this machine only, until it is destroyed. Accepted connections stay open.
 class Listener {
 public:
     using Accept = std::function<Events(std::shared_ptr<Connection>)>;
 
-    /// Port 0 takes a free one. A taken port throws and names it.
+    /// Port 0 chooses a free port. A port that is in use throws an error that names it.
     Listener(uint16_t port, Accept accept);
     ~Listener();
     uint16_t Port() const;

@@ -1,5 +1,6 @@
 #include "platform/store/credentials.h"
 #include "platform/store/folder.h"
+#include "platform/store/lock.h"
 #include "platform/store/preferences.h"
 #include "platform/world.h"
 
@@ -90,4 +91,18 @@ TEST_F(StoreTest, CredentialsAreReadableForTheUserAlone)
     Restart([](World& world) { EXPECT_EQ(world.Get<store::Credentials>().Get("password"), ""); });
     onFailure = nullptr;
     EXPECT_EQ(failures, 1);
+}
+
+TEST_F(StoreTest, LocksAreSharedOrExclusive)
+{
+    using store::Lock;
+    const auto file = Folder() / "lock";
+    {
+        const Lock first(file, Lock::Kind::Shared);
+        EXPECT_TRUE(Lock::Try(file, Lock::Kind::Shared));
+        EXPECT_FALSE(Lock::Try(file, Lock::Kind::Exclusive));
+    }
+    const std::optional<Lock> alone = Lock::Try(file, Lock::Kind::Exclusive);
+    EXPECT_TRUE(alone);
+    EXPECT_FALSE(Lock::Try(file, Lock::Kind::Shared));
 }

@@ -6,8 +6,8 @@
 
 namespace text {
 
-/// A file of rows: the first line names the columns, tabs part the cells. Empty lines, and lines that begin with
-/// "//", are left out. A row with too many cells throws; missing ones at its end are empty.
+/// A table in a text file: the first line names the columns, cells are separated by tabs. Empty lines, and lines that begin with
+/// "//", are ignored. A row with too many cells throws; missing cells at its end are empty.
 struct Sheet {
     struct Row {
         int line = 0;
@@ -17,7 +17,7 @@ struct Sheet {
     static Sheet Read(const std::filesystem::path& file);
     static Sheet Parse(std::string_view text, std::string name);
 
-    /// "rows.tsv:12: what is wrong there" as an error.
+    /// Throws an error that begins with file and line, such as "rows.tsv:12: unknown column".
     [[noreturn]] void Throw(int line, std::string_view problem) const;
 
     std::string name;

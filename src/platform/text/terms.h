@@ -8,20 +8,19 @@ class World;
 
 namespace text {
 
-/// The texts that players read: a translation for each term and language. Languages go by their codes, "en" or
-/// "zh-CN". A service of the world.
+/// The translations of the game's texts, by term and language. Languages are named by their codes, "en" or "zh-CN". A service of
+/// the world.
 class Terms {
 public:
     explicit Terms(World&) { }
 
-    /// Adds a sheet of terms: its first column is the term, the others are named after their languages; "zh" is
-    /// "zh-CN".
+    /// Adds a table of terms. Its first column is the term, the others are named after their languages; "zh" means "zh-CN".
     void Read(std::string_view sheet);
     void Add(std::string_view language, std::string_view term, std::string_view translation);
     void Clear() { languages_.clear(); }
 
-    /// In the current language, or in the nearest that has the term: traditional Chinese takes simplified texts, all
-    /// others take the English ones. Empty when there is none.
+    /// Returns a text in the current language or the closest one that has the term: traditional Chinese falls back to simplified
+    /// Chinese, all others to English. Returns an empty string if there is none.
     const std::string& Find(std::string_view term) const { return FindIn(language, term); }
     const std::string& FindIn(std::string_view language, std::string_view term) const;
 

@@ -6,7 +6,7 @@
 
 #include <random>
 
-// Light for moments that matter: it is laid over what is there, takes no touches and no room of its own.
+// Light effects for important moments. They are drawn over other elements, receive no touches and take no space in the layout.
 //
 //     <Box at="center" w="600" h="600">
 //       <Rays tint="gold@60"/>
@@ -14,16 +14,16 @@
 //       <Sparks kind="Glint" rate="12" color="white gold gold@0"/>
 //     </Box>
 
-/// A soft round light as large as its box.
+/// A soft round light that fills its box.
 class Glow : public Widget {
 public:
-    float pulse = 0; // seconds from one breath to the next; 0 is steady
+    float pulse = 0; // period of its pulse in seconds; 0 is steady
 
 protected:
     void Paint(theme::Painter& painter) override;
 };
 
-/// Beams from the middle of its box to its border, which turn slowly.
+/// Slowly rotating beams from the centre of its box to its border.
 class Rays : public Widget {
 public:
     int32_t count = 12;
@@ -33,10 +33,10 @@ protected:
     void Paint(theme::Painter& painter) override;
 };
 
-/// A glint that runs over its box from time to time: for buttons that want to be pressed, and for titles.
+/// A reflection that moves across its box from time to time, for titles and for buttons that should be noticed.
 class Shine : public Widget {
 public:
-    float every = 3, seconds = 0.7f; // from one to the next, and across
+    float every = 3, seconds = 0.7f; // interval, and duration of one reflection
 
 protected:
     void OnEnable() override;
@@ -46,28 +46,28 @@ private:
     double begun_ = 0;
 };
 
-/// Small things that fly: sparks, stars, rings, paper. They begin somewhere in its box.
+/// A particle effect: sparks, stars, rings, paper. Particles start at random points of its box.
 class Sparks : public Widget {
 public:
     theme::Light kind = theme::Light::Dot;
-    std::string src; // pictures in place of light, such as "money/gold"
-    float rate = 0; // a second
-    int32_t burst = 0; // at once, whenever it is switched on
-    float life = 1; // seconds; each lives a little longer or shorter
-    float speed = 60; // points a second, each a little more or less
-    float aim = 0; // degrees, clockwise from "up"
-    float spread = 360; // how far from there they may fly
-    float weight = 0; // how it pulls them down, in points a second, a second
-    float drag = 0; // share of the speed that is lost in a second
-    float size = 14, grow = 0; // and the size at the end as a share of that
-    float spin = 0; // degrees a second, to either side
-    theme::Fill color = "white white@0"; // from birth to death
-    bool mixed = false; // or each has one of them all its life
-    bool stays = false; // where it was born, while the element moves on: a trail
+    std::string src; // pictures instead of light, such as "money/gold"
+    float rate = 0; // particles per second
+    int32_t burst = 0; // particles emitted at once whenever it is enabled
+    float life = 1; // lifetime in seconds, with a small random variation
+    float speed = 60; // in units per second, with a small random variation
+    float aim = 0; // direction in degrees, clockwise from "up"
+    float spread = 360; // angle of the cone around that direction
+    float weight = 0; // downward acceleration in units per second squared
+    float drag = 0; // fraction of the speed that is lost in each second
+    float size = 14, grow = 0; // initial size, and final size relative to it
+    float spin = 0; // rotation in degrees per second, in a random direction
+    theme::Fill color = "white white@0"; // colours over the lifetime
+    bool mixed = false; // each particle keeps one of the colours instead
+    bool stays = false; // particles stay behind when the element moves, which makes a trail
     Timing timing = Timing::Game;
 
     void Burst(int32_t count);
-    /// Lets time pass for them, for those who count it themselves.
+    /// Advances the particles, for callers that control the time themselves.
     void Advance(float seconds);
     void Clear() { sparks_.clear(); }
     size_t Count() const { return sparks_.size(); }
@@ -82,7 +82,7 @@ protected:
 
 private:
     struct Spark {
-        glm::vec2 at, way; // from the middle of the box
+        glm::vec2 at, way; // relative to the centre of the box
         float turn, spin, age, life, size;
         int32_t color;
     };
@@ -92,7 +92,7 @@ private:
     void PaintPictures(theme::Painter& painter, const theme::Ramp& ramp) const;
 
     std::vector<Spark> sparks_;
-    glm::vec2 seen_ { 0 }; // where the element was
-    std::minstd_rand chance_; // its own: what only glitters must not change what the rules draw
+    glm::vec2 seen_ { 0 }; // position of the element in the last frame
+    std::minstd_rand chance_; // a generator of its own: decoration must not change the random numbers of the game's rules
     float owed_ = 0;
 };

@@ -9,27 +9,27 @@
 
 namespace json = boost::json;
 
-/// Conversions of JSON values, texts and numbers. None depends on the machine's language: numbers have a point.
+/// Conversions between JSON values, texts and numbers. They don't depend on the locale: numbers always have a decimal point.
 ///
-/// Old servers mix kinds: some members must arrive as one kind, others come as number or as text with digits. The
-/// first group below is strict, the second takes the value's text. Both throw on what they don't accept. Templates and
-/// our own files read with ReadNumber and its like of platform/data.h instead.
+/// Old servers mix types: some members must have a certain type, others may be a number or a text with digits. The first group
+/// of functions below is strict; the second one converts the value's text form. Both throw if the value doesn't fit. Templates
+/// and our own files are read with ReadNumber and similar functions of platform/data.h instead.
 namespace values {
 
-/// How data names a kind of value in errors: "text", "number", "object" ...
+/// Returns the name of a value's type for error messages: "text", "number", "object" ...
 std::string_view KindName(const json::value& from);
 
-// Strict. A number in quotes is no number here.
+// Strict conversions: a number in quotes isn't accepted as a number.
 int32_t Int(const json::value& from);
-int64_t Long(const json::value& from); // of either size
+int64_t Long(const json::value& from); // accepts 32-bit and 64-bit numbers
 std::string Text(const json::value& from); // null is empty
 bool Bool(const json::value& from);
-bool Flag(const json::value& from); // a whole number, true unless 0
+bool Flag(const json::value& from); // an integer, which is true unless it is 0
 
-/// Any value as text: "True" and "False", numbers as they are shown, lists and objects as their JSON.
+/// Returns any value as text: "True" and "False", numbers as they are shown, lists and objects as their JSON.
 std::string TextForm(const json::value& from);
 
-// From the text form, so that 5 and "5" are the same.
+// Conversions of the text form, so that 5 and "5" give the same.
 int32_t ParsedInt(const json::value& from);
 int64_t ParsedLong(const json::value& from);
 float ParsedFloat(const json::value& from);

@@ -9,14 +9,14 @@
 
 namespace values {
 
-/// What fills a place of a pattern. A std::string must outlive the call.
+/// An argument of Format. A std::string must outlive the call.
 using Argument = std::variant<int64_t, float, double, std::string_view>;
 
-/// Fills "{0}", "{1:00}", "{0:f2}", "{0:0.0}", "{0:p0}" or "{0:X2}"; "{{" is a brace. Players' texts come from tables
-/// and servers, so a missing argument or an unknown form throws.
+/// Replaces the placeholders of a pattern: "{0}", "{1:00}", "{0:f2}", "{0:0.0}", "{0:p0}" or "{0:X2}"; "{{" is a brace. Patterns
+/// come from tables and servers, so a missing argument or an unknown format throws.
 std::string Format(std::string_view pattern, std::span<const Argument> arguments);
 std::string Format(std::string_view pattern, std::initializer_list<Argument> arguments);
-/// One argument in such a form: "f1", "0.00", "D2". The empty form is the plain text.
+/// Formats one argument: "f1", "0.00", "D2". An empty format gives the plain text.
 std::string Formatted(const Argument& value, std::string_view form);
 
 }

@@ -4,28 +4,28 @@
 #include <string_view>
 #include <vector>
 
-/// Texts that hold a list, such as "1,2,3".
+/// Functions for texts that contain a list, such as "1,2,3".
 namespace values {
 
-/// Empty entries are dropped.
+/// Splits a text and drops empty entries.
 std::vector<std::string> Split(std::string_view text, char separator = ',');
-/// Empty entries stay; an empty text has one.
+/// Splits a text and keeps empty entries. An empty text gives one empty entry.
 std::vector<std::string> SplitAll(std::string_view text, char separator = ',');
-/// Split, each entry read as a whole number.
+/// Splits a text like Split and converts each entry to an integer.
 std::vector<int32_t> Numbers(std::string_view text, char separator = ',');
 std::string Join(const std::vector<std::string>& parts, std::string_view separator = ",");
 
-/// Entry `index` without making the others; the empty text where the list is too short. Empty entries are dropped.
+/// Returns one entry without creating the others, or an empty text if the list is too short. Empty entries don't count.
 std::string_view Entry(std::string_view text, size_t index, char separator = ',');
-/// As Entry, but empty entries count.
+/// Like Entry, but empty entries count.
 std::string_view EntryOfAll(std::string_view text, size_t index, char separator = ',');
 
-/// Whether that id stands in a text of ids, whatever separates them: 12 does not stand in "112".
+/// Returns whether a text with ids contains this one, whatever separates them: "112" doesn't contain 12.
 bool NamesId(std::string_view text, int64_t id);
 
-/// The length that servers and old clients count: characters beyond U+FFFF are two.
+/// Returns the length in UTF-16 units, as servers and old clients count it: characters beyond U+FFFF count as two.
 size_t Utf16Length(std::string_view utf8);
-/// The first characters, up to that length. Never half a character.
+/// Returns the longest prefix of at most `length` UTF-16 units. It never cuts a character.
 std::string_view Utf16Prefix(std::string_view utf8, size_t length);
 
 }

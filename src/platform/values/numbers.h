@@ -7,14 +7,14 @@
 
 namespace values {
 
-// The whole text must be the number; blanks around it and a sign are allowed. Anything else throws.
+// The whole text must be a number, optionally with a sign and surrounding blanks. Anything else throws.
 int32_t ParseInt(std::string_view text);
 int64_t ParseLong(std::string_view text);
 float ParseFloat(std::string_view text);
 double ParseDouble(std::string_view text);
 bool ParseBool(std::string_view text); // true or false, in any case of letters
 
-/// Toward zero, held inside the type's limits; what is no number is 0.
+/// Truncates a number toward zero and clamps it to the limits of the type. NaN becomes 0.
 template <class Whole = int32_t>
 constexpr Whole ToWhole(double number)
 {
@@ -27,15 +27,16 @@ constexpr Whole ToWhole(double number)
     return static_cast<Whole>(number);
 }
 
-/// As players read it: 120, 0.05, 0.3 and not 0.300000012. Never with an exponent.
+/// Formats a number for players: 120, 0.05, or 0.3 instead of 0.300000012. Never uses an exponent.
 std::string Shown(float number);
 std::string Shown(double number);
 
-/// A fixed number of decimals. What lies in the middle goes away from zero, judged by the number as it is shown.
+/// Formats a number with a fixed number of decimals. Halves are rounded away from zero, judged by the number's shortest decimal
+/// form.
 std::string Fixed(float number, int decimals);
 std::string Fixed(double number, int decimals);
 
-/// "15%" for 0.15.
+/// Formats a number as a percentage: "15%" for 0.15.
 std::string Percent(float number, int decimals = 0);
 
 }

@@ -86,6 +86,30 @@ void Has(Run& run, const Args& args)
         throw std::runtime_error(fmt::format("the player has {}", held));
 }
 
+/// "fid=me num=3 msg=Hello": "me" is the uid of the tour's player.
+json::value Parameter(Run& run, const std::string& text)
+{
+    if (text == "me")
+        return run.TheClient().game.Find(run.Account()).Uid();
+    const bool isNumber = !text.empty() && text.find_first_not_of("0123456789") == text.npos;
+    return isNumber ? json::value(values::ParseLong(text)) : json::value(text);
+}
+
+void As(Run& run, const Args& args)
+{
+    json::object params;
+    for (auto pair = args.begin() + 2; pair != args.end(); ++pair) {
+        const size_t equals = std::min(pair->find('='), pair->size() - 1);
+        params[pair->substr(0, equals)] = Parameter(run, pair->substr(equals + 1));
+    }
+    Client& client = run.TheClient();
+    const json::object reply = client.servers.Act(client.game.Named(args[0]), args[1], params);
+    for (const char* refusal : { "err", "err1", "syserr" })
+        if (reply.contains(refusal))
+            throw std::runtime_error(Written(reply.at(refusal)));
+    run.Settle();
+}
+
 void SetLink(server::Link& link, const std::string& state)
 {
     if (std::exchange(link.isSilent, state == "silent") || state == "broken")
@@ -115,6 +139,7 @@ const Words words {
     { "unsent REQUEST ...", "it did not", Unsent },
     { "refuse REQUEST [TEXT]", "the game server refuses the next one", Refuse },
     { "given AWARDS", "the server gives the player these: gold:100,i_1012:3", Give },
+    { "as NAME REQUEST ...", "another player sends a request: `as Wren Chat.privateChat fid=me msg=Hello`", As },
     { "has HEAD COUNT", "the player has that many: `has gold 100`, or `has i_1012 3+` for three or more", Has },
     { "server NAME STATE", "game and world may be silent, broken, slow, away or well; accounts and content silent, broken, failing or well",
         Server },

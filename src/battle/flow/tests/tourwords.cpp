@@ -98,7 +98,7 @@ void Fight(Run& run, const Args& args)
             const float distance = glm::length(way);
             const glm::vec3 ahead = glm::normalize(glm::vec3(hero->cameraForward.x, 0, hero->cameraForward.z));
             const glm::vec3 right = glm::cross(glm::vec3(0, 1, 0), ahead);
-            hero->horizontalDirection = distance > 1.2f ? glm::vec3(glm::dot(way, right), 0, glm::dot(way, ahead)) / distance : glm::vec3(0);
+            hero->horizontalDirection = glm::vec3(glm::dot(way, right), 0, glm::dot(way, ahead)) / std::max(distance, 0.1f);
             hero->SetKeyState("attack1", distance < 1.8f && !hero->GetButton("attack1"));
         }
         run.TheClient().Pass(0.1);

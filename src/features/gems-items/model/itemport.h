@@ -24,7 +24,8 @@ public:
     std::vector<Ptr<User_item>> GetAllExpBottle() const;
     /// None when there is none of it. Currencies count as items, too.
     Ptr<User_item> GetUserBag(int32_t iid) const;
-    /// How many there are of "i_1001", "e_30101" or "gold", or of a hero's cards ("pf_1002") and souls ("wh_1002"); a count behind it ("i_1001:5") is not looked at.
+    /// How many there are of "i_1001", "e_30101" or "gold", or of a hero's cards ("pf_1002") and souls ("wh_1002"); a count behind it
+    /// ("i_1001:5") is not looked at.
     int64_t GetUserHasNum(std::string_view thing) const;
     /// Whether all of "i_1001:5,gold:100" is there. `isTip` names what is short.
     bool GetUserIsHasNum(std::string_view costs, bool isTip) const;

@@ -75,6 +75,27 @@ TEST_F(HeroesTest, AnotherPlayersHeroDrawsOnWhatCameWithIt)
     EXPECT_EQ(Hero(1002)->uid, DataPort::user->data->uid) << "the player's own is somebody else";
 }
 
+TEST_F(HeroesTest, HeroesOfOthersComeFromTheServer)
+{
+    Enter("known");
+    AnswerRequestsOf("known");
+    Ptr<User_pet> hero;
+    const auto found = [&](Ptr<User_pet> one) { hero = std::move(one); };
+    OtherHeroes::GetFighertUserPets(200'001, 0, found);
+    ASSERT_TRUE(hero);
+    EXPECT_TRUE(hero->IsRole());
+    EXPECT_GT(hero->Skills().size(), 3u);
+    EXPECT_GT(hero->FightPower(), 0);
+    OtherHeroes::GetFighertUserPets2(200'001, 1002, found);
+    EXPECT_EQ(hero->pid, 1002);
+
+    Ptr<FightPlayerVO> robot;
+    OtherHeroes::GetRobotPlayer([&](Ptr<FightPlayerVO> one) { robot = std::move(one); });
+    ASSERT_TRUE(robot);
+    EXPECT_EQ(robot->listUserPets.size(), 3u);
+    EXPECT_GT(robot->fight, 0);
+}
+
 TEST_F(HeroesTest, PartsOfOneHeroMakeASet)
 {
     Load(R"({ "user_pet_star_item": [ { "id": 1, "uid": 7, "sid": 10041, "pos": 1, "refine_lv": 0, "add_success": 0 },

@@ -9,6 +9,8 @@ struct User_pet;
 /// A figure inside a screen that can be told what to do.
 class StandingFigure : public stage::Showcase {
 public:
+    StandingFigure() { w = h = layout::Size::Read("*"); }
+
     /// One of its clips, such as "greet"; afterwards it stands there as before. Nothing happens while nobody stands there.
     void Play(const std::string& clip, std::function<void()> done = {});
 

@@ -1,7 +1,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "features/social/screens/levelup.h"
+#include "ui/common/notices/levelup.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipbrief.h"

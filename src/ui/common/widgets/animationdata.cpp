@@ -2,6 +2,8 @@
 
 #include "core/theworld.h"
 
+namespace M::Common {
+
 namespace {
 
 std::vector<Ptr<AnimationData>> unused;
@@ -25,4 +27,6 @@ void AnimationData::Release(Ptr<AnimationData>& record)
         unused.push_back(record);
     }
     record = nullptr;
+}
+
 }

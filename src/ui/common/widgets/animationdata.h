@@ -8,6 +8,8 @@ namespace motion {
 struct Clip;
 }
 
+namespace M::Common {
+
 enum class WrapMode : int32_t { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 };
 
 /// A clip under the name that a fighter's moves know it by, and how far it has been played. A fight begins with hundreds
@@ -26,3 +28,5 @@ struct AnimationData {
     float length = 1, secondsPlayed = 0, normalizedTime = 1, currentTick = 0;
     int32_t currentFrame = 0, timesPlayed = 0, stateHash = -1;
 };
+
+}

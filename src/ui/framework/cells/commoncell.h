@@ -4,36 +4,36 @@
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
 
-/// The one cell for items, pieces, currencies, equipment, mounts, costumes and heroes. In a template it is
-/// `<CommonCell id="item" w="92" h="92"/>`, and a list shows award texts, records and rows with `cell="CommonCell"`. Without
-/// a handler of the screen, a click opens the tip of what it shows.
+/// The cell that shows items, pieces, currencies, equipment, mounts, costumes and heroes. A template contains it as `<CommonCell
+/// id="item" w="92" h="92"/>`; a list with `cell="CommonCell"` shows award texts, records and table rows. Unless the screen
+/// handles clicks, a click opens the tip for its content.
 class CommonCell : public Cell {
 public:
-    /// Under a part of a screen, which it fills.
+    /// Creates a cell that fills `parent`.
     static Ref<CommonCell> Create(Component& parent);
     static Ref<CommonCell> Create(Component& parent, Ptr<CommonCellData> data);
     static Ref<CommonCell> Create(Component& parent, Any data) { return Create(parent, New<CommonCellData>(std::move(data))); }
 
     const Ptr<CommonCellData>& Data() const { return data; }
     void Data(Ptr<CommonCellData> value);
-    /// A record, row or award text, or the data itself.
+    /// Shows a record, a table row, an award text or a CommonCellData.
     void Show(const Any& given) override;
     void UpdateUI();
     void setNormal();
 
     void SetBorder(float width) { w = h = width; }
-    /// Greys it. The border keeps its colours unless it is to grey, too. One that is grey already stays as it is, unless
-    /// `direct` says otherwise.
+    /// Draws it without colours. The border keeps its colours unless `isBorderGrey` is set. If it is grey already, nothing
+    /// changes unless `direct` is set.
     void setGrey(bool isGrey, bool isBorderGrey = false, bool direct = false);
     void SetBoarder(bool isShown);
     void setDefaultBg(bool isDefault);
-    /// Of a hero's star part.
+    /// Shows the mark for pieces of a hero's stars.
     void SetStarItemBg(bool isShown) { mark->Shown(isShown); }
-    /// As new, for other data; what it shows stays.
+    /// Resets its options for other data, but doesn't change what it shows.
     void Clear();
     void OpenTip();
 
-    /// Replaces the tip. With one for pressing or letting go, a click does nothing by itself.
+    /// Callbacks that replace opening the tip. If there is one for pressing or releasing, a click does nothing else.
     std::function<void(Ref<CommonCell>)> onPointerClick, onPointerDown, onPointerUp, onPointerExit;
 
 protected:
@@ -58,7 +58,7 @@ private:
     bool isGrey_ = false, hasBorder_ = true, hasBack_ = true;
 };
 
-/// A place in a screen that holds one cell.
+/// A container that creates and holds one cell.
 class CommonCellContainer : public Box {
 public:
     void SetContent(Ptr<CommonCellData> value);
@@ -69,7 +69,7 @@ private:
     Ref<CommonCell> commonCell_;
 };
 
-/// The same, whose cell may be deaf to clicks.
+/// A container whose cell can ignore clicks.
 class DataCell : public CommonCellContainer {
 public:
     void SetData(Ptr<CommonCellData> value, bool isClick = true);

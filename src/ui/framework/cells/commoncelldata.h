@@ -6,17 +6,17 @@
 #include <string>
 #include <string_view>
 
-/// What an item cell shows, whatever it was made from: a record of the player, a table row, or an entry of an award text
-/// such as "e_30101:1". Callers may change it before they hand it to the cell.
+/// The content of an item cell. It can be created from a record of the player, a table row, or an entry of an award text such as
+/// "e_30101:1". Callers may change it before they pass it to the cell.
 class CommonCellData {
 public:
     CommonCellData() = default;
-    /// `count` is for table rows; records and award texts bring their own.
+    /// Creates the content. `count` is for table rows only; records and award texts contain their own.
     explicit CommonCellData(Any data, int32_t count = 0);
-    /// Without what hides things and says what kind it is.
+    /// Returns a copy without the options that hide parts of the cell and without the type.
     CommonCellData Copy() const;
 
-    /// From a table row. One of an unknown class changes nothing.
+    /// Fills it from a table row. A row of an unknown class is ignored.
     void SetUpFromBaseData(const Any& row);
     void SetUpFromString(const std::string& award);
 
@@ -24,18 +24,18 @@ public:
     int32_t quality = 0, grade = 0, baseId = 0, vip = 0, evo = 0;
     std::string sell;
     bool riseStone = false, fragmentRole = false, isWuhun = false, fragment = false, isPetStar = false;
-    int32_t pos = 0; // of a hero's star part
+    int32_t pos = 0; // position of a piece of a hero's stars
     bool hideNum = false, hideLv = false;
     std::string urlPic, urlPicBundle, name, info;
-    std::string strType; // the code, if it was an award text
+    std::string strType; // the type code, if it was created from an award text
     bool isHideStar = false, isHideEvo = false;
     std::string award; // "e_30101"
     Any originData;
 
-    /// The row that an award's code and id stand for, or none.
+    /// Returns the table row for the type code and id of an award, or an empty value.
     static Any Award2BaseData(std::string_view code, int32_t id);
-    /// The item that stands for a currency, -1 when there is none. `count` matters for the prize pool alone.
+    /// Returns the id of the item that represents a currency, or -1 if there is none. `count` is used only for the prize pool.
     static int32_t SystemType2Id(std::string_view key, std::string_view count = "");
-    /// "1" is the main role's sex; "ds_1001_1002" names a costume for each.
+    /// Returns the sex of the main role, by which a costume is chosen from a text like "ds_1001_1002", which names one for each.
     static int32_t SexOfRole();
 };

@@ -3,12 +3,12 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A list's cell that shows its row as an item cell and lies over it, for costumes and mounts: `<Cell name="RideComCell"
-/// class="RideComCell"><Image id="objMark" at="top right" src="ui/check" hidden="true"/></Cell>`. A click is the screen's.
+/// A list cell for costumes and mounts, which shows its row as an item cell behind its own content: `<Cell name="RideComCell"
+/// class="RideComCell"><Image id="objMark" at="top right" src="ui/check" hidden="true"/></Cell>`. The screen handles clicks.
 template <class T>
 class DressUpComCell : public UIDataController<T> {
 public:
-    /// Such as for what is worn, where the template has a mark.
+    /// Shows or hides the mark for worn things, if the template has one.
     void SetMark(bool mark)
     {
         if (const Ref<GameObject> shown = objMark())

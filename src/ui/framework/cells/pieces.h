@@ -2,9 +2,9 @@
 
 #include "platform/ui/widgets.h"
 
-// Elements that most screens share. Their templates are in ui/pieces.xml.
+// Elements that most screens use. Their templates are in ui/pieces.xml.
 
-/// Every label shows texts of the player's language: `<Label text="1021|Mail"/>`.
+/// A label. Every label can show texts in the player's language: `<Label text="1021|Mail"/>`.
 using LanguageLabel = Label;
 
 /// An amount of money. `<Purse id="gold" src="money/gold" click="OnClickGold"/>`
@@ -15,7 +15,7 @@ public:
     const std::string& Amount() const { return txtCount->text; }
 
     std::string src;
-    bool isPlus = true; // more of it can be had by a click
+    bool isPlus = true; // shows a plus: a click leads to more of it
 
 private:
     void OnCreate() override;

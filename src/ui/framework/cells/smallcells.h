@@ -9,14 +9,14 @@ struct Base_openFunc;
 
 // Small pieces that several screens place in their layouts.
 
-/// One star of a row: bronze, silver or gold, half or whole.
+/// One star of a rating: bronze, silver or gold, half or whole.
 class OneStar : public Image {
 public:
     enum Type : int32_t { TYPE_NORMAL, TYPE_SILVER, TYPE_Gold };
     void setStarType(int32_t type, int32_t value);
 };
 
-/// The colour and letter of a hero's quality. -1 shows none.
+/// Shows the colour and the letter of a hero's quality. -1 hides it.
 class QualityImage : public Label {
 public:
     int32_t Quality() const { return quality_; }
@@ -26,7 +26,7 @@ private:
     int32_t quality_ = -1;
 };
 
-/// Chooses heroes of one quality, counted from 0 for the lowest that heroes have, or of all (-1): `<QualityDropDown id="quality"
+/// A drop-down list that filters heroes by quality, counted from 0 for the lowest, or -1 for all: `<QualityDropDown id="quality"
 /// ClickSelect="ClickSortQuality"/>`.
 class QualityDropDown : public Box {
 public:
@@ -42,11 +42,11 @@ private:
     void ShowChoice();
 
     Ref<Button> btnOpen;
-    Ref<Widget> objBlod, objList; // a click beside the list closes it
+    Ref<Widget> objBlod, objList; // objBlod: covers the rest of the screen, so that a click beside the list closes it
     int32_t quality_ = -1;
 };
 
-/// A function that opens, with what it is and when.
+/// Shows a function of the game that will be unlocked, with its description and its condition.
 class OpenFuncLvUpCell : public Row {
 public:
     void setData(const Base_openFunc& rule, bool isShowTitle = false);
@@ -57,15 +57,15 @@ private:
     Ref<Label> txt_name, txt_info, txt_info2;
 };
 
-/// Takes a picture of the screen to share, with the game's mark in its corner. What stands in its way hides for that one
-/// frame, and always comes back: `<ShareButton/>`.
+/// A button that takes a screenshot for sharing, with the game's logo in its corner: `<ShareButton/>`. Elements that shouldn't
+/// be visible are hidden for that one frame.
 class ShotScreen : public Box {
 public:
-    /// Where the picture goes; it replaces the last one.
+    /// Returns the file of the screenshot. Each one replaces the last.
     std::filesystem::path File() const;
 
     Signal<> EventShotStart, EventShotEnd;
-    std::string watermark; // the template that is stamped on the picture, or none
+    std::string watermark; // template of the logo; may be empty
 
 private:
     void Click();

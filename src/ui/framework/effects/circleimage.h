@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// A picture that code may cover with another one for a while.
+/// A picture that code can replace by another one for a while.
 class BaseImage : public Image {
 public:
     std::string overrideSprite;
@@ -13,14 +13,14 @@ protected:
     void Paint(theme::Painter& painter) override;
 };
 
-/// A picture cut to a disc or a ring, or to a part of one, as a face or a progress: `<CircleImage src="head/anna" size="84"
-/// segements="40" fillPercent="0.75"/>`. It is touched where it is drawn.
+/// A picture that is clipped to a disc, a ring or a sector, for faces and progress displays: `<CircleImage src="head/anna"
+/// size="84" segements="40" fillPercent="0.75"/>`. Only the visible part reacts to touches.
 class CircleImage : public BaseImage {
 public:
-    float fillPercent = 1; // from the right, against the clock
-    bool fill = true; // otherwise a ring
+    float fillPercent = 1; // visible part, anticlockwise from the right
+    bool fill = true; // false: a ring
     float thickness = 5; // of the ring
-    int32_t segements = 8; // straight ones, of the full circle
+    int32_t segements = 8; // number of straight edges of the full circle
 
 protected:
     void Paint(theme::Painter& painter) override;

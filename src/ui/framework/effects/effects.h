@@ -2,13 +2,13 @@
 
 #include "platform/ui/widgets.h"
 
-// Small components that move things on screens and in the world.
+// Small components that animate objects on screens and in the world.
 
-/// Lets a window jump into sight: `<Column look="window"><UIEasetween callBack="OnThere"/>`.
+/// Animates the appearance of a window: `<Column look="window"><UIEasetween callBack="OnThere"/>`.
 class UIEasetween : public Component {
 public:
     float timeNum = 0.3f;
-    Signal<> callBack; // when it stands
+    Signal<> callBack; // sent at the end of the animation
 
 private:
     void OnStart() override;
@@ -16,7 +16,7 @@ private:
     void Arrived() { callBack(); }
 };
 
-/// Breathes, so that the player's eye finds it.
+/// Grows and shrinks its widget slightly to attract the player's attention.
 class Breathe : public Component {
 public:
     float by = 0.06f, seconds = 0.9f;
@@ -25,7 +25,7 @@ private:
     void OnStart() override;
 };
 
-/// Ends its object after a while.
+/// Destroys its object after a while.
 class DestroyScript : public Component {
 public:
     float destroyTime = 0.5f;
@@ -35,15 +35,15 @@ private:
     void Remove() { object->Destroy(); }
 };
 
-/// Keeps an element over something in the world.
+/// Keeps an element above an object in the 3D world.
 class RectOverlay : public Component {
 public:
     void setTarget(Ref<GameObject> target) { target_ = target; }
 
-    glm::vec3 posTargetOff { 0 }; // from the target's place
+    glm::vec3 posTargetOff { 0 }; // relative to the target
     glm::vec2 posRectOff { 0 };
 
-    static constexpr int Order = 1000; // after the camera
+    static constexpr int Order = 1000; // after the camera has moved
 
 private:
     void OnAfterFrame() override;
@@ -51,11 +51,11 @@ private:
     Ref<GameObject> target_;
 };
 
-/// Smears what an eye sees out from a point, as in great haste. It stands beside the eye and goes with the last who wants
-/// it. Templates and battles switch it on and off.
+/// Applies a radial blur to the picture of a camera, for fast movement. It is created beside the camera and removed by its last
+/// user. Templates and battles enable it.
 class RadialBlur : public Component {
 public:
-    /// How much stays sharp around the point, and how strong it is beyond. Values below 0 change nothing.
+    /// Sets the radius that stays sharp and the strength of the blur. Negative values leave the old ones.
     void SetRadialBlur(float radius, float blur);
     void Open() { ++count_; }
     void Close();
@@ -70,7 +70,7 @@ private:
     int32_t count_ = 0;
 };
 
-/// A text that waits, rises and goes, such as "+120".
+/// A text that rises and disappears after a delay, such as "+120".
 class TweenTxt : public Component {
 public:
     void TweenTo(double delayTime, double timeNum, float endY, std::function<void()> compCB = {});

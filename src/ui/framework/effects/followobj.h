@@ -6,45 +6,46 @@ class FollowObjDrag;
 class FollowObjRes;
 class FollowObjTarget;
 
-/// What a screen hears while the player drags icons of one group onto slots. It sends the requests; the icons only move.
+/// The callbacks of a screen on which the player drags icons of one group onto slots. The screen sends the requests; this code
+/// only moves the icons.
 struct FollowObjVoSetting {
     using Res = Ref<FollowObjRes>;
 
-    std::function<void(Ref<FollowObjDrag> source, Res icon)> onNewRes; // pulled out of a list
+    std::function<void(Ref<FollowObjDrag> source, Res icon)> onNewRes; // an icon was dragged out of a list
     std::function<void(Res)> onBeginDragRes;
-    std::function<void(Ref<FollowObjTarget> from, Res)> onPutRes; // on an empty slot; from none if it is new
-    std::function<void(Res from, Res to)> onReplaceRes; // on an icon that was there
-    std::function<void(Res)> onRemoveRes; // off its slot, and onto none
-    std::function<void(Res, bool isForced)> onCancelRes; // refused, or dropped where it was
+    std::function<void(Ref<FollowObjTarget> from, Res)> onPutRes; // dropped on an empty slot; `from` is null if it is new
+    std::function<void(Res from, Res to)> onReplaceRes; // dropped on another icon
+    std::function<void(Res)> onRemoveRes; // dropped outside of all slots
+    std::function<void(Res, bool isForced)> onCancelRes; // refused, or dropped on its old slot
     std::function<void(Res)> onClickRes;
-    std::function<void(Res, Ref<FollowObjTarget>)> onMoveCurrentTraget; // the slot below it now, or none
+    std::function<void(Res, Ref<FollowObjTarget>)> onMoveCurrentTraget; // the slot below the icon has changed; null if there is none
 
-    Ref<GameObject> canvas; // where icons are while they are dragged; none: the main canvas
-    bool UseCollision = false; // tell what lies below while dragging
+    Ref<GameObject> canvas; // parent of icons while they are dragged; null: the main canvas
+    bool UseCollision = false; // report the slot below the icon while it is dragged
     bool isProcessing = false;
 };
 
-/// The groups there are, by number. A screen registers its groups while it shows.
+/// All groups, by number. A screen registers its groups while it is shown.
 class FollowObjVo {
 public:
     static void AddSetting(int32_t tag, Ptr<FollowObjVoSetting> setting);
-    /// For good: its handlers go, too.
+    /// Removes a group and its callbacks.
     static void RemoveSetting(int32_t tag);
-    /// Until the next showing.
+    /// Removes a group until its screen is shown again.
     static void RemoveSettingKey(int32_t tag);
-    /// An icon of the group is being dragged.
+    /// Sets whether an icon of the group is being dragged.
     static void SetProcessing(int32_t tag, bool processing);
     static bool IsProcessing(int32_t tag);
-    /// None when the group isn't registered.
+    /// Returns a group, or null if it isn't registered.
     static Ptr<FollowObjVoSetting> Find(int32_t tag);
 };
 
 /// A slot for icons: `<FollowObjTarget id="slots" index="1" group="2" w="80" h="80"/>`.
 class FollowObjTarget : public Box {
 public:
-    /// All slots, in the order they started.
+    /// Returns all slots, in the order they were started.
     static const std::vector<Ref<FollowObjTarget>>& listTarget();
-    /// The nearest slot that takes this icon where it is now, or none.
+    /// Returns the nearest slot within reach that accepts this icon, or null.
     static Ref<FollowObjTarget> Under(const FollowObjRes& icon);
 
     void SetCurrentRes(Ref<FollowObjRes> icon);
@@ -53,7 +54,7 @@ public:
     void Group(int32_t group) { tag = group; }
 
     int32_t index = 0, tag = 0;
-    bool isChangeDirect = true; // an icon from another slot changes places with the one here
+    bool isChangeDirect = true; // an icon from another slot is exchanged with the one here
     Ref<FollowObjRes> curRes;
 
 private:
@@ -63,24 +64,24 @@ private:
     void Replace(const Ref<FollowObjRes>& icon);
 };
 
-/// An icon that can be dragged from slot to slot, or off them.
+/// An icon that can be dragged from one slot to another or away from them.
 class FollowObjRes : public Box {
 public:
-    /// Ties it to a slot, or to none. With `breakTargetRes` the old slot forgets it.
+    /// Assigns the icon to a slot, or to none if `target` is null. With `breakTargetRes` the old slot forgets it.
     void SetTarget(Ref<FollowObjTarget> target, bool breakTargetRes = true);
-    /// Back to the middle of its slot.
+    /// Moves the icon back to the centre of its slot.
     void GoHome();
     void MoveTo(glm::vec2 at);
     void TellBelow();
-    /// Where it is held; the next layout puts it there.
+    /// Returns the centre of the icon, which the next layout uses.
     glm::vec2 Middle() const { return middle_; }
     /// As templates write it: group="2".
     int32_t Group() const { return tag; }
     void Group(int32_t group) { tag = group; }
 
     int32_t tag = 0;
-    float distCheck = 100; // how near a slot must be
-    bool canChange = true; // otherwise it stays on its slot
+    float distCheck = 100; // maximum distance to a slot
+    bool canChange = true; // false: it can't leave its slot
     bool dragEnable = true;
     glm::vec2 dragOffset { 0 };
     Ref<FollowObjTarget> curTarget;
@@ -111,7 +112,7 @@ private:
 
 enum class MoveDirection : int32_t { Left, Up, Right, Down, None };
 
-/// An entry of a list out of which an icon can be pulled. Pulls in other directions scroll the list.
+/// An entry of a list, from which an icon can be dragged. Drags in the list's own direction scroll it.
 class FollowObjDrag : public Box {
 public:
     std::string newObjResources; // the icon's template
@@ -133,12 +134,12 @@ private:
     void OnDisable() override;
 };
 
-/// Takes its object to another one at a steady speed, and tells when it is there.
+/// Moves its object to another one at constant speed and sends a signal when it arrives.
 class FlyingObject : public Component {
 public:
     void Fly(Ref<GameObject> target, float speed, float minDistance, std::function<void()> onFlyingEnd = {});
 
-    bool objectDestroy = true; // on arrival
+    bool objectDestroy = true; // destroy the object on arrival
 
 private:
     void OnFrame() override;

@@ -2,18 +2,19 @@
 
 #include "platform/ui/widgets.h"
 
-// Components that give a widget more to do with fingers. Pressing, letting go and clicking are signals that every widget
-// has: `down`, `up`, `click`, `hold`.
+// Components that add gestures to a widget. Pressing, releasing, clicking and holding are signals of every widget: `down`, `up`,
+// `click`, `hold`.
 
-/// Tells a short press, a long one, and one that slid off apart: `<Button ...><PointerAction inside="OnTap" held="OnHold"/>`.
+/// Distinguishes a short press, a long one, and one that slid off the widget: `<Button ...><PointerAction inside="OnTap"
+/// held="OnHold"/>`.
 class PointerAction : public Component {
 public:
     Signal<> pressed;
-    Signal<> held; // after `time` seconds
-    Signal<> left; // slid off; the press then counts as one beside it, whatever follows
-    Signal<> inside; // let go after a short press
-    Signal<> heldInside; // after a long one
-    Signal<> outside; // after it slid off
+    Signal<> held; // still pressed after `time` seconds
+    Signal<> left; // the finger slid off; the press then counts as one beside it, whatever follows
+    Signal<> inside; // released after a short press
+    Signal<> heldInside; // released after a long press
+    Signal<> outside; // released after it slid off
     float time = 1;
 
 private:
@@ -27,13 +28,13 @@ private:
     State state_ = State::Free;
 };
 
-/// Turns a figure in the world while a finger is dragged over the widget, step by step, and tells a double tap.
+/// Rotates a figure in the 3D world while a finger is dragged over the widget, and reports a double tap.
 class TouchModule : public Component {
 public:
     void setTarget(Ref<GameObject> target) { target_ = target; }
 
     Signal<> doubleClickEvt;
-    int32_t valueMove = 3; // degrees for each frame in which the finger moves sideways
+    int32_t valueMove = 3; // rotation in degrees for each frame in which the finger moves sideways
     float doubleClickTime = 0.5f;
 
 private:
@@ -43,14 +44,15 @@ private:
     void OnDrag(const Touch& touch) { way_ += touch.moved.x; }
 
     Ref<GameObject> target_;
-    float way_ = 0; // since the last frame
+    float way_ = 0; // movement since the last frame
     double lastPress_ = -10;
 };
 
-/// Tells a swipe by the way that the finger still has as it leaves: to the right leads to what lies left.
+/// Detects horizontal swipes from the movement of the finger when it is released. A swipe to the right shows what lies to the
+/// left.
 class TouchMove : public Component {
 public:
-    /// For windows that want no swipes while they are open.
+    /// Windows set it to false to disable swipes while they are open.
     static inline bool isCanTouch = true;
 
     Signal<> toLeft, toRight;
@@ -63,17 +65,17 @@ private:
     float last_ = 0;
 };
 
-/// Keeps drags that begin on it from the list behind.
+/// Prevents drags that begin on it from scrolling the list behind.
 class DragNone : public Box {
 protected:
     bool TakesDrag(glm::vec2) const override { return true; }
 };
 
-/// One of several choices, known by a name, on its check box: `<Toggle><Toggle_ex sign="ride" onSwitch="OnChoose"/>`. It
-/// tells when it has come on.
+/// One of several options, identified by a name, on its check box: `<Toggle><Toggle_ex sign="ride" onSwitch="OnChoose"/>`. The
+/// signal is sent when it is selected.
 class Toggle_ex : public Component {
 public:
-    /// On if that is its name, else off.
+    /// Selects it if `btn` is its name, otherwise deselects it.
     void setIsOn(const std::string& btn);
     void view();
 
@@ -84,10 +86,10 @@ private:
     void OnCreate() override;
     void handler(bool isOn);
 
-    Ref<Widget> choose, unChoose; // what shows when it is on, and when it isn't
+    Ref<Widget> choose, unChoose; // visible when it is selected, and when it isn't
 };
 
-/// A button that names a price: the amount, its label, and the picture of the currency.
+/// A button with a price: the amount, its label, and the picture of the currency.
 class RichButton : public Button {
 public:
     void initData(const std::string& label, const std::string& money, const std::string& num);

@@ -3,23 +3,23 @@
 #include "platform/ui/widget.h"
 #include "platform/words.h"
 
-// Components that keep something moving, set up in templates.
+// Components for continuous movement, set up in templates.
 
 enum class TransformType : uint8_t { Transform, sinTransform, randomTransform };
 
-/// Moves its object on and on: `<Transformer moveSpeed="0,0,2" life="3"/>`.
+/// Moves, rotates and scales its object continuously: `<Transformer moveSpeed="0,0,2" life="3"/>`.
 class Transformer : public Component {
 public:
-    float delay = 0, life = 0; // seconds until it shows, and until it ends; 0 for neither
+    float delay = 0, life = 0; // seconds until it is shown, and until it is destroyed; 0 for neither
     TransformType transformType = TransformType::Transform;
-    // Transform: along its own axes. One that moves neither turns nor grows.
+    // For the type Transform: movement along its own axes. An object that moves is neither rotated nor scaled.
     glm::vec3 moveSpeed { 0 };
-    glm::vec3 rotateSpeed { 0 }; // degrees a second
-    glm::vec3 scaleSpeed { 0 }; // for each sixtieth of a second
-    // sinTransform: to and fro around its parent.
+    glm::vec3 rotateSpeed { 0 }; // in degrees per second
+    glm::vec3 scaleSpeed { 0 }; // per sixtieth of a second
+    // For the type sinTransform: oscillation around its parent.
     glm::vec3 sinRange { 0 };
     float sinFrequency = 5;
-    // randomTransform: jumps around its parent, so often a second.
+    // For the type randomTransform: random jumps around its parent, and their number per second.
     glm::vec3 randomRange { 0 };
     float randomFrequency = 1;
 
@@ -34,19 +34,19 @@ private:
     float tempTimer = 0;
 };
 
-/// Turns its object's front to another one, or to the eye that sees the scene.
+/// Turns its object towards another one, or towards the camera.
 class LookAt : public Component {
 public:
     Ref<GameObject> target;
-    bool lockY = false; // stays upright
+    bool lockY = false; // keeps the object upright
 
-    static constexpr int Order = 1000; // after what it looks at has moved
+    static constexpr int Order = 1000; // after its target has moved
 
 private:
     void OnAfterFrame() override;
 };
 
-/// Lets a widget grow or shrink to a size, fast at first.
+/// Animates a widget to a new size, fast at first.
 class UIAutoResize : public Component {
 public:
     glm::vec2 initSize { 0 }, endSize { 0 };

@@ -2,7 +2,7 @@
 
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// Everything the theme has, by name, for those who make screens: `./play --screen ThemeSheet --shot theme.png`.
+/// Shows all definitions of the theme with their names, for authors of screens: `./play --screen ThemeSheet --shot theme.png`.
 class ThemeSheet : public UIViewController<> {
 private:
     void OnStart() override;

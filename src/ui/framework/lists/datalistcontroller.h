@@ -3,11 +3,11 @@
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// What screens that are a list and parts of screens that are one have in common; `Base` is what they are besides.
+/// The common base of screens, and parts of screens, that consist of a list. `Base` is their other base class.
 template <class Base>
 class TableOwner : public Base {
 public:
-    /// Draws the list anew, where it stands.
+    /// Updates the list and keeps its scroll position.
     virtual void Reload() { Show(-2); }
     virtual void ReloadToTop() { Show(0); }
     virtual void ReloadToTopWithAnimation() { Show(-1); }
@@ -27,7 +27,7 @@ protected:
     }
 
     virtual std::vector<Any> Rows() const = 0;
-    /// For what cells can't do alone: to listen to a new one, and to add to one that shows a row.
+    /// Callbacks for subclasses: a cell was created; a cell was filled with a row.
     virtual void OnNewCell(Ref<Cell>, int32_t) { }
     virtual void OnUpdateCell(Ref<Cell>, int32_t) { }
 
@@ -40,7 +40,7 @@ protected:
     }
 };
 
-/// A T for each row.
+/// A list with a record T for each row.
 template <class T, class Base>
 class DataRows : public TableOwner<Base> {
 public:
@@ -50,16 +50,16 @@ protected:
     std::vector<Any> Rows() const override { return std::vector<Any>(dataList.begin(), dataList.end()); }
 };
 
-/// A screen that is one list of T: it sets `dataList` and calls a reload. The template's `<TableView id="tbView"
-/// cell="RankCell"/>` says what a row looks like; RankCell is a UIDataController<T>.
+/// A screen that consists of a list of T. It sets `dataList` and calls Reload. The template's `<TableView id="tbView"
+/// cell="RankCell"/>` names the template for a row; RankCell is a UIDataController<T>.
 template <class T>
 class DataListController : public DataRows<T, UIViewController<>> { };
 
-/// The same for a part of a screen.
+/// A part of a screen that consists of a list of T.
 template <class T>
 class TableViewList : public DataRows<T, Component> { };
 
-/// With several cells side by side, as the table's `cols` says, or as many as fit.
+/// A screen with a grid of T. The number of columns is the table's `cols`, or as many as fit.
 template <class T>
 class GridDataListController : public DataListController<T> {
 public:

@@ -4,15 +4,15 @@
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-// Awards side by side, and awards along a bar.
+// Lists of awards, and awards along a progress bar.
 
 struct ItemsListVo {
     std::vector<std::string> awards; // "i_1001:5"
-    bool hideNum = false; // in the cells
-    bool formatNum = false; // no number below them
+    bool hideNum = false; // hides the number in the cells
+    bool formatNum = false; // hides the number below them
 };
 
-/// One award with its number below.
+/// Shows one award with its number below.
 class ItemListCell : public Cell {
 public:
     void Show(const Any& given) override;
@@ -22,7 +22,7 @@ private:
     Ref<Label> txt_num;
 };
 
-/// A strip of awards that can be scrolled.
+/// A scrollable row of awards.
 class ItemsList : public TableView {
 public:
     void SetData(ItemsListVo vo) { vo_ = std::move(vo); }
@@ -33,7 +33,7 @@ private:
     ItemsListVo vo_;
 };
 
-/// One box along a bar: the number that opens it, what is in it, and the character that says what became of it.
+/// One box on a progress bar: the value at which it opens, its content, and a character for its state.
 struct SliderBoxsCellVo {
     std::string number, award;
     char statu = '0';
@@ -50,14 +50,14 @@ private:
     Ref<Label> txt_number;
 };
 
-/// A bar with boxes along it at equal steps, the last at its end. The screen moves the bar.
+/// A progress bar with boxes at equal distances, the last one at its end. The screen sets the progress.
 class newSliderBoxsController : public Box {
 public:
-    /// Each box is "100#i_1001:5", and has a character of `status`.
+    /// Sets the boxes, each as "100#i_1001:5", and their states, one character of `status` for each.
     void SetData(const std::vector<std::string>& boxes, const std::string& status);
 
     Ref<Bar> Slider;
-    /// Which box was clicked. When nobody listens, its prize tells about itself.
+    /// Sent with the index of the clicked box. Without a handler, a click opens the tip for its award.
     Signal<int32_t> OnClickCallback;
 
 private:
@@ -70,7 +70,7 @@ struct WishCellMatrialVo {
     std::string costData; // "i_1001:10"
 };
 
-/// What a wish costs of one material: "12/10", with what is missing in red.
+/// Shows how much of a material the player has and needs for a wish: "12/10", in red if it isn't enough.
 class WishCellMatrial : public UIDataController<WishCellMatrialVo> {
 private:
     void UpdateUI() override;

@@ -2,16 +2,15 @@
 
 #include "platform/ui/list.h"
 
-/// A long list that a screen draws anew by a call. `<TableView id="tbView" cell="RankCell"/>` gets its rows with `Rows`,
-/// and each cell shows one by itself; a screen that has more to do with its cells hears of them here. `scrolled` tells when
-/// it moves.
+/// A list that a screen updates by a call. `<TableView id="tbView" cell="RankCell"/>` receives its rows with `Rows`, and each
+/// cell shows its row itself. Screens that need access to the cells use the signals. `scrolled` is sent when it is scrolled.
 class TableView : public List {
 public:
-    /// `-2` keeps the place, `-1` slides in from the top, any other number is the line that shows first.
+    /// Updates the list. `startIndex` is the first visible row; -2 keeps the scroll position, -1 slides in from the top.
     void ReloadData(int32_t startIndex = -2);
 
-    Signal<Ref<Cell>, int32_t> newCell; // once for each, with its first row
-    Signal<Ref<Cell>, int32_t> updateCell; // whenever a cell has come to show a row
+    Signal<Ref<Cell>, int32_t> newCell; // a cell was created and has its first row
+    Signal<Ref<Cell>, int32_t> updateCell; // a cell was filled with a row
 
     bool movable = true;
 

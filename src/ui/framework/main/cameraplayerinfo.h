@@ -3,12 +3,12 @@
 #include <cstdint>
 #include <vector>
 
-/// A tap on other players in town opens the list of those who stand there.
+/// Opens a list of the players whose figures in town were tapped.
 class CameraPlayerInfo {
 public:
-    /// The town says who was hit; the player's own figure doesn't count. Ignored while the list is open.
+    /// Called by the town with the players at the tapped point, without the player's own figure. Ignored while the list is open.
     static void Tap(const std::vector<int32_t>& uids);
 
-    /// A window that wants no such taps switches it off while it is open.
+    /// Windows set it to false to disable such taps while they are open.
     static inline bool isClick = true;
 };

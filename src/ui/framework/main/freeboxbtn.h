@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// How many free draws the player has, or when the next one comes.
+/// Shows how many free draws the player has, or when the next one comes.
 class FreeBoxBtn : public Component {
 private:
     void OnStart() override;

@@ -2,15 +2,15 @@
 
 #include "platform/ui/widgets.h"
 
-/// Lets a panel that is no screen of its own take part in the title bar: it shows the panel's title, and "back" closes
-/// it. `<Column id="pageDetail"><MainBackView title="1044|Details" evt="OnCloseDetail"/></Column>`
+/// Registers a panel that isn't a screen of its own with the title bar, which then shows the panel's title and closes it with
+/// "back": `<Column id="pageDetail"><MainBackView title="1044|Details" evt="OnCloseDetail"/></Column>`
 class MainBackView : public Component {
 public:
     void keyDownCheck();
     void keyDownHelp();
 
     Caption title;
-    Signal<> evt, evtHelp; // `evt` replaces being destroyed
+    Signal<> evt, evtHelp; // a handler of `evt` replaces destroying the panel
     bool isBackSave = true;
 
 private:

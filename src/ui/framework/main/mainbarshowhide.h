@@ -4,24 +4,25 @@
 
 #include <set>
 
-/// Decides from the screens that are open which bars of the main screen show, whether the town is drawn behind them, and
-/// whether the player can walk. Each view tells it when it comes and goes.
+/// Decides from the open screens which bars of the main screen are visible, whether the town is drawn, and whether the player
+/// can walk. It is notified whenever a view is shown or hidden.
 class MainBarShowHide : public Component {
 public:
     static void SetStatus(const std::string& viewName, bool isAwake, bool isBack);
     static void SetStatusScene(const std::string& viewName, bool isAwake, bool isBack);
-    /// Lends a screen's background to the common holder behind all screens, and gives it back.
+    /// Moves a screen's background to the common container behind all screens, or back.
     static void SetBgPosition(const std::string& viewName, bool isShow, Ref<GameObject> bg, Ref<GameObject> oldParent);
 
     static Ref<MainBarShowHide> instance();
     void SetBarMainShowHide(bool isShow);
     void TopBarShowHide(bool isShow);
     void updateUI();
-    /// Whether the floor button of that screen can be pressed: not while the screen is open.
+    /// Returns whether the button of that screen in the bottom bar can be pressed, which isn't so while the screen is open.
     bool floorBtnStatus(const std::string& viewName) const { return !dictBtnFloors.contains(viewName); }
     bool IsTownHidden() const { return !dictScene.empty(); }
 
-    /// The player's profile shows the figure in town from near: others go, and the camera looks at it.
+    /// Sent when the player's profile begins or ends to show the figure in town from near. Other figures are hidden then, and
+    /// the camera moves.
     static Signal<bool>& RolePreview();
     void setTownRoler(bool isShow);
 
@@ -38,6 +39,6 @@ private:
     void PlaceChat();
 
     Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;
-    Ref<GameObject> chatHome_; // while the chat lies above the screens
+    Ref<GameObject> chatHome_; // parent of the chat in the main screen, while the chat is above the screens
     Names dictTop, dictAll, dictMenu, dictFloor, dictTopBtns, dictTopBtnsSort, dictChat, dictBtnFloors, dictScene, dictDirCtrl;
 };

@@ -5,16 +5,16 @@
 
 struct Base_openFunc;
 
-// What stands on the main screen and keeps itself up to date.
+// Elements of the main screen that update themselves.
 
-/// A button for a function of the game: it takes its name from the table unless it has a text, locks itself until the function opens, and
-/// opens its screen. `<BtnFuncCell look="menu" btnType="801" view="HeroPet" icon="func/hero"/>`
+/// A button for a function of the game. It takes its name from the table unless it has a text, is locked until the function is
+/// unlocked, and opens its screen: `<BtnFuncCell look="menu" btnType="801" view="HeroPet" icon="func/hero"/>`
 class BtnFuncCell : public Button {
 public:
-    /// Shows another function, by its rule or by its type.
+    /// Changes the function, given by its row or its type.
     void setIco(const Base_openFunc& rule);
     void setIco(int32_t btnCellType);
-    /// Slides by so much.
+    /// Moves the button by an offset with an animation.
     void moveTo(float x, float y, float time, float delay, std::function<void()> arrived = {});
 
     int32_t btnType = 371;
@@ -31,7 +31,7 @@ private:
 enum class MainMissionState : int32_t { None, LevelTooLow, NotTaken, Doing, Done, Other };
 MainMissionState MainMissionStatus();
 
-/// The main mission, and how far it is.
+/// Shows the main mission and its progress.
 class MainMissionBtn : public Component {
 private:
     void OnCreate() override;
@@ -43,7 +43,8 @@ private:
     Ref<Label> txtMission, txtMissionInfo;
 };
 
-/// The light behind the main mission: one to be taken, one to do, one whose award waits.
+/// The light behind the main mission, which differs for a mission that can be accepted, one in progress, and one whose award can
+/// be collected.
 class MainMiddleBtn : public Component {
 private:
     void OnCreate() override;
@@ -51,23 +52,23 @@ private:
     void OnEnable() override { Refresh(); }
     void Refresh();
 
-    std::vector<Ref<Widget>> particles; // in that order
+    std::vector<Ref<Widget>> particles; // one for each of these states
 };
 
-/// Puts the main hero's face, with what it wears on its head, on a button.
+/// Shows the main hero's face, with its headgear, on its head, on a button.
 class MainHeroIcon : public Component {
 private:
     void OnCreate() override;
     void Refresh();
 };
 
-/// Shown while the player stands near somebody to talk to.
+/// A button that is visible while the player stands near a character to talk to.
 class MainMenuNpcTalkBtn : public Component {
 public:
-    /// The town tells who is near; a click gives it back to `talk`.
+    /// Shows or hides the button. A click passes `npc` to `talk`.
     static void setNpcTalkBtn(bool isShow, Any npc, std::function<void(Any npc)> talk);
     static void EnabledReset();
-    /// As a click on it, if it shows.
+    /// Does the same as a click, if the button is visible.
     static void Talk();
 
 private:
@@ -79,29 +80,30 @@ private:
     std::function<void(Any)> talk_;
 };
 
-/// Places on the main screen that awards fly to, by name.
+/// Positions on the main screen to which awards fly, by name.
 class MainPoints {
 public:
-    /// The middle of the first shown element whose name contains the text, or (0, 0).
+    /// Returns the centre of the first visible element whose name contains the text, or (0, 0).
     static glm::vec2 getPoint(std::string_view name);
     static glm::vec2 getPoint(const Base_openFunc& rule);
     static glm::vec2 changPoint(const Widget& target);
 };
 
-/// An activity's button: there while a plan of its type runs.
+/// The button of an activity. It is visible while a plan of its type runs.
 class MainActivityBtn : public Component {
 public:
     void UpdateUI();
 
     int32_t typeID = 0;
     bool hasOpenFunc = true;
-    int32_t type = 0; // the function that must be open
+    int32_t type = 0; // the function that must be unlocked
 
 private:
     void OnStart() override;
 };
 
-/// A panel of buttons that opens over the main screen. A click beside it closes it, and with nothing to show it stays away.
+/// A panel of buttons that opens over the main screen. A click beside it closes it. It doesn't open if all its buttons are
+/// hidden.
 class MainMenuList : public Component {
 private:
     void OnEnable() override;
@@ -111,11 +113,11 @@ private:
     Ref<Widget> ContParent, btnYueCard;
 };
 
-/// Folds two groups of buttons away and back. Each player finds them as they were.
+/// Collapses and expands two groups of buttons. The state is saved for each player.
 class MainBtnAnimCtrl : public Component {
 public:
     static Ref<MainBtnAnimCtrl> instance();
-    /// At once, for a guide that points to one of the buttons.
+    /// Expands them without animation, for a guide that points to one of the buttons.
     void ShowDirect();
 
     float time = 0.25f;
@@ -131,10 +133,10 @@ private:
     bool isCandClick = true;
 };
 
-/// Names the next function that will open, and how.
+/// Shows the next function that will be unlocked, and its condition.
 class MainFuncTrailer : public Component {
 public:
-    /// What opens with the next level, or with the missions of that level.
+    /// Returns the functions that are unlocked with the next level, or with the missions of that level.
     static std::vector<Ptr<Base_openFunc>> OpenListNextLv();
 
 private:

@@ -6,88 +6,92 @@
 
 struct Base_pet;
 
-/// How a screen is opened; most need nothing.
+/// Options for opening a screen. The defaults suit most screens.
 struct OpenOptions {
-    Ref<GameObject> parent; // none: the layer that belongs to the screen
-    Any data; // what the screen's controller gets
+    Ref<GameObject> parent; // null: the layer that belongs to the screen
+    Any data; // the argument for the screen's controller
     bool isAdd = false; // the other screens of the layer stay open
     bool isShowLoading = false;
-    UIViewSwitcher::Loaded callBack; // gets the screen's object once it is there
+    UIViewSwitcher::Loaded callBack; // called with the screen's object when it is open
 };
 
-/// The town's main screen, and the way to all others: they are opened and closed by name.
-/// `MainController::OpenUI(UIViewName::MAIL)`, `MainController::OpenUI("TipItem", { .data = item, .isAdd = true })`.
+/// The main screen of the town. It opens and closes all other screens by name: `MainController::OpenUI(UIViewName::MAIL)`,
+/// `MainController::OpenUI("TipItem", { .data = item, .isAdd = true })`.
 class MainController : public UIViewController<> {
 public:
-    /// False when the screen is refused: locked, or asked for within a tenth of a second after another.
+    /// Opens a screen. Returns false if it is refused: because it is locked, or because another one was requested less than a
+    /// tenth of a second ago.
     static bool OpenUI(const std::string& viewName, OpenOptions options = {});
-    /// The same, and then closes what lies in the layers above.
+    /// Opens a screen and closes all screens in the layers above.
     static bool OpenUI_Jump(const std::string& viewName, OpenOptions options = {});
-    /// For the way back, which must not fail because the last screen is only just closing.
+    /// Opens a screen again for "back", without the delay between two requests.
     static bool Reopen(const std::string& viewName, OpenOptions options);
-    /// No check at all.
+    /// Opens a screen without any check.
     static void directOpen(const std::string& viewName, OpenOptions options = {});
     static void CloseUI(const std::string& viewName, bool isAdd = false);
     static void CloseUIToView(const std::string& viewName, ViewMove how = { .instant = true });
 
-    /// The live main screen, or none: there is none before login and in battles.
+    /// Returns the main screen, or null before login and in battles.
     static Ref<MainController> instance();
     static Ref<GameObject> ContainerNormal();
     static Ref<GameObject> ContainerFarm();
     static Ref<GameObject> ContainerMiddle();
     static Ref<GameObject> ContainerTop();
     static Ref<GameObject> ContainerFrontTop();
-    /// Whether screens go there: one of the five above.
+    /// Returns whether an object is one of the layers for screens.
     static bool IsLayer(const Ref<GameObject>& object);
     static void setShowCont(bool isShow);
-    /// Whether the main screen, and all in its layers, is drawn. Moments that belong to the world alone hide it.
+    /// Sets whether the main screen and its layers are drawn. They are hidden while only the 3D world should be visible.
     static void OpenUICamera(bool isShow);
 
-    /// A feature's own rule for one screen, registered beside its code. It may change the request, or refuse it:
-    /// `static const bool known = MainController::OnOpening("GuildMember", [](std::string& name, OpenOptions& options) { ... });`
+    /// Registers a rule of a feature for one of its screens. It is called before the screen opens, and may change the request or
+    /// refuse it: `static const bool registered = MainController::OnOpening("GuildMember", [](std::string& name, OpenOptions&
+    /// options) { ... });`
     using Rule = std::function<bool(std::string& viewName, OpenOptions& options)>;
     static bool OnOpening(std::string_view viewName, Rule rule);
-    /// Told of every screen that is about to open or close, such as the guide for new players.
+    /// Registers a callback for every screen that is about to open or close, such as the guide for new players.
     static bool OnSwitching(std::function<void(const std::string& viewName, bool isClosing)> listener);
 
-    /// What a feature does when the player arrives in town, at its place in the order of mainstart.cpp.
+    /// Registers work of a feature for the player's arrival in town. `step` is its place in the order of mainstart.cpp.
     static bool OnArrival(std::string_view step, std::function<void()> work);
 
-    // Screens that pop up one after the other: each calls PopViewNameHandle when it closes.
-    /// False when it waits already. Without `isAdd` it only answers whether it does.
+    // A queue of screens that open one after the other. Each must call PopViewNameHandle when it closes.
+    /// Adds a screen to the queue. Returns false if it is there already. Without `isAdd` it only checks that.
     bool AddPopViewNameHandle(const std::string& viewName, bool isAdd);
     void PopViewNameHandle();
 
-    // The town is loaded anew, and that screen opens there.
+    // Functions that load the town and open a screen there.
     enum class InCityType : int32_t { NORMAL, FIGHT };
     static void loadMainScene(const std::string& viewName = "", Any data = {}, InCityType type = InCityType::NORMAL);
-    /// From a battle or another scene. In a tutorial no screen opens; "GulfTreasureBack" leads back to the chest hunt.
+    /// Returns from a battle or another scene. During a tutorial no screen is opened. "GulfTreasureBack" returns to the treasure
+    /// hunt.
     static void loadMainSceneF(const std::string& viewName = "", Any data = {}, InCityType type = InCityType::NORMAL);
-    /// The same without a screen.
+    /// Returns to the town without opening a screen.
     static void OnClickBackCity() { loadMainScene(); }
     static inline std::string READY_OPEN_NAME;
     static inline Any READY_OPEN_DATA;
     static inline InCityType inCityType = InCityType::NORMAL;
 
-    /// A floor button, or whatever else opens a function's screen. A locked one says so.
+    /// Handles a click on a button of the bottom bar, or on anything else that opens a function's screen. If the function is
+    /// locked, a notice says so.
     static void OnClickFloorBtn(const std::string& viewName);
-    /// Opens a screen of the guild a moment later. The last wish within that moment counts.
+    /// Opens a screen of the guild after a short delay. A later call within that time replaces the first.
     static void GuildEvent(const std::string& viewName, Any data);
-    /// Celebrates a hero that has just joined.
+    /// Shows the celebration for a new hero.
     static void _CompositeHero_Temporary(Ptr<Base_pet> hero);
-    /// Leads on in the main mission; the missions say how.
+    /// Continues the main mission. The feature `missions` sets it.
     static std::function<void()> toMainMission;
     static void PlayBGSound();
-    /// A voice, from a pack that is loaded if need be. A new one doesn't end the last.
+    /// Plays a voice recording and loads its pack if necessary. It doesn't stop the previous one.
     static void PlaySound(const std::string& pack, const std::string& clip);
-    /// The same, if it is loaded: true when it isn't.
+    /// Plays a recording only if its pack is loaded. Returns true if it isn't.
     static bool AudioPlay(const std::string& pack, const std::string& clip);
     static void StopSound();
 
     void OnBackKey() override { OpenUI("Options"); }
 
     static inline bool IsShowRankCharge = false, IsShowRankUseSpar = false;
-    /// Players up to this level fight team bosses beside robots, without a network. The main screen's template says it.
+    /// Up to this level, team bosses are fought together with robots, without a network. The main screen's template sets it.
     static inline int32_t TeamBossRobotLV = 1;
 
 protected:
@@ -104,7 +108,7 @@ private:
     void OnClikShowRankCharge(bool isCharge);
     void PlayBG(const Message& message);
     void LimitGiftValueChanged();
-    /// The soft guide for new functions begins anew from the main screen.
+    /// Restarts the optional guide for new functions from the main screen.
     void delayWeaktip();
     void DelayGuildHandel() { Reopen(_viewname, { .data = _data }); }
     void FirstLogin();
@@ -114,7 +118,7 @@ private:
     Ref<Widget> activBtnList, objBtnRankCharge, objBtnRankUse, obj_limitgift_btn;
     int32_t m_TeamBossRobotLV = 1;
     std::vector<std::string> PopViewName;
-    std::string _viewname; // of the guild, and what it gets
+    std::string _viewname; // the delayed screen of the guild and its argument
     Any _data;
     double openTime = -1, missionTime = -1;
 };

@@ -19,9 +19,9 @@ enum class MainRoleOpenType : int32_t {
     EQUIP
 };
 
-/// One page to open there, and what it gets.
+/// One page to open there, and its argument.
 struct MainRoleOpenVo {
-    /// One for each type; data that is missing is none.
+    /// Returns one entry for each type. Missing data is empty.
     static std::vector<MainRoleOpenVo> GetOpenList(const std::vector<MainRoleOpenType>& openType, const std::vector<Any>& openData = {})
     {
         std::vector<MainRoleOpenVo> list;

@@ -3,26 +3,28 @@
 #include "ui/framework/cells/pieces.h"
 #include "platform/ui/widgets.h"
 
-/// The player's level, name, power and money at the top of the main screen, and the money fields of the title bar. Those
-/// show what the open screen spends: it registers the currency for as long as it is open.
+/// Shows the player's level, name, power and money at the top of the main screen, and the currencies in the title bar. Each
+/// screen registers the currencies that it needs there while it is open.
 class MainTop : public Component {
 public:
     static Ref<MainTop> instances();
 
-    /// Currencies go by the id of the item that stands for them. Those without one have keys of their own.
+    /// Currencies are identified by the id of the item that represents them. Those without an item have these keys.
     static constexpr int32_t GIFT = -2, REIKI = -3, POINT = -4, CRISTAL = -5, LOVE = -6;
-    /// Counted, so that two screens may ask for the same one.
+    /// Adds or removes a currency. Calls are counted, so that two screens may need for the same one.
     static void SetMoneyTypeDic(int32_t key, bool isAdd);
     static int32_t GetMoneyTypeDic(int32_t key);
-    /// What the plus beside a currency does, where a feature sells it: `static const bool known = MainTop::OnAdd(1218, ...);`
+    /// Registers the action of the plus beside a currency, for features that sell it: `static const bool registered =
+    /// MainTop::OnAdd(1218, ...);`
     static bool OnAdd(int32_t key, std::function<void()> add);
 
     void upDataUI();
     void updatePower();
-    /// The strip behind the title bar.
+    /// Shows or hides the background of the title bar.
     void TopBgHandle(bool isShow);
 
-    // How lists of heroes are sorted. They listen, and draw themselves anew: type, quality (-1: all), lowest level first.
+    // Sent when the player changes how heroes are sorted: type, quality (-1: all), lowest level first. Lists of heroes update
+    // themselves.
     Signal<int32_t, int32_t, bool> EvtSortClickAll;
     void ClickSortAll(int32_t index);
     void ClickSortQuality(int32_t quality);
@@ -46,7 +48,7 @@ private:
     Ref<Bar> img_exp;
     Ref<Purse> action, gold, spar, actionP, goldP, sparP;
     Ref<Widget> btn_FirstRecharge, img_Bg;
-    std::vector<Ref<Widget>> lvLabs; // the highest level first, and the lowest
+    std::vector<Ref<Widget>> lvLabs; // labels for "highest level first" and "lowest level first"
     int32_t currHeroType = -1, quality_ = -1;
     bool isLvSortUp = false;
 };

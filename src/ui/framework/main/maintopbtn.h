@@ -5,33 +5,33 @@
 
 /// One screen in the history of the title bar.
 struct TopVO {
-    bool isView = true; // a screen of the manager; otherwise a panel that only takes part in the history
+    bool isView = true; // a screen of UIViewManager; otherwise a panel that only takes part in the history
     std::string viewName;
     Ref<GameObject> view;
     std::string titleName;
-    Ref<GameObject> contParent; // where it is opened again
+    Ref<GameObject> contParent; // parent for opening it again
     Any data;
     bool hasHelp = false;
 };
 
-/// Takes a screen out of the history. One that closed without the back button may stay as a place to return to.
+/// Removes a screen from the history. One that closed without the back button may stay there, so that "back" can return to it.
 struct MainTopBackVO {
     std::string viewName;
     bool isClickBack = true;
     bool isSave = true;
 };
 
-/// The title bar above opened screens: title, help, back, and back to town. It remembers the way here.
+/// The title bar above open screens: title, help, "back", and "back to town". It keeps the history of screens.
 class MainTopBtn : public Component {
 public:
-    /// The live bar, or none.
+    /// Returns the current title bar, or null.
     static Ref<MainTopBtn> instance();
     static const std::vector<Ptr<TopVO>>& History();
-    /// Nothing there is a place to return to any more.
+    /// Removes all screens from the history.
     static void ClearHistory();
 
     void AddHistory(TopVO entry);
-    /// Makes a screen the one that "back" leads to from the top one.
+    /// Inserts a screen to which "back" returns from the current one.
     void AddHistory_Back(std::string viewName);
     void Remove(std::string_view name);
     void setTitleName(std::string viewName, const std::string& title);
@@ -39,11 +39,11 @@ public:
 
     void OnClickBack();
     void OnClickHelp();
-    /// Closes everything.
+    /// Closes all screens and returns to the town.
     void onClickCity();
 
-    /// Something that must be finished or asked before the player may go, such as unsaved changes. It answers true when it
-    /// takes over and calls `goOn` itself, perhaps much later.
+    /// A check that runs before the player leaves a screen, such as for unsaved changes. It returns true if it takes over; then
+    /// it must call `goOn` itself, possibly much later.
     enum class Way : uint8_t { Back, City };
     using Holdup = std::function<bool(Way way, std::function<void()> goOn)>;
     static bool OnLeaving(Holdup holdup);

@@ -4,24 +4,24 @@
 
 #include <vector>
 
-/// How screens fit windows of different shapes: for each shape, whether the sheet keeps its width (0) or its height (1).
-/// The window asks: `window.match = AdaptiveScreenSetting::Match;`
+/// Settings for windows of different shapes: whether the sheet keeps its width (0) or its height (1). The window uses them:
+/// `window.match = AdaptiveScreenSetting::Match;`
 struct AdaptiveScreenSetting {
     struct ScreenMatchModeData {
-        float aspectRatio = 16 / 9.f; // up to here, width by height
+        float aspectRatio = 16 / 9.f; // maximum ratio of width to height
         float match = 1;
-        float margin = 0; // kept free at both ends for cameras and round corners
+        float margin = 0; // free space at both ends for cameras and round corners
     };
 
-    /// From the packs, or as it came with the program.
+    /// Returns the settings from the asset packs, or the built-in ones.
     static Ptr<AdaptiveScreenSetting> I();
     float GetCurrentScreenMatch(float width, float height) const;
     static float Match(int width, int height) { return I()->GetCurrentScreenMatch(float(width), float(height)); }
-    /// The same for the margins: `window.margin = AdaptiveScreenSetting::Margin;`
+    /// Returns the margins for the window: `window.margin = AdaptiveScreenSetting::Margin;`
     static float Margin(int width, int height) { return I()->For(float(width), float(height)).margin; }
 
-    /// The first shape that is wide enough decides; a wider one than all goes by the last.
+    /// Returns the first entry whose ratio is large enough, or the last one.
     ScreenMatchModeData For(float width, float height) const;
 
-    std::vector<ScreenMatchModeData> screenMatchModeDatas; // the narrowest first
+    std::vector<ScreenMatchModeData> screenMatchModeDatas; // sorted by ratio
 };

@@ -4,12 +4,12 @@
 
 enum class TypeLayout : int32_t { Horizontal, Vertical };
 
-/// Lines up what it shows around its middle, each as far from the last one as the others, however large they are. In a
-/// vertical one the first is the lowest. A Row or Column leaves the same gaps instead.
+/// Arranges its visible children around its centre at equal distances from centre to centre, whatever their sizes. In a vertical
+/// one the first child is the lowest. A Row or Column has equal gaps instead.
 class LayoutMiddle : public Box {
 public:
-    float interval = 5; // from the middle of one to that of the next
-    float offset = 0; // to the right of the line, or above it
+    float interval = 5; // distance between the centres of two children
+    float offset = 0; // offset of the line to the right or upwards
     TypeLayout typeLayout = TypeLayout::Horizontal;
 
 protected:

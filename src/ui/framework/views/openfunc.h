@@ -4,7 +4,7 @@
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
 
-/// What lies over a button that is still locked: a badge, and the touch that explains it.
+/// The cover of a locked button: a badge, and the click that explains the condition.
 class OpenFuncLock : public Box {
 public:
     void SetData(const Base_openFunc& rule);
@@ -14,38 +14,37 @@ private:
     Ref<Image> icon;
 };
 
-/// Functions of the game open step by step: at a level, at a VIP level, or with the main missions. The table
-/// base_openfunc says when, and the server can force one open or shut.
+/// Functions of the game are unlocked step by step: at a level, at a VIP level, or by the main missions. The table base_openfunc
+/// has the conditions, and the server can force a function to be locked or unlocked.
 ///
-/// In a button, `<OpenFunc btnType="241" enterType="1"/>` hides or locks it until then; a touch on the lock says what is
-/// missing.
+/// In a button, `<OpenFunc btnType="241" enterType="1"/>` hides or locks it until then. A click on the lock shows the condition.
 class OpenFunc : public Component {
 public:
-    /// Whether a function is open to the player, by its type. One without a rule is. `lv` and `vipLv` get the levels at
-    /// which it opens, or 0.
+    /// Returns whether a function is unlocked, by its type. A function without a condition always is. `lv` and `vipLv` receive
+    /// the levels that unlock it, or 0.
     static bool IsOpen(int32_t btnType, int32_t* lv = nullptr, int32_t* vipLv = nullptr);
-    /// Whether a screen may open with such data. With `isOpenTip` a refusal is explained.
+    /// Returns whether a screen may be opened with this argument. With `isOpenTip` a notice explains a refusal.
     static bool IsOpen(const std::string& viewName, const Any& data = {}, bool isOpenTip = false);
-    /// The timetable of a screen that the challenge hall lists.
+    /// Returns whether a screen of the challenge hall is open now, according to its timetable.
     static bool exerciseOpen(const std::string& viewName, bool isOpenTip);
 
-    /// All rules in the order of their ids, read once.
+    /// Returns all rows of the table, sorted by id. They are read once.
     static const std::vector<Ptr<Base_openFunc>>& baseList();
-    /// The first rule of a function, or none.
+    /// Returns the first row of a function, or null.
     static Ptr<Base_openFunc> OpenDB(int32_t btnType);
-    /// What the server has switched: 1 open, 0 shut, -1 neither.
+    /// Returns the server's setting for a function: 1 unlocked, 0 locked, -1 none.
     static int32_t isOpenServer(int32_t btnType) { return Base_openFuncServer::isOpenServer(btnType); }
-    /// The draw of equipment goes by the player's level alone.
+    /// Returns whether the equipment draw is unlocked, which depends on the player's level alone.
     static bool _LotteryDrawCardV2_Btn_Equip();
 
-    // For features, beside their own code.
-    /// A further condition of one function.
+    // Functions that features call to register their own rules.
+    /// Registers an additional condition for a function.
     static bool OnlyIf(int32_t btnType, std::function<bool()> condition);
-    /// Which function a screen belongs to, where that hangs on the data it is opened with.
+    /// Registers which function a screen belongs to, if that depends on the argument with which it is opened.
     static bool FunctionOf(const std::string& viewName, std::function<int32_t(const Any& data)> type);
 
     int32_t btnType = 0;
-    /// 0 button, 1 function button, 2 icon, 3 picture: a function may have a rule for each.
+    /// 0 button, 1 function button, 2 icon, 3 picture. A function may have a row for each.
     int32_t enterType = 0;
 
 private:

@@ -2,16 +2,16 @@
 
 #include "platform/ui/widgets.h"
 
-/// What a pager works with: two buttons, the text between them, and the screen that fills its cells.
+/// The elements of a pager: two buttons, the text between them, and the screen that fills its cells.
 template <class T>
 struct PageMaangeVO {
     Ref<Widget> btnLeft, btnRight;
     Ref<Label> txtPage; // "2/5"
-    int32_t num = 1; // on a page
+    int32_t num = 1; // entries on a page
     std::function<void(const std::vector<T>&)> updatePage;
 };
 
-/// Hears the buttons for a pager.
+/// Handles the buttons of a pager.
 class PageButtons : public Component {
 public:
     std::function<void(int32_t by)> turn;
@@ -20,7 +20,7 @@ public:
     void Right() { turn(1); }
 };
 
-/// Shows a list page by page. The screen owns one.
+/// Shows a list page by page. It is a member of the screen.
 template <class T>
 class PageManage {
 public:
@@ -40,7 +40,7 @@ public:
     PageManage(const PageManage&) = delete;
     PageManage& operator=(const PageManage&) = delete;
 
-    /// A shrunk list never leaves the player beyond its last page.
+    /// Sets the list. If it has become shorter, the current page is at most its last page.
     void setData(std::vector<T> items, bool isResetPage = true)
     {
         listData = std::move(items);

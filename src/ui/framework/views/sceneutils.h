@@ -5,9 +5,9 @@
 
 #include <functional>
 
-// Small helpers for whoever makes scenes and panels by code.
+// Helpers for creating scenes and panels by code.
 
-/// Copies of the templates that come with the program, by path or name. An unknown one gives none.
+/// Creates objects from built-in templates, by path or name. Returns null if there is no such template.
 namespace GameRes {
 
 Ref<GameObject> Instance(std::string_view path);
@@ -15,25 +15,25 @@ Ref<GameObject> Instance(std::string_view path, const glm::vec3& position, const
 
 }
 
-/// Panels of which one shows at a time.
+/// A group of panels of which only one is visible.
 class SystemOpen {
 public:
-    /// Takes the place of the one that shows now.
+    /// Shows a panel instead of the current one.
     static Ref<GameObject> SelectType(std::string_view path, Ref<GameObject> parent);
-    /// One besides.
+    /// Creates a panel in addition to the current one.
     static Ref<GameObject> createObj(std::string_view path, Ref<GameObject> parent);
 
 private:
     static inline Ref<GameObject> currOpen;
 };
 
-/// Runs an action again and again. Its owner calls Update once in each frame.
+/// Calls an action repeatedly. Its owner must call Update once in each frame.
 class UpdateTimer {
 public:
     UpdateTimer(float seconds, std::function<void()> action) { Init(seconds, std::move(action)); }
 
     void Init(float seconds, std::function<void()> action);
-    /// Counts from the beginning.
+    /// Sets the interval and restarts it.
     void SetTime(float seconds);
     void Update();
 
@@ -42,7 +42,7 @@ private:
     std::function<void()> action_;
 };
 
-/// Ends its object a while after it was made.
+/// Destroys its object some time after its creation.
 class Destroy : public Component {
 public:
     float lifetime = 2;
@@ -52,7 +52,7 @@ private:
     void Remove() { object->Destroy(); }
 };
 
-/// For trying out effects: begins its scene anew every few seconds, and with the space key.
+/// For testing effects: restarts its scene every few seconds and with the space key.
 class Replay : public Component {
 public:
     void ReloadScene();

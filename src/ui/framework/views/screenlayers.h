@@ -3,13 +3,13 @@
 #include <cstdint>
 #include <string_view>
 
-/// The layers of the main screen, from the back to the front. Front lies above the main screen.
+/// The layers for screens, from back to front. Front lies above the main screen.
 enum class ScreenLayer : uint8_t { Normal, Farm, Middle, Top, FrontTop, Front };
 
 struct ScreenPlace {
     ScreenLayer layer = ScreenLayer::Normal;
-    bool isAdd = false; // leaves the other screens there open
+    bool isAdd = false; // keeps the other screens of the layer open
 };
 
-/// Where a screen goes by its name. Those not listed are normal ones.
+/// Returns the layer of a screen by its name. Screens that aren't listed belong to Normal.
 ScreenPlace PlaceOf(std::string_view viewName);

@@ -2,15 +2,15 @@
 
 #include "platform/ui/widgets.h"
 
-/// The tabs of a screen, each with a page of its own: `<TabController id="tabs" pages="pageHeroes,pageBonds" titles="1021,1022"
-/// clickCB="OnTab"> <Button look="tab" .../> ... </TabController>`. A tab that is still locked can't be chosen.
+/// The tabs of a screen, each with its own page: `<TabController id="tabs" pages="pageHeroes,pageBonds" titles="1021,1022"
+/// clickCB="OnTab"> <Button look="tab" .../> ... </TabController>`. Locked tabs can't be selected.
 class TabController : public Tabs {
 public:
-    /// Also chooses the one that is chosen already. Locked ones change nothing.
+    /// Selects a tab, and calls the handler even if it is selected already. Locked tabs are ignored.
     void OnSwitchTab(int32_t index);
     void hide(int32_t index);
     void show(int32_t index);
-    /// The one asked for last, even if it is locked.
+    /// Returns the tab that was requested last, even if it is locked.
     int32_t curIndex() const { return curIndex_; }
 
     std::vector<std::string> pages; // ids of elements on the same screen

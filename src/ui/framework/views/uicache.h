@@ -2,22 +2,22 @@
 
 #include "ui/framework/views/uiview.h"
 
-/// Keeps some closed screens, so that opening them again takes neither a load nor a new screen. A kept one is parked:
-/// inactive, and detached from everything, until its time is up or newer ones push it out.
+/// Caches closed screens, so that they open again without loading. A cached screen is inactive and detached from the scene until
+/// its time is up or newer ones replace it.
 class UICache : public Component {
 public:
-    /// Makes the one there is, anew if need be.
+    /// Creates the cache if it doesn't exist.
     static void ShowTemplet();
-    /// A screen begins to show.
+    /// Called when a screen is shown.
     static void AddCache(const Ref<UIView>& screen);
-    /// It has closed.
+    /// Called when a screen has closed.
     static void CloseObj(const Ref<UIView>& screen);
-    /// Destroys all that are kept: before a battle, and with a new login.
+    /// Destroys all cached screens, before a battle and after a login.
     static void ClearCache();
     static void TimeEvent();
 
     int32_t QueueNum = 4;
-    int32_t TimeNum = 10; // seconds from one look at the clock to the next
+    int32_t TimeNum = 10; // interval in seconds for checking the time
 
 private:
     void OnCreate() override;
@@ -25,7 +25,8 @@ private:
     void Tick() { TimeEvent(); }
 };
 
-/// How one screen is kept, whatever its template says: `<Data name="UICacheList" class="UICachePlan"><screen .../></Data>`
+/// The cache settings of one screen, which override its template: `<Data name="UICacheList" class="UICachePlan"><screen
+/// .../></Data>`
 struct UICachePlan {
     struct Screen {
         std::string name;

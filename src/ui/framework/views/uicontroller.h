@@ -2,27 +2,28 @@
 
 #include "platform/ui/ui.h"
 
-/// The root of everything flat: the main canvas with the main screen and its layers, and the front canvas above it
-/// with dialogs and tips. There is one while the client runs; a battle server has none.
+/// The root of the 2D interface: the main canvas with the main screen and its layers, and the front canvas with dialogs and
+/// tips. The client has one; battle servers have none.
 class UIController : public Component {
 public:
-    /// Makes it, with the interface it stands on.
+    /// Creates it together with the Ui that it belongs to.
     static Ref<Ui> Make(World& world, float width = 1280);
     static Ref<UIController> instance();
-    /// None without an interface.
+    /// The canvases, or null without an interface.
     static Ref<GameObject> Canvas();
     static Ref<GameObject> CanvasFront();
-    /// Takes away all screens, as the loading of another scene does. Kept ones stay.
+    /// Destroys all screens, as when another scene is loaded. Cached ones stay.
     void Clear();
-    /// Gives the keys to a shown element.
+    /// Gives the keyboard focus to a visible element.
     static void Focus(std::string_view id);
 
-    /// Shows or hides all screens, for moments that belong to the world alone.
+    /// Shows or hides all screens, for moments when only the 3D world should be visible.
     void SetUICameraActive(bool show);
-    /// Whether a touch there would meet the interface and not the world. Elements with the tag don't count on the main
-    /// canvas.
+    /// Returns whether a touch at this point hits the interface and not the 3D world. Elements of the main canvas with the given
+    /// tag are ignored.
     bool CheckGuiRaycastObjects(glm::vec2 at, std::string_view excludeTag = "") const;
-    /// Whether that element is there, covered or not. One that is hidden counts as there.
+    /// Returns whether this element covers a point, even if others lie over it. An inactive element counts as covering every
+    /// point.
     static bool CheckGuiRaycastByObject(const GameObject& element, glm::vec2 at);
 
     Ref<Box> canvasMain, canvasFront;
@@ -39,13 +40,14 @@ private:
 namespace M::Common {
 
 struct EventSystemManager {
-    /// No press and no typing from before goes on: the next touch begins anew. Scenes that are replaced do it by themselves.
+    /// Cancels all presses and typing, so that the next touch starts afresh. This happens automatically when a scene is
+    /// replaced.
     static void Clear();
 };
 
 }
 
-/// Goes with the scene, and takes the scene's screens along.
+/// Belongs to a scene and destroys the scene's screens with it.
 class ScreensOfScene : public Component {
 private:
     void OnDestroy() override;

@@ -9,48 +9,46 @@ namespace motion {
 class Animator;
 }
 
-/// What becomes of a screen that was closed: nothing is kept, the last few are, those of the last seconds, both,
-/// or it stays until the cache is cleared.
+/// How a closed screen is cached: not at all, among the last few, for some seconds, both, or until the cache is cleared.
 enum class CacheType : int32_t { NoCache, Queue, Time, QueueAndTime, Always };
 
 struct UICacheVo {
     std::string name;
     CacheType cacheType = CacheType::NoCache;
-    int32_t cacheTime = 60; // seconds
+    int32_t cacheTime = 60; // in seconds
 };
 
-/// The root of every screen, dialog and tip: a view that the manager moves between its states. Templates write it
-/// as the root element, with the screen's controller beside it:
-/// `<UIView name="Mail" class="MailPanel" isBack="true" title="1021|Letters">`.
+/// The root of every screen, dialog and tip. UIViewManager moves it between its states. Templates write it as the root element,
+/// with the screen's controller as its class: `<UIView name="Mail" class="MailPanel" isBack="true" title="1021|Letters">`.
 class UIView : public View {
 public:
-    bool isMainPanel = false; // shown at once when the template that holds it was loaded for another view
-    bool isBack = false; // takes part in the title bar and its history
-    bool isBackSave = true; // stays there as a place to return to
-    bool isTweenNoTouch = true; // nothing can be touched while it moves
-    bool isClear = true; // unused assets go with it
-    bool isKept = false; // a screen that closes is destroyed, unless this or the cache keeps it
-    float duration = 0.3f; // of a move, in seconds; 0 moves at once
+    bool isMainPanel = false; // shown at once when the template that contains it was loaded for another view
+    bool isBack = false; // appears in the title bar and its history
+    bool isBackSave = true; // stays in the history, so that "back" can return to it
+    bool isTweenNoTouch = true; // touches are blocked while it is animated
+    bool isClear = true; // unused assets are released with it
+    bool isKept = false; // keeps the screen when it closes; otherwise it is destroyed unless or the cache keeps it
+    float duration = 0.3f; // duration of the animation in seconds; 0 for none
     Ease curve = Ease::QuadInOut;
     CacheType m_cacheType = CacheType::NoCache;
     int32_t m_cacheTimeAll = 60;
-    Ref<GameObject> m_bg; // lent to the main screen's common background while this shows
+    Ref<GameObject> m_bg; // moved to the common background of the main screen while the view is visible
 
-    /// For the title bar. `evt` replaces closing when back is pressed, `evtHelp` makes the help button appear; only
-    /// what the template binds counts.
+    /// For the title bar. A handler of `evt` replaces closing the screen with "back"; a handler of `evtHelp` makes the help
+    /// button visible. Only handlers that the template binds count.
     Caption title;
     Signal<> evt, evtHelp;
 
-    /// The settings of one state; those that the template doesn't write are the usual ones.
+    /// Returns the settings of one state. Those that the template doesn't set have their defaults.
     ViewStateSettings& stateTransform(ViewState state);
 
     void SetState(ViewState state);
     void Show() { SetState(ViewState::Show); }
     void Hide() { SetState(ViewState::Hide); }
-    /// At once, and nobody hears of it.
+    /// Hides the view at once, without animation and signals.
     void DirectHide();
     bool HasFinishedAnimation() const { return time >= duration; }
-    /// The back and the help button of the title bar.
+    /// Called for the back and the help button of the title bar.
     void keyDownCheck();
     void keyDownHelp();
     Ref<motion::Animator> CachedAnimator() const;
@@ -58,19 +56,19 @@ public:
     UICacheVo CacheVo() const { return { object->name, m_cacheType, m_cacheTimeAll }; }
     void CacheVo(const UICacheVo& policy);
 
-    /// What lies in the pipeline under its name is its own from now on, and goes with it.
+    /// Takes over the data that UIViewPipeline has for its name, which is then removed together with the view.
     void TakeData();
-    /// So do the assets that were loaded for it.
+    /// Takes over the assets that were loaded for it.
     void TakeAssets();
 
-    // Kept by the manager, the title bar and the cache.
+    // Maintained by the manager, the title bar and the cache.
     ViewState viewState = ViewState::Show;
     bool isMoving = false;
     float time = 0;
     bool isClickTopBack = false;
-    int32_t cacheTimeCurr = 0; // seconds in the cache
+    int32_t cacheTimeCurr = 0; // time in the cache, in seconds
 
-    /// Tells the name of each view that has closed. Handlers fall away with their owners.
+    /// Sent with the name of each view that has closed. Handlers are removed when their owner dies.
     static Signal<std::string>& HideEvent();
 
 protected:
@@ -90,7 +88,7 @@ private:
     Hold data_, assets_;
 };
 
-/// On a view that isn't kept: it goes once it has come into this state.
+/// Destroys a view that isn't kept once it has reached it has come into this state.
 class UIViewDestroyer : public Component {
 public:
     ViewState state = ViewState::Hide;

@@ -4,7 +4,7 @@
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiview.h"
 
-/// How screens and cells hold a T: records are shared and may be none, everything else is a value.
+/// How screens and cells store a T: records are shared pointers that may be null, all other types are stored by value.
 template <class T>
 struct Bound {
     static constexpr bool isRecord = std::is_class_v<T> && !std::same_as<T, std::string> && !isVector<T> && !isPtr<T>;
@@ -20,7 +20,7 @@ struct Bound {
             return false;
     }
 
-    /// From what a screen was opened with or a list holds. Anything else than a T throws.
+    /// Converts the argument of a screen or the row of a list. Throws if it isn't a T.
     static Type From(const Any& given)
     {
         if constexpr (isRecord) {
@@ -36,7 +36,7 @@ struct Bound {
     }
 };
 
-/// A name of one's own for a group of assets, made at its first use: `LoadManager::LoadAssetBundle(pack, assetId())`.
+/// A unique name for a group of assets, created at its first use: `LoadManager::LoadAssetBundle(pack, assetId())`.
 class AssetId {
 public:
     const std::string& operator()();
@@ -46,8 +46,9 @@ private:
     std::string id_;
 };
 
-/// The class beside a screen's UIView. Its hooks run when the view comes and goes. A screen that shows one T, such
-/// as a hero, derives from UIViewController<T>, the others from UIViewController<>.
+/// The base class of screen controllers, which are components beside the screen's UIView. Its callbacks run when the view is
+/// shown and hidden. A screen that shows one T, such as a hero, derives from UIViewController<T>, others from
+/// UIViewController<>.
 template <class T = void>
 class UIViewController;
 
@@ -57,7 +58,7 @@ public:
     Ref<UIView> view;
     AssetId assetId;
 
-    /// The phone's back button, or Escape, while this screen is the topmost. It closes.
+    /// Called for the phone's back button or Escape while this screen is the topmost. It closes the screen.
     virtual void OnBackKey();
 
 protected:
@@ -68,11 +69,11 @@ protected:
     virtual void OnAfterShow() { }
     virtual void OnBeforeHide() { }
     virtual void OnAfterHide() { }
-    /// What the screen was opened with; it stays there until the view is gone.
+    /// Returns the argument with which the screen was opened. It is kept until the view is destroyed.
     virtual Any GetPinelineData() const;
 };
 
-/// Shows one T: `UpdateUI` draws `Data()` whenever it is set.
+/// Shows one T. `UpdateUI` is called whenever `Data()` is set.
 template <class T, class Base>
 class DataBound : public Base {
 public:
@@ -92,19 +93,19 @@ protected:
     Type data {};
 };
 
-/// Each opening sets the data.
+/// A screen whose data is set each time it opens.
 template <class T>
 class UIViewController : public DataBound<T, UIViewController<void>> {
 protected:
     void OnBeforeShow() override { this->Data(Bound<T>::From(this->GetPinelineData())); }
 };
 
-/// A cell or a part of a screen that shows one T. Lists set it by themselves.
+/// A cell or a part of a screen that shows one T. Lists set the data automatically.
 template <class T>
 class UIDataController : public DataBound<T, Cell> {
 public:
     void Show(const Any& given) override { this->Data(Bound<T>::From(given)); }
-    /// Whatever else its owner may want to know of it.
+    /// Returns additional data for its owner.
     virtual Any GetOther() const { return {}; }
 
     AssetId assetId;

@@ -2,7 +2,7 @@
 
 #include "ui/framework/views/uiviewmanager.h"
 
-/// A screen on its way: what to do with it once it is there.
+/// A screen that is being loaded, and how it is shown afterwards.
 struct ViewLoad : ViewMove {
     bool IsAlone() const { return targetState == ViewState::Show && !additional && !toggle; }
 
@@ -12,18 +12,19 @@ struct ViewLoad : ViewMove {
     ViewState toggleState = ViewState::Show;
     bool toggle = false;
     bool isShowLoading = false;
-    std::function<void(Ref<GameObject>)> loaded; // gets the screen's object
+    std::function<void(Ref<GameObject>)> loaded; // called with the screen's object
 };
 
-/// Loads screens by name. A screen that is asked for while it is on its way is made once, as the last one asked.
+/// Loads screens by name. A screen that is requested again while it is being loaded is created once, with the options of the
+/// last request.
 class UIViewLoader : public Component {
 public:
     static void Load(ViewLoad load);
-    /// Forgets one that is on its way; false when there is none.
+    /// Cancels a request. Returns false if there is none.
     static bool Cancel(std::string_view viewName);
-    /// A screen that is there already shows alone in its place: the ones on their way there won't come any more.
+    /// Cancels all earlier requests for the same parent, because a screen that exists already is shown there alone.
     static void CancelBefore(const UIView& view);
-    /// A screen whose feature doesn't exist yet can't be made, which the player is told.
+    /// Returns whether a screen can be created. If its feature doesn't exist yet, a notice tells the player.
     static bool CanMake(const std::string& viewName);
     static bool IsLoading();
     static bool IsLoading(std::string_view viewName);
@@ -34,7 +35,7 @@ private:
     struct Pending {
         ViewLoad load;
         std::vector<std::function<void(Ref<GameObject>)>> loaded;
-        bool hasPlace = false; // a parent was given; should it go meanwhile, the screen is no use any more
+        bool hasPlace = false; // a parent was given; if it is destroyed meanwhile, the screen is no longer needed
         bool isCancelled = false;
     };
 
@@ -46,5 +47,5 @@ private:
     void MakeView(const Pending& pending);
     static void SetStates(const ViewLoad& load, const std::vector<Ref<UIView>>& views);
 
-    std::vector<Ptr<Pending>> pending_; // in the order of the last wishes
+    std::vector<Ptr<Pending>> pending_; // in the order of the latest requests
 };

@@ -2,16 +2,16 @@
 
 #include "ui/framework/views/uiview.h"
 
-/// How a view is moved.
+/// Options for changing the state of a view.
 struct ViewMove {
-    bool additional = false; // the other views in the same place stay open
-    bool queued = false; // waits while an earlier move goes on
+    bool additional = false; // keeps the other views of the same parent open
+    bool queued = false; // waits until earlier changes have ended
     bool instant = false;
 };
 
-/// One change of state that waits for its turn or is under way.
+/// A change of state that is waiting or in progress.
 struct UIMovingView : ViewMove {
-    /// A view that already stands where a toggle leads goes to the other state instead.
+    /// Returns the other state if the view already is in the requested one.
     ViewState GetToggleState() const;
 
     Ref<UIView> panel;
@@ -22,25 +22,26 @@ struct UIMovingView : ViewMove {
     bool isAnimating = false;
 };
 
-/// Knows all views and plays their changes of state, at most one of which ends in a frame. Nothing moves within the
-/// call that asks for it.
+/// Knows all views and animates their changes of state. At most one of them ends in each frame. Nothing moves during the call
+/// that requests it.
 class UIViewManager : public Component {
 public:
     static UIViewManager& instance();
 
-    /// Registers all views in a tree that was just made. They begin hidden.
+    /// Registers all views of a tree that was just created. They are hidden at first.
     std::vector<Ref<UIView>> AddViews(GameObject& node);
     void RemoveViews(GameObject& node);
-    /// Registers whatever views have come to stand on the canvases by other ways.
+    /// Registers views that were added to the canvases in other ways.
     void SearchViews();
-    /// One that is just ending is not found.
+    /// Returns a view by name, or null. Views that are being destroyed aren't found.
     static Ref<UIView> FindPanel(std::string_view name);
     static bool HasPanelActiv(std::string_view name);
 
-    /// Leads the view there, whatever it is doing now. Nothing happens if it is on its way already.
+    /// Changes the state of a view, whatever it is doing. Does nothing if the view is already changing to that state.
     Ref<UIView> MoveTo(Ref<UIView> view, ViewState target, ViewMove how = {});
 
-    /// Ignored when the view is recorded in that state, even if it is about to leave it; MoveTo looks ahead.
+    /// Changes the state of a view unless its current state is that one already, even if it is about to leave it. MoveTo also
+    /// considers changes in progress.
     static Ref<UIView> SetPanelState(std::string_view name, ViewState target, ViewMove how = {});
     Ref<UIView> SetPanelStateInst(Ref<UIView> view, ViewState target, ViewMove how = {});
     static Ref<UIView> TogglePanelState(std::string_view name, ViewState target, ViewState toggle, ViewMove how = {});
@@ -48,15 +49,15 @@ public:
     static void ShowPanel(std::string_view name, ViewMove how = {});
     static void HidePanel(std::string_view name, ViewMove how = {});
 
-    /// Of one view, or of all without a name.
+    /// Pauses the animation of one view, or of all if `name` is empty.
     static void Pause(std::string_view name = "");
     static void Continue();
     static void Stop(std::string_view name = "");
-    /// Hides the views and then shows the main ones among them.
+    /// Hides all these views and then shows the main ones among them.
     void ShowMainView(const std::vector<Ref<UIView>>& views);
     void SetViewToState(UIView& view, ViewState state);
     bool IsMoving() const { return !movingViews.empty(); }
-    /// Its last move leads away, and it won't be kept then.
+    /// Returns whether the view is about to be hidden and then destroyed.
     bool IsLeaving(const UIView& view) const;
 
     bool useFixedDeltaTime = false;
@@ -81,11 +82,11 @@ private:
     void HidePanelInst(Ref<UIView> view, ViewMove how, size_t position);
 
     void Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position = SIZE_MAX);
-    /// Keeps only the earliest of the view's moves, and answers it.
+    /// Removes all changes of the view except the earliest, and returns that one.
     Ptr<UIMovingView> DeleteAllMovingPanelsExceptCurrent(const Ref<UIView>& view);
     static void Hurry(UIMovingView& entry);
     void Drop(const Ptr<UIMovingView>& entry);
 
     std::vector<Ref<UIView>> managedViews;
-    std::vector<Ptr<UIMovingView>> movingViews; // shared: handlers may queue, stop and remove while one is played
+    std::vector<Ptr<UIMovingView>> movingViews; // shared, because handlers may queue, stop and remove while one is played
 };

@@ -5,7 +5,7 @@
 namespace UIViewName {
 
 inline constexpr char BUNDLE_DIR[] = "town/ui/ui"; // the pack of all screens
-inline constexpr char BUNDLE_BG_DIR[] = "bg/"; // backgrounds of their own
+inline constexpr char BUNDLE_BG_DIR[] = "bg/"; // the packs of backgrounds
 inline constexpr char BUNDLE_SCENE_REF[] = "town";
 
 inline constexpr char TIPEVALUATE[] = "TipEvaluate";

@@ -2,8 +2,8 @@
 
 #include "platform/ui/widgets.h"
 
-/// Lies over everything and takes the touches while screens move. One more moment passes before it goes, so that no
-/// touch slips through between two moves.
+/// Blocks all touches while screens are animated. It stays a moment longer, so that no touch reaches them between two
+/// animations.
 class UIViewNoTouch : public Box {
 public:
     static void OnShow(Ref<GameObject> parent);

@@ -2,15 +2,15 @@
 
 #include "platform/any.h"
 
-/// What screens are opened with, by view name. It stays until the view is gone, so a kept screen that is opened
-/// again without data finds what it had.
+/// The arguments with which screens are opened, by view name. They are kept until the view is destroyed, so a cached screen that
+/// is opened again without an argument still has the old one.
 class UIViewPipeline {
 public:
     static void Add(const std::string& viewName, Any data);
     static Any Get(const std::string& viewName, bool clear = false);
     static void Remove(const std::string& viewName);
 
-    /// Which data lies there now, 0 for none: a view that goes takes only its own along.
+    /// Returns a number that identifies the current argument, or 0 if there is none. By it a view removes only its own argument.
     static uint64_t Number(const std::string& viewName);
     static void Remove(const std::string& viewName, uint64_t number);
 };

@@ -3,17 +3,17 @@
 #include "platform/any.h"
 #include "ui/framework/views/uiviewloader.h"
 
-/// Opens and closes views by name. On a button of a template it switches one by itself.
+/// Opens and closes views by name. As a component of a button it switches one view.
 class UIViewSwitcher : public Component {
 public:
     using Loaded = std::function<void(Ref<GameObject>)>;
 
-    /// Brings a view into a state and loads it first if need be. `loaded` gets its object.
+    /// Changes the state of a view, which is loaded first if necessary. `loaded` is called with its object.
     static void LoadToState(Ref<GameObject> parent, const std::string& viewName, ViewState target, Any data = {}, ViewMove how = {},
         Loaded loaded = {}, bool isShowLoading = false);
     static void LoadToggleState(Ref<GameObject> parent, const std::string& viewName, ViewState target, ViewState toggle, Any data = {},
         ViewMove how = {}, Loaded loaded = {}, bool isShowLoading = false);
-    /// The same for a view that is there or on its way; nothing happens without one.
+    /// Changes the state of a view that exists or is being loaded. Otherwise does nothing.
     static void SetState(const std::string& viewName, ViewState target, Any data = {}, ViewMove how = {}, Loaded loaded = {});
     static void ToggleState(
         const std::string& viewName, ViewState target, ViewState toggle, Any data = {}, ViewMove how = {}, Loaded loaded = {});
@@ -23,7 +23,7 @@ public:
     std::string viewName;
     ViewState targetState = ViewState::Show, toggleState = ViewState::Show;
     bool toggle = false, additional = false, queued = true, instant = false;
-    bool load = false; // when it isn't there yet
+    bool load = false; // loads the view if it doesn't exist yet
     Ref<GameObject> parent;
 
 private:

@@ -4,8 +4,8 @@
 
 enum class ViewState : int32_t { Show, Hide, ToggleIn, ToggleOut };
 
-/// How a view stands in one of its states, and who hears when it comes there or goes. A template writes it inside
-/// the view where the usual pose won't do: `<ViewStateSettings state="Hide" pos="0,80" alpha="0"/>`.
+/// The pose of a view in one of its states, and signals for entering and leaving it. A template adds it to the view to change
+/// the default: `<ViewStateSettings state="Hide" pos="0,80" alpha="0"/>`.
 class ViewStateSettings : public Component {
 public:
     ViewState state = ViewState::Show;
@@ -13,8 +13,8 @@ public:
     glm::vec3 rot { 0 };
     glm::vec3 scale { 1 };
     float alpha = 1;
-    std::string propertyname; // what triggers it in the view's animator, if it has one
-    std::string FirstSelected; // the element that gets the keys then
+    std::string propertyname; // the trigger for the view's animator, if it has one
+    std::string FirstSelected; // the element that gets the keyboard focus
 
     Signal<> callBeforeEnterState, callAfterEnterState, callBeforeLeaveState, callAfterLeaveState;
 };

@@ -1,4 +1,4 @@
-#include "features/social/screens/levelup.h"
+#include "ui/common/notices/levelup.h"
 
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
