@@ -6,6 +6,7 @@
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "presentation/effects/effectmanager.h"
@@ -97,6 +98,18 @@ void InGameManager::OnCharacterStartDied(const Message& message)
         return;
     doEndFixedMirror_ = true;
     DoDiedFixedMirror(*death->died->object);
+    Start(ShowKillEffect());
+}
+
+Routine InGameManager::ShowKillEffect()
+{
+    co_await RealSeconds(waitKillTime);
+    if (!InGameUIManager::IsValid())
+        co_return;
+    InGameUIManager::I()->SetKillEffect(true);
+    co_await Until([] { return !InGameUIManager::IsValid() || !InGameUIManager::I()->IsPlayingKillEffect(); });
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->SetKillEffect(false);
 }
 
 void InGameManager::DoDiedFixedMirror(GameObject& owner)

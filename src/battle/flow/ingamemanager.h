@@ -108,6 +108,8 @@ public:
 
 protected:
     virtual Routine StartBattle();
+    /// The last blow of the battle, as the interface celebrates it.
+    virtual Routine ShowKillEffect();
     virtual Routine SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution);
     virtual Routine FightEndImmediate(bool isWin, bool doClean);
     /// The hero under a template's name, as its player has dressed it.

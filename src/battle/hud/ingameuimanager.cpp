@@ -14,11 +14,12 @@
 #include "data/tables/language.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
+#include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent,
-    lockView, autoObj, goldParent, btnPause, topBg, joystick, lockToggle, gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig,
+    lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle, gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig,
     roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer,
     ChangeMainPlayer, ChangeSummon, CallLieutenant)
 
@@ -201,6 +202,22 @@ void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
         isRun = setRun > 0;
     roleInfoBig->SetRageEffects(active);
 }
+
+void InGameUIManager::SetKillEffect(bool active)
+{
+    finalKillEffect->Shown(true);
+    world.tweens.Kill(*finalKillEffect);
+    world.tweens.To(*finalKillEffect, &Widget::alpha, active ? 1.f : 0.f, 0.2).Real();
+    if (!active)
+        return;
+    killEffectEnd_ = world.clock.RealNow() + 1;
+    finalKillEffect->alpha = 0;
+    finalKillEffect->scale = glm::vec2(1.6f);
+    world.tweens.To(*finalKillEffect, &Widget::scale, glm::vec2(1), 0.25).Real();
+}
+
+void InGameUIManager::SetArrowActive(bool active) { arrowRoot->Shown(active); }
+void InGameUIManager::SetArrowAngle(float angleZ) { arrowPath->turn = -angleZ; }
 
 void InGameUIManager::GaugeTip()
 {

@@ -3,6 +3,7 @@
 #include "core/managers.h"
 #include "core/messagebus.h"
 #include "platform/ui/widgets.h"
+#include "platform/world.h"
 
 namespace M::Battle {
 
@@ -67,6 +68,11 @@ public:
     void SetTopBgAlpha(float alpha);
     /// With `setRun` above or below 0 the panels go on or stand still.
     void SetRageEffect(bool active, int32_t setRun);
+    void SetKillEffect(bool active);
+    bool IsPlayingKillEffect() const { return world.clock.RealNow() < killEffectEnd_; }
+    // The arrow that leads to the next enemies.
+    void SetArrowActive(bool active);
+    void SetArrowAngle(float angleZ);
     void PlayResultSound(bool isWin);
     virtual void ShowFightEndUI(bool isWin);
 
@@ -100,7 +106,7 @@ protected:
     void OnCharacterHit(const Message& message);
 
     Ref<Box> MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent;
-    Ref<Widget> lockView, autoObj, goldParent, btnPause, topBg, joystick;
+    Ref<Widget> lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath;
     Ref<Toggle> lockToggle;
     Ref<Label> gameRunningTimeText, goldTxt, autoText;
     std::vector<Ref<AttackButton>> attackInfos; // without the roll
@@ -122,6 +128,7 @@ private:
 
     Ref<GameObject> pauseUI_;
     Ref<InGameComboManager> combo_;
+    double killEffectEnd_ = -1;
     int32_t hiddenWeight_ = -1;
     int32_t remainingTimeCount_ = 10;
     float fullMusic_ = -1; // while the music is lowered

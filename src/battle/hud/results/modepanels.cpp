@@ -10,13 +10,14 @@
 #include "platform/world.h"
 #include "ui/common/things/cellitemlist.h"
 
-DESCRIBE(M::Battle::FEVictoryArena, animeAward, starCtrl, iconSpar, textBestRank, textCurRank, textBadge, textSpar)
-DESCRIBE(M::Battle::FEVictoryBossWorld, animeAward, starCtrl, itemCtrl, rankText, damageText)
-DESCRIBE(M::Battle::FEVictoryLadder, animeAward, starCtrl, scoreUp, scoreTotal)
-DESCRIBE(M::Battle::FEVictoryNetRank, animeAward, starCtrl, score1, score2, coin)
-DESCRIBE(M::Battle::FEVictoryNetBoss, animeAward, starCtrl, itemCtrl, headImg, coinText, coin2Text, scoreText, playerPlanes)
-DESCRIBE(M::Battle::FEVictoryReward, animeAward, starCtrl, iconImg, goldText)
-DESCRIBE(M::Battle::FEVictoryTower, countDown, animeAward, itemCtrl, partObj, infoCenter, coinText, foodText, infoTip)
+DESCRIBE(M::Battle::FEVictory, animeAward)
+DESCRIBE(M::Battle::FEVictoryArena, starCtrl, iconSpar, textBestRank, textCurRank, textBadge, textSpar)
+DESCRIBE(M::Battle::FEVictoryBossWorld, starCtrl, itemCtrl, rankText, damageText)
+DESCRIBE(M::Battle::FEVictoryLadder, starCtrl, scoreUp, scoreTotal)
+DESCRIBE(M::Battle::FEVictoryNetRank, starCtrl, score1, score2, coin)
+DESCRIBE(M::Battle::FEVictoryNetBoss, starCtrl, itemCtrl, headImg, coinText, coin2Text, scoreText, playerPlanes)
+DESCRIBE(M::Battle::FEVictoryReward, starCtrl, iconImg, goldText)
+DESCRIBE(M::Battle::FEVictoryTower, countDown, itemCtrl, partObj, infoCenter, coinText, foodText, infoTip)
 DESCRIBE(M::Battle::FEFailureCampaign, animePass, missionCtrl)
 
 namespace M::Battle {

@@ -11,15 +11,22 @@ class FEInfoItem;
 class FEMission;
 class FEStar;
 
-/// What the panels of most modes have in common: a block that comes with the final record, if it is one of theirs.
-template <class Record>
-class FEVictoryOf : public FRContent {
+/// What the panels of most modes have in common: a block that comes with the final record.
+class FEVictory : public FRContent {
 public:
     void Init(Ptr<const FightEndVo> record) override
     {
         FRContent::Init(std::move(record));
         animeAward->Shown(false);
     }
+
+    Ref<Widget> animeAward;
+};
+
+/// The same, if the record is one of theirs.
+template <class Record>
+class FEVictoryOf : public FEVictory {
+public:
     void Reset(Ptr<const FightEndVo> record) override
     {
         FRContent::Reset(record);
@@ -31,8 +38,6 @@ public:
 
 protected:
     virtual void ViewAwake(const Record& record) = 0;
-
-    Ref<Widget> animeAward;
 };
 
 class FEVictoryArena : public FEVictoryOf<FightEndArenaVo> {
