@@ -108,7 +108,7 @@ public:
 
 protected:
     virtual Routine StartBattle();
-    /// The last blow of the battle, as the interface celebrates it.
+    /// The interface celebrates the last blow of the battle.
     virtual Routine ShowKillEffect();
     virtual Routine SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution);
     virtual Routine FightEndImmediate(bool isWin, bool doClean);

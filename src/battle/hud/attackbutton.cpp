@@ -17,7 +17,8 @@ void AttackButton::OnCreate()
 {
     ringBox->frame = ring;
     icon->size = picture;
-    SetTexture("");
+    if (icon->src.empty()) // it may have got one before it was first shown
+        SetTexture("");
 }
 
 void AttackButton::SetTexture(const std::string& picture) { icon->src = picture.empty() ? defaultTexture : picture; }

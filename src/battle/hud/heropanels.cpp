@@ -40,6 +40,8 @@ Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
 
 void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 {
+    if (!battle.player)
+        return;
     for (int32_t i = 0; i < int32_t(battle.players.size()); ++i) {
         const Ref<Player>& hero = battle.players[size_t(i)];
         if (!hero || !hero->characterInfo)
@@ -55,6 +57,10 @@ void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
         panel->ShowValues(*hero);
         panel->ShowDead(hero->IsDied());
         panel->ShowCover(hero->IsDied() || isSteered ? 0 : cover);
+    }
+    for (const Ref<RoleInfo>& panel : roleInfos) {
+        if (panel->IsFree())
+            panel->Show(false);
     }
 }
 

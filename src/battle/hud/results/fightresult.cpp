@@ -149,7 +149,7 @@ void FightResultCommon::Init(Ptr<const FightEndVo> record)
     vo = record;
     const std::string& panel = uiWin.empty() || (!uiLose.empty() && !record->win) ? uiLose : uiWin;
     if (templates.Has(panel)) {
-        content = templates.Make<FRContent>(panel, *this);
+        content = templates.Make(panel, *this)->FindAll<FRContent>(Look::Everywhere).front(); // some templates wrap another one's
         content->frBase = *this;
         content->Init(record);
     }
