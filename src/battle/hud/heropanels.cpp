@@ -14,7 +14,6 @@ void InGameUIManager::OnPlayerChanged(const Message& message)
     if (!hero || !*hero || !InGameManager::IsValid())
         return;
     SetAttackInfo(**hero);
-    ShowAsMain(InGameManager::I()->GetPlayerIndex(*hero));
     selectTargetInfoController->SetFollowTransform(*hero, centerCanvas, nullptr);
 }
 
@@ -40,13 +39,16 @@ Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
 
 void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 {
-    if (!battle.player)
+    const int32_t steered = battle.GetPlayerIndex({});
+    if (steered < 0)
         return;
+    if (steered != roleInfoBig->roleIndex)
+        ShowAsMain(steered);
     for (int32_t i = 0; i < int32_t(battle.players.size()); ++i) {
         const Ref<Player>& hero = battle.players[size_t(i)];
         if (!hero || !hero->characterInfo)
             continue;
-        const bool isSteered = hero == battle.player;
+        const bool isSteered = i == steered;
         const Ref<RoleInfo> panel = isSteered ? roleInfoBig : PanelOf(i);
         if (!panel)
             continue;

@@ -23,7 +23,17 @@ void Slay(tour::Run& run, const tour::Args& args)
     run.CheckFailures();
 }
 
+void Fall(tour::Run& run, const tour::Args& args)
+{
+    for (int32_t i = 0; i < int32_t(args.Number(0, 1)) && InGameManager::IsValid() && InGameManager::I()->player; ++i) {
+        InGameManager::I()->player->DoKill({});
+        run.TheClient().Pass(6);
+    }
+    run.CheckFailures();
+}
+
 const tour::Words words {
+    { "fall [TIMES]", "the hero that the player steers dies, and the next one after it", Fall },
     { "slay [SECONDS]", "the hero kills every enemy that comes, until the battle ends", Slay },
 };
 
