@@ -170,9 +170,10 @@ void GameUIPrompts::ShowCinemaUI(const Message& message)
 
 Routine GameUIPrompts::Cinema(bool isEntering)
 {
+    world.tweens.Kill(*cinemaUI);
     cinemaUI->Shown(true);
     co_await world.tweens.To(*cinemaUI, &Widget::alpha, isEntering ? 1.f : 0.f, 0.3).Real();
-    cinemaUI->Shown(isEntering);
+    cinemaUI->Shown(cinemaUI->alpha > 0);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "battle/hud/ingameuimanager.h"
 
+#include "battle/fighter/moves/effects.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
@@ -39,15 +40,17 @@ void InGameUIManager::OnDisable() { Listen(false); }
 
 void InGameUIManager::Listen(bool isListening)
 {
-    const auto hear = [&](std::string_view type, auto operation) {
-        MessageBus::RemoveListener(type, *this, operation);
+    const auto hear = [&](std::string_view type, auto operation, std::string_view recipient = "") {
         if (isListening)
-            MessageBus::AddListener(type, *this, operation);
+            MessageBus::AddListener(type, *this, operation, recipient);
+        else
+            MessageBus::RemoveListener(type, *this, operation, recipient);
     };
     hear(ConstUtility::MESSAGEHITNUMBER, &InGameUIManager::OnHitNumber);
     hear(ConstUtility::MESSAGEBLOODCREATE, &InGameUIManager::OnBloodCreate);
     hear(ConstUtility::MESSAGEGAUGETIPTIP, &InGameUIManager::GaugeTip);
     hear(ConstUtility::MESSAGESHOWMAINUI, &InGameUIManager::OnShowMainUI);
+    hear(ConstUtility::MESSAGEINGAMEEVENT, &InGameUIManager::OnShowMainUI, "ShowMainUI");
     hear(ConstUtility::MESSAGEPLAYERCHANGED, &InGameUIManager::OnPlayerChanged);
     hear(ConstUtility::MESSAGECHARACTERHIT, &InGameUIManager::OnCharacterHit);
     hear(ConstUtility::MESSAGECOMBO, &InGameUIManager::OnCombo);
@@ -126,6 +129,8 @@ void InGameUIManager::OnShowMainUI(const Message& message)
         ActiveMainUI(*show, 2); // the battle itself
     else if (const auto* weighed = message.data.Value<std::pair<bool, int32_t>>())
         ActiveMainUI(weighed->first, weighed->second);
+    else if (const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>(); told && told->ingameEvent->sender)
+        ActiveMainUI(told->ingameEvent->boolParameter); // a move
 }
 
 void InGameUIManager::SetFightResultUI(bool show) { FightResultUI->Shown(show); }
