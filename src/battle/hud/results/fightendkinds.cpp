@@ -11,10 +11,13 @@ namespace M::Battle {
 
 namespace {
 
+/// What begins with no number counts as 0: the result must show all the same.
+int32_t Leading(std::string_view text) { return std::atoi(std::string(text).c_str()); }
+
 int32_t Number(const json::object& from, std::string_view key)
 {
     const json::value* found = from.if_contains(key);
-    return found ? int32_t(::values::ParseInt(::values::TextForm(*found))) : 0;
+    return found ? Leading(::values::TextForm(*found)) : 0;
 }
 
 const json::object& Inner(const json::object& from, std::string_view key)
@@ -84,8 +87,8 @@ Ptr<FightEndVo> Arena(const FightEnd& end, const json::object& reply)
     const std::string line = json::value_to<std::string>(*data);
     const FightAwards awards(reply);
     const auto made = New<FightEndArenaVo>();
-    made->curRank = int32_t(::values::ParseInt(::values::EntryOfAll(line, 1, ',')));
-    made->bestRank = int32_t(::values::ParseInt(::values::EntryOfAll(line, line.find("spar") == line.npos ? 4 : 5, ',')));
+    made->curRank = Leading(::values::EntryOfAll(line, 1, ','));
+    made->bestRank = Leading(::values::EntryOfAll(line, line.find("spar") == line.npos ? 4 : 5, ','));
     made->rankBefore = end.rankBefore;
     made->spar = awards.Last("spar");
     made->honor = awards.Last("badge");
@@ -197,7 +200,7 @@ FightAwards::FightAwards(const json::object& reply)
     expPet = Last("pexp");
     for (const std::string& entry : entries) {
         if (entry.find("exp") != entry.npos && entry.find("pexp") == entry.npos)
-            expRole = int32_t(::values::ParseInt(::values::EntryOfAll(entry, 1, ':')));
+            expRole = Leading(::values::EntryOfAll(entry, 1, ':'));
     }
     gold = Last("gold");
     others = Without({ "exp", "gold" });
@@ -206,7 +209,7 @@ FightAwards::FightAwards(const json::object& reply)
 int32_t FightAwards::Last(std::string_view word) const
 {
     const auto found = std::find_if(entries.rbegin(), entries.rend(), [&](const std::string& entry) { return entry.find(word) != entry.npos; });
-    return found == entries.rend() ? 0 : int32_t(::values::ParseInt(::values::EntryOfAll(*found, 1, ':')));
+    return found == entries.rend() ? 0 : Leading(::values::EntryOfAll(*found, 1, ':'));
 }
 
 std::string FightAwards::Without(std::initializer_list<std::string_view> words) const

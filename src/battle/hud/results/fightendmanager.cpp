@@ -73,17 +73,18 @@ void FightEndManager::ViewResult(M::Battle::FightEnd& end)
 
 void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
 {
-    SocketController::api("W.CL", {}, [end](const json::object&) {
+    const auto closed = [end](const json::object&) {
         if (end->request.empty())
             return OnAnswer(*end, {}); // nobody else has anything to say
         const bool hadHints = DataPort::user->data->lostTips != 0;
-        const Curtain curtain = end->request == "Tower.EndFight" ? Curtain::Show : Curtain::Hide;
         const auto answered = [end, hadHints](const json::object& reply) {
             GameInfo::isFirstLost = GameInfo::isFirstLost || (!hadHints && DataPort::user->data->lostTips != 0);
             OnAnswer(*end, reply);
         };
-        SocketController::api(end->request, end->parameters, answered, {}, curtain);
-    });
+        SocketController::api(end->request, end->parameters, answered, {}, Curtain::Hide);
+    };
+    // No curtain: while the server is silent, a button of the result leads out.
+    SocketController::api("W.CL", {}, closed, {}, Curtain::Hide);
 }
 
 void FightEndManager::OnAnswer(const M::Battle::FightEnd& end, const json::object& reply)

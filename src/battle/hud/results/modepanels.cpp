@@ -29,6 +29,7 @@ std::string Signed(int32_t number) { return number > 0 ? fmt::format("+{}", numb
 
 void ShowAwards(CellItemList& list, const std::string& awards)
 {
+    list.Shown(!awards.empty());
     if (!awards.empty())
         list.setData(awards);
 }
@@ -72,7 +73,7 @@ void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
     score1->text = Language::DebugGet(22058, { Signed(record.score) });
     const std::string points = fmt::format("({}/{})", record.currentScore, record.scoreMax);
     score2->text = record.data != 0 ? Language::DebugGet(7053, { record.data }) + " " + points : points;
-    coin->text = Times(int32_t(::values::ParseInt(record.award))); // its leading number: more awards may follow
+    coin->text = Times(std::atoi(record.award.c_str())); // its leading number: more awards may follow
 }
 
 void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)

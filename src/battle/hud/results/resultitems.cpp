@@ -152,10 +152,14 @@ void FEInfoItem::SetData(
     const std::string& icon, const std::string& name, const std::string& valueName, const std::string& value, const std::string& tip)
 {
     iconImg->src = icon.empty() ? "" : "icon/head/" + icon;
-    nameText->text = Escaped(name);
-    valueNameText->text = valueName;
-    valueText->text = value;
-    tipText->text = tip;
+    const auto show = [](Label& label, const std::string& text) {
+        label.text = text;
+        label.Shown(!text.empty());
+    };
+    show(*nameText, Escaped(name));
+    show(*valueNameText, valueName);
+    show(*valueText, value);
+    show(*tipText, tip);
     valueBar->Shown(false);
 }
 
