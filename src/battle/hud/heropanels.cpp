@@ -78,10 +78,6 @@ void InGameUIManager::ChangePlayer(int32_t index)
         InGameManager::I()->SubstitutionPlayer((*panel)->roleIndex);
 }
 
-// Modes in which the player's own role calls heroes override these two.
-void InGameUIManager::ChangeMainPlayer() { }
-void InGameUIManager::ChangeSummon() { }
-
 void InGameUIManager::CallLieutenant()
 {
     if (InGameManager::IsValid())

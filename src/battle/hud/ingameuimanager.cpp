@@ -21,8 +21,7 @@
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent,
     lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle, gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig,
-    roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer,
-    ChangeMainPlayer, ChangeSummon, CallLieutenant)
+    roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer, CallLieutenant)
 
 using M::Settings::GameSetting;
 

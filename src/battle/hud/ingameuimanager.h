@@ -56,8 +56,6 @@ public:
 
     /// By the number of the small panel that was touched.
     virtual void ChangePlayer(int32_t index);
-    virtual void ChangeMainPlayer();
-    virtual void ChangeSummon();
     void CallLieutenant();
     /// The panels trade places, so that the large one has this hero.
     void ShowAsMain(int32_t heroIndex);

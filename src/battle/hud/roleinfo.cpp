@@ -5,7 +5,7 @@
 #include "platform/world.h"
 #include "ui/framework/effects/circleimage.h"
 
-DESCRIBE(M::Battle::RoleInfo, iconImage, cdImage, diedImage, face, HP, MP, hpText, nameText)
+DESCRIBE(M::Battle::RoleInfo, iconImage, campImage, cdImage, diedImage, face, HP, MP, hpText, nameText)
 
 namespace M::Battle {
 
@@ -49,6 +49,7 @@ void RoleInfo::ShowValues(const Character& fighter)
 void RoleInfo::ShowEmpty(const std::string& picture)
 {
     iconImage->src = picture;
+    campImage->Shown(false);
     HP->Shown(false);
 }
 
@@ -56,6 +57,9 @@ void RoleInfo::ShowFighter(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
     iconImage->src = Portrait(fighter);
+    const int32_t camp = data && data->nation > 0 ? data->nation - 1 : int32_t(fighter.characterInfo->camp);
+    campImage->src = fmt::format("battle/camp{}", std::clamp(camp, 0, 3));
+    campImage->Shown(true);
     HP->Shown(true);
     nameText->text = Escaped(data ? data->nameInfo : fighter.characterInfo->characterName);
 }

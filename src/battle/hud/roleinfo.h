@@ -35,7 +35,7 @@ public:
 private:
     void OnCreate() override;
 
-    Ref<Image> iconImage;
+    Ref<Image> iconImage, campImage;
     Ref<CircleImage> cdImage;
     Ref<Widget> diedImage, face;
     Ref<Bar> HP, MP;
