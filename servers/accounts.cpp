@@ -244,6 +244,7 @@ json::object Accounts::PublisherLogin(const http::Query& query)
 
 json::object Accounts::TakeReport(const http::Query& query)
 {
+    ++reportCount_;
     spdlog::info("a client reports an error ({} letters)", query["msg"].size());
     return {};
 }
@@ -273,6 +274,8 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
 
 Accounts::Account& Accounts::Add(std::string name, const std::string& password)
 {
+    if (name.empty())
+        throw Refused { BadName, "the name is empty" };
     auto account = std::make_unique<Account>();
     account->player = account->name = std::move(name);
     account->openid = std::to_string(10'001 + accounts_.size());

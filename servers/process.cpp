@@ -11,12 +11,12 @@
 #include "platform/store/folder.h"
 
 #include <fcntl.h>
-#include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <thread>
 
-DESCRIBE(server::Ports, web, world, game, master)
+DESCRIBE(server::Ports, web, world, game)
 
 namespace server {
 
@@ -35,8 +35,9 @@ struct Signs {
     const std::filesystem::path folder;
     /// The server process has an exclusive lock on it.
     const std::filesystem::path running = folder / "running";
-    /// So it has on this one, but only once `ports` tells where it is.
-    const std::filesystem::path ready = folder / "ready", ports = folder / "ports.json";
+    /// So it has on this one, but only once the two files after it tell where it is.
+    const std::filesystem::path ready = folder / "ready";
+    const std::filesystem::path ports = folder / "ports.json", configuration = folder / "client.json";
     /// All windows share a lock on it. When the server process can lock it for itself, nobody is left, and who comes then
     /// waits for its end.
     const std::filesystem::path windows = folder / "windows";
@@ -75,28 +76,31 @@ Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
-    return { IfFree(last.web), IfFree(last.world), IfFree(last.game), IfFree(last.master) };
+    return { IfFree(last.web), IfFree(last.world), IfFree(last.game) };
 }
 
-pid_t Start(const std::filesystem::path& program, const std::filesystem::path& folder, const std::filesystem::path& log)
+/// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log.
+pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log, store::Lock& ofThisProcess)
 {
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_addopen(&files, 0, "/dev/null", O_RDONLY, 0);
-    posix_spawn_file_actions_addopen(&files, 1, log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0644);
-    posix_spawn_file_actions_adddup2(&files, 1, 2);
-    posix_spawnattr_t session; // of its own: it outlives the terminal of the first window
-    posix_spawnattr_init(&session);
-    posix_spawnattr_setflags(&session, POSIX_SPAWN_SETSID);
-    std::string words[] { program, "--serve", folder };
-    char* arguments[] { words[0].data(), words[1].data(), words[2].data(), nullptr };
-    pid_t started = 0;
-    const int error = posix_spawn(&started, program.c_str(), &files, &session, arguments, environ);
-    posix_spawnattr_destroy(&session);
-    posix_spawn_file_actions_destroy(&files);
-    if (error != 0)
-        throw std::system_error(error, std::generic_category(), "cannot start the servers");
-    return started;
+    const pid_t started = fork();
+    if (started < 0)
+        throw std::system_error(errno, std::generic_category(), "cannot start the servers");
+    if (started > 0)
+        return started;
+    setsid();
+    dup2(open("/dev/null", O_RDONLY | O_CLOEXEC), 0);
+    dup2(open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644), 1);
+    dup2(1, 2);
+    try {
+        {
+            const store::Lock left = std::move(ofThisProcess);
+        }
+        serve();
+        _exit(0);
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        _exit(1);
+    }
 }
 
 }
@@ -108,29 +112,44 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     const auto running = store::Lock::Try(signs.running, Kind::Exclusive);
     if (!running)
         return;
+    std::optional<RunningWorld> isRunning; // outlives the world, whose objects still ask for it when they are destroyed
     World world;
-    const RunningWorld isRunning(world);
+    isRunning.emplace(world);
     OpenTables(world, content, signs.folder);
-    const auto [web, zones, game, master] = Usual(signs);
+    const Ports usual = Usual(signs);
     Local servers([] { return static_cast<int64_t>(std::time(nullptr)); },
-        { .players = signs.folder, .content = content / "AssetBundles", .web = web, .world = zones, .game = game, .master = master });
-    Keep(signs.ports, ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.master.Port() }));
+        { .players = signs.folder, .content = content / "AssetBundles", .web = usual.web, .world = usual.world, .game = usual.game });
+    for (const char* player : { "new", "beginner" }) // like "known", for whoever starts a window with them
+        servers.accounts.LogIn(player, std::string(Accounts::password));
+    json::object configuration = servers.ClientSettings();
+    configuration["token"] = MsgCoder::token;
+    configuration["publicKey"] = MsgCoder::publicKey;
+    Keep(signs.configuration, configuration);
+    Keep(signs.ports, ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port() }));
     const store::Lock ready(signs.ready, Kind::Exclusive);
     servers.Run([&] { return !(nobodyIsLeft = store::Lock::Try(signs.windows, Kind::Exclusive)); });
 }
 
-Stay::Stay(const std::filesystem::path& folder, const std::filesystem::path& program)
+bool HaveEnded(const std::filesystem::path& folder)
+{
+    if (!std::filesystem::exists(folder / "servers"))
+        return true;
+    const Signs signs(folder / "servers");
+    for (int tries = 0; tries < 200 && IsHeld(signs.running); ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return !IsHeld(signs.running) && store::Lock::Try(signs.windows, Kind::Exclusive);
+}
+
+Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& serve)
     : servers_(folder / "servers")
+    , device_(folder)
     , stay_(Signs(servers_).windows, Kind::Shared)
 {
     const Signs signs(servers_);
     if (!IsHeld(signs.ready))
-        started_ = Start(program, folder, signs.log);
-    for (int number = 1; !deviceLock_; ++number) {
-        device_ = folder / (number == 1 ? "device" : fmt::format("device-{}", number));
-        std::filesystem::create_directories(device_);
-        deviceLock_ = store::Lock::Try(servers_ / device_.filename(), Kind::Exclusive);
-    }
+        started_ = Start(serve, signs.log, stay_);
+    for (int number = 1; !(deviceLock_ = store::Lock::Try(servers_ / fmt::format("window-{}", number), Kind::Exclusive));)
+        device_ = folder / "device" / fmt::format("window-{}", ++number);
 }
 
 Ports Stay::Servers()
@@ -146,6 +165,12 @@ Ports Stay::Servers()
     Ports ports;
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(ports, kept); });
     return ports;
+}
+
+void Stay::OutlivesProgram()
+{
+    stay_.OutlivesProgram();
+    deviceLock_->OutlivesProgram();
 }
 
 }

@@ -1,8 +1,11 @@
 #include "core/theworld.h"
 #include "data/tables/build.h"
-#include "servers/gameserver.h"
+#include "net/codec/frames.h"
+#include "servers/local.h"
 
 #include <benchmark/benchmark.h>
+
+#include <thread>
 
 // The goals: an ordinary answer in under 5 ms, and 20,000 light requests a second.
 
@@ -81,5 +84,38 @@ void FirstResidents(benchmark::State& state)
     }
 }
 BENCHMARK(FirstResidents)->Unit(benchmark::kMillisecond);
+
+/// The same from a client's socket to the answer, a thousand at a time.
+void LightRequestOnTheLine(benchmark::State& state)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    World world;
+    const RunningWorld running(world);
+    tables::UseSource();
+    server::Local servers(Now, {});
+    const auto connection = tcp::Connect("127.0.0.1", servers.game.Port(), { .received = [](std::string_view) { return true; } });
+    const auto send = [&](const std::string& frames, size_t requests) {
+        servers.asked.clear();
+        connection->Send(frames);
+        while (servers.asked.size() < requests)
+            servers.Poll();
+    };
+    while (!connection->IsOpen())
+        std::this_thread::yield();
+    const json::object login = servers.accounts.LogIn("anna", "secret");
+    const WireRequest enter { "Main.test",
+        { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "1" }, { "sig", "t_1" }, { "name", "Anna" },
+            { "roleId", 1001 } } };
+    send(WriteFrame(enter.Write()), 1);
+    constexpr int count = 1000;
+    std::string steps;
+    for (int i = 0; i < count; ++i)
+        steps += WriteFrame(WireRequest { "Bench.step", { { "d", "2|3|0.3|-0.8|12|a,b,c,d||0|90|0|5" }, { "1", 1 } } }.WritePlain());
+    for (auto _ : state)
+        send(steps, count);
+    state.SetItemsProcessed(state.iterations() * count);
+    connection->Close();
+}
+BENCHMARK(LightRequestOnTheLine)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }

@@ -19,13 +19,13 @@ using server::Player;
 /// Takes from one and gives to another; the total for all stands in the shared object.
 json::object Pay(Player& player, const json::object& params)
 {
-    const int64_t gold = params.at("gold").as_int64();
+    const int64_t coin = params.at("coin").as_int64();
     Player& friendly = player.Other(params.at("fid").as_int64());
     json::object& bank = player.Shared("test");
-    bank["paid"] = (bank.contains("paid") ? bank["paid"].as_int64() : 0) + gold;
-    friendly.Give(fmt::format("gold:{}", gold));
-    friendly.Push("sig_test", { { "got", gold } });
-    player.Take(fmt::format("gold:{}", gold)); // refuses last
+    bank["paid"] = (bank.contains("paid") ? bank["paid"].as_int64() : 0) + coin;
+    friendly.Give(fmt::format("coin:{}", coin));
+    friendly.Push("sig_test", { { "got", coin } });
+    player.Take(fmt::format("coin:{}", coin)); // refuses last
     return {};
 }
 
@@ -34,19 +34,19 @@ const server::Answers shop {
         [](Player& player, const json::object& params) -> json::object {
             player.Push("sig_test", { { "sold", params.at("id") } });
             const std::string bought = player.Give(fmt::format("i_{}:2", params.at("id").as_int64()));
-            player.Take("gold:60");
+            player.Take("coin:60");
             return { { "addWards", bought } };
         } },
     { "Test.pay", Pay },
     { "Test.payLater",
         [](Player& player, const json::object& params) -> json::object {
-            player.Other(params.at("fid").as_int64()).Later(30, "Test.pay", { { "fid", player.Uid() }, { "gold", params.at("gold") } });
+            player.Other(params.at("fid").as_int64()).Later(30, "Test.pay", { { "fid", player.Uid() }, { "coin", params.at("coin") } });
             return {};
         } },
 };
-const server::Share purse("test", [](Player& player) { player.Record("user")["gold"] = 100; });
-const server::Daily allowance("test", [](Player& player) { player.Record("user")["gold"] = player.Has("gold") + 1; });
-const server::Watch spent("spend gold", [](Player& player, const server::Deed& deed) {
+const server::Share purse("test", [](Player& player) { player.Record("user")["coin"] = 100; });
+const server::Daily allowance("test", [](Player& player) { player.Record("user")["coin"] = player.Has("coin") + 1; });
+const server::Watch spent("spend coin", [](Player& player, const server::Deed& deed) {
     json::value& sum = player.Notes("test")["spent"];
     sum = (sum.is_int64() ? sum.as_int64() : 0) + deed.count;
 });
@@ -90,7 +90,7 @@ TEST_F(GameServer, SendsWhatAnAnswerChangedAndKeepsNothingOfARefusedOne)
 {
     Enter("anna");
     const auto bought = game->Ask("anna", "Test.buy", { { "id", 1001 } });
-    EXPECT_EQ(bought.reply.at("user"), json::parse(R"({"gold":40})"));
+    EXPECT_EQ(bought.reply.at("user"), json::parse(R"({"coin":40})"));
     EXPECT_EQ(bought.reply.at("user_item").at(0).at("num"), 2);
     EXPECT_EQ(bought.reply.at("addWards"), "i_1001:2");
     EXPECT_EQ(bought.messages.size(), 1u);
@@ -99,7 +99,7 @@ TEST_F(GameServer, SendsWhatAnAnswerChangedAndKeepsNothingOfARefusedOne)
     const auto refused = game->Ask("anna", "Test.buy", { { "id", 1001 } });
     EXPECT_TRUE(refused.reply.contains("err1"));
     EXPECT_TRUE(refused.messages.empty());
-    EXPECT_EQ(game->Find("anna").Has("gold"), 40);
+    EXPECT_EQ(game->Find("anna").Has("coin"), 40);
     EXPECT_EQ(game->Find("anna").Has("i_1001"), 2);
     EXPECT_EQ(game->Find("anna").Notes("test")["spent"], 60);
     game->StartAfresh();
@@ -110,20 +110,20 @@ TEST_F(GameServer, ChangesSeveralPlayersTogetherOrNoneOfThem)
 {
     const int64_t ben = Enter("ben").Uid();
     Enter("anna");
-    const auto paid = game->Ask("anna", "Test.pay", { { "fid", ben }, { "gold", 30 } });
+    const auto paid = game->Ask("anna", "Test.pay", { { "fid", ben }, { "coin", 30 } });
     ASSERT_EQ(paid.messages.size(), 1u);
     EXPECT_EQ(paid.messages[0].account, "ben");
-    const auto refused = game->Ask("anna", "Test.pay", { { "fid", ben }, { "gold", 71 } });
+    const auto refused = game->Ask("anna", "Test.pay", { { "fid", ben }, { "coin", 71 } });
     EXPECT_TRUE(refused.reply.contains("err1"));
     EXPECT_TRUE(refused.messages.empty());
-    EXPECT_TRUE(game->Ask("anna", "Test.pay", { { "fid", 5 }, { "gold", 1 } }).reply.contains("err1")) << "there is no player 5";
-    EXPECT_EQ(game->Ask("ben", "Main.socket_hold_link", {}).reply.at("user"), json::parse(R"({"gold":130})"))
+    EXPECT_TRUE(game->Ask("anna", "Test.pay", { { "fid", 5 }, { "coin", 1 } }).reply.contains("err1")) << "there is no player 5";
+    EXPECT_EQ(game->Ask("ben", "Main.socket_hold_link", {}).reply.at("user"), json::parse(R"({"coin":130})"))
         << "the next reply tells what others changed";
 
     Restart();
     Player& anna = game->Find("anna");
-    EXPECT_EQ(anna.Has("gold"), 70);
-    EXPECT_EQ(anna.Other(ben).Has("gold"), 130);
+    EXPECT_EQ(anna.Has("coin"), 70);
+    EXPECT_EQ(anna.Other(ben).Has("coin"), 130);
     EXPECT_EQ(anna.Shared("test")["paid"], 30);
 }
 
@@ -134,19 +134,19 @@ TEST_F(GameServer, HasResidentsWhoAnswerByTheRulesOfAll)
     EXPECT_GE(everybody.size(), 31u);
     Player& wren = game->Named("Wren");
     EXPECT_EQ(wren.Uid(), 200'002);
-    EXPECT_EQ(wren.Has("gold"), 100) << "residents get the same shares";
+    EXPECT_EQ(wren.Has("coin"), 100) << "residents get the same shares";
     EXPECT_FALSE(wren.Card().at("pets").as_array().empty());
 
-    for (const int gold : { 20, 500 }) // the second will be refused
-        game->Ask("anna", "Test.payLater", { { "fid", wren.Uid() }, { "gold", gold } });
+    for (const int coin : { 20, 500 }) // the second will be refused
+        game->Ask("anna", "Test.payLater", { { "fid", wren.Uid() }, { "coin", coin } });
     now += 29;
     EXPECT_TRUE(game->Pass().empty());
     Restart();
     now += 1;
     EXPECT_EQ(game->Pass().size(), 1u);
     EXPECT_TRUE(game->Pass().empty());
-    EXPECT_EQ(game->Find("anna").Has("gold"), 120);
-    EXPECT_EQ(game->Named("Wren").Has("gold"), 80);
+    EXPECT_EQ(game->Find("anna").Has("coin"), 120);
+    EXPECT_EQ(game->Named("Wren").Has("coin"), 80);
 }
 
 TEST_F(GameServer, GivesAttemptsBackOnceADay)
@@ -156,9 +156,9 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     const auto ask = [this] { return game->Ask("anna", "Main.socket_hold_link", {}).reply; };
     EXPECT_FALSE(ask().contains("dayZero")) << "the login told it";
     now += 3 * 86'400;
-    EXPECT_EQ(game->Find("anna").Other(ben).Has("gold"), 101) << "others see this day's values";
+    EXPECT_EQ(game->Find("anna").Other(ben).Has("coin"), 101) << "others see this day's values";
     const json::object reply = ask();
-    EXPECT_EQ(reply.at("user"), json::parse(R"({"gold":101})"));
+    EXPECT_EQ(reply.at("user"), json::parse(R"({"coin":101})"));
     EXPECT_EQ(reply.at("dayZero"), game->Find("anna").DayZero());
     Restart();
     EXPECT_FALSE(ask().contains("user"));
@@ -175,20 +175,20 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
     anna.Give("exp:999999999999");
     EXPECT_EQ(anna.Has("lv"), 90);
 
-    anna.Mail("A prize", "Well done.", "gold:5");
+    anna.Mail("A prize", "Well done.", "coin:5");
     const json::value id = game->Ask("anna", "Mail.MyMails", {}).reply.at("list").at(0).at("id");
     const json::object mail { { "id", std::to_string(id.as_int64()) } };
     EXPECT_TRUE(game->Ask("anna", "Mail.Delete", mail).reply.contains("err1")) << "nobody has claimed the prize";
-    EXPECT_EQ(game->Ask("anna", "Mail.GetPrize", mail).reply.at("addWards"), "gold:5");
+    EXPECT_EQ(game->Ask("anna", "Mail.GetPrize", mail).reply.at("addWards"), "coin:5");
     EXPECT_TRUE(game->Ask("anna", "Mail.GetPrize", mail).reply.contains("err1"));
     EXPECT_EQ(game->Ask("anna", "Mail.Delete", mail).reply.at("deleteMails").as_array().size(), 1u);
-    EXPECT_EQ(anna.Has("gold"), 105);
+    EXPECT_EQ(anna.Has("coin"), 105);
 }
 
 TEST_F(GameServer, IsWholeAfterAKillAtAnyMoment)
 {
     const int64_t ben = Enter("ben").Uid();
-    Enter("anna").Give("gold:999900");
+    Enter("anna").Give("coin:999900");
     int64_t paid = 0;
     for (int round = 0; round < 12; ++round) {
         game.reset();
@@ -197,7 +197,7 @@ TEST_F(GameServer, IsWholeAfterAKillAtAnyMoment)
         const pid_t child = fork();
         if (child == 0) {
             for (Restart();; (void)!write(pipe[1], "", 1))
-                game->Ask("anna", "Test.pay", { { "fid", ben }, { "gold", 1 } });
+                game->Ask("anna", "Test.pay", { { "fid", ben }, { "coin", 1 } });
         }
         char first;
         ASSERT_EQ(read(pipe[0], &first, 1), 1);
@@ -210,8 +210,8 @@ TEST_F(GameServer, IsWholeAfterAKillAtAnyMoment)
         Player& anna = game->Find("anna");
         const json::value* sum = anna.Shared("test").if_contains("paid");
         EXPECT_GE(sum ? sum->as_int64() : 0, std::exchange(paid, sum ? sum->as_int64() : 0));
-        EXPECT_EQ(anna.Has("gold"), 1'000'000 - paid);
-        EXPECT_EQ(anna.Other(ben).Has("gold"), 100 + paid);
+        EXPECT_EQ(anna.Has("coin"), 1'000'000 - paid);
+        EXPECT_EQ(anna.Other(ben).Has("coin"), 100 + paid);
     }
     EXPECT_GE(paid, 12);
 }
@@ -219,7 +219,8 @@ TEST_F(GameServer, IsWholeAfterAKillAtAnyMoment)
 TEST_F(GameServer, RefusesMalformedRequestsAndChangesNothing)
 {
     Player& known = Enter("known");
-    const auto answers = server::Known().answers;
+    auto answers = server::Known().answers;
+    std::erase_if(answers, [](const auto& answer) { return answer.first.starts_with("Test."); });
     const std::vector<std::string> keys { "id", "ids", "iid", "num", "pid", "fid", "cid", "eid", "eids", "rid", "type", "refresh", "name",
         "rename", "isInit", "fight", "modifiedNum", "awards", "cdkey", "on_off", "weakID", "roleId" };
     const json::array values { nullptr, "", "x", "-1", "i_1000:-5", "i_1000:1,i_1000:99999", "gold:-7", "i_99999999999:1", -1, 0, 1, 1001,

@@ -1,3 +1,5 @@
+#include "servers/process.h"
+
 #include <gtest/gtest.h>
 
 #include <fmt/format.h>
@@ -29,6 +31,10 @@ struct OwnFolder {
 
 int main(int count, char** words)
 {
+    if (count == 3 && std::string_view(words[1]) == "--serve") { // a test of the server process
+        server::Serve(words[2], std::filesystem::path(words[2]) / "content");
+        return 0;
+    }
     const OwnFolder folder;
     testing::InitGoogleTest(&count, words);
     return RUN_ALL_TESTS();

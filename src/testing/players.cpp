@@ -30,14 +30,17 @@ void MakeRole(Client& client, const std::string& account, int32_t level)
 
 void KeepLogin(server::Local& servers, const std::string& name)
 {
-    const std::string password(server::Accounts::password);
-    const json::object login = servers.accounts.LogIn(name, password);
-    SDK::addHistory(name, password);
+    KeepLogin(servers.accounts.LogIn(name, std::string(server::Accounts::password)), name);
+    servers.players.Find(name).Notes("world")["lastzone"] = "1";
+}
+
+void KeepLogin(const json::object& login, const std::string& name)
+{
+    SDK::addHistory(name, std::string(server::Accounts::password));
     Prefs().Set("OpenId", login.at("uid"));
     Secrets().Set(SDK::SessionKeyName(), std::string(login.at("sessionkey").as_string()));
     Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
-    servers.players.Find(name).Notes("world")["lastzone"] = "1";
 }
 
 void OpenStartScene(Client&) { StartScene::Open(); }

@@ -1,118 +1,71 @@
 #include "tools/play/localgame.h"
 
-#include "assets/packs/assetbundlemanager.h"
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/serversettings.h"
+#include "core/gamevo.h"
 #include "core/theworld.h"
-#include "data/tables/dbhandle.h"
+#include "platform/http/client.h"
 #include "platform/store/folder.h"
-#include "servers/local.h"
+#include "servers/accounts.h"
+#include "servers/process.h"
 #include "testing/players.h"
 
-#include <spawn.h>
-#include <sys/wait.h>
 #include <unistd.h>
-
-#include <atomic>
-#include <ctime>
-#include <thread>
 
 namespace {
 
-std::filesystem::path ClientProgram() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client"; }
+std::filesystem::path ThisProgram() { return std::filesystem::read_symlink("/proc/self/exe"); }
+std::filesystem::path Content() { return ThisProgram().parent_path().parent_path() / "content"; }
 
-/// Ends in null, as the system calls want it.
-std::vector<char*> Arguments(std::string& program, std::vector<std::string>& options)
+json::object LogIn(World& world, const std::string& name)
 {
-    std::vector<char*> arguments { program.data() };
-    for (std::string& option : options)
-        arguments.push_back(option.data());
-    arguments.push_back(nullptr);
-    return arguments;
+    std::optional<http::Reply> answer;
+    const Ref<GameObject> owner = world.Create("login");
+    const std::string address = http::Address(
+        GameVO::authURL(), { { "api", "User2.login" }, { "username", name }, { "password", std::string(server::Accounts::password) } });
+    world.Get<http::Client>().Send({ .address = address }, *owner, [&](const http::Reply& reply) { answer = reply; });
+    while (!answer)
+        world.Frame(0.01);
+    if (!answer->IsGood())
+        throw std::runtime_error("the local servers don't answer: " + answer->error);
+    return json::parse(answer->body).as_object();
 }
 
-pid_t StartClient(std::vector<std::string> options)
-{
-    std::string program = ClientProgram();
-    pid_t process = 0;
-    const int error = posix_spawn(&process, program.c_str(), nullptr, nullptr, Arguments(program, options).data(), environ);
-    if (error != 0)
-        throw std::system_error(error, std::generic_category(), "cannot start " + program);
-    return process;
-}
-
-int WaitFor(pid_t process)
-{
-    int status = 0;
-    while (waitpid(process, &status, 0) < 0 && errno == EINTR) { }
-    return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
-}
-
-/// Always the same port, since a device takes up its last login only with the server that it knows. Another free one while
-/// a second game runs.
-uint16_t WorldPort()
-{
-    constexpr uint16_t usual = 6001;
-    try {
-        const tcp::Listener isFree(usual, {});
-        return usual;
-    } catch (const std::runtime_error&) {
-        return 0;
-    }
-}
-
-/// The same tables as the client's, from the pack that it downloads.
-void OpenTables(const std::filesystem::path& packs, const std::filesystem::path& file)
-{
-    const auto pack = PackFile::Open(packs / AssetBundleManager::GetPlatformName() / "db.pack");
-    const auto [begin, end] = pack->Named("_db");
-    if (begin == end)
-        throw std::runtime_error("the pack db holds no tables");
-    if (store::ReadAll(file) != begin->bytes)
-        store::Replace(file, begin->bytes);
-    DBH().Open(file);
-}
-
-}
-
-int LocalGame::Play(std::vector<std::string> clientOptions) const
+/// As if the player had logged in on this device before.
+void KeepLogin(const server::Stay& stay, const std::string& player)
 {
     std::optional<RunningWorld> running;
     World world;
     running.emplace(world);
-    world.Get<store::Folder>().Use(gamefolder::Make(folder, "device"));
+    world.Get<store::Folder>().Use(gamefolder::Make(stay.Device(), "device"));
     BuiltInPack();
-    MsgCoder::ReadKeys();
-    const auto kept = gamefolder::Make(folder, "servers"), packs = world.Get<ProgramFiles>().folder.parent_path() / "AssetBundles";
-    OpenTables(packs, kept / "tables.db");
-    server::Local servers([] { return std::time(nullptr); }, { .players = kept, .content = packs, .world = WorldPort() });
-    const auto config = kept / "client.json";
-    json::object settings = servers.ClientSettings();
-    settings["token"] = MsgCoder::token;
-    settings["publicKey"] = MsgCoder::publicKey;
-    store::Replace(config, json::serialize(settings));
-    UseServers(config);
-    if (!player.empty() && player != "nobody")
-        tour::KeepLogin(servers, player);
+    UseServers(stay.Configuration());
+    tour::KeepLogin(LogIn(world, player), player);
+}
 
-    clientOptions.insert(clientOptions.end(), { "--config", config, "--folder", folder });
-    const pid_t client = StartClient(std::move(clientOptions));
-    int status = 0;
-    std::atomic<bool> isOpen = true;
-    std::thread waiting([&] {
-        status = WaitFor(client);
-        isOpen = false;
-    });
-    servers.Run([&] { return isOpen.load(); });
-    waiting.join();
-    return status;
+}
+
+void LocalGame::Play(std::vector<std::string> clientOptions) const
+{
+    gamefolder::Make(folder, "servers");
+    server::Stay stay(folder, [this] { server::Serve(folder, Content()); });
+    stay.Servers();
+    if (!player.empty() && player != "nobody")
+        KeepLogin(stay, player);
+    stay.OutlivesProgram();
+    clientOptions.insert(clientOptions.end(), { "--config", stay.Configuration(), "--folder", stay.Device() });
+    BecomeClient(std::move(clientOptions));
 }
 
 void BecomeClient(std::vector<std::string> options)
 {
-    std::string program = ClientProgram();
-    execv(program.c_str(), Arguments(program, options).data());
+    std::string program = ThisProgram().parent_path() / "client";
+    std::vector<char*> arguments { program.data() };
+    for (std::string& option : options)
+        arguments.push_back(option.data());
+    arguments.push_back(nullptr);
+    execv(program.c_str(), arguments.data());
     throw std::system_error(errno, std::generic_category(), "cannot start " + program);
 }

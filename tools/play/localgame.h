@@ -4,14 +4,14 @@
 #include <string>
 #include <vector>
 
-/// The game on servers of this machine.
+/// The game on servers of this machine, which all windows of a folder share.
 struct LocalGame {
-    /// What the device and the servers keep.
+    /// What the devices and the servers keep.
     std::filesystem::path folder;
     std::string player; // who is logged in; "" for whoever was the last
 
-    /// Runs the servers in this process, and the client in another one. Returns the client's exit status.
-    int Play(std::vector<std::string> clientOptions) const;
+    /// Starts the servers unless they run, and becomes a client of theirs.
+    [[noreturn]] void Play(std::vector<std::string> clientOptions) const;
 };
 
 /// Takes this process over with the client. Returns only by throwing.

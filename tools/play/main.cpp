@@ -1,5 +1,6 @@
 #include "boot/program/gamefolder.h"
 #include "core/log.h"
+#include "servers/process.h"
 #include "tools/play/localgame.h"
 #include "platform/commandline.h"
 #include "testing/gallery.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr auto help = R"(play                             the game in a window, with servers of its own
+constexpr auto help = R"(play                             the game in a window, with servers of its own; a second one joins the same world
 play --config FILE               the game in a window, on the servers that a file names (see README)
 play --tour FILE                 plays a tour as fast as it can; pictures go here
 play --tour all                  plays all tours of the source tree
@@ -144,7 +145,7 @@ int Draw(Wish& wish, const CommandLine::Words& words)
     return 0;
 }
 
-int OpenWindow(Wish& wish, const CommandLine::Words& words)
+void OpenWindow(Wish& wish, const CommandLine::Words& words)
 {
     bool isFresh = false;
     CommandLine line;
@@ -152,10 +153,12 @@ int OpenWindow(Wish& wish, const CommandLine::Words& words)
     line.Path("--folder", wish.folder).Switch("--fresh", isFresh);
     const CommandLine::Words forClient = line.ReadKnown(words);
     spdlog::set_level(spdlog::level::err);
+    if (isFresh && !server::HaveEnded(wish.folder))
+        throw std::runtime_error("Another window still plays in this folder. Close it first.");
     for (const char* part : { "device", "servers" })
         if (isFresh)
             gamefolder::Forget(wish.folder, part);
-    return LocalGame { wish.folder, wish.player }.Play(forClient);
+    LocalGame { wish.folder, wish.player }.Play(forClient);
 }
 
 int Run(const CommandLine::Words& words)
@@ -179,7 +182,7 @@ int Run(const CommandLine::Words& words)
     else if (!wish.tour.empty() || !wish.shot.empty())
         return Draw(wish, others);
     else
-        return OpenWindow(wish, others);
+        OpenWindow(wish, others);
     return 0;
 }
 

@@ -1,5 +1,6 @@
 #include "servers/game.h"
 
+#include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
@@ -67,6 +68,24 @@ const server::Goods heroGoods(
         for (auto& [name, value] : Hero(pid, 1, 0))
             if (name != "card")
                 row[name] = value;
+    });
+
+/// Star parts don't stack: each is refined by itself.
+const server::Goods starParts(
+    "si",
+    [](Player& player, int32_t sid) -> int64_t {
+        return std::ranges::count_if(
+            player.Rows("user_pet_star_item"), [sid](const json::value& part) { return part.at("sid") == sid && part.at("pos") == 0; });
+    },
+    [](Player& player, int32_t sid, int64_t change) {
+        for (; change > 0; --change)
+            player.Add("user_pet_star_item", { { "sid", sid }, { "pos", 0 }, { "refine_lv", 0 }, { "add_success", 0 }, { "isNew", true } });
+        std::vector<int64_t> gone;
+        for (const json::value& part : player.Rows("user_pet_star_item"))
+            if (std::ssize(gone) < -change && part.at("sid") == sid && part.at("pos") == 0)
+                gone.push_back(part.at("id").to_number<int64_t>());
+        for (const int64_t id : gone)
+            player.Remove("user_pet_star_item", id);
     });
 
 const server::Share heroes("heroes", [](Player& player) {
@@ -182,8 +201,12 @@ json::object Robot(Player& player)
     const auto lv = static_cast<int32_t>(player.Has("lv"));
     const auto all = DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id");
     json::array pets;
-    for (size_t first = player.Chance().Below(all.size()), i = 0; i < 3; ++i)
-        pets.push_back(Hero(all[(first + 5 * i) % all.size()]->id, std::max(1, lv - 2), 1 + static_cast<int32_t>(i)));
+    for (size_t first = player.Chance().Below(all.size()), i = 0; i < 3; ++i) {
+        json::object hero = Hero(all[(first + 5 * i) % all.size()]->id, std::max(1, lv - 2), 1 + static_cast<int32_t>(i));
+        hero["id"] = static_cast<int32_t>(i) + 1;
+        hero["uid"] = 0;
+        pets.push_back(std::move(hero));
+    }
     return { { "uid", 0 }, { "name", "Straw Guard" }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" }, { "pets", std::move(pets) } };
 }
 
@@ -200,19 +223,10 @@ json::object Robots(Player& player, const json::object& wish)
 // Raising them.
 
 /// A hero never outgrows the player, and each of its levels brings the player some experience.
-json::object Feed(Player& player, const json::object& wish)
+void Train(Player& player, int64_t id, int64_t gain)
 {
-    json::object& hero = player.Row("user_pet", wish.at("id").to_number<int64_t>());
-    const std::vector<int32_t> items = values::Numbers(wish.at("iid").as_string()), counts = values::Numbers(wish.at("num").as_string());
-    if (hero["lv"] == 0 || items.empty() || items.size() != counts.size()
-        || std::ranges::any_of(counts, [](int32_t count) { return count < 1; }))
-        throw server::Refusal("Nothing was fed.");
-    int64_t exp = hero["exp"].to_number<int64_t>(), lv = hero["lv"].to_number<int64_t>(), gained = 0;
-    for (size_t i = 0; i < items.size(); ++i) {
-        player.Take(fmt::format("i_{}:{}", items[i], counts[i]));
-        const auto row = DBH().GetBaseData<Base_item>(items[i]);
-        exp += ReadWhole(row->propertyData().at("pexp"), 0, INT32_MAX) * counts[i];
-    }
+    const json::object& hero = player.Row("user_pet", id);
+    int64_t exp = hero.at("exp").to_number<int64_t>() + gain, lv = hero.at("lv").to_number<int64_t>(), gained = 0;
     const auto levels = DBH().SelectDB<Base_exp>("base_exp", {}, "lv");
     for (const auto& next : levels) {
         if (next->lv != lv + 1)
@@ -226,12 +240,34 @@ json::object Feed(Player& player, const json::object& wish)
         gained += left == levels.end() ? 0 : (*left)->addExp;
         ++lv;
     }
-    const int64_t id = hero["id"].to_number<int64_t>();
     if (gained > 0)
         player.Give(fmt::format("exp:{}", gained));
     json::object& fed = player.Row("user_pet", id);
     fed["exp"] = exp;
     fed["lv"] = lv;
+}
+
+/// "pexp_1003:30": what a hero learns in a fight.
+const server::Goods practice(
+    "pexp", [](Player&, int32_t) -> int64_t { return 0; },
+    [](Player& player, int32_t pid, int64_t change) {
+        Train(player, player.Row("user_pet", pid, "pid").at("id").to_number<int64_t>(), change);
+    });
+
+json::object Feed(Player& player, const json::object& wish)
+{
+    json::object& hero = player.Row("user_pet", wish.at("id").to_number<int64_t>());
+    const std::vector<int32_t> items = values::Numbers(wish.at("iid").as_string()), counts = values::Numbers(wish.at("num").as_string());
+    if (hero["lv"] == 0 || items.empty() || items.size() != counts.size()
+        || std::ranges::any_of(counts, [](int32_t count) { return count < 1; }))
+        throw server::Refusal("Nothing was fed.");
+    int64_t gained = 0;
+    for (size_t i = 0; i < items.size(); ++i) {
+        player.Take(fmt::format("i_{}:{}", items[i], counts[i]));
+        const auto row = DBH().GetBaseData<Base_item>(items[i]);
+        gained += ReadWhole(row->propertyData().at("pexp"), 0, INT32_MAX) * counts[i];
+    }
+    Train(player, hero["id"].to_number<int64_t>(), gained);
     return {};
 }
 
@@ -255,6 +291,50 @@ json::object RaiseStar(Player& player, const json::object& wish)
     return row->lead ? json::object() : json::object { { "addWards", player.Give(fmt::format("exp:{}", gains.at(row->quality - 1))) } };
 }
 
+/// The runes that a hero's next tier asks for.
+Ptr<Base_runeUpgrade> NextTier(const json::object& hero)
+{
+    const auto row = DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>());
+    const auto tier = DBH().SelectFirstDB<Base_runeUpgrade>(
+        "base_rune_grade", fmt::format("grow = {} and heroType = {}", hero.at("upgrade").to_number<int64_t>() + 1, row->heroType));
+    return tier ? tier : throw server::Refusal("There is no higher tier.");
+}
+
+/// One rune, or with -1 all that the player has.
+json::object WearRunes(Player& player, const json::object& wish)
+{
+    const auto pid = wish.at("pid").to_number<int64_t>(), index = wish.at("index").to_number<int64_t>();
+    const auto tier = NextTier(HeroOf(player, pid));
+    std::vector<std::string> worn = values::Split(HeroOf(player, pid)["rune"].as_string());
+    std::string taken;
+    for (size_t i = 0; i < std::min(worn.size(), tier->runeIdList().size()); ++i) {
+        const int32_t rune = tier->runeIdList()[i], needed = tier->runeNumList()[i];
+        const auto row = DBH().GetBaseData<Base_rune>(rune);
+        if ((index != -1 && index != int64_t(i)) || worn[i] != "0" || !row || HeroOf(player, pid)["lv"].to_number<int64_t>() < row->lv
+            || player.Has(fmt::format("f_{}", rune)) < needed)
+            continue;
+        player.Take(fmt::format("f_{}:{}", rune, needed));
+        taken += fmt::format("{}f_{}:{}", taken.empty() ? "" : ",", rune, needed);
+        worn[i] = std::to_string(rune);
+    }
+    if (taken.empty())
+        throw server::Refusal("No rune in your bag fits here.");
+    HeroOf(player, pid)["rune"] = values::Join(worn);
+    return { { "subWards", taken } };
+}
+
+json::object RaiseTier(Player& player, const json::object& wish)
+{
+    json::object& hero = HeroOf(player, wish.at("pid").to_number<int64_t>());
+    NextTier(hero);
+    const std::vector<std::string> worn = values::Split(hero["rune"].as_string());
+    if (std::ranges::count(worn, "0") > 0)
+        throw server::Refusal("Six runes make a new tier.");
+    hero["rune"] = "0,0,0,0,0,0";
+    hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
+    return {};
+}
+
 json::object RaiseFightLevel(Player& player, const json::object& wish)
 {
     const int64_t fight = ReadWhole(wish.at("fight"), 0, INT64_MAX);
@@ -263,6 +343,23 @@ json::object RaiseFightLevel(Player& player, const json::object& wish)
         if (row->fight <= fight)
             lv = std::max<int64_t>(lv, row->lv);
     player.Record("user")["fightlv"] = lv;
+    return {};
+}
+
+/// In the tower, for spar. The VIP level says how often.
+json::object Cure(Player& player, const json::object& wish, int32_t row, const char* counter, int32_t Base_vip::* allowed)
+{
+    const auto pid = wish.at("pid").to_number<int64_t>();
+    const auto offer = DBH().GetBaseData<Base_tower>(row);
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
+    const json::value* used = HeroOf(player, pid).if_contains(counter);
+    const int64_t count = used ? used->to_number<int64_t>() : 0;
+    if (!offer || !vip || count >= (*vip).*allowed)
+        throw server::Refusal("Not again today.");
+    player.Take(fmt::format("spar:{}", offer->price));
+    json::object& hero = HeroOf(player, pid);
+    hero["blood"] = 100;
+    hero[counter] = count + 1;
     return {};
 }
 
@@ -410,7 +507,13 @@ const server::Answers answers {
     { "Formation.SetFormation", SetFormation },
     { "Pet.UpPetLv", Feed },
     { "Pet.Upgrow", RaiseStar },
+    { "Rune.EquipRune", WearRunes },
+    { "Rune.RiseRune", RaiseTier },
     { "Fight.UpdateHeroFight", RaiseFightLevel },
+    { "Tower.AddPetBlood",
+        [](Player& player, const json::object& wish) { return Cure(player, wish, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
+    { "Tower.RivivalPet",
+        [](Player& player, const json::object& wish) { return Cure(player, wish, 2, "revival", &Base_vip::tower_revivalnum); } },
     { "PetSatr.equip", WearPart },
     { "RedsNew.closePetStar",
         [](Player& player, const json::object& wish) -> json::object {
@@ -428,6 +531,10 @@ const server::Answers answers {
             return {};
         } },
     { "PK.getRobotData", Robots },
+    { "PK.getPvPPlayersData",
+        [](Player& player, const json::object& wish) -> json::object {
+            return { { "player", player.Other(wish.at("fid")).Card(wish.at("pid").to_number<int64_t>()) } };
+        } },
 };
 
 }

@@ -44,6 +44,8 @@ bool Lock::Take(Kind kind, bool waits)
     return true;
 }
 
+void Lock::OutlivesProgram() { ::fcntl(handle_, F_SETFD, 0); }
+
 Lock::~Lock()
 {
     if (handle_ >= 0)

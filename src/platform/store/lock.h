@@ -28,6 +28,9 @@ public:
     }
     ~Lock();
 
+    /// The program that takes the place of this one keeps the lock until it ends.
+    void OutlivesProgram();
+
 private:
     explicit Lock(const std::filesystem::path& file);
     bool Take(Kind kind, bool waits);

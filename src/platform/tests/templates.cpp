@@ -204,6 +204,8 @@ TEST_F(TemplatesTest, AThemeMayStandInSeveralFiles)
     EXPECT_THROW(theme.ColorOf("unread"), std::invalid_argument) << "only folders named ui are searched";
     merged.LoadText("all", theme::Theme::Merge(files));
     EXPECT_EQ(merged.ColorOf("stamp"), theme.ColorOf("stamp"));
+    merged.LoadText("codes", "<Theme><Color name='#a5acff' value='#00ff00'/></Theme>");
+    EXPECT_EQ(merged.ColorOf("#A5ACFF").Write(), "#00ff00ff") << "a code may stand for a colour of the theme";
     files.push_back({ "more.xml", "<Theme><Color name='red' value='#f00'/></Theme>" });
     EXPECT_EQ(ErrorOf([&] { theme.Load(files); }), "more.xml:1: there is a Color 'red' already, at " + files[0].name + ":2");
 }

@@ -11,7 +11,7 @@
 #include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "features/gems-items/model/itemport.h"
-#include "features/social/screens/levelup.h"
+#include "ui/common/notices/levelup.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -9,5 +9,8 @@ struct FormationV2VO {
     std::function<void()> fightBtnCallBack;
     int32_t btnType = 0;
     bool fujiangShow = true; // the lieutenant has a place, too
+    std::function<void()> API_CB; // after each save
     std::function<void()> DestroyCB;
+    std::string fightNeedStr = "action"; // what the fight costs
+    int32_t fightNeed = 0;
 };

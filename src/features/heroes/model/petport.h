@@ -40,6 +40,7 @@ struct HeroPetCardSort {
     int32_t sortId = 0;
     int32_t sortCall = 0; // 2: summoned, 1: can be summoned
     int32_t sortStar = 0, sortQuality = 0, sortBaseId = 0, sortLV = 0;
+    int32_t pos = 0; // its place in the line-up that is being changed, from 1
     Ptr<User_pet> userPet; // null while the player has no card of it
     Ptr<Base_pet> basePet;
 };

@@ -23,7 +23,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroPetController, cards, sliderFight, fightLv, fightLvProgress, fightTipTop, fightTipPro, fightTipObj, animatorImage,
-    updateFightPower, OnClickUpdateFight, PointerDownTip, PointerUpTip, Rise)
+    updateFightPower, UpdateUI, OnClickOpen, OnClickUpdateFight, PointerDownTip, PointerUpTip, Rise)
 
 using M::Language;
 
@@ -31,8 +31,8 @@ void HeroPetController::OnCreate()
 {
     UIViewController::OnCreate();
     cards->onClickCard = [self = Ref<HeroPetController>(*this)](const Ref<HeroPetCard>& card) { self->OnClickCard(card); };
-    DataPort::pet->onValueChanged.Add(*this, &HeroPetController::UpdateUI);
-    DataPort::pet->onPetNewChanged.Add(*this, &HeroPetController::OnPetNewChanged);
+    DataPort::pet->onValueChanged.Add(*this, &HeroPetController::OnHeroesChanged);
+    DataPort::pet->onPetNewChanged.Add(*this, &HeroPetController::OnHeroesChanged);
     if (const auto bar = MainTop::instances())
         bar->EvtSortClickAll.Add(*this, &HeroPetController::OnClickSortType);
 }
@@ -48,10 +48,11 @@ void HeroPetController::OnBeforeShow()
         MainController::OpenUI(UIViewName::HERO_PANEL, { .data = data->userPet });
 }
 
-void HeroPetController::OnPetNewChanged()
+/// A reply changes many of them at once.
+void HeroPetController::OnHeroesChanged()
 {
-    if (object->ActiveInScene())
-        UpdateUI();
+    CancelLater("UpdateUI");
+    Later(0, "UpdateUI");
 }
 
 // ---- The list ----
@@ -105,6 +106,8 @@ void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
     }
     Teach::StepNext(fmt::format("ClickPetCard{}", pid));
 }
+
+void HeroPetController::OnClickOpen(const std::string& view) { MainController::OnClickFloorBtn(view); }
 
 void HeroPetController::Summon(const Ref<HeroPetCard>& card)
 {

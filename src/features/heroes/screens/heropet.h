@@ -24,10 +24,11 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void UpdateUI();
-    void OnPetNewChanged();
+    void OnHeroesChanged();
     std::vector<Ptr<HeroPetCardSort>> Chosen() const;
 
     void OnClickCard(const Ref<HeroPetCard>& card);
+    void OnClickOpen(const std::string& view);
     void Summon(const Ref<HeroPetCard>& card);
 
     // The fight level.

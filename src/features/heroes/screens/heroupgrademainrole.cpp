@@ -1,6 +1,7 @@
 #include "features/heroes/screens/heroupgrademainrole.h"
 
 #include "features/heroes/screens/changemainrole.h"
+#include "features/heroes/screens/sprites.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -13,8 +14,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(
-    HeroUpgrade_MainRole, heroModel, tipProperty, txtName, txtLv, txtFight, txtInfo, OnClickChangeRole, OnClickTactics, OnClickEvolution)
+DESCRIBE(HeroUpgrade_MainRole, heroModel, tipProperty, equipTip, txtName, txtLv, txtFight, txtInfo, OnClickChangeRole, OnClickTactics,
+    OnClickEvolution)
 
 using M::Language;
 
@@ -37,6 +38,7 @@ void HeroUpgrade_MainRole::UpdateUI()
     const Ptr<Base_pet> row = role->BasePet();
     heroModel->ShowHero(row->id);
     txtName->text = row->name;
+    equipTip->setData(*role);
     txtInfo->text = row->info;
     txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
     txtFight->text = std::to_string(role->FightPower());

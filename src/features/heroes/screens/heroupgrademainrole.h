@@ -3,6 +3,7 @@
 #include "ui/framework/main/mainroleopenvo.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class HeroTipProperty;
 class TipProperty;
 class HeroModel;
 
@@ -20,5 +21,6 @@ private:
 
     Ref<HeroModel> heroModel;
     Ref<TipProperty> tipProperty;
+    Ref<HeroTipProperty> equipTip;
     Ref<Label> txtName, txtLv, txtFight, txtInfo;
 };

@@ -20,7 +20,12 @@ constexpr int32_t small = 100; // gains that are counted in half the time
 Ref<TipPowerUpV2> instance;
 const bool known = OnFreshStart([] { instance = nullptr; });
 
-bool MustWait() { return UIViewManager::HasPanelActiv("TipTeamLvUp") || UIViewManager::HasPanelActiv(UIViewName::TIP_OPEN_FUNC); }
+/// Whatever celebrates lets it go on when it closes.
+bool MustWait()
+{
+    return std::ranges::any_of(std::array { "TipTeamLvUp", UIViewName::TIP_OPEN_FUNC, UIViewName::CARDCOLLECTIONEFF, "HeroRisingStarUp" },
+        [](const char* view) { return UIViewManager::HasPanelActiv(view); });
+}
 
 }
 

@@ -6,7 +6,7 @@
 #include "platform/ui/widgets.h"
 #include "ui/common/heroes/heropetcard.h"
 
-DESCRIBE(HeroCardList, columns)
+DESCRIBE(HeroCardList, columns, card)
 DESCRIBE(HeroCardTitle, txtTitle)
 DESCRIBE(HeroCardRow)
 
@@ -20,10 +20,10 @@ void HeroCardList::Groups(const std::vector<Group>& groups)
     std::vector<Ptr<HeroCardLine>> lines;
     for (const Group& group : groups) {
         if (!group.title.empty() && !group.cards.empty())
-            lines.push_back(New<HeroCardLine>(HeroCardLine { group.title, {} }));
+            lines.push_back(New<HeroCardLine>(HeroCardLine { card, columns, group.title, {} }));
         for (size_t i = 0; i < group.cards.size(); ++i) {
             if (i % size_t(columns) == 0)
-                lines.push_back(New<HeroCardLine>());
+                lines.push_back(New<HeroCardLine>(HeroCardLine { card, columns, "", {} }));
             lines.back()->cards.push_back(group.cards[i]);
         }
     }
@@ -52,8 +52,9 @@ void HeroCardTitle::Show(const Any& given) { txtTitle->text = given.Record<HeroC
 void HeroCardRow::Show(const Any& given)
 {
     const auto line = given.Record<HeroCardLine>();
+    cols = line->columns;
     while (cards.size() < line->cards.size())
-        cards.push_back(templates.Make<HeroPetCard>("HeroPetCard", *this));
+        cards.push_back(templates.Make<HeroPetCard>(line->card, *this));
     for (size_t i = 0; i < cards.size(); ++i) {
         cards[i]->Shown(i < line->cards.size());
         if (i < line->cards.size())

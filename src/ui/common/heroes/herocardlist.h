@@ -25,6 +25,7 @@ public:
 
     std::function<void(Ref<HeroPetCard>)> onClickCard;
     int32_t columns = 6;
+    std::string card = "HeroPetCard"; // the template of the cards
 
 private:
     void OnCreate() override;
@@ -33,6 +34,8 @@ private:
 
 /// One line of such a list: a title, or some cards.
 struct HeroCardLine {
+    std::string card; // their template
+    int32_t columns = 0;
     std::string title;
     std::vector<Ptr<HeroPetCardSort>> cards;
 };

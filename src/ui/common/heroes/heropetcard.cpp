@@ -21,8 +21,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, progress,
-    OnClickSource)
+DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, progress)
 
 using M::Language;
 
@@ -59,6 +58,7 @@ void HeroPetCard::UpdateUI()
     getSource->text = basePet->source;
     objFightOut->Shown(isSummoned && userPet->IsPlayer() && DataPort::pet->InFormationBuyPID(basePet->id, FormationType::NORMAL));
     SetGray(!isSummoned && !CanBeCalled());
+    dot = CanBeCalled() || (isSummoned && userPet->IsPlayer() && DataPort::pet->IsPetCanRiseUp2(*userPet));
     ShowCount(userPet ? userPet->card : 0, basePet->need);
     if (isSummoned)
         ShowSummoned();
@@ -108,12 +108,6 @@ void HeroPetCard::OnClickCard()
     world.Get<audio::Mixer>().Play("Click2");
     if (onClickCard)
         onClickCard(*this);
-}
-
-void HeroPetCard::OnClickSource()
-{
-    if (basePet)
-        SourceJump(*basePet);
 }
 
 bool HeroPetCard::CheckSource(const Base_pet& row, int32_t code) { return std::ranges::count(values::Numbers(row.sourceJump), code) > 0; }

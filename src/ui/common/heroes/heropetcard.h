@@ -40,7 +40,6 @@ protected:
     void ShowCount(int32_t has, int32_t need);
     void ShowMissing();
     void ShowSummoned();
-    void OnClickSource();
 
     Ref<Image> cardIcon, imgHeroType;
     Ref<QualityImage> qualityImage;

@@ -5,7 +5,7 @@
 #include "data/records/user.h"
 #include "data/tables/levels.h"
 #include "data/base/rows.h"
-#include "features/social/screens/levelup.h"
+#include "ui/common/notices/levelup.h"
 #include "net/socketcontroller.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/list.h"

@@ -3,6 +3,8 @@
 #include "ui/common/widgets/boxbar.h"
 #include "ui/common/widgets/costrow.h"
 #include "ui/common/widgets/dropdown.h"
+#include "ui/common/widgets/expbar.h"
+#include "ui/common/widgets/ranklist.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
@@ -21,12 +23,20 @@ public:
     int32_t asked = 0, claimed = -1;
     Ref<DropDown> sort;
     Ref<SliderBoxsController> boxes;
+    void OnLevel(int32_t lv) { levels.push_back(lv); }
+
     Ref<CostRow> cost;
+    Ref<ExpBar> exp;
+    Ref<RankList> ranks;
+    void OnRank(Ptr<RankOfList> row) { picked = row->player->name; }
+    std::string picked;
+    std::vector<int32_t> levels;
 };
 
 constexpr const char* views = R"xml(<Templates>
   <UIView name="WidgetTest" class="WidgetTestPanel" look="dialog"><Dialog title="Things" w="620">
-    <DropDown id="sort" options="Level,Power"/><SliderBoxsController id="boxes" h="88" OnClickCallback="OnBox"/><CostRow id="cost"/>
+    <DropDown id="sort" options="Level,Power"/><SliderBoxsController id="boxes" h="88" OnClickCallback="OnBox"/><CostRow id="cost"/><ExpBar id="exp" levelUp="OnLevel"/>
+    <RankList id="ranks" places="3" h="300" pick="OnRank"/>
   </Dialog></UIView>
 </Templates>)xml";
 
@@ -49,7 +59,7 @@ protected:
 
 }
 
-DESCRIBE(WidgetTestPanel, sort, boxes, cost, OnBox)
+DESCRIBE(WidgetTestPanel, sort, boxes, cost, exp, ranks, OnBox, OnLevel, OnRank)
 
 TEST_F(Widgets, AllWaysOutOfADialogAskItsScreen)
 {
@@ -102,8 +112,46 @@ TEST_F(Widgets, ACostIsRedWhereItIsShort)
     for (const auto& label : panel->cost->object->FindAll<Label>())
         if (label->object->name == "txt_num")
             texts.push_back(label->text);
-    EXPECT_EQ(texts, (std::vector<std::string> { "100/80", "<color=red>120</color>/500" }));
+    EXPECT_EQ(texts, (std::vector<std::string> { "20K/80", "<color=red>120</color>/500" }));
     EXPECT_FALSE(panel->cost->IsCovered(false));
     panel->cost->Show("gold:80");
     EXPECT_TRUE(panel->cost->IsCovered(false));
+}
+
+TEST_F(Widgets, ExperienceRunsUpThroughEachLevel)
+{
+    ExpBar& exp = *panel->exp;
+    exp.levelOf = [](int64_t total) { // 100 points a level, and three levels
+        const auto level = std::min<int64_t>(total / 100, 2);
+        return ExpBar::Level { int32_t(level) + 1, level * 100, level == 2 ? 200 : level * 100 + 100 };
+    };
+    exp.Show(50);
+    EXPECT_EQ(ui->TextOf("txtExp"), "50/100");
+    exp.RunTo(230);
+    exp.RunTo(240);
+    client.Pass(1);
+    EXPECT_EQ(panel->levels, (std::vector { 2, 3 }));
+    EXPECT_FALSE(exp.IsRunning());
+    EXPECT_EQ(exp.Total(), 240);
+    exp.RunTo(250);
+    exp.Shown(false);
+    EXPECT_EQ(exp.Total(), 250) << "hidden, it is at its goal";
+}
+
+TEST_F(Widgets, ARankingShowsFreePlacesAndTheOwnRow)
+{
+    panel->ranks->Show({ New<RankOfList>(1, PlayerOfRow { .name = "Anna<b>" }) }, New<RankOfList>(0, PlayerOfRow { .name = "Me" }));
+    client.Pass(0.1);
+    EXPECT_EQ(panel->ranks->object->FindAll<RankMark>().size(), 4u) << "three places, and the own row";
+    const auto names = panel->ranks->object->FindAll<PlayerRow>();
+    ASSERT_EQ(names.size(), 2u);
+    ui->Click(*names[0]);
+    EXPECT_EQ(panel->picked, "Anna<b>");
+    panel->picked = "";
+    for (const auto& label : panel->ranks->object->FindAll<Label>())
+        if (label->object->name == "txtNobody") {
+            ui->Click(*label);
+            break;
+        }
+    EXPECT_EQ(panel->picked, "") << "nobody is there to pick";
 }

@@ -5,6 +5,8 @@
 
 class AttributeRows;
 class CostRow;
+class ExpBar;
+class RankList;
 class SliderBoxsController;
 
 /// A page with every shared widget and sample data, to look at and to copy from:
@@ -13,8 +15,10 @@ class WidgetSheet : public UIViewController<> {
 private:
     void OnBeforeShow() override;
 
-    Ref<List> players, letters;
+    Ref<RankList> players;
+    Ref<List> letters;
     Ref<CostRow> cost;
     Ref<AttributeRows> attributes;
     Ref<SliderBoxsController> boxes;
+    Ref<ExpBar> exp;
 };

@@ -21,8 +21,8 @@
 
 DESCRIBE(ForgeCell, icon, txt_number, img_select)
 DESCRIBE(ForgeTargetCell, cell, obj, chosen)
-DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, txt_number, txt_day_max, txt_forgemax_number, txt_count, txtTarget,
-    btnForge, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
+DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, objCount, txt_number, txt_day_max, txt_forgemax_number, txt_count,
+    txtTarget, btnForge, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
 
 using M::Language;
 
@@ -228,8 +228,11 @@ void Forge::OnClickMode(int32_t mode)
     cellNumber_ = 0;
     ordinary->Shown(!isQuick_);
     quick->Shown(isQuick_);
-    if (isQuick_)
-        return OnClickQuality(quality_);
+    objCount->Shown(!isQuick_);
+    if (isQuick_) {
+        ShowCards(); // the weakest first
+        return OnClickQuality(forgeCellVos.empty() ? 1 : std::min(forgeCellVos[0]->up->BasePet()->quality, fusion::best - 1));
+    }
     ShowCards();
     SlideListHandle();
 }

@@ -77,7 +77,7 @@ private:
     Ref<List> cards, targets;
     std::vector<Ref<CommonCell>> slots;
     std::vector<Ref<Widget>> qualities;
-    Ref<Widget> ordinary, quick, fire;
+    Ref<Widget> ordinary, quick, fire, objCount;
     Ref<Label> txt_number, txt_day_max, txt_forgemax_number, txt_count, txtTarget;
     Ref<Button> btnForge;
     std::vector<Ptr<ForgeCellVo>> forgeCellVos;

@@ -19,11 +19,13 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/smallcells.h"
+#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, pagePlace, awakeLock, flight, rankBack, txtName, txtFight, txtRank, quality, stars,
-    pages, OnClickBtn, ClickAwakeLock, OnClickPrevious, OnClickNext, OnClickGetRoad, Greet)
+    pages, OnClickBtn, ClickAwakeLock, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
 
 using M::Language;
 
@@ -32,7 +34,7 @@ namespace {
 Ref<HeroPanel> running;
 const bool known = OnFreshStart([] { running = nullptr; });
 
-constexpr int32_t awakeTab = 4;
+constexpr int32_t skillTab = 3, awakeTab = 4;
 
 }
 
@@ -112,7 +114,7 @@ void HeroPanel::OnHeroChanged(const Ptr<User_pet>& hero)
     const bool isNew = data != hero; // it was looked at before it came
     data = hero;
     ShowHeader();
-    if (isNew)
+    if (isNew || currIndex == skillTab)
         OnClickBtn(currIndex);
 }
 
@@ -179,6 +181,8 @@ void HeroPanel::Greet()
 
 void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }
 
+void HeroPanel::OnClickEvolution() { MainController::OpenUI(UIViewName::HEROPETEVOLUTION, { .data = data, .isAdd = true }); }
+
 // ---- Pages ----
 
 void HeroPanel::OnClickBtn(int32_t index)
@@ -190,8 +194,10 @@ void HeroPanel::OnClickBtn(int32_t index)
     for (const auto& [name, each] : made_)
         if (each)
             each->Shown(false);
-    if (!page)
+    if (!page) {
         page = templates.Make<HeroPanelPage>(pages[index], *pagePlace);
+        page->flies = [self = Ref<HeroPanel>(*this)](const json::object& reply, const Widget& from) { self->SetExpValue(reply, from); };
+    }
     page->Shown(true);
     page->Data(data);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/views/uiviewcontroller.h"
+#include "ui/common/heroes/heropanelpage.h"
 
 class AccountBar;
 class HeroModel;
@@ -10,10 +10,6 @@ class Sparks;
 class StarImageV2;
 class TabController;
 struct User_pet;
-
-/// A page of the hero panel: a template whose root is a class derived from this one. The panel makes it when it is first
-/// shown, and sets its data whenever another hero is looked at.
-class HeroPanelPage : public UIDataController<User_pet> { };
 
 /// One hero: how it looks and what it can do, page by page. A hero that isn't with the player yet comes as an empty record.
 class HeroPanel : public UIViewController<User_pet> {
@@ -52,6 +48,7 @@ private:
     void OnClickPrevious();
     void OnClickNext();
     void OnClickGetRoad();
+    void OnClickEvolution();
 
     Ref<HeroModel> heroModel;
     Ref<HeroPetHeadList> heads;

@@ -7,7 +7,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
-#include "features/social/screens/levelup.h"
+#include "ui/common/notices/levelup.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"

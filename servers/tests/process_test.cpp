@@ -1,0 +1,153 @@
+#include "boot/program/serversettings.h"
+#include "core/gamevo.h"
+#include "net/socketserver.h"
+#include "platform/http/client.h"
+#include "sdk/uservo.h"
+#include "servers/process.h"
+#include "testing/game.h"
+#include "tools/pack/build.h"
+
+#include <csignal>
+#include <thread>
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+// Several processes of this test program play together: one is the server, the others are clients.
+
+namespace {
+
+const server::Answers greetings {
+    { "Test.greet",
+        [](server::Player& player, const json::object&) -> json::object {
+            player.PushToOthers("TestGreeting", { { "from", player.All().at("user").at("name") } });
+            return {};
+        } },
+    { "Test.die", [](server::Player&, const json::object&) -> json::object { _exit(1); } },
+};
+
+class Greeter : public Component {
+public:
+    void OnGreeting(const json::object& push) { heard = json::value_to<std::string>(push.at("from")); }
+
+    std::string heard;
+};
+
+}
+
+DESCRIBE(Greeter)
+
+namespace {
+
+/// The folder of the world, with its packs. These are built before the test's own client begins.
+struct WorldFolder {
+    WorldFolder()
+    {
+        if (const char* given = std::getenv(name)) {
+            path = given; // in the second process
+            return;
+        }
+        path = std::filesystem::path(testing::TempDir()) / "server-process";
+        BuildPacks(path / "content");
+        setenv(name, path.c_str(), 1);
+    }
+
+    static constexpr auto name = "TEST_WORLD";
+    std::filesystem::path path;
+};
+
+class ServerProcess : public WorldFolder, public GameTest {
+protected:
+    /// A new account at these servers, with a role.
+    void LogIn(server::Stay& stay, const std::string& name)
+    {
+        const server::Ports ports = stay.Servers();
+        UseServers(stay.Configuration());
+        const Keep<Greeter> owner = world.Create("login")->Add<Greeter>().Get();
+        world.Get<http::Client>().Send({ .address = GameVO::authURL() + "?api=User2.register1" }, *owner,
+            [owner](const http::Reply& reply) { owner->heard = reply.body; });
+        ASSERT_TRUE(client.PassUntil([&] { return !owner->heard.empty(); }));
+        const json::value login = json::parse(owner->heard);
+        UserVO::openid = json::value_to<std::string>(login.at("uid"));
+        UserVO::sessionkey = json::value_to<std::string>(login.at("sessionkey"));
+        UserVO::zoneid = "1";
+        GameVO::Port = ports.game;
+        ASSERT_TRUE(client.Connect());
+        Ask("Main.test", { { "name", name }, { "roleId", 1001 } });
+    }
+
+    void Ask(const std::string& request, const json::object& params)
+    {
+        const auto isDone = std::make_shared<bool>(false);
+        SocketController::api(request, params, [isDone](const json::object&) { *isDone = true; });
+        ASSERT_TRUE(client.PassUntil([&] { return *isDone; })) << request;
+    }
+
+    /// Other processes need real time.
+    bool Await(const std::function<bool()>& condition)
+    {
+        for (int tries = 0; tries < 2000 && !condition(); ++tries) {
+            client.Pass(0.02);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return condition();
+    }
+
+    static pid_t StartTest(const std::string& name)
+    {
+        for (const char* share : { "GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX" })
+            unsetenv(share); // it was read already, and the new process has one test only
+        std::string words[] { "/proc/self/exe", "--gtest_also_run_disabled_tests", "--gtest_filter=ServerProcess." + name };
+        char* arguments[] { words[0].data(), words[1].data(), words[2].data(), nullptr };
+        pid_t started = 0;
+        EXPECT_EQ(posix_spawn(&started, arguments[0], nullptr, nullptr, arguments, environ), 0);
+        return started;
+    }
+
+    server::Stay Enter() const
+    {
+        return server::Stay(path, [this] { execl("/proc/self/exe", "tests", "--serve", path.c_str(), nullptr); });
+    }
+};
+
+}
+
+/// Runs in a process of its own, which the next test starts.
+TEST_F(ServerProcess, DISABLED_Greets)
+{
+    server::Stay stay = Enter();
+    LogIn(stay, "Ben");
+    Ask("Test.greet", {});
+}
+
+TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
+{
+    const auto isRunning = [&] { return !store::Lock::Try(path / "servers/running", store::Lock::Kind::Shared); };
+    const auto hasEnded = [&] { return Await([&] { return !isRunning(); }); };
+    {
+        server::Stay stay = Enter();
+        const server::Ports first = stay.Servers();
+        EXPECT_EQ(stay.Device(), path);
+        EXPECT_EQ(Enter().Device(), path / "device/window-2") << "a second window is another device";
+        LogIn(stay, "Anna");
+        const Ref<Greeter> greeter = world.Create("greeter")->Add<Greeter>();
+        SocketServer::AddHandle("TestGreeting", *greeter, &Greeter::OnGreeting);
+
+        const pid_t other = StartTest("DISABLED_Greets");
+        EXPECT_TRUE(Await([&] { return greeter->heard == "Ben"; }));
+        int status = -1;
+        waitpid(other, &status, 0);
+        EXPECT_EQ(status, 0);
+        EXPECT_TRUE(isRunning()) << "somebody is still here";
+
+        SocketController::api("Test.die", {}, {});
+        EXPECT_TRUE(hasEnded());
+        server::Stay next = Enter();
+        EXPECT_EQ(next.Servers().game, first.game) << "the first window finds the new servers";
+        EXPECT_TRUE(isRunning());
+    }
+    EXPECT_TRUE(hasEnded());
+    unsetenv(name);
+    std::filesystem::remove_all(path);
+}

@@ -1,0 +1,401 @@
+#include "features/heroes/screens/lineup/formationv2.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/challenges.h"
+#include "features/shop/model/openshop.h"
+#include "features/shop/model/vipport.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/heroes/herocardlist.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintop.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(FormationTowerCell, slideHp, btnReset, txtMoney, OnClickBtn)
+DESCRIBE(FormationCard, objPos, txtPos, towerCell)
+DESCRIBE(FormationPlace, index, picked, heroModel, objEmpty, objTarget, lockObj, txtName, txtOpenTip)
+DESCRIBE(FormationV2, cards, posCells, txtFight, txtNeed, btnFight, ShowCards, OnClickFight)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t lieutenant = 4; // place
+
+Ref<FormationV2> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+}
+
+// ---- The tower ----
+
+namespace {
+
+enum Cure : int32_t { Heal = 1, Revive = 2 }; // rows of base_tower
+constexpr float wounded = 30;
+
+}
+
+Ptr<Base_tower> FormationTowerCell::Offer() const
+{
+    return data->blood > wounded ? nullptr : DBH().GetBaseData<Base_tower>(data->blood <= 0 ? Revive : Heal);
+}
+
+void FormationTowerCell::SetData(Ptr<User_pet> hero)
+{
+    data = std::move(hero);
+    slideHp->value = data->blood / 100;
+    const auto offer = Offer();
+    btnReset->Shown(bool(offer));
+    if (!offer)
+        return;
+    const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
+    const bool isDead = data->blood <= 0;
+    const int32_t left = !vip ? 0 : isDead ? vip->tower_revivalnum - data->revival : vip->tower_hpnum - data->addBloodNum;
+    btnReset->text = Language::DebugGet(isDead ? 21003 : 21004);
+    btnReset->grey = left < 1;
+    btnReset->touch = left < 1 ? Touchable::Off : Touchable::On;
+    txtMoney->text = std::to_string(offer->price);
+}
+
+void FormationTowerCell::OnClickBtn()
+{
+    const auto offer = Offer();
+    if (!offer)
+        return;
+    TipPort::ViewAnswer(Language::DebugGet(data->blood <= 0 ? 21005 : 21001, { int64_t(offer->price) }),
+        [self = Ref<FormationTowerCell>(*this), price = offer->price] {
+            if (self)
+                self->Pay(price);
+        });
+}
+
+void FormationTowerCell::Pay(int32_t price)
+{
+    if (DataPort::user->data->spar < price)
+        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
+    Request(data->blood <= 0 ? "Tower.RivivalPet" : "Tower.AddPetBlood", { { "pid", data->pid } }).Locks(btnReset).Send(*this);
+}
+
+// ---- Cards ----
+
+void FormationCard::Show(const Any& given)
+{
+    pos_ = given.Record<HeroPetCardSort>()->pos;
+    HeroPetCard::Show(given);
+}
+
+bool FormationCard::IsInTower() const { return running && running->FormationType() == FormationType::TOWER; }
+
+void FormationCard::UpdateUI()
+{
+    HeroPetCard::UpdateUI();
+    const bool isSummoned = IsSummoned(), isInTower = isSummoned && IsInTower();
+    objFightOut->Shown(false);
+    dot = CanBeCalled();
+    objPos->Shown(pos_ > 0);
+    txtPos->text = pos_ == lieutenant ? Language::DebugGet(21002) : std::to_string(pos_);
+    towerCell->Shown(isInTower);
+    progress->Shown(!isSummoned);
+    if (isInTower)
+        towerCell->SetData(userPet);
+    SetGray(isSummoned ? isInTower && userPet->blood <= 0 : !CanBeCalled());
+}
+
+/// A hero that isn't here tells about itself; one without life in the tower stays where it is.
+void FormationCard::OnClickCard()
+{
+    WeakTip::onClickBtnNext(object, "FormationPetCell");
+    if (IsOutOfReach() || (IsSummoned() && IsInTower() && userPet->blood <= 0))
+        return;
+    if (!IsSummoned() && !CanBeCalled())
+        return TipPort::ViewData(basePet);
+    if (onClickCard)
+        onClickCard(*this);
+}
+
+// ---- Places ----
+
+bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::FormationPosOpenLv(index); }
+
+void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget)
+{
+    const bool isOpen = IsOpen();
+    heroModel->Shown(bool(hero));
+    if (hero)
+        heroModel->Data(hero);
+    objEmpty->Shown(!hero && isOpen);
+    objTarget->Shown(isTarget);
+    lockObj->Shown(!isOpen);
+    txtOpenTip->text = Language::DebugGet(400, { int64_t(PetPort::FormationPosOpenLv(index)) });
+    txtName->text = hero ? hero->BasePet()->name : index == lieutenant ? Language::DebugGet(21002) : "";
+}
+
+// ---- The screen ----
+
+Ref<FormationV2> FormationV2::Instance() { return running; }
+
+void FormationV2::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+    cards->onClickCard = [self = Ref<FormationV2>(*this)](const Ref<HeroPetCard>& card) { self->OnClickCard(card); };
+    for (const auto& place : posCells)
+        place->picked.Add(*this, &FormationV2::OnClickPosCell);
+    DataPort::user->onValueChanged.Add(*this, &FormationV2::ChangePet);
+    DataPort::pet->onPetNewChanged.Add(*this, &FormationV2::OnHeroesChanged);
+    DataPort::pet->onValueChanged.Add(*this, &FormationV2::OnHeroesChanged);
+    if (const auto bar = MainTop::instances())
+        bar->EvtSortClickAll.Add(*this, &FormationV2::OnClickSortType);
+    Teach::StepNext("OpenFormation");
+}
+
+/// It is a page that lies on other pages.
+void FormationV2::ShowBelow(bool isShown)
+{
+    if (const auto below = MainController::ContainerNormal())
+        below->Find<Widget>()->alpha = isShown ? 1 : 0;
+}
+
+void FormationV2::OnBeforeShow()
+{
+    ShowBelow(false);
+    UIViewController::OnBeforeShow();
+}
+
+void FormationV2::OnDestroy()
+{
+    ShowBelow(true);
+    if (running == Ref<FormationV2>(*this))
+        running = nullptr;
+    if (data && data->DestroyCB)
+        data->DestroyCB();
+}
+
+void FormationV2::UpdateUINull() { Data(New<FormationV2VO>()); }
+
+void FormationV2::UpdateUI()
+{
+    isLieutenantNext_ = false;
+    SetCurrPos();
+    ShowPlaces();
+    ShowCards();
+    cards->Offset(0);
+    btnFight->Shown(bool(data->fightBtnCallBack));
+    txtNeed->text = data->fightNeed > 0 ? fmt::format("<pic=money/{}> {}", data->fightNeedStr, data->fightNeed) : "";
+    WeakTip::onClickBtnNext(object, "FormationAwake");
+}
+
+void FormationV2::ChangePet()
+{
+    if (!data || !object->ActiveInScene())
+        return;
+    if (pending_ == 0)
+        SetCurrPos();
+    ShowPlaces();
+    OnHeroesChanged();
+}
+
+void FormationV2::OnHeroesChanged()
+{
+    CancelLater("ShowCards");
+    Later(0, "ShowCards");
+}
+
+void FormationV2::OnClickSortType(int32_t type, int32_t quality, bool lowestFirst)
+{
+    heroType = type;
+    heroQuality = quality;
+    isLvUp = lowestFirst;
+    cards->Offset(0);
+    OnHeroesChanged();
+}
+
+void FormationV2::SetCurrPos()
+{
+    formationType = data->type;
+    OldPos = DataPort::pet->GetFormationValue(formationType);
+    listPosCurr = values::Split(OldPos);
+    DataPort::pet->currFormation = formationType;
+}
+
+bool FormationV2::IsSingle() const
+{
+    constexpr std::array single { FormationType::TEAM_BOSS, FormationType::GUILDFIGHT, FormationType::RANKING, FormationType::REWARD };
+    return std::ranges::count(single, formationType) > 0;
+}
+
+bool FormationV2::IsMainPlace(size_t place) const
+{
+    const size_t count = listPosCurr.size();
+    return count == 1 || count == 3 || (count > 3 && place + 1 < count);
+}
+
+int32_t FormationV2::PlaceOf(int32_t pid) const
+{
+    const auto found = std::ranges::find(listPosCurr, std::to_string(pid));
+    return found == listPosCurr.end() ? 0 : int32_t(found - listPosCurr.begin()) + 1;
+}
+
+void FormationV2::ShowPlaces()
+{
+    constexpr int32_t lieutenants = 901; // the function
+    const auto rule = OpenFunc::OpenDB(lieutenants);
+    const bool isHidden = !OpenFunc::IsOpen(lieutenants) && rule && rule->beforState == 3;
+    int32_t sum = 0;
+    for (const auto& place : posCells) {
+        const size_t i = size_t(place->index) - 1;
+        const bool isLieutenant = place->index == lieutenant;
+        place->Shown(IsSingle() ? i == 0 : !isLieutenant || (data->fujiangShow && !isHidden));
+        const auto hero
+            = place->Shown() && i < listPosCurr.size() ? DataPort::pet->GetUserPetPID(values::Numbers(listPosCurr[i]).at(0)) : nullptr;
+        place->SetData(hero, isLieutenant == isLieutenantNext_ && !hero);
+        sum += hero ? hero->FightPower() : 0;
+    }
+    txtFight->text = std::to_string(sum);
+}
+
+void FormationV2::ShowCards()
+{
+    HeroCardList::Group with, others { Language::DebugGet("heroes/others"), {} };
+    PetPort::Cards all = DataPort::pet->GetPetSortList(0, 0, isLvUp, listPosCurr);
+    if (const auto role = DataPort::pet->GetRoleMain()) {
+        const auto card = New<HeroPetCardSort>();
+        card->userPet = role;
+        card->basePet = role->BasePet();
+        all.insert(all.begin(), card);
+    }
+    for (const auto& card : all) {
+        const auto& row = card->basePet;
+        card->pos = PlaceOf(row->id);
+        if (row->lead == 0 && ((heroType > 0 && row->heroType != heroType) || (heroQuality >= 0 && row->quality != heroQuality + 1)))
+            continue;
+        (card->userPet && card->userPet->lv > 0 ? with : others).cards.push_back(card);
+    }
+    cards->Groups({ with, others });
+}
+
+/// The first that takes another hero; beyond the end when there is none.
+size_t FormationV2::FreePlace() const
+{
+    if (IsSingle())
+        return 0;
+    for (size_t i = 0; i < std::min(listPosCurr.size(), posCells.size()); ++i) {
+        const bool isWanted = isLieutenantNext_ ? i + 1 == listPosCurr.size() : IsMainPlace(i);
+        if (isWanted && listPosCurr[i] == "0" && posCells[i]->IsOpen())
+            return i;
+    }
+    return listPosCurr.size();
+}
+
+void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
+{
+    world.Get<audio::Mixer>().Play("Click2");
+    if (card->CanBeCalled())
+        return Summon(card);
+    const int32_t pid = card->basePet->id;
+    if (const int32_t place = PlaceOf(pid); place > 0) {
+        listPosCurr[place - 1] = "0";
+    } else {
+        const size_t free = FreePlace();
+        if (free >= listPosCurr.size())
+            return TipPort::ViewSys(Language::DebugGet(21012));
+        listPosCurr[free] = std::to_string(pid);
+    }
+    Changed();
+}
+
+void FormationV2::Summon(const Ref<HeroPetCard>& card)
+{
+    const auto row = card->basePet;
+    DataPort::titleRecevie->Close(); // the celebration comes first
+    DataPort::pet->CallPetToAPI(
+        row->id,
+        [row](const json::object&) {
+            MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
+        },
+        [] { DataPort::titleRecevie->Open(); });
+}
+
+/// A first touch says where the next hero goes, a second one takes off who stands there.
+void FormationV2::OnClickPosCell(int32_t index)
+{
+    const bool isLieutenant = index == lieutenant;
+    if (isLieutenant && !posCells.back()->IsOpen())
+        return;
+    if (std::exchange(isLieutenantNext_, isLieutenant) != isLieutenant) {
+        WeakTip::onClickBtnNext(object, "SelectFuJiang");
+        return ShowPlaces();
+    }
+    const size_t place = size_t(index) - 1;
+    if (place >= listPosCurr.size() || listPosCurr[place] == "0")
+        return;
+    listPosCurr[place] = "0";
+    Changed();
+}
+
+void FormationV2::Changed()
+{
+    ShowPlaces();
+    ShowCards();
+    if (data->btnType != 1)
+        SaveToApi();
+}
+
+void FormationV2::SaveToApi()
+{
+    const std::string places = values::Join(listPosCurr);
+    if (places == OldPos && pending_ == 0)
+        return;
+    ++pending_;
+    const Ref<FormationV2> self(*this);
+    DataPort::pet->FormationSaveToApi(
+        formationType, places,
+        [self, saved = data->API_CB](const json::object&) {
+            if (self)
+                self->Saved();
+            Teach::StepNext("FormationPutOn");
+            if (saved)
+                saved();
+        },
+        [self] {
+            if (self)
+                self->Saved(); // refused: as it was
+        });
+}
+
+void FormationV2::Saved()
+{
+    --pending_;
+    ChangePet();
+}
+
+void FormationV2::OnClickFight()
+{
+    bool isReady = false;
+    for (size_t i = 0; i < listPosCurr.size(); ++i)
+        isReady = isReady || (listPosCurr[i] != "0" && (listPosCurr.size() < 4 || i + 1 < listPosCurr.size()));
+    if (!isReady)
+        return TipPort::ViewSys(Language::DebugGet(21013));
+    if (data->btnType == 1)
+        SaveToApi();
+    if (data->fightBtnCallBack)
+        data->fightBtnCallBack();
+    WeakTip::onClickBtnNext(object, "CloseFormation");
+}

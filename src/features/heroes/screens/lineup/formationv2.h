@@ -1,0 +1,108 @@
+#pragma once
+
+#include "features/heroes/model/formationvo.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class FormationV2;
+class HeroCardList;
+class HeroModel;
+struct Base_tower;
+
+/// What is left of a hero in the tower, and what makes it well again.
+class FormationTowerCell : public Column {
+public:
+    void SetData(Ptr<User_pet> hero);
+
+private:
+    void OnClickBtn();
+    Ptr<Base_tower> Offer() const;
+    void Pay(int32_t price);
+
+    Ref<Bar> slideHp;
+    Ref<Button> btnReset;
+    Ref<Label> txtMoney;
+    Ptr<User_pet> data;
+};
+
+/// A hero's card on the line-up screen.
+class FormationCard : public HeroPetCard {
+public:
+    void Show(const Any& given) override;
+    void UpdateUI() override;
+
+private:
+    void OnClickCard() override;
+    bool IsInTower() const;
+
+    int32_t pos_ = 0;
+    Ref<Widget> objPos;
+    Ref<Label> txtPos;
+    Ref<FormationTowerCell> towerCell;
+};
+
+/// Where a hero stands.
+class FormationPlace : public Box {
+public:
+    void SetData(Ptr<User_pet> hero, bool isTarget);
+    bool IsOpen() const;
+
+    int32_t index = 1; // 4 is the lieutenant's
+    Signal<int32_t> picked;
+
+private:
+    bool TakesPress() const override { return true; }
+    void OnClick(const Touch&) override { picked(index); }
+
+    Ref<HeroModel> heroModel;
+    Ref<Widget> objEmpty, objTarget, lockObj;
+    Ref<Label> txtName, txtOpenTip;
+};
+
+/// Who fights in one mode of play.
+class FormationV2 : public UIViewController<FormationV2VO> {
+public:
+    static Ref<FormationV2> Instance();
+    ::FormationType FormationType() const { return formationType; }
+    void UpdateUI() override;
+    void UpdateUINull() override;
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+    void OnBeforeShow() override;
+    void OnBeforeHide() override { ShowBelow(true); }
+    static void ShowBelow(bool isShown);
+    void ChangePet();
+    void OnHeroesChanged();
+    void OnClickSortType(int32_t type, int32_t quality, bool lowestFirst);
+
+    void SetCurrPos();
+    void ShowPlaces();
+    void ShowCards();
+    bool IsSingle() const;
+    /// Whether heroes may stand there beside the lieutenant.
+    bool IsMainPlace(size_t place) const;
+    int32_t PlaceOf(int32_t pid) const;
+    size_t FreePlace() const;
+
+    void OnClickCard(const Ref<HeroPetCard>& card);
+    void OnClickPosCell(int32_t index);
+    void Summon(const Ref<HeroPetCard>& card);
+    void Changed();
+    void SaveToApi();
+    void Saved();
+    void OnClickFight();
+
+    Ref<HeroCardList> cards;
+    std::vector<Ref<FormationPlace>> posCells;
+    Ref<Label> txtFight, txtNeed;
+    Ref<Button> btnFight;
+    std::vector<std::string> listPosCurr;
+    std::string OldPos;
+    ::FormationType formationType = FormationType::NORMAL;
+    bool isLieutenantNext_ = false; // the next hero goes there
+    int32_t pending_ = 0; // saves on their way: until then the player's word counts, not the record
+    int32_t heroType = -1, heroQuality = -1;
+    bool isLvUp = false;
+};

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "data/base/property.h"
+#include "data/tables/fwd.h"
+#include "ui/common/heroes/heropanelpage.h"
+
+class AttributeRows;
+class CommonCell;
+class HeroModel;
+
+/// A place for a rune: worn, waiting for one from the bag, or still to be found.
+class RunePropertyCell : public Box {
+public:
+    enum class State : int32_t { Nothing, CanWear, CanGet };
+
+    void Show(const Ptr<User_pet>& hero, int32_t index);
+    State AddIndex() const { return addIndex; }
+    /// Why the rune in the bag can't be worn.
+    bool IsLevelShort() const;
+
+    Ptr<Base_rune> baseRune;
+    int32_t needNum = 0;
+    bool isWorn = false;
+    Signal<int32_t> OnClickRune;
+
+private:
+    bool TakesPress() const override { return true; }
+    void OnClick(const Touch&) override { OnClickRune(index_); }
+
+    Ref<CommonCell> commonCell;
+    Ref<Widget> addIcon;
+    Ref<Label> num;
+    Ptr<User_pet> hero_;
+    int32_t index_ = 0;
+    State addIndex = State::Nothing;
+};
+
+/// Six runes raise a hero to the next tier, which takes them.
+class HeroRunePage : public HeroPanelPage {
+private:
+    void OnCreate() override;
+    void UpdateUI() override;
+    void OnRunesChanged();
+    void OnClickCell(int32_t index);
+    void OnClickWearRune();
+    void OnClickRiseRune();
+    void Wear(int32_t index);
+    void Worn(const json::object& reply);
+    void Risen(const json::object& reply);
+    bool CheckCanWear() const;
+
+    std::vector<Ref<RunePropertyCell>> cells;
+    Ref<Label> txtTier;
+    Ref<AttributeRows> values;
+    Ref<Widget> floating;
+    Ref<Button> btnWearRune, btnRiseRune;
+    Property before_;
+};
+
+/// What a new tier has brought.
+struct HeroPetRuneUpData {
+    Property pty; // before
+    Ptr<User_pet> userPet;
+};
+
+class HeroPetRuneUpSucceed : public UIViewController<HeroPetRuneUpData> {
+private:
+    void UpdateUI() override;
+
+    Ref<HeroModel> heroModel;
+    Ref<Label> txtHero;
+    Ref<AttributeRows> values;
+};

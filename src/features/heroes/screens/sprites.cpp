@@ -1,0 +1,100 @@
+#include "features/heroes/screens/sprites.h"
+
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/reiki.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "platform/world.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/attributerows.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(SpriteCellCard, currCard, tipLock, txtLockLv)
+DESCRIBE(HeroSpriteTip, heroModel, txtName, txtInfo, txtGetWay)
+DESCRIBE(HeroTipSys, txtContent)
+DESCRIBE(HeroTipProperty, tipPanel, txtCareer, txtName, txtTipProArr, onClickTip, onClickClose)
+DESCRIBE(CareerBtnManage, btns)
+
+using M::Language;
+
+void SpriteCellCard::UpdateUI()
+{
+    const int32_t opensAt = data->baseReiki ? data->baseReiki->lv : 0;
+    const bool isOpen = (data->userPet && data->userPet->lv > 0) || DataPort::user->data->godOriginLv >= opensAt;
+    currCard->Show(data->basePet, isOpen ? data->userPet : nullptr);
+    tipLock->Shown(!isOpen);
+    txtLockLv->text = isOpen ? "" : std::to_string(opensAt);
+}
+
+void SpriteCellCard::OnClick(const Touch&) { TipPort::ViewItem(data->basePet); }
+
+void HeroSpriteTip::UpdateUI()
+{
+    const auto spring = DataPort::reiki->GetReikiBuyPID(data->id);
+    txtName->text = data->name;
+    txtInfo->text = data->info;
+    txtGetWay->text = spring ? Language::DebugGet("heroes/springlevel", { int64_t(spring->lv) }) : "";
+    heroModel->ShowHero(data->id);
+}
+
+void HeroTipSys::UpdateUI()
+{
+    txtContent->text = data;
+    timeReset = world.clock.RealNow();
+}
+
+void HeroTipSys::OnFrame()
+{
+    if (view->viewState == ViewState::Show && world.clock.RealNow() - timeReset > 2)
+        OnBackKey();
+}
+
+void HeroTipProperty::setData(const User_pet& hero)
+{
+    txtCareer->text = Language::DebugGet(fmt::format("heroes/career{}", std::clamp(hero.curCareer(), 1, 3)));
+    txtName->text = hero.IsRole() ? Language::DebugGet(340, { int64_t(hero.lv) }) : hero.BasePet()->name;
+    const auto equipped = hero.EquipProperty();
+    txtTipProArr->Show(equipped ? *equipped : Property());
+}
+
+/// Open it lies in front of everything.
+void HeroTipProperty::onClickTip()
+{
+    const auto front = MainController::ContainerFrontTop();
+    if (!front || tipPanel->Shown())
+        return onClickClose();
+    const layout::Rect place = OnScreen();
+    tipPanel->transform->Parent(front, Placement::KeepLocal);
+    tipPanel->at = layout::Anchor::Read("top left");
+    tipPanel->x = place.x + place.w - tipPanel->w.points;
+    tipPanel->y = place.y + place.h + 6;
+    tipPanel->Shown(true);
+}
+
+void HeroTipProperty::onClickClose()
+{
+    if (!tipPanel)
+        return;
+    tipPanel->Shown(false);
+    if (!object->IsEnding())
+        tipPanel->transform->Parent(object, Placement::KeepLocal);
+}
+
+void CareerBtnManage::OnStart()
+{
+    for (const auto& button : btns)
+        button->Shown(false);
+    for (const auto& career : Rows<Base_career, "sort">().All()) {
+        if (career->id < 1 || career->id > int32_t(btns.size()))
+            continue;
+        const auto& button = btns[career->id - 1];
+        button->Shown(career->isShow == 1);
+        button->text = career->name;
+        button->transform->Index(career->sort);
+    }
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class AttributeRows;
+class HeroModel;
+class HeroPetCard;
+struct HeroSpriteVO_Base;
+struct User_pet;
+
+/// A hero of the spirit spring: locked until the spring's level reaches it, unless the player has it anyway.
+class SpriteCellCard : public UIDataController<HeroSpriteVO_Base> {
+public:
+    void OnClick(const Touch&) override;
+
+private:
+    void UpdateUI() override;
+
+    Ref<HeroPetCard> currCard;
+    Ref<Widget> tipLock;
+    Ref<Label> txtLockLv;
+};
+
+/// What is known of such a hero.
+class HeroSpriteTip : public UIViewController<Base_pet> {
+private:
+    void UpdateUI() override;
+
+    Ref<HeroModel> heroModel;
+    Ref<Label> txtName, txtInfo, txtGetWay;
+};
+
+/// A line that goes after two seconds, whatever the game does.
+class HeroTipSys : public UIViewController<std::string> {
+private:
+    void UpdateUI() override;
+    void UpdateUINull() override { UpdateUI(); }
+    void OnFrame() override;
+
+    Ref<Label> txtContent;
+    double timeReset = 0;
+};
+
+/// What a hero draws from its equipment. A touch opens it: `<HeroTipProperty id="tip"/>`.
+class HeroTipProperty : public Box {
+public:
+    void setData(const User_pet& hero);
+
+private:
+    void OnDisable() override { onClickClose(); }
+    void onClickTip();
+    void onClickClose();
+
+    Ref<Widget> tipPanel;
+    Ref<Label> txtCareer, txtName;
+    Ref<AttributeRows> txtTipProArr;
+};
+
+/// Buttons for the careers, of which the table says the name, the order and which there are.
+class CareerBtnManage : public Row {
+private:
+    void OnStart() override;
+
+    std::vector<Ref<Button>> btns; // by career, from 1
+};

@@ -1,0 +1,187 @@
+#include "ui/common/notices/levelup.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/power.h"
+#include "data/records/user.h"
+#include "data/tables/levels.h"
+#include "data/base/rows.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/socketcontroller.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "sdk/records.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/common/dialogs/tipopenfunc.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/awards/tippowerup.h"
+#include "ui/framework/main/mainbuttons.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/cells/smallcells.h"
+#include "ui/framework/main/tipevaluate.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(Tip_TeamLvUp, txt_lvOld, txt_lvNew, txt_newAction, txtGoOn, light, titleBand, medal, panel, next, cellParent, burst, ring, paper,
+    Ready, OnClose)
+
+namespace {
+
+constexpr const char* name = "TipTeamLvUp";
+
+/// Levels gained in a fight, or while the player was away, are celebrated in town.
+const bool known = MainController::OnArrival("LevelUp", [] { Tip_TeamLvUp::CheckOldLvUp(); });
+
+User& Player() { return *DataPort::user->data; }
+
+/// The functions that open with the levels after `from`, the first level first.
+std::vector<Ptr<Base_openFunc>> OpenedSince(int32_t from)
+{
+    std::vector<Ptr<Base_openFunc>> opened;
+    for (const auto& row : Rows<Base_openFunc>().All())
+        if (row->openType == 1 && row->lv > from && row->lv <= Player().lv)
+            opened.push_back(row);
+    return opened;
+}
+
+/// The function whose guide begins now, or the one that the server knows of.
+int32_t GuideAfter(int32_t level)
+{
+    auto opened = OpenedSince(level);
+    std::ranges::stable_sort(opened, {}, &Base_openFunc::lv);
+    const auto guided = std::ranges::find_if(opened, [](const auto& row) { return row->weakTip() == 1; });
+    return guided == opened.end() ? Player().weakID : (*guided)->typeID;
+}
+
+/// What the new levels gave. None when the player has less than that: it isn't in the record yet.
+int32_t ActionSince(int32_t level)
+{
+    int32_t sum = 0;
+    for (const auto& row : Rows<Base_exp>().All())
+        if (row->lv > level && row->lv <= Player().lv)
+            sum += row->addAction;
+    return Player().action >= sum ? sum : 0;
+}
+
+}
+
+bool Tip_TeamLvUp::CheckOldLvUp(std::function<void()> lvUpCallBack, bool isShowEff)
+{
+    if (!DataPort::user || !DataPort::user->data || Player().lv == Player().oldLv)
+        return false;
+    TipOpenFunc::lvUpCallBack = std::move(lvUpCallBack);
+    SocketController::initLoadTip();
+    toApiUpDataLV(isShowEff);
+    return true;
+}
+
+bool Tip_TeamLvUp::isOpenIng() { return UIViewManager::HasPanelActiv(name); }
+
+void Tip_TeamLvUp::toApiUpDataLV(bool isShowEff)
+{
+    const int32_t before = TipEvaluate::oldLv = Player().oldLv;
+    if (isShowEff)
+        TipPort::ViewTeamLvUp(before);
+    SocketController::api(
+        "Main.UpOldLv", { { "weakID", GuideAfter(before) } },
+        [](const json::object&) { VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_LvUp); }, {}, Curtain::Hide);
+}
+
+void Tip_TeamLvUp::UpdateUI()
+{
+    attention_ = world.Get<Attention>().Take(*this);
+    from_ = view->viewState == ViewState::Show ? std::min(from_, Data()->oldLv) : Data()->oldLv; // a level may follow at once
+    list = OpenedSince(from_);
+    std::erase_if(list, [](const auto& row) { return row->tip() != 1; });
+    const int32_t gained = ActionSince(from_);
+    txt_newAction->text = fmt::format("+{}", gained);
+    txt_newAction->Parent()->Shown(gained > 0);
+    ShowNumbers();
+    ShowNext();
+    isCanClick = false;
+    txtGoOn->alpha = 0;
+    CancelLater("Ready");
+    Later(1, "Ready");
+}
+
+/// The old number falls out of the medal, and the new one jumps in.
+void Tip_TeamLvUp::ShowNumbers()
+{
+    txt_lvOld->text = std::to_string(from_);
+    txt_lvNew->text = std::to_string(Player().lv);
+    Tweens& tweens = world.tweens;
+    titleBand->scale = { 0.2f, 1 };
+    tweens.To(*titleBand, &Widget::scale, glm::vec2(1), 0.4).With(Ease::BackOut);
+    medal->scale = glm::vec2(0.2f);
+    tweens.To(*medal, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
+    light->scale = glm::vec2(0);
+    tweens.To(*light, &Widget::scale, glm::vec2(1), 0.6).Delay(0.5).With(Ease::BackOut);
+    tweens.To(*txt_lvOld, &Widget::shift, glm::vec2(0, 90), 0.25).Delay(0.45).With(Ease::QuadIn);
+    tweens.To(*txt_lvOld, &Widget::alpha, 0.f, 0.25).Delay(0.45);
+    txt_lvNew->alpha = 0;
+    txt_lvNew->scale = glm::vec2(3);
+    tweens.To(*txt_lvNew, &Widget::alpha, 1.f, 0.15).Delay(0.55);
+    tweens.To(*txt_lvNew, &Widget::scale, glm::vec2(1), 0.25).Delay(0.55).With(Ease::QuadIn).Then(*this, [this] {
+        medal->scale = glm::vec2(1.2f, 0.8f);
+        world.tweens.To(*medal, &Widget::scale, glm::vec2(1), 0.7).With(Ease::ElasticOut);
+        burst->Burst(90);
+        ring->Burst(3);
+        paper->Burst(60);
+    });
+    panel->alpha = 0;
+    panel->shift = { 0, 50 };
+    tweens.To(*panel, &Widget::alpha, 1.f, 0.3).Delay(0.8);
+    tweens.To(*panel, &Widget::shift, glm::vec2(0), 0.35).Delay(0.8).With(Ease::BackOut);
+    world.Get<audio::Mixer>().Play("MissionOK");
+}
+
+/// The next level's functions, as a reason to go on.
+void Tip_TeamLvUp::ShowNext()
+{
+    for (const Widget* old : std::vector(cellParent->Kids()))
+        old->object->Destroy(When::Now);
+    const auto coming = MainFuncTrailer::OpenListNextLv();
+    next->Shown(!coming.empty());
+    constexpr size_t room = 2;
+    float height = 0;
+    for (size_t i = 0; i < coming.size(); ++i) {
+        const auto row = templates.Make<OpenFuncLvUpCell>("OpenFuncRow", *cellParent);
+        row->setData(*coming[i]);
+        row->w = panel->w;
+        const float tall = row->Wanted().y + (i > 0 ? cellParent->gap : 0);
+        height += i < room ? tall : i == room ? tall / 3 : 0; // the cut row says that there are more
+    }
+    cellParent->h = layout::Size(height);
+}
+
+void Tip_TeamLvUp::Ready()
+{
+    isCanClick = true;
+    world.tweens.To(*txtGoOn, &Widget::alpha, 1.f, 0.3);
+}
+
+void Tip_TeamLvUp::OnClose()
+{
+    if (!std::exchange(isCanClick, false))
+        return;
+    UIViewSwitcher::SetState(object->name, ViewState::Hide);
+    if (!list.empty())
+        return TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, list)); // the other news follow from there
+    if (UpDatePower::powerOld() < User_pet::UserFightPower())
+        TipPort::ViewPowerUp();
+    TipEvaluate::Show(&Tip_TeamLvUp::CB_CloseOther);
+}
+
+void Tip_TeamLvUp::CB_CloseOther()
+{
+    TipPowerUpV2::goOnPlay();
+    DataPort::redMessage->UpdateMessageByName("all");
+    WeakTip::onClickBtnNext({}, "TeamLvUp");
+    Teach::ShowHideFinger(true);
+    if (const auto waiting = std::exchange(TipOpenFunc::lvUpCallBack, nullptr))
+        waiting();
+}

@@ -1,0 +1,48 @@
+#include "ui/common/notices/levelup.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/levels.h"
+#include "testing/players.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/cells/smallcells.h"
+
+#include <gtest/gtest.h>
+
+TEST(LevelUp, LevelsGainedElsewhereAreCelebratedOnceInTown)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    run.TheClient().Pass(2);
+    EXPECT_FALSE(run.TheUi().Find("TipTeamLvUp")) << "nothing was gained";
+
+    run.TheClient().game.Find("known").Record("user")["lv"] = 44;
+    run.TheClient().game.Ask("known", "BoxFree.init", {}); // the server keeps a player with each answer
+    tour::Enter(run, "known");
+    ASSERT_TRUE(run.TheClient().PassUntil([&] { return bool(run.TheUi().Find("TipTeamLvUp")); }, 5));
+    EXPECT_EQ(run.TheUi().TextOf("txt_lvNew"), "44");
+    run.TheClient().Settle();
+    EXPECT_EQ(run.TheClient().game.Find("known").Record("user")["oldLv"], 44);
+}
+
+TEST(LevelUp, AllThatTheNextLevelBringsCanBeReached)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    for (size_t i = 0; i < 4; ++i) {
+        const auto& coming = OpenFunc::baseList().at(i);
+        coming->openType = 1;
+        coming->lv = DataPort::user->data->lv + 1;
+        coming->tipNext(1);
+    }
+    MainController::OpenUI("TipTeamLvUp", { .data = New<Tip_TeamLvUpVO>(DataPort::user->data->lv - 1) });
+    run.TheClient().Pass(2);
+    EXPECT_GE(run.TheUi().object->FindAll<OpenFuncLvUpCell>().size(), 4u);
+    const auto list = run.TheUi().Find("cellParent")->object->Find<ScrollView>();
+    EXPECT_GT(list->Longest(), 60);
+    EXPECT_GT(list->Place().h, 100);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/routine.h"
+#include "platform/ui/widgets.h"
+
+/// Experience: the level, a bar, and how much of the level is done. It runs up level by level when some is gained.
+///
+///     <ExpBar id="exp" levelUp="OnLevelUp"/>
+///     exp->levelOf = [](int64_t total) { ... };
+///     exp->Show(total);
+///
+/// Experience counts as a total from the first level on.
+class ExpBar : public Column {
+public:
+    /// The level that a total lies in, with the totals where it begins and ends. The last level has no end: `to` is `from`.
+    struct Level {
+        int32_t lv = 1;
+        int64_t from = 0, to = 0;
+    };
+    std::function<Level(int64_t total)> levelOf;
+
+    /// At once.
+    void Show(int64_t total);
+    /// In about ten frames for each level. While it runs, a new goal only moves the end.
+    void RunTo(int64_t total);
+    bool IsRunning() const { return isRunning_; }
+    int64_t Total() const { return total_; }
+
+    Signal<int32_t> levelUp; // with each level that it reaches
+    Signal<> arrived;
+
+private:
+    void OnCreate() override;
+    void OnDisable() override;
+    Routine Run();
+    void Draw();
+
+    int64_t total_ = -1, goal_ = -1;
+    bool isRunning_ = false;
+    Ref<class ExpBarParts> parts_;
+};
+
+/// Its template is in ui/ExpBar.xml.
+class ExpBarParts : public Column {
+public:
+    Ref<Label> txtLv, txtExp;
+    Ref<Bar> bar;
+    Ref<Widget> effect; // shown while it runs
+};

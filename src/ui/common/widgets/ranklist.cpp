@@ -1,0 +1,40 @@
+#include "ui/common/widgets/ranklist.h"
+
+#include "platform/ui/templates.h"
+
+DESCRIBE(RankList, places, nothing, pick)
+DESCRIBE(RankListParts, list, own)
+DESCRIBE(RankListCell, rank, player, txtNobody, txtValue)
+
+void RankList::OnCreate()
+{
+    parts_ = templates.Make<RankListParts>("RankListParts", *this);
+    parts_->h.share = 1;
+    parts_->list->nothing = nothing;
+    parts_->list->pick.Add(*this, &RankList::OnPick);
+}
+
+void RankList::Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own)
+{
+    FillPlaces(rows, size_t(places), [](int32_t rank) { return New<RankOfList>(rank); });
+    parts_->list->Rows(rows);
+    parts_->own->Shown(bool(own));
+    if (own)
+        parts_->own->Data(own);
+}
+
+void RankList::OnPick(int32_t row)
+{
+    if (const auto record = parts_->list->Rows().at(size_t(row)).Record<RankOfList>(); record->player)
+        pick(record);
+}
+
+void RankListCell::UpdateUI()
+{
+    rank->Show(data->rank);
+    player->Shown(data->player.has_value());
+    txtNobody->Shown(!data->player);
+    if (data->player)
+        player->Show(*data->player);
+    txtValue->text = data->value;
+}
