@@ -10,6 +10,7 @@
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightrolevo.h"
+#include "battle/hud/bloodinfo.h"
 #include "battle/net/utility.h"
 #include "core/delayedactions.h"
 #include "core/fixedmirror.h"
@@ -280,8 +281,10 @@ void Character::InitBloodInfo()
 void Character::OnDisable()
 {
     BattleStageObject::OnDisable();
-    if (const Ref<Component> bar = std::exchange(bloodInfo, nullptr); bar && bar->object->Active())
-        bar->object->Destroy();
+    if (const Ref<Component> bar = std::exchange(bloodInfo, nullptr); bar && bar->object->Active()) {
+        if (auto* held = dynamic_cast<Common::IBloodInfo*>(bar.Get()))
+            held->Despawn();
+    }
     SetAllKeyState(false);
     horizontalDirection.z = verticalDirection = 0;
 }

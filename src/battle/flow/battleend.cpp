@@ -2,6 +2,7 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/characterbattledata.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
@@ -32,7 +33,11 @@ Routine InGameManager::FightEndCheck(bool isFinalTarget, bool isPlayer, bool tim
     Start(FightEndImmediate(isWin && !isFinalTarget, false));
 }
 
-bool InGameManager::HasPassedMissions() const { return !missions || missions(true); }
+bool InGameManager::HasPassedMissions() const
+{
+    FightMission::OnFightEnd(true);
+    return FightMission::HasPassAll();
+}
 
 void InGameManager::FightFailureImmediate()
 {
@@ -45,6 +50,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     if (std::exchange(isGameEnd, true))
         co_return;
     GameInfo::isWin(isWin);
+    FightMission::OnFightEnd(isWin); // before anybody is taken away
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
     SpawnManager& spawners = SpawnManager::Get();

@@ -2,9 +2,11 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "presentation/effects/effectmanager.h"
@@ -44,6 +46,14 @@ void InGameManager::OnHitNumber(const Message& message)
     const auto* number = message.data.Value<HitNumberMessage>();
     if (number && player && number->obj == Ref<BattleStageObject>(player))
         totalDamage += number->hurt;
+}
+
+/// The interface counts the blow that begins a combo, too.
+void InGameManager::OnCombo(const Message& message)
+{
+    const auto* told = message.data.Value<ComboMessage>();
+    if (told && told->combo > 0 && told->character == Ref<Character>(player))
+        FightMission::maxCombo = std::max(FightMission::maxCombo, told->combo + 1);
 }
 
 /// An attack turns to its target, if its player wants that.
@@ -88,6 +98,18 @@ void InGameManager::OnCharacterStartDied(const Message& message)
         return;
     doEndFixedMirror_ = true;
     DoDiedFixedMirror(*death->died->object);
+    Start(ShowKillEffect());
+}
+
+Routine InGameManager::ShowKillEffect()
+{
+    co_await RealSeconds(waitKillTime);
+    if (!InGameUIManager::IsValid())
+        co_return;
+    InGameUIManager::I()->SetKillEffect(true);
+    co_await Until([] { return !InGameUIManager::IsValid() || !InGameUIManager::I()->IsPlayingKillEffect(); });
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->SetKillEffect(false);
 }
 
 void InGameManager::DoDiedFixedMirror(GameObject& owner)

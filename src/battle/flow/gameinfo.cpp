@@ -1,7 +1,9 @@
 #include "battle/flow/gameinfo.h"
 
 #include "battle/actors/formulas.h"
+#include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
+#include "battle/hud/ingameuimanager.h"
 
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
@@ -110,6 +112,8 @@ void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
         return;
     Begin(start);
     gameBattleInfo = New<GameBattleInfo>(start->name, DataPort::user->GetUser()->uid, DataPort::user->GetUser()->name);
+    if (start->Type() != FightStartTypeEnum::Tower && start->Type() != FightStartTypeEnum::Arena)
+        FightMission::InitData(start->listStarMission);
     AddRole(start->pets, listRole, "Role");
     if (start->Type() == FightStartTypeEnum::Tower) {
         for (const Ptr<FightRoleVo>& role : listRole)
@@ -125,6 +129,7 @@ void GameInfo::Begin(Ptr<FightStartTypeVo> start)
 {
     DataPort::titleRecevie->Close(); // new titles are shown in town
     Forget();
+    isFirstLost = false;
     fightSType = New<FightStartType>(std::move(start));
     if (!RPN::RPNManager::IsValid())
         RPN::RPNManager::CreateInstance(true);
@@ -134,6 +139,7 @@ void GameInfo::Forget()
 {
     fightState_ = -1;
     gameBattleInfo = nullptr;
+    FightMission::Destroy();
     listRole.clear();
     listLieutenantRole.clear();
     listEnemy.clear();
@@ -241,6 +247,8 @@ void GameInfo::CloseBattleScene(bool isReFight)
         InGameManager::I()->CleanPlayer();
         InGameManager::I()->object->Destroy();
     }
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->object->Destroy();
     if (const Ref<Hatchpen> enemies = Hatchpen::Find(ConstUtility::POOLENEMYPOOL))
         enemies->object->Destroy();
     Forget();

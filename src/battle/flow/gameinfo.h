@@ -83,6 +83,8 @@ public:
     static bool isWin() { return fightState_ == 1; }
     static void isWin(bool value) { fightState_ = value; }
     static bool isFightEnd() { return fightState_ != -1; }
+    /// The player has just lost for the first time, which earns a hint.
+    static inline bool isFirstLost = false;
     /// Who fought, and how hard. The end request takes it along; some modes have none.
     static inline Ptr<GameBattleInfo> gameBattleInfo;
 

@@ -123,6 +123,7 @@ void InGameManager::InitBattle()
     MessageBus::AddListener(ConstUtility::MESSAGECHARACTERSTARTDIED, *this, &InGameManager::OnCharacterStartDied);
     MessageBus::AddListener(ConstUtility::MESSAGECHARACTERHIT, *this, &InGameManager::OnCharacterHit);
     MessageBus::AddListener(ConstUtility::MESSAGEHITNUMBER, *this, &InGameManager::OnHitNumber);
+    MessageBus::AddListener(ConstUtility::MESSAGECOMBO, *this, &InGameManager::OnCombo);
     MessageBus::AddListener(ConstUtility::MESSAGEATTACROTATE, *this, &InGameManager::OnMoveFirstEnter);
     if (M::Common::ApplicationManager::IsValid())
         M::Common::ApplicationManager::I()->SetGarbageCollectorGCMode_InBattle();

@@ -100,9 +100,6 @@ public:
     Ptr<LoadingProgressInfo> loadingBar; // up to 100, while the battle is being loaded
     StateManager<State, InGameManager> states;
 
-    /// Answers whether all star missions are passed, if the battle is won now. Whoever counts them sets it.
-    std::function<bool(bool isWin)> missions;
-
     // From the template
     int32_t killNumber = 3; // every third victim of one fighter is commented on
     float waitKillTime = 0.6f;
@@ -111,6 +108,8 @@ public:
 
 protected:
     virtual Routine StartBattle();
+    /// The interface celebrates the last blow of the battle.
+    virtual Routine ShowKillEffect();
     virtual Routine SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution);
     virtual Routine FightEndImmediate(bool isWin, bool doClean);
     /// The hero under a template's name, as its player has dressed it.
@@ -124,6 +123,7 @@ protected:
     // What fighters tell
     virtual void OnCharacterHit(const Message& message);
     virtual void OnHitNumber(const Message& message);
+    void OnCombo(const Message& message);
     virtual void OnMoveFirstEnter(const Message& message);
     virtual void OnCharacterDied(const Message& message);
     virtual void OnCharacterStartDied(const Message& message);

@@ -14,6 +14,7 @@
 #include "platform/values/lists.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/effects/effectmanager.h"
+#include "ui/framework/views/uicontroller.h"
 
 namespace M::Battle {
 
@@ -166,7 +167,8 @@ Routine State_InGame_Initialize::LoadAsset()
     co_await LoadScene();
     Progress(80);
 
-    MakeIfThere(world, GameInfo::ui_Battle());
+    if (const Ref<GameObject> canvas = UIController::Canvas()) // none on a battle server
+        MakeIfThere(world, GameInfo::ui_Battle(), canvas);
     if (!InGameCameraManager::IsValid())
         MakeIfThere(world, "CameraOrbitRig");
     const Ref<GameObject> chapter = MakeIfThere(world, GameInfo::battleData());
