@@ -108,18 +108,12 @@ TEST(Ai, ABossRagesOnceAtHalfItsLife)
     EXPECT_EQ(rages, 0);
 }
 
-/// In a stage the hero finds its enemies, they find it, and everybody strikes.
-TEST(Ai, AStageIsFoughtWithoutAPlayer)
+TEST(Ai, AHeroOnItsOwnWinsTheFirstStage)
 {
     const Tour::Settings settings;
     tour::Run run(settings);
     tour::Enter(run, "known");
     M::Settings::GameSetting::AutoAiMode(2);
     run.Do({ "battle", "stage", "101" });
-    EXPECT_TRUE(run.TheClient().PassUntil(
-        [] {
-            return std::ranges::none_of(InGameManager::I()->allList,
-                [](const Ref<Character>& fighter) { return fighter && fighter->object->ActiveInScene() && fighter->GetHpPercent() == 1; });
-        },
-        60));
+    run.Do({ "won", "180" });
 }
