@@ -115,5 +115,6 @@ TEST(Ai, AHeroOnItsOwnWinsTheFirstStage)
     tour::Enter(run, "known");
     M::Settings::GameSetting::AutoAiMode(2);
     run.Do({ "battle", "stage", "101" });
-    run.Do({ "won", "180" });
+    EXPECT_TRUE(run.TheClient().PassUntil(GameInfo::isFightEnd, 120));
+    EXPECT_TRUE(GameInfo::isWin());
 }
