@@ -125,7 +125,9 @@ const tour::Words words {
     { "hurt WHOM PERCENT", "takes that much of the life of the hero or of all enemies", Hurt },
     { "fighters", "says how they stand", [](Run&, const Args&) { fmt::print("{}\n", Standing()); } },
     { "won [SECONDS]", "until the battle is won",
-        [](Run& run, const Args& args) { run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, args.Number(0, 180), Standing); } },
+        [](Run& run, const Args& args) {
+            run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, args.Number(0, 180), Standing);
+        } },
 };
 
 }
