@@ -1,6 +1,7 @@
 #include "servers/local.h"
 
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
 
 namespace server {
@@ -21,9 +22,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           settings.world)
     , game(
           context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
-    , master(
-          context_, [](Link::Visitor&, const WireRequest&) { return json::object { { "err", "no machine has room for a battle" } }; },
-          settings.master)
+    , rooms(settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); })
 {
     accounts.LogIn("known", std::string(Accounts::password));
     game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
@@ -53,7 +52,8 @@ void Local::Run(const std::function<bool()>& isNeeded)
 json::object Local::ClientSettings() const
 {
     const std::string host = "127.0.0.1", address = web.Address();
-    return { { "worldIP", host }, { "worldPort", world.Port() }, { "masterIP", host }, { "masterPort", master.Port() },
+    return { { "worldIP", host }, { "worldPort", world.Port() }, { "masterIP", host }, { "masterPort", rooms.MasterPort() },
+        { "roomnetIP", host }, { "roomnetPort", rooms.RoomPort() }, { "roomnetCertificate", rooms.Certificate() },
         { "requestEnterURL", address + "/report" }, { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" },
         { "payURL", address + "/orders" } };
 }
@@ -83,6 +83,21 @@ http::Answer Local::AnswerWeb(const http::Query& query)
         return pack.status == 200 ? pack : files_({ query.path.substr(6) });
     }
     return { 404, "" };
+}
+
+void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
+{
+    boost::asio::post(*context_, [this, hello, answer] {
+        json::object login;
+        for (const auto& [key, value] : hello.login)
+            login[key] = value.As(std::string());
+        try {
+            const std::string user = std::to_string(players.Find(zones.PlayerOf(login)).Uid());
+            answer(user == hello.user ? user : "", "this is another player's login");
+        } catch (const Refusal& refusal) {
+            answer("", refusal.what());
+        }
+    });
 }
 
 json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& request)

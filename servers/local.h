@@ -3,6 +3,7 @@
 #include "servers/accounts.h"
 #include "servers/gameserver.h"
 #include "servers/link.h"
+#include "servers/roomserver.h"
 #include "servers/world.h"
 
 namespace server {
@@ -19,7 +20,8 @@ public:
         std::filesystem::path players {};
         /// The packs that are offered for download.
         std::filesystem::path content {};
-        uint16_t web = 0, world = 0, game = 0, master = 0; // ports; 0 takes a free one
+        uint16_t web = 0, world = 0, game = 0; // ports; 0 takes a free one
+        RoomServer::Settings rooms {};
     };
 
     Local(std::function<int64_t()> now, Settings settings);
@@ -31,7 +33,7 @@ public:
     /// Of so many who wait for something, none may get an answer, because a fault was asked for.
     bool KeepsSilent(long waiting) const
     {
-        return waiting <= web.silenced || world.isSilent || game.isSilent || master.isSilent || world.holdsBack || game.holdsBack;
+        return waiting <= web.silenced || world.isSilent || game.isSilent || world.holdsBack || game.holdsBack;
     }
     void StartAfresh();
     /// Where a client finds these servers, as settings of GlobalData.
@@ -43,6 +45,8 @@ public:
 
 private:
     http::Answer AnswerWeb(const http::Query& query);
+    /// Who a client of the room server is. Asked from another thread.
+    void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer);
     json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
     void Deliver(const Game::Messages& messages) const;
     void Note(const std::string& request);
@@ -56,7 +60,7 @@ public:
     Zones zones { accounts, players };
     http::Server web;
     Link world, game;
-    Link master; // has battle servers started, where there is a machine for them; here is none
+    RoomServer rooms;
 };
 
 }

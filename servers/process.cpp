@@ -16,7 +16,7 @@
 
 #include <thread>
 
-DESCRIBE(server::Ports, web, world, game, master)
+DESCRIBE(server::Ports, web, world, game)
 
 namespace server {
 
@@ -76,7 +76,7 @@ Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
-    return { IfFree(last.web), IfFree(last.world), IfFree(last.game), IfFree(last.master) };
+    return { IfFree(last.web), IfFree(last.world), IfFree(last.game) };
 }
 
 /// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log.
@@ -116,16 +116,16 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     World world;
     isRunning.emplace(world);
     OpenTables(world, content, signs.folder);
-    const auto [web, zones, game, master] = Usual(signs);
+    const Ports usual = Usual(signs);
     Local servers([] { return static_cast<int64_t>(std::time(nullptr)); },
-        { .players = signs.folder, .content = content / "AssetBundles", .web = web, .world = zones, .game = game, .master = master });
+        { .players = signs.folder, .content = content / "AssetBundles", .web = usual.web, .world = usual.world, .game = usual.game });
     for (const char* player : { "new", "beginner" }) // like "known", for whoever starts a window with them
         servers.accounts.LogIn(player, std::string(Accounts::password));
     json::object configuration = servers.ClientSettings();
     configuration["token"] = MsgCoder::token;
     configuration["publicKey"] = MsgCoder::publicKey;
     Keep(signs.configuration, configuration);
-    Keep(signs.ports, ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.master.Port() }));
+    Keep(signs.ports, ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port() }));
     const store::Lock ready(signs.ready, Kind::Exclusive);
     servers.Run([&] { return !(nobodyIsLeft = store::Lock::Try(signs.windows, Kind::Exclusive)); });
 }

@@ -11,7 +11,7 @@
 
 DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnterURL, requestDownloadURL, authURL, payURL, accountDomain,
     declareURL, declareURL_zh, worldIP, worldPort, appIp, appLocalIp, appPort, rumqCodeVersion, roomnetIP, roomnetAppId, roomnetLocalIP,
-    masterIP, masterLocalIP, roomnetPort, masterPort, lobby, matchingLobby, pveLobby, netGamePVP1v1_OfflineMode,
+    masterIP, masterLocalIP, roomnetPort, masterPort, roomnetCertificate, lobby, matchingLobby, pveLobby, netGamePVP1v1_OfflineMode,
     netGamePVP1v1_3P_OfflineMode, netGameTeamBoss_OfflineMode, netPvePlayMoveIntro, offlineModeWaiteTime, BattlePreLoadCount,
     BattlePreLoadHitCount, MaxEnemyPreload, EFF_POOL_LIMIT_EACH_MAX, EFF_ACTIVE_LIMIT_TOTAL_MAX, EFF_ACTIVE_LIMIT_EACH_MAX, UsePreLoad,
     EnemyPool, NetPool, DataPool, UseEffectPool, DefalutLanguage, gmPassword, debugSpawnScriptInfo, debugAIInfo, debugBattleLoadInfo)

@@ -90,6 +90,7 @@ public:
     Setting<std::string> rumqCodeVersion, roomnetIP;
     TextSetting roomnetAppId, roomnetLocalIP { "127.0.0.1" }, masterIP { "127.0.0.1" }, masterLocalIP { "127.0.0.1" };
     NumberSetting roomnetPort, masterPort = 5001;
+    std::string roomnetCertificate; // the SHA-256 digest of both servers' certificate; it never comes from a server
     // A lobby's full name ends in the code version, so that only equal versions meet.
     TextSetting lobby, matchingLobby, pveLobby;
     std::string roomnetLobby() const { return lobby() + rumqCodeVersion(); }

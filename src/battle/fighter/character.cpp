@@ -369,11 +369,7 @@ bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bo
 
 FighterMind* Character::AiContrl() const { return object->Find<FighterMind>().Get(); }
 
-void Character::InitAI(const std::string& tree)
-{
-    if (FighterMind* mind = AiContrl())
-        mind->Init(tree);
-}
+void Character::InitAI(const std::string& tree) { FighterMind::Of(*object)->Init(tree); }
 
 void Character::ChangeAI(const std::string& tree)
 {

@@ -46,9 +46,9 @@ void CharacterController::SetUp(float radius, float height)
         motor_->body = body;
     }
     motor_->groundLayers.bits = LayerMask::GetMask({ ConstUtility::LayerGround, ConstUtility::LayerWall, "Default" });
-    bodies::Layers stopsAt = motor_->groundLayers;
-    stopsAt.bits |= LayerMask::GetMask({ ConstUtility::LayerCharacterController });
-    world.Get<bodies::Space>().table.Touch(motor_->body->layer, stopsAt);
+    bodies::TouchTable& table = world.Get<bodies::Space>().table;
+    table.Touch(motor_->body->layer, motor_->groundLayers);
+    table.Touch(motor_->body->layer, { motor_->body->layer });
     motor_->guide = Ref<bodies::MotorGuide>(this, *this);
 }
 

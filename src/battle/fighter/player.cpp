@@ -34,8 +34,7 @@ void Player::InitOwnData()
 
 void Player::InitAI(const std::string& tree)
 {
-    if (FighterMind* mind = AiContrl())
-        mind->InitPlayer(tree);
+    FighterMind::Of(*object)->InitPlayer(tree);
 }
 
 void Player::ResetAI()

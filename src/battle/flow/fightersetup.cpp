@@ -1,4 +1,5 @@
 #include "battle/actors/hits/hitboxesscript.h"
+#include "battle/ai/siegecontroller.h"
 #include "battle/fighter/characterbattledata.h"
 #include "battle/fighter/input/inputcontroller.h"
 #include "battle/fighter/input/ostrelcontroller.h"
@@ -92,6 +93,7 @@ Ref<Player> InGameManager::InitPlayer(const std::string& templet, const Ptr<Figh
     if (!hero)
         return nullptr;
     hero->object->tag = ConstUtility::TagPlayer;
+    SiegeController::Surround(*hero);
     AddNew(allList, Ref<Character>(hero));
     AddNew(players, hero);
     AddNew(playerTeamList, Ref<Character>(hero));

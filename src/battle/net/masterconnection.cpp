@@ -1,71 +1,117 @@
 #include "battle/net/masterconnection.h"
 
-#include "net/codec/frames.h"
-#include "net/codec/msgcoder.h"
-#include "platform/guid.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "platform/room/network.h"
+#include "platform/room/rooms.h"
 #include "platform/underway.h"
-#include "platform/values/convert.h"
 #include "platform/world.h"
+#include "sdk/uservo.h"
+
+using namespace Keelhall::MasterServer;
+
+room::Login RoomLogin()
+{
+    if (UserVO::uid == 0)
+        return {};
+    return { std::to_string(UserVO::uid),
+        { { "openid", UserVO::openid }, { "sessionkey", UserVO::sessionkey }, { "zoneid", UserVO::zoneid } } };
+}
 
 void MasterConnection::Connect(const std::string& ip, int32_t port)
 {
+    Lose("another connection is made");
+    ip_ = ip;
+    port_ = port;
     awaitedLink_ = world_.Get<Underway>().Mark();
-    channel_.Connect(ip, static_cast<uint16_t>(port));
+    line_ = room::Dial({ ip, static_cast<uint16_t>(port), GlobalData::I()->roomnetCertificate });
+    const room::Login login = RoomLogin();
+    Tell(message::Hello { login.user, login.proof });
+    line_->Flush();
 }
 
-void MasterConnection::Disconnect()
-{
-    const bool wasConnected = IsConnected();
-    channel_.Disconnect();
-    channel_.ForgetAll();
-    awaitedLink_ = nullptr;
-    RefuseAll();
-    if (wasConnected)
-        disconnected();
-}
-
-void MasterConnection::RequestSpawn(const std::map<std::string, std::string>& options, const std::string& region, Spawned callback)
+void MasterConnection::RequestSpawn(
+    const std::map<std::string, std::string>& options, const std::string& region, Spawned callback, int32_t timeOut)
 {
     if (!IsConnected())
         return callback(nullptr, "there is no connection to the master server");
-    const std::string signature = NewGuid();
-    json::object wanted { { "sig", signature }, { "region", region } };
-    json::object& words = wanted["options"].emplace_object();
+    message::RequestSpawn request { ++lastAsked_, {}, region, timeOut };
     for (const auto& [key, value] : options)
-        words[key] = value;
-    asked_[signature] = { std::move(callback), world_.Get<Underway>().Mark() };
-    channel_.Send(WriteFrame(WireRequest { "Master.spawn", std::move(wanted) }.WritePlain()), signature);
+        request.options[key] = value;
+    asked_[request.number] = { std::move(callback), world_.Get<Underway>().Mark() };
+    Tell(request);
+}
+
+void MasterConnection::RegisterSpawner(const SpawnerOptions& options, const std::string& secret, Registered callback)
+{
+    registered_ = std::move(callback);
+    Tell(message::RegisterSpawner { secret, options });
 }
 
 void MasterConnection::Update()
 {
-    channel_.update([this](json::object message) { Guard(nullptr, "message from the master server", [&] { Take(message); }); });
-}
-
-void MasterConnection::Take(const json::object& message)
-{
-    const json::value* kind = message.if_contains("0");
-    awaitedLink_ = nullptr;
-    switch (kind ? values::Int(*kind) : MsgCmd::CMD_SEND) {
-    case MsgCmd::CMD_SEND: return TakeAnswer(values::TextForm(message.at("SIG")), message.at("1").as_object());
-    case MsgCmd::CMD_NET_CONNECT: return connected();
-    case MsgCmd::CMD_NET_DISCONNECT: RefuseAll(); return disconnected();
+    while (const auto bytes = line_ ? line_->Receive() : std::nullopt) {
+        const auto read = [&] {
+            using namespace message;
+            room::Unpack<Welcome, Refused, SpawnRequested, SpawnerRegistered, SpawnProcess, KillProcess>(
+                room::Reader(*bytes), [this](const auto& message) { Take(message); });
+        };
+        if (!Guard(nullptr, "message from the master server", read))
+            Lose("the master server sent something unreadable");
     }
+    if (line_ && !line_->IsOpen())
+        Lose("the connection to the master server was lost");
+    if (line_)
+        line_->Flush();
 }
 
-void MasterConnection::TakeAnswer(const std::string& signature, const json::object& answer)
+void MasterConnection::Take(const message::Welcome&)
 {
-    const auto asked = asked_.extract(signature);
+    isUp_ = true;
+    awaitedLink_ = nullptr;
+    connected();
+}
+
+void MasterConnection::Take(const message::SpawnRequested& answer)
+{
+    const auto asked = asked_.extract(answer.number);
     if (asked.empty())
         return;
-    if (const json::value* error = answer.if_contains("err"))
-        asked.mapped().callback(nullptr, values::TextForm(*error));
+    if (answer.error.empty())
+        asked.mapped().callback(New<SpawnRequest>(answer.spawnId), "");
     else
-        asked.mapped().callback(New<SpawnRequest>(values::Int(answer.at("spawnId"))), "");
+        asked.mapped().callback(nullptr, answer.error);
 }
 
-void MasterConnection::RefuseAll()
+void MasterConnection::Take(const message::SpawnerRegistered& registered)
 {
-    for (const auto& [signature, asked] : std::exchange(asked_, {}))
-        asked.callback(nullptr, "the connection to the master server was lost");
+    if (const Registered callback = std::exchange(registered_, nullptr))
+        callback(registered.spawnerId, "");
+}
+
+void MasterConnection::Take(const message::SpawnProcess& request)
+{
+    if (spawn)
+        spawn(request);
+    else
+        Tell(message::Answer { request.spawnId, Status::NotHandled, "Couldn't find a spawn controller" });
+}
+
+void MasterConnection::Take(const message::KillProcess& request)
+{
+    if (kill)
+        kill(request);
+}
+
+void MasterConnection::Lose(const std::string& why)
+{
+    const bool wasUp = std::exchange(isUp_, false);
+    line_ = nullptr;
+    awaitedLink_ = nullptr;
+    if (const Registered callback = std::exchange(registered_, nullptr))
+        callback(0, why);
+    for (const auto& [number, asked] : std::exchange(asked_, {}))
+        asked.callback(nullptr, why);
+    if (wasUp)
+        disconnected();
 }

@@ -1,46 +1,72 @@
 #pragma once
 
-#include "net/netchannel.h"
+#include "battle/net/mastermessages.h"
+#include "platform/room/line.h"
 #include "platform/signal.h"
 
 #include <map>
 
 class World;
 
+namespace room {
+struct Login;
+}
+
+/// Who plays here, as the room server and the master server check it. Empty without a login.
+room::Login RoomLogin();
+
 /// The line to the master server, which has battle servers started for rooms. There is one in a process;
 /// ConnectionToMaster keeps it up.
 class MasterConnection {
 public:
-    /// A battle server that was asked for and will come.
+    /// A battle server that runs and will come.
     struct SpawnRequest {
         int32_t spawnId = 0;
     };
     /// One of the two: the request, or why there is none.
     using Spawned = std::function<void(Ptr<SpawnRequest> controller, const std::string& error)>;
+    using Registered = std::function<void(int32_t spawnerId, const std::string& error)>;
 
     explicit MasterConnection(World& world)
         : world_(world)
     {
     }
 
-    bool IsConnected() const { return channel_.connected(); }
-    bool IsConnecting() const { return channel_.connecting(); }
+    bool IsConnected() const { return isUp_; }
+    bool IsConnecting() const { return line_ && !isUp_; }
     void Connect(const std::string& ip, int32_t port);
     /// Whoever still waits for a battle server hears that there is none.
-    void Disconnect();
+    void Disconnect() { Lose("the connection to the master server was closed"); }
 
-    /// The options become the command line of the battle server.
-    void RequestSpawn(const std::map<std::string, std::string>& options, const std::string& region, Spawned callback);
+    /// The options become the command line of the battle server. `timeOut` is in seconds; below 1 it means a minute.
+    void RequestSpawn(const std::map<std::string, std::string>& options, const std::string& region, Spawned callback, int32_t timeOut = 0);
+
+    /// This process starts battle servers from now on, as `spawn` and `kill` do it.
+    void RegisterSpawner(const Keelhall::MasterServer::SpawnerOptions& options, const std::string& secret, Registered callback);
+    std::function<void(const Keelhall::MasterServer::message::SpawnProcess&)> spawn;
+    std::function<void(const Keelhall::MasterServer::message::KillProcess&)> kill;
+    template <class Message>
+    void Tell(const Message& message)
+    {
+        if (line_)
+            line_->Send(room::Pack(message));
+    }
 
     /// Takes what has come in; once a frame.
     void Update();
 
     Signal<> connected, disconnected;
+    const std::string& Ip() const { return ip_; }
+    int32_t Port() const { return port_; }
 
 private:
-    void Take(const json::object& message);
-    void TakeAnswer(const std::string& signature, const json::object& answer);
-    void RefuseAll();
+    void Take(const Keelhall::MasterServer::message::Welcome&);
+    void Take(const Keelhall::MasterServer::message::Refused& refused) { Lose(refused.why); }
+    void Take(const Keelhall::MasterServer::message::SpawnRequested& answer);
+    void Take(const Keelhall::MasterServer::message::SpawnerRegistered& registered);
+    void Take(const Keelhall::MasterServer::message::SpawnProcess& request);
+    void Take(const Keelhall::MasterServer::message::KillProcess& request);
+    void Lose(const std::string& why);
 
     struct Asked {
         Spawned callback;
@@ -48,7 +74,12 @@ private:
     };
 
     World& world_;
-    NetChannel channel_;
+    std::string ip_;
+    int32_t port_ = 0;
+    std::unique_ptr<room::Line> line_;
+    bool isUp_ = false;
     std::shared_ptr<void> awaitedLink_;
-    std::map<std::string, Asked> asked_; // by signature
+    std::map<uint32_t, Asked> asked_;
+    uint32_t lastAsked_ = 0;
+    Registered registered_;
 };

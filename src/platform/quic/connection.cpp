@@ -219,7 +219,7 @@ public:
         const ngtcp2_path place = AsPath(path);
         const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
         if (result == NGTCP2_ERR_DRAINING || result == NGTCP2_ERR_DROP_CONN)
-            return End("the other side closed the connection");
+            return Finish("the other side closed the connection");
         if (result != 0)
             return Fail(result);
         GiveWindowBack();
@@ -234,7 +234,7 @@ public:
         if (isOver_)
             return;
         if (const int result = ngtcp2_conn_get_expiry(connection_) <= now ? ngtcp2_conn_handle_expiry(connection_, now) : 0)
-            return result == NGTCP2_ERR_IDLE_CLOSE ? End("the connection was lost") : Fail(result);
+            return result == NGTCP2_ERR_IDLE_CLOSE ? Finish("the connection was lost") : Fail(result);
         isBlocked_ = false;
         if (error_ == 0) {
             while (const size_t length = Fill(now))
@@ -283,6 +283,12 @@ public:
     size_t Unsent() const override { return outbox_.End() - outbox_.Arrived(); }
     std::deque<std::string> TakeReceived() override { return std::exchange(received_, {}); }
     void Close(Time now) override { closeBy_ = std::min(closeBy_, now + Second); }
+
+    void End(Time now, const SendPacket& send) override
+    {
+        if (!isOver_)
+            SayGoodbye(now, send);
+    }
 
     bool Move(const Path& path, Time now) override
     {
@@ -510,10 +516,10 @@ private:
         if (error_ == 0)
             error_ = error;
         if (error == NGTCP2_ERR_HANDSHAKE_TIMEOUT || error == NGTCP2_ERR_RETRY)
-            End("nobody answered in time");
+            Finish("nobody answered in time");
     }
 
-    void End(std::string why)
+    void Finish(std::string why)
     {
         isOver_ = true;
         whyOver_ = std::move(why);
@@ -532,7 +538,7 @@ private:
             = ngtcp2_conn_write_connection_close(connection_, &to_.path, &info_, Packet(), packet_.size(), &reason, now);
         if (length > 0)
             send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), static_cast<size_t>(length) });
-        End(error_ != 0 ? ngtcp2_strerror(error_) : "closed");
+        Finish(error_ != 0 ? ngtcp2_strerror(error_) : "closed");
     }
 
     uint8_t* Packet() { return reinterpret_cast<uint8_t*>(packet_.data()); }
@@ -660,6 +666,12 @@ void Server::Turn(Time now, const SendPacket& send)
             byId_.erase(id);
         return true;
     });
+}
+
+void Server::End(Time now, const SendPacket& send)
+{
+    for (const auto& known : connections_)
+        known->connection->End(now, send);
 }
 
 Time Server::Due() const

@@ -64,6 +64,8 @@ public:
     virtual std::deque<std::string> TakeReceived() = 0;
     /// After what was sent before, if that arrives within a second.
     virtual void Close(Time now) = 0;
+    /// Ends it at once, and tells the other side.
+    virtual void End(Time now, const SendPacket& send) = 0;
     /// Clients only: goes on from another local address. False while it can't.
     virtual bool Move(const Path& path, Time now) = 0;
 
@@ -89,6 +91,8 @@ public:
     void Read(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void Turn(Time now, const SendPacket& send);
     Time Due() const;
+    /// Ends all connections at once.
+    void End(Time now, const SendPacket& send);
     size_t Count() const { return connections_.size(); }
 
 private:

@@ -11,6 +11,9 @@ struct Unreadable : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
+template <class T>
+inline constexpr bool isMap = requires { typename T::Entry; };
+
 /// Turns values into bytes. A struct lists its fields once, for writing and reading alike:
 ///
 ///     template <class Wire> void Fields(Wire& wire) { wire & view & number; }
@@ -46,7 +49,7 @@ private:
     {
         Size(list.size());
         for (const auto& item : list) {
-            if constexpr (std::same_as<T, Keys>)
+            if constexpr (isMap<T>)
                 *this& item.first & item.second;
             else
                 *this& item;
@@ -107,7 +110,7 @@ private:
     void All(T& list)
     {
         for (size_t left = Size(); left > 0; --left) {
-            if constexpr (std::same_as<T, Keys>) {
+            if constexpr (isMap<T>) {
                 std::string key = Get<std::string>();
                 *this& list[key];
             } else {
@@ -125,5 +128,31 @@ private:
     const Members* members_;
     int nesting_ = 0;
 };
+
+/// A message names its operation `op` and lists its fields.
+template <class Message>
+std::string Pack(const Message& message)
+{
+    Writer to;
+    to& Message::op& message;
+    return std::move(to.bytes);
+}
+
+/// Reads a message of one of these kinds and hands it on. Any other one throws Unreadable.
+template <class First, class... Messages, class Take>
+void Unpack(Reader from, Take&& take)
+{
+    const auto op = from.Get<std::remove_const_t<decltype(First::op)>>();
+    const auto read = [&]<class Message>(std::type_identity<Message>) {
+        if (op != Message::op)
+            return false;
+        Message message = from.Get<Message>();
+        from.ExpectEnd();
+        take(std::move(message));
+        return true;
+    };
+    if (!read(std::type_identity<First>()) && !(read(std::type_identity<Messages>()) || ...))
+        throw Unreadable("a message is of no expected kind");
+}
 
 }

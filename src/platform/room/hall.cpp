@@ -1,6 +1,7 @@
 #include "platform/room/hall.h"
 
 #include "platform/room/filter.h"
+#include "platform/room/remote.h"
 
 #include "platform/guid.h"
 
@@ -37,7 +38,6 @@ void Hall::Enter(std::unique_ptr<Line> line)
 {
     const auto guest = std::make_shared<Guest>();
     guest->line = std::move(line);
-    guest->since = guest->paidUntil = now_;
     guest->messagesLeft = Averaged * AllowanceOf(*guest).messages;
     guest->bytesLeft = Averaged * AllowanceOf(*guest).bytes;
     guests_.push_back(guest);
@@ -62,6 +62,8 @@ void Hall::Update(double now)
 /// What one client does wrong ends its own connection only.
 void Hall::Serve(Guest& guest)
 {
+    if (guest.since < 0)
+        guest.since = guest.paidUntil = now_; // between two updates nobody tells the time
     try {
         while (const auto message = guest.line->Receive())
             Take(guest, *message);
@@ -136,13 +138,27 @@ void Hall::Greet(Guest& guest, const message::Hello& hello)
 {
     if (std::exchange(guest.isGreeted, true))
         throw Unreadable("a second greeting");
+    if (hello.build != RemoteCall::Checksum())
+        return LetIn(guest, "", "this game has another version than the server");
     if (!admit_)
         return LetIn(guest, hello.user.empty() ? NewGuid() : hello.user, "");
+    if (hello.user == BattleServerUser)
+        return GreetServer(guest, hello);
     const auto found = std::ranges::find(guests_, &guest, [](const auto& other) { return other.get(); });
     admit_(hello, [this, weak = std::weak_ptr(*found)](const std::string& user, const std::string& why) {
         if (const auto waiting = weak.lock(); waiting && waiting->user.empty())
             LetIn(*waiting, user, why);
     });
+}
+
+void Hall::GreetServer(Guest& guest, const message::Hello& hello)
+{
+    const Value* code = hello.login.Find(std::string(SpawnCode));
+    const auto expected = expected_.extract(code ? code->As(std::string()) : "");
+    if (expected.empty() || expected.mapped().until < now_)
+        return LetIn(guest, "", "no battle server is expected with this code");
+    guest.onlyRoom = expected.mapped().room;
+    LetIn(guest, hello.user, "");
 }
 
 /// A user's second connection replaces the first one, which may be broken without anybody having noticed.
@@ -172,19 +188,23 @@ void Hall::Take(Guest& guest, const message::Join& join)
         CheckName(user);
     if (join.filter.size() > MostFilter || join.expected.size() > HallRoom::MostMembers)
         throw Overstepped("it asks for too much");
+    if (!guest.onlyRoom.empty() && (join.how != How::Join || join.room.name != guest.onlyRoom))
+        throw Overstepped("a battle server may enter its own room only");
     if (guest.room)
         guest.room->Leave(guest, false);
     const auto* known = rooms_.Find(join.room.name);
     HallRoom* room = join.how == How::Any ? Choose(guest, join) : known ? known->get() : nullptr;
     Refusal why = room ? room->Check(guest.user, join.expected) : join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
     const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
+    if (why == Refusal::None && room->names != join.names)
+        why = Refusal::OtherNames;
     if (room && join.how == How::Create)
         why = Refusal::NameTaken;
     else if (isNew)
         why = Refusal::None;
     if (why != Refusal::None)
         return guest.Tell(message::JoinFailed { join.how, why });
-    (isNew ? Make(join.room) : *room).Enter(guest, join, isNew);
+    (isNew ? Make(join.room, join.names) : *room).Enter(guest, join, isNew);
     guest.isInLobby = false;
 }
 
@@ -197,7 +217,7 @@ HallRoom* Hall::Choose(const Guest& guest, const message::Join& join)
         const Listing listing = room.List();
         const uint8_t places = join.room.options.places;
         if (listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby && (places == 0 || places == listing.places)
-            && filter.Fits(listing.keys) && room.Check(guest.user, join.expected) == Refusal::None) {
+            && filter.Fits(listing.keys) && room.names == join.names && room.Check(guest.user, join.expected) == Refusal::None) {
             turn_ = (turn_ + i + 1) % rooms_.size();
             return &room;
         }
@@ -205,7 +225,7 @@ HallRoom* Hall::Choose(const Guest& guest, const message::Join& join)
     return nullptr;
 }
 
-HallRoom& Hall::Make(Room room)
+HallRoom& Hall::Make(Room room, uint32_t names)
 {
     if (room.name.empty())
         room.name = NewGuid();
@@ -213,7 +233,7 @@ HallRoom& Hall::Make(Room room)
         room.options.places = HallRoom::MostMembers;
     HallRoom::CheckKeys(room.keys, HallRoom::MostRoomKeys);
     auto& made = rooms_[room.name];
-    made = std::make_unique<HallRoom>(std::move(room), now_);
+    made = std::make_unique<HallRoom>(std::move(room), names, now_);
     return *made;
 }
 

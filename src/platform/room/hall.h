@@ -25,6 +25,10 @@ public:
     /// Takes what came in and answers it. The time in seconds may begin anywhere.
     void Update(double now);
 
+    /// From now on a battle server may enter this room, once, if it brings the code before that time.
+    void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
+    static constexpr std::string_view SpawnCode = "spawnCode"; // the key of a login that holds it
+
     /// Null when there is no such room.
     const HallRoom* Find(const std::string& room) const;
     size_t GuestCount() const { return guests_.size(); }
@@ -40,14 +44,21 @@ private:
     void Take(Guest& guest, const message::Join& join);
     void Take(Guest& guest, const message::Leave& leave);
     void Pay(Guest& guest, size_t bytes) const;
+    void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
     void LetIn(Guest& guest, const std::string& user, const std::string& why);
     HallRoom* Choose(const Guest& guest, const message::Join& join);
-    HallRoom& Make(Room room);
+    HallRoom& Make(Room room, uint32_t names);
     void Part(Guest& guest);
     void TellLobbies();
 
+    struct Expected {
+        std::string room;
+        double until;
+    };
+
     Admit admit_;
+    std::map<std::string, Expected> expected_; // battle servers, by their codes
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;
     size_t turn_ = 0; // of the rooms that players are spread over

@@ -16,11 +16,12 @@ struct Guest {
     std::unique_ptr<Line> line;
     bool isGreeted = false;
     std::string user; // empty until it was admitted
+    std::string onlyRoom; // the only one that it may enter
     Lobby lobby;
     bool isInLobby = false;
     HallRoom* room = nullptr;
     int32_t number = 0; // in that room
-    double since = 0;
+    double since = -1;
     // What it may still send before it is cut off; both grow with time.
     double messagesLeft = 0, bytesLeft = 0;
     double paidUntil = 0;
@@ -40,8 +41,9 @@ public:
     /// Throws when there is more than such a table may hold.
     static void CheckKeys(const Keys& keys, size_t most);
 
-    HallRoom(Room room, double now)
-        : room_(std::move(room))
+    HallRoom(Room room, uint32_t names, double now)
+        : names(names)
+        , room_(std::move(room))
         , now_(now)
         , emptySince_(now)
     {
@@ -68,6 +70,7 @@ public:
     void Take(Guest& from, const message::Unmake& message);
 
     const Room& Data() const { return room_; }
+    const uint32_t names;
     /// The user id of the master; empty when nobody is there.
     std::string MasterUser() const;
     /// Whether the lobby should hear of it.

@@ -93,13 +93,14 @@ enum class How : uint8_t { Join, Create, JoinOrCreate, Any };
 
 struct Join {
     static constexpr Op op = Op::Join;
-    template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter; }
+    template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter & names; }
 
     How how = How::Join;
     Room room; // as it shall be when it is new; for any room only its lobby and its places count
     Player me;
     std::vector<std::string> expected; // users for whom places are kept
     std::string filter;
+    uint32_t names = 0; // the checksum of the shared names
 };
 
 struct JoinFailed {
@@ -235,31 +236,6 @@ struct Unmake {
     uint8_t views = 0;
 };
 
-}
-
-template <class Message>
-std::string Pack(const Message& message)
-{
-    Writer to;
-    to& Message::op& message;
-    return std::move(to.bytes);
-}
-
-/// Reads a message of one of these kinds and hands it on. Any other one throws Unreadable.
-template <class... Messages, class Take>
-void Unpack(Reader from, Take&& take)
-{
-    const Op op = from.Get<Op>();
-    const auto read = [&]<class Message>(std::type_identity<Message>) {
-        if (op != Message::op)
-            return false;
-        Message message = from.Get<Message>();
-        from.ExpectEnd();
-        take(std::move(message));
-        return true;
-    };
-    if (!(read(std::type_identity<Messages>()) || ...))
-        throw Unreadable("a message is of no expected kind");
 }
 
 }

@@ -52,18 +52,20 @@ udp::socket Open(asio::io_context& queue, const udp::endpoint& at)
     return socket;
 }
 
-/// Hands on all packets that are there. Returns false when there were none.
+/// Hands on all packets that are there. `refused` hears that nobody listens there.
 template <class Take>
-bool ReadAll(udp::socket& socket, Take&& take)
+void ReadAll(udp::socket& socket, Take&& take, const std::function<void()>& refused = nullptr)
 {
     std::array<char, 2048> packet;
     udp::endpoint from;
     const quic::Address here = AsAddress(socket.local_endpoint());
-    for (int count = 0;; ++count) {
+    for (;;) {
         Error error;
         const size_t length = socket.receive_from(asio::buffer(packet), from, 0, error);
         if (error == asio::error::would_block || error == asio::error::bad_descriptor)
-            return count > 0;
+            return;
+        if (error == asio::error::connection_refused && refused)
+            refused();
         if (!error) // else an earlier packet found nobody, which says nothing
             take(quic::Path { here, AsAddress(from) }, std::string_view(packet.data(), length));
     }
@@ -153,6 +155,8 @@ private:
     void NewSocket()
     {
         socket_ = Open(Network(), udp::endpoint(server_.protocol(), 0));
+        Error ignored;
+        socket_.connect(server_, ignored); // so that it hears when nobody listens there
         lastHeard_ = Now();
         Listen();
     }
@@ -162,10 +166,14 @@ private:
         socket_.async_wait(udp::socket::wait_read, [self = shared_from_this()](Error error) {
             if (error || self->connection_->IsOver())
                 return;
-            const bool hasCome
-                = ReadAll(self->socket_, [&](const auto& path, std::string_view packet) { self->connection_->Read(path, packet, Now()); });
-            if (hasCome)
+            bool isRefused = false;
+            const auto take = [&](const quic::Path& path, std::string_view packet) {
+                self->connection_->Read(path, packet, Now());
                 self->lastHeard_ = Now();
+            };
+            ReadAll(self->socket_, take, [&] { isRefused = !self->connection_->IsUp(); });
+            if (isRefused)
+                return self->End();
             self->Turn();
             self->Listen();
         });
@@ -307,23 +315,74 @@ private:
 
 std::unique_ptr<Line> Dial(const ServerAddress& server) { return std::make_unique<DialledLine>(server); }
 
-struct Port::Socket {
-    Socket(const quic::Identity& identity, const udp::endpoint& at)
-        : server(identity)
-        , socket(Open(queue, at))
-    {
-    }
-
-    asio::io_context queue { 1 };
-    quic::Server server;
-    udp::socket socket;
-    asio::steady_timer timer { queue };
+struct Loop::Queue {
+    asio::io_context io { 1 };
+    asio::steady_timer timer { io };
+    std::vector<Port::Socket*> ports;
 };
 
-Port::Port(const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept)
+struct Port::Socket {
+    Socket(Loop::Queue& queue, const quic::Identity& identity, const udp::endpoint& at)
+        : queue(queue)
+        , server(identity)
+        , socket(Open(queue.io, at))
+    {
+        queue.ports.push_back(this);
+        Listen();
+    }
+    ~Socket()
+    {
+        server.End(Now(), send);
+        std::erase(queue.ports, this);
+    }
+
+    void Listen()
+    {
+        socket.async_wait(udp::socket::wait_read, [this](Error error) {
+            if (error)
+                return; // this is gone
+            ReadAll(socket, [&](const auto& path, std::string_view packet) { server.Read(path, packet, Now(), send); });
+            Listen();
+        });
+    }
+
+    Loop::Queue& queue;
+    quic::Server server;
+    udp::socket socket;
+    const quic::SendPacket send = Sender(socket);
+};
+
+Loop::Loop()
+    : queue_(std::make_unique<Queue>())
+{
+}
+
+Loop::~Loop() = default;
+void Loop::Wake()
+{
+    asio::post(queue_->io, [] { });
+}
+
+void Loop::Run(double seconds, const std::function<void()>& work)
+{
+    quic::Time due = Now() + static_cast<quic::Time>(seconds * quic::Second);
+    for (const Port::Socket* port : queue_->ports)
+        due = std::min(due, port->server.Due());
+    queue_->timer.expires_at(AsTime(due));
+    queue_->timer.async_wait([](Error) { });
+    queue_->io.restart();
+    queue_->io.run_one();
+    queue_->timer.cancel(); // its handler runs now, or it would end the next waiting at once
+    queue_->io.poll();
+    work();
+    for (Port::Socket* port : queue_->ports)
+        port->server.Turn(Now(), port->send);
+}
+
+Port::Port(Loop& loop, const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept)
 {
     try {
-        socket_ = std::make_unique<Socket>(identity, udp::endpoint(asio::ip::make_address(address), port));
+        socket_ = std::make_unique<Socket>(*loop.queue_, identity, udp::endpoint(asio::ip::make_address(address), port));
     } catch (const boost::system::system_error& error) {
         throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
     }
@@ -332,26 +391,5 @@ Port::Port(const quic::Identity& identity, const std::string& address, uint16_t 
 
 Port::~Port() = default;
 uint16_t Port::Number() const { return socket_->socket.local_endpoint().port(); }
-void Port::Wake()
-{
-    asio::post(socket_->queue, [] { });
-}
-
-void Port::Run(double seconds, const std::function<void()>& work)
-{
-    const quic::SendPacket send = Sender(socket_->socket);
-    const quic::Time until = Now() + static_cast<quic::Time>(seconds * quic::Second);
-    socket_->timer.expires_at(AsTime(std::min(until, socket_->server.Due())));
-    socket_->timer.async_wait([](Error) { });
-    socket_->socket.async_wait(udp::socket::wait_read, [](Error) { });
-    socket_->queue.restart();
-    socket_->queue.run_one();
-    socket_->timer.cancel();
-    socket_->socket.cancel();
-    socket_->queue.poll();
-    ReadAll(socket_->socket, [&](const auto& path, std::string_view packet) { socket_->server.Read(path, packet, Now(), send); });
-    work();
-    socket_->server.Turn(Now(), send);
-}
 
 }

@@ -17,16 +17,12 @@ struct ServerAddress {
 /// a change of network.
 std::unique_ptr<Line> Dial(const ServerAddress& server);
 
-/// A UDP port that others dial. Its lines belong to the thread that runs the port.
-class Port {
+/// Serves ports on the thread that runs it.
+class Loop {
 public:
-    using Accept = std::function<void(std::unique_ptr<Line>)>;
+    Loop();
+    ~Loop();
 
-    /// 0 takes a free port. A taken one throws and names it.
-    Port(const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept);
-    ~Port();
-
-    uint16_t Number() const;
     /// Waits for messages, so many seconds at most, and then calls `work`, which may use the lines. What it sends leaves at
     /// once.
     void Run(double seconds, const std::function<void()>& work);
@@ -34,6 +30,24 @@ public:
     void Wake();
 
 private:
+    friend class Port;
+    struct Queue;
+    std::unique_ptr<Queue> queue_;
+};
+
+/// A UDP port that others dial. The loop must outlive it.
+class Port {
+public:
+    using Accept = std::function<void(std::unique_ptr<Line>)>;
+
+    /// 0 takes a free port. A taken one throws and names it.
+    Port(Loop& loop, const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept);
+    ~Port();
+
+    uint16_t Number() const;
+
+private:
+    friend class Loop;
     struct Socket;
     std::unique_ptr<Socket> socket_;
 };

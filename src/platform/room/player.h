@@ -70,6 +70,7 @@ enum class Refusal : int16_t {
     None = 0,
     NoAnswer = -1, // the connection was lost
     NotNow = -2, // there is no connection, or another request is under way
+    OtherNames = -3, // the room's players know other names by the numbers that calls carry
     NoSuchRoom = 32758,
     NoMatch = 32760,
     ServerFull = 32762,

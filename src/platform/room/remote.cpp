@@ -64,6 +64,14 @@ const RemoteCall* RemoteCall::Find(uint32_t number)
     return found == Calls().calls.end() ? nullptr : &found->second.call;
 }
 
+uint32_t RemoteCall::Checksum()
+{
+    uint32_t sum = 1; // the order of the calls doesn't matter
+    for (const auto& [number, entry] : Calls().calls)
+        sum += number * (static_cast<uint32_t>(entry.call.sender) + 1);
+    return sum;
+}
+
 const RemoteCall& RemoteCall::Of(std::string_view name, std::span<const Kind> parameters)
 {
     const std::string text = TextOf(name, parameters);

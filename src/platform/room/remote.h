@@ -21,6 +21,8 @@ enum class Sender : uint8_t {
 struct RemoteCall {
     /// Null when no class handles such a call.
     static const RemoteCall* Find(uint32_t number);
+    /// Differs between builds that would not understand each other's calls.
+    static uint32_t Checksum();
     /// Throws when no class handles it.
     static const RemoteCall& Of(std::string_view name, std::span<const Kind> parameters);
     /// The call that a handler is for. Throws when it has no REMOTE line.

@@ -1,5 +1,6 @@
 #include "platform/room/rooms.h"
 
+#include "platform/underway.h"
 #include "platform/world.h"
 
 using namespace room;
@@ -24,7 +25,7 @@ void Rooms::Connect(std::unique_ptr<Line> line, const Login& login)
     standing_ = Standing::Connecting;
     answerDue_ = world_.clock.RealNow() + AnswerLimit;
     me_->user = login.user;
-    Send(message::Hello { 0, login.user, login.proof });
+    Send(message::Hello { RemoteCall::Checksum(), login.user, login.proof });
 }
 
 void Rooms::PlayOffline()
@@ -36,7 +37,7 @@ void Rooms::PlayOffline()
     hall_ = std::make_unique<Hall>();
     hall_->Enter(std::move(halls));
     line_ = std::move(mine);
-    Send(message::Hello { 0, me_->user, {} });
+    Send(message::Hello { RemoteCall::Checksum(), me_->user, {} });
 }
 
 /// Whoever waits for an answer hears that there will be none.
@@ -93,6 +94,16 @@ void Rooms::ForListeners(const std::function<void(RoomListener&)>& tell)
         if (listener && listener->Enabled() && listener->object->ActiveInScene())
             Guard(listener.Get(), "event of the room service", [&] { tell(*listener); });
     }
+}
+
+/// Whoever lets the game's time run ahead waits for the server's answers.
+void Rooms::MarkUnderway()
+{
+    const bool isAwaiting = !IsOffline() && (standing_ == Standing::Connecting || joining_ || enteringLobby_);
+    if (!isAwaiting)
+        underway_ = nullptr;
+    else if (!underway_)
+        underway_ = world_.Get<Underway>().Mark();
 }
 
 /// An event may cause others: they have their turn after it.
@@ -172,6 +183,7 @@ Request Rooms::JoinOrCreate(const std::string& name, const Plan& plan)
 
 Request Rooms::Ask(message::Join join)
 {
+    join.names = sharedNames.Checksum();
     const Request request = New<room::Answer>();
     if (standing_ != Standing::Ready) {
         *request = { true, Refusal::NotNow };

@@ -161,6 +161,7 @@ private:
 
     void Update();
     void Pump();
+    void MarkUnderway();
     void EndFrame();
     void WriteStates();
     void WriteState(RoomView& view);
@@ -216,6 +217,7 @@ private:
     std::deque<std::function<void()>> events_; // what the game must still hear, in order
     bool isTelling_ = false;
     Holds<bool> pauses_;
+    std::shared_ptr<void> underway_;
 
     double nextPing_ = 0, nextStates_ = 0, answerDue_ = 0;
     double roundTrip_ = 0, quickest_ = 0;

@@ -152,6 +152,7 @@ void Rooms::EndFrame()
         WriteStates();
     if (line_)
         line_->Flush();
+    MarkUnderway();
 }
 
 void Rooms::WriteStates()

@@ -16,8 +16,12 @@ void SharedNames::Set(std::vector<std::string> names)
 {
     names_ = std::move(names);
     numbers_.clear();
-    for (size_t i = 0; i < names_.size(); ++i)
+    checksum_ = 0;
+    for (size_t i = 0; i < names_.size(); ++i) {
         numbers_[names_[i]] = static_cast<uint16_t>(i);
+        for (const char letter : names_[i] + '\n')
+            checksum_ = checksum_ * 31 + static_cast<uint8_t>(letter);
+    }
 }
 
 std::optional<uint16_t> SharedNames::NumberOf(const std::string& name) const

@@ -7,6 +7,7 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/vec3.hpp>
 
+#include <algorithm>
 #include <optional>
 #include <stdexcept>
 #include <variant>
@@ -161,12 +162,15 @@ public:
     /// The numbers are the places in the list; of a name that comes twice the last one counts.
     void Set(std::vector<std::string> names);
     std::optional<uint16_t> NumberOf(const std::string& name) const;
+    /// Differs when the lists do.
+    uint32_t Checksum() const { return checksum_; }
     /// Throws when there is no such number.
     const std::string& At(uint16_t number) const { return names_.at(number); }
 
 private:
     std::vector<std::string> names_;
     std::unordered_map<std::string, uint16_t> numbers_;
+    uint32_t checksum_ = 0;
 };
 inline SharedNames sharedNames;
 

@@ -15,7 +15,7 @@ public:
     ~RoomServer()
     {
         isEnding_ = true;
-        port.Wake();
+        loop_.Wake();
         thread_.join();
     }
     room::ServerAddress Address() const { return { "127.0.0.1", port.Number(), identity_.Digest() }; }
@@ -25,15 +25,16 @@ private:
 
     const quic::Identity identity_;
     room::Hall hall_;
+    room::Loop loop_;
 
 public:
-    room::Port port { identity_, "127.0.0.1", 0, [this](std::unique_ptr<room::Line> line) { hall_.Enter(std::move(line)); } };
+    room::Port port { loop_, identity_, "127.0.0.1", 0, [this](std::unique_ptr<room::Line> line) { hall_.Enter(std::move(line)); } };
 
 private:
     std::atomic<bool> isEnding_ = false;
     std::thread thread_ { [this] {
         while (!isEnding_)
-            port.Run(0.1, [this] { hall_.Update(Now()); });
+            loop_.Run(0.1, [this] { hall_.Update(Now()); });
     } };
 };
 
@@ -81,5 +82,6 @@ TEST(RoomNetwork, NobodyOrAnImpostorIsNoServer)
         rooms.Connect(room::Dial(address), { "a" });
         EXPECT_TRUE(Await({ &world }, [&] { return rooms.CanConnect(); }));
     }
-    EXPECT_THROW(room::Port(quic::Identity(), "127.0.0.1", server.port.Number(), nullptr), std::runtime_error);
+    room::Loop loop;
+    EXPECT_THROW(room::Port(loop, quic::Identity(), "127.0.0.1", server.port.Number(), nullptr), std::runtime_error);
 }

@@ -397,7 +397,7 @@ TEST_F(RoomsTest, TheHallDropsWhatIsForbidden)
     auto [mine, halls] = room::ShortLine();
     hall.Enter(std::move(halls));
     const auto send = [&](const auto& message) { mine->Send(room::Pack(message)); };
-    send(room::message::Hello { 0, "cheat2" });
+    send(room::message::Hello { room::RemoteCall::Checksum(), "cheat2" });
     send(room::message::Join { room::message::How::Join, { "arena" } });
     const uint32_t push = room::RemoteCall::Of(&RoomFighter::Push).number;
     room::Writer force;
@@ -420,6 +420,58 @@ TEST_F(RoomsTest, TheHallDropsWhatIsForbidden)
     EXPECT_FALSE(mine->IsOpen()); // what can't be read ends the connection
     EXPECT_EQ(hall.CutOff(), 1u);
     EXPECT_EQ(master.rooms.Members().size(), 2u);
+}
+
+/// Damaged messages of all kinds, from a member and from the server: whoever gets one ends that connection at most.
+TEST_F(RoomsTest, DamagedMessagesHarmNobodyElse)
+{
+    using namespace room::message;
+    Client master, player;
+    Join(master);
+    Join(player);
+    const room::Room arena { "arena", { "ranked", 2 }, { .places = 3, .listed = { "C1" } }, { { "C1", 1 } }, 1 };
+    const room::Player somebody { 3, "c", "Cara", { { "np6", std::vector<std::string> { "wolf", "bear" } } } };
+    const std::string call = room::Pack(
+        room::message::Call { 998, room::RemoteCall::Of(static_cast<void (RoomFighter::*)(const std::string&)>(&RoomFighter::Hurt)).number,
+            To::All, true, 0, "\3abc" });
+    const std::vector<std::string> samples { call,
+        room::Pack(room::message::Join { How::JoinOrCreate, arena, somebody, { "x" }, "C1 = 1" }),
+        room::Pack(SetKeys { 0, { { "a", room::List { 1, 2.f, room::List { "x" } } }, { "b", glm::vec3(1) } } }),
+        room::Pack(SetOptions { arena.options }), room::Pack(State { 998, 1, false, 0, "state" }), room::Pack(EnterLobby { { "l", 0 } }),
+        room::Pack(Make { 1000, 1, "wolf", {}, {}, { 1 } }), room::Pack(Unmake { 1000, 1 }), room::Pack(GiveView { 998, 2 }),
+        room::Pack(Joined { arena, { somebody }, 3, true }), room::Pack(RoomList { { { "r", 1, 2 } } }),
+        room::Pack(MemberEntered { somebody }), room::Pack(MemberLeft { 1, false }), room::Pack(NewMaster { 7 }),
+        room::Pack(AskForView { 998, 1 }), room::Pack(Leave { true }) };
+    Random random(5);
+    const auto damaged = [&] {
+        std::string message = samples[random.Below(samples.size())];
+        for (size_t changes = 1 + random.Below(3); changes > 0; --changes)
+            message[random.Below(message.size())] = static_cast<char>(random.Below(256));
+        message.resize(message.size() - random.Below(2) * random.Below(message.size()));
+        return message;
+    };
+    for (int i = 0; i < 3000; ++i) {
+        auto [cheat, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        cheat->Send(room::Pack(Hello { room::RemoteCall::Checksum(), "cheat" }));
+        cheat->Send(room::Pack(room::message::Join { How::Join, { "arena" } }));
+        for (int n = 0; n < 5; ++n)
+            cheat->Send(damaged());
+        hall.Update(now += 0.1);
+        cheat->Close();
+        hall.Update(now += 0.1);
+
+        Client victim;
+        auto [mine, servers] = room::ShortLine();
+        victim.rooms.Connect(std::move(mine), {});
+        servers->Send(room::Pack(Welcome { "victim" }));
+        servers->Send(room::Pack(Joined { arena, { somebody }, 3, true }));
+        for (int n = 0; n < 5; ++n)
+            servers->Send(damaged());
+        victim.world.Frame(0.03);
+    }
+    Pass();
+    EXPECT_TRUE(master.rooms.IsMaster() && player.rooms.IsInRoom());
 }
 
 TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)

@@ -304,6 +304,8 @@ void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const Forma
         if (made->tag.empty() || made->tag == ConstUtility::TagUntagged)
             made->tag = isFriend ? ConstUtility::TagFriend : ConstUtility::TagEnemy;
         const Ptr<FightRoleVo> data = entry.mData ? entry.mData->Clone(true) : nullptr;
+        const std::string effect = entry.mData && entry.mData->aiData ? entry.mData->aiData->effect : "";
+        M::Battle::FighterMind::Of(*made)->Prepare(entry.message, point->GetGuidePos(), effect);
         if (isFriend) {
             InGameManager::I()->InitFriend(*fighter, data, entry.aiTree);
         } else {

@@ -13,8 +13,12 @@ TEST(Battle, AStageIsFoughtToItsEnd)
     tour::Enter(run, "known");
     const std::string town = run.TheClient().world.Get<Scenes>().Active();
     run.Do({ "battle", "stage", "101" });
-    run.Do({ "fight", "120" });
+    for (int i = 0; i < 60 && !GameInfo::isFightEnd(); ++i) {
+        run.Do({ "fight", "1" });
+        if (InGameManager::IsValid())
+            run.Do({ "hurt", "enemies", "40" });
+    }
     run.Do({ "won", "10" });
-    EXPECT_TRUE(run.TheClient().PassUntil([] { return !GameInfo::isLoadFight(); }));
-    EXPECT_EQ(run.TheClient().world.Get<Scenes>().Active(), town);
+    EXPECT_TRUE(run.TheClient().PassUntil([&] { return run.TheClient().world.Get<Scenes>().Active() == town; }));
+    EXPECT_FALSE(GameInfo::isLoadFight());
 }

@@ -1,6 +1,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 
+#include "battle/fighter/moves/moveinfo.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "platform/vectors.h"
@@ -18,7 +19,8 @@ using tour::Run;
 std::string Line(const Character& fighter)
 {
     const glm::vec3 at = fighter.transform->WorldPosition();
-    return fmt::format("\n  {} at {:.1f} {:.1f} {:.1f}, {:.0f}%{}{}{}", fighter.LogName(), at.x, at.y, at.z, 100 * fighter.GetHpPercent(),
+    return fmt::format("\n  {} at {:.1f} {:.1f} {:.1f}, life {:.0f} of {:.0f}{}{}{}", fighter.LogName(), at.x, at.y, at.z,
+        fighter.CurrentLifePoints(), fighter.LifePoints(),
         fighter.object->Active() ? "" : ", not there", fighter.isActivated() ? "" : ", waits",
         fighter.currentMove() ? ", " + fighter.currentMoveName() : "");
 }

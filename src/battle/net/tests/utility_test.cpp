@@ -1,4 +1,7 @@
+#include "battle/net/netroomplayers.h"
+#include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
+#include "core/globaldata.h"
 #include "platform/room/rooms.h"
 #include "testing/game.h"
 
@@ -81,4 +84,47 @@ TEST_F(RoomUtility, ValuesMayDifferALittle)
         EXPECT_EQ(M_Utility::AlmostEquals(one, two), areClose) << &one - &std::get<0>(cases[0]);
     EXPECT_TRUE(M_Utility::AlmostEquals(room::List { 1.f, 2 }, room::List { 1.00005f, 2 }));
     EXPECT_FALSE(M_Utility::AlmostEquals(room::List { 1.f }, room::List { 1.f, 2 }));
+}
+
+TEST_F(RoomUtility, HeroesHaveTheSameNumbersEverywhere)
+{
+    using M::Network::NetRoomPlayers;
+    rooms.Me()->user = "7";
+    rooms.SetPlayer({ { "np6", std::vector<std::string> { "fox", "owl", "elk" } }, { "np19", 2 } });
+    rooms.SetPlayer(robot, { { "np6", std::vector<std::string> { "wolf" } }, { "np5", 1 }, { "np19", 1 } });
+    const std::string text = NetRoomPlayers::OfRoom().ToText();
+    EXPECT_TRUE(text.starts_with(
+        R"({"players":[{"actorNumber":1,"uid":"7","camp":0,"position":2,"players":[{"uid":"7","actorNumber":1,"viewId":9979,"name":"fox","views":[]})"))
+        << text;
+    const NetRoomPlayers roster = NetRoomPlayers::FromText(text);
+    EXPECT_EQ(roster.GetPlayer(9919)->name, "wolf");
+    EXPECT_EQ(roster.GetPlayer(1), nullptr);
+    EXPECT_EQ(roster.GetPlayerCamp(2), 1);
+    EXPECT_EQ(roster.GetPlayerPosition(3), -1);
+    EXPECT_EQ(roster.GetAllPlayerUIDList("7"), "9");
+    EXPECT_EQ(roster.GetAllPlayerUIDList("9,"), "7,9");
+}
+
+TEST_F(RoomUtility, ObjectsChangeTheirParentsForAll)
+{
+    using M::Common::NetworkManager;
+    NetworkManager::CreateNetworkManager();
+    EXPECT_EQ(M_Utility::FindRoomnetView(999), NetworkManager::I()->View());
+    const auto add = [&](const char* name, int32_t view) {
+        const auto object = world.Create(name);
+        object->Add<RoomView>()->Id(view);
+        return object;
+    };
+    const auto hero = add("hero", 9979), boat = add("boat", 1000), rock = world.Create("rock");
+    NetworkManager::SetParent(To::All, hero->transform, boat->transform, true);
+    EXPECT_EQ(hero->transform->Parent(), boat);
+    NetworkManager::SetParent(To::All, rock->transform, boat->transform, true); // the room doesn't know it
+    EXPECT_EQ(rock->transform->Parent(), boat);
+
+    const int32_t port = GlobalData::I()->roomnetPort();
+    MessageBus::SendMessage(ConstUtility::MESSAGENETWORKSETTING,
+        New<json::object>(
+            json::object { { "rumqCodeV", "7" }, { "rumqLobby", "Lobby" }, { "roomnetPort", -1 }, { "roomnetIP", nullptr } }));
+    EXPECT_EQ(GlobalData::I()->roomnetLobby(), "Lobby7");
+    EXPECT_EQ(GlobalData::I()->roomnetPort(), port);
 }

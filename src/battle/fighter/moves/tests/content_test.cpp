@@ -29,9 +29,8 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
         for (const MoveInfo& move : moves) {
             const motion::Clip* clip = clipOf(move.animationClip);
             ASSERT_TRUE(clip) << name << " " << move.moveName << " " << move.animationClip;
-            const bool isOver
-                = move.wrapMode == Enums::WrapMode::Once && move.totalFrames > clip->seconds * 30 / std::abs(move.animationSpeed) + 0.01f;
-            EXPECT_FALSE(isOver) << name << " " << move.moveName << " never ends";
+            EXPECT_LE(move.totalFrames, clip->seconds * 30 / std::abs(move.animationSpeed) + 0.01f)
+                << name << " " << move.moveName << " never ends";
             for (const std::string& previous : move.previousMoves)
                 EXPECT_TRUE(has(previous)) << name << " " << move.moveName << " follows " << previous;
         }

@@ -22,9 +22,9 @@
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
-#include "ui/common/heroes/heroexpprog.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/expbar.h"
 #include "ui/framework/main/maintopbtn.h"
 
 DESCRIBE(HeroUpExpBottle, cell, objAdd)
@@ -54,6 +54,14 @@ int32_t ExperienceOf(int32_t item)
 Ptr<Base_exp> LevelRow(int32_t lv)
 {
     return DataPort::pet->ListBaseExp.First([lv](const Base_exp& row) { return row.lv == lv; });
+}
+
+ExpBar::Level LevelOf(int64_t total)
+{
+    const auto next = DataPort::pet->ListBaseExp.First(
+        [total](const Base_exp& row) { return total < row.pexp2 && row.lv <= GameConfig::PET_LV_MAX + 1; });
+    return next ? ExpBar::Level { next->lv - 1, next->pexp2 - next->pexp, next->pexp2 }
+                : ExpBar::Level { GameConfig::PET_LV_MAX, total, total };
 }
 
 }
@@ -93,8 +101,8 @@ void HeroUpExpController::OnCreate()
     running = *this;
     DataPort::item->OnValueChange.Add(*this, &HeroUpExpController::OnBagChanged);
     DataPort::pet->onValueChanged.Add(*this, &HeroUpExpController::OnHeroChanged);
-    expProg->UpLvCallBack = [self = Ref<HeroUpExpController>(*this)](int32_t lv) { self->OnLevel(lv); };
-    expProg->highest = [] { return HeroPanel::Instance() ? HeroPanel::Instance()->nowLv() : DataPort::user->Lv(); };
+    expProg->levelOf = LevelOf;
+    expProg->levelUp.Add(*this, &HeroUpExpController::OnLevel);
 }
 
 void HeroUpExpController::SetData(Ptr<User_pet> hero)
@@ -102,7 +110,7 @@ void HeroUpExpController::SetData(Ptr<User_pet> hero)
     data = std::move(hero);
     fed_ = data->Copy();
     btnOneKey->grey = data->lv == 0;
-    expProg->UpdateUIData(fed_);
+    expProg->Show(Total());
     propertyInfo->Show(data->Property());
     ShowGain(data->lv);
     ShowBottles();
@@ -128,21 +136,24 @@ void HeroUpExpController::ShowBottles()
         expBottles[i]->Show(BaseIDSet::ITEM_EXP_BOTTLE[i], Left(BaseIDSet::ITEM_EXP_BOTTLE[i]));
 }
 
-bool HeroUpExpController::IsFull() const { return HeroExpProg::GetCurLv(*fed_) >= expProg->highest(); }
+int64_t HeroUpExpController::Total() const { return PetPort::GetAchieveLvExp(data->lv, false) + fed_->exp; }
+int32_t HeroUpExpController::GetCurLv() const { return LevelOf(Total()).lv; }
+int32_t HeroUpExpController::Highest() { return HeroPanel::Instance() ? HeroPanel::Instance()->nowLv() : DataPort::user->Lv(); }
 
 bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
 {
     if (data->lv == 0 || bottle.count <= 0)
         return false;
-    if (IsFull()) {
+    if (GetCurLv() >= Highest()) {
         TipPort::ViewSys(Language::DebugGet(1016), true);
         return false;
     }
     ++used_[bottle.item];
-    fed_->exp += ExperienceOf(bottle.item);
+    const int64_t most = PetPort::GetAchieveLvExp(Highest() + 1, false) - 1; // what is beyond is lost
+    fed_->exp += static_cast<int32_t>(std::min<int64_t>(ExperienceOf(bottle.item), most - Total()));
     bottle.Show(bottle.item, bottle.count - 1);
     clicked_ = bottle;
-    expProg->Data(fed_);
+    expProg->RunTo(Total());
     return true;
 }
 
@@ -182,11 +193,11 @@ void HeroUpExpController::OneKeyLvUp()
 {
     if (data->lv == 0)
         return TipPort::ViewSys(Language::DebugGet(1010));
-    if (expProg->IsAnimating())
+    if (expProg->IsRunning())
         return;
-    const int32_t before = HeroExpProg::GetCurLv(*fed_);
+    const int32_t before = GetCurLv();
     for (const auto& bottle : expBottles) {
-        while (bottle->count > 0 && HeroExpProg::GetCurLv(*fed_) == before) {
+        while (bottle->count > 0 && GetCurLv() == before) {
             if (!Feed(*bottle))
                 return;
         }
@@ -199,6 +210,7 @@ void HeroUpExpController::OneKeyLvUp()
 void HeroUpExpController::OnLevel(int32_t lv)
 {
     hasRisen_ = true;
+    world.Get<audio::Mixer>().Play("HeroExpUp");
     const auto risen = data->Copy();
     risen->lv = lv;
     propertyInfo->Show(risen->Property());

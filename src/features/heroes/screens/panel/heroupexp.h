@@ -4,7 +4,7 @@
 #include "ui/framework/cells/commoncell.h"
 
 class AttributeRows;
-class HeroExpProg;
+class ExpBar;
 class HeroUpExpController;
 struct User_pet;
 
@@ -54,8 +54,11 @@ private:
 
     void OneKeyLvUp();
     bool Feed(HeroUpExpBottle& bottle);
-    /// The highest level that it may have is reached.
-    bool IsFull() const;
+    /// All the experience it ever got, with what it is fed now, and the level that makes.
+    int64_t Total() const;
+    int32_t GetCurLv() const;
+    /// The player's own level, as the panel shows it: no hero has more.
+    static int32_t Highest();
     void OnLevel(int32_t lv);
     void ShowGain(int32_t lv);
     void ShowBottles();
@@ -64,7 +67,7 @@ private:
     void Answered();
     void Refused();
 
-    Ref<HeroExpProg> expProg;
+    Ref<ExpBar> expProg;
     Ref<AttributeRows> propertyInfo;
     Ref<Label> txtTipExp;
     Ref<Button> btnOneKey;

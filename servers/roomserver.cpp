@@ -1,0 +1,63 @@
+#include "servers/roomserver.h"
+
+#include <chrono>
+#include <future>
+
+namespace server {
+
+namespace {
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+}
+
+RoomServer::RoomServer(Settings settings, room::Hall::Admit admit)
+    : settings_(std::move(settings))
+    , admit_(std::move(admit))
+{
+    Open();
+}
+
+void RoomServer::Open()
+{
+    isEnding_ = false;
+    loop_ = std::make_unique<room::Loop>();
+    std::promise<void> opened;
+    thread_ = std::thread([this, &opened] {
+        const auto admit = [this, answers = answers_](const room::message::Hello& hello, room::Hall::Answer answer) {
+            admit_(hello, [answers, answer = std::move(answer)](const std::string& user, const std::string& why) {
+                answers->Put([=] { answer(user, why); });
+            });
+        };
+        room::Hall hall(admit);
+        Keelhall::MasterServer::MasterServer master(hall, admit, settings_.hostSecret);
+        try {
+            const room::Port rooms(*loop_, identity_, settings_.address, settings_.rooms, [&](auto line) { hall.Enter(std::move(line)); });
+            const room::Port masters(
+                *loop_, identity_, settings_.address, settings_.master, [&](auto line) { master.Enter(std::move(line)); });
+            settings_.rooms = rooms.Number();
+            settings_.master = masters.Number();
+            opened.set_value();
+            while (!isEnding_)
+                loop_->Run(0.05, [&] {
+                    answers_->Run();
+                    hall.Update(Now());
+                    master.Update(Now());
+                });
+        } catch (...) {
+            opened.set_exception(std::current_exception());
+        }
+    });
+    opened.get_future().get();
+}
+
+void RoomServer::Shut()
+{
+    isEnding_ = true;
+    if (!thread_.joinable())
+        return;
+    loop_->Wake();
+    thread_.join();
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Keelhall::MasterServer {
+
+/// The options that a request for a battle server carries. Only those with a comment are ever sent.
+struct KelfDictKeys {
+    static constexpr std::string_view RoomnetMasterIP = "kelf.RoomnetMasterIP", // the room server, as battle servers see it
+        RoomnetMasterPort = "kelf.RoomnetMasterPort", RoomnetAppId = "kelf.RoomnetAppId", RoomnetGameVersion = "kelf.RoomnetGameVersion",
+                                      RoomnetLobbyName = "kelf.RoomnetLobbyName",
+                                      RoomnetLobbyTyped = "kelf.RoomnetLobbyTyped", // the type of the lobby
+        RoomnetRoomName = "kelf.RoomnetRoomName",
+                                      ApiIP = "kelf.ApiIP", // the game server, as battle servers see it
+        ApiPort = "kelf.ApiPort", MaxPlayers = "kelf.maxPlayers", RoomName = "kelf.roomName", MapName = "kelf.mapName",
+                                      SceneName = "kelf.sceneName", RoomId = "kelf.roomId", RoomPassword = "kelf.roomPsw",
+                                      ExecutablePath = "kelf.exePath", LobbyFactoryId = "kelf.lobbyFactory",
+                                      LobbyName = "kelf.lobbyName", // the name of the lobby
+        LobbyTeam = "kelf.lobbyTeam", IsPublic = "kelf.isPrivate", Region = "kelf.region";
+};
+
+/// What a process of this program was started with: as a client, a battle server, a spawner's host or the master server.
+class KelfArgs {
+public:
+    /// How the arguments are written.
+    struct KelfArgNames {
+        static constexpr std::string_view RoomnetMasterIP = "-kelfRoomnetMasterIP", RoomnetMasterPort = "-kelfRoomnetMasterPort",
+                                          RoomnetAppId = "-kelfRoomnetAppId", RoomnetGameVersion = "-kelfRoomnetGameVersion",
+                                          RoomnetLobbyName = "-kelfRoomnetLobbyName", RoomnetLobbyTyped = "-kelfRoomnetLobbyTyped",
+                                          RoomnetRoomName = "-kelfRoomnetRoomName", ApiIP = "-kelfApiIP", ApiPort = "-kelfApiPort",
+                                          StartMaster = "-kelfStartMaster", MasterPort = "-kelfMasterPort", MasterIp = "-kelfMasterIp",
+                                          MachineIp = "-kelfMachineIp", DestroyUi = "-kelfDestroyUi", SpawnId = "-kelfSpawnId",
+                                          AssignedPort = "-kelfAssignedPort", SpawnCode = "-kelfSpawnCode", ExecutablePath = "-kelfExe",
+                                          DontSpawnInBatchmode = "-kelfDontSpawnInBatchmode", MaxProcesses = "-kelfMaxProcesses",
+                                          LoadScene = "-kelfLoadScene", DbConnectionString = "-kelfDbConnectionString",
+                                          LobbyId = "-kelfLobbyId", WebGl = "-kelfWebgl", StartSpawner = "-kelfStartSpawner";
+    };
+    static constexpr KelfArgNames Names {};
+
+    /// Of this process.
+    static const KelfArgs& Of();
+    explicit KelfArgs(std::vector<std::string> arguments);
+
+    /// Names must match a whole argument. Of one that comes twice, the first counts.
+    bool IsProvided(std::string_view name) const;
+    std::string ExtractValue(std::string_view name, std::string_view otherwise = "") const;
+    int32_t ExtractValueInt(std::string_view name, int32_t otherwise) const;
+
+    /// Names of rooms and lobbies may hold blanks, which a command line is split at. Something that doesn't occur in the
+    /// text takes their place, and a mark at the end says what.
+    static std::string ReplaceSpace(const std::string& value);
+    /// Any other text comes back unchanged.
+    static std::string DecryptSpace(const std::string& value);
+
+    std::string RoomnetMasterIP;
+    int32_t RoomnetMasterPort = 5055;
+    std::string RoomnetAppId, RoomnetGameVersion, RoomnetLobbyName;
+    int32_t RoomnetLobbyTyped = 0;
+    std::string RoomnetRoomName, ApiIP;
+    int32_t ApiPort = 0;
+    bool StartMaster = false;
+    int32_t MasterPort = 5000;
+    std::string MasterIp, MachineIp;
+    bool DestroyUi = false;
+    int32_t SpawnId = -1, AssignedPort = -1;
+    std::string SpawnCode, ExecutablePath;
+    bool DontSpawnInBatchmode = false;
+    int32_t MaxProcesses = 0;
+    std::string LoadScene, DbConnectionString;
+    int32_t LobbyId = -1;
+    bool WebGl = false;
+
+private:
+    std::vector<std::string> arguments_;
+};
+
+}

@@ -1,0 +1,213 @@
+#include "battle/net/masterserver.h"
+
+#include "battle/net/kelfargs.h"
+#include "platform/room/remote.h"
+
+#include <fmt/format.h>
+
+#include <random>
+
+namespace Keelhall::MasterServer {
+
+namespace {
+
+/// Nobody can guess it.
+std::string NewSecret()
+{
+    std::random_device source;
+    return fmt::format("{:08x}{:08x}{:08x}{:08x}", source(), source(), source(), source());
+}
+
+/// Takes equally long for every wrong secret.
+bool IsSame(std::string_view given, std::string_view secret)
+{
+    unsigned difference = given.size() != secret.size();
+    for (size_t i = 0; i < given.size() && !secret.empty(); ++i)
+        difference |= static_cast<uint8_t>(given[i] ^ secret[i % secret.size()]);
+    return difference == 0 && !secret.empty();
+}
+
+}
+
+MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::string hostSecret)
+    : hall_(hall)
+    , admit_(std::move(admit))
+    , hostSecret_(std::move(hostSecret))
+{
+}
+
+void MasterServer::Enter(std::unique_ptr<room::Line> line) { peers_.emplace_back(std::make_shared<Peer>())->line = std::move(line); }
+
+/// Whoever waits for a battle server hears what became of it, also when its host is gone.
+void MasterServer::Update(double now)
+{
+    now_ = now;
+    for (size_t i = 0; i < peers_.size(); ++i)
+        Serve(*std::shared_ptr(peers_[i]));
+    std::erase_if(peers_, [](const auto& peer) { return !peer->line->IsOpen(); });
+    for (Spawn& spawn : spawns_) {
+        if (spawn.host.expired())
+            Answer(spawn, "the machine of the battle server was lost");
+        else if (now > spawn.answerDue)
+            Answer(spawn, "the battle server doesn't start");
+    }
+    std::erase_if(spawns_, [](const Spawn& spawn) { return spawn.host.expired(); });
+}
+
+void MasterServer::Serve(Peer& peer)
+{
+    if (peer.since < 0)
+        peer.since = now_;
+    try {
+        while (const auto bytes = peer.line->Receive()) {
+            using namespace message;
+            const auto take = [&](const auto& message) { Take(peer, message); };
+            if (!peer.isGreeted)
+                room::Unpack<Hello>(room::Reader(*bytes), take);
+            else
+                room::Unpack<RegisterSpawner, RequestSpawn, message::Answer, ProcessStarted, ProcessKilled, ProcessesCount>(
+                    room::Reader(*bytes), take);
+        }
+        if (!peer.isGreeted && now_ - peer.since > GreetingLimit)
+            throw room::Overstepped("no greeting");
+    } catch (const std::exception& error) {
+        peer.Tell(message::Refused { error.what() });
+        peer.line->Close();
+    }
+}
+
+/// Hosts have no login: they may do nothing until they have shown their secret.
+void MasterServer::Take(Peer& peer, const message::Hello& hello)
+{
+    peer.isGreeted = true;
+    if (hello.login.empty())
+        return peer.Tell(message::Welcome());
+    const room::message::Hello login { room::RemoteCall::Checksum(), hello.user, hello.login };
+    admit_(login, [waiting = std::weak_ptr(Find(peer))](const std::string& user, const std::string& why) {
+        const auto peer = waiting.lock();
+        if (!peer)
+            return;
+        peer->user = user;
+        if (!user.empty())
+            return peer->Tell(message::Welcome());
+        peer->Tell(message::Refused { why });
+        peer->line->Close();
+    });
+}
+
+void MasterServer::Take(Peer& peer, const message::RegisterSpawner& registration)
+{
+    if (!IsSame(registration.secret, hostSecret_))
+        throw std::invalid_argument("the host's secret is wrong");
+    peer.spawnerId = ++lastSpawner_;
+    peer.options = registration.options;
+    peer.running = registration.options.CurrentProcesses;
+    peer.Tell(message::SpawnerRegistered { peer.spawnerId });
+}
+
+void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
+{
+    const std::string error = WhyNot(peer, request);
+    const std::shared_ptr<Peer> host = error.empty() ? Choose(request.region) : nullptr;
+    if (!host)
+        return peer.Tell(message::SpawnRequested { request.number, 0, error.empty() ? "no machine has room for a battle" : error });
+    const std::string& room = request.options.At(std::string(KelfDictKeys::RoomnetRoomName));
+    const std::string code = NewSecret();
+    hall_.Expect(code, room, now_ + SpawnCodeLimit);
+    const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
+    spawns_.push_back({ ++lastSpawn_, room, host, Find(peer), request.number, answerDue, now_ + SpawnCodeLimit });
+    host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options });
+}
+
+/// Nobody has a battle server started for others, or more than one at a time.
+std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& request)
+{
+    const auto isTooLong = [](const auto& option) { return option.first.size() > MostText || option.second.size() > MostText; };
+    if (request.options.size() > MostOptions || std::ranges::any_of(request.options, isTooLong))
+        return "the request is too long";
+    const std::string* name = request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
+    const room::HallRoom* room = name ? hall_.Find(*name) : nullptr;
+    if (!room || peer.user.empty() || room->MasterUser() != peer.user)
+        return "only the master of a room can ask for a battle server";
+    const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
+    if (known == spawns_.end())
+        return "";
+    if (now_ <= known->enterDue)
+        return "a battle server is on its way";
+    if (const auto host = known->host.lock()) // it never came, or left
+        host->Tell(message::KillProcess { host->spawnerId, known->id });
+    Forget(known->id);
+    return "";
+}
+
+/// The host with most free places. Those that were asked for count.
+std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const std::string& region) const
+{
+    std::shared_ptr<Peer> best;
+    for (const auto& peer : peers_) {
+        const bool fits = peer->spawnerId != 0 && peer->line->IsOpen() && (region.empty() || region == peer->options.Region);
+        if (fits && FreePlaces(*peer) > (best ? FreePlaces(*best) : 0))
+            best = peer;
+    }
+    return best;
+}
+
+int32_t MasterServer::FreePlaces(const Peer& host) const
+{
+    const auto underway
+        = std::ranges::count_if(spawns_, [&](const Spawn& spawn) { return !spawn.isAnswered && spawn.host.lock().get() == &host; });
+    return host.options.MaxProcesses - host.running - static_cast<int32_t>(underway);
+}
+
+void MasterServer::Take(Peer& peer, const message::Answer& answer)
+{
+    RequireHost(peer);
+    const auto spawn = std::ranges::find(spawns_, answer.spawnId, &Spawn::id);
+    if (spawn == spawns_.end())
+        return;
+    if (answer.status == Status::Success) {
+        ++peer.running;
+        return Answer(*spawn, "");
+    }
+    Answer(*spawn, answer.text.empty() ? "the battle server can't be started" : answer.text);
+    Forget(answer.spawnId);
+}
+
+void MasterServer::Take(Peer& peer, const message::ProcessKilled& ended)
+{
+    RequireHost(peer);
+    --peer.running;
+    Forget(ended.spawnId);
+}
+
+void MasterServer::Take(Peer& peer, const message::ProcessesCount& count)
+{
+    RequireHost(peer);
+    peer.running = count.count;
+}
+
+void MasterServer::RequireHost(const Peer& peer)
+{
+    if (peer.spawnerId == 0)
+        throw std::invalid_argument("only hosts may tell that");
+}
+
+std::shared_ptr<MasterServer::Peer> MasterServer::Find(const Peer& peer) const
+{
+    return *std::ranges::find(peers_, &peer, [](const auto& other) { return other.get(); });
+}
+
+void MasterServer::Answer(Spawn& spawn, const std::string& error)
+{
+    if (std::exchange(spawn.isAnswered, true))
+        return;
+    if (const auto client = spawn.client.lock())
+        client->Tell(message::SpawnRequested { spawn.number, spawn.id, error });
+}
+
+void MasterServer::Forget(int32_t spawnId)
+{
+    std::erase_if(spawns_, [&](const Spawn& spawn) { return spawn.id == spawnId; });
+}
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "battle/net/mastermessages.h"
+#include "platform/room/hall.h"
+
+namespace Keelhall::MasterServer {
+
+/// Has battle servers started for rooms. It shares the process and the thread with the room server, so that it knows who
+/// leads a room. Like that one it needs neither a socket nor a clock.
+class MasterServer {
+public:
+    static constexpr double GreetingLimit = 5, SpawnCodeLimit = 60;
+    static constexpr size_t MostOptions = 32, MostText = 256;
+
+    /// Hosts of battle servers show the secret. Without one there are no hosts.
+    MasterServer(room::Hall& hall, room::Hall::Admit admit, std::string hostSecret);
+
+    void Enter(std::unique_ptr<room::Line> line);
+    void Update(double now);
+
+private:
+    struct Peer {
+        template <class Message> void Tell(const Message& message) { line->Send(room::Pack(message)); }
+
+        std::unique_ptr<room::Line> line;
+        std::string user; // of a player, when proven
+        bool isGreeted = false;
+        double since = -1;
+        int32_t spawnerId = 0; // of a host
+        SpawnerOptions options;
+        int32_t running = 0;
+    };
+    /// A battle server that was asked for, until it has ended.
+    struct Spawn {
+        int32_t id = 0;
+        std::string room;
+        std::weak_ptr<Peer> host, client;
+        uint32_t number = 0; // of the client's request
+        double answerDue = 0, enterDue = 0;
+        bool isAnswered = false;
+    };
+
+    void Serve(Peer& peer);
+    void Take(Peer& peer, const message::Hello& hello);
+    void Take(Peer& peer, const message::RegisterSpawner& registration);
+    void Take(Peer& peer, const message::RequestSpawn& request);
+    void Take(Peer& peer, const message::Answer& answer);
+    void Take(Peer& peer, const message::ProcessStarted&) const { RequireHost(peer); }
+    void Take(Peer& peer, const message::ProcessKilled& ended);
+    void Take(Peer& peer, const message::ProcessesCount& count);
+
+    static void RequireHost(const Peer& peer);
+    std::shared_ptr<Peer> Find(const Peer& peer) const;
+    std::string WhyNot(const Peer& peer, const message::RequestSpawn& request);
+    std::shared_ptr<Peer> Choose(const std::string& region) const;
+    int32_t FreePlaces(const Peer& host) const;
+    void Answer(Spawn& spawn, const std::string& error);
+    void Forget(int32_t spawnId);
+
+    room::Hall& hall_;
+    room::Hall::Admit admit_;
+    std::string hostSecret_;
+    std::vector<std::shared_ptr<Peer>> peers_;
+    std::vector<Spawn> spawns_;
+    int32_t lastSpawner_ = 0, lastSpawn_ = 0;
+    double now_ = 0;
+};
+
+}

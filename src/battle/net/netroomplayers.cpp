@@ -1,0 +1,87 @@
+#include "battle/net/netroomplayers.h"
+
+#include "battle/net/utility.h"
+#include "core/theworld.h"
+#include "platform/describe.h"
+#include "platform/room/rooms.h"
+
+DESCRIBE(M::Network::NetRoomPlayerInfo::ViewInfo, name, viewId)
+DESCRIBE(M::Network::NetRoomPlayerInfo::Player, uid, actorNumber, viewId, name, views)
+DESCRIBE(M::Network::NetRoomPlayerInfo, actorNumber, uid, camp, position, players)
+DESCRIBE(M::Network::NetRoomPlayers, players)
+
+namespace M::Network {
+
+namespace {
+
+constexpr int32_t HighestView = 9999, ViewsPerHero = 20;
+
+}
+
+NetRoomPlayers NetRoomPlayers::OfRoom()
+{
+    NetRoomPlayers roster;
+    int32_t viewId = HighestView;
+    for (const Ptr<room::Player>& player : TheWorld().Get<Rooms>().Members()) {
+        if (player->user == room::BattleServerUser)
+            continue;
+        const auto info = roster.players.emplace_back(New<NetRoomPlayerInfo>());
+        info->actorNumber = player->number;
+        info->uid = player->user;
+        info->camp = M_Utility::GetNetPlayerProperties(player, "np5", 0);
+        info->position = M_Utility::GetNetPlayerProperties(player, "np19", 0);
+        for (const std::string& name : M_Utility::GetNetPlayerProperties<std::vector<std::string>>(player, "np6"))
+            info->players.push_back(
+                New<NetRoomPlayerInfo::Player>(NetRoomPlayerInfo::Player { player->user, player->number, viewId -= ViewsPerHero, name }));
+    }
+    return roster;
+}
+
+NetRoomPlayers NetRoomPlayers::FromText(std::string_view text)
+{
+    NetRoomPlayers roster;
+    FromJson(roster, json::parse(text));
+    return roster;
+}
+
+std::string NetRoomPlayers::ToText() const { return json::serialize(ToJson(*this)); }
+
+std::string NetRoomPlayers::GetAllPlayerUIDList(std::string_view ignoreId) const
+{
+    std::vector<std::string> all;
+    for (const auto& info : players) {
+        if (info->uid != ignoreId && info->uid != room::BattleServerUser)
+            all.push_back(info->uid);
+    }
+    return values::Join(all);
+}
+
+Ptr<NetRoomPlayerInfo> NetRoomPlayers::GetPlayerInfo(int32_t playerId) const
+{
+    const auto found = std::ranges::find(players, playerId, [](const auto& info) { return info->actorNumber; });
+    return found == players.end() ? nullptr : *found;
+}
+
+Ptr<NetRoomPlayerInfo::Player> NetRoomPlayers::GetPlayer(int32_t viewId) const
+{
+    for (const auto& info : players) {
+        const auto found = std::ranges::find(info->players, viewId, [](const auto& hero) { return hero->viewId; });
+        if (found != info->players.end())
+            return *found;
+    }
+    return nullptr;
+}
+
+int32_t NetRoomPlayers::GetPlayerCamp(int32_t playerId) const
+{
+    const auto info = GetPlayerInfo(playerId);
+    return info ? info->camp : -1;
+}
+
+int32_t NetRoomPlayers::GetPlayerPosition(int32_t playerId) const
+{
+    const auto info = GetPlayerInfo(playerId);
+    return info ? info->position : -1;
+}
+
+}

@@ -1,0 +1,171 @@
+#include "battle/net/connectiontomaster.h"
+#include "battle/net/spawnercontroller.h"
+#include "core/globaldata.h"
+#include "platform/room/network.h"
+#include "platform/room/rooms.h"
+#include "sdk/uservo.h"
+#include "testing/game.h"
+
+#include <fstream>
+
+using namespace Keelhall::MasterServer;
+
+namespace {
+
+/// A player who leads a room, on a machine that also runs battle servers. A script stands for their program: it writes down
+/// its arguments and waits.
+class SpawnerTest : public testing::Test {
+protected:
+    SpawnerTest()
+    {
+        setenv("KELF_HOST_SECRET", "for hosts only", 1);
+        std::filesystem::create_directories(folder);
+        std::ofstream(program) << "#!/bin/sh\nprintf '%s\\n' \"$@\" > \"$0.args\"\nexec sleep 60\n";
+        std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+        client.SignIn("known");
+        UserVO::uid = client.game.Find("known").Uid();
+        rooms.Connect(Dial(), RoomLogin());
+        EXPECT_TRUE(client.PassUntil([&] { return rooms.IsConnected(); }));
+        rooms.Create("Red Dragon", { { .places = 3 }, {}, { "-99999" } });
+        EXPECT_TRUE(client.PassUntil([&] { return rooms.IsInRoom(); }));
+        const auto master = client.world.Create("master")->Add<ConnectionToMaster>();
+        master->ServerPort = GlobalData::I()->masterPort();
+        master->ConnectToServer();
+        EXPECT_TRUE(client.PassUntil([&] { return Line().IsConnected(); }));
+    }
+    ~SpawnerTest() override
+    {
+        SpawnerController::KillProcessesSpawnedWithDefaultHandler();
+        std::filesystem::remove_all(folder);
+        unsetenv("KELF_HOST_SECRET");
+    }
+
+    std::unique_ptr<room::Line> Dial() const
+    {
+        return room::Dial({ "127.0.0.1", client.servers.rooms.RoomPort(), client.servers.rooms.Certificate() });
+    }
+    MasterConnection& Line() { return client.world.Get<MasterConnection>(); }
+    void BecomeHost()
+    {
+        const auto spawner = client.world.Create("spawner")->Add<Spawner>();
+        spawner->DefaultExecutablePath = program;
+        spawner->StartSpawner();
+        client.Pass(0.5);
+    }
+    /// Real time passes with the game's, for what nobody marks as under way.
+    bool Await(const std::function<bool()>& condition)
+    {
+        for (int i = 0; i < 3000 && !condition(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            client.Pass(0.001, 0.001);
+        }
+        return condition();
+    }
+    /// What became of a request for a battle server; empty when it runs.
+    std::string Ask(std::map<std::string, std::string> changes = {})
+    {
+        std::map<std::string, std::string> options { { "kelf.RoomnetRoomName", "Red Dragon" }, { "kelf.lobbyName", "ranked" },
+            { "kelf.RoomnetMasterIP", "127.0.0.1" }, { "kelf.ApiIP", "127.0.0.1" }, { "kelf.ApiPort", "6000" } };
+        for (const auto& [key, value] : changes)
+            options[key] = value;
+        std::optional<std::string> error;
+        Line().RequestSpawn(options, "", [&](const auto&, const std::string& why) { error = why; }, 5);
+        EXPECT_TRUE(client.PassUntil([&] { return error.has_value(); }));
+        return error.value_or("no answer");
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("spawner-{}", getpid());
+    const std::filesystem::path program = folder / "battle";
+    Client client { server::Local::Settings { .rooms = { .hostSecret = "for hosts only" } } };
+    Rooms& rooms = client.world.Get<Rooms>();
+};
+
+}
+
+TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
+{
+    EXPECT_EQ(Ask(), "no machine has room for a battle");
+    BecomeHost();
+    EXPECT_EQ(Ask(), "");
+    EXPECT_EQ(Ask(), "a battle server is on its way");
+    const std::filesystem::path file = program.string() + ".args";
+    for (int i = 0; i < 1000 && (!std::filesystem::exists(file) || std::filesystem::file_size(file) == 0); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    std::vector<std::string> arguments { "battle" };
+    std::ifstream from(file);
+    for (std::string argument; std::getline(from, argument);)
+        arguments.push_back(argument);
+    const KelfArgs child(arguments);
+    EXPECT_EQ(child.RoomnetRoomName, "Red Dragon");
+    EXPECT_EQ(child.RoomnetLobbyName, "ranked");
+    EXPECT_EQ(child.ApiPort, 6000);
+    EXPECT_EQ(child.MasterPort, GlobalData::I()->masterPort());
+
+    World battle;
+    Rooms& server = battle.Get<Rooms>();
+    const auto pass = [&](const std::function<bool()>& condition) { return Await([&] { return battle.Frame(0.001), condition(); }); };
+    server.Connect(Dial(), { "-99999", { { "spawnCode", child.SpawnCode } } });
+    ASSERT_TRUE(pass([&] { return server.IsConnected(); }));
+    server.Join(child.RoomnetRoomName);
+    ASSERT_TRUE(pass([&] { return rooms.Members().size() == 2; }));
+    server.SetMaster(*server.Me());
+    EXPECT_TRUE(pass([&] { return !rooms.IsMaster(); }));
+    EXPECT_EQ(Ask(), "only the master of a room can ask for a battle server");
+    server.Connect(Dial(), { "-99999", { { "spawnCode", child.SpawnCode } } }); // the code serves once
+    EXPECT_TRUE(pass([&] { return server.CanConnect(); }));
+    SpawnerController::KillProcessesSpawnedWithDefaultHandler();
+    EXPECT_TRUE(Await([] { return SpawnerController::CurrentProcessRunning() == 0; }));
+}
+
+TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)
+{
+    BecomeHost();
+    const std::map<std::string, std::string> cases[] = {
+        { { "kelf.exePath", "/bin/sh" } },
+        { { "kelf.ApiIP", "10.0.0.1" } },
+        { { "kelf.RoomnetMasterIP", "10.0.0.1" } },
+        { { "kelf.RoomnetAppId", "-kelfExe" } },
+        { { "kelf.RoomnetAppId", "" } },
+    };
+    for (const auto& changes : cases)
+        EXPECT_EQ(Ask(changes), "the battle server can't be started") << changes.begin()->first;
+    EXPECT_EQ(SpawnerController::CurrentProcessRunning(), 0);
+}
+
+TEST_F(SpawnerTest, OnlyHostsWithTheSecretStartBattleServers)
+{
+    setenv("KELF_HOST_SECRET", "guessed", 1);
+    BecomeHost();
+    EXPECT_TRUE(Await([&] { return !Line().IsConnected(); })); // it was thrown out
+    EXPECT_TRUE(Await([&] { return Line().IsConnected(); }));
+    EXPECT_EQ(Ask(), "no machine has room for a battle");
+}
+
+TEST_F(SpawnerTest, NobodyEntersAsSomebodyElse)
+{
+    room::Login other = RoomLogin(), unknown = RoomLogin();
+    other.user = "1";
+    unknown.proof["sessionkey"] = "guessed";
+    for (const room::Login& login :
+        { other, unknown, room::Login { "-99999" }, room::Login { "-99999", { { "spawnCode", "guessed" } } } }) {
+        rooms.Connect(Dial(), login);
+        EXPECT_TRUE(client.PassUntil([&] { return rooms.CanConnect(); })) << login.user;
+    }
+}
+
+TEST(KelfArgs, BlanksSurviveTheCommandLine)
+{
+    const std::pair<const char*, const char*> cases[]
+        = { { "Red Dragon", "Red_Dragon[0_1|_]" }, { "a_b c", "a_b~c[0_2|~]" }, { "arena", "arena" } };
+    for (const auto& [name, escaped] : cases) {
+        EXPECT_EQ(KelfArgs::ReplaceSpace(name), escaped);
+        EXPECT_EQ(KelfArgs::DecryptSpace(escaped), name);
+    }
+    const std::string every = "_~&`#$^* x"; // two equal letters would do, but behind one of them they could be read in two ways
+    EXPECT_EQ(KelfArgs::DecryptSpace(KelfArgs::ReplaceSpace(every)), every);
+    EXPECT_EQ(KelfArgs::DecryptSpace("x_y[0_25|_]"), "x_y[0_25|_]");
+    const KelfArgs none({});
+    EXPECT_EQ(none.RoomnetMasterPort, 5055);
+    EXPECT_EQ(none.SpawnId, -1);
+    EXPECT_FALSE(none.StartMaster);
+}

@@ -1,0 +1,44 @@
+#include "platform/process/children.h"
+#include "platform/world.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+TEST(Process, ChildrenStartAndEnd)
+{
+    World world;
+    process::Children& children = world.Get<process::Children>();
+    const auto file = std::filesystem::temp_directory_path() / fmt::format("children-{}", getpid());
+    std::vector<std::string> ended;
+    const auto start = [&](const std::string& name, std::vector<std::string> arguments) {
+        return children.Start({ "/bin/sh", std::move(arguments), { "SECRET=s e" } }, [&, name] { ended.push_back(name); });
+    };
+    const auto await = [&](size_t count) {
+        for (int i = 0; i < 1000 && ended.size() < count; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            world.Frame(0.005);
+        }
+        return ended.size() == count;
+    };
+    start("writer", { "-c", "printf '%s|%s' \"$1\" \"$SECRET\" > \"$0\"", file.string(), "a b; exit" });
+    ASSERT_TRUE(await(1));
+    std::string text;
+    std::getline(std::ifstream(file), text);
+    EXPECT_EQ(text, "a b; exit|s e"); // one value is one argument, whatever it holds
+    std::filesystem::remove(file);
+
+    const int32_t willing = start("willing", { "-c", "sleep 100 & wait" });
+    const int32_t stubborn = start("stubborn", { "-c", "trap '' TERM; echo > \"$0\"; while :; do sleep 0.1; done", file.string() });
+    while (!std::filesystem::exists(file))
+        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // until it ignores requests
+    std::filesystem::remove(file);
+    EXPECT_EQ(children.Count(), 2u);
+    children.Kill(willing);
+    children.Kill(stubborn);
+    ASSERT_TRUE(await(3));
+    EXPECT_EQ(ended, (std::vector<std::string> { "writer", "willing", "stubborn" }));
+    EXPECT_THROW(children.Start({ "/no/such/program" }, [] { }), std::runtime_error);
+}

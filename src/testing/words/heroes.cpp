@@ -1,0 +1,15 @@
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "features/heroes/model/petport.h"
+#include "platform/values/lists.h"
+#include "testing/tourwords.h"
+
+namespace {
+
+int32_t Id(const std::string& text) { return values::Numbers(text).at(0); }
+
+/// `open HeroSpriteTip hero 1002` with its row, `open HeroPanel ownhero 1002` with the player's record.
+const tour::Kind heroes("hero", [](const std::string& id) { return Any(DataPort::pet->SelectFirstBase(Id(id))); });
+const tour::Kind ownHeroes("ownhero", [](const std::string& id) { return Any(DataPort::pet->GetUserPetPID(Id(id))); });
+
+}
