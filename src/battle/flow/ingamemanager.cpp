@@ -35,16 +35,6 @@ Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
     return bar;
 }
 
-/// The player stays in town, or comes back there when this was to follow another battle.
-void GiveUp(const std::string& loadError)
-{
-    spdlog::error("the battle {} can't begin: {}", GameInfo::fightSType->fightStartType->name,
-        loadError.empty() ? "there is no battle manager" : loadError);
-    TipPort::ViewSys(loadError.empty() ? M::Language::DebugGet(9) : LanguageCoverData::GetCover(54));
-    GameInfo::CloseBattleScene(bool(MainController::instance()));
-    DataPort::titleRecevie->Open();
-}
-
 /// The first tenth of the loading bar; the rest is the manager's. The town stays untouched until there is one.
 Routine LoadInGameManager(Ptr<FightStartType> battle)
 {
@@ -66,14 +56,27 @@ Routine LoadInGameManager(Ptr<FightStartType> battle)
             InGameManager::I()->loadingBar = bar;
         co_return;
     }
-    if (isWanted)
-        GiveUp(load.Error());
-    if (screen) {
+    if (isWanted) {
+        spdlog::error("the battle {} can't begin: {}", GameInfo::Started().name,
+            load.Error().empty() ? "there is no battle manager" : load.Error());
+        InGameManager::GiveUp(load.Error().empty() ? M::Language::DebugGet(9) : LanguageCoverData::GetCover(54), true);
+    } else if (screen) {
         screen->EndBegin();
         screen->Cancel();
     }
 }
 
+}
+
+void InGameManager::GiveUp(const std::string& notice, bool isInTown)
+{
+    TipPort::ViewSys(notice);
+    if (const Ref<LoadProgressUI> screen = LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr) {
+        screen->EndBegin();
+        screen->Cancel();
+    }
+    GameInfo::CloseBattleScene(isInTown && MainController::instance());
+    DataPort::titleRecevie->Open();
 }
 
 void InGameManager::LoadBattleScene()

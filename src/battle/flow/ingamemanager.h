@@ -34,6 +34,8 @@ public:
     /// Loads the manager for the battle that GameInfo tells of, behind the loading screen, which is the manager's from
     /// then on. If there is none, the battle is given up.
     static void LoadBattleScene();
+    /// The battle that is being loaded can't begin. Who still stands in town stays there; others go back.
+    static void GiveUp(const std::string& notice, bool isInTown);
 
     // The beginning, in this order
 

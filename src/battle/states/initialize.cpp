@@ -8,6 +8,7 @@
 #include "core/scene/scenecomponents.h"
 #include "data/base/rows.h"
 #include "data/records/pet.h"
+#include "data/tables/language.h"
 #include "data/tables/fights.h"
 #include "data/tables/heroes.h"
 #include "platform/ui/templates.h"
@@ -177,7 +178,7 @@ Routine State_InGame_Initialize::LoadAsset()
     co_await CreateHeroes(0, 1);
     if (manager.players.empty()) {
         spdlog::error("nobody can fight for the player in {}", GameInfo::Started().name);
-        GameInfo::CloseBattleScene(false);
+        InGameManager::GiveUp(M::Language::DebugGet(9), manager.currentSceneName.empty());
         co_return;
     }
     Progress(99);
