@@ -70,6 +70,24 @@ const server::Goods heroGoods(
                 row[name] = value;
     });
 
+/// Star parts don't stack: each is refined by itself.
+const server::Goods starParts(
+    "si",
+    [](Player& player, int32_t sid) -> int64_t {
+        return std::ranges::count_if(
+            player.Rows("user_pet_star_item"), [sid](const json::value& part) { return part.at("sid") == sid && part.at("pos") == 0; });
+    },
+    [](Player& player, int32_t sid, int64_t change) {
+        for (; change > 0; --change)
+            player.Add("user_pet_star_item", { { "sid", sid }, { "pos", 0 }, { "refine_lv", 0 }, { "add_success", 0 }, { "isNew", true } });
+        std::vector<int64_t> gone;
+        for (const json::value& part : player.Rows("user_pet_star_item"))
+            if (std::ssize(gone) < -change && part.at("sid") == sid && part.at("pos") == 0)
+                gone.push_back(part.at("id").to_number<int64_t>());
+        for (const int64_t id : gone)
+            player.Remove("user_pet_star_item", id);
+    });
+
 const server::Share heroes("heroes", [](Player& player) {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto lv = static_cast<int32_t>(player.Has("lv"));
