@@ -71,8 +71,8 @@ Ref<Player> InGameManager::MakeHero(
         }
         hero->SetCharacterInfo(info);
         if (data && data->skillWeapon && data->skillWeapon->bs()) // after that: a copied record has moves of its own
-            BattleUtility::ChangeExternalMoves(*hero->characterInfo, info.combatStance, std::to_string(data->skillWeapon->id),
-                data->skillWeapon->bs()->state_info);
+            BattleUtility::ChangeExternalMoves(
+                *hero->characterInfo, info.combatStance, std::to_string(data->skillWeapon->id), data->skillWeapon->bs()->state_info);
     }
     InitFighter(*hero, data, tag);
     if (externalAI.empty()) {

@@ -20,9 +20,8 @@ std::string Line(const Character& fighter)
 {
     const glm::vec3 at = fighter.transform->WorldPosition();
     return fmt::format("\n  {} at {:.1f} {:.1f} {:.1f}, life {:.0f} of {:.0f}{}{}{}", fighter.LogName(), at.x, at.y, at.z,
-        fighter.CurrentLifePoints(), fighter.LifePoints(),
-        fighter.object->Active() ? "" : ", not there", fighter.isActivated() ? "" : ", waits",
-        fighter.currentMove() ? ", " + fighter.currentMoveName() : "");
+        fighter.CurrentLifePoints(), fighter.LifePoints(), fighter.object->Active() ? "" : ", not there",
+        fighter.isActivated() ? "" : ", waits", fighter.currentMove() ? ", " + fighter.currentMoveName() : "");
 }
 
 std::string Standing()
