@@ -1,5 +1,6 @@
 #include "battle/net/netinputdata.h"
 #include "battle/net/netroomplayers.h"
+#include "battle/net/netsound.h"
 #include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
 #include "core/globaldata.h"
@@ -128,6 +129,26 @@ TEST_F(RoomUtility, ObjectsChangeTheirParentsForAll)
             json::object { { "rumqCodeV", "7" }, { "rumqLobby", "Lobby" }, { "roomnetPort", -1 }, { "roomnetIP", nullptr } }));
     EXPECT_EQ(GlobalData::I()->roomnetLobby(), "Lobby7");
     EXPECT_EQ(GlobalData::I()->roomnetPort(), port);
+}
+
+TEST_F(RoomUtility, ASoundEndsForAllWhenItsOwnerEndsIt)
+{
+    M_Utility::isNetGame = true;
+    const auto add = [&](int32_t view) {
+        const auto object = world.Create("sound");
+        object->Add<RoomView>()->Id(view);
+        object->Add<M_NetSound>();
+        return object;
+    };
+    const auto mine = add(1000), copy = add(2 * room::ViewsPerMember + 1000);
+    mine->Active(false);
+    EXPECT_EQ(M_Utility::FindRoomnetView(1000), nullptr);
+    copy->Find<M_NetSound>()->RumqRPC_OnDisable(); // as the robot's machine would send it
+    EXPECT_FALSE(copy->Active());
+    copy->Active(true);
+    copy->Find<M_NetSound>()->RumqRPC_Destroy();
+    client.Pass(0.1);
+    EXPECT_FALSE(copy);
 }
 
 TEST(NetInputData, OneNumberTellsAnInput)
