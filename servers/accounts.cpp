@@ -244,6 +244,7 @@ json::object Accounts::PublisherLogin(const http::Query& query)
 
 json::object Accounts::TakeReport(const http::Query& query)
 {
+    ++reportCount_;
     spdlog::info("a client reports an error ({} letters)", query["msg"].size());
     return {};
 }

@@ -21,6 +21,7 @@ public:
     /// Makes the account when it is missing, and logs it in.
     json::object LogIn(const std::string& name, const std::string& password);
     void StartAfresh();
+    int32_t ReportCount() const { return reportCount_; }
 
     static constexpr std::string_view code = "1234";
     /// Of the account "known", which is always there.
@@ -70,6 +71,7 @@ private:
     void Load();
     void Save() const;
 
+    int32_t reportCount_ = 0; // error reports received from clients
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/signal.h"
+#include "platform/ui/layout.h"
 
 #include <filesystem>
 
@@ -20,4 +21,6 @@ public:
     Signal<bool> focused; // whether keys reach the game
     /// Writes what the window shows, as a PNG. None without a window.
     std::function<void(const std::filesystem::path& file)> takePicture;
+    /// Saves a part of the sheet as a PNG file. Null without a window.
+    std::function<void(const std::filesystem::path& file, const layout::Rect& part)> takePart;
 };

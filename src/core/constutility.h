@@ -43,7 +43,8 @@ public:
     static constexpr auto MESSAGESTARTGAME = "m_31"; // the battle starts
     static constexpr auto MESSAGEGAMEUIBARK = "m_32"; // an interface voice for a fighter's death; from the fighter
     static constexpr auto MESSAGEATTACROTATE = "m_33"; // turn to the target
-    static constexpr auto MESSAGEFIGHTEND = "m_34";
+    static constexpr auto MESSAGEFIGHTEND = "m_34"; // the fight is over; FightEndMessage
+    static constexpr auto MESSAGEPLAYERCHANGED = "m_37"; // the player plays this hero from now on; the hero
     static constexpr auto MESSAGEAPPLICATIONRESET = "m_35"; // the program forgets its assets
     static constexpr auto MESSAGELOADMANAGERAWAKE = "m_36"; // the asset loader exists
     static constexpr auto MESSAGEFILTERSETFOGSCALE = "r_1"; // the recipient of fog changes

@@ -37,6 +37,9 @@ public:
             Channel(type, recipient).Remove(listener, operation);
     }
 
+    /// Whether anybody would hear it. Who waits for an answer asks first.
+    static bool IsHeard(std::string_view type, std::string_view recipient = "") { return bool(Channel(type, recipient)); }
+
     static void SendMessage(std::string_view type, Any data = {}, Ref<Object> sender = {}, std::string_view recipient = "");
 
 private:

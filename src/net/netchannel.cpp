@@ -12,6 +12,14 @@ json::object LocalEvent(int32_t kind, bool state)
     return { { "0", kind }, { "1", state ? R"({"state":true})" : R"({"state":false})" }, { "2", 0 }, { "id", 0 } };
 }
 
+/// Returns whether a message has the number of a connection event. Only this channel may create those, never a server.
+bool IsEventOfConnection(const json::object& body)
+{
+    const json::value* kind = body.if_contains("0");
+    const int64_t* number = kind ? kind->if_int64() : nullptr;
+    return number && *number >= MsgCmd::CMD_NET_CONNECT && *number <= MsgCmd::CMD_NET_ERROR;
+}
+
 }
 
 /// What the network thread has for the game's. Only the newest connection may add to it.
@@ -19,16 +27,18 @@ struct NetChannel::Incoming {
     struct Message {
         json::object body;
         uint64_t from;
+        size_t size = 0; // bytes received for it
     };
 
     /// False when the game doesn't keep up.
-    bool Put(uint64_t from, json::object body)
+    bool Put(uint64_t from, json::object body, size_t size = 0)
     {
         const std::lock_guard lock(mutex);
         if (from != newest)
             return true;
-        messages.push_back({ std::move(body), from });
-        return !(isFull = messages.size() >= MostWaiting);
+        messages.push_back({ std::move(body), from, size });
+        bytes += size;
+        return !(isFull = messages.size() >= MostWaiting || bytes >= MostBytesWaiting);
     }
 
     /// Once for each connection, whoever ends it.
@@ -47,12 +57,14 @@ struct NetChannel::Incoming {
             return std::nullopt;
         Message first = std::move(messages.front());
         messages.pop_front();
+        bytes -= first.size;
         return first;
     }
 
     std::mutex mutex;
     std::deque<Message> messages;
     uint64_t newest = 0;
+    size_t bytes = 0;
     bool isFull = false;
 };
 
@@ -91,10 +103,14 @@ tcp::Events NetChannel::EventsOf(uint64_t number) const
                 incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_ERROR, false));
             },
         .received =
-            [incoming = incoming_, number, coder = std::make_shared<JsonCoder>()](std::string_view bytes) {
+            [incoming = incoming_, number, coder = std::make_shared<JsonCoder>(), size = size_t(0)](std::string_view bytes) mutable {
                 bool hasRoom = true;
+                size += bytes.size();
                 try {
-                    coder->ByteDecoder(bytes, [&](json::object body) { hasRoom = incoming->Put(number, std::move(body)); });
+                    coder->ByteDecoder(bytes, [&](json::object body) {
+                        if (!IsEventOfConnection(body))
+                            hasRoom = incoming->Put(number, std::move(body), std::exchange(size, 0));
+                    });
                 } catch (const BrokenStream& error) {
                     spdlog::error("The server doesn't speak this game's language: {}", error.what());
                     throw;

@@ -32,8 +32,8 @@ public:
     /// Sends a frame and gives all that came in to `dispatch`.
     void update(const std::function<void(json::object)>& dispatch);
 
-    /// Nothing more is read while so many messages wait.
-    static constexpr size_t MostWaiting = 1024;
+    /// The channel stops reading while this many messages or bytes are waiting.
+    static constexpr size_t MostWaiting = 1024, MostBytesWaiting = 32 << 20;
 
 private:
     struct Incoming;

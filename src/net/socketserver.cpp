@@ -200,7 +200,7 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
             TakeReply(sig, content);
         else if (sig == "sig_boUser")
             TakeBroadcast(content);
-        else
+        else if (!sig.starts_with("local_")) // only this class may send local events
             Invoke(sig, content);
     });
     if (failureCount == failuresBefore || sig == "SR")
@@ -271,10 +271,24 @@ bool SocketServer::CanBeAnswered(const std::string& sig, const Pending& call) co
     return currentAPI_.sig == sig && (call.showsCurtain || !channel_.connected());
 }
 
+/// Limits the reports: an error that occurs with every push would flood the service that receives them.
+bool SocketServer::MayReport()
+{
+    constexpr size_t most = 10;
+    constexpr double within = 60;
+    std::erase_if(reportedAt_, [&](double at) { return at < Now() - within; });
+    if (reportedAt_.size() >= most)
+        return false;
+    reportedAt_.push_back(Now());
+    return true;
+}
+
 void SocketServer::ReportErr(const std::string& message)
 {
-    const SocketServer& here = Here();
+    SocketServer& here = Here();
     spdlog::error("{}: {}", here.currentCallingAPI_, message.substr(0, 300));
+    if (!here.MayReport())
+        return;
     const std::string inner = digest::Base64(fmt::format("[currentSig:{}]{}", here.currentSig_, message));
     SDK::LogErr(UserVO::openid,
         fmt::format("Corvane2|{}|{}|{}|{}|{}|{}", UserVO::openid, UserVO::zoneid, UserVO::uid, here.currentCallingAPI_, inner,

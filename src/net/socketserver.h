@@ -64,7 +64,7 @@ public:
     static void RemoveAll(const std::string& name) { Here().handlers_.erase(name); }
     static void Invoke(const std::string& name, const json::object& content);
 
-    /// Tells the makers of the game about an error.
+    /// Sends an error report to the developers, at most ten in a minute.
     static void ReportErr(const std::string& message);
 
     /// One step of the recovery: the call again, then the connection, then the player is asked.
@@ -107,6 +107,7 @@ private:
     void Handled(const std::string& sig);
     void SetClocks(const json::object& content, const std::string& sig) const;
     void EndLostCalls();
+    bool MayReport();
     bool CanBeAnswered(const std::string& sig, const Pending& call) const;
     void OpenLink();
 
@@ -133,6 +134,7 @@ private:
     Answered onConnect_, again_;
     std::shared_ptr<void> awaitedLink_;
     int64_t lastSig_ = 0;
+    std::vector<double> reportedAt_; // times of the latest error reports
     int32_t reconnectTimes_ = 0; // time-outs with a standing link since anything came in
     int32_t curTryingTimes_ = 0; // recoveries without asking the player
     bool isCalling_ = false;

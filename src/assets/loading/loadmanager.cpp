@@ -330,3 +330,35 @@ void LoadManager::OnDestroy()
         Reset();
     M::BaseISingleton<LoadManager>::OnDestroy();
 }
+
+/// Implements the interface by calling the static functions.
+class LoadManager::LoadManagerInterface : public ILoadManager {
+    bool I_IsValid() const override { return IsValid(); }
+    void I_UnloadAssetBundleGroup(BundleNames groups, bool unloadAllLoadedObjects, bool resourcesUnload) override
+    {
+        UnloadAssetBundleGroup(std::move(groups), unloadAllLoadedObjects, resourcesUnload);
+    }
+    BundleLoad I_LoadAssetBundle(BundleNames assetBundle, std::string assetID, OnBundles onCompleted, bool runInBackground) override
+    {
+        return LoadAssetBundle(std::move(assetBundle), std::move(assetID), std::move(onCompleted), runInBackground);
+    }
+    SceneLoad I_LoadLevelAsync(std::string level, std::function<void()> action) override
+    {
+        return LoadLevelAsync(std::move(level), std::move(action));
+    }
+    bool I_IsLoadLoadManagerAsset() const override { return IsLoadLoadManagerAsset(); }
+    void I_IsLoadLoadManagerAsset(bool isAllowed) override { IsLoadLoadManagerAsset(isAllowed); }
+    void I_CreateInstance(bool dontDestroyOnLoad) override { CreateInstance(dontDestroyOnLoad); }
+    void I_Destroy() override { Destroy(); }
+    Ptr<Asset> FindAsset(std::string_view assetBundle, std::string_view name, std::string_view key, const std::type_info& type) override
+    {
+        const auto record = FindLoaded(assetBundle, key);
+        return record && record->m_AssetBundle ? record->m_AssetBundle->LoadAsset(name, type) : nullptr;
+    }
+};
+
+ILoadManager& LoadManager::Interface()
+{
+    static LoadManagerInterface interface;
+    return interface;
+}

@@ -4,6 +4,8 @@
 #include "assets/packs/builtin.h"
 #include "assets/packs/bundlerequest.h"
 #include "assets/loading/sceneload.h"
+#include "assets/packs/builtinresources.h"
+#include "assets/loading/iloadmanager.h"
 
 class LoadProgressUI;
 
@@ -18,7 +20,7 @@ class LoadProgressUI;
 ///
 /// An asset lives for as long as somebody holds it, also when its pack is let go. So `unloadAllLoadedObjects`, which
 /// most releases pass, destroys nothing that is in use; `resourcesUnload` lets go of what nobody holds.
-class LoadManager : public M::BaseISingleton<LoadManager> {
+class LoadManager : public M::BaseISingleton<LoadManager>, public BuiltInResources {
 public:
     using Names = std::vector<std::string>;
     using Record = AssetBundleLoadAssetOperationLoadManager;
@@ -116,6 +118,8 @@ public:
     static SceneLoad LoadLevelAdditiveAsync(std::string level, std::function<void()> action, bool isShowUI = true);
     static void LoadLevelAdditiveAsync(Names levels, std::function<void()> action, bool isShowUI = true);
     /// From a pack that the manager has; none without it. These are not followed.
+    static void LoadBundleLevel(std::string_view assetBundle, const std::string& level);
+    static void LoadBundleLevelAdditive(std::string_view assetBundle, const std::string& level);
     static SceneLoad LoadBundleLevelAsync(std::string_view assetBundle, std::string level);
     static SceneLoad LoadBundleLevelAdditiveAsync(std::string_view assetBundle, std::string level);
     /// Unloads all scenes but these, and never the last one.
@@ -129,14 +133,11 @@ public:
     Ref<LoadProgressUI> LoadResourcesUI() const { return loadResourcesUI; }
     std::map<std::string, Ref<LoadProgressUI>> LoadUiDic;
 
-    /// What comes with the program, by path: "Templets/TimerGlobal".
-    template <class T>
-    static Ptr<T> LoadResources(std::string_view path)
-    {
-        return BuiltInPack().Load<T>(path.substr(path.rfind('/') + 1));
-    }
     /// Lets go of assets that nobody holds, after so many seconds; a later call moves the time.
     static void ResourcesUnloadUnusedAssets(float time);
+
+    /// Returns the same functions as an interface.
+    static ILoadManager& Interface();
 
     void Reset();
     /// Ends all loads, resets it and takes it away, if there is one.
@@ -145,6 +146,7 @@ public:
     static void Forget();
 
 private:
+    class LoadManagerInterface;
     struct Entry {
         bool HasFailed() const { return record->IsDone() && !record->m_AssetBundle; }
 
@@ -176,7 +178,7 @@ private:
     static bool Release(const std::string& name);
     static void ReleaseIfAsked(const std::string& name);
     static void Sweep();
-    static SceneLoad LoadBundleLevel(std::string_view assetBundle, const std::string& level, bool isAdditive);
+    static bool HasPackOf(std::string_view assetBundle, const std::string& level);
     void Follow(SceneLoad load, bool isShowUI);
     void FollowScenes();
     void MakeScreens();

@@ -26,7 +26,7 @@ size_t Chosen(size_t count)
 
 }
 
-float LoadingProgressInfo::CurrentProcess() const
+float LoadingProgressInfo::CurrentProcress() const
 {
     switch (Type) {
     case ProgressType::Level: return levelAsync ? levelAsync.progress() : 0;
@@ -60,7 +60,7 @@ void LoadingProgressInfo::Update(const Ptr<LoadingProgressInfo>& info, LoadProgr
         if (self.targetProgress - self.customProgress < 1e-5f * self.targetProgress)
             self.customProgress = std::exchange(self.targetProgress, -1.f);
     }
-    const float share = self.CurrentProcess() / (self.Type == ProgressType::Custom ? self.maxProgress : 1);
+    const float share = self.CurrentProcress() / (self.Type == ProgressType::Custom ? self.maxProgress : 1);
     if (self.onUpdate)
         self.onUpdate(screen, info);
     if (share < 1)
@@ -178,7 +178,7 @@ bool LoadProgressUI::Step()
     float total = 0, sum = 0;
     for (const auto& info : std::vector(progressHandlesList)) {
         total += info->Type == ProgressType::Custom ? info->maxProgress : 1;
-        sum += info->CurrentProcess();
+        sum += info->CurrentProcress();
         LoadingProgressInfo::Update(info, *this);
     }
     if (total == 0)

@@ -11,7 +11,7 @@ struct LoadingProgressInfo {
     using Call = std::function<void(Ref<LoadProgressUI>, Ptr<LoadingProgressInfo>)>;
 
     /// 0 to 1, or to `maxProgress` for a custom one.
-    float CurrentProcess() const;
+    float CurrentProcress() const;
     float CustomProgress() const { return customProgress; }
     /// Never goes back. With a `to` above 0 it climbs there by itself within `time` seconds; a value beyond that goal
     /// ends the climb. The usual way: (0, 55, 1) at the start, (100, -1, -1) at the end.

@@ -84,22 +84,34 @@ void LoadManager::FollowScenes()
         action();
 }
 
-SceneLoad LoadManager::LoadBundleLevel(std::string_view assetBundle, const std::string& level, bool isAdditive)
+bool LoadManager::HasPackOf(std::string_view assetBundle, const std::string& level)
 {
     if (Find(assetBundle))
-        return Begin(level, isAdditive ? Mode::Additive : Mode::Single);
+        return true;
     spdlog::error("There is no load scene with name \"{}\" in {}", level, assetBundle);
-    return {};
+    return false;
+}
+
+void LoadManager::LoadBundleLevel(std::string_view assetBundle, const std::string& level)
+{
+    if (HasPackOf(assetBundle, level))
+        TheWorld().Get<Scenes>().Load(level);
+}
+
+void LoadManager::LoadBundleLevelAdditive(std::string_view assetBundle, const std::string& level)
+{
+    if (HasPackOf(assetBundle, level))
+        TheWorld().Get<Scenes>().Add(level);
 }
 
 SceneLoad LoadManager::LoadBundleLevelAsync(std::string_view assetBundle, std::string level)
 {
-    return LoadBundleLevel(assetBundle, level, false);
+    return HasPackOf(assetBundle, level) ? Begin(level, Mode::Single) : SceneLoad();
 }
 
 SceneLoad LoadManager::LoadBundleLevelAdditiveAsync(std::string_view assetBundle, std::string level)
 {
-    return LoadBundleLevel(assetBundle, level, true);
+    return HasPackOf(assetBundle, level) ? Begin(level, Mode::Additive) : SceneLoad();
 }
 
 Routine LoadManager::UnloadCurrentSceneAsync(Names keepScenes)

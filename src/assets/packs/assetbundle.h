@@ -40,6 +40,9 @@ public:
         return all;
     }
 
+    /// Returns an asset whose class is only known at run time, or null.
+    std::shared_ptr<Asset> LoadAsset(std::string_view asset, const std::type_info& type);
+
     bool HasScene(std::string_view scene) const;
     /// Lets go of assets that nobody else holds.
     void Sweep();
@@ -50,7 +53,6 @@ private:
     static std::shared_ptr<void> FindSurvivor(std::string_view pack, std::string_view asset, const std::type_info& type);
     using Making = std::shared_ptr<void> (*)();
 
-    std::shared_ptr<Asset> LoadAsset(std::string_view asset, const std::type_info& type);
     std::shared_ptr<void> LoadRecord(std::string_view record, const std::type_info& type, Making make);
 
     std::shared_ptr<const PackFile> file_;

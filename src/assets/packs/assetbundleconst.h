@@ -34,3 +34,8 @@ struct AssetBundleConst {
     static constexpr auto COMMON_UI = "common/ui";
     static constexpr auto COMMON_ROLEREF = "common/roleref";
 };
+
+/// Names of pack groups that several screens load.
+struct PoolConst {
+    static constexpr auto NOTICEACT_PIC = "noticeact_pic"; // the pictures of the notice activities
+};

@@ -39,6 +39,14 @@ void AssetBundleManager::LoadAssetBundle(const std::string& name, bool loadDepen
         LoadDependencies(name);
 }
 
+void AssetBundleManager::Log(LogType type, std::string_view text)
+{
+    if (type == LogType::Error)
+        spdlog::error("[AssetBundleManager] {}", text);
+    else if (m_LogMode == LogMode::All)
+        spdlog::info("[AssetBundleManager] {}", text);
+}
+
 /// True when it was loaded or on its way already.
 bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
 {
@@ -174,8 +182,7 @@ void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& oper
         LoadedAssetBundle::ReferencedDict.erase(pending);
     // A damaged file is worth a new download, so the cache forgets it.
     if (!download->request->IsFromWeb() && !assetPackDownloadDict.contains(name)) {
-        std::error_code none;
-        std::filesystem::remove_all(TheWorld().Get<BundleCache>().PathOf(name, GetAssetHash128(name)).parent_path(), none);
+        TheWorld().Get<BundleCache>().Drop(name, GetAssetHash128(name));
         SetAssetCaching(name, false);
     }
     DownloadingErrors[name] = fmt::format("Failed downloading bundle {} from {}: {}", name, download->request->Address(), download->error);

@@ -37,6 +37,11 @@ private:
 /// lies and which version it has. The game goes through LoadManager.
 class AssetBundleManager : public M::BaseISingleton<AssetBundleManager> {
 public:
+    enum class LogMode : uint8_t { All, JustErrors };
+    enum class LogType : uint8_t { Info, Warning, Error };
+    static inline LogMode m_LogMode = LogMode::All;
+    static void Log(LogType type, std::string_view text);
+
     // Loading and letting go.
     static void LoadAssetBundle(const std::string& name, bool loadDependencies = true);
     /// From the content server, through the cache; a battle server's is a folder. The lists must know the pack.

@@ -4,14 +4,11 @@
 #include "core/theworld.h"
 #include "data/tables/languagecoverdata.h"
 #include "platform/store/folder.h"
+#include "assets/update/versions.h"
 
 namespace {
 
-bool IsVersion(const std::filesystem::path& path)
-{
-    const std::string name = path.filename().string();
-    return name.size() == 32 && name.find_first_not_of("0123456789abcdef") == name.npos;
-}
+bool IsVersion(const std::filesystem::path& path) { return IsVersionHash(path.filename().string()); }
 
 void Delete(const std::filesystem::path& version)
 {
@@ -49,6 +46,12 @@ bool BundleCache::Has(std::string_view name, std::string_view version) const
 {
     std::error_code none;
     return !version.empty() && std::filesystem::is_regular_file(PathOf(name, version), none);
+}
+
+void BundleCache::Drop(std::string_view name, std::string_view version) const
+{
+    if (IsSafeBundleName(name) && IsVersionHash(version))
+        Delete(folder_ / name / version);
 }
 
 void BundleCache::DropOtherVersions(std::string_view name, std::string_view version) const

@@ -81,8 +81,7 @@ void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string err
 {
     if (!file && isFromCache_) { // what the cache has is damaged; the server has a whole one
         isFromCache_ = false;
-        std::error_code none;
-        std::filesystem::remove_all(world_->Get<BundleCache>().PathOf(wanted_.name, wanted_.version).parent_path(), none);
+        world_->Get<BundleCache>().Drop(wanted_.name, wanted_.version);
         return Download();
     }
     file_ = std::move(file);

@@ -95,6 +95,9 @@ TEST_F(Update, NeverWritesOutsideItsCache)
     const json::value good = infos.at("town/a");
     for (const char* name : { "../../outside", "/tmp/outside", "a//b", "a\\b", "c:b", "" })
         infos[name] = good;
+    std::filesystem::create_directories(folder / "victim");
+    std::ofstream(folder / "victim/__data") << "what would be taken for a damaged pack";
+    infos["town/a"].as_object()["m_newHash128"] = "../../../../victim";
     const std::string forged = PackFile::Write({ { "assetbundleinfo", AssetKind::Text, {}, {}, json::serialize(infos) } });
     json::value version = json::parse(store::ReadAll(list / "version.txt"));
     version.at(1) = fmt::format("{}|{}", digest::Md5(forged), PackFile::FromBytes(forged)->Crc());
@@ -105,6 +108,7 @@ TEST_F(Update, NeverWritesOutsideItsCache)
     for (const auto& [name, info] : AssetBundleManager::assetInfos)
         EXPECT_TRUE(IsSafeBundleName(name)) << name;
     EXPECT_TRUE(start.Load({ "town/a", "../../outside" }));
+    EXPECT_TRUE(std::filesystem::exists(folder / "victim/__data"));
 }
 
 TEST_F(Update, CleansOldVersionsAndNothingElse)

@@ -271,6 +271,11 @@ void AssetBundleUpdate::OnCreate()
         ResetInit(AssetBundleManager::ActiveVariants, "");
 }
 
+AssetBundleUpdate::Names AssetBundleUpdate::LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&)
+{
+    return CheckAssetDependencies({ "loadmanager/resources", "db", "shadervariant" });
+}
+
 /// What was interrupted begins again.
 void AssetBundleUpdate::OnEnable()
 {
@@ -284,6 +289,10 @@ void AssetBundleUpdate::OnEnable()
 void AssetBundleUpdate::OnDisable()
 {
     LeaveDownloads();
-    if (isCleaningCancelled_)
-        *isCleaningCancelled_ = true;
+    CancelAsyncInitCheckAsset();
+}
+
+void AssetBundleUpdate::CancelAsyncInitCheckAsset()
+{
+    *std::exchange(isCleaningCancelled_, std::make_shared<std::atomic<bool>>(false)) = true;
 }

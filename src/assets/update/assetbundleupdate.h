@@ -119,6 +119,8 @@ public:
     /// With all that they need, each after what it needs itself; unknown ones are left out.
     static Names CheckAssetDependencies(const Names& names);
     static Names RemoveSameRequest(const Names& names);
+    /// Returns the packs that the game needs first. Has the signature of a callback for OnNetCompletedNewRequest.
+    static Names LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&);
     /// Those that the cache doesn't have.
     static Names CheckAssetBundleVersion(const Names& names);
     /// There is nothing to warm up: the stage compiles its few shaders when it starts.
@@ -130,6 +132,8 @@ public:
 
     static Ref<AssetBundleUpdate> CreateUpdate(bool dontDestroyOnLoad);
     static void DestroyAssetBundleUpdate(Ref<AssetBundleUpdate> update);
+    /// Cancels the cleaning of the cache if it is running.
+    static void CancelAsyncInitCheckAsset();
     /// All packs are let go, so its requests come to nothing; those who wait for them hear so.
     void GiveUp();
 
@@ -211,7 +215,7 @@ private:
         size_t count = 0;
     } base_;
     int64_t cacheTotal_ = 0, cacheCurrent_ = 0;
-    std::shared_ptr<std::atomic<bool>> isCleaningCancelled_;
+    static inline std::shared_ptr<std::atomic<bool>> isCleaningCancelled_ = std::make_shared<std::atomic<bool>>(false);
 
     /// Packs that any updater fetches, so that none is fetched twice at a time.
     static inline std::map<std::string, std::weak_ptr<PackRequest>> shared_;

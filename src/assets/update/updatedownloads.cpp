@@ -128,7 +128,6 @@ void AssetBundleUpdate::Settle(const std::string& name, const PackRequest& reque
         world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::GetAssetHash128(name));
         return;
     }
-    download.received = 0;
     errors_[name] = fmt::format("NetworkAsset Failed downloading bundle {} from {}: {}", name, request.Address(), request.Error());
     spdlog::error("{}", errors_[name]);
 }

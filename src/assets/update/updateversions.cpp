@@ -93,6 +93,7 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
     AssetBundleManager::ResetAssetBundleManagerInfo();
     AssetBundleManager::ActiveVariants = std::move(activeVariants);
     CancelAsyncInit();
+    CancelAsyncInitCheckAsset(); // it uses the old lists
     init_ = Start(AsyncInit());
 }
 
@@ -365,7 +366,7 @@ Routine AssetBundleUpdate::CleanCache()
         wanted[name] = info.NewHash128();
         unfinished.insert(cache.Unfinished(name, wanted[name]));
     }
-    isCleaningCancelled_ = std::make_shared<std::atomic<bool>>(false);
+    CancelAsyncInitCheckAsset();
     world.Get<Workers>().Run(
         [folder = cache.Folder(), wanted, unfinished, isCancelled = isCleaningCancelled_] {
             if (!unfinished.empty())

@@ -12,7 +12,7 @@ DESCRIBE(AssetBundleManifest::Entry, hash, needs)
 
 const std::string& AssetInfo::NewHash128()
 {
-    if (m_newHash128.empty())
+    if (!IsVersionHash(m_newHash128))
         m_newHash128 = digest::Md5(hash128 + std::to_string(crc));
     return m_newHash128;
 }
@@ -56,6 +56,8 @@ std::vector<std::string> AssetBundleManifest::GetAllDependencies(std::string_vie
     visit(visit, name);
     return all;
 }
+
+bool IsVersionHash(std::string_view text) { return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos; }
 
 bool IsSafeBundleName(std::string_view name)
 {

@@ -12,7 +12,8 @@ struct AssetInfo {
     std::string m_newHash128;
     std::string md5; // of the manifest's file, which has no checksum
 
-    /// The version: 32 hexadecimal digits. The cache keeps a pack under it.
+    /// Returns the version, which names the pack's folder in the cache. A list from the server can contain it; if that is not a
+    /// valid hash, it is computed.
     const std::string& NewHash128();
 };
 using AssetInfos = std::map<std::string, AssetInfo, std::less<>>;
@@ -57,6 +58,9 @@ public:
     /// Direct and indirect ones, each after those it needs itself.
     std::vector<std::string> GetAllDependencies(std::string_view name) const;
 };
+
+/// Returns whether a text is a valid version: 32 hexadecimal digits in lower case.
+bool IsVersionHash(std::string_view text);
 
 /// False for what would leave the cache's folder as a path: "../x", "/x", "a//b", "a\b", "c:x".
 bool IsSafeBundleName(std::string_view name);

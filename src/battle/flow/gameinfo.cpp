@@ -1,15 +1,22 @@
 #include "battle/flow/gameinfo.h"
 
+#include "battle/actors/formulas.h"
+#include "battle/flow/fightmission.h"
+#include "battle/flow/gamebattleinfo.h"
+#include "battle/hud/ingameuimanager.h"
+
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
 #include "core/applicationmanager.h"
 #include "core/fixedmirror.h"
 #include "core/game/singleton.h"
+#include "core/pools.h"
 #include "data/ports/dataport.h"
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/copy.h"
 #include "data/records/pet.h"
+#include "data/records/user.h"
 #include "data/tables/dungeons.h"
 #include "features/heroes/model/petport.h"
 #include "battle/flow/ingamemanager.h"
@@ -27,6 +34,9 @@ const bool isResetKnown = OnFreshStart([] {
     GameInfo::fightSType = nullptr;
     GameInfo::fightReturnVo = {};
     GameInfo::listAwards.clear();
+    GameInfo::gameBattleInfo = nullptr;
+    for (GameInfo::Roles* roles : { &GameInfo::listRole, &GameInfo::listLieutenantRole, &GameInfo::listEnemy })
+        roles->clear();
 });
 const bool endsWithTheLogin = DataPort::AtReset([] { GameInfo::CloseBattleScene(true); });
 
@@ -100,10 +110,45 @@ void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
 {
     if (isLoadFight())
         return;
-    DataPort::titleRecevie->Close(); // new titles are shown in town
-    fightSType = New<FightStartType>(std::move(start));
+    Begin(start);
+    gameBattleInfo = New<GameBattleInfo>(start->name, DataPort::user->GetUser()->uid, DataPort::user->GetUser()->name);
+    if (start->Type() != FightStartTypeEnum::Tower && start->Type() != FightStartTypeEnum::Arena)
+        FightMission::InitData(start->listStarMission);
+    AddRole(start->pets, listRole, "Role");
+    if (start->Type() == FightStartTypeEnum::Tower) {
+        for (const Ptr<FightRoleVo>& role : listRole)
+            role->SetTowerProperty();
+    } else {
+        AddRole(start->lieutenants, listLieutenantRole, "Role");
+    }
     UICache::ClearCache();
     InGameManager::LoadBattleScene();
+}
+
+void GameInfo::Begin(Ptr<FightStartTypeVo> start)
+{
+    DataPort::titleRecevie->Close(); // new titles are shown in town
+    Forget();
+    isFirstLost = false;
+    fightSType = New<FightStartType>(std::move(start));
+    if (!RPN::RPNManager::IsValid())
+        RPN::RPNManager::CreateInstance(true);
+}
+
+void GameInfo::Forget()
+{
+    fightState_ = -1;
+    gameBattleInfo = nullptr;
+    FightMission::Destroy();
+    listRole.clear();
+    listLieutenantRole.clear();
+    listEnemy.clear();
+}
+
+const FightStartTypeVo& GameInfo::Started()
+{
+    static const FightStartTypeVo none;
+    return fightSType && fightSType->fightStartType ? *fightSType->fightStartType : none;
 }
 
 void GameInfo::LoadBattleScene(Ptr<User_copy> copy, int32_t ft) { LoadBattleScene(StartOf(copy, ft)); }
@@ -197,6 +242,16 @@ void GameInfo::CloseBattleScene(bool isReFight)
         ApplicationManager::I()->SetGarbageCollectorGCMode(GCMode::Enabled);
     if (!isLoadFight())
         return;
+    gameBattleInfo = nullptr;
+    if (InGameManager::IsValid()) {
+        InGameManager::I()->CleanPlayer();
+        InGameManager::I()->object->Destroy();
+    }
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->object->Destroy();
+    if (const Ref<Hatchpen> enemies = Hatchpen::Find(ConstUtility::POOLENEMYPOOL))
+        enemies->object->Destroy();
+    Forget();
     fightSType = nullptr;
     if (FixedMirrorManager::IsValid())
         FixedMirrorManager::I()->ResetFixedMirror();

@@ -1,6 +1,11 @@
 #pragma once
 
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/fightstart.h"
+
+namespace Tidewell {
+struct FormationData;
+}
 
 struct User_copy;
 struct User_copyActivity;
@@ -8,6 +13,8 @@ struct User_copyactivity_campaign;
 struct User_copyactivity_outcast;
 
 namespace M::Battle {
+
+struct GameBattleInfo;
 
 /// Where the player goes after a battle. Without a view it is the main screen.
 struct FightReturnVo {
@@ -41,6 +48,46 @@ public:
     static Ptr<FightStartCommon> Copy2FightStart(Ptr<User_copy> copy, int32_t fightId);
     static Ptr<FightStartCommon> Copy2FightStart(Ptr<User_copyActivity> copy, int32_t fightId);
 
+    // Fighters. Those of the player's side are known before the battle; enemies are made when they come.
+
+    using Roles = std::vector<Ptr<FightRoleVo>>;
+    static Ptr<FightRoleVo> GetRoleFightData(const Ptr<User_pet>& pet, const std::string& roleType, bool firstMainRole);
+    /// By its row. The stage may change its attributes, for all its spawners or for one. Null for an unknown one.
+    static Ptr<FightRoleVo> GetEnemyFightData(
+        int32_t id, int32_t lv, int32_t spawnIndex, const std::string& roleType, const Property* externalPro = nullptr);
+    static Ptr<FightRoleVo> GetEnemyFightData(const Tidewell::FormationData& entry, const std::string& roleType);
+    static void AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType);
+    static inline Roles listRole, listLieutenantRole, listEnemy;
+
+    // What the present battle started with; without one, the defaults of a start.
+
+    static const FightStartTypeVo& Started();
+    static std::string ui_Battle() { return Started().ui_Battle; }
+    static std::string ui_Pause() { return Started().ui_Pause; }
+    static std::string battleData() { return Started().battleData; }
+    static std::string battleJsonData() { return Started().jsonData; }
+    static std::string battleBgm() { return Started().battleBgm; }
+    static int32_t battleTime() { return Started().time; }
+    static int32_t dropMode() { return Started().dropMode; }
+    static bool onlyWin() { return Started().onlyWin; }
+    static bool checkMission() { return Started().checkMission; }
+    static bool showMission() { return Started().showMission; }
+    static std::string warnTip() { return Started().warnTip; }
+    static std::string newEnemysTip() { return Started().newEnemysTip; }
+    static int32_t myFight() { return std::max(0, Started().myFight); }
+    static int32_t enemyFight() { return std::max(0, Started().enemyFight); }
+    static bool hasAutoAi() { return Started().autoAi; }
+
+    // The result
+
+    static bool isWin() { return fightState_ == 1; }
+    static void isWin(bool value) { fightState_ = value; }
+    static bool isFightEnd() { return fightState_ != -1; }
+    /// The player has just lost for the first time, which earns a hint.
+    static inline bool isFirstLost = false;
+    /// Who fought, and how hard. The end request takes it along; some modes have none.
+    static inline Ptr<GameBattleInfo> gameBattleInfo;
+
     /// Ends the battle and leads back to town, unless another battle follows at once.
     static void CloseBattleScene(bool isReFight);
 
@@ -51,6 +98,12 @@ public:
     static inline FightReturnVo fightReturnVo;
     /// What can be won halfway through this battle.
     static inline std::vector<std::string> listAwards;
+
+private:
+    static void Begin(Ptr<FightStartTypeVo> start);
+    static void Forget();
+
+    static inline int32_t fightState_ = -1;
 };
 
 }

@@ -1,13 +1,169 @@
 #pragma once
 
+#include "battle/fighter/player.h"
+
+#include "core/fixedmirror.h"
+#include "core/messagebus.h"
+#include "core/statemachine.h"
+
+struct LoadingProgressInfo;
+
 namespace M::Battle {
 
-/// Runs a battle: its fighters, clock and states. It stands in a pack of its own.
-class InGameManager {
+/// Runs a battle: its fighters, its clock, and how it begins and ends. It stands in a pack of its own and lives as long as the battle.
+///
+/// The state INITIALIZE loads the stage through the operations of this class and starts the fight. From then on the manager only
+/// answers: to the clock, and to what fighters tell over the message bus.
+class InGameManager : public BaseINetSingleton<InGameManager> {
 public:
+    enum class State : int32_t {
+        NONE,
+        INITIALIZE,
+        STARTGAMECOUNTDOWN,
+        LOADNEWSCENE,
+        INBATTLE,
+        PlayerMoveToIntro,
+        START,
+        WaitingResurrection,
+        GAME_OVER,
+        SHOWSKILLUIEFFECT
+    };
+    using Fighters = std::vector<Ref<Character>>;
+    using Players = std::vector<Ref<Player>>;
+
     /// Loads the manager for the battle that GameInfo tells of, behind the loading screen, which is the manager's from
     /// then on. If there is none, the battle is given up.
     static void LoadBattleScene();
+    /// The battle that is being loaded can't begin. Who still stands in town stays there; others go back.
+    static void GiveUp(const std::string& notice, bool isInTown);
+
+    // The beginning, in this order
+
+    /// Services, rules, clock and start points. The stage stands already.
+    virtual void InitBattle();
+    virtual Ref<Player> InitPlayer(const std::string& templet, const Ptr<FightRoleVo>& data);
+    virtual Ref<Player> InitLieutenantPlayer(const std::string& templet, const Ptr<FightRoleVo>& data);
+    virtual Ref<Player> InitOpponent(const std::string& templet, const Ptr<FightRoleVo>& data, const std::string& ai);
+    // Those who stand in the scene already.
+    virtual void InitFriend(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai);
+    virtual void InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible);
+    virtual void InitSummoner(Character& master, Character& summoned, const Ptr<FightRoleVo>& data, const std::string& ai);
+    virtual void InitCameraPosition();
+    virtual void OnStartBattle() { Start(StartBattle()); }
+
+    // The hero that the player plays
+
+    virtual void SetPlayerController(const Ref<Player>& hero);
+    /// False when the hero can't come now.
+    virtual bool SubstitutionPlayer(int32_t index);
+    virtual bool CallLieutenant();
+    /// A free place beside somebody.
+    virtual void SetSummonPos(
+        const BattleStageObject& master, const BattleStageObject& summon, glm::vec3& place, glm::quat& rotation) const;
+    int32_t GetPlayerIndex(const Ref<Character>& hero) const;
+
+    // Time
+
+    /// 0 is no limit.
+    virtual void SetGameTime(int32_t seconds);
+    /// -1 without a limit.
+    float GameTimeRemaining() const { return GameCountDown > 0 ? std::max(0.f, GameCountDown - GameRunTime) : -1; }
+
+    // The end
+
+    /// The player gives up.
+    void FightFailureImmediate();
+    /// Leaves nobody but that one.
+    static void CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays);
+    void CleanPlayer();
+    void CleanCharacter(const Character& fighter);
+    void SetAllAI(bool isOn) const;
+    void SetEnemyAI(bool isOn) const;
+
+    // Questions
+
+    Ref<Character> GetEnemyById(int32_t id) const;
+    Ref<Character> GetEnemyByType(int32_t type) const;
+    /// What happened to the first fighter of that kind; null without one.
+    Ptr<CharacterBattleData> GetBattleData(int32_t id) const;
+
+    std::vector<std::string> playerTemplet; // the heroes' templates
+    Ref<Player> player, lastPlayer, mainPlayer, lieutenantPlayer;
+    Players players; // the player's heroes, by their buttons
+    Fighters allList, playerTeamList, opponentList, enemyList;
+    std::vector<Ptr<CharacterBattleData>> AllBattleData;
+    bool disabledButton = false, isGameEnd = false, isTimeEnd = false;
+    bool isCallLieutenantPlayer = false, isInSubstitution = false;
+    bool isReadyStart = false, isReadyStartShowUI = false;
+    float GameRunTime = 0, GameShowTime = 0, GameCountDown = 0;
+    int32_t totalDamage = 0; // by the played hero
+    int32_t theLastBossHP = -999999;
+    std::string currentSceneName;
+    Ptr<LoadingProgressInfo> loadingBar; // up to 100, while the battle is being loaded
+    StateManager<State, InGameManager> states;
+
+    // From the template
+    int32_t killNumber = 3; // every third victim of one fighter is commented on
+    float waitKillTime = 0.6f;
+    float lastKillFixedMirror = 0.15f, lastKillFixedMirrorDuration = 0.9f; // the last blow is slow
+    std::string bgm; // without one of the stage's own
+
+protected:
+    virtual Routine StartBattle();
+    /// The interface celebrates the last blow of the battle.
+    virtual Routine ShowKillEffect();
+    virtual Routine SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution);
+    virtual Routine FightEndImmediate(bool isWin, bool doClean);
+    /// The hero under a template's name, as its player has dressed it.
+    Ref<Player> MakeHero(
+        const std::string& templet, const Ptr<FightRoleVo>& data, BaseClass::StageObjectTag tag, const std::string& externalAI);
+    /// Skills without a button, and those that can't be used.
+    virtual void SkillSkillMoveSlot(const FightRoleVo& data, Player& hero);
+    /// Where the player's side begins.
+    const Ref<Transform>& PlayerInitializeTr() const { return playerStart_; }
+
+    // What fighters tell
+    virtual void OnCharacterHit(const Message& message);
+    virtual void OnHitNumber(const Message& message);
+    void OnCombo(const Message& message);
+    virtual void OnMoveFirstEnter(const Message& message);
+    virtual void OnCharacterDied(const Message& message);
+    virtual void OnCharacterStartDied(const Message& message);
+    virtual void OnCharacterDestroy(const Message& message);
+    virtual void OnSpawnItem(const Message& message);
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnStep() override;
+    void OnDestroy() override;
+
+private:
+    void GetSceneInfo();
+    void InitFighter(Character& fighter, const Ptr<FightRoleVo>& data, BaseClass::StageObjectTag tag);
+    void StartEndCheck(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
+    /// All star missions, as if the battle were won. Without missions there is nothing to miss.
+    bool HasPassedMissions() const;
+    Routine FightEndCheck(bool isFinalTarget, bool isPlayer, bool timeEnd);
+    void DoDiedFixedMirror(GameObject& owner);
+    Routine BossAppear(Ref<Character> boss);
+    void HeroIsGone(const Ref<Player>& hero);
+
+    Ref<Transform> playerStart_, cameraStart_;
+    std::map<uint32_t, int32_t> killerDict_; // victims, by their killer's identity
+    bool doEndFixedMirror_ = false;
+    RoutineHandle endCheck_;
+};
+
+/// What the messages about the start hold: the interface shows it and calls `done`. `MESSAGESSHOWTARTGAMEINFO` and `MESSAGESTARTGAME`.
+struct StartGameMessage {
+    std::string name, condition;
+    bool isShown = true;
+    Action<> done;
+};
+
+/// MESSAGEFIGHTEND: the fight is over, and its result is to be shown.
+struct FightEndMessage {
+    bool isWin = false;
 };
 
 }

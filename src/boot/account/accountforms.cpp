@@ -104,7 +104,8 @@ void AccountForms::OnInputCheckRegisterEmail()
         .fails = words.fails,
         .passes = words.passes,
         .ask = SDK::CheckMail,
-        .refused = words.refused });
+        .refused = words.refused,
+        .clears = registerEmail });
 }
 
 void AccountForms::OnInputCheckForgetPwdAccount()

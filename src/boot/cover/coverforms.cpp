@@ -8,7 +8,7 @@
 #include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(CoverForms, registerTabController, panelRegister, panelRegister2, OnClickRegister, OnClickForgot, OnClickBound, OnClickBackToLogin,
-    OnClickRegisterTab, OnClickAccountRegisterAll, OnClickSubmitResetPwd, OnClickBoundMobile)
+    OnClickRegisterTab, OnClickRegester2Skip, OnClickAccountRegisterAll, OnClickSubmitResetPwd, OnClickBoundMobile)
 DESCRIBE(CoverBack, leadsTo)
 
 void CoverBack::OnBackKey()
@@ -30,6 +30,12 @@ void CoverForms::OnClickRegisterTab(int32_t tabIndex)
 {
     panelRegister->Shown(tabIndex != 1);
     panelRegister2->Shown(tabIndex == 1);
+}
+
+void CoverForms::OnClickRegester2Skip()
+{
+    UIViewSwitcher::SetState("Account.Register", ViewState::Show);
+    registerTabController->Chosen(0);
 }
 
 // ---- New accounts ----

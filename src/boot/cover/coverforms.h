@@ -28,6 +28,8 @@ private:
     void OnClickBound();
     void OnClickBackToLogin();
     void OnClickRegisterTab(int32_t tabIndex);
+    /// Skips the registration by phone and shows the one by account name.
+    void OnClickRegester2Skip();
 
     void OnClickAccountRegisterAll();
     void OnClickAccountRegister();

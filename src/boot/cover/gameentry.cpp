@@ -15,17 +15,24 @@ static const bool known = OnFreshStart([] { GameEntry::isLand = false; });
 void GameEntry::TellOpening() { UISceneLoader::Create({ { "Scene_Open", false, 100 } }); }
 void GameEntry::MakeRole() { UISceneLoader::Create({ { "Scene_Pick", true, 100 } }); }
 
+std::string GameEntry::Town()
+{
+    const auto user = DataPort::user->GetUser();
+    return fmt::format("scene_{}", user ? std::max(1, user->town) : 1);
+}
+
 void GameEntry::EnterTown(Came came)
 {
     GameVO::status = GameVO::GameStatus::InGame;
-    const std::string town = fmt::format("scene_{}", std::max(1, DataPort::user->data->town));
-    const float weight = came == Came::Back ? 50 : 40;
-    UISceneLoader::Create({ { town, true, weight }, { "Scene_Main", true, weight } }, [town, came](Ref<UISceneLoader> loader) {
-        DataPort::user->CheckPlayPlot(loader, fmt::format("plot/{0}/Plot_{0}", town),
-            [] { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPETOWN)); });
-        if (came == Came::Back)
-            MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET);
-    });
+    UISceneLoader::CreateWithMain(
+        Town(),
+        [came](Ref<UISceneLoader> loader) {
+            DataPort::user->CheckPlayPlot(loader, fmt::format("plot/{0}/Plot_{0}", Town()),
+                [] { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPETOWN)); });
+            if (came == Came::Back)
+                MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET);
+        },
+        "", came == Came::Back ? 50 : 40);
 }
 
 json::object GameEntry::DeviceFacts() { return DeviceInfo::deviceInfo().Facts(); }

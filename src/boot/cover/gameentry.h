@@ -12,6 +12,8 @@ public:
     enum class Came : uint8_t { Back, New };
     /// The town with the main screen.
     static void EnterTown(Came came);
+    /// Returns the name of the player's town scene.
+    static std::string Town();
 
     /// What the game server is told about the device at a login.
     static json::object DeviceFacts();

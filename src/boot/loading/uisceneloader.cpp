@@ -33,6 +33,11 @@ Ref<LoadProgressUI> Screen() { return LoadManager::IsValid() ? LoadManager::I()-
 
 }
 
+void UISceneLoader::CreateWithMain(const std::string& scene, Done onComplete, std::string uiViewName, float weight)
+{
+    Create({ { scene, true, weight }, { "Scene_Main", true, weight } }, std::move(onComplete), std::move(uiViewName));
+}
+
 void UISceneLoader::Create(std::vector<UISceneLoadConfig> scenes, Done onComplete, std::string uiViewName)
 {
     const Ref<GameObject> object = TheWorld().Create("UISceneLoader");

@@ -22,6 +22,8 @@ public:
     /// `onComplete` runs when the scenes are in, behind the loading screen. If the first scene can't be had, the old one
     /// stays and the player may try again.
     static void Create(std::vector<UISceneLoadConfig> scenes, Done onComplete = {}, std::string uiViewName = "");
+    /// Loads a scene together with the main screen.
+    static void CreateWithMain(const std::string& scene, Done onComplete = {}, std::string uiViewName = "", float weight = 40);
     /// Releases what belongs to the present main scene. Battles do it when they take its place.
     static void UnloadAssetBundleGroup(bool unloadAll, bool unloadResources);
 

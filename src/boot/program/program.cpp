@@ -29,10 +29,12 @@ void Connect(World& world, Picture& picture)
 {
     Application& application = world.Get<Application>();
     picture.eases = true;
+    picture.window.Present(GlobalData::I()->productName, "lantern");
     picture.window.match = AdaptiveScreenSetting::Match;
     picture.window.hidden = [&](bool isHidden) { application.paused(isHidden); };
     picture.window.focused = [&](bool hasFocus) { application.focused(hasFocus); };
     application.takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
+    application.takePart = [&](const std::filesystem::path& file, const layout::Rect& part) { picture.window.Save(file, part); };
     world.phases.input.Add([&] {
         picture.window.ReadEvents();
         picture.window.FitSheet(); // an update may bring other rules for the shape

@@ -7,7 +7,7 @@
 #include "platform/ui/ui.h"
 #include "platform/world.h"
 
-DESCRIBE(ChooseRoleController2, OnClickChagePage, OnClickBtnConfirm, SendToServer)
+DESCRIBE(ChooseRoleController2, OnClickChagePage, OnClickBtnConfirm, SendToServer, SendToServer2)
 
 namespace {
 
@@ -164,6 +164,19 @@ void ChooseRoleController2::SendToServer()
     entering = true;
     LockConfirm(true);
     CreateRole(Number2String::CAREER_NAME().at(position));
+}
+
+void ChooseRoleController2::SendToServer2()
+{
+    SendToServer();
+    Start(WaitForServer());
+}
+
+/// Unlocks the screen after a while. If the role was created, the scene and this routine have ended by then.
+Routine ChooseRoleController2::WaitForServer()
+{
+    co_await Seconds(8);
+    Unlock();
 }
 
 /// Another name can be tried in the dialog.

@@ -27,6 +27,9 @@ private:
     void SendToServerToGame();
     /// Without asking: the role's own name will do.
     void SendToServer();
+    /// Like SendToServer, but the player can choose again if no reply arrives.
+    void SendToServer2();
+    Routine WaitForServer();
     void Unlock();
     void Refused() override;
 

@@ -26,3 +26,12 @@ void ScreenShots::Take(Widget& hidden) const
     });
     hidden.alpha = 1;
 }
+
+Routine ScreenShots::CaptureScreenshot2(layout::Rect part)
+{
+    co_await EndOfFrame();
+    const auto& takePart = world.Get<Application>().takePart;
+    std::filesystem::create_directories(File().parent_path());
+    if (takePart)
+        takePart(File(), part);
+}

@@ -50,14 +50,18 @@ std::vector<Ref<T>> AllIn(Ref<GameObject> object)
 
 // Colours.
 
-void Func::SetGrey(Ref<GameObject> object, bool grey)
+void Func::SetGrey(Ref<GameObject> object, bool grey, bool, bool rankText)
 {
-    if (!grey) {
-        for (const auto& widget : AllIn<Widget>(object))
-            widget->grey = false; // parts may have been greyed by themselves
-    } else if (const Ref<Widget> widget = object ? object->Find<Widget>() : nullptr) {
-        widget->grey = true;
+    if (!object)
+        return;
+    if (grey && rankText) {
+        if (const Ref<Widget> whole = object->Find<Widget>())
+            whole->grey = true;
+        return;
     }
+    for (const auto& widget : AllIn<Widget>(object)) // parts may have been greyed by themselves
+        if (!grey || AllIn<Label>(widget->object).empty())
+            widget->grey = grey;
 }
 
 void Func::SetColor(Ref<GameObject> object, uint32_t color)
@@ -100,7 +104,7 @@ const std::vector<theme::Color>& Func::GotoPetColor()
 std::string Func::ColorQuality(int32_t quality)
 {
     static constexpr std::array codes { "#E2FFBB", "#60FF78", "#A5ACFF", "#FF3ED9", "#F7FF43", "#FF513D", "#e16f6f" };
-    return codes.at(size_t(quality));
+    return codes[size_t(std::clamp(quality, 0, int32_t(codes.size()) - 1))];
 }
 
 std::string Func::ColorQuality(std::string_view text, int32_t quality)

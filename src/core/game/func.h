@@ -16,7 +16,8 @@ public:
     // Colours.
 
     /// Greys a part of a screen, or restores all that is in it. It can still be touched. None is ignored.
-    static void SetGrey(Ref<GameObject> object, bool grey);
+    /// `black` has no effect, because there is only one grey. If `rankText` is false, texts and their parents keep their colours.
+    static void SetGrey(Ref<GameObject> object, bool grey, bool black = true, bool rankText = true);
     /// Gives all pictures and texts in it one colour, 0xRRGGBBAA.
     static void SetColor(Ref<GameObject> object, uint32_t color);
     static theme::Color UInt32ToColor(uint32_t value);

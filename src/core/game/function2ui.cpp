@@ -63,3 +63,17 @@ std::optional<styleCell> Function2UI::getStyleCell(const std::string& awardStrin
 }
 
 std::optional<styleCell> Function2UI::getStyleCell(const std::string& type, int32_t id) const { return CellOf(type, std::to_string(id)); }
+
+void Function2UI::remove_QualityAndImage(Ref<GameObject> image) const
+{
+    const auto remove = [](const Transform& parent, std::string_view name) {
+        for (size_t i = 0; i < parent.ChildCount(); ++i)
+            if (const auto child = parent.Child(i); child->name == name)
+                return child->Destroy();
+    };
+    if (!image)
+        return;
+    remove(*image->transform, "THIS_ICON_IMAGE_NAME");
+    if (const auto parent = image->transform->Parent())
+        remove(*parent->transform, image->name + ":THIS_ICON_QUALITY_NAME");
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/gameobject.h"
+
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -22,4 +24,7 @@ public:
 
     std::optional<styleCell> getStyleCell(const std::string& awardString) const;
     std::optional<styleCell> getStyleCell(const std::string& type, int32_t id) const;
+
+    /// Removes the icon and the quality frame that were added to an image.
+    void remove_QualityAndImage(Ref<GameObject> image) const;
 };

@@ -33,6 +33,7 @@ public:
     RoleAndHeroes GetMaidProperty(const Maids& list, bool isPlayer);
     /// Maids give nothing for good: what they add depends on their levels alone.
     static Property maidProperty() { return {}; }
+    static void UpdatePerminentProperty() { }
 
     /// Sums of an award text: gold, gifts, boxes, and the third entry if there are just three.
     std::array<std::string, 4> getAward(std::string_view award) const;

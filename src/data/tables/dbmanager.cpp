@@ -36,14 +36,11 @@ void DBManager::OnDestroy()
     if (I() != Ref<DBManager>(*this))
         return;
     Clear();
-    if (isServerMode) {
-        std::error_code ignored;
-        std::filesystem::remove(File(), ignored);
-    }
+    std::error_code ignored;
+    if (isServerMode && !ownFile_.empty())
+        std::filesystem::remove(ownFile_, ignored);
     M::BaseISingleton<DBManager>::OnDestroy();
 }
-
-std::filesystem::path DBManager::File() { return world.Get<store::Folder>().Path() / workingName_; }
 
 void DBManager::InitDB()
 {
@@ -62,11 +59,13 @@ void DBManager::InitDB()
 
 void DBManager::Open(std::string_view tables)
 {
-    if (isServerMode && !workingName_.starts_with("db_"))
-        workingName_ = fmt::format("db_{}.sqlite", NewGuid());
-    if (store::ReadAll(File()) != tables)
-        store::Replace(File(), tables); // another client may still read the old file: it keeps it
-    DBH().Open(File());
+    const std::filesystem::path& folder = world.Get<store::Folder>().Path();
+    if (isServerMode && ownFile_.empty())
+        ownFile_ = folder / fmt::format("db_{}.sqlite", NewGuid());
+    const std::filesystem::path file = isServerMode ? ownFile_ : folder / "tables.db";
+    if (store::ReadAll(file) != tables)
+        store::Replace(file, tables); // another client may still read the old file: it keeps it
+    DBH().Open(file);
 }
 
 void DBManager::ResetData()

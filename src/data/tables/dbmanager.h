@@ -27,9 +27,7 @@ public:
     void OnDestroy() override;
 
 private:
-    std::filesystem::path File();
-
-    std::string workingName_ = "tables.db";
+    std::filesystem::path ownFile_; // a battle server's own file, deleted with this object
     bool isInitDB_ = false;
 };
 

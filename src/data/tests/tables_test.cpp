@@ -127,6 +127,9 @@ TEST_F(Tables, ANewVersionReplacesTheOldOne)
     world.Frame(.01);
     EXPECT_EQ(files(), 1);
     EXPECT_FALSE(DBH().IsOpen());
+    DB::DBManager::CreateInstance(true)->object->Destroy(); // before it has opened any tables
+    world.Frame(.01);
+    EXPECT_EQ(files(), 1) << "the player's own tables stay";
 }
 
 TEST_F(Tables, TextsFillTheirPlaces)

@@ -68,6 +68,90 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 } };
 }
 
+/// What the heroes of the line-up learn. The first of them is the player's own role, which grows with the player.
+void TrainHeroes(Player& player, int64_t exp)
+{
+    std::vector<int64_t> fighters;
+    for (const json::value& hero : player.Rows("user_pet"))
+        if (hero.at("position").to_number<int64_t>() > 1 && hero.at("lv").to_number<int64_t>() > 0)
+            fighters.push_back(hero.at("pid").to_number<int64_t>());
+    for (const int64_t pid : fighters)
+        player.Give(fmt::format("pexp_{}:{}", pid, exp));
+}
+
+/// The better of two results, star by star.
+std::string BestStars(const json::value& before, const json::value& now)
+{
+    std::vector<std::string> stars = values::Split(before.as_string()), earned = values::Split(now.as_string());
+    stars.resize(3, "0");
+    for (size_t i = 0; i < std::min(earned.size(), stars.size()); ++i)
+        if (earned[i] == "1")
+            stars[i] = "1";
+    return fmt::format("{}", fmt::join(stars, ","));
+}
+
+struct Reward {
+    int64_t expTeam = 0, expHero = 0, gold = 0;
+    std::string things; // of which one is drawn
+};
+
+template <class Row>
+Reward RewardOf(const char* table, int64_t cid)
+{
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
+}
+
+/// A stage was fought. A victory counts as one try and brings its reward.
+json::object End(Player& player, std::string_view key, std::string_view column, const json::object& wish, const Reward& reward)
+{
+    if (wish.at("win").to_number<int64_t>() != 1) {
+        if (wish.contains("realLost") && wish.at("realLost").to_number<int64_t>() == 1)
+            player.Record("user")["lostTips"] = player.Has("lostTips") + 1;
+        return { { "ok", 1 } };
+    }
+    json::object& stage = player.Row(key, wish.at("cid").to_number<int64_t>(), column);
+    stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], wish.at("star"));
+    if (stage.contains("isPass"))
+        stage["isPass"] = 1;
+    else
+        stage["ispass"] = true;
+    if (stage.contains("isFirst"))
+        stage["isFirst"] = 0;
+    if (const int64_t num = stage["num"].to_number<int64_t>(); num > 0)
+        stage["num"] = num - 1;
+    const auto things = values::Split(reward.things);
+    const std::string rest
+        = fmt::format("gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
+    TrainHeroes(player, reward.expHero);
+    return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
+}
+
+json::object EndCombat(Player& player, const json::object& wish)
+{
+    const auto cid = wish.at("cid").to_number<int64_t>();
+    if (wish.at("type").to_number<int64_t>() != 2)
+        return End(player, "user_copyactivity_outcast", "cid", wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid));
+    const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
+    return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, row->goldNum, row->awardShow });
+}
+
+/// The tower remembers who was left, and leads one floor up after a victory.
+json::object EndFloor(Player& player, const json::object& wish)
+{
+    json::object& tower = player.Rows("user_tower").at(0).as_object();
+    const bool isWon = wish.at("isWin").as_bool();
+    tower["fightpro"] = isWon ? "" : wish.at("fightpro").as_string();
+    if (!isWon)
+        return { { "ok", 1 } };
+    const int64_t layer = tower["layer"].to_number<int64_t>() + 1;
+    tower["layer"] = layer;
+    tower["passlayer"] = layer;
+    tower["max_layer"] = std::max(layer, tower["max_layer"].to_number<int64_t>());
+    return { { "ok", 1 }, { "addWards", player.Give(fmt::format("gold:{}", 100 * layer)) } };
+}
+
 /// Each time brings gold and one of the things that the stage shows, in turn.
 template <class Row>
 json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
@@ -109,6 +193,19 @@ const server::Answers answers {
             player.Record("user")["ticket"] = player.Has("ticket") + 1;
             return { { "ok", 1 } };
         } },
+    // Asked before each end of a fight.
+    { "W.CL", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "Copy.endFight",
+        [](Player& player, const json::object& wish) {
+            return End(player, "user_copy", "copyID", wish, RewardOf<Base_copy>("base_copy", wish.at("cid").to_number<int64_t>()));
+        } },
+    { "CopyActivity.endFight",
+        [](Player& player, const json::object& wish) {
+            const auto cid = wish.at("cid").to_number<int64_t>();
+            return End(player, "user_copyActivity", "copyID", wish, RewardOf<Base_copyActivity>("base_copyActivity", cid));
+        } },
+    { "CopyActivityCombat.end", EndCombat },
+    { "Tower.EndFight", EndFloor },
     { "Tower.StartFight", [](Player&, const json::object&) -> json::object { return { { "FT", 1 } }; } },
 };
 

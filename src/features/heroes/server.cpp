@@ -70,6 +70,24 @@ const server::Goods heroGoods(
                 row[name] = value;
     });
 
+/// Star parts don't stack: each is refined by itself.
+const server::Goods starParts(
+    "si",
+    [](Player& player, int32_t sid) -> int64_t {
+        return std::ranges::count_if(
+            player.Rows("user_pet_star_item"), [sid](const json::value& part) { return part.at("sid") == sid && part.at("pos") == 0; });
+    },
+    [](Player& player, int32_t sid, int64_t change) {
+        for (; change > 0; --change)
+            player.Add("user_pet_star_item", { { "sid", sid }, { "pos", 0 }, { "refine_lv", 0 }, { "add_success", 0 }, { "isNew", true } });
+        std::vector<int64_t> gone;
+        for (const json::value& part : player.Rows("user_pet_star_item"))
+            if (std::ssize(gone) < -change && part.at("sid") == sid && part.at("pos") == 0)
+                gone.push_back(part.at("id").to_number<int64_t>());
+        for (const int64_t id : gone)
+            player.Remove("user_pet_star_item", id);
+    });
+
 const server::Share heroes("heroes", [](Player& player) {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto lv = static_cast<int32_t>(player.Has("lv"));
@@ -205,19 +223,10 @@ json::object Robots(Player& player, const json::object& wish)
 // Raising them.
 
 /// A hero never outgrows the player, and each of its levels brings the player some experience.
-json::object Feed(Player& player, const json::object& wish)
+void Train(Player& player, int64_t id, int64_t gain)
 {
-    json::object& hero = player.Row("user_pet", wish.at("id").to_number<int64_t>());
-    const std::vector<int32_t> items = values::Numbers(wish.at("iid").as_string()), counts = values::Numbers(wish.at("num").as_string());
-    if (hero["lv"] == 0 || items.empty() || items.size() != counts.size()
-        || std::ranges::any_of(counts, [](int32_t count) { return count < 1; }))
-        throw server::Refusal("Nothing was fed.");
-    int64_t exp = hero["exp"].to_number<int64_t>(), lv = hero["lv"].to_number<int64_t>(), gained = 0;
-    for (size_t i = 0; i < items.size(); ++i) {
-        player.Take(fmt::format("i_{}:{}", items[i], counts[i]));
-        const auto row = DBH().GetBaseData<Base_item>(items[i]);
-        exp += ReadWhole(row->propertyData().at("pexp"), 0, INT32_MAX) * counts[i];
-    }
+    const json::object& hero = player.Row("user_pet", id);
+    int64_t exp = hero.at("exp").to_number<int64_t>() + gain, lv = hero.at("lv").to_number<int64_t>(), gained = 0;
     const auto levels = DBH().SelectDB<Base_exp>("base_exp", {}, "lv");
     for (const auto& next : levels) {
         if (next->lv != lv + 1)
@@ -231,12 +240,34 @@ json::object Feed(Player& player, const json::object& wish)
         gained += left == levels.end() ? 0 : (*left)->addExp;
         ++lv;
     }
-    const int64_t id = hero["id"].to_number<int64_t>();
     if (gained > 0)
         player.Give(fmt::format("exp:{}", gained));
     json::object& fed = player.Row("user_pet", id);
     fed["exp"] = exp;
     fed["lv"] = lv;
+}
+
+/// "pexp_1003:30": what a hero learns in a fight.
+const server::Goods practice(
+    "pexp", [](Player&, int32_t) -> int64_t { return 0; },
+    [](Player& player, int32_t pid, int64_t change) {
+        Train(player, player.Row("user_pet", pid, "pid").at("id").to_number<int64_t>(), change);
+    });
+
+json::object Feed(Player& player, const json::object& wish)
+{
+    json::object& hero = player.Row("user_pet", wish.at("id").to_number<int64_t>());
+    const std::vector<int32_t> items = values::Numbers(wish.at("iid").as_string()), counts = values::Numbers(wish.at("num").as_string());
+    if (hero["lv"] == 0 || items.empty() || items.size() != counts.size()
+        || std::ranges::any_of(counts, [](int32_t count) { return count < 1; }))
+        throw server::Refusal("Nothing was fed.");
+    int64_t gained = 0;
+    for (size_t i = 0; i < items.size(); ++i) {
+        player.Take(fmt::format("i_{}:{}", items[i], counts[i]));
+        const auto row = DBH().GetBaseData<Base_item>(items[i]);
+        gained += ReadWhole(row->propertyData().at("pexp"), 0, INT32_MAX) * counts[i];
+    }
+    Train(player, hero["id"].to_number<int64_t>(), gained);
     return {};
 }
 

@@ -1,6 +1,8 @@
 #include "core/gamevo.h"
 #include "core/log.h"
+#include "net/codec/frames.h"
 #include "net/codec/msgcoder.h"
+#include "net/netchannel.h"
 #include "net/request.h"
 #include "net/socketserver.h"
 #include "platform/random.h"
@@ -251,4 +253,49 @@ TEST_F(LinkTest, SurvivesAThousandCuts)
     }
     EXPECT_GE(tally->sum, tally->done);
     EXPECT_LE(tally->sum, tally->sent);
+}
+
+TEST_F(LinkTest, AServerCannotPretendThatTheLineBroke)
+{
+    Enter();
+    SocketServer::AddHandle("local_disconnect", *asker, &Asker::OnCut);
+    for (const json::object& forged :
+        { json::object { { "0", 1002 }, { "1", R"({"state":false})" } }, WireMessage("local_disconnect", {}) })
+        server.Transmit("anna", WriteFrame(forged));
+    Add(1).Send(*asker, &Asker::OnSum);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "1 ");
+    EXPECT_EQ(asker->cuts, 0);
+}
+
+TEST_F(LinkTest, AFaultThatComesWithEveryPushIsReportedTenTimesAMinute)
+{
+    for (int i = 0; i < 30; ++i)
+        SocketServer::ReportErr("the same fault");
+    EXPECT_TRUE(client.PassUntil([&] { return client.servers.accounts.ReportCount() >= 10; }));
+    client.Pass(1);
+    EXPECT_EQ(client.servers.accounts.ReportCount(), 10);
+    client.Pass(60);
+    SocketServer::ReportErr("the same fault");
+    EXPECT_TRUE(client.PassUntil([&] { return client.servers.accounts.ReportCount() > 10; }));
+}
+
+TEST(NetChannel, StopsReadingWhileTooMuchWaits)
+{
+    const std::string large = WriteFrame({ { "text", std::string(2 << 20, 'x') } });
+    tcp::Listener flood(0, [&](std::shared_ptr<tcp::Connection> connection) {
+        for (int i = 0; i < 60; ++i)
+            connection->Send(large);
+        return tcp::Events {};
+    });
+    NetChannel channel;
+    channel.Connect("127.0.0.1", flood.Port());
+    int messages = 0;
+    const auto update = [&] { channel.update([&](const json::object& message) { messages += message.contains("text"); }); };
+    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    update();
+    EXPECT_LE(messages, int(NetChannel::MostBytesWaiting / large.size()) + 1);
+    for (int i = 0; i < 500 && messages < 60; ++i, update())
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_EQ(messages, 60);
 }

@@ -68,7 +68,8 @@ void Client::Worker::Job::Prepare()
     handle = curl_easy_init();
     Set(CURLOPT_URL, request.address.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // An encrypted request must not be redirected to an unencrypted address.
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, request.address.starts_with("http:") ? "http,https" : "https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 5L);
     Set(CURLOPT_NOSIGNAL, 1L);

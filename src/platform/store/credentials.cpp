@@ -9,6 +9,8 @@
 
 #include <boost/json.hpp>
 
+#include <filesystem>
+
 namespace json = boost::json;
 
 namespace store {
@@ -30,14 +32,17 @@ std::string RandomBytes(size_t count)
     return bytes;
 }
 
-/// Made at the first use.
+/// Returns the key, which is created at the first use. A damaged key file is renamed.
 std::string KeyIn(const std::string& folder)
 {
     const std::string file = folder + "/credentials.key";
-    std::string key = ReadAll(file);
+    std::string key;
+    Guard(nullptr, "reading " + file, [&] { key = ReadAll(file); });
     if (key.size() != KeySize) {
+        if (std::filesystem::exists(file))
+            SetAside(file);
         key = RandomBytes(KeySize);
-        Replace(file, key, Readers::OwnerOnly);
+        Replace(file, key, Readers::OwnerOnly, Survives::PowerCut);
     }
     return key;
 }
@@ -80,11 +85,13 @@ std::string Decrypted(const std::string& stored, const std::string& key)
 Credentials::Credentials(World& world)
     : folder_(world.Get<Folder>().Path())
 {
-    const std::string stored = ReadAll(folder_ + "/credentials");
-    if (stored.empty())
-        return;
-    Guard(nullptr, "reading the stored credentials",
-        [&] { secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_)))); });
+    const std::string file = folder_ + "/credentials";
+    const bool worked = Guard(nullptr, "reading the stored credentials", [&] {
+        if (const std::string stored = ReadAll(file); !stored.empty())
+            secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_))));
+    });
+    if (!worked) // a guest's only password may be in there
+        Guard(nullptr, "keeping the stored credentials", [&] { SetAside(file); });
 }
 
 std::string Credentials::Get(const std::string& name) const
@@ -101,7 +108,8 @@ void Credentials::Set(const std::string& name, const std::string& secret)
         secrets_.erase(name);
     else
         secrets_[name] = secret;
-    Replace(folder_ + "/credentials", Encrypted(json::serialize(json::value_from(secrets_)), KeyIn(folder_)), Readers::OwnerOnly);
+    Replace(folder_ + "/credentials", Encrypted(json::serialize(json::value_from(secrets_)), KeyIn(folder_)), Readers::OwnerOnly,
+        Survives::PowerCut);
 }
 
 }

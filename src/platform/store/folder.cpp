@@ -13,12 +13,12 @@ namespace store {
 
 namespace {
 
-[[noreturn]] void Throw(const std::filesystem::path& file)
+[[noreturn]] void Throw(const std::filesystem::path& file, const char* what = "write")
 {
-    throw std::system_error(errno, std::generic_category(), "cannot write " + file.string());
+    throw std::system_error(errno, std::generic_category(), fmt::format("cannot {} {}", what, file.string()));
 }
 
-void WriteNew(const std::filesystem::path& file, std::string_view content, Readers readers)
+void WriteNew(const std::filesystem::path& file, std::string_view content, Readers readers, Survives survives)
 {
     const int handle = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::OwnerOnly ? 0600 : 0644);
     if (handle < 0)
@@ -34,6 +34,8 @@ void WriteNew(const std::filesystem::path& file, std::string_view content, Reade
         }
         done += count > 0 ? size_t(count) : 0;
     }
+    if (survives == Survives::PowerCut) // otherwise a file system may rename the file before it has written the content
+        ::fdatasync(handle);
     if (::close(handle) != 0) // some file systems tell only here that the disk is full
         Throw(file);
 }
@@ -67,10 +69,10 @@ const std::filesystem::path& Folder::Path()
     return path_;
 }
 
-void Replace(const std::filesystem::path& file, std::string_view content, Readers readers)
+void Replace(const std::filesystem::path& file, std::string_view content, Readers readers, Survives survives)
 {
     const std::filesystem::path fresh = fmt::format("{}.{}.new", file.string(), ::getpid());
-    WriteNew(fresh, content, readers);
+    WriteNew(fresh, content, readers, survives);
     if (::rename(fresh.c_str(), file.c_str()) != 0)
         Throw(file);
 }
@@ -79,13 +81,26 @@ std::string ReadAll(const std::filesystem::path& file)
 {
     std::string content;
     const int handle = ::open(file.c_str(), O_RDONLY | O_CLOEXEC);
-    if (handle < 0)
+    if (handle < 0 && (errno == ENOENT || errno == ENOTDIR))
         return content;
+    if (handle < 0)
+        Throw(file, "read");
     char part[16384];
-    for (ssize_t count; (count = ::read(handle, part, sizeof(part))) > 0;)
-        content.append(part, size_t(count));
+    ssize_t count = 0;
+    while ((count = ::read(handle, part, sizeof(part))) > 0 || (count < 0 && errno == EINTR))
+        content.append(part, size_t(std::max<ssize_t>(0, count)));
+    const int cause = errno;
     ::close(handle);
-    return content;
+    errno = cause;
+    return count == 0 ? content : (Throw(file, "read"), content);
+}
+
+void SetAside(const std::filesystem::path& file)
+{
+    std::string aside = file.string() + ".damaged";
+    for (int number = 2; std::filesystem::exists(aside); ++number)
+        aside = fmt::format("{}.damaged{}", file.string(), number);
+    std::filesystem::rename(file, aside);
 }
 
 }

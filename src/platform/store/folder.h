@@ -24,11 +24,16 @@ private:
 };
 
 enum class Readers : uint8_t { Everybody, OwnerOnly };
+/// What a new file must survive. Kill: the end of the program, or a full disk. PowerCut: also a power failure, which takes some
+/// milliseconds.
+enum class Survives : uint8_t { Kill, PowerCut };
 
-/// Replaces a file atomically. If that fails, it throws and keeps the old file: nobody ever finds half a file, not even after a
-/// crash or on a full disk.
-void Replace(const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody);
-/// Returns the content of a file, or an empty string if it doesn't exist.
+/// Replaces a file atomically. If that fails, it throws and keeps the old file: nobody ever finds half a file.
+void Replace(
+    const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody, Survives survives = Survives::Kill);
+/// Returns the content of a file, or an empty string if it doesn't exist. Throws if it can't be read.
 std::string ReadAll(const std::filesystem::path& file);
+/// Renames a damaged file to FILE.damaged, so that nothing overwrites it. An existing file of that name is kept.
+void SetAside(const std::filesystem::path& file);
 
 }

@@ -9,12 +9,12 @@ namespace store {
 Preferences::Preferences(World& world)
     : file_(world.Get<Folder>().Path() / "preferences.json")
 {
-    const std::string text = ReadAll(file_);
-    if (text.empty())
-        return;
-    const bool worked = Guard(nullptr, "reading " + file_, [&] { values_ = json::parse(text).as_object(); });
+    const bool worked = Guard(nullptr, "reading " + file_, [&] {
+        if (const std::string text = ReadAll(file_); !text.empty())
+            values_ = json::parse(text).as_object();
+    });
     if (!worked) // for whoever wants to mend it
-        Guard(nullptr, "keeping " + file_, [&] { Replace(file_ + ".damaged", text); });
+        Guard(nullptr, "keeping " + file_, [&] { SetAside(file_); });
 }
 
 int32_t Preferences::Get(std::string_view key, int32_t fallback) const
@@ -55,7 +55,7 @@ void Preferences::Remove(std::string_view key)
 
 void Preferences::Write() const
 {
-    Guard(nullptr, "saving preferences", [&] { Replace(file_, json::serialize(values_)); });
+    Guard(nullptr, "saving preferences", [&] { Replace(file_, json::serialize(values_), Readers::Everybody, Survives::PowerCut); });
 }
 
 }

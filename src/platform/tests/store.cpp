@@ -93,6 +93,32 @@ TEST_F(StoreTest, CredentialsAreReadableForTheUserAlone)
     EXPECT_EQ(failures, 1);
 }
 
+/// The credentials may contain a guest's only password.
+TEST_F(StoreTest, DamagedFilesAreKeptAside)
+{
+    const std::pair<const char*, const char*> cases[] { { "credentials", "credentials" }, { "credentials.key", "credentials" },
+        { "preferences.json", "preferences.json" } };
+    for (const auto& [damaged, unusable] : cases) {
+        SCOPED_TRACE(damaged);
+        Restart([](World& world) {
+            world.Get<store::Credentials>().Set("password", "open sesame");
+            world.Get<store::Preferences>().Set("rate", 60);
+        });
+        const std::string before = store::ReadAll(Folder() / unusable);
+        std::ofstream(Folder() / damaged, std::ios::app) << "x";
+        onFailure = [](const Failure&) { };
+        Restart([](World& world) {
+            world.Get<store::Credentials>().Set("password", "another");
+            world.Get<store::Preferences>().Set("rate", 30);
+        });
+        onFailure = nullptr;
+        EXPECT_TRUE(store::ReadAll(Folder() / (unusable + std::string(".damaged"))).starts_with(before));
+        EXPECT_TRUE(std::filesystem::exists(Folder() / (damaged + std::string(".damaged"))));
+        for (const auto& entry : std::filesystem::directory_iterator(Folder()))
+            std::filesystem::remove(entry.path());
+    }
+}
+
 TEST_F(StoreTest, LocksAreSharedOrExclusive)
 {
     using store::Lock;

@@ -12,8 +12,7 @@ size_t Characters(std::string_view text) { return size_t(std::ranges::count_if(t
 
 size_t Next(std::string_view text, size_t at)
 {
-    while (at < text.size() && !Begins(text[++at])) { }
-    return std::min(at, text.size());
+    return size_t(std::find_if(text.begin() + ptrdiff_t(std::min(at + 1, text.size())), text.end(), Begins) - text.begin());
 }
 
 size_t Before(std::string_view text, size_t at)

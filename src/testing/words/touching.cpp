@@ -2,6 +2,7 @@
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
 #include "features/gems-items/model/itemport.h"
+#include "platform/ui/keymap.h"
 #include "testing/run.h"
 #include "ui/framework/main/maincontroller.h"
 
@@ -46,6 +47,13 @@ void Drag(Run& run, const Args& args)
     ui.Drag(args[0], to->OnScreen().Middle() - from->OnScreen().Middle());
 }
 
+void HoldKey(Run& run, const Args& args)
+{
+    keyboard.Press(args[0], true);
+    run.TheClient().Pass(args.Number(1, 0.1));
+    keyboard.Press(args[0], false);
+}
+
 /// Someone who presses whatever is there, with two fingers and the back key.
 void Wander(Run& run, const Args& args)
 {
@@ -87,6 +95,7 @@ const Words words {
         [](Run& run, const Args& args) { run.Click(args[0]); } },
     { "hold ID [SECONDS]", "keeps a finger on it", [](Run& run, const Args& args) { run.TheUi().LongPress(args[0], args.Number(1, 1)); } },
     { "drag ID X|onto Y|ID", "moves a finger from an element, so far or onto another one", Drag },
+    { "key NAME [SECONDS]", "holds a key, such as W, Space or LeftArrow", HoldKey },
     { "type ID TEXT", "writes into an input field",
         [](Run& run, const Args& args) {
             run.Click(args[0]);

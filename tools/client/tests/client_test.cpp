@@ -107,7 +107,7 @@ TEST(ClientProgram, LogsInAtTheServersOfItsConfiguration)
     std::optional<Process> client(std::in_place, Words { BuildFolder() / "client", "--config", config, "--folder", folder },
         Words { "SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy" });
     const auto hasAsked = [&] { return std::ranges::find(local.asked, "World.servers") != local.asked.end(); };
-    for (int i = 0; i < 3000 && !hasAsked(); ++i) {
+    for (int i = 0; i < 12'000 && !hasAsked(); ++i) { // two minutes: a busy machine is slow to start it
         local.Poll();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }

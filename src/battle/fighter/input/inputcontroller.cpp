@@ -1,6 +1,7 @@
 #include "battle/fighter/input/inputcontroller.h"
 
 #include "platform/gameobject.h"
+#include "platform/ui/keymap.h"
 
 DESCRIBE(M::InputController)
 
@@ -15,7 +16,13 @@ void InputController::Initialize(const std::vector<Binding>& bindings)
 void InputController::SelectInputType(int32_t type)
 {
     if (type == Controls)
-        ReadControls();
+        return ReadControls();
+    if (type != Device && type != Keys)
+        return;
+    ReadKeyboard();
+    hasJoystick_ |= type == Device;
+    if (type == Keys)
+        BindKeys();
 }
 
 /// Without controls on this object or above it, everything reads as released.
@@ -26,6 +33,39 @@ void InputController::ReadControls()
         controls = at->Find<Battle::IInput>();
     getAxis_ = getAxisRaw_ = [controls](std::string_view name) { return controls ? controls->GetAxis(name) : 0; };
     getButton_ = [controls](std::string_view name) { return controls && controls->GetButton(name); };
+}
+
+void InputController::ReadKeyboard()
+{
+    getAxis_ = [](std::string_view name) { return keyboard.GetAxis(name); };
+    getAxisRaw_ = [](std::string_view name) { return keyboard.GetAxisRaw(name); };
+    getButton_ = [](std::string_view name) { return keyboard.GetButton(name); };
+}
+
+/// A button goes by its binding's name, and an axis by that and the two buttons that push it.
+void InputController::BindKeys() const
+{
+    const auto either = [](const std::string& own, std::string_view standard) { return own.empty() ? std::string(standard) : own; };
+    const auto bind = [&](const std::string& name, const std::string& key, std::string_view standard, const std::string& alternative) {
+        if (!keyboard.IsKeyDefined(name))
+            keyboard.SetKey({ name, either(key, standard), alternative });
+    };
+    for (const Reading& reading : readings_) {
+        const InputReferences& binding = *reading.binding;
+        const std::string& name = binding.inputButtonName;
+        if (!binding.IsAxis()) {
+            bind(name, binding.KwinputPositiveDefaultKey, "", binding.KwinputPositiveAlternativeKey);
+            continue;
+        }
+        if (keyboard.IsAxisDefined(name))
+            continue;
+        const bool isAcross = binding.inputType == Enums::InputType::HorizontalAxisFB;
+        const std::string negative = either(binding.KwinputNegativeKeyName, name + (isAcross ? "_Left" : "_Down"));
+        const std::string positive = either(binding.KwinputPositiveKeyName, name + (isAcross ? "_Right" : "_Up"));
+        bind(negative, binding.KwinputNegativeDefaultKey, isAcross ? "LeftArrow" : "DownArrow", binding.KwinputNegativeAlternativeKey);
+        bind(positive, binding.KwinputPositiveDefaultKey, isAcross ? "RightArrow" : "UpArrow", binding.KwinputPositiveAlternativeKey);
+        keyboard.SetAxis({ name, negative, positive });
+    }
 }
 
 InputEvents InputController::ReadInput(const InputReferences& binding)

@@ -10,6 +10,7 @@ namespace M {
 /// A player's input: from the fighter's own controls, which the screen's buttons and stick set, or from a keyboard.
 class InputController : public AbstractInputController {
 public:
+    /// Keys: as Device, but what the keyboard doesn't know yet gets keys of its own.
     enum Source : int32_t { Device, Controls, Keys };
 
     void Initialize(const std::vector<Binding>& bindings) override;
@@ -21,6 +22,8 @@ protected:
 
 private:
     void ReadControls();
+    void ReadKeyboard();
+    void BindKeys() const;
 
     std::function<float(std::string_view)> getAxis_, getAxisRaw_;
     std::function<bool(std::string_view)> getButton_;

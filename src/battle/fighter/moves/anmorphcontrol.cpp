@@ -1,5 +1,6 @@
 #include "battle/fighter/moves/anmorphcontrol.h"
 
+#include "platform/room/view.h"
 #include "platform/stage/body.h"
 #include "platform/transform.h"
 
@@ -8,6 +9,7 @@
 using M::Enums::WrapMode;
 
 DESCRIBE(AnmorphControl, alwaysPlay, applyRootMotion, defaultTransitionDuration)
+REMOTE(AnmorphControl, RumqRPC__playAnimation, Owner, std::string, float, float, bool)
 
 namespace {
 
@@ -68,6 +70,12 @@ void AnmorphControl::RemoveClip(std::string_view name)
     Player().Remove(name);
 }
 
+void AnmorphControl::SetWrapMode(std::string_view name, WrapMode wrapMode)
+{
+    if (const auto found = animations_.find(name); found != animations_.end())
+        found->second = Register(*found->second->clip, found->first, found->second->originalSpeed, wrapMode);
+}
+
 void AnmorphControl::ClearData()
 {
     animations_.clear();
@@ -94,6 +102,12 @@ bool AnmorphControl::PlayData(std::string_view name)
 {
     const Data data = Find(name);
     return data && Play(data, data->transitionDuration, 0);
+}
+
+void AnmorphControl::RumqRPC__playAnimation(std::string clipName, float transition, float normalizedTime, bool mirror)
+{
+    SetMirror(mirror);
+    Play(clipName, transition, normalizedTime);
 }
 
 void AnmorphControl::Stop()

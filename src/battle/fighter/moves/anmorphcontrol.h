@@ -43,6 +43,8 @@ public:
     /// What plays when nothing else does, under the name "Default".
     void SetDefaultClip(const motion::Clip& clip, std::string name, float speed, M::Enums::WrapMode wrapMode);
     void RemoveClip(std::string_view name);
+    /// From its next play on.
+    void SetWrapMode(std::string_view name, M::Enums::WrapMode wrapMode);
     /// The clip that plays goes on until the next.
     void ClearData();
     const AnimationData* GetAnimationData(std::string_view name) const;
@@ -86,6 +88,9 @@ public:
     glm::vec3 GetDeltaPosition() const;
     /// A curve of the clips that show, such as "GW", the share of gravity that is felt; `otherwise` where none has it.
     float GetCurve(std::string_view name, float otherwise) const;
+
+    /// A call of the room.
+    void RumqRPC__playAnimation(std::string clipName, float transition, float normalizedTime, bool mirror);
 
     Signal<std::string> OnAnimationBegin, OnAnimationLoop, OnAnimationEnd;
 

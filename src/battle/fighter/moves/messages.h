@@ -55,6 +55,12 @@ struct HitNumberMessage {
     glm::vec3 position { 0 };
 };
 
+/// MESSAGEHITSCORE
+struct HitScoreMessage {
+    Ref<M::Battle::BattleStageObject> attacker;
+    int32_t skillType = 0; // as User_skill::Type
+};
+
 /// MESSAGEINGAMEEVENT, for the name of the event's type.
 struct InGameEventMessage {
     Ptr<const M::InGameEvent> ingameEvent;

@@ -3,8 +3,8 @@
 #include "battle/fighter/moves/conditions.h"
 #include "battle/fighter/moves/effects.h"
 
+class SkillData;
 struct FightRoleVo;
-struct SkillData;
 
 namespace M {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movechoice.h"
 #include "battle/fighter/moves/movesetdata.h"
 
@@ -7,8 +8,6 @@
 
 #include <optional>
 #include <set>
-
-class AnmorphControl;
 
 namespace M {
 
@@ -125,6 +124,8 @@ public:
     void SetAnimationSpeed(std::string_view animationName, float speed);
     void SetAnimationNormalizedSpeed(std::string_view animationName, float normalizedSpeed);
     void RestoreAnimationSpeed();
+    /// A call of the room.
+    void RumqRPC_SetAnimationSpeed(std::string animationName, float speed) { SetAnimationSpeed(animationName, speed); }
 
     Ptr<BasicMoves> basicMoves; // null before there is a stance
     std::vector<Ptr<MoveInfo>> moves; // the first that fits the buttons starts
@@ -136,8 +137,6 @@ public:
 
 private:
     CharacterInfo& Info() const;
-    /// The fighter itself.
-    const BaseClass::StageObject& Own() const;
 
     void TakeEffects(const MoveSetDataScriptableObj& set);
     void MakeMoves(const MoveSetDataScriptableObj& set);
@@ -158,10 +157,17 @@ private:
     bool Follows(const MoveInfo& move, const MoveInfo* currentMove) const;
     bool MeetsConditions(const MoveInfo& move, const Ref<BaseClass::StageObject>& target, bool bypassCrouchStance) const;
 
+    static int32_t GetAnimationClipNum(std::string_view clipName);
+    float TakeBlendingTime(const BasicMoveInfo& basicMove);
     void Track(const BasicMoveInfo& basicMove, std::string clipName);
     void EndBasicMove();
+    void StopSounds(BasicMoveInfo& basicMove) const;
+    void BeginPass(BasicMoveInfo& basicMove, const AnimationData& playing) const;
+    void OpenWindows(const BasicMoveInfo& basicMove) const;
+    void CastEffects(BasicMoveInfo& basicMove) const;
 
     Ref<ControlsScript> ctroScript_;
+    Ref<BaseClass::StageObject> own_; // the fighter itself
     Ref<AnmorphControl> anmorphControl_;
     std::vector<ButtonSequenceRecord> lastButtonPresses_; // the oldest first
     double lastTimePress_ = 0;

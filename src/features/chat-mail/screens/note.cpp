@@ -23,7 +23,7 @@ void Note::OnFrame()
     DataPort::note->Update();
     if (const std::string text = DataPort::note->Next(); !text.empty())
         RunShow(text);
-    else if (alpha == 1)
+    else if (isShown_)
         MainView(false);
 }
 
@@ -39,6 +39,7 @@ void Note::RunShow(const std::string& text)
 
 void Note::MainView(bool isShown)
 {
+    isShown_ = isShown;
     world.tweens.Kill(*this);
     world.tweens.To(*this, &Widget::alpha, isShown ? 1.f : 0.f, 0.25);
 }

@@ -15,4 +15,5 @@ private:
 
     Ref<Label> txtMain;
     float width_ = 0; // of the text that runs; 0 when none does
+    bool isShown_ = false;
 };

@@ -1,4 +1,6 @@
 #include "features/chat-mail/model/noteport.h"
+#include "features/chat-mail/screens/note.h"
+#include "platform/ui/templates.h"
 #include "testing/ports.h"
 
 TEST_F(PortsTest, NoticesComeAgainInTheirHours)
@@ -27,4 +29,12 @@ TEST_F(PortsTest, NoticesComeAgainInTheirHours)
     EXPECT_EQ(texts(midnight + 5000), "");
     EXPECT_EQ(texts(midnight + 6000), "") << "a notice that can't be read is told of once";
     EXPECT_EQ(std::exchange(failures, {}).size(), 1u);
+}
+
+TEST_F(PortsTest, TheRibbonGoesWhenThereIsNothingMoreToTell)
+{
+    const Ref<Note> ribbon = templates.Make<Note>("Note", *client.ui->transform);
+    Load(R"({ "activeCodeInfo": ["Anna found a pearl"] })");
+    EXPECT_TRUE(client.PassUntil([&] { return ribbon->alpha == 1; }));
+    EXPECT_TRUE(client.PassUntil([&] { return ribbon->alpha == 0; }, 60));
 }

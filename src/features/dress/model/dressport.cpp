@@ -49,3 +49,11 @@ void DressPort::Destroy()
     queuePieces.Clear();
     ListBaseDress.Clear();
 }
+
+int32_t DressPort::WornSuit() const
+{
+    for (const auto& dress : GetUserDresses())
+        if (dress->isequip && dress->BaseDress())
+            return dress->BaseDress()->suitId;
+    return 0;
+}

@@ -20,6 +20,8 @@ public:
     void Destroy() override;
 
     const std::vector<Ptr<User_dress>>& GetUserDresses() const { return queue.All(); }
+    /// Returns the suit number of the costume that the player wears, or 0.
+    int32_t WornSuit() const;
     /// The piece of that costume; none without such a costume.
     Ptr<Base_dress_chip> GetDressChip(int32_t did) const { return ListBaseDress.Find(did) ? New<Base_dress_chip>(did) : nullptr; }
 

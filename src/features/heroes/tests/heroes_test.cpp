@@ -75,6 +75,37 @@ TEST_F(HeroesTest, AnotherPlayersHeroDrawsOnWhatCameWithIt)
     EXPECT_EQ(Hero(1002)->uid, DataPort::user->data->uid) << "the player's own is somebody else";
 }
 
+/// The edges that the rules name.
+TEST_F(HeroesTest, WhatCountsForAttributesAndPower)
+{
+    Enter("known");
+    json::object row = json::parse(
+        R"({ "id": 9, "uid": 55, "pid": 1002, "lv": 30, "grow": 3, "upgrade": 0, "blood": 100, "rune": "0,0", "card": 0, "position": 0,
+        "revival": 0, "exp": 0, "property": "", "skillnormal": "1:9,9,9,9#0,1,2,3", "skillaoyi": "1:0#0", "skillawake": "1:0,0,0#0,0,0" })")
+                           .as_object();
+    const auto robot = NewRecord<User_pet>(row);
+    const float attack = robot->Property().pAtk, health = robot->Property().hp;
+    robot->isRobot = true;
+    robot->coe = "2,1,1,1,1";
+    EXPECT_FLOAT_EQ(robot->Property().pAtk, 2 * attack);
+    EXPECT_FLOAT_EQ(robot->Property().hp, health);
+    robot->fightRobot = 5000;
+    EXPECT_EQ(robot->FightPower(), 5000);
+
+    const auto preview = New<User_pet>();
+    preview->SetEmptyData(1002);
+    EXPECT_EQ(preview->lv, 0);
+    EXPECT_EQ(preview->Skills().size(), 4u) << "at level 1, to look at";
+
+    User_pet& own = *Hero(1002);
+    const int32_t power = own.FightPower();
+    own.aoyistatus = 1;
+    own.UpdateData();
+    EXPECT_EQ(own.aoyistatus, 1) << "what was paid for stays open";
+    EXPECT_EQ(own.FightPower(), power);
+    EXPECT_TRUE(DataPort::pet->GetRoleMain()->AutoReleaseSkill().empty());
+}
+
 TEST_F(HeroesTest, HeroesOfOthersComeFromTheServer)
 {
     Enter("known");

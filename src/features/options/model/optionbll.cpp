@@ -117,6 +117,9 @@ void OptionBLL::isHDR(bool on) { GameSetting::IsHDR(on); }
 bool OptionBLL::isFloodLight() const { return GameSetting::IsFloodLight(); }
 void OptionBLL::isFloodLight(bool on) { GameSetting::IsFloodLight(on); }
 
+void OptionBLL::isAntiAliasing(bool) { TheWorld().Get<Display>().multisamples = 0; }
+void OptionBLL::isShadow(bool) { TheWorld().Get<Display>().shadows = false; }
+
 void OptionBLL::InitSetting()
 {
     if (Prefs().Get(FirstStartKey(), 0) != 0)

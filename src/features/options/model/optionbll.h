@@ -28,6 +28,11 @@ public:
     void isHDR(bool on);
     bool isFloodLight() const;
     void isFloodLight(bool on);
+    // These are always off, whatever is set. The picture quality setting decides instead.
+    static bool isAntiAliasing() { return false; }
+    static void isAntiAliasing(bool on);
+    static bool isShadow() { return false; }
+    static void isShadow(bool on);
 
     /// At the login: applies what is set. The very first time on a device it chooses by what the device can bear.
     void InitSetting();

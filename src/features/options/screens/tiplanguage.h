@@ -2,6 +2,7 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
+#include "ui/framework/views/uicontroller.h"
 
 /// A language that players may choose.
 struct LanguageListLabelVo {
@@ -15,9 +16,10 @@ struct LanguageList {
 };
 
 /// The window in which the player chooses a language.
-class TipLanguage_Cover : public Component {
+class TipLanguage_Cover : public ClosesOnBack {
 public:
     static void Show();
+    void OnBackKey() override { OnClickClose(); }
 
 private:
     void OnStart() override;

@@ -14,19 +14,6 @@
 
 DESCRIBE(TownRole)
 
-namespace {
-
-/// Of the costume that the player wears; 0 without one.
-int32_t WornSuit()
-{
-    for (const auto& dress : DataPort::dress ? DataPort::dress->GetUserDresses() : std::vector<Ptr<User_dress>>())
-        if (dress->isequip && dress->BaseDress())
-            return dress->BaseDress()->suitId;
-    return 0;
-}
-
-}
-
 void TownRole::OnCreate()
 {
     Quorl2::Walk::LocalRoleCreater::role = transform;
@@ -40,6 +27,7 @@ void TownRole::OnCreate()
 void TownRole::UpdateUI()
 {
     const Ptr<User> user = DataPort::user ? DataPort::user->data : nullptr;
-    object->Find<stage::Body>()->look = stage::FigureText::Read(RoleLooks::Of(user ? user->roleId : 0, WornSuit()));
+    object->Find<stage::Body>()->look
+        = stage::FigureText::Read(RoleLooks::Of(user ? user->roleId : 0, DataPort::dress ? DataPort::dress->WornSuit() : 0));
     object->Find<TownName>()->text = user ? user->name : "";
 }

@@ -25,7 +25,7 @@ DESCRIBE(TipGetNewItem, cell, txt_name, btn, OnClickBtn, OnClickCloseUI)
 
 namespace {
 
-enum Text : int32_t { Wear = 88008, Use = 88002, Combine = 377 };
+enum Text : int32_t { Wear = 58, Use = 113, Combine = 377 };
 
 Ref<TipGetNewItem> instance;
 const bool known = OnFreshStart([] { instance = nullptr; });

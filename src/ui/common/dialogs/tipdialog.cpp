@@ -100,8 +100,7 @@ void QuestionWindow::FillButtons()
     btnCancel->Shown(!data->isHidCancel && !data->isAlwaysShow);
     btnRichEnter->Shown(isRich && !data->isAlwaysShow);
     btnEnter->text = FirstOf(data->enterBtnName, 1, 94);
-    const bool isNotice = !data->isAnswer && !isRich; // there is nothing to cancel
-    btnCancel->text = isNotice ? FirstOf(data->cancelBtnName, 1, 94) : FirstOf(data->cancelBtnName, 2, 95);
+    btnCancel->text = FirstOf(data->cancelBtnName, 2, 95);
     btnRichEnter->text = data->num.empty() ? data->enterContent : data->num + "  " + data->enterContent;
     btnRichEnter->icon = data->icon;
 }

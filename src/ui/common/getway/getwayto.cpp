@@ -148,7 +148,9 @@ void GetWayTo::DestroyObj()
 void GetWayTo::setData(const Any& award, bool tipitemOpen)
 {
     const std::string* text = award.Value<std::string>();
-    const std::string key = text ? text->substr(0, text->find(':')) : CommonCellData(award).award;
+    const bool isHeroPiece = text && text->starts_with("pf_");
+    const Any whole = text && text->find(':') == text->npos ? Any(*text + ":0") : award;
+    const std::string key = isHeroPiece ? text->substr(0, text->find(':')) : CommonCellData(whole).award;
     places_.clear();
     for (const auto& [kind, places] : WaysOf(key))
         if (const auto row = RowOf(kind, places))

@@ -97,6 +97,11 @@ void TipGoto::UpdateUI()
 
 void TipGoto::OnFrame()
 {
+    if (flower->Shown()) { // swings and pulses
+        const float time = float(world.clock.Now());
+        flower->turn = 18 * std::sin(time * 2.6f);
+        flower->scale = glm::vec2(1 + 0.12f * std::sin(time * 4));
+    }
     if (data && world.clock.Now() >= until_)
         End();
 }
@@ -117,7 +122,6 @@ void TipGoto::End()
 void TipGoto::OnClickGoto()
 {
     if (data->tipGotoType == TipGotoType::GulfTreasure)
-        UISceneLoader::Create(
-            { { "scene_gulftreasure", true, 40 }, { "Main", true, 40 } }, [](auto) { MainController::PlayBGSound(); }, "GulfTreasure");
+        UISceneLoader::CreateWithMain("scene_gulftreasure", [](auto) { MainController::PlayBGSound(); }, "GulfTreasure");
     UIViewSwitcher::SetState(object->name, ViewState::Hide);
 }

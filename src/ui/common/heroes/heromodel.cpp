@@ -1,9 +1,13 @@
 #include "ui/common/heroes/heromodel.h"
 
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/dress.h"
 #include "data/records/pet.h"
+#include "data/records/user.h"
 #include "data/tables/dresses.h"
 #include "data/tables/fights.h"
+#include "features/dress/model/dressport.h"
 #include "features/heroes/model/rolelooks.h"
 #include "platform/motion/clip.h"
 
@@ -59,7 +63,11 @@ void HeroModel::UpdateUINull()
     Leave();
 }
 
-void HeroModel::ShowHero(int32_t pid, int32_t phase) { Show({ pid, phase }); }
+void HeroModel::ShowHero(int32_t pid, int32_t phase)
+{
+    const bool isPlayed = DataPort::user && DataPort::user->data && DataPort::user->data->roleId == pid;
+    Show({ pid, phase, isPlayed && DataPort::dress ? DataPort::dress->WornSuit() : 0 });
+}
 
 void HeroModel::SetDress(const Ptr<Base_dress>& costume)
 {

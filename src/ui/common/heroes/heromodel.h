@@ -29,7 +29,7 @@ private:
 /// A hero, or the main role in what it wears: `<HeroModel id="model" w="300" h="420" tall="1.8"/>`.
 class HeroModel : public DataBound<User_pet, StandingFigure> {
 public:
-    /// Whoever that is, without a record. Phases from 1 to 3 show how far it has grown.
+    /// Shows a hero without a record. The role that the player plays wears its costume. Phases are 1 to 3.
     void ShowHero(int32_t pid, int32_t phase = 1);
     /// Tries a costume on, or takes it off.
     void SetDress(const Ptr<Base_dress>& costume);

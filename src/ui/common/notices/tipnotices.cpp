@@ -4,6 +4,8 @@
 #include "ui/common/notices/levelup.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/ui/templates.h"
+#include "ui/common/awards/tipawardsdrop.h"
+#include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipbrief.h"
 #include "ui/common/awards/tiplevelup.h"
 #include "ui/common/notices/tipport.h"
@@ -37,15 +39,15 @@ bool IsOfferDue()
 
 }
 
-void TipPort::ViewAwardsDrop(Any vo) { OpenTip(UIViewName::TIP_AWARDS_DROP, std::move(vo), tipCanvasTf()); }
-void TipPort::ViewBriefShow(Any vo) { TipBrief::Show(tipCanvasTf(), vo.Record<TipBriefVO>()); }
+void TipPort::ViewAwardsDrop(Ptr<TipAwardsDropVO> vo) { OpenTip(UIViewName::TIP_AWARDS_DROP, std::move(vo), tipCanvasTf()); }
+void TipPort::ViewBriefShow(Ptr<TipBriefVO> vo) { TipBrief::Show(tipCanvasTf(), std::move(vo)); }
 void TipPort::ViewBriefHide() { TipBrief::Hide(); }
 void TipPort::ViewPowerUp() { TipPowerUpV2::ShowTip(tipCanvasTf()); }
-void TipPort::ViewOpenFunc(Any vo) { OpenTip(UIViewName::TIP_OPEN_FUNC, std::move(vo), TopContainer()); }
+void TipPort::ViewOpenFunc(Ptr<TipOpenFuncVO> vo) { OpenTip(UIViewName::TIP_OPEN_FUNC, std::move(vo), TopContainer()); }
 
-void TipPort::ShowPreviewLook(Any vo, Action loadAfter)
+void TipPort::ShowPreviewLook(Ptr<RankingCompetitionTipVo> vo, Action loadAfter)
 {
-    TipPreviewLook::Show(vo.Record<RankingCompetitionTipVo>(), tipCanvasTf(), std::move(loadAfter));
+    TipPreviewLook::Show(std::move(vo), tipCanvasTf(), std::move(loadAfter));
 }
 
 void TipPort::ViewTeamLvUp(int32_t oldLv)

@@ -7,6 +7,7 @@
 #include "data/records/user.h"
 #include "data/tables/languagecoverdata.h"
 #include "features/equipment/model/equipcompare.h"
+#include "features/shop/model/tipbuyvo.h"
 #include "net/socketcontroller.h"
 #include "ui/common/dialogs/tipblock.h"
 #include "ui/common/dialogs/tipdialog.h"
@@ -93,7 +94,7 @@ void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::s
         .onEnter = std::move(onEnter),
         .isClickBackClose = false,
         .isAlwaysShow = isAlwaysShow };
-    vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(196) : btnName;
+    vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(115) : btnName;
     ViewDialogTop(std::move(vo));
 }
 
@@ -124,11 +125,11 @@ void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
 
 // ---- Windows of features ----
 
-void TipPort::ViewGoto(Any vo) { TipGoto::Show(vo.Record<TipGotoData>()); }
-void TipPort::ViewBuy(Any vo) { OpenOnTips(UIViewName::TIP_BUY, std::move(vo)); }
+void TipPort::ViewGoto(Ptr<TipGotoData> vo) { TipGoto::Show(std::move(vo)); }
+void TipPort::ViewBuy(Ptr<TipBuyVo> vo) { OpenOnTips(UIViewName::TIP_BUY, std::move(vo)); }
 void TipPort::ViewTipMenu(Any vo) { OpenOnTips(UIViewName::TIP_MENU, std::move(vo)); }
 void TipPort::ViewSocialTipMenu(Any vo) { OpenOnTips(UIViewName::SOCIALMENUTIP, std::move(vo)); }
-void TipPort::ViewTipEquipCompare(Any vo) { OpenOnTips("TipEquipCompare", std::move(vo)); }
+void TipPort::ViewTipEquipCompare(Ptr<TipEquipCompareVo> vo) { OpenOnTips("TipEquipCompare", std::move(vo)); }
 void TipPort::ViewTipEquipCompare(
     int32_t from, Ptr<User_equip> ue, Ptr<User_pet> up, std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t)> OnAfterClose)
 {

@@ -8,11 +8,19 @@
 #include <functional>
 #include <string>
 
+struct RankingCompetitionTipVo;
+struct TipAwardsDropVO;
+struct TipBriefVO;
+struct TipBuyVo;
+struct TipEquipCompareVo;
+struct TipGotoData;
+struct TipOpenFuncVO;
 struct User_equip;
 struct User_pet;
 
 /// All ways to tell the player something from anywhere: lines that float by, questions, tips of things, awards.
-/// `loaded` is given the window once it is there. Data that belongs to a feature travels as Any, a `Ptr` of its class.
+/// `loaded` is called with the window when it is open. Each window has its own class of data; Any is used for tips that show
+/// different kinds of things, and for windows that are not implemented yet.
 class TipPort : public Port {
 public:
     using Loaded = std::function<void(Ref<GameObject> window)>;
@@ -52,23 +60,23 @@ public:
     static void ViewAwardList(const std::string& award);
     static void ViewTipUp(const std::string& award);
     static void ViewGoodTip(Any vo);
-    static void ViewAwardsDrop(Any vo);
-    static void ViewBriefShow(Any vo);
+    static void ViewAwardsDrop(Ptr<TipAwardsDropVO> vo);
+    static void ViewBriefShow(Ptr<TipBriefVO> vo);
     static void ViewBriefHide();
 
     static void ViewTeamLvUp(int32_t oldLv);
-    static void ViewOpenFunc(Any vo);
+    static void ViewOpenFunc(Ptr<TipOpenFuncVO> vo);
     static void ViewPowerUp();
-    static void ViewGoto(Any vo);
-    static void ViewBuy(Any vo);
+    static void ViewGoto(Ptr<TipGotoData> vo);
+    static void ViewBuy(Ptr<TipBuyVo> vo);
     static void ViewTipMenu(Any vo);
     static void ViewSocialTipMenu(Any vo);
-    static void ViewTipEquipCompare(Any vo);
+    static void ViewTipEquipCompare(Ptr<TipEquipCompareVo> vo);
     /// `from` 0: it is worn, 1: it is in the bag.
     static void ViewTipEquipCompare(int32_t from, Ptr<User_equip> ue, Ptr<User_pet> up,
         std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t career)> OnAfterClose = {});
     static void ViewTipEquipComparePlayer(Any vo);
-    static void ShowPreviewLook(Any vo, Action loadAfter = {});
+    static void ShowPreviewLook(Ptr<RankingCompetitionTipVo> vo, Action loadAfter = {});
 
     static void ViewUserInfo(Any vo);
     static void ViewUserInfoCity(Any vo);

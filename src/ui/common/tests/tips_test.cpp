@@ -118,7 +118,7 @@ TEST_F(Tips, WhatMustBeAnsweredIsNotPushedAside)
     TipPort::ViewDialogTop("Not enough spar.");
     client.Pass(0.5);
     EXPECT_EQ(ui->TextOf("txtContent"), "Not enough spar.");
-    EXPECT_EQ(ui->Find("btnCancel")->object->Find<Button>()->text, "OK");
+    EXPECT_EQ(ui->Find("btnCancel")->object->Find<Button>()->text, "Close");
     Click("btnCancel");
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
 }

@@ -86,7 +86,7 @@ void CommonCell::ShowFrame()
 {
     back->Shown(hasBack_);
     back->frame = hasBorder_ ? (data->phase > 0 && !data->fragment ? "slotranked" : "slot") : "slotplain";
-    back->tint = ColorOf(data->quality);
+    back->tint = ColorOf(data->isPetStar ? 0 : data->quality); // stars show their quality by themselves
 }
 
 /// The last picture asked for is the one that shows.

@@ -12,6 +12,7 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
+#include "sdk/vessikarsdk.h"
 
 DESCRIBE(OneStar)
 DESCRIBE(QualityImage, Quality)
@@ -126,5 +127,6 @@ void ShotScreen::Save() const
     const auto file = File();
     std::filesystem::create_directories(file.parent_path());
     takePicture(file);
+    VessikarSDK::shareImage(file);
     TipPort::ViewSys(M::Language::DebugGet(88140));
 }

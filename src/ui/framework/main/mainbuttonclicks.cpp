@@ -2,6 +2,7 @@
 
 #include "assets/loading/loadmanager.h"
 #include "boot/loading/uisceneloader.h"
+#include "boot/cover/gameentry.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
 #include "data/ports/user.h"
@@ -100,10 +101,8 @@ void MainController::loadMainScene(const std::string& viewName, Any data, InCity
     READY_OPEN_DATA = std::move(data);
     inCityType = type;
     TeachStepManage::isFightOue |= type == InCityType::FIGHT;
-    const auto user = DataPort::user->GetUser();
-    const std::string town = fmt::format("scene_{}", user ? std::max(1, user->town) : 1);
     // The new main screen opens what waits; the loader needn't do it a second time.
-    UISceneLoader::Create({ { town, true, 40 }, { "Scene_Main", true, 40 } }, PlayTownSound);
+    UISceneLoader::CreateWithMain(GameEntry::Town(), PlayTownSound);
 }
 
 void MainController::loadMainSceneF(const std::string& viewName, Any data, InCityType type)
@@ -117,7 +116,7 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
     inCityType = type;
     TeachStepManage::isFightOue |= type == InCityType::FIGHT;
     if (!UIViewManager::FindPanel(UIViewName::GULFTREASURE))
-        UISceneLoader::Create({ { "scene_gulftreasure", true, 40 }, { "Scene_Main", true, 40 } }, PlayTownSound, UIViewName::GULFTREASURE);
+        UISceneLoader::CreateWithMain("scene_gulftreasure", PlayTownSound, UIViewName::GULFTREASURE);
 }
 
 // ---- Sounds ----
@@ -133,9 +132,10 @@ void MainController::PlayBG(const Message& message)
 
 bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
 {
-    if (!LoadManager::GetBundleAsset<AudioClip>(pack, clip))
+    const Ptr<AudioClip> sound = LoadManager::GetBundleAsset<AudioClip>(pack, clip);
+    if (!sound)
         return true;
-    voice = TheWorld().Get<audio::Mixer>().Play(clip, { .bus = "UI" });
+    voice = TheWorld().Get<audio::Mixer>().Play(sound->src, { .bus = "UI" });
     return false;
 }
 

@@ -24,6 +24,7 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
+#include "ui/common/dialogs/tipopenfunc.h"
 
 #include <tuple>
 
@@ -380,5 +381,5 @@ void MainFuncTrailer::updateUI()
 void MainFuncTrailer::onClick()
 {
     if (!listBaseAll.empty())
-        TipPort::ViewOpenFunc(std::vector { listBaseAll.front() });
+        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(false, std::vector { listBaseAll.front() }));
 }

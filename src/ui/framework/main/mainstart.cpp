@@ -1,6 +1,9 @@
 #include "ui/framework/main/maincontroller.h"
 
 #include "core/game/singleton.h"
+#include "assets/packs/assetbundletrack.h"
+#include "assets/loading/loadmanager.h"
+#include "boot/cover/gameentry.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -22,6 +25,7 @@
 #include "net/request.h"
 #include "net/socketserver.h"
 #include "ui/framework/views/openfunc.h"
+#include "platform/guid.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
@@ -47,14 +51,27 @@ DESCRIBE(PlotWait)
 
 namespace {
 
+// All steps of an arrival in the town, in their order. Features register them with MainController::OnArrival.
+constexpr std::array<std::string_view, 9> services { "Settings", "ShowTeach", "WeakTip", "LevelUp", "NpcVoices", "RenewAction",
+    "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
+// These run once for each login and may open windows, the most important first.
+constexpr std::array<std::string_view, 3> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
+constexpr std::array<std::string_view, 3> always { "OpenNote", "LimitGift", "CostumeClock" };
+
+bool IsStep(std::string_view name)
+{
+    const auto has = [name](const auto& steps) { return std::ranges::find(steps, name) != steps.end(); };
+    return has(services) || has(firstLogin) || has(always);
+}
+
 std::map<std::string_view, std::function<void()>>& Steps()
 {
     static std::map<std::string_view, std::function<void()>> steps;
     return steps;
 }
 
-/// Each belongs to a feature, which registers it with MainController::OnArrival. Whoever isn't there yet is skipped.
-void Run(std::initializer_list<std::string_view> order)
+/// Steps that no feature has registered are skipped.
+void Run(std::span<const std::string_view> order)
 {
     for (const std::string_view name : order)
         if (const auto step = Steps().find(name); step != Steps().end())
@@ -65,15 +82,19 @@ const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
     MainController::IsShowRankCharge = values::Bool(isShown);
 }) && OnReplyKey("showCBt", [](const json::value& isShown, auto&) { MainController::IsShowRankUseSpar = values::Bool(isShown); });
 
-constexpr std::initializer_list<std::string_view> services { "Settings", "LevelUp", "RenewAction", "ReNewBuyAction", "CheckForMailNew",
-    "UpDatePower" };
-/// Once for each login: what may pop up, the most important first.
-constexpr std::initializer_list<std::string_view> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
+/// Loads the pack with the voices of the town's people. It is released with the main screen.
+const bool voices = MainController::OnArrival("NpcVoices", [] {
+    const std::string town = GameEntry::Town(), pack = "town/audio/npcscene" + town.substr(town.find('_') + 1), group = NewGuid();
+    if (!AssetBundleManager::HashAssetBundle(pack, true))
+        return; // this town has no voices
+    AppLoad::LoadAsset(
+        pack, group, [group, main = MainController::instance()->object] { AssetBundleTrack::GetOrAddBundleTrack(main, group, true); });
+});
+
 /// Whether a piece of the town's story is about to be told.
 bool WaitsForPlot()
 {
-    const std::string town = fmt::format("scene_{}", std::max(1, DataPort::user->GetUser()->town));
-    const std::string name = fmt::format("plot/{0}/Plot_{0}", town);
+    const std::string name = fmt::format("plot/{0}/Plot_{0}", GameEntry::Town());
     const auto row = DataPort::user->GetBasePlot(name);
     const auto plot = row && !DataPort::user->IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(name) : nullptr;
     if (plot)
@@ -81,11 +102,14 @@ bool WaitsForPlot()
     return bool(plot);
 }
 
-constexpr std::initializer_list<std::string_view> always { "LimitGift", "CostumeClock" };
-
 }
 
-bool MainController::OnArrival(std::string_view step, std::function<void()> work) { return Steps().emplace(step, std::move(work)).second; }
+bool MainController::OnArrival(std::string_view step, std::function<void()> work)
+{
+    if (!IsStep(step))
+        throw std::logic_error(fmt::format("an arrival in town has no step '{}'", step));
+    return Steps().emplace(step, std::move(work)).second;
+}
 
 void MainController::OnStart()
 {
@@ -111,9 +135,9 @@ Routine MainController::Arrive()
         FirstLogin();
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
+    Run(always);
     DataPort::titleRecevie->Open();
     Later(0.3, "delayWeaktip");
-    Run(always);
     DataPort::redMessage->UpdateMessageByName("all");
     DataPort::redV2->UpdateAll();
     Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {

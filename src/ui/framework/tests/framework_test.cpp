@@ -107,6 +107,17 @@ TEST_F(ViewsTest, OpensWithDataAndLeavesNothingBehind)
     EXPECT_FALSE(ui->Find("UIViewNoTouch"));
 }
 
+TEST_F(ViewsTest, AScreenThatCannotTakeItsDataClosesAgain)
+{
+    MainController::OpenUI("TestLetter", { .data = std::string("no letter") });
+    client.Pass(1);
+    EXPECT_FALSE(UIViewManager::FindPanel("TestLetter"));
+    EXPECT_EQ(std::exchange(failures, {}).size(), 1u);
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("Dear Anna") });
+    client.Pass(1);
+    EXPECT_EQ(ui->TextOf("txtLetter"), "Dear Anna");
+}
+
 TEST_F(ViewsTest, OneScreenReplacesAnotherInItsLayer)
 {
     MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });

@@ -32,6 +32,8 @@ public:
     static const std::vector<Ptr<Base_openFunc>>& baseList();
     /// Returns the first row of a function, or null.
     static Ptr<Base_openFunc> OpenDB(int32_t btnType);
+    /// Stores the server's settings: one object or several, with the types of functions as keys.
+    static void SetServerOpenFunc(const json::value& switches) { Base_openFuncServer::Load(switches); }
     /// Returns the server's setting for a function: 1 unlocked, 0 locked, -1 none.
     static int32_t isOpenServer(int32_t btnType) { return Base_openFuncServer::isOpenServer(btnType); }
     /// Returns whether the equipment draw is unlocked, which depends on the player's level alone.

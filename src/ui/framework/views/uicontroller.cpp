@@ -40,11 +40,20 @@ void UIController::OnCreate()
 }
 
 /// The last one drawn that takes touches; lines that only float by don't count.
+Ref<Component> UIController::TopWindow() const
+{
+    const auto parts = object->FindAll<Component>();
+    const auto top = std::find_if(parts.rbegin(), parts.rend(), [](const auto& part) {
+        const auto* view = dynamic_cast<const UIView*>(part.Get());
+        return view ? view->touch == Touchable::On : dynamic_cast<const ClosesOnBack*>(part.Get()) != nullptr;
+    });
+    return top == parts.rend() ? nullptr : *top;
+}
+
 Ref<GameObject> UIController::TopScreen() const
 {
-    const auto views = object->FindAll<UIView>();
-    const auto top = std::find_if(views.rbegin(), views.rend(), [](const auto& view) { return view->touch == Touchable::On; });
-    return top == views.rend() ? nullptr : (*top)->object;
+    const auto top = TopWindow();
+    return top ? top->object : Ref<GameObject>();
 }
 
 /// Like a touch, it waits for the server.
@@ -53,7 +62,9 @@ void UIController::OnBackKey()
     if (Loader::isloading())
         return;
     const auto top = UIViewManager::instance().IsMoving() ? nullptr : TopScreen();
-    if (const auto screen = top ? top->Find<UIViewController<>>() : nullptr)
+    if (const auto window = top ? top->Find<ClosesOnBack>() : nullptr)
+        window->OnBackKey();
+    else if (const auto screen = top ? top->Find<UIViewController<>>() : nullptr)
         screen->OnBackKey();
     else if (top)
         MainController::CloseUI(top->name);

@@ -34,7 +34,14 @@ private:
     void ShowBehind(bool isShown);
     void OnBackKey();
     void OnHotkey(Key key);
+    Ref<Component> TopWindow() const;
     Ref<GameObject> TopScreen() const;
+};
+
+/// A window that is not a view, such as a list above a screen. The back key closes it before the view below.
+class ClosesOnBack : public Component {
+public:
+    virtual void OnBackKey() = 0;
 };
 
 namespace M::Common {

@@ -4,6 +4,7 @@
 #include "ui/framework/main/maintopbtn.h"
 #include "platform/guid.h"
 #include "ui/framework/views/uiviewpipeline.h"
+#include "ui/framework/views/uiviewswitcher.h"
 
 void UIViewController<>::SetUpCallback()
 {
@@ -27,6 +28,12 @@ void UIViewController<>::OnBackKey()
 }
 
 Any UIViewController<>::GetPinelineData() const { return UIViewPipeline::Get(object->name); }
+
+void UIViewController<>::TakeOrClose(const std::function<void()>& take)
+{
+    if (!Guard(this, "taking its data", take))
+        UIViewSwitcher::SetState(object->name, ViewState::Hide);
+}
 
 const std::string& AssetId::operator()()
 {

@@ -71,6 +71,8 @@ protected:
     virtual void OnAfterHide() { }
     /// Returns the argument with which the screen was opened. It is kept until the view is destroyed.
     virtual Any GetPinelineData() const;
+    /// Calls `take`, and closes the screen if that throws, because the window would be empty.
+    void TakeOrClose(const std::function<void()>& take);
 };
 
 /// Shows one T. `UpdateUI` is called whenever `Data()` is set.
@@ -97,7 +99,10 @@ protected:
 template <class T>
 class UIViewController : public DataBound<T, UIViewController<void>> {
 protected:
-    void OnBeforeShow() override { this->Data(Bound<T>::From(this->GetPinelineData())); }
+    void OnBeforeShow() override
+    {
+        this->TakeOrClose([this] { this->Data(Bound<T>::From(this->GetPinelineData())); });
+    }
 };
 
 /// A cell or a part of a screen that shows one T. Lists set the data automatically.

@@ -51,9 +51,11 @@ void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& 
 
 void UIViewSwitcher::SetState(const std::string& viewName, ViewState target, Any data, ViewMove how, Loaded loaded)
 {
-    Give(viewName, std::move(data));
     if (target == ViewState::Hide && UIViewLoader::Cancel(viewName))
         return;
+    if (!UIViewManager::FindPanel(viewName) && !UIViewLoader::IsLoading(viewName))
+        return;
+    Give(viewName, std::move(data));
     const auto view = UIViewManager::instance().MoveTo(UIViewManager::FindPanel(viewName), target, how);
     if (!view)
         return;
@@ -64,7 +66,8 @@ void UIViewSwitcher::SetState(const std::string& viewName, ViewState target, Any
 
 void UIViewSwitcher::ToggleState(const std::string& viewName, ViewState target, ViewState toggle, Any data, ViewMove how, Loaded loaded)
 {
-    Give(viewName, std::move(data));
+    if (UIViewManager::FindPanel(viewName))
+        Give(viewName, std::move(data));
     const auto view = UIViewManager::TogglePanelState(viewName, target, toggle, how);
     if (view && loaded)
         loaded(view->object);

@@ -21,8 +21,8 @@
 
 DESCRIBE(ForgeCell, icon, txt_number, img_select)
 DESCRIBE(ForgeTargetCell, cell, obj, chosen)
-DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, objCount, txt_number, txt_day_max, txt_forgemax_number, txt_count, txtTarget,
-    btnForge, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
+DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, objCount, txt_number, txt_day_max, txt_forgemax_number, txt_count,
+    txtTarget, btnForge, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
 
 using M::Language;
 

@@ -1,0 +1,83 @@
+#include "assets/packs/builtinresources.h"
+
+#include "core/theworld.h"
+
+namespace {
+
+struct Resource {
+    std::string path;
+    std::type_index type;
+    std::shared_ptr<void> object;
+    std::vector<std::string> holders {};
+};
+
+/// The register, a service of the world.
+struct Registry {
+    explicit Registry(World&) { }
+
+    std::vector<Resource> resources;
+    std::vector<std::function<void()>> waiting;
+};
+
+Registry& Registered() { return TheWorld().Get<Registry>(); }
+
+void AddHolder(Resource& resource, std::string_view holder)
+{
+    if (!holder.empty() && std::ranges::find(resource.holders, holder) == resource.holders.end())
+        resource.holders.emplace_back(holder);
+}
+
+/// Removes these holders from a resource and returns whether it may be released.
+bool IsFree(Resource& resource, const std::vector<std::string>& leaving)
+{
+    for (const std::string& holder : leaving) {
+        if (!resource.holders.empty() && holder.empty())
+            return false;
+        if (resource.holders.size() == 1 && resource.holders.front() != holder)
+            return false;
+        if (resource.holders.size() > 1) {
+            std::erase(resource.holders, holder);
+            return false;
+        }
+    }
+    return true;
+}
+
+Routine RunWaiting()
+{
+    co_await NextFrame();
+    for (const auto& load : std::exchange(Registered().waiting, {}))
+        Guard(nullptr, "a built-in resource", load);
+}
+
+}
+
+void BuiltInResources::Register(std::string_view path, std::type_index type, std::shared_ptr<void> object, std::string_view holder)
+{
+    AddHolder(Registered().resources.emplace_back(std::string(path), type, std::move(object)), holder);
+}
+
+std::shared_ptr<void> BuiltInResources::FindRegistered(std::string_view path, std::type_index type, std::string_view holder)
+{
+    for (Resource& resource : Registered().resources) {
+        if (resource.path != path || resource.type != type)
+            continue;
+        AddHolder(resource, holder);
+        return resource.object;
+    }
+    return nullptr;
+}
+
+void BuiltInResources::LoadLater(std::function<void()> load)
+{
+    auto& waiting = Registered().waiting;
+    waiting.push_back(std::move(load));
+    if (waiting.size() == 1)
+        TheWorld().routines.Start(RunWaiting());
+}
+
+void BuiltInResources::Release(const void* object, std::vector<std::string> holders, bool isSafe)
+{
+    std::erase_if(Registered().resources,
+        [&](Resource& resource) { return (!object || resource.object.get() == object) && (!isSafe || IsFree(resource, holders)); });
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "assets/packs/builtin.h"
+
+#include <functional>
+#include <typeindex>
+
+/// Loads resources that are built into the program, by path, and registers them. A caller that needs an object for longer passes
+/// a holder's name; a safe release keeps objects that other holders still need. An empty name is no holder.
+///
+///     LoadManager::LoadResourcesAsync<TextAsset>("Templets/Rules", [](Ptr<TextAsset> rules) { ... });
+class BuiltInResources {
+public:
+    template <class T>
+    static Ptr<T> LoadResources(std::string_view path)
+    {
+        return LoadResources<T>("", path);
+    }
+    template <class T>
+    static Ptr<T> LoadResources(std::string_view holder, std::string_view path)
+    {
+        if (const Ptr<T> known = GetResources<T>(path))
+            return known;
+        const Ptr<T> made = BuiltInPack().Load<T>(path.substr(path.rfind('/') + 1));
+        if (made)
+            Register(path, typeid(T), made, holder);
+        return made;
+    }
+
+    /// Returns the registered object, or null.
+    template <class T>
+    static Ptr<T> GetResources(std::string_view path, std::string_view holder = "")
+    {
+        return std::static_pointer_cast<T>(FindRegistered(path, typeid(T), holder));
+    }
+    template <class T>
+    static bool IsExit(std::string_view path)
+    {
+        return bool(GetResources<T>(path));
+    }
+
+    /// Passes the object, or null, to `action`: at once if it is registered, otherwise in a later frame. Returns whether it waits.
+    template <class T>
+    static bool LoadResourcesAsync(std::string path, std::function<void(Ptr<T>)> action, std::string holder = "")
+    {
+        if (const Ptr<T> known = GetResources<T>(path, holder)) {
+            action(known);
+            return false;
+        }
+        LoadLater(
+            [path = std::move(path), holder = std::move(holder), action = std::move(action)] { action(LoadResources<T>(holder, path)); });
+        return true;
+    }
+    /// Loads several objects. `allCompleted` is called once, after the last of them.
+    template <class T>
+    static void LoadResourcesAsync(
+        std::vector<std::string> paths, std::function<void(Ptr<T>)> action, std::function<void()> allCompleted, std::string holder = "")
+    {
+        const auto left = std::make_shared<size_t>(paths.size() + 1);
+        const auto done = [left, allCompleted] {
+            if (--*left == 0 && allCompleted)
+                allCompleted();
+        };
+        for (std::string& path : paths)
+            LoadResourcesAsync<T>(
+                std::move(path),
+                [action, done](Ptr<T> loaded) {
+                    if (action)
+                        action(std::move(loaded));
+                    done();
+                },
+                holder);
+        done();
+    }
+
+    // These remove objects from the register. Callers that have a pointer keep the object alive.
+    static void UnloadAsset(const std::shared_ptr<void>& object) { Release(object.get(), {}, false); }
+    static void UnLoadAssetSafe(const std::shared_ptr<void>& object, std::string holder = "")
+    {
+        Release(object.get(), { std::move(holder) }, true);
+    }
+    static void UnloadUnusedAssets() { Release(nullptr, {}, false); }
+    static void UnloadUnusedAssetsSafe(std::vector<std::string> holders = { "" }) { Release(nullptr, std::move(holders), true); }
+
+private:
+    static void Register(std::string_view path, std::type_index type, std::shared_ptr<void> object, std::string_view holder);
+    static std::shared_ptr<void> FindRegistered(std::string_view path, std::type_index type, std::string_view holder);
+    static void LoadLater(std::function<void()> load);
+    /// Releases one object, or all if `object` is null.
+    static void Release(const void* object, std::vector<std::string> holders, bool isSafe);
+};

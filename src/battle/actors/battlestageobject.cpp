@@ -1,0 +1,85 @@
+#include "battle/actors/battlestageobject.h"
+
+#include "battle/flow/fightrolevo.h"
+
+DESCRIBE(M::Battle::BattleStageObject)
+REMOTE(M::Battle::BattleStageObject, RumqRPC_ShowFlashingEffect, Master, float, int32_t)
+
+namespace M::Battle {
+
+void BattleStageObject::OnCreate()
+{
+    StageObject::OnCreate();
+    if (!buff)
+        buff = std::make_shared<Buff::BuffController>(*this);
+}
+
+void BattleStageObject::OnEnable()
+{
+    Buff::BuffManager::CreateInstance()->AddBuffController(buff);
+    battleGuid = fmt::format("{}_{}", world.clock.RealNow(), object->Id());
+}
+
+/// The living keep their buffs while they are hidden.
+void BattleStageObject::OnDisable()
+{
+    if (IsDied() && Buff::BuffManager::IsValid())
+        Buff::BuffManager::I()->RemoveBuffController(buff);
+}
+
+void BattleStageObject::LifePoints(float value)
+{
+    if (characterInfo)
+        characterInfo->LifePoints(value);
+}
+
+void BattleStageObject::CurrentLifePoints(float value)
+{
+    if (characterInfo)
+        characterInfo->currentLifePoints(value);
+    if (buff)
+        buff->HPChangeUpdate(*this);
+}
+
+void BattleStageObject::CurrentGaugePoints(float value)
+{
+    if (characterInfo)
+        characterInfo->currentGaugePoints(value);
+}
+
+void BattleStageObject::CurrentRagePoint(float value)
+{
+    if (characterInfo)
+        characterInfo->currentRagePoint = value;
+}
+
+void BattleStageObject::armored(bool value)
+{
+    if (characterInfo)
+        characterInfo->armored = value;
+}
+
+void BattleStageObject::ForgetLocks()
+{
+    for (Owners* owners : { &lockHitOwner_, &lockPullInOwner_ })
+        *owners = { nullptr, (*owners)[0] };
+}
+
+void BattleStageObject::ShowFlashingEffect(float time, int32_t times) { Start(Flash(time, times)); }
+
+Routine BattleStageObject::Flash(float time, int32_t times)
+{
+    const float part = times > 0 ? time / float(2 * times) : 0;
+    for (float passed = 0; passed <= time; passed += world.clock.StepLength()) {
+        // From 1 to 0.2, then between 0.8 and 0.2, in straight lines.
+        const float at = part > 0 ? passed / part : 0;
+        const auto key = [](int index) { return index == 0 ? 1.f : index % 2 ? 0.2f : 0.8f; };
+        const int before = std::min(int(at), 2 * times);
+        const int after = std::min(before + 1, 2 * times);
+        DoFlashingEffect(times > 0 ? glm::mix(key(before), key(after), at - std::floor(at)) : 1);
+        co_await PhysicsStep();
+    }
+    ClearFlashingEffect();
+}
+
+}

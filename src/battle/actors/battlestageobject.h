@@ -1,0 +1,103 @@
+#pragma once
+
+#include "battle/actors/stageobject.h"
+#include "battle/buffs/buffcontroller.h"
+#include "battle/fighter/characterinfo.h"
+
+namespace M::Battle {
+
+class Character;
+
+namespace Common {
+class IBloodInfo;
+}
+
+/// A stage object with combat values, buffs and a side of comrades: fighters, traps, obstacles and things to pick up.
+///
+/// The values are those of `characterInfo`; without one they are 0, and changes are ignored.
+class BattleStageObject : public BaseClass::StageObject {
+public:
+    /// Who summoned it, or itself.
+    Ref<BattleStageObject> master() { return m_master ? m_master : Ref<BattleStageObject>(*this); }
+    void master(Ref<BattleStageObject> value) { m_master = value; }
+    bool hasMaster() const { return m_master && m_master.Get() != this; }
+    Ptr<FightRoleVo> fightRoleVo() const { return characterInfo ? characterInfo->fightRoleVo : nullptr; }
+
+    // Life. Buffs hear of each change.
+
+    virtual float LifePoints() const { return characterInfo ? characterInfo->LifePoints() : 0; }
+    virtual void LifePoints(float value);
+    virtual float CurrentLifePoints() const { return characterInfo ? characterInfo->currentLifePoints() : 0; }
+    virtual void CurrentLifePoints(float value);
+
+    float GaugePoints() const { return characterInfo ? characterInfo->GaugePoints() : 0; }
+    float CurrentGaugePoints() const { return characterInfo ? characterInfo->currentGaugePoints() : 0; }
+    void CurrentGaugePoints(float value);
+    int32_t RagePoint() const { return characterInfo ? characterInfo->maxRagePoint : 0; }
+    float CurrentRagePoint() const { return characterInfo ? characterInfo->currentRagePoint : 0; }
+    void CurrentRagePoint(float value);
+
+    bool armored() const override { return characterInfo && characterInfo->armored; }
+    void armored(bool value) override;
+    virtual int32_t comboAttack() { return comboAttack_; }
+    virtual void comboAttack(int32_t value) { comboAttack_ = value; }
+
+    // Its own will. Objects without any ignore these.
+
+    virtual void InitAI(const std::string& /*tree*/) { }
+    virtual void ChangeAI(const std::string& /*tree*/) { }
+    virtual void ResetAI() { }
+    virtual void StopAI() { }
+    virtual void DespawnAI() { }
+
+    /// It went back to its pool.
+    virtual void OnDespawned() { }
+    // What spawners and areas tell objects by name.
+    virtual void OnSpawnBegin() { }
+    virtual void OnSpawnEnd() { }
+    virtual void OnAreaOpen() { }
+    virtual void OnAreaClose() { }
+
+    /// Shows that it can't be struck: its figure fades so many times.
+    void ShowFlashingEffect(float time, int32_t times);
+    void RumqRPC_ShowFlashingEffect(float time, int32_t times) { ShowFlashingEffect(time, times); }
+    virtual void DoFlashingEffect(float /*alpha*/) { }
+    virtual void ClearFlashingEffect() { }
+
+    // An attack that has held the object through two steps keeps it: others can neither strike nor pull it then.
+
+    /// `begins`: it locks by itself, and doesn't just go on.
+    void LockHit(const void* hit, bool begins)
+    {
+        if (begins || lockHitOwner_[0] == hit || lockHitOwner_[1] == hit)
+            lockHitOwner_[0] = hit;
+    }
+    void LockPullIn(const void* pull) { lockPullInOwner_[0] = pull; }
+    bool IsLockHitOwner(const void* hit) const { return IsLocked(lockHitOwner_, hit); }
+    bool IsLockPullInOwner(const void* pull) const { return IsLocked(lockPullInOwner_, pull); }
+
+    Ptr<CharacterInfo> characterInfo;
+    std::shared_ptr<Buff::BuffController> buff;
+    Ref<Component> bloodInfo; // its life bar
+    std::string battleGuid; // another one each time that it enters the scene
+    /// All of its side, itself included. Null when nobody keeps such a list.
+    Ptr<std::vector<Ref<Character>>> teammateList;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnStep() override { ForgetLocks(); }
+    void ForgetLocks();
+
+private:
+    using Owners = std::array<const void*, 2>; // of this step, and of the one before
+    static bool IsLocked(const Owners& owners, const void* who) { return owners[0] && owners[1] && (owners[0] != who || owners[1] != who); }
+    Routine Flash(float time, int32_t times);
+
+    Ref<BattleStageObject> m_master;
+    Owners lockHitOwner_ {}, lockPullInOwner_ {};
+    int32_t comboAttack_ = 0;
+};
+
+}

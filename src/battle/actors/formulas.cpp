@@ -1,0 +1,212 @@
+#include "battle/actors/formulas.h"
+
+#include "battle/actors/battlestageobject.h"
+#include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "data/base/rows.h"
+#include "data/records/skill.h"
+#include "data/tables/fights.h"
+#include "features/skills/model/skilldata.h"
+
+#include <charconv>
+
+DESCRIBE(M::RPN::RPNManager)
+
+namespace M::RPN {
+
+namespace {
+
+using Fighter = Battle::BattleStageObject;
+using Values = CharacterInfo;
+
+struct Stat {
+    std::string_view key;
+    float (*read)(const Fighter& object, const Values& values, const Buff::BuffValues& buffs);
+};
+
+#define STAT(key, value)                                                                                                                   \
+    Stat                                                                                                                                   \
+    {                                                                                                                                      \
+        key, [](const Fighter& object [[maybe_unused]], const Values& v [[maybe_unused]], const Buff::BuffValues& b [[maybe_unused]]) {    \
+            return float(value);                                                                                                           \
+        }                                                                                                                                  \
+    }
+
+/// What formulas may ask of the attacker and of the target.
+constexpr Stat stats[] {
+    STAT("weak", v.weakProperty()),
+    STAT("hpMax", object.LifePoints()),
+    STAT("hp", object.CurrentLifePoints()),
+    STAT("mpMax", object.GaugePoints()),
+    STAT("mp", object.CurrentGaugePoints()),
+    STAT("pAtk", v.AttackPhy()),
+    STAT("pAtkB", v.currentAttackPhy()),
+    STAT("pAtkF", v.finalAttackPhy()),
+    STAT("mAtk", v.AttackMag()),
+    STAT("mAtkB", v.currentAttackMag()),
+    STAT("mAtkF", v.finalAttackMag()),
+    STAT("pDef", v.DefensivePhy()),
+    STAT("pDefB", v.currentDefensivePhy()),
+    STAT("pDefF", v.finalDefensivePhy()),
+    STAT("mDef", v.DefensiveMag()),
+    STAT("mDefB", v.currentDefensiveMag()),
+    STAT("mDefF", v.finalDefensiveMag()),
+    STAT("pPen", v.PenPhy()),
+    STAT("pPenB", v.currentPenPhy()),
+    STAT("pPenF", v.finalPenPhy()),
+    STAT("mPen", v.PenMag()),
+    STAT("mPenB", v.currentPenMag()),
+    STAT("mPenF", v.finalPenMag()),
+    STAT("ten", v.Tenacity()),
+    STAT("tenF", v.finalTenacity()),
+    STAT("tenRate", b.tenacity),
+    STAT("tenRateM", b.tenacityMultiple),
+    STAT("crit", v.Crit()),
+    STAT("critF", v.finalCrit()),
+    STAT("critRate", b.critRate + b.critRateTemp),
+    STAT("critRateM", b.critRateMultiple + b.critRateMultipleTemp),
+    STAT("critMNB", b.critNew + b.critNewTemp),
+    STAT("critMB", b.crit + b.critTemp),
+    STAT("critMMB", b.critMultiple + b.critMultipleTemp),
+    STAT("hurt", b.hurt + b.hurtTemp),
+    STAT("hurtM", b.hurtMultiply + b.hurtMultiplyTemp),
+    STAT("bear", b.bearHurt + b.bearHurtTemp),
+    STAT("bearM", b.bearHurtMultiply + b.bearHurtMultiplyTemp),
+};
+
+#undef STAT
+
+std::optional<double> StatOf(const Fighter* object, std::string_view key)
+{
+    const auto stat = std::ranges::find(stats, key, &Stat::key);
+    if (!object || stat == std::end(stats))
+        return std::nullopt;
+    static const CharacterInfo none;
+    const CharacterInfo& values = object->characterInfo ? *object->characterInfo : none;
+    return stat->read(*object, values, values.Buffs());
+}
+
+std::optional<int32_t> IdOf(std::string_view text)
+{
+    int32_t id = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(id) : std::nullopt;
+}
+
+std::optional<double> HitValue(const Hit& hit, std::string_view key)
+{
+    if (key == "damageHit")
+        return hit.damageValue.damageOnHit;
+    if (key == "damagePct")
+        return hit.damageValue.damagePercentage;
+    if (key == "damageRec")
+        return hit.damageValue.hitRecoverOnHit;
+    const Ptr<SkillData> skill = hit.currentMoveInfo ? hit.currentMoveInfo->skillData : nullptr;
+    if (!skill || !skill->us)
+        return std::nullopt;
+    return key == "skillData"   ? std::optional<double>(skill->us->Data())
+        : key == "skillAtkType" ? std::optional<double>(skill->us->AtkType())
+                                : std::nullopt;
+}
+
+}
+
+struct RPNManager::Variables : RPNProperty {
+    Variables(const RPNManager& manager, const Hit& hit, const Fighter* self, const Fighter* target)
+        : manager(manager)
+        , hit(hit)
+        , self(self)
+        , target(target)
+    {
+    }
+
+    bool GetPropertyValue(const Variable& variable, RPNData& data) override
+    {
+        if (variable.head == "r")
+            return Nested(variable.key, data);
+        const std::optional<double> value = variable.head == "h" ? HitValue(hit, variable.key)
+            : variable.head == "s"                               ? StatOf(self, variable.key)
+            : variable.head == "t"                               ? StatOf(target, variable.key)
+                                                                 : std::nullopt;
+        if (!value || data.ReturnType == Kind::Bool)
+            return false;
+        if (data.ReturnType == Kind::Int)
+            data.Set(doubleToInt(*value));
+        else
+            data.Set(*value);
+        return true;
+    }
+
+    /// Another formula's value. One that asks for itself, if only by a way round, fails.
+    bool Nested(const std::string& key, RPNData& data)
+    {
+        const std::optional<int32_t> id = IdOf(key);
+        Base_formula* formula = id ? manager.Find(*id) : nullptr;
+        if (!formula || formula->IsStartFormula() || formula->IsEndFormula() || !formula->CheckReturnType(data)
+            || std::ranges::find(open, *id) != open.end())
+            return false;
+        open.push_back(*id);
+        const bool isDone = manager.getNormalDamage(*formula, *this, data);
+        open.pop_back();
+        return isDone;
+    }
+
+    const RPNManager& manager;
+    const Hit& hit;
+    const Fighter* self;
+    const Fighter* target;
+    std::vector<int32_t> open;
+};
+
+void RPNManager::InitFormula()
+{
+    if (!formulaDic.empty())
+        return;
+    for (const Ptr<Base_formula>& row : Rows<Base_formula>().All()) {
+        const Ptr<Base_formula> formula = New<Base_formula>(*row); // shared rows don't change
+        if (formula->Init())
+            formulaDic[row->id] = formula;
+        else
+            spdlog::error("公式初始化数据异常 id:{}", row->id);
+    }
+}
+
+Base_formula* RPNManager::Find(int32_t id) const
+{
+    const auto found = formulaDic.find(id);
+    return found == formulaDic.end() ? nullptr : found->second.get();
+}
+
+bool RPNManager::Calculate(int32_t id, const Hit& hit, const Fighter* self, const Fighter* target, RPNData& data)
+{
+    Base_formula* formula = Find(id);
+    if (!self || !target || !formula || !formula->IsStartFormula())
+        return false;
+    Variables variables(*this, hit, self, target);
+    return getNormalDamage(*formula, variables, data);
+}
+
+bool RPNManager::getNormalDamage(Base_formula& first, RPNProperty& properties, RPNData& data) const
+{
+    const Kind wanted = data.ReturnType;
+    Base_formula* formula = &first;
+    for (size_t steps = 0; steps <= formulaDic.size(); ++steps) { // links that go round end here
+        bool isDone = false;
+        const RPNData result = formula->GetRusult(properties, isDone);
+        if (!isDone)
+            break;
+        Base_formula* next = formula->returnType == 0 && !formula->IsEndFormula() ? Find(formula->GetLink(result.Bool)) : nullptr;
+        if (next) {
+            formula = next;
+            continue;
+        }
+        if (result.SetType != wanted)
+            break;
+        data = result;
+        return true;
+    }
+    spdlog::error("公式计算错误 id:{}", formula->id);
+    return false;
+}
+
+}

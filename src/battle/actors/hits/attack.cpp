@@ -1,0 +1,173 @@
+#include "battle/actors/hits/attack.h"
+
+#include "battle/actors/battlestageobject.h"
+#include "battle/actors/hits/hitrecords.h"
+#include "battle/actors/tagmanager.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "battle/fighter/physicsscript.h"
+#include "core/constutility.h"
+#include "platform/values/lists.h"
+
+#include <charconv>
+
+using M::BaseClass::GetTargetType, M::BaseClass::StageObject;
+using M::Enums::HitConfirmType;
+
+namespace M::Battle {
+
+namespace {
+
+/// One of "0,1,2". What is no number doesn't count.
+void DrawStrength(Hit& hit, Random& random)
+{
+    std::vector<int32_t> known;
+    for (const std::string& part : values::Split(hit.randomStrength)) {
+        int32_t strength = 0;
+        if (std::from_chars(part.data(), part.data() + part.size(), strength).ec == std::errc())
+            known.push_back(strength);
+    }
+    if (!known.empty())
+        hit.hitStrength = Enums::HitStrengh(known[random.Below(known.size())]);
+}
+
+}
+
+bool Attack::IsOpen(StageObject& target) const
+{
+    const auto* fighter = dynamic_cast<const BattleStageObject*>(&target);
+    if (fighter && fighter->IsLockHitOwner(hit.get()))
+        return false;
+    HitStageObjectInfo& records = *hit->hitScenodeInfo;
+    return (hit->continuousHit || records.currentHits(*hit, target) > 0) && !records.IsSpaced(*hit, target) && target.ValidateHit(*hit);
+}
+
+bool Attack::CheckOver() const { return hit->disabled |= hit->hitScenodeInfo->IsOver(*hit); }
+
+BaseClass::TargetController::Marks Attack::Targets(const BaseClass::IOnTriggerTest& touches) const
+{
+    if (!hit->hitLockTarget.empty())
+        return hit->hitLockTarget;
+    if (!BaseClass::TagManager::IsValid())
+        return {};
+    auto targets = BaseClass::TagManager::I()->GetHitTargets(*owner.m_targetController, &touches, hit->getTargetType);
+    if (hit->isChaos)
+        BaseClass::TagManager::I()->RandomTargets(targets);
+    return targets;
+}
+
+void Attack::Lock(const Ref<BaseClass::TagMark>& target) const
+{
+    const bool isFirst = hit->hitLockTarget.empty();
+    if ((hit->lockFirstTarget && isFirst)
+        || (hit->lockHitTargets && std::ranges::find(hit->hitLockTarget, target) == hit->hitLockTarget.end()))
+        hit->hitLockTarget.push_back(target);
+    if (auto* fighter = target ? dynamic_cast<BattleStageObject*>(target->owner.Get()) : nullptr)
+        fighter->LockHit(hit.get(), hit->lockHitOwner);
+}
+
+void Attack::SetForces(const StageObject& target) const
+{
+    const auto turned = [this](const glm::vec3& force) {
+        return forces == Enum::Space::World ? force : from ? glm::quat_cast(glm::mat3(from->Matrix())) * force : glm::vec3(0);
+    };
+    hit->realAppliedForce = turned(hit->appliedForce);
+    hit->realGroundBouncePushForce = turned(hit->groundBouncePushForce);
+    hit->realPushForce = forces == Enum::Space::World ? hit->pushForce
+        : from ? PhysicsScript::TransformForceDirection(*from, target.transform.Get(), hit->pushForce, hit->pushForceDirPosOffset,
+                     hit->usePushForceDirection, hit->keepPushForceDirY)
+               : glm::vec3(0);
+}
+
+Landing Attack::Throw(StageObject& target) const
+{
+    hit->hitScenodeInfo->Space(*hit, target);
+    const Ptr<MoveInfo> other = target.currentMove();
+    if (hit->techable && other && other->IsThrow(true)) {
+        const Ptr<MoveInfo> escape = target.GetMove(other->GetTechMove());
+        owner.CastMove(owner.GetMove(hit->techMove), true);
+        target.CastMove(escape, true);
+    } else {
+        StageObject& thrower = by == By::Body ? owner : target;
+        thrower.CastMove(thrower.GetMove(hit->throwMove), true);
+    }
+    return Landing::Threw;
+}
+
+Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
+{
+    SetForces(target);
+    if (hit->useRandomHitStrength)
+        DrawStrength(*hit, owner.world.random);
+    if (hit->hitConfirmType == HitConfirmType::Throw)
+        return Throw(target);
+    if (hit->hitConfirmType == HitConfirmType::TestTrigger) {
+        hit->hitScenodeInfo->Space(*hit, target);
+        move->hitConfirmOnTestTrigger = true;
+        PushAttacker();
+        return Landing::Tested;
+    }
+
+    const Keep<StageObject> struck = target; // it may die of this
+    const Ptr<MoveInfo> itsMove = target.currentMove();
+    const bool isFree = by == By::Body ? MoveInfo::IsInCancelableFrame(itsMove.get()) : !itsMove;
+    const int32_t framesLeft = by != By::Shot ? move->totalFrames - move->currentFrame : 0;
+    Landing landing = Landing::Struck;
+    if (target.currentSubState() != Enums::SubStates::Stunned && isFree && target.isBlocking() && target.TestBlockStances(hit->hitType)
+        && !hit->unblockable) {
+        landing = Landing::Blocked;
+        target.GetHitBlocking(owner, { hit, by == By::Shot ? 20 : framesLeft, std::move(points) });
+        if (by != By::Body)
+            owner.AddGauge(float(move->gaugeGainOnBlock));
+        target.AddGauge(float(move->opGaugeGainOnBlock));
+        move->hitConfirmOnBlock = true;
+    } else if (target.potentialParry() > 0 && isFree && target.TestParryStances(hit->hitType)) {
+        landing = Landing::Parried;
+        target.GetHitParry(owner, { hit, by == By::Shot ? 20 : framesLeft, std::move(points) });
+        target.AddGauge(float(move->opGaugeGainOnParry));
+        move->hitConfirmOnParry = true;
+    } else {
+        target.GetHit(owner, { hit, by == By::Shot ? 30 : framesLeft, std::move(points) });
+        if (struck.Alive() && !target.IsDied()) {
+            owner.AddGauge(float(owner.GetMoveGaugeHit(move->gaugeGainOnHit)));
+            target.AddGauge(float(target.GetMoveGaugeHurt(move->opGaugeGainOnHit)));
+            owner.AddRage(float(move->rageOnHit));
+        }
+        if (struck.Alive())
+            PullSelf(target);
+        move->hitConfirmOnStrike = true;
+    }
+    PushAttacker();
+    return landing;
+}
+
+/// Draws the attacker to a part of its target's body.
+void Attack::PullSelf(const StageObject& target) const
+{
+    const PullIn* pull = by == By::Shot ? nullptr : hit->pullSelfIn.get();
+    if (!pull || pull->enemyBodyPart == Enums::BodyPart::none || pull->characterBodyPart == Enums::BodyPart::none)
+        return;
+    const glm::vec3 goal = target.GetPosition(pull->enemyBodyPart);
+    if (goal == ConstUtility::Vector3Null)
+        return;
+    const auto way = New<PullIn>();
+    way->position = owner.transform->WorldPosition() + goal - owner.GetPosition(pull->characterBodyPart);
+    way->speed = pull->speed;
+    way->targetDistance = pull->targetDistance;
+    way->forceStand = pull->forceStand;
+    if (pull->forceStand) {
+        owner.PhysicsForceGrounded();
+        way->position.y = owner.transform->WorldPosition().y;
+    }
+    owner.activePullIn(way);
+}
+
+void Attack::PushAttacker() const
+{
+    if (hit->appliedForceOnce && std::exchange(hit->setAppliedForceOnce, true))
+        return;
+    hit->setAppliedForceOnce = true;
+    owner.ResetForces(hit->resetPreviousHorizontal, hit->resetPreviousVertical);
+    owner.AddForce(hit->realAppliedForce);
+}
+
+}

@@ -1,0 +1,94 @@
+#include "battle/actors/hits/damage.h"
+
+#include "battle/actors/battlestageobject.h"
+#include "battle/actors/formulas.h"
+#include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "battle/flow/fightrolevo.h"
+#include "core/globaldata.h"
+#include "data/base/rows.h"
+#include "data/records/skill.h"
+#include "data/tables/heroes.h"
+
+using M::RPN::RPNManager;
+
+namespace M::Battle {
+
+namespace {
+
+/// Rows of the table of formulas.
+constexpr int32_t isCritical = 12, normalDamage = 13, criticalDamage = 14;
+
+BattleStageObject* AttackerOf(const Hit& hit) { return dynamic_cast<BattleStageObject*>(hit.owner.Get()); }
+
+bool HasData(const BattleStageObject* object) { return object && object->fightRoleVo(); }
+
+bool IsSkillOfTables(const Hit& hit, const BattleStageObject& target)
+{
+    return hit.currentMoveInfo && hit.currentMoveInfo->skillData && hit.currentMoveInfo->fightRoleVo && HasData(&target);
+}
+
+template <class T>
+T Formula(int32_t id, const Hit& hit, const BattleStageObject& target)
+{
+    const std::optional<T> value = RPNManager::I()->Calculate<T>(id, hit, AttackerOf(hit), &target);
+    if (!value)
+        spdlog::error("RPN 计算错误");
+    return value.value_or(T());
+}
+
+DamageResult ByTables(const Hit& hit, const BattleStageObject& target, bool isCrit)
+{
+    const BattleStageObject* attacker = AttackerOf(hit);
+    const DamageValue& value = hit.damageValue;
+    if (!attacker)
+        return {};
+    if (value.damageType == DamageType::FixedValue)
+        return { .damage = value.damageOnHit };
+    if (value.damageType == DamageType::Percentage)
+        return { .damage = target.LifePoints() * value.damageOnHit / 100 };
+    if (!HasData(attacker))
+        return {};
+    const double damage = RPNManager::IsValid() ? Formula<double>(isCrit ? criticalDamage : normalDamage, hit, target) : 0;
+    return { .damage = float(damage) * BattleUtility::GetHeroTypeValue(attacker->fightRoleVo()->heroType, target.fightRoleVo()->heroType),
+        .hitRecover = value.hitRecoverOnHit / std::max(hit.totalHits, 1) };
+}
+
+}
+
+bool BattleUtility::CalculateCrit(const Hit& hit, const BattleStageObject& target)
+{
+    return IsSkillOfTables(hit, target) && RPNManager::IsValid() && Formula<bool>(isCritical, hit, target);
+}
+
+DamageResult BattleUtility::CalculateTheDamage(const Hit& hit, const BattleStageObject& target, bool isCrit)
+{
+    if (IsSkillOfTables(hit, target))
+        return ByTables(hit, target, isCrit);
+    const DamageValue& value = hit.damageValue;
+    const float base
+        = value.damageType == DamageType::Percentage ? target.CurrentLifePoints() * value.damageOnHit / 100 : value.damageOnHit;
+    DamageResult result { .damage = base * value.damagePercentage, .hitRecover = value.hitRecoverOnHit };
+    if (value.damageType != DamageType::Points)
+        return result;
+    const BattleStageObject* attacker = AttackerOf(hit);
+    if (!attacker || !attacker->characterInfo) {
+        result.damage = 1;
+        return result;
+    }
+    const CharacterInfo& own = *attacker->characterInfo;
+    const float defence = target.characterInfo ? target.characterInfo->currentDefensivePhy() : 0;
+    // The attacker's own defence is meant: whoever bears much also breaks through much.
+    result.damage *= own.currentAttackPhy() * (1 - defence / (own.currentDefensivePhy() + float(GlobalData::I()->hurtFactor)));
+    if (own.crit * 10000 > float(attacker->world.random.Below(10000)))
+        result.damage *= 2;
+    return result;
+}
+
+float BattleUtility::GetHeroTypeValue(int32_t selfType, int32_t targetType)
+{
+    const Ptr<Base_herotype> row = Rows<Base_herotype>().First([selfType](const Base_herotype& each) { return each.type == selfType; });
+    return row ? row->GetValue(targetType) : 1;
+}
+
+}

@@ -1,0 +1,103 @@
+#include "battle/actors/hits/building.h"
+#include "battle/actors/hits/reception.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/moves/anmorphcontrol.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "core/messagebus.h"
+
+DESCRIBE(M::ControlsScriptBuilding)
+
+using M::Battle::BattleStageObject;
+using M::Enums::PossibleStates, M::Enums::SubStates;
+
+namespace M {
+
+void ControlsScript::BeginDeath(Ref<BattleStageObject> killer, bool wasDead)
+{
+    if (wasDead && diedDestoryRoutine.Running())
+        return; // blows on the dead don't keep them
+    diedTime = Now();
+    if (object->ActiveInScene()) {
+        diedDestoryRoutine.Stop();
+        diedDestoryRoutine = Start(DiedDestory(killer, wasDead));
+    }
+}
+
+void ControlsScript::DoKill(Ref<BattleStageObject> killer)
+{
+    if (std::exchange(isDead, true))
+        return;
+    currentSubState = SubStates::Stunned;
+    stunTime1 = 9999;
+    const BasicMoves& basic = *moves_->basicMoves;
+    const bool isInFlight = !physics_->IsGrounded() && currentHit;
+    const BasicMoveInfo& way = isInFlight ? basic.diedFromAirHit : basic.diedFromStanding;
+    const bool shows = !IsLying() && (!isInFlight || way.Exists());
+    BeginDeath(killer, false);
+    if (!shows)
+        return;
+    currentHitAnimation = way.name;
+    KillCurrentMove();
+    PlayBasicMove(way, { .clipName = way.name, .blendingTime = 0.1f, .replay = false });
+}
+
+/// Tells that it dies, waits until it lies still, and tells that it is gone.
+Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
+{
+    bool isDied = character->IsDied();
+    character->buff->BeforeDiedUpdate(*character, isDied);
+    if (isDied && !wasDead) {
+        Ostrel::FireOnCharacterDied(character, killer);
+        MessageBus::SendMessage(ConstUtility::MESSAGECHARACTERSTARTDIED, StartDiedMessage { character, killer });
+        character->DespawnAI();
+    }
+    co_await Seconds(0.1);
+    co_await Until([this] { return physics_->IsGrounded(); });
+    character->ignoreCollisionMass1 = true;
+    character->isActivated(false);
+    co_await Seconds(0.1);
+    co_await Until([this] {
+        const AnimationData* playing = moves_->anmorphControl().GetCurrentAnimationData();
+        return !playing || playing->normalizedTime >= 1;
+    });
+    co_await Seconds(0.1);
+    character->buff->AfterDiedUpdate(*character);
+    if (!isDied) { // a buff brought it back
+        character->ignoreCollisionMass1 = false;
+        character->isActivated(true);
+        co_return;
+    }
+    MessageBus::SendMessage(ConstUtility::MESSAGECHARACTERENDDIED, Ref<BattleStageObject>(character));
+    co_await NextFrame();
+    Ostrel::FireOnCharacterDestroy(*character);
+}
+
+// Buildings
+
+void ControlsScriptBuilding::GetHit(Ref<BaseClass::StageObject> from, const HitData& data)
+{
+    if (auto* attacker = dynamic_cast<BattleStageObject*>(from.Get()); attacker && data.hit)
+        Reception(*this, *attacker, data, true).Take();
+}
+
+Routine ControlsScriptBuilding::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
+{
+    bool isDied = character->IsDied();
+    character->buff->BeforeDiedUpdate(*character, isDied);
+    if (isDied && !wasDead) {
+        Ostrel::FireOnCharacterDied(character, killer);
+        character->DespawnAI();
+    }
+    co_await Seconds(0.2);
+    co_await Until([this] {
+        const AnimationData* playing = MoveSet()->anmorphControl().GetCurrentAnimationData();
+        return Physics()->IsGrounded() && (!playing || playing->normalizedTime >= 1);
+    });
+    co_await Seconds(0.1);
+    character->buff->AfterDiedUpdate(*character);
+    if (isDied)
+        Ostrel::FireOnCharacterDestroy(*character);
+}
+
+}

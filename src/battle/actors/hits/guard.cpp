@@ -1,0 +1,178 @@
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/hits/hiteffects.h"
+#include "battle/actors/hits/hitrecords.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/fighter/player.h"
+#include "core/delayedactions.h"
+#include "platform/stage/body.h"
+
+using M::Battle::BattleStageObject;
+using M::Enums::HitStunType, M::Enums::HitType, M::Enums::PossibleStates, M::Enums::SubStates;
+
+/// Blows that a fighter doesn't take: those it is not open to, and those that it blocks or parries.
+namespace M {
+
+bool ControlsScript::ValidateHit(const Hit& hit)
+{
+    const GlobalInfo& config = *Ostrel::config;
+    const bool isGrounded = physics_->IsGrounded();
+    const bool isPlayer = dynamic_cast<Battle::Player*>(character.Get());
+    if (comboHits >= config.comboOptions.maxCombo || (isGrounded ? !hit.groundHit : !hit.airHit)
+        || (currentState == PossibleStates::Crouch && !hit.crouchingHit) || (currentSubState == SubStates::Stunned && !hit.stunHit)
+        || (currentState == PossibleStates::Down && !hit.downHit && (isPlayer || !config.pveEnemyDownHit))
+        || (currentState == PossibleStates::StandUp && !hit.standUpHit && (isPlayer || !config.pveEnemyStandUpHit)))
+        return false;
+    return moves_->ValidadeBasicMove(hit.opponentConditions, *character) && moves_->ValidateMoveStances(hit.opponentConditions, *character);
+}
+
+bool ControlsScript::TestStances(HitType hitType, bool isInAirToo) const
+{
+    const bool isCrouching = currentState == PossibleStates::Crouch;
+    if (hitType == HitType::Low || hitType == HitType::Sweep
+            ? !isCrouching
+            : isCrouching && (hitType == HitType::Overhead || hitType == HitType::HighKnockdown))
+        return false;
+    return isInAirToo || physics_->IsGrounded();
+}
+
+bool ControlsScript::TestBlockStances(HitType hitType)
+{
+    const BlockOptions& options = Ostrel::config->blockOptions;
+    return options.blockType != Enums::BlockType::None && TestStances(hitType, options.allowAirBlock);
+}
+
+bool ControlsScript::TestParryStances(HitType hitType)
+{
+    const BlockOptions& options = Ostrel::config->blockOptions;
+    return options.parryType != Enums::ParryType::None && TestStances(hitType, options.allowAirParry);
+}
+
+void ControlsScript::HighlightOn(bool isLit)
+{
+    if (const Ref<stage::Body> body = object->Find<stage::Body>())
+        body->flash = isLit ? 1 : 0;
+}
+
+namespace {
+
+/// Blocks and parries differ in their clips, their effects and the time that they take.
+struct Caught {
+    const BasicMoveInfo &high, &low, &crouching, &air;
+    std::string_view family;
+};
+
+const BasicMoveInfo& Choose(const ControlsScript& fighter, const Caught& moves)
+{
+    const HitBox* struck = fighter.HitBoxes()->GetStrokeHitBox();
+    const bool isStanding = fighter.currentState == PossibleStates::Stand;
+    const BasicMoveInfo& chosen = isStanding && struck && struck->type == Enums::HitBoxType::low && moves.low.Exists() ? moves.low
+        : fighter.currentState == PossibleStates::Crouch                                                               ? moves.crouching
+        : isStanding || fighter.Physics()->IsGrounded()                                                                ? moves.high
+                                                                                                                       : moves.air;
+    if (!chosen.Exists())
+        spdlog::error("{} animation not found! Make sure you have it set on Character -> Basic Moves -> {}", chosen.name, moves.family);
+    return chosen;
+}
+
+float Seconds(const Hit& hit, int32_t framesLeft, float share)
+{
+    const float fps = float(Ostrel::config->fps);
+    switch (hit.hitStunType) {
+    case HitStunType::FrameAdvantage: return float(std::max(1, int32_t(float(framesLeft + hit.frameAdvantageOnBlock) * share))) / fps;
+    case HitStunType::Frames: return float(std::max(1, int32_t(float(int32_t(hit.hitStunOnBlock)) * share))) / fps;
+    default: return hit.hitStunOnBlock * share;
+    }
+}
+
+void ShowCaught(BattleStageObject& attacker, Battle::Character& own, const HitData& data, const HitTypeOptions& options)
+{
+    Battle::BattleUtility::PlayHitEffectSound(own, options);
+    Battle::BattleUtility::CreateHitEffect(attacker, own, *data.hit, data.points, options, true);
+    if (options.shakeCameraOnHit)
+        Battle::BattleUtility::HitEffectShakeCamera(attacker, own, options);
+}
+
+void EndCaught(ControlsScript& fighter, Hit& hit, const HitTypeOptions& options)
+{
+    hit.hitScenodeInfo->Space(hit, *fighter.character);
+    const float space = Battle::BattleUtility::GetSpaceBetweenHits(hit.spaceBetweenHits, hit.customSpaceBetweenHits);
+    const float freezing = fighter.GetHitFreezingTime(hit.hitStrength);
+    Common::DelayActionManager::I()->DelayAction(
+        Action<>(*fighter.HitBoxes(), &HitBoxesScript::ResetHit), space * (options.autoHitStop ? freezing : options.hitStop));
+    fighter.Physics()->ResetForces(hit.resetPreviousXZPush, hit.resetPreviousYPush);
+}
+
+}
+
+void ControlsScript::GetHitBlocking(Ref<BaseClass::StageObject> from, const HitData& data)
+{
+    auto* attacker = dynamic_cast<BattleStageObject*>(from.Get());
+    if (!attacker || !data.hit || !character->isActivated() || Now() <= invincableTime)
+        return;
+    Hit& hit = *data.hit;
+    if (hit.damageValue.damageOnBlock >= character->CurrentLifePoints())
+        return GetHit(from, data);
+    DamageMe(hit.damageValue.damageOnBlock);
+    blockStunned = true;
+    currentSubState = SubStates::Blocking;
+    hitStunDeceleration = -9999;
+    const float stun = std::max(Seconds(hit, data.framesLeft, 1), deltaTime);
+    const HitTypeOptions& options = Ostrel::config->blockOptions.blockHitEffects;
+    ShowCaught(*attacker, *character, data, options);
+    const BasicMoves& basic = *moves_->basicMoves;
+    const BasicMoveInfo& move = Choose(
+        *this, { basic.blockingHighHit, basic.blockingLowHit, basic.blockingCrouchingHit, basic.blockingAirHit, "Blocking Animations" });
+    currentHitAnimation = GetHitAnimation(move, hit.hitStrength);
+    stunTime1 = std::max(stunTime1, stun);
+    hitAnimationSpeed = moves_->GetAnimationLengh(currentHitAnimation)
+        / std::max(hit.overrideHitAnimationSpeed ? hit.newHitAnimationSpeedTime : stun, 0.01f);
+    PlayBasicMove(move,
+        { .clipName = currentHitAnimation,
+            .autoSpeed = move.autoSpeed ? BasicPlay::Speed::Set : BasicPlay::Speed::Keep,
+            .speed = hitAnimationSpeed });
+    if (hit.overrideHitAcceleration)
+        hitStunDeceleration = hitAnimationSpeed / 3;
+    EndCaught(*this, hit, options);
+}
+
+void ControlsScript::GetHitParry(Ref<BaseClass::StageObject> from, const HitData& data)
+{
+    auto* attacker = dynamic_cast<BattleStageObject*>(from.Get());
+    if (!attacker || !data.hit || !character->isActivated() || Now() <= invincableTime)
+        return;
+    Hit& hit = *data.hit;
+    const BlockOptions& rules = Ostrel::config->blockOptions;
+    InGameEvent event;
+    event.stringParameter = "GetHitParry";
+    Ostrel::FireInGameEvent(*character, event);
+    currentSubState = SubStates::Blocking;
+    blockStunned = true;
+    if (!rules.easyParry)
+        potentialParry = 0;
+    if (rules.resetButtonSequence)
+        moves_->ClearLastButtonSequence();
+    const float stun = std::max(deltaTime,
+        rules.parryStunType == Enums::ParryStunType::Fixed ? float(rules.parryStunFrames) / float(Ostrel::config->fps)
+                                                           : Seconds(hit, data.framesLeft, float(rules.parryStunFrames) / 100));
+    ShowCaught(*attacker, *character, data, rules.parryHitEffects);
+    const BasicMoves& basic = *moves_->basicMoves;
+    const BasicMoveInfo& move
+        = Choose(*this, { basic.parryHigh, basic.parryLow, basic.parryCrouching, basic.parryAir, "Parry Animations" });
+    currentHitAnimation = GetHitAnimation(move, hit.hitStrength);
+    stunTime1 = std::max(stunTime1, stun);
+    KillCurrentMove();
+    PlayBasicMove(move,
+        { .clipName = currentHitAnimation,
+            .autoSpeed = move.autoSpeed ? BasicPlay::Speed::Set : BasicPlay::Speed::Keep,
+            .speed = moves_->GetAnimationLengh(currentHitAnimation) / stun });
+    if (rules.highlightWhenParry) {
+        HighlightOn(true);
+        Common::DelayActionManager::I()->DelayAction(Action<>(*this, &ControlsScript::HighlightOff), 0.2f);
+    }
+    EndCaught(*this, hit, rules.parryHitEffects);
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "battle/actors/hits/hit.h"
+
+namespace M {
+
+struct BounceOptions;
+struct MoveInfo;
+
+namespace Battle {
+class BattleStageObject;
+}
+
+/// What is seen and heard of blows and moves. Without an effect manager, as on a battle server, nothing is.
+namespace Battle::BattleUtility {
+
+using BaseClass::StageObject;
+
+/// `isOwnPlace`: the hit may say where on the contact the effect shows.
+void CreateHitEffect(StageObject& attacker, StageObject& struck, const Hit& hit, const std::vector<glm::vec3>& points,
+    const HitTypeOptions& options, bool isOwnPlace);
+void PlayHitEffectSound(StageObject& object, const HitTypeOptions& options);
+/// Only when a player is part of it.
+void HitEffectShakeCamera(StageObject& from, StageObject& to, const HitTypeOptions& options);
+
+/// A fighter that comes down: on its feet or back, or off the ground again.
+void ShowFall(StageObject& object, const HitTypeOptions& options, const glm::vec3& at);
+void ShowBounce(StageObject& object, const BounceOptions& options, const glm::vec3& at);
+
+/// An effect of a move, which ends with the move if it has an end of its own; and one of a basic move.
+Ref<GameObject> CreateParticleEffect(StageObject& owner, MoveInfo& move, const MoveParticleEffect& effect);
+Ref<GameObject> CreateParticleEffect(StageObject& owner, const ParticleInfo& effect);
+/// Those sounds, where the object is. `move` remembers what has to end with it.
+void PlaySounds(StageObject& object, const BaseSoundEffect& sounds, std::vector<uint64_t>* voices = nullptr);
+
+// When a move ends before them
+void DestroyParticleEffects(MoveInfo& move);
+void DestroySoundEffect(MoveInfo& move);
+/// Effects that are there already take part in a hit stop of their owner.
+void FixedBeforeEffect(StageObject& owner, const MoveInfo& move);
+
+}
+
+}

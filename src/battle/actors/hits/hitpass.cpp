@@ -1,0 +1,107 @@
+#include "battle/actors/hits/hitpass.h"
+
+#include "battle/actors/hits/attack.h"
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/hits/hitrecords.h"
+#include "battle/actors/hits/hittrigger.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/controlsscript.h"
+
+using M::BaseClass::GetTargetType;
+
+namespace M::Battle {
+
+namespace {
+
+bool MeetsConditions(const Hit& hit, const MoveInfo& move)
+{
+    return !hit.useConditions || (move.hitConfirmOnStrike && hit.onStrike) || (move.hitConfirmOnBlock && hit.onBlock)
+        || (move.hitConfirmOnParry && hit.onParry) || (move.hitConfirmOnTestTrigger && hit.onTestTrigger);
+}
+
+/// False when the step has ended.
+bool StrikeTargets(ControlsScript& controls, const Ptr<MoveInfo>& move, const Ptr<Hit>& hit)
+{
+    Character& owner = *controls.character;
+    const Attack attack { owner, move, hit, owner.transform };
+    if (attack.CheckOver())
+        return true;
+    Touches touches(owner.world);
+    touches.Add(*controls.HitBoxes(), hit->hurtBoxes);
+    for (const Ref<BaseClass::TagMark>& mark : attack.Targets(touches)) {
+        const Ref<BaseClass::StageObject> target = mark ? mark->owner : nullptr;
+        if (!target || !attack.IsOpen(*target))
+            continue;
+        std::vector<glm::vec3> points = touches.TestCollision(*target, hit->hitConfirmType);
+        if (points.empty()) {
+            if (hit->getTargetType & GetTargetType::Trigger)
+                continue;
+            points = HitPoints(owner.centerPosition(), target->centerPosition());
+        }
+        const Keep<Character> alive = owner;
+        const Landing landing = attack.Strike(*target, std::move(points));
+        if (landing == Landing::Threw || !alive.Alive())
+            return false;
+        if (target)
+            hit->hitScenodeInfo->Count(*hit, *target);
+        attack.Lock(mark);
+        if (controls.currentMove != move)
+            return false;
+        if (attack.CheckOver())
+            break;
+    }
+    return true;
+}
+
+}
+
+bool BattleUtility::ReadHits(ControlsScript& controls, const Ptr<MoveInfo>& move)
+{
+    Character& owner = *controls.character;
+    const bool isLocal = owner.isLocalControl();
+    for (size_t i = 0; i < move->hits.size(); ++i) {
+        const Ptr<Hit> hit = std::shared_ptr<Hit>(move, &move->hits[i]); // whoever is struck keeps the whole play
+        if (!hit->owner)
+            hit->owner = owner;
+        hit->currentMoveInfo = move.get();
+        if (!hit->hitScenodeInfo)
+            hit->hitScenodeInfo = move->hitScenodeInfo;
+
+        const int32_t frame = move->currentFrame;
+        const bool isSoon = frame == hit->activeFramesBegin - 1;
+        if (isLocal && (isSoon || hit->IsOpen(frame)) && (isSoon || MeetsConditions(*hit, *move)))
+            CreateHitTrigger(move, *hit, owner);
+        if (isLocal && hit->IsOpen(frame) && MeetsConditions(*hit, *move)) {
+            for (const HitTriggerInfo& info : hit->hitTriggers) {
+                if (info.duration <= 0 && info.hitTriggerController)
+                    info.hitTriggerController->CheckHit();
+                if (controls.currentMove != move)
+                    return false;
+            }
+            if (!StrikeTargets(controls, move, hit))
+                return false;
+        }
+        if (frame >= hit->activeFramesEnd)
+            DestroyHitTrigger(*hit);
+    }
+    return true;
+}
+
+void BattleUtility::DestroyHitTrigger(Hit& hit)
+{
+    if (std::exchange(hit.destroyTrigger, true))
+        return;
+    for (HitTriggerInfo& info : hit.hitTriggers) {
+        if (info.hitTriggerController && (info.duration <= 0 || !info.hitTriggerController->object->Active()))
+            std::exchange(info.hitTriggerController, nullptr)->object->Destroy();
+    }
+    hit.doEnd = true;
+}
+
+void BattleUtility::DestroyHitTrigger(MoveInfo& move)
+{
+    for (Hit& hit : move.hits)
+        DestroyHitTrigger(hit);
+}
+
+}

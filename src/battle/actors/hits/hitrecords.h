@@ -1,0 +1,51 @@
+#pragma once
+
+#include "battle/fighter/moves/enums.h"
+
+#include "platform/object.h"
+
+#include <vector>
+
+namespace M {
+
+struct Hit;
+
+namespace Battle {
+
+/// Whom the hits of one play of a move have struck: how often, and whom they may not strike again yet.
+struct HitStageObjectInfo {
+    /// Hits that this target may still take.
+    int32_t currentHits(const Hit& hit, const Object& target) { return Find(hit, target).left; }
+    /// Struck a moment ago.
+    bool IsSpaced(const Hit& hit, const Object& target);
+    /// Not again before some time has passed. A target that may take no further hit needs no pause.
+    void Space(const Hit& hit, const Object& target);
+    void Count(const Hit& hit, const Object& target) { --Find(hit, target).left; }
+    /// All targets together.
+    int32_t Total(const Hit& hit) const;
+    /// Whether the hit has used up what it may strike in all.
+    bool IsOver(const Hit& hit) const;
+    void Forget(const Hit& hit);
+
+private:
+    struct Record {
+        const Hit* hit;
+        uint32_t target;
+        int32_t total, left;
+        double freeFrom = -1; // by the clock of physics steps
+    };
+    Record& Find(const Hit& hit, const Object& target);
+
+    std::vector<Record> records_;
+};
+
+namespace BattleUtility {
+
+/// Seconds between two hits of one kind on one target.
+float GetSpaceBetweenHits(Enums::Sizes size, float custom);
+
+}
+
+}
+
+}

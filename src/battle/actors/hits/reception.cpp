@@ -1,0 +1,611 @@
+#include "battle/actors/hits/reception.h"
+
+#include "battle/actors/hits/damage.h"
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/hits/hiteffects.h"
+#include "battle/actors/hits/hitrecords.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/characterbattledata.h"
+#include "battle/fighter/moves/messages.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "core/delayedactions.h"
+#include "core/messagebus.h"
+#include "data/records/skill.h"
+#include "data/tables/skills.h"
+#include "features/skills/model/skilldata.h"
+#include "platform/vectors.h"
+
+using M::Battle::BattleStageObject, M::Battle::BattleUtility::GetSpaceBetweenHits;
+using M::Enums::BasicMoveReference, M::Enums::HitStrengh, M::Enums::HitType, M::Enums::PossibleStates, M::Enums::Sizes, M::Enums::SubStates;
+
+namespace M {
+
+namespace {
+
+/// By None, Small, Medium, High and Custom: the share or the seconds that each hit of a combo takes off.
+constexpr float damageLoss[] { 0, -0.1f, -0.2f, -0.4f, 0 }, stunLoss[] { 0, -0.01f, -0.02f, -0.04f, 0 },
+    juggleLoss[] { 0, -0.04f, -0.1f, -0.3f, 0 };
+constexpr float forever = 9999; // the dead don't recover
+
+const HitTypeOptions& OptionsOf(HitStrengh strength)
+{
+    const HitOptions& options = Ostrel::config->hitOptions;
+    const HitTypeOptions* const byStrength[] { &options.weakHit, &options.mediumHit, &options.heavyHit, &options.crumpleHit,
+        &options.customHit1, &options.customHit2, &options.customHit3 };
+    return *byStrength[std::clamp(int32_t(strength), 0, 6)];
+}
+
+}
+
+std::string ControlsScript::GetHitAnimation(const BasicMoveInfo& move, HitStrengh strength)
+{
+    static constexpr int32_t clips[] { 1, 2, 3, 1, 4, 5, 6 };
+    return MoveSetScript::GetAnimationString(move, clips[std::clamp(int32_t(strength), 0, 6)]);
+}
+
+float ControlsScript::GetHitAnimationSpeed(HitStrengh strength) const
+{
+    return strength > HitStrengh::Crumple ? 0 : OptionsOf(strength).animationSpeed;
+}
+
+float ControlsScript::GetHitFreezingTime(HitStrengh strength) const
+{
+    return strength > HitStrengh::Crumple ? 0 : OptionsOf(strength).freezingTime;
+}
+
+void ControlsScript::HitPause(float animationSpeed) { moves_->anmorphControl().SetAnimatorSpeed(std::max(animationSpeed, 0.00001f)); }
+void ControlsScript::HitUnpause() { moves_->anmorphControl().SetAnimatorSpeed(1); }
+
+bool ControlsScript::DamageMe(float damage, bool doesntKill)
+{
+    const float life = character->CurrentLifePoints();
+    if (life <= 0)
+        return true;
+    const float left = doesntKill && damage >= life ? 1 : life - damage;
+    character->CurrentLifePoints(std::max(left, 0.f));
+    return left <= 0;
+}
+
+void ControlsScript::GetHit(Ref<BaseClass::StageObject> from, const HitData& data)
+{
+    if (auto* attacker = dynamic_cast<BattleStageObject*>(from.Get()); attacker && data.hit)
+        Reception(*this, *attacker, data, false).Take();
+}
+
+Reception::Reception(ControlsScript& fighter, BattleStageObject& attacker, const HitData& data, bool isBuilding)
+    : fighter_(fighter)
+    , character_(*fighter.character)
+    , attacker_(attacker)
+    , info_(fighter.Info())
+    , data_(data)
+    , hit_(*data.hit)
+    , basic_(*fighter.MoveSet()->basicMoves)
+    , isBuilding_(isBuilding)
+    , wasDead_(fighter.isDead)
+    , options_(hit_.overrideHitEffects ? &hit_.hitEffects : &OptionsOf(hit_.hitStrength))
+    , running_(fighter.currentMove)
+{
+}
+
+void Reception::Take()
+{
+    if (!character_.isActivated() || (!isBuilding_ && ControlsScript::Now() <= fighter_.invincableTime))
+        return;
+    fighter_.hitStunDeceleration = -9999;
+    fighter_.currentHit = data_.hit;
+    if (!isBuilding_)
+        TakeSkillDamage();
+    if (IsCountered())
+        return;
+    PullToAttacker();
+    if (hit_.resetCrumples)
+        fighter_.consecutiveCrumple = 0;
+    if (hit_.hitConfirmType != Enums::HitConfirmType::HelpOrBuff)
+        return Hurt();
+    Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, true);
+    Battle::BattleUtility::PlayHitEffectSound(character_, *options_);
+    AddBuffs();
+    hit_.hitScenodeInfo->Space(hit_, character_);
+}
+
+/// What the tables say of this blow goes before what the move says.
+void Reception::TakeSkillDamage()
+{
+    DamageValue& value = hit_.damageValue;
+    const Ptr<SkillData> skill = hit_.currentMoveInfo ? hit_.currentMoveInfo->skillData : nullptr;
+    if (value.user_Skill_Damage || !skill || !skill->us)
+        return;
+    const User_skill::Damages& damages = skill->us->DamageDic();
+    const Ptr<User_skill_damage>* row = damages.Find(value.damageId);
+    if (value.damageId < 0 && damages.begin() != damages.end())
+        row = &damages.begin()->second;
+    if (row) {
+        value.user_Skill_Damage = *row;
+        value.UpdateData();
+    } else {
+        value.atkType = skill->us->AtkType();
+    }
+}
+
+bool Reception::IsCountered()
+{
+    if (!running_)
+        return false;
+    const HitBox* struck = fighter_.HitBoxes()->GetStrokeHitBox();
+    for (FrameLink& link : running_->frameLinks) {
+        if (link.linkType != Enums::LinkType::CounterMove || !link.IsOpen(running_->currentFrame))
+            continue;
+        const bool matches = link.counterMoveType == Enums::CounterMoveType::SpecificMove
+            ? link.counterMoveFilterName == running_->moveName
+            : (link.anyHitStrength || link.hitStrength == hit_.hitStrength)
+                && (link.anyStrokeHitBox || (struck && link.hitBoxType == struck->type))
+                && (link.anyHitType || link.hitType == hit_.hitType);
+        if (!matches)
+            continue;
+        link.counterCancelable = true;
+        running_->cancelable(true);
+        if (link.disableHitImpact)
+            return true;
+    }
+    return false;
+}
+
+void Reception::PullToAttacker()
+{
+    fighter_.activePullIn = nullptr;
+    const PullIn* pull = hit_.pullEnemyIn.get();
+    if (!pull || pull->enemyBodyPart == Enums::BodyPart::none || pull->characterBodyPart == Enums::BodyPart::none)
+        return;
+    const glm::vec3 own = fighter_.HitBoxes()->GetPosition(pull->enemyBodyPart);
+    if (own == ConstUtility::Vector3Null)
+        return;
+    const auto way = New<PullIn>();
+    way->position = character_.transform->WorldPosition() + attacker_.GetPosition(pull->characterBodyPart) - own;
+    way->speed = pull->speed;
+    way->targetDistance = pull->targetDistance;
+    way->forceStand = pull->forceStand;
+    if (pull->forceStand) {
+        fighter_.Physics()->ForceGrounded();
+        way->position.y = character_.transform->WorldPosition().y;
+    }
+    fighter_.activePullIn = way;
+}
+
+void Reception::AddBuffs()
+{
+    const Ptr<SkillData> skill = hit_.currentMoveInfo ? hit_.currentMoveInfo->skillData : nullptr;
+    if (!skill || !skill->us)
+        return;
+    for (const int32_t id : hit_.damageValue.BuffIds()) {
+        const auto& buffs = skill->us->UserSkillBuffs();
+        const auto buff
+            = std::ranges::find(buffs, id, [](const auto& each) { return each->BaseSkillBuff() ? each->BaseSkillBuff()->id : 0; });
+        if (buff != buffs.end())
+            character_.buff->AddBuff(Buff::SourceType::Hit, **buff);
+    }
+}
+
+glm::vec3 Reception::HeadOrHit() const
+{
+    const glm::vec3 head = fighter_.HitBoxes()->GetPosition(Enums::BodyPart::head);
+    return head != ConstUtility::Vector3Null ? head : data_.points.size() > 1 ? data_.points[1] : character_.centerPosition();
+}
+
+void Reception::Hurt()
+{
+    if (isBuilding_)
+        ChooseReaction();
+    const bool hadPoise = info_.currentHitRecover() > 0;
+    const float lifeBefore = character_.CurrentLifePoints();
+    Buff::BuffController& own = *character_.buff;
+    Buff::BuffController& other = *attacker_.buff;
+    other.ResetHit();
+    own.ResetHit();
+    if (hit_.currentMoveInfo && hit_.currentMoveInfo->skillData && hit_.currentMoveInfo->skillData->us)
+        hit_.buffSkillType = hit_.currentMoveInfo->skillData->us->Type();
+    other.BeforeHitUpdate(attacker_, character_, hit_);
+    own.BeforeHurtUpdate(attacker_, character_, hit_);
+
+    const bool isMagic = hit_.damageValue.atkType == 1, isPhysical = hit_.damageValue.atkType == 0;
+    const GlobalInfo& config = *Ostrel::config;
+    isArmoured_ = character_.armored() || (isPhysical && own.physicalArmor) || (isMagic && own.magicArmor)
+        || (!isBuilding_ && config.downArmored && fighter_.currentState == PossibleStates::Down)
+        || (!isBuilding_ && config.standUpArmored && fighter_.currentState == PossibleStates::StandUp);
+    const bool isCrit = Battle::BattleUtility::CalculateCrit(hit_, character_) && !own.physicalImmunity && !own.magicImmunity;
+    hit_.buffCrit = isCrit;
+    hit_.buffMiss = false;
+    if (isCrit)
+        other.CritUpdate(attacker_, character_, hit_, fighter_.isDead, 0);
+    const Battle::DamageResult result = Battle::BattleUtility::CalculateTheDamage(hit_, character_, isCrit);
+    if (result.miss) {
+        other.AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, result.damage);
+        own.HurtUpdate(attacker_, character_, hit_, fighter_.isDead, result.damage);
+        MessageBus::SendMessage(ConstUtility::MESSAGEHITNUMBER,
+            com::Oxbrel::Messages::HitNumberMessage { .miss = true, .crit = isCrit, .position = HeadOrHit() });
+        return;
+    }
+    const bool isImmune = (isPhysical && own.physicalImmunity) || (isMagic && own.magicImmunity);
+    hit_.currentDamageOnHit = isImmune ? 0 : result.damage;
+
+    // Poise: as long as some is left, no blow stops the fighter.
+    const float attackersOwn = attacker_.characterInfo ? attacker_.characterInfo->currentHitRecoverAttack : 0;
+    info_.currentHitRecover(info_.currentHitRecover() - (result.hitRecover < 0 ? attackersOwn : float(result.hitRecover)));
+    const bool isPoised = info_.currentHitRecover() > 0;
+    if (isPoised || (isArmoured_ && !isBuilding_))
+        character_.WhiteShine();
+    else
+        character_.RedShine();
+    const bool isBroken = hadPoise && !isPoised && info_.useHitRecoverBreakerEffect;
+    if (isBroken)
+        options_ = &info_.hitRecoverBreakerEffect;
+    TestArmour(isPoised);
+    Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, !isBroken || isBuilding_);
+    Battle::BattleUtility::PlayHitEffectSound(character_, *options_);
+    if (options_->shakeCameraOnHit)
+        Battle::BattleUtility::HitEffectShakeCamera(attacker_, character_, *options_);
+
+    const float damage = damageFactor_ * Deteriorated(hit_.currentDamageOnHit, isImmune && !isBuilding_);
+    fighter_.lastComboHitTime = ControlsScript::resetComboHitTime;
+    ++fighter_.comboHits;
+    fighter_.comboDamage += damage;
+    fighter_.comboHitDamage = damage;
+    const MoveInfo* move = hit_.currentMoveInfo;
+    if (!hit_.isSetCombo || (move && (isBuilding_ ? move->moveName.starts_with("Skill") : move->isSkill()))) {
+        hit_.isSetCombo = true;
+        attacker_.comboAttack(attacker_.comboAttack() + 1);
+        other.ComboUpdate(attacker_, character_);
+        if (auto* hero = dynamic_cast<Battle::Character*>(&attacker_))
+            Ostrel::FireCombo(*hero, attacker_.comboAttack());
+    }
+
+    const bool wasDeadBefore = fighter_.isDead;
+    fighter_.isDead = fighter_.DamageMe(damage, hit_.doesntKill);
+    const float lost = lifeBefore - character_.CurrentLifePoints();
+    other.AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, lost);
+    own.HurtUpdate(attacker_, character_, hit_, fighter_.isDead, lost); // it may save the fighter
+    hit_.reduceHp += lost;
+    const Ptr<MoveInfo> theirs = attacker_.currentMove();
+    if (!wasDeadBefore && fighter_.isDead && (isBuilding_ ? move != nullptr : bool(theirs))) {
+        attacker_.AddGauge(float(attacker_.GetMoveGaugeKill(isBuilding_ ? move->gaugeGainOnKill : theirs->gaugeGainOnKill)));
+        if (theirs)
+            attacker_.AddRage(float(theirs->rageOnKill));
+    }
+    Ostrel::FireOnCharacterHit(attacker_, character_, damage);
+    Score(damage, lost, isCrit, isImmune);
+    info_.lastDamageValue = damage;
+    if (attacker_.characterInfo)
+        fighter_.OnGetHit(*attacker_.characterInfo, info_);
+    hit_.hitScenodeInfo->Space(hit_, character_);
+
+    const MoveInfo* now = fighter_.currentMove.get();
+    const bool isOpen = MoveInfo::IsInCancelableFrame(now) || !now->hitAnimationOverride;
+    if (((!isPoised && !isArmoured_) || fighter_.isDead) && isOpen) {
+        if (!isBuilding_)
+            ChooseReaction();
+        React();
+    }
+    const float space = GetSpaceBetweenHits(hit_.spaceBetweenHits, hit_.customSpaceBetweenHits);
+    Common::DelayActionManager& later = *Common::DelayActionManager::I();
+    later.DelayAction(Action<>(*fighter_.HitBoxes(), &HitBoxesScript::ResetHit),
+        space * (options_->autoHitStop ? options_->freezingTime : options_->hitStop));
+    if (options_->freezingTime > 0) {
+        fighter_.HitPause(options_->animationSpeed);
+        later.DelayAction(Action<>(fighter_, &ControlsScript::HitUnpause), options_->freezingTime);
+    }
+}
+
+void Reception::TestArmour(bool isPoised)
+{
+    const bool isFree = MoveInfo::IsInCancelableFrame(running_.get());
+    const bool isWorn = isArmoured_ && !isBuilding_; // buildings wear none against this
+    const bool isArmoured = std::exchange(isArmoured_, false);
+    if (!hit_.armorBreaker && !isFree) {
+        ArmorOptions& armour = running_->armorOptions;
+        const bool absorbs = !isWorn && armour.hitAbsorption >= 1 && armour.IsOpen(running_->currentFrame);
+        if (absorbs) {
+            --armour.hitAbsorption;
+            damageFactor_ = 1 - float(armour.damageAbsorption) * 0.01f;
+        }
+        if (isWorn || absorbs) {
+            isArmoured_ = true;
+            if (armour.overrideHitEffects && (isWorn || !isPoised))
+                options_ = &armour.hitEffects;
+            return;
+        }
+    }
+    isArmoured_ = isArmoured;
+    if (isPoised || isWorn || isFree || running_->hitAnimationOverride)
+        return;
+    const CounterHitOptions& counter = Ostrel::config->counterHitOptions;
+    const Enums::CurrentFrameData phase = running_->currentFrameData;
+    if ((phase == Enums::CurrentFrameData::StartupFrames && counter.startUpFrames)
+        || (phase == Enums::CurrentFrameData::ActiveFrames && counter.activeFrames)
+        || (phase == Enums::CurrentFrameData::RecoveryFrames && counter.recoveryFrames)) {
+        damageFactor_ = 1 + counter.damageIncrease * 0.01f;
+        stunFactor_ = 1 + counter.hitStunIncrease * 0.01f;
+    }
+    fighter_.SetStoredMove(nullptr);
+    fighter_.KillCurrentMove();
+}
+
+float Reception::Deteriorated(float damage, bool isImmune) const
+{
+    const ComboOptions& combo = Ostrel::config->comboOptions;
+    if (hit_.damageValue.damageScaling)
+        damage += damage * float(fighter_.comboHits) * damageLoss[size_t(combo.damageDeterioration)];
+    return std::max(damage, isImmune ? 0 : combo.minDamage);
+}
+
+void Reception::Score(float damage, float lost, bool isCrit, bool isImmune)
+{
+    if (damage <= 0 && (!isImmune || isBuilding_))
+        return;
+    if (damage > 0) {
+        if (info_.characterBattleData && !isBuilding_)
+            info_.characterBattleData->SetHurt(fighter_.isDead, attacker_.fightRoleVo().get());
+        fighter_.AddRage(info_.rageOnHurt);
+        if (!std::exchange(hit_.isSetHitScore, true))
+            MessageBus::SendMessage(
+                ConstUtility::MESSAGEHITSCORE, com::Oxbrel::Messages::HitScoreMessage { attacker_, hit_.buffSkillType });
+        AddBuffs();
+    }
+    MessageBus::SendMessage(ConstUtility::MESSAGEHITNUMBER,
+        com::Oxbrel::Messages::HitNumberMessage { .obj = attacker_,
+            .hurtObj = character_,
+            .hurt = int32_t(damage),
+            .lost = lost,
+            .crit = isCrit,
+            .isMagic = hit_.damageValue.atkType == 1,
+            .position = HeadOrHit() });
+}
+
+// The reaction
+
+void Reception::Call(const BasicMoveInfo& move, std::string_view missing)
+{
+    if (!move.Exists())
+        spdlog::error("({}) {} animation not found! Make sure you have it set on Character -> Basic Moves -> Hit Reactions",
+            info_.characterName, missing);
+    move_ = &move;
+    if (move.invincible && fighter_.Physics()->IsGrounded())
+        fighter_.HitBoxes()->HideHitBoxes(true);
+}
+
+void Reception::ChooseReaction()
+{
+    const bool isCrumple = hit_.hitStrength == HitStrengh::Crumple;
+    const HitBox* struck = fighter_.HitBoxes()->GetStrokeHitBox();
+    if (!fighter_.Physics()->IsGrounded()) {
+        isSentUp_ = true;
+        Call(isCrumple && basic_.getHitKnockBack.Exists() ? basic_.getHitKnockBack : basic_.getHitAir, "Air Juggle");
+    } else if (isCrumple) {
+        Call(basic_.getHitCrumple.Exists() ? basic_.getHitCrumple : basic_.getHitKnockBack, "Crumple");
+        if (!hit_.resetCrumples || isBuilding_)
+            ++fighter_.consecutiveCrumple;
+    } else if (hit_.hitType == HitType::Launcher) {
+        isSentUp_ = true;
+        Call(basic_.getHitAir, "Air Juggle");
+    } else if (hit_.hitType == HitType::KnockBack) {
+        isSentUp_ = true;
+        Call(basic_.getHitKnockBack.Exists() ? basic_.getHitKnockBack : basic_.getHitAir, "Air Juggle & Knock Back");
+    } else if (hit_.hitType == HitType::HighKnockdown) {
+        isKnockedDown_ = true;
+        Call(basic_.getHitHighKnockdown, "Standing High Hit [Knockdown]");
+    } else if (hit_.hitType == HitType::MidKnockdown) {
+        isKnockedDown_ = true;
+        Call(basic_.getHitMidKnockdown, "Standing Mid Hit [Knockdown]");
+    } else if (hit_.hitType == HitType::Sweep) {
+        isKnockedDown_ = true;
+        Call(basic_.getHitSweep, "Sweep [Knockdown]");
+    } else if (fighter_.currentState == PossibleStates::Crouch) {
+        Call(basic_.getHitCrouching, "Crouching Hit");
+    } else if (struck && struck->type == Enums::HitBoxType::low && basic_.getHitLow.Exists()) {
+        Call(basic_.getHitLow, "Standing Low Hit");
+    } else {
+        Call(basic_.getHitHigh, "Standing High Hit");
+    }
+    fighter_.currentHitAnimation = ControlsScript::GetHitAnimation(*move_, hit_.hitStrength);
+
+    fighter_.Physics()->overrideStunAnimation = BasicMoveReference::None;
+    if (!hit_.overrideHitAnimation)
+        return;
+    if (const BasicMoveInfo* other = fighter_.MoveSet()->GetBasicAnimationInfo(hit_.newHitAnimation)) {
+        move_ = other;
+        fighter_.currentHitAnimation = ControlsScript::GetHitAnimation(*other, hit_.hitStrength);
+        fighter_.Physics()->overrideStunAnimation = other->reference;
+    } else {
+        spdlog::warn("({}) {} animation not found! Override not applied.", info_.characterName, fighter_.currentHitAnimation);
+    }
+}
+
+float Reception::StunSeconds()
+{
+    const GlobalInfo& config = *Ostrel::config;
+    const float least = config.comboOptions.minHitStun, fps = float(config.fps);
+    float seconds;
+    if (hit_.hitStunType == Enums::HitStunType::Seconds) {
+        if (hit_.hitStunOnHit <= 0)
+            hit_.hitStunOnHit = 0.5f;
+        seconds = std::max(hit_.hitStunOnHit, least);
+    } else {
+        const bool isAdvantage = hit_.hitStunType == Enums::HitStunType::FrameAdvantage;
+        int32_t frames = std::max(1, isAdvantage ? hit_.frameAdvantageOnHit + data_.framesLeft : int32_t(hit_.hitStunOnHit));
+        if (float(frames) / fps < least)
+            frames = int32_t(least * fps);
+        seconds = float(frames) / fps;
+    }
+    if (!hit_.resetPreviousHitStun)
+        seconds += float(fighter_.comboHits) * stunLoss[size_t(config.comboOptions.hitStunDeterioration)];
+    return std::max(seconds, fighter_.deltaTime); // a stun that is set has an end
+}
+
+bool Reception::Rise(float& push, bool isThrown)
+{
+    const ComboOptions& combo = Ostrel::config->comboOptions;
+    const PhysicsScript& physics = *fighter_.Physics();
+    const float own = hit_.realPushForce.y;
+    push = isThrown ? 1 : own;
+    if (push <= 0 && (isKnockedDown_ || isThrown || !fighter_.isDead))
+        return false;
+    const float up = physics.GetPossibleAirTime(push).up;
+    const bool isInAir = !physics.IsGrounded() || (up > 0 && std::abs(physics.actorController->Gravity.y * up * up / 2) >= 0.2f);
+    if (!isInAir) {
+        push += combo.minPushForce;
+        return true;
+    }
+    if (combo.airJuggleDeteriorationType == AirJuggleDeteriorationType::ComboHits)
+        fighter_.airJuggleHits = fighter_.comboHits - 1;
+    const Sizes size = hit_.airJuggleDeterioration ? combo.airJuggleDeterioration : Sizes::None;
+    if (size != Sizes::Custom)
+        push = own + own * float(fighter_.airJuggleHits) * juggleLoss[size_t(size)];
+    push = std::max(push, combo.minPushForce);
+    ++fighter_.airJuggleHits;
+    return true;
+}
+
+void Reception::React()
+{
+    const ComboOptions& combo = Ostrel::config->comboOptions;
+    const bool isGrounded = fighter_.Physics()->IsGrounded();
+    fighter_.currentSubState = SubStates::Stunned;
+    float stun = stunFactor_ * StunSeconds();
+    fighter_.airRecoveryType = hit_.overrideAirRecoveryType ? hit_.newAirRecoveryType : combo.airRecoveryType;
+    const bool isThrown = fighter_.consecutiveCrumple > combo.maxConsecutiveCrumple;
+    float push = 0;
+    const bool rises = isBuilding_ ? fighter_.isDead && !isKnockedDown_ && !isThrown : Rise(push, isThrown);
+    const BasicMoveInfo* death
+        = rises && push <= 0 && fighter_.isDead && isGrounded && basic_.diedFromStanding.Exists() ? &basic_.diedFromStanding : nullptr;
+    if (info_.physics.fixJuggleWeight && !isBuilding_) {
+        if (hit_.overrideJuggleWeight)
+            fighter_.Physics()->ApplyNewWeight(hit_.newJuggleWeight);
+        else if (combo.fixJuggleWeight)
+            fighter_.Physics()->ApplyNewWeight(combo.juggleWeight);
+    }
+    bool isLaunched = isThrown || isSentUp_;
+    if (fighter_.isDead) {
+        fighter_.BeginDeath(attacker_, wasDead_);
+        stun = forever;
+        if (push <= 0 && !death && !isBuilding_) {
+            push = combo.minPushForce * 1.5f;
+            isLaunched = true;
+        }
+    }
+    if (isLaunched && fighter_.airRecoveryType == Enums::AirRecoveryType::CantMove && hit_.instantAirRecovery)
+        stun = 0.001f;
+    const bool flies
+        = isBuilding_ ? isLaunched : push > 0 && (isLaunched || fighter_.airRecoveryType == Enums::AirRecoveryType::DontRecover);
+    if (flies && !death)
+        Fly(push, stun);
+    else
+        Stagger(death, push, stun);
+}
+
+float Reception::Length() const { return fighter_.MoveSet()->GetAnimationLengh(fighter_.currentHitAnimation); }
+
+void Reception::Push(float up) const
+{
+    if (isBuilding_)
+        return;
+    fighter_.Physics()->ResetForces(hit_.resetPreviousXZPush, hit_.resetPreviousYPush);
+    fighter_.Physics()->AddForce({ hit_.realPushForce.x, up < 0 && fighter_.Physics()->IsGrounded() ? 0 : up, hit_.realPushForce.z });
+}
+
+void Reception::Play(const BasicMoveInfo& move, float speed, bool isShare) const
+{
+    BasicPlay how { .clipName = fighter_.currentHitAnimation, .replay = Ostrel::config->hitOptions.resetAnimationOnHit };
+    if (hit_.overrideHitAnimationBlend)
+        how.blendingTime = hit_.newHitBlendingIn;
+    if (speed > 0) {
+        how.autoSpeed = isShare ? BasicPlay::Speed::SetNormalized : BasicPlay::Speed::Set;
+        how.speed = speed;
+    }
+    fighter_.PlayBasicMove(move, how);
+}
+
+void Reception::Fly(float push, float stun)
+{
+    PhysicsScript& physics = *fighter_.Physics();
+    const BasicMoveInfo* move = nullptr;
+    const auto choose = [&](const BasicMoveInfo& chosen) {
+        move = &chosen;
+        fighter_.currentHitAnimation = ControlsScript::GetHitAnimation(chosen, hit_.hitStrength);
+    };
+    if (!basic_.getHitAir.Exists()) {
+        spdlog::error("Get Hit Air animation not found! Make sure you have it set on Character -> Basic Moves -> Get Hit Air");
+        if (fighter_.isDead && (basic_.diedFromAirHit.Exists() || basic_.diedFromStanding.Exists()))
+            choose(basic_.diedFromAirHit.Exists() ? basic_.diedFromAirHit : basic_.diedFromStanding);
+    }
+    if (basic_.getHitAir.invincible)
+        fighter_.HitBoxes()->HideHitBoxes(true);
+    Push(push);
+    const BasicMoveReference other = physics.overrideStunAnimation;
+    if (other == BasicMoveReference::HitAirJuggle || other == BasicMoveReference::HitKnockBack)
+        choose(*fighter_.MoveSet()->GetBasicAnimationInfo(other));
+    else
+        physics.overrideStunAnimation = BasicMoveReference::None;
+    if (basic_.getHitKnockBack.Exists() && glm::length(vectors::Flat(hit_.realPushForce)) > Ostrel::config->comboOptions.knockBackMinForce)
+        choose(basic_.getHitKnockBack);
+    else if (basic_.getHitAir.Exists())
+        choose(basic_.getHitAir);
+    if (!move)
+        move = move_;
+
+    if (isBuilding_) {
+        fighter_.stunTime1 = std::max(fighter_.stunTime1, stun);
+        return Play(*move);
+    }
+    fighter_.KillCurrentMove();
+    const PhysicsScript::AirTime flight = physics.GetPossibleAirTime(push);
+    if (move->autoSpeed && flight.whole > 0) {
+        const bool dontRecover = fighter_.airRecoveryType == Enums::AirRecoveryType::DontRecover;
+        fighter_.stunTime2 = stun > flight.whole || dontRecover ? flight.whole : stun;
+        const bool isJuggle = move == &basic_.getHitAir && basic_.fallingFromAirHit.Exists();
+        Play(*move, Length() / (isJuggle && flight.up > 0.05f ? flight.up : flight.whole), isJuggle);
+    } else {
+        Play(*move);
+    }
+    fighter_.stunTime1 = std::max(fighter_.stunTime1, stun);
+}
+
+void Reception::Stagger(const BasicMoveInfo* death, float push, float stun)
+{
+    fighter_.KillCurrentMove(); // before it lies down: that would bring it up again
+    const KnockDownOptions& down = Ostrel::config->knockDownOptions;
+    const auto fall = [this](const BasicMoveInfo& move, const SubKnockdownOptions& options) {
+        if (!isBuilding_) {
+            fighter_.Physics()->ResetForces(true, true);
+            fighter_.Physics()->AddForce({ options.predefinedPushForce.x, options.predefinedPushForce.y, 0 });
+        }
+        fighter_.currentState = PossibleStates::Down;
+        return Length() / std::max(std::abs(move.animationSpeed), 0.01f) + options.knockedOutTime + options.standUpTime;
+    };
+    fighter_.hitAnimationSpeed = 0;
+    float lying = 0;
+    if (death) {
+        fighter_.hitAnimationSpeed = 1;
+        fighter_.currentHitAnimation = death->name;
+        Push(push);
+        stun = forever;
+        move_ = death;
+    } else if (isKnockedDown_ && hit_.hitType == HitType::Sweep) {
+        lying = fall(basic_.getHitSweep, down.sweep);
+    } else if (isKnockedDown_ && hit_.hitType == HitType::MidKnockdown) {
+        lying = fall(basic_.getHitMidKnockdown, down.highLow);
+    } else if (isKnockedDown_ && hit_.hitType == HitType::HighKnockdown) {
+        lying = fall(basic_.getHitHighKnockdown, down.high);
+    } else if (hit_.hitStrength == HitStrengh::Crumple) {
+        lying = down.crumple.standUpTime;
+    } else {
+        fighter_.hitAnimationSpeed = Length() / std::max(hit_.overrideHitAnimationSpeed ? hit_.newHitAnimationSpeedTime : stun, 0.01f);
+        Push(push);
+        if (hit_.overrideHitAcceleration)
+            fighter_.hitStunDeceleration = fighter_.hitAnimationSpeed / 3;
+    }
+    fighter_.stunTime2 = lying;
+    fighter_.stunTime1 = std::max(fighter_.stunTime1, stun);
+    Play(*move_, move_->autoSpeed ? fighter_.hitAnimationSpeed : 0);
+}
+
+}

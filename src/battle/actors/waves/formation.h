@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/component.h"
+#include "platform/values/convert.h"
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+struct FightRoleVo;
+
+namespace Tidewell {
+
+/// So many fighters of one kind, and where they come.
+struct FormationData {
+    FormationData() = default;
+    /// From a stage's `enemyData`, such as `{"id":2003,"amount":3,"index":1}`. Numbers may stand in quotes.
+    explicit FormationData(const json::value& from);
+    /// Their id and how many are still to come.
+    json::object jsonDic() const { return { { "id", mId }, { "amount", mAmount } }; }
+
+    int32_t mId = 0; // in base_enemy, or in base_pet for friends
+    int32_t mAmount = 1;
+    int32_t mIndex = 0; // of the point
+    int32_t externalHp = 0; // what a tower remembers; they come with full life all the same
+    std::string mName, mRank; // instead of their own
+    std::string message; // for their behaviour tree
+    int32_t siegeNum = 0;
+    bool finalTarget = false; // when one dies, the battle is lost
+    std::string aiTree; // instead of the one in the tables
+
+    Ptr<FightRoleVo> mData; // made when it is first needed
+    std::string templet;
+    int32_t spawnIndex = 0;
+};
+
+/// A place where one fighter comes. It is taken as long as that one lives.
+class TidewellPointCheck : public Component {
+public:
+    void SetCanWeSpawn(bool value) { canSpawn = value; }
+    /// Where whoever came here walks, in order.
+    std::vector<glm::vec3> GetGuidePos();
+
+    bool canSpawn = true;
+    float spawnTime = -9999; // since then it rests
+    int32_t pointIndex = 0;
+    bool createFollowPoint = false; // followers keep their distance from their leader
+};
+
+/// A rectangle on the ground, for ways of enemies and for the arrow that guides the player.
+class TidewellGuide : public Component {
+public:
+    bool Inside(const glm::vec3& position) const;
+
+    int32_t index = 0;
+    glm::vec2 size { 4 };
+};
+
+}

@@ -1,0 +1,502 @@
+#include "battle/actors/waves/spawner.h"
+
+#include "battle/actors/waves/enemytracker.h"
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/ai/fightermind.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/moves/messages.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/net/utility.h"
+#include "core/action.h"
+#include "core/messagebus.h"
+#include "core/pools.h"
+#include "data/tables/fights.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+
+DESCRIBE(Tidewell::TidewellScript, spawnIndex, autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend, isInvincible, isEndIfAllPointOpen,
+    isEndIfAllItemDisable, isAutoResetAi, ignoreArrow, isJump, useConditions, waitStartTime, waitFirstSpawnerTime, openNextOnStart,
+    openNextOnComplete, openNextOnEnd, openNextOnStartWaitTime, spawnCountdown, spawnCount, trackSpawnedObjects, useRandomPoint,
+    useOpenSpawnPoints, resetSpawnPointTime, useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount, waveResetTime, useMaxSpawns,
+    maxSpawnerSpawns, minSpawnerSpawns, UseWarning, WarningOnce, WarningPlayer, WarningAmount, WarningPercent, WarningInterval,
+    WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd, EventList, nextSpawnList, beforeSpawnEndCanEnd)
+REMOTE(Tidewell::TidewellScript, RumqRPC_SetState, Master, uint8_t, bool)
+
+using M::Battle::Character, M::Battle::GameInfo, M::Battle::InGameManager, M::Battle::SpawnManager;
+
+namespace Tidewell {
+
+void TidewellScript::OnStart()
+{
+    points_ = object->FindAll<TidewellPointCheck>();
+    SpawnManager::Get().AddTidewellScript(*this);
+}
+
+void TidewellScript::OnDestroy()
+{
+    if (SpawnManager::IsValid())
+        SpawnManager::I()->RemoveTidewellScript(*this);
+}
+
+// Set-up
+
+void TidewellScript::InitFormationJson(const json::value& from)
+{
+    formation_.clear();
+    for (const json::value& entry : from.is_array() ? from.get_array() : json::array())
+        formation_.emplace_back(entry);
+    InitFormation();
+}
+
+void TidewellScript::InitSpawnJson(const json::object& from)
+{
+    const auto flag = [&from](std::string_view key, bool& to) {
+        if (const json::value* value = from.if_contains(key))
+            to = values::ParsedInt(*value) == 1;
+    };
+    flag("auto", autoActive);
+    flag("last", isTheLastWave);
+    if (const json::value* wait = from.if_contains("startWait")) {
+        useConditions = true;
+        waitStartTime = values::ParsedFloat(*wait);
+    }
+    if (const json::value* next = from.if_contains("nextList")) {
+        nextSpawnList.clear();
+        for (const int32_t index : values::Numbers(values::TextForm(*next))) {
+            const Ref<TidewellScript> spawner = SpawnManager::Get().GetTidewellScript(index);
+            if (spawner && std::ranges::find(nextSpawnList, spawner) == nextSpawnList.end())
+                nextSpawnList.push_back(spawner);
+        }
+    }
+}
+
+void TidewellScript::InitFormation()
+{
+    tempFormation = formation_;
+    for (FormationData& entry : tempFormation) {
+        entry.spawnIndex = spawnIndex;
+        if (!entry.mData)
+            entry.mData = GameInfo::GetEnemyFightData(entry, isFriend ? "Role" : "enemy");
+        if (!entry.mData)
+            continue;
+        if (entry.templet.empty())
+            entry.templet = entry.mData->name;
+        if (entry.aiTree.empty() && entry.mData->aiData)
+            entry.aiTree = entry.mData->aiData->name;
+    }
+}
+
+// States
+
+void TidewellScript::Set(State state, bool value)
+{
+    if (!M_Utility::isNotNetGameOrIsServer())
+        return;
+    RoomView* view = M_Utility::isNetGame ? RoomView::Of(*object).Get() : nullptr;
+    room::Everywhere(view, room::To(room::To::All).Buffered(), *this, &TidewellScript::RumqRPC_SetState, uint8_t(state), value);
+}
+
+void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
+{
+    bool* const flags[] { &isActive, &isOpen, &isStartSpawn, &isEndSpawn };
+    if (state < std::size(flags))
+        *flags[state] = value;
+}
+
+void TidewellScript::OnFrame()
+{
+    if (!isOpen)
+        return;
+    if (!isActive && autoActive)
+        Set(State::Active, true);
+    if (isActive || autoActive)
+        Run(world.clock.Delta());
+}
+
+bool TidewellScript::IsWaiting(float seconds)
+{
+    if (!std::exchange(hasTestedTip_, true)) {
+        const std::vector<std::string> warned = values::Split(GameInfo::warnTip());
+        hasWarningTip_ = std::ranges::find(warned, std::to_string(spawnIndex)) != warned.end();
+        if (hasWarningTip_) {
+            const Action<> shown([self = Ref<TidewellScript>(*this)] {
+                if (self)
+                    self->hasWarningTip_ = false;
+            });
+            // Where nobody shows it, nothing keeps the fight from going on.
+            if (MessageBus::IsHeard(ConstUtility::MESSAGEWARNINGIP))
+                MessageBus::SendMessage(ConstUtility::MESSAGEWARNINGIP, shown);
+            else
+                hasWarningTip_ = false;
+        }
+        return true;
+    }
+    if (hasWarningTip_)
+        return true;
+    if (isStartSpawn || !useConditions)
+        return false;
+    timer_ += seconds;
+    if (timer_ < waitStartTime)
+        return true;
+    timer_ = 0;
+    return false;
+}
+
+void TidewellScript::Begin()
+{
+    Set(State::Start, true);
+    for (const std::string& tip : values::Split(GameInfo::newEnemysTip())) {
+        if (values::EntryOfAll(tip, 0, '|') != std::to_string(spawnIndex))
+            continue;
+        const std::string name(values::EntryOfAll(tip, 1, '|'));
+        if (!name.empty())
+            MessageBus::SendMessage(ConstUtility::MESSAGENEWENEMY, name);
+        break;
+    }
+}
+
+void TidewellScript::Run(float seconds)
+{
+    if (IsWaiting(seconds))
+        return;
+    if (!isStartSpawn)
+        Begin();
+    if (isEndSpawn)
+        return Close();
+    if (!isStartSpawn)
+        return;
+
+    if (UseEventOnStart && !std::exchange(hasToldStart_, true))
+        TellEvents("OnSpawnBegin");
+    if (openNextOnStart && openNextTimer_ <= openNextOnStartWaitTime && !hasOpenedNext_) {
+        openNextTimer_ += seconds;
+        if (openNextTimer_ >= openNextOnStartWaitTime)
+            OpenNextWave();
+    }
+    if (useWaveSpawning && (maxWaveCount < 1 || currentWave_ < maxWaveCount)) {
+        waveTimer_ += seconds;
+        if ((!resetWaveValuesAfterTime || waveTimer_ > waveResetTime) && (!useMaxSpawns || tmpSpawnCount < 1) && IsAllSpawnPointOpen()) {
+            waveTimer_ = 0;
+            ++currentWave_;
+            InitFormation();
+        }
+    }
+    if (useMaxSpawns && tmpSpawnCount >= maxSpawnerSpawns) {
+        isFilling_ = false;
+        return;
+    }
+    timer_ += seconds;
+    if (spawnCountdown >= 0 && timer_ >= (hasSpawned_ ? spawnCountdown : waitFirstSpawnerTime)) {
+        Spawn();
+        hasSpawned_ = true;
+    }
+    if (hasSpawned_)
+        TestEnd();
+    WarningNextWave(seconds);
+}
+
+void TidewellScript::TestEnd()
+{
+    const bool arePointsFree = !isEndIfAllPointOpen || IsAllSpawnPointOpen();
+    const bool areWavesOver = !useWaveSpawning || (maxWaveCount >= 1 && currentWave_ >= maxWaveCount);
+    const bool isCapFree = !useMaxSpawns || tmpSpawnCount < 1 || !HasItem();
+    const bool mayEnd = std::ranges::all_of(beforeSpawnEndCanEnd, [](const auto& other) { return !other || other->isEndSpawn; });
+    const bool isFinished = arePointsFree && areWavesOver && isCapFree && mayEnd;
+    const bool isEnded = isFinished && (!isEndIfAllItemDisable || tmpSpawnCount < 1);
+    if (isEnded != isEndSpawn)
+        Set(State::End, isEnded);
+    if (isFinished && isTheLastWave && InGameManager::IsValid() && SpawnManager::Get().IsSpawnEnd())
+        InGameManager::I()->disabledButton = true;
+}
+
+// Who comes, and where
+
+void TidewellScript::Spawn()
+{
+    if (HasItem()) {
+        for (int32_t i = 0; i < std::max(spawnCount, 1); ++i)
+            SpawnFormation();
+    } else if (openNextOnComplete) {
+        OpenNextWave();
+    }
+}
+
+bool TidewellScript::SpawnFormation()
+{
+    timer_ = 0;
+    if (useMaxSpawns) {
+        if (minSpawnerSpawns > 0 && tmpSpawnCount <= minSpawnerSpawns)
+            isFilling_ = true;
+        else if (minSpawnerSpawns > 0 && !isFilling_)
+            return false;
+        if (tmpSpawnCount >= maxSpawnerSpawns) {
+            isFilling_ = false;
+            return false;
+        }
+    }
+    for (FormationData& entry : tempFormation) {
+        const Ref<TidewellPointCheck> point = entry.mAmount <= 0 ? nullptr : useRandomPoint ? GetRandomPoint() : GetPoint(entry.mIndex);
+        if (!point)
+            continue;
+        if (!IsUsable(*point))
+            return false;
+        --entry.mAmount;
+        SpawnItem(point, FormationData(entry));
+        return true;
+    }
+    return false;
+}
+
+bool TidewellScript::IsUsable(const TidewellPointCheck& point) const
+{
+    return point.spawnTime <= 0 || world.clock.Now() - point.spawnTime >= resetSpawnPointTime;
+}
+
+Ref<TidewellPointCheck> TidewellScript::GetPoint(int32_t index)
+{
+    const auto found
+        = std::ranges::find_if(points_, [index](const auto& point) { return point && point->pointIndex == index && point->canSpawn; });
+    return found == points_.end() ? nullptr : *found;
+}
+
+Ref<TidewellPointCheck> TidewellScript::GetRandomPoint()
+{
+    if (points_.empty())
+        return nullptr;
+    const Ref<TidewellPointCheck> first = points_[world.random.Below(points_.size())];
+    if (!useOpenSpawnPoints)
+        return first;
+    std::vector<Ref<TidewellPointCheck>> free;
+    std::ranges::copy_if(
+        points_, std::back_inserter(free), [this](const auto& point) { return point && point->canSpawn && IsUsable(*point); });
+    return free.empty() ? first : free[world.random.Below(free.size())];
+}
+
+bool TidewellScript::IsAllSpawnPointOpen() const
+{
+    return std::ranges::all_of(points_, [](const auto& point) { return !point || point->canSpawn; });
+}
+
+void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const FormationData& entry)
+{
+    if (!M_Utility::isNotNetGameOrIsServer())
+        return;
+    if (entry.templet.empty() || !templates.Has(entry.templet)) {
+        spdlog::error("{} has nobody to bring: enemy {}, template '{}'", LogName(), entry.mId, entry.templet);
+        return;
+    }
+    const glm::vec3 at = point->transform->WorldPosition();
+    const glm::quat rotation = glm::quat_cast(glm::mat3(point->transform->Matrix()));
+    const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL);
+    Ref<GameObject> made;
+    if (pool) {
+        made = pool->Spawn(entry.templet, at, rotation);
+    } else {
+        made = templates.Make(entry.templet, world);
+        made->transform->position = at;
+        made->transform->rotation = rotation;
+    }
+    const Ref<Character> fighter = made->Find<Character>();
+    if (fighter) {
+        fighter->IsFinalTarget = entry.finalTarget;
+        if (made->tag.empty() || made->tag == ConstUtility::TagUntagged)
+            made->tag = isFriend ? ConstUtility::TagFriend : ConstUtility::TagEnemy;
+        const Ptr<FightRoleVo> data = entry.mData ? entry.mData->Clone(true) : nullptr;
+        const std::string effect = entry.mData && entry.mData->aiData ? entry.mData->aiData->effect : "";
+        M::Battle::FighterMind::Of(*made)->Prepare(entry.message, point->GetGuidePos(), effect);
+        if (isFriend) {
+            InGameManager::I()->InitFriend(*fighter, data, entry.aiTree);
+        } else {
+            InGameManager::I()->InitEnemy(*fighter, data, entry.aiTree, isInvincible);
+            EnemyList.push_back(fighter);
+        }
+        if (isAutoResetAi)
+            fighter->ResetAI();
+        SpawnItemList.push_back(fighter);
+        if (fighter->characterInfo && !entry.mName.empty())
+            fighter->characterInfo->characterName = entry.mName;
+        if (fighter->characterInfo && !entry.mRank.empty())
+            fighter->characterInfo->militaryRank = entry.mRank;
+    }
+    if (trackSpawnedObjects) {
+        Ref<TidewellEnemyTracker> tracker = made->Find<TidewellEnemyTracker>();
+        if (!tracker)
+            tracker = made->Add<TidewellEnemyTracker>();
+        tracker->SetCharacter(*this, point);
+        if (UseLeader && fighter) {
+            const bool hasLeader = leader_ && !leader_->IsDied() && leader_ != fighter;
+            tracker->SetLeader(hasLeader ? leader_ : nullptr, leaderPoint_);
+            leader_ = fighter;
+            leaderPoint_ = point;
+        }
+        point->SetCanWeSpawn(false);
+    }
+    made->Active(true);
+    ++tmpSpawnCount;
+    MessageBus::SendMessage(ConstUtility::MESSAGESPAWNITEM, com::Oxbrel::Messages::SpawnItemMessage { made });
+}
+
+// What follows
+
+void TidewellScript::OpenNextWave()
+{
+    if (nextSpawnList.empty() || std::exchange(hasOpenedNext_, true))
+        return;
+    for (const Ref<TidewellScript>& next : nextSpawnList) {
+        if (next)
+            next->Set(State::Active, true);
+    }
+}
+
+void TidewellScript::WarningNextWave(float seconds)
+{
+    if (!UseWarning || (hasWarned_ && WarningOnce))
+        return;
+    warningTimer_ += seconds;
+    if (warningTimer_ <= warningInterval_)
+        return;
+    warningTimer_ = 0;
+    if (WarningPercent > 0 && GetCurTotal() > 0)
+        return;
+    std::erase_if(SpawnItemList, [](const auto& fighter) { return !fighter || fighter->IsDied(); });
+    const bool areHurt = WarningPercent <= 0
+        || std::ranges::all_of(SpawnItemList, [this](const auto& fighter) { return fighter->GetHpPercent() * 100 <= WarningPercent; });
+    const int32_t left = WarningPercent > 0 ? int32_t(SpawnItemList.size()) : tmpSpawnCount + GetCurTotal();
+    if (areHurt && left <= WarningAmount) {
+        hasWarned_ = true;
+        const Ref<M::Battle::Player> player = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
+        if (player) {
+            MessageBus::SendMessage(ConstUtility::MESSAGEALARM,
+                com::Oxbrel::Messages::AlarmTriggerMessage { .AlarmPosition = player->transform->WorldPosition(),
+                    .AlarmPoint = WarningPlayer ? player->object : nullptr,
+                    .IndexList = WarningSpawnList });
+        }
+    }
+    if (hasWarned_)
+        warningInterval_ = WarningInterval;
+}
+
+void TidewellScript::TellEvents(std::string_view name)
+{
+    for (const Ref<GameObject>& listener : EventList) {
+        if (!listener)
+            continue;
+        for (const Ref<M::Battle::BattleStageObject>& part : listener->FindAll<M::Battle::BattleStageObject>()) {
+            if (name == "OnSpawnBegin")
+                part->OnSpawnBegin();
+            else
+                part->OnSpawnEnd();
+        }
+    }
+}
+
+void TidewellScript::Close()
+{
+    if (UseEventOnEnd && !std::exchange(hasToldEnd_, true))
+        TellEvents("OnSpawnEnd");
+    if (openNextOnEnd)
+        OpenNextWave();
+    Finish(false);
+}
+
+void TidewellScript::CloseImmediate()
+{
+    isOpen = false;
+    Finish(true);
+}
+
+void TidewellScript::Finish(bool isAtOnce)
+{
+    SpawnItemList.clear();
+    EnemyList.clear();
+    if (isTheLastWave && !isAtOnce)
+        return; // whoever asks whether the waves are over asks it
+    if (isDestroyOnWaveEnd)
+        object->Destroy();
+    else
+        Enabled(false);
+}
+
+void TidewellScript::KillEnemy()
+{
+    for (const Ref<Character>& enemy : std::vector(EnemyList)) {
+        if (enemy && !enemy->IsDied())
+            enemy->DoKill({});
+    }
+}
+
+// Questions
+
+int32_t TidewellScript::GetCurTotal() const
+{
+    int32_t total = 0;
+    for (const FormationData& entry : tempFormation)
+        total += std::max(entry.mAmount, 0);
+    return total;
+}
+
+bool TidewellScript::GetSpawnResult() const
+{
+    return GetCurTotal() == 0 && std::ranges::none_of(SpawnItemList, [](const auto& fighter) { return fighter && !fighter->IsDied(); });
+}
+
+OrderedMap<int32_t, int32_t> TidewellScript::GetEnemyTypeData() const
+{
+    OrderedMap<int32_t, int32_t> types;
+    for (const FormationData& entry : formation_) {
+        const Ptr<FightRoleVo> data = entry.mData ? entry.mData : GameInfo::GetEnemyFightData(entry, isFriend ? "Role" : "enemy");
+        if (data && data->enemyType >= 0)
+            types[data->enemyType] += entry.mAmount;
+    }
+    return types;
+}
+
+json::object TidewellScript::GetJsonSpawnData() const
+{
+    json::object data;
+    if (autoActive)
+        data["auto"] = 1;
+    if (isTheLastWave)
+        data["last"] = 1;
+    if (waitStartTime > 0)
+        data["startWait"] = waitStartTime;
+    std::vector<std::string> next;
+    for (const Ref<TidewellScript>& spawner : nextSpawnList) {
+        if (spawner)
+            next.push_back(std::to_string(spawner->spawnIndex));
+    }
+    if (!next.empty())
+        data["nextList"] = values::Join(next);
+    return data;
+}
+
+json::array TidewellScript::Remaining(bool isByLife) const
+{
+    json::array all;
+    for (const FormationData& entry : tempFormation) {
+        if (entry.mAmount > 0)
+            all.push_back(entry.jsonDic());
+    }
+    for (const Ref<Character>& fighter : SpawnItemList) {
+        const Ptr<FightRoleVo> data = fighter && !fighter->IsDied() ? fighter->fightRoleVo() : nullptr;
+        if (!data)
+            continue;
+        const float life = fighter->CurrentLifePoints();
+        if (isByLife && std::abs(life - fighter->LifePoints()) > 0.01f) {
+            all.push_back(json::object { { "id", data->eid }, { "hp", int32_t(life) } });
+            continue;
+        }
+        const auto same = std::ranges::find_if(all, [&data](const json::value& entry) {
+            return entry.get_object().contains("amount") && entry.get_object().at("id") == json::value(data->eid);
+        });
+        if (same == all.end())
+            all.push_back(json::object { { "id", data->eid }, { "amount", 1 } });
+        else
+            same->get_object()["amount"] = same->get_object()["amount"].to_number<int32_t>() + 1;
+    }
+    return all;
+}
+
+}

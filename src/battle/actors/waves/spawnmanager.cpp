@@ -1,0 +1,166 @@
+#include "battle/actors/waves/spawnmanager.h"
+
+#include "battle/actors/waves/enemytracker.h"
+
+#include <charconv>
+
+DESCRIBE(M::Battle::SpawnManager)
+
+namespace M::Battle {
+
+namespace {
+
+std::optional<int32_t> Number(std::string_view text)
+{
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+}
+
+void SpawnManager::AddTidewellScript(Spawner spawner)
+{
+    if (spawner && std::ranges::find(allTidewellScript, spawner) == allTidewellScript.end())
+        allTidewellScript.push_back(spawner);
+}
+
+void SpawnManager::RemoveTidewellScript(const Tidewell::TidewellScript& spawner)
+{
+    std::erase_if(allTidewellScript, [&spawner](const Spawner& each) { return !each || each.Get() == &spawner; });
+}
+
+SpawnManager::Spawner SpawnManager::GetTidewellScript(int32_t index) const
+{
+    const auto found = std::ranges::find_if(allTidewellScript, [index](const Spawner& each) { return each && each->spawnIndex == index; });
+    return found == allTidewellScript.end() ? nullptr : *found;
+}
+
+void SpawnManager::Read(const json::object& enemyData)
+{
+    Spawner first, last;
+    bool hasLast = false;
+    for (const auto& [key, value] : enemyData) {
+        const std::optional<int32_t> formation = Number(key);
+        const std::optional<int32_t> index = formation ? formation : key.empty() ? std::nullopt : Number(std::string_view(key).substr(1));
+        if (!index) {
+            spdlog::warn("enemyData: '{}' names no spawner", std::string_view(key));
+            continue;
+        }
+        for (const Spawner& spawner : allTidewellScript) {
+            if (!spawner || spawner->spawnIndex != *index)
+                continue;
+            if (formation) {
+                spawner->InitFormationJson(value);
+                first = first ? first : spawner;
+                last = spawner;
+            } else if (const json::object* settings = value.if_object()) {
+                spawner->InitSpawnJson(*settings);
+                hasLast |= spawner->isTheLastWave;
+            }
+        }
+    }
+    if (first)
+        first->autoActive = true;
+    if (last && !hasLast)
+        last->isTheLastWave = true;
+}
+
+void SpawnManager::OpenAllSpawn()
+{
+    for (const Spawner& spawner : allTidewellScript)
+        spawner->Set(Tidewell::TidewellScript::State::Open, true);
+}
+
+void SpawnManager::CloseAllSpawn()
+{
+    for (const Spawner& spawner : allTidewellScript)
+        spawner->isOpen = false;
+}
+
+void SpawnManager::CloseAllSpawnImmediate()
+{
+    for (const Spawner& spawner : std::vector(allTidewellScript.rbegin(), allTidewellScript.rend())) {
+        if (spawner)
+            spawner->CloseImmediate();
+    }
+}
+
+void SpawnManager::OpenSpawnActive(int32_t index)
+{
+    for (const Spawner& spawner : allTidewellScript) {
+        if (spawner->spawnIndex == index)
+            spawner->isActive = true;
+    }
+}
+
+void SpawnManager::KillAllEnemy()
+{
+    for (const Spawner& spawner : std::vector(allTidewellScript)) {
+        if (spawner)
+            spawner->KillEnemy();
+    }
+}
+
+int32_t SpawnManager::GetSpawnStatus(int32_t index) const
+{
+    const Spawner spawner = GetTidewellScript(index);
+    return !spawner ? -1 : !spawner->isActive ? 0 : spawner->isEndSpawn ? 2 : 1;
+}
+
+SpawnManager::Spawner SpawnManager::GetLastSpawn() const
+{
+    const auto found = std::ranges::find_if(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave; });
+    return found == allTidewellScript.end() ? nullptr : *found;
+}
+
+bool SpawnManager::IsSpawnEnd() const
+{
+    return std::ranges::none_of(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave && !each->isEndSpawn; });
+}
+
+bool SpawnManager::HashLastWaveAndActive(const GameObject* fighter) const
+{
+    const Ref<Tidewell::TidewellEnemyTracker> tracker = fighter ? fighter->Find<Tidewell::TidewellEnemyTracker>() : nullptr;
+    return std::ranges::any_of(allTidewellScript, [&](const Spawner& each) {
+        return each && each->isTheLastWave && each->isActive && each->isOpen && (!fighter || (tracker && tracker->spawner == each));
+    });
+}
+
+OrderedMap<int32_t, int32_t> SpawnManager::TotalEnemyTypeDic() const
+{
+    OrderedMap<int32_t, int32_t> total;
+    for (const Spawner& spawner : allTidewellScript) {
+        for (const auto& [type, amount] : spawner->GetEnemyTypeData())
+            total[type] += amount;
+    }
+    return total;
+}
+
+int32_t SpawnManager::GetTotalEnemyNum() const
+{
+    int32_t total = 0;
+    for (const auto& [type, amount] : TotalEnemyTypeDic())
+        total += amount;
+    return total;
+}
+
+std::string SpawnManager::GetJsonStrSpawn() const
+{
+    json::object all;
+    for (const Spawner& spawner : allTidewellScript) {
+        all[std::to_string(spawner->spawnIndex)] = spawner->GetJsonEnemyData();
+        all["s" + std::to_string(spawner->spawnIndex)] = spawner->GetJsonSpawnData();
+    }
+    return all.empty() ? "" : json::serialize(all);
+}
+
+std::string SpawnManager::GetJsonStrLastSpawn() const
+{
+    json::object all;
+    for (const Spawner& spawner : allTidewellScript)
+        all[std::to_string(spawner->spawnIndex)] = spawner->GetJsonLastEnemyData();
+    return all.empty() ? "" : json::serialize(all);
+}
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "battle/actors/waves/spawner.h"
+
+#include "core/managers.h"
+
+namespace M::Battle {
+
+/// All spawners of a battle: opens and closes them, and knows whether the waves are over.
+class SpawnManager : public BaseISingleton<SpawnManager> {
+public:
+    using Spawner = Ref<Tidewell::TidewellScript>;
+
+    /// The battle's own, made when it is first asked for.
+    static SpawnManager& Get() { return *CreateInstance(); }
+
+    /// Once each.
+    void AddTidewellScript(Spawner spawner);
+    void RemoveTidewellScript(const Tidewell::TidewellScript& spawner);
+    /// Null for an unknown number.
+    Spawner GetTidewellScript(int32_t index) const;
+    /// What a stage's `enemyData` says of its spawners. The first that it names begins by itself; and if it names no last one, that is the
+    /// last.
+    void Read(const json::object& enemyData);
+
+    void OpenAllSpawn();
+    void CloseAllSpawn();
+    void CloseAllSpawnImmediate();
+    void OpenSpawnActive(int32_t index);
+    void KillAllEnemy();
+
+    /// -1 unknown, 0 not active yet, 1 active, 2 ended.
+    int32_t GetSpawnStatus(int32_t index) const;
+    Spawner GetLastSpawn() const;
+    bool IsSpawnEnd() const;
+    /// The last waves have begun, and this fighter is one of them if one is given.
+    bool HashLastWaveAndActive(const GameObject* fighter = nullptr) const;
+
+    /// Enemies by their type, of all spawners.
+    OrderedMap<int32_t, int32_t> TotalEnemyTypeDic() const;
+    int32_t GetTotalEnemyNum() const;
+    /// Who is still to come, and who is left. Empty without spawners.
+    std::string GetJsonStrSpawn() const;
+    std::string GetJsonStrLastSpawn() const;
+
+    const std::vector<Spawner>& All() const { return allTidewellScript; }
+
+private:
+    std::vector<Spawner> allTidewellScript;
+};
+
+}

@@ -1,0 +1,164 @@
+#include "battle/ai/aicontroller.h"
+
+#include "battle/actors/waves/enemytracker.h"
+#include "battle/actors/waves/spawner.h"
+#include "battle/ai/navmeshdriver.h"
+#include "battle/fighter/character.h"
+#include "core/log.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::AiTree)
+DESCRIBE(M::Battle::AiController)
+
+namespace M::Battle {
+
+Ref<FighterMind> FighterMind::Of(GameObject& fighter)
+{
+    const Ref<FighterMind> known = fighter.Find<FighterMind>();
+    return known ? known : Ref<FighterMind>(fighter.Add<AiController>());
+}
+
+void AiController::OnCreate()
+{
+    driver_ = object->Find<NavMeshDriver>();
+    if (!driver_)
+        driver_ = object->Add<NavMeshDriver>();
+}
+
+void AiController::Prepare(std::string message, std::vector<glm::vec3> guidePositions, const std::string& effect)
+{
+    aiMessage = std::move(message);
+    guidePosList = std::move(guidePositions);
+    if (!effect.empty() && !effectDic.contains(effect) && templates.Has(effect)) {
+        const Ref<GameObject> made = templates.Make(effect, world);
+        made->transform->Parent(object, Placement::KeepLocal);
+        effectDic[effect] = made;
+    }
+    ResetEffectDic();
+}
+
+Ref<AiTree> AiController::Make(const std::string& tree)
+{
+    const Ref<AiTree> made = world.Create("AI", object)->Add<AiTree>();
+    made->Enabled(false);
+    made->controller = *this;
+    made->Behaviour(tree);
+    return made;
+}
+
+void AiController::Init(const std::string& tree)
+{
+    despawnCallDatas_.clear();
+    StopAI();
+    CurBehaviorTree = nullptr;
+    if (tree.empty())
+        return;
+    if (!task::trees.Has(tree)) {
+        spdlog::error("{} can't think: there is no tree '{}'", object->name, tree);
+        return;
+    }
+    // A fighter that comes from its pool thinks as if it were new.
+    if (ownTree_)
+        ownTree_->Behaviour(tree);
+    else
+        ownTree_ = Make(tree);
+    CurBehaviorTree = ownTree_;
+}
+
+void AiController::InitPlayer(const std::string& tree)
+{
+    if (tree.empty())
+        return;
+    if (!task::trees.Has(tree)) {
+        spdlog::error("{} can't think: there is no tree '{}'", object->name, tree);
+        return;
+    }
+    StopAI();
+    const auto known = std::ranges::find_if(playerAiList_, [&tree](const Ref<AiTree>& each) { return each->Behaviour() == tree; });
+    CurBehaviorTree = known == playerAiList_.end() ? playerAiList_.emplace_back(Make(tree)) : *known;
+}
+
+void AiController::ChangeAI(const std::string& tree)
+{
+    if (tree.empty() || (CurBehaviorTree && CurBehaviorTree->Behaviour() == tree))
+        return;
+    StopAI();
+    const auto known = std::ranges::find_if(playerAiList_, [&tree](const Ref<AiTree>& each) { return each->Behaviour() == tree; });
+    if (known != playerAiList_.end())
+        CurBehaviorTree = *known;
+    ResetAI();
+}
+
+void AiController::ResetAI()
+{
+    if (!CurBehaviorTree)
+        return;
+    CurBehaviorTree->Enabled(false);
+    CurBehaviorTree->Enabled(true);
+}
+
+void AiController::StopAI()
+{
+    if (CurBehaviorTree)
+        CurBehaviorTree->Enabled(false);
+}
+
+void AiController::DespawnAI()
+{
+    if (ownTree_) {
+        StopAI();
+        CurBehaviorTree = nullptr;
+    }
+    SendDespawnCalls();
+}
+
+void AiController::Drive(bool isOn)
+{
+    if (driver_)
+        driver_->IsEnabled(isOn);
+}
+
+// Events
+
+void AiController::SetDespawnCallData(std::string event, std::string key, std::string value)
+{
+    despawnCallDatas_.push_back({ std::move(event), std::move(key), std::move(value) });
+}
+
+void AiController::SendDespawnCalls()
+{
+    for (const CallData& call : std::exchange(despawnCallDatas_, {}))
+        CallWaveAI(call.aiEvent, call.aiKey, call.aiValue);
+}
+
+void AiController::CallWaveAI(std::string_view event, const std::string& key, const std::string& value)
+{
+    if (!tracker_)
+        tracker_ = object->Find<Tidewell::TidewellEnemyTracker>();
+    if (!tracker_ || !tracker_->spawner)
+        return;
+    for (const Ref<Character>& comrade : std::vector(tracker_->spawner->SpawnItemList)) {
+        const Ref<AiController> other = comrade && !comrade->IsDied() ? comrade->object->Find<AiController>() : nullptr;
+        if (other)
+            other->CallOwnAI(event, key, value);
+    }
+}
+
+void AiController::CallOwnAI(std::string_view event, const std::string& key, const std::string& value)
+{
+    if (CurBehaviorTree)
+        CurBehaviorTree->Send(event, key, value);
+}
+
+void AiController::ResetEffectDic()
+{
+    for (const auto& [name, effect] : effectDic) {
+        if (effect)
+            effect->Active(false);
+        else
+            spdlog::error("{} ai effect key:{} is nll", object->name, name);
+    }
+}
+
+}

@@ -1,0 +1,268 @@
+#include "battle/ai/siegecontroller.h"
+#include "battle/ai/tasks/attackprocess.h"
+#include "battle/fighter/moves/moveinfo.h"
+
+using M::Battle::AIActionData, M::Battle::AIData, M::Battle::AIMoveData, M::Battle::Character;
+
+namespace task {
+
+/// Taps one button, perhaps once a certain move is possible.
+class Attack : public AiTask {
+public:
+    void OnStart() override { waitEnd_ = Now() + checkTime; }
+    Status OnTick() override
+    {
+        const Ref<Character> me = Me();
+        if (!me)
+            return Status::Failure;
+        const bool isWaiting = checkMove && !attackName->empty() && (checkTime <= 0 || Now() <= waitEnd_)
+            && !me->ValidateMoveExecution(me->GetMove(*attackName).get(), nullptr);
+        if (isWaiting)
+            return Status::Running;
+        return Result(!attackStr->empty() && me->InvokeAttack(*attackStr));
+    }
+
+    Var<std::string> attackStr; // the button
+    Var<std::string> attackName; // the move
+    bool checkMove = false;
+    float checkTime = -1; // so many seconds at the most; 0 or less is no limit
+
+private:
+    double waitEnd_ = 0;
+};
+
+/// Walks into reach and presses the buttons of an action, whatever the fighter does meanwhile.
+class AttackBase : public NavMeshDriverMovement {
+public:
+    void OnStart() override
+    {
+        NavMeshDriverMovement::OnStart();
+        hasWalked_ = hasPressed_ = result_ = false;
+        AIActionData* action = Action();
+        pressEnd_ = Now() + (action ? action->pressTime : 0);
+        mayStart_ = limitedActionStrs.empty() || std::ranges::find(limitedActionStrs, *actionStr) != limitedActionStrs.end();
+        if (autoSeek)
+            SetDestination(TargetPlace());
+    }
+
+    Status OnTick() override
+    {
+        const AIActionData* action = Action();
+        if (!action || !mayStart_)
+            return Status::Failure;
+        if (autoSeek && !hasWalked_) {
+            if (action->autoSeek && !IsNear(TargetPlace(), *ArriveDistance)) {
+                SetDestination(TargetPlace());
+                return Status::Running;
+            }
+            hasWalked_ = true;
+        }
+        const bool isHold = action->pressTime > 0 || action->autoLoop;
+        if (!std::exchange(hasPressed_, true)) {
+            result_ = Me()->InvokeAttackMultiple(action->buttons, true, !isHold);
+            return !result_ ? Status::Failure : isHold ? Status::Running : Status::Success;
+        }
+        return !result_ ? Status::Failure : action->pressTime > 0 && Now() >= pressEnd_ ? Status::Success : Status::Running;
+    }
+
+    void OnEnd() override
+    {
+        NavMeshDriverMovement::OnEnd();
+        const AIActionData* action = Action();
+        if (action && (action->pressTime > 0 || action->autoLoop))
+            Me()->InvokeAttackMultiple(action->buttons, false, false);
+    }
+
+    Var<std::string> actionStr;
+    Target target;
+    Var<glm::vec3> targetPosition; // without a target
+    std::vector<std::string> limitedActionStrs; // only these, unless it is empty
+    bool autoSeek = false;
+
+private:
+    AIActionData* Action() const { return Me() ? Data()->FindAction(*actionStr) : nullptr; }
+    glm::vec3 TargetPlace() const { return *target ? (*target)->transform->WorldPosition() : *targetPosition; }
+
+    double pressEnd_ = 0;
+    bool mayStart_ = false, hasWalked_ = false, hasPressed_ = false, result_ = false;
+};
+
+/// The usual attack: an action that ChooseAction has chosen, done as a player would do it.
+class AttackNormal : public AttackProcess {
+public:
+    void OnStart() override
+    {
+        Note(*this, "Debug Start: ");
+        if (const json::value* chance = Setting())
+            startChance = values::ParsedFloat(*chance);
+        waitEnd_ = -1;
+        const bool isAllowed = limitedActionStrs.empty() || std::ranges::find(limitedActionStrs, *actionStr) != limitedActionStrs.end();
+        Begin(Between(0, 100) <= startChance && isAllowed ? *actionStr : std::string());
+    }
+
+    Status OnTick() override
+    {
+        if (waitEnd_ < 0) {
+            if (const Status status = Process(); status != Status::Success)
+                return status;
+            waitEnd_ = Now() + *waitAfter;
+        }
+        return Now() < waitEnd_ ? Status::Running : Result(result_);
+    }
+
+    Var<std::string> actionStr;
+    float startChance = 101; // percent
+    std::vector<std::string> limitedActionStrs; // only these, unless it is empty
+    Var<float> waitAfter; // seconds
+    Var<bool> mHasPath;
+    bool checkHasPath = false; // fails when its target can't be reached …
+    bool addIgnore = false; // … and leaves that one alone from then on
+
+private:
+    bool IsReachable() override
+    {
+        if (!checkHasPath || !IsPathPartial())
+            return true;
+        if (addIgnore)
+            Data()->Ignore(*target);
+        mHasPath = false;
+        return false;
+    }
+
+    double waitEnd_ = -1;
+};
+
+/// Several actions, one after the other. The first that fails ends them.
+class AttackNormalList : public AttackProcess {
+public:
+    void OnStart() override
+    {
+        Note(*this, "Debug : ");
+        if (const json::value* names = Setting()) {
+            if (const auto parts = Parts(values::TextForm(*names)); !parts.empty())
+                ActionStrArray = parts;
+        }
+        at_ = 0;
+        if (!ActionStrArray.empty())
+            Begin(ActionStrArray[0]);
+    }
+
+    Status OnTick() override
+    {
+        if (ActionStrArray.empty())
+            return Status::Failure;
+        const Status status = Process();
+        if (status != Status::Success)
+            return status;
+        if (!result_ || ++at_ == ActionStrArray.size())
+            return Result(result_);
+        Begin(ActionStrArray[at_]);
+        return Status::Running;
+    }
+
+    std::vector<std::string> ActionStrArray;
+    bool waitNewMove = true; // gives the fighter `rhWait` to begin each move
+
+private:
+    bool IsOneOfMany() const override { return true; }
+    bool WaitsForMove() const override { return waitNewMove; }
+
+    size_t at_ = 0;
+};
+
+/// The more already besiege the target, the smaller the chance to attack it.
+class AttackChance : public AiTask {
+public:
+    Status OnTick() override
+    {
+        const Ref<M::Battle::SiegeController> ring = M::Battle::SiegeController::Of(*target);
+        if (!ring)
+            return Status::Failure;
+        const int32_t count = int32_t(ring->List(false).size()), most = ring->m_MaxNum;
+        if (count >= 1 && most >= 1) {
+            const float step = most == 1 ? 0 : float(maxAttack - minAttack) / float(most - 1);
+            const float value = float(maxAttack) - step * float(count - 1);
+            if (value >= 0)
+                curAttack = int32_t(std::floor(value));
+        }
+        return Status::Success;
+    }
+
+    Target target;
+    Var<int32_t> curAttack; // percent
+    int32_t minAttack = 0, maxAttack = 100; // with a full ring, and alone
+};
+
+// Tasks that choose from the lists of attacks and skills
+
+/// The next normal attack: the one that follows the present one if its target is near enough for that, else the first.
+class CheckRollAttack : public AiTask {
+public:
+    void OnCreate() override { defaultDis_ = *AttackDis; }
+
+    void OnStart() override
+    {
+        AttackStr = std::string();
+        AttackDis = 0.f;
+        AttackCombo = false;
+        const Ref<Character> me = Me();
+        if (!me || Data()->AttackList.empty())
+            return;
+        const AIData& data = *Data();
+        const int32_t now = data.AttackIndex(me->currentMove().get());
+        const std::string& next = now < 0 ? "" : data.AttackList[size_t(now)].chainIdStr;
+        const int32_t chain = next.empty() ? -1 : data.AttackIndex(next);
+        if (chain >= 0 && Reaches(*me, data.AttackList[size_t(chain)])) {
+            SetAttackData(chain);
+            AttackCombo = true;
+        } else {
+            SetAttackData(0);
+        }
+    }
+
+    Status OnTick() override
+    {
+        const Ptr<M::MoveInfo> move = *AttackCombo && Me() ? Me()->currentMove() : nullptr;
+        const int32_t at = Data() ? Data()->AttackIndex(move.get()) : -1;
+        if (at >= 0 && Data()->AttackList[size_t(at)].beginFrame > move->currentFrame)
+            return Status::Running;
+        return Result(!AttackStr->empty());
+    }
+
+    Target targetObj;
+    Var<std::string> AttackStr; // the button
+    Var<float> AttackDis;
+    Var<bool> AttackCombo;
+    Var<int32_t> AttackCurIndex;
+
+private:
+    float DistanceOf(const AIMoveData& attack) const { return std::abs(attack.distance) < 1e-4f ? defaultDis_ : attack.distance; }
+
+    bool Reaches(const Character& me, const AIMoveData& attack) const
+    {
+        const Ref<Character> enemy = FighterOf(*targetObj);
+        return !enemy
+            || DistanceOf(attack) + enemy->BodyRadius() + me.BodyRadius()
+            >= glm::distance(me.transform->WorldPosition(), enemy->transform->WorldPosition());
+    }
+
+    void SetAttackData(int32_t index)
+    {
+        const AIMoveData& attack = Data()->AttackList[size_t(index)];
+        const Ref<Character> enemy = FighterOf(*targetObj);
+        AttackCurIndex = index;
+        AttackStr = attack.button;
+        AttackDis = DistanceOf(attack) + (enemy ? enemy->BodyRadius() - Me()->BodyRadius() : 0);
+    }
+
+    float defaultDis_ = 0;
+};
+
+}
+
+DESCRIBE(task::Attack, attackStr, attackName, checkMove, checkTime)
+DESCRIBE(task::AttackBase, actionStr, target, targetPosition, limitedActionStrs, autoSeek)
+DESCRIBE(task::AttackNormal, actionStr, startChance, limitedActionStrs, waitAfter, mHasPath, checkHasPath, addIgnore)
+DESCRIBE(task::AttackNormalList, ActionStrArray, waitNewMove)
+DESCRIBE(task::AttackChance, target, curAttack, minAttack, maxAttack)
+DESCRIBE(task::CheckRollAttack, targetObj, AttackStr, AttackDis, AttackCombo, AttackCurIndex)

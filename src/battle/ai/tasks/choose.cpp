@@ -1,0 +1,297 @@
+#include "battle/ai/tasks/aitask.h"
+#include "battle/fighter/moves/movesetscript.h"
+
+using M::Battle::AIActionData, M::Battle::AIData, M::Battle::AIMoveData, M::Battle::Character;
+
+namespace task {
+
+/// What may be chosen, and how often: `Attack|60|0.5` is an action, its weight, and the seconds to wait with it.
+struct ActionItem {
+    static ActionItem Read(std::string_view text)
+    {
+        const std::vector<std::string> parts = Parts(std::string(text), '|');
+        ActionItem item;
+        item.aStr = parts.empty() ? "" : parts[0];
+        item.aFraction = parts.size() > 1 ? values::ParsedInt(json::value(parts[1])) : 100;
+        item.aWaitTime = parts.size() > 2 ? values::ParsedFloat(json::value(parts[2])) : 0;
+        return item;
+    }
+    std::string Write() const { return fmt::format("{}|{}|{}", aStr, aFraction, aWaitTime); }
+
+    std::string aStr;
+    int32_t aFraction = 100;
+    float aWaitTime = 0;
+};
+
+/// Draws one of the fighter's actions, by weight, among those that it can do now.
+///
+/// A fighter's row may give its own choice: `"ChooseAction":{"Attack":"60|0.5","Skill1":"40"}`.
+class ChooseAction : public AiTask {
+public:
+    void OnStart() override;
+    Status OnTick() override;
+
+    Var<std::string> actionStr; // the chosen action
+    Var<float> actionWait; // and its wait
+    std::vector<ActionItem> actions;
+    bool randomAction = false; // everything that the fighter can do, but for limitedActionStrs; `randomActions` have their own weights
+    std::vector<ActionItem> randomActions;
+    std::vector<std::string> limitedActionStrs;
+    Var<float> waitAfter; // seconds for which it keeps running
+    bool ignoreStartCheck = false; // also what can't be done now
+    bool resetActionStr = false; // when nothing is chosen, nothing remains
+    bool checkHasMove = false; // succeeds whenever the fighter knows the action at all
+    bool checkUpdate = false; // succeeds only as long as it can do it
+
+private:
+    bool CheckAction(const std::string& name) const;
+    void FillAtRandom();
+    void Draw();
+
+    std::vector<ActionItem> items_;
+    std::vector<size_t> candidates_; // places in items_
+    bool isFilled_ = false, result_ = false;
+    double waitEnd_ = -1;
+};
+
+void ChooseAction::OnStart()
+{
+    Note(*this, "Debug : ");
+    if (items_.empty())
+        items_ = actions;
+    if (const json::value* own = Setting(); own && own->is_object() && !own->get_object().empty()) {
+        items_.clear();
+        for (const auto& [name, value] : own->get_object())
+            items_.push_back(ActionItem::Read(fmt::format("{}|{}", std::string_view(name), values::TextForm(value))));
+    }
+    if (randomAction && Data() && !std::exchange(isFilled_, true))
+        FillAtRandom();
+    result_ = false;
+    waitEnd_ = -1;
+    if (Me() && !items_.empty())
+        Draw();
+}
+
+void ChooseAction::FillAtRandom()
+{
+    items_.clear();
+    Data()->RefreshActions();
+    for (const auto& [name, action] : Data()->ActionDic) {
+        if (std::ranges::find(limitedActionStrs, name) != limitedActionStrs.end())
+            continue;
+        const auto special = std::ranges::find(randomActions, name, &ActionItem::aStr);
+        items_.push_back(special == randomActions.end() ? ActionItem { name } : *special);
+    }
+}
+
+bool ChooseAction::CheckAction(const std::string& name) const
+{
+    const AIActionData* action = Me() ? Data()->FindAction(name) : nullptr;
+    const Ref<M::MoveSetScript> moves = action ? Me()->MoveSetScript() : nullptr;
+    return moves && std::ranges::any_of(action->moveList, [&moves](const Ptr<M::MoveInfo>& move) {
+        return moves->ValidateMoveExecutionAI(move.get(), nullptr);
+    });
+}
+
+void ChooseAction::Draw()
+{
+    candidates_.clear();
+    int32_t total = 0;
+    for (size_t i = 0; i < items_.size(); ++i) {
+        if (items_[i].aFraction <= 0 || (!ignoreStartCheck && !CheckAction(items_[i].aStr)))
+            continue;
+        candidates_.push_back(i);
+        total += items_[i].aFraction * 100;
+    }
+    if (resetActionStr) {
+        actionStr = std::string();
+        actionWait = 0.f;
+    }
+    int32_t roll = int32_t(Chance().Below(size_t(total)));
+    for (const size_t at : candidates_) {
+        const ActionItem& item = items_[at];
+        roll -= item.aFraction * 100;
+        if (roll >= 0)
+            continue;
+        result_ = !item.aStr.empty();
+        if (result_) {
+            actionStr = item.aStr;
+            actionWait = item.aWaitTime;
+        }
+        return;
+    }
+}
+
+Status ChooseAction::OnTick()
+{
+    if (checkHasMove && Data())
+        result_ = Data()->FindAction(*actionStr) != nullptr;
+    if (checkUpdate && Me())
+        result_ = CheckAction(*actionStr);
+    if (*waitAfter > 0 && waitEnd_ < 0)
+        waitEnd_ = Now() + *waitAfter;
+    return Now() < waitEnd_ ? Status::Running : Result(result_);
+}
+
+// Choices from the lists of attacks and skills
+
+/// Base of those that choose skills.
+class SkillTask : public AiTask {
+public:
+    void OnCreate() override { defaultDis_ = *SkillDis; }
+    Status OnTick() override { return Result(!SkillStr->empty()); }
+
+    Target targetObj;
+    Var<std::string> SkillStr; // the button
+    Var<float> SkillDis; // its reach; the text's value is that of skills without one
+    Var<float> SkillWait; // seconds
+
+protected:
+    const std::vector<AIMoveData>& Attacks() const { return Data()->AttackList; }
+    const std::vector<AIMoveData>& Skills() const { return Data()->SkillList; }
+
+    /// Those that the fighter can use now.
+    std::vector<const AIMoveData*> Usable() const
+    {
+        std::vector<const AIMoveData*> usable;
+        for (const AIMoveData& skill : Skills()) {
+            const Ptr<M::MoveInfo> move = skill.name.empty() ? nullptr : Me()->GetMove(skill.name);
+            if (move && Me()->ValidateMoveExecution(move.get(), nullptr))
+                usable.push_back(&skill);
+        }
+        return usable;
+    }
+
+    /// By chance as a weight; all alike when none has any.
+    const AIMoveData& Draw(const std::vector<const AIMoveData*>& from) const
+    {
+        const AIMoveData& any = *from[Chance().Below(from.size())];
+        float sum = 0;
+        for (const AIMoveData* each : from)
+            sum += each->chance / 100;
+        return std::abs(sum) < 1e-6f ? any : Walk(from, Between(0, sum), any);
+    }
+    static const AIMoveData& Walk(const std::vector<const AIMoveData*>& from, float drawn, const AIMoveData& otherwise)
+    {
+        for (const AIMoveData* each : from) {
+            if (drawn < each->chance / 100)
+                return *each;
+            drawn -= each->chance / 100;
+        }
+        return otherwise;
+    }
+
+    void Reach(const AIMoveData* chosen, bool ignoreBodyRadius = false)
+    {
+        const Ref<Character> enemy = ignoreBodyRadius ? nullptr : FighterOf(*targetObj);
+        const float distance = chosen && chosen->distance > 0 ? chosen->distance : defaultDis_;
+        SkillDis = distance + (enemy ? enemy->BodyRadius() - Me()->BodyRadius() : 0);
+    }
+
+private:
+    float defaultDis_ = 0;
+};
+
+/// One of the usable skills.
+class CheckRollSkill : public SkillTask {
+public:
+    void OnStart() override
+    {
+        SkillStr = std::string();
+        SkillDis = SkillWait = 0.f;
+        const auto usable = Me() ? Usable() : std::vector<const AIMoveData*>();
+        if (usable.empty())
+            return;
+        const AIMoveData& skill = Draw(usable);
+        SkillStr = skill.button;
+        SkillWait = skill.aniLength;
+        Reach(&skill);
+    }
+};
+
+/// A normal attack or a skill: by their chances, or the one whose reach fits the distance best.
+class SkillChoose : public SkillTask {
+public:
+    void OnStart() override
+    {
+        SkillName = std::string();
+        SkillStr = std::string();
+        if (!Me())
+            return;
+        if (BetterChoose)
+            Better();
+        else
+            Normal();
+    }
+
+    Var<std::string> SkillName; // the move
+    bool BetterChoose = false;
+    bool RandomAttackWait = false;
+    float MinAttackWait = 0.1f, MaxAttackWait = 0.3f;
+    float ExtraWait = 0.2f; // after a skill
+    bool ignoreBodyRadius = false;
+
+private:
+    void Take(const AIMoveData& chosen, bool isSkill)
+    {
+        SkillName = chosen.name;
+        SkillStr = chosen.button;
+        SkillWait = isSkill ? chosen.aniLength + ExtraWait : RandomAttackWait ? Between(MinAttackWait, MaxAttackWait) : chosen.aniLength;
+        Reach(&chosen, ignoreBodyRadius);
+    }
+
+    void Normal()
+    {
+        const bool triesSkill = !Skills().empty() && (Attacks().empty() || Chance().Share() >= 1 - Data()->SkillTotalChance / 100);
+        const auto usable = triesSkill ? Usable() : std::vector<const AIMoveData*>();
+        if (!usable.empty())
+            return Take(Draw(usable), true);
+        if (Attacks().empty())
+            return;
+        // Chances are shares of a whole here; all attacks share what they leave of it.
+        std::vector<const AIMoveData*> all;
+        for (const AIMoveData& attack : Attacks())
+            all.push_back(&attack);
+        Take(Walk(all, Chance().Share(), *all[Chance().Below(all.size())]), false);
+    }
+
+    /// The shortest reach that is long enough, else the longest.
+    void Better()
+    {
+        if (!targetObj.IsBound() || !*targetObj)
+            return;
+        const float distance = glm::distance(Me()->transform->WorldPosition(), (*targetObj)->transform->WorldPosition());
+        const AIMoveData* best = nullptr;
+        bool isSkill = false;
+        const auto offer = [&](const AIMoveData& each, bool skill) {
+            const bool reaches = each.distance > distance, hasReach = best && best->distance > distance;
+            const float most = best ? best->distance : 0;
+            if (reaches ? hasReach && each.distance >= most : hasReach || each.distance <= most)
+                return;
+            best = &each;
+            isSkill = skill;
+        };
+        for (const AIMoveData& attack : Attacks())
+            offer(attack, false);
+        for (const AIMoveData* skill : Usable())
+            offer(*skill, true);
+        if (best) {
+            lastName_ = best->name;
+            lastButton_ = best->button;
+        }
+        SkillName = lastName_;
+        SkillStr = lastButton_;
+        SkillWait = !isSkill && RandomAttackWait ? Between(MinAttackWait, MaxAttackWait) : (best ? best->aniLength : 0) + ExtraWait;
+        Reach(best, ignoreBodyRadius);
+    }
+
+    std::string lastName_, lastButton_;
+};
+
+}
+
+DESCRIBE(task::ChooseAction, actionStr, actionWait, actions, randomAction, randomActions, limitedActionStrs, waitAfter, ignoreStartCheck,
+    resetActionStr, checkHasMove, checkUpdate)
+DESCRIBE(task::SkillTask, targetObj, SkillStr, SkillDis, SkillWait)
+DESCRIBE(task::CheckRollSkill)
+DESCRIBE(task::SkillChoose, SkillName, BetterChoose, RandomAttackWait, MinAttackWait, MaxAttackWait, ExtraWait, ignoreBodyRadius)

@@ -1,0 +1,305 @@
+#include "battle/ai/aiutility.h"
+#include "battle/ai/tasks/aitask.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "core/constutility.h"
+#include "core/scene/layermask.h"
+#include "platform/bodies/space.h"
+
+using glm::vec3;
+using M::Battle::Character;
+
+namespace task {
+
+/// Base of the two that look for something within a distance: one object, all of a tag, or whatever stands on some layers.
+class DistanceTask : public AiTask {
+public:
+    Target targetObject;
+    Var<std::string> targetTag;
+    std::vector<std::string> objectLayers;
+    Var<float> magnitude = 5.f; // the distance
+    Var<bool> lineOfSight = true; // nothing may stand between
+    std::vector<std::string> sightLayers { ConstUtility::LayerWall, ConstUtility::LayerCharacterController }; // what can
+    Var<vec3> targetPosition; // tested when nothing else is
+    Target returnedObject; // what was found
+
+protected:
+    void Gather(const vec3& centre)
+    {
+        objects_.clear();
+        if (*targetObject) {
+            objects_.push_back(*targetObject);
+        } else if (!targetTag->empty()) {
+            objects_ = Self()->world.FindTagged(*targetTag);
+        } else if (const uint32_t layers = Mask(objectLayers)) {
+            bodies::Asked asked;
+            asked.layers.bits = layers;
+            const bodies::Solid around(bodies::Shape::Sphere(*magnitude), centre);
+            for (const Ref<bodies::Collider>& collider : Self()->world.Get<bodies::Space>().Overlap(around, asked))
+                objects_.push_back(collider->object);
+        }
+    }
+
+    /// The first that is near enough, and in sight if that matters.
+    bool FindNear(const vec3& centre, float distance, const Transform& eye, const vec3& offset, const vec3& targetOffset)
+    {
+        for (const Ref<GameObject>& each : objects_) {
+            const vec3 way = each ? each->transform->WorldPosition() - centre : vec3(0);
+            if (!each || glm::dot(way, way) >= distance * distance)
+                continue;
+            if (*lineOfSight && !M::Battle::AIUtility::LineOfSight(eye, offset, *each, targetOffset, Mask(sightLayers)))
+                continue;
+            returnedObject = each;
+            return true;
+        }
+        return false;
+    }
+    bool IsPositionNear(const vec3& centre, float distance) const
+    {
+        const vec3 way = *targetPosition - centre;
+        return glm::dot(way, way) < distance * distance;
+    }
+
+    std::vector<Ref<GameObject>> objects_;
+
+private:
+    static uint32_t Mask(const std::vector<std::string>& layers)
+    {
+        uint32_t mask = 0;
+        for (const std::string& layer : layers)
+            mask |= LayerMask::GetMask({ layer });
+        return mask;
+    }
+};
+
+/// Something is that near to the fighter.
+class BetweenInDistance : public DistanceTask {
+public:
+    void OnStart() override { Gather(Place()); }
+    Status OnTick() override
+    {
+        if (FindNear(Place() + *offset, *magnitude, *Self()->transform, *offset, *targetOffset))
+            return Status::Success;
+        return Result(!targetPosition.IsAbsent() && IsPositionNear(Place(), *magnitude));
+    }
+
+    Var<vec3> offset, targetOffset;
+};
+
+/// The same, also around another object, and with a distance of its own beside the shared one.
+class WithinDistance : public DistanceTask {
+public:
+    void OnStart() override
+    {
+        distance_ = *magnitude + relativeDistance < 0 ? *magnitude : *magnitude + relativeDistance;
+        Gather(Centre().WorldPosition());
+    }
+    Status OnTick() override
+    {
+        const Transform& centre = Centre();
+        if (objects_.empty())
+            return Result(*targetPosition != vec3(0) && IsPositionNear(centre.WorldPosition(), distance_));
+        return Result(FindNear(centre.WorldPosition(), distance_, centre, vec3(0), vec3(0)));
+    }
+
+    float relativeDistance = 0;
+    Target viewCenter;
+
+private:
+    const Transform& Centre() const { return *(*viewCenter ? (*viewCenter)->transform : Self()->transform); }
+
+    float distance_ = 0;
+};
+
+/// The target is in the scene and lives.
+class IsAlive : public AiTask {
+public:
+    Status OnTick() override
+    {
+        const Ref<GameObject>& object = *target;
+        if (!object)
+            return waitTarget ? Status::Running : Status::Failure;
+        const Ref<M::BaseClass::StageObject> stageObject = object->Find<M::BaseClass::StageObject>();
+        if (!object->ActiveInScene() || (stageObject && stageObject->IsDied()))
+            return Status::Failure;
+        if (const Ref<Character> fighter = FighterOf(object))
+            hpPercent = fighter->GetHpPercent() * 100;
+        return Status::Success;
+    }
+    void OnComplete() override { target = Ref<GameObject>(); }
+
+    Target target;
+    Var<float> hpPercent; // of its life
+    bool waitTarget = false; // runs until there is one
+};
+
+class RandomInt : public AiTask {
+public:
+    Status OnTick() override
+    {
+        const int32_t least = *min, most = inclusive ? *max : *max - 1;
+        storeResult = most > least ? Chance().Between(least, most) : least;
+        return Result(!returnFalse);
+    }
+
+    Var<int32_t> min, max, storeResult;
+    bool inclusive = false; // `max` may come, too
+    bool returnFalse = false;
+};
+
+/// A number is between two others, or has come to another level: levels are thresholds that go down, such as 0.8,0.5,0.2. The fighter's row
+/// may hold others.
+template <class Number>
+class BetweenShared : public AiCondition {
+public:
+    bool OnTest() override
+    {
+        if (const json::value* own = Setting()) {
+            levels.clear();
+            for (const std::string& part : Parts(values::TextForm(*own)))
+                levels.push_back(Number(values::ParsedFloat(json::value(part))));
+        }
+        bool holds = *minNum <= *variable && *variable <= *maxNum;
+        if (checkLevel) {
+            curLevel = LevelIndex(*variable);
+            holds = *preLevel != *curLevel;
+        }
+        return holds != invert;
+    }
+    void OnAwake() override { preLevel = -1; }
+
+    Var<Number> variable, minNum, maxNum;
+    std::vector<Number> levels;
+    bool checkLevel = false;
+    Var<int32_t> preLevel, curLevel; // the tree sets the first one
+    bool invert = false;
+
+private:
+    /// Nobody has a level who is above the first threshold, or just on one of the others.
+    int32_t LevelIndex(Number value) const
+    {
+        for (size_t i = 0; i < levels.size(); ++i) {
+            if (value < levels[i] && (i + 1 == levels.size() || levels[i + 1] < value))
+                return int32_t(i);
+        }
+        return -1;
+    }
+};
+class BetweenSharedFloat : public BetweenShared<float> { };
+class BetweenSharedInt : public BetweenShared<int32_t> { };
+
+/// The fighter has dealt damage in the last seconds.
+class CheckAiData : public AiCondition {
+public:
+    bool OnTest() override { return checkReviewSelfDamage && Data() && Data()->damageDic.Since(Now() - *reviewTime) > 1; }
+
+    Var<float> reviewTime;
+    bool checkReviewSelfDamage = false;
+};
+
+/// Tests a fighter in many ways at once: all that are asked for must hold, or with `UseOr` any of them.
+class CheckProperty : public AiTask {
+public:
+    enum class Operation : int32_t { LessThan, LessThanOrEqualTo, EqualTo, NotEqualTo, GreaterThanOrEqualTo, GreaterThan };
+
+    void OnStart() override
+    {
+        Note(*this, "Debug : ");
+        startDis_ = Distance();
+        closeEnd_ = Now() + closeTime;
+    }
+    Status OnTick() override;
+
+    bool UseOr = false, Invert = false;
+    Target target; // of the distances
+    Target character; // whom it tests; the fighter itself without one
+    bool ostrelLockInput = false, ostrelLockMove = false; // nobody can do anything, or walk
+    float HpRatio = 0, MpRatio = 0; // life and energy against their maxima
+    Operation HpOperation {}, MpOperation {};
+    bool checkHasMove = false;
+    bool checkInAttackDis = false; // when it started, the target was in reach of the present move
+    bool checkIsInvincable = false;
+    bool checkCareer = false, checkPossibleStates = false, checkSubStates = false, checkMoveMode = false;
+    int32_t career = 0;
+    M::Enums::PossibleStates possibleStates {};
+    M::Enums::SubStates subStates {};
+    std::string moveMode;
+    bool checkIsClose = false; // within `closeTime` seconds the target came nearer
+    float closeTime = 0;
+    bool waitProperty = false; // runs until they hold
+
+private:
+    static bool CompareResult(float value, float ratio, Operation operation)
+    {
+        switch (operation) {
+        case Operation::LessThan: return value < ratio;
+        case Operation::LessThanOrEqualTo: return value <= ratio;
+        case Operation::EqualTo: return value == ratio;
+        case Operation::NotEqualTo: return value != ratio;
+        case Operation::GreaterThanOrEqualTo: return value >= ratio;
+        case Operation::GreaterThan: return value > ratio;
+        }
+        return false;
+    }
+    float Distance() const { return *target ? glm::distance((*target)->transform->WorldPosition(), Place()) : 0; }
+    void TestFighter(const Character& fighter, bool& result) const;
+    void Join(bool isAsked, bool holds, bool& result) const
+    {
+        if (isAsked)
+            result = UseOr ? result || holds : result && holds;
+    }
+
+    float startDis_ = 0;
+    double closeEnd_ = 0;
+};
+
+void CheckProperty::TestFighter(const Character& fighter, bool& result) const
+{
+    if (const Ptr<M::GlobalInfo>& rules = M::Ostrel::config) {
+        Join(ostrelLockInput, rules->lockInputs, result);
+        Join(ostrelLockMove, rules->lockMovements, result);
+    }
+    const auto share = [](float now, float most) { return most > 0 ? now / most : 0; };
+    Join(HpRatio > 0, CompareResult(share(fighter.CurrentLifePoints(), fighter.LifePoints()), HpRatio, HpOperation), result);
+    Join(MpRatio > 0, CompareResult(share(fighter.CurrentGaugePoints(), fighter.GaugePoints()), MpRatio, MpOperation), result);
+    const Ptr<M::MoveInfo> move = fighter.currentMove();
+    Join(checkHasMove, bool(move), result);
+    Join(checkInAttackDis && move && *target, move && startDis_ < move->attackDistance, result);
+    Join(checkIsInvincable, fighter.IsInvincable(), result);
+    if (checkCareer)
+        Join(true, fighter.fightRoleVo() && fighter.fightRoleVo()->career == career, result);
+    Join(checkPossibleStates, fighter.currentState() == possibleStates, result);
+    Join(checkSubStates, fighter.currentSubState() == subStates, result);
+    Join(checkMoveMode, move && !moveMode.empty() && move->moveMode == moveMode, result);
+}
+
+Status CheckProperty::OnTick()
+{
+    bool result = !UseOr;
+    if (const Ref<Character> fighter = character.IsAbsent() ? Me() : FighterOf(*character)) {
+        TestFighter(*fighter, result);
+        if (checkIsClose && *target && Now() < closeEnd_)
+            return Status::Running;
+        Join(checkIsClose, *target && Distance() < startDis_, result);
+        if (waitProperty && !result)
+            return Status::Running;
+    }
+    return Result(result != Invert);
+}
+
+}
+
+DESCRIBE(task::DistanceTask, targetObject, targetTag, objectLayers, magnitude, lineOfSight, sightLayers, targetPosition, returnedObject)
+DESCRIBE(task::BetweenInDistance, offset, targetOffset)
+DESCRIBE(task::WithinDistance, relativeDistance, viewCenter)
+DESCRIBE(task::IsAlive, target, hpPercent, waitTarget)
+DESCRIBE(task::RandomInt, min, max, storeResult, inclusive, returnFalse)
+DESCRIBE(task::BetweenShared<float>, variable, minNum, maxNum, levels, checkLevel, preLevel, curLevel, invert)
+DESCRIBE(task::BetweenShared<int32_t>, variable, minNum, maxNum, levels, checkLevel, preLevel, curLevel, invert)
+DESCRIBE(task::BetweenSharedFloat)
+DESCRIBE(task::BetweenSharedInt)
+DESCRIBE(task::CheckAiData, reviewTime, checkReviewSelfDamage)
+DESCRIBE(task::CheckProperty, UseOr, Invert, target, character, ostrelLockInput, ostrelLockMove, HpRatio, HpOperation, MpRatio, MpOperation,
+    checkHasMove, checkInAttackDis, checkIsInvincable, checkCareer, career, checkPossibleStates, possibleStates, checkSubStates, subStates,
+    checkMoveMode, moveMode, checkIsClose, closeTime, waitProperty)

@@ -1,0 +1,280 @@
+#include "battle/actors/tagmanager.h"
+#include "battle/actors/waves/enemytracker.h"
+#include "battle/ai/aiutility.h"
+#include "battle/ai/tasks/aitask.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/net/utility.h"
+
+using M::BaseClass::StageObject, M::BaseClass::TagManager, M::BaseClass::TargetController;
+using M::Battle::Character;
+
+namespace task {
+
+namespace {
+
+Ref<TargetController> ControllerOf(const Ref<Character>& fighter) { return fighter ? fighter->m_targetController : nullptr; }
+
+bool HasFirstTarget(const TargetController& targets) { return !targets.lockTargets.empty() && targets.lockTargets.front(); }
+
+}
+
+/// There is anybody of those kinds, or of that side.
+class HasTarget : public AiCondition {
+public:
+    bool OnTest() override
+    {
+        const Ref<Character> me = Me();
+        if (useGetTargetType && me && !TagManager::I()->GetTargets(me->m_targetController->tags(), getTargetType).empty())
+            return true;
+        return useStageObjectTag ? !TagManager::I()->GetTargets(stageObjectTag).empty() : !useGetTargetType;
+    }
+
+    bool useGetTargetType = false, useStageObjectTag = false;
+    M::BaseClass::GetTargetType getTargetType
+        = M::BaseClass::GetTargetType::Opponent | M::BaseClass::GetTargetType::NoSelf | M::BaseClass::GetTargetType::Target;
+    M::BaseClass::StageObjectTag stageObjectTag {};
+};
+
+class IsHasLockTarget : public AiTask {
+public:
+    Status OnTick() override
+    {
+        const Ref<TargetController> targets = ControllerOf(Me());
+        return targets ? Result(!targets->lockTargets.empty()) : Status::Running;
+    }
+};
+
+/// The fighter lives, and its lock target doesn't lie on the ground.
+class IsLockTargetCanAttack : public AiTask {
+public:
+    Status OnTick() override
+    {
+        const Ref<Character> me = Me();
+        if (!me)
+            return Status::Running;
+        const TargetController& targets = *me->m_targetController;
+        return Result(!me->IsDied() && HasFirstTarget(targets) && M::Battle::AIUtility::TargetCanAttack(targets));
+    }
+};
+
+/// The lock target lives and takes part in the battle.
+class IsTargetValid : public AiCondition {
+public:
+    bool OnTest() override
+    {
+        const Ref<TargetController> targets = ControllerOf(Me());
+        if (!targets || !*conditionalIsDied)
+            return bool(targets);
+        const Ref<StageObject> target = HasFirstTarget(*targets) ? targets->lockTargets.front()->owner : nullptr;
+        return target && !target->IsDied() && target->isActivated();
+    }
+
+    Var<bool> conditionalIsDied = true;
+};
+
+/// Whether the fighter's old target and a new one are the same. It may change to the new one when they have differed for a while.
+class CompareScenode : public AiTask {
+public:
+    void OnStart() override
+    {
+        Note(*this, "Debug : ");
+        if (storedOrigTarget && !*origTarget && *tempTarget)
+            origTarget = *tempTarget;
+        ticksLeft_ = changeCount;
+    }
+
+    Status OnTick() override
+    {
+        if (!*origTarget || !*tempTarget)
+            return Result(includeAllNull && !*origTarget && !*tempTarget);
+        const bool isSame = *origTarget == *tempTarget;
+        if (!changeTarget)
+            return Result(isSame);
+        if (isSame || (IntervalChangeTarget > 0 && Now() - lastChange_ <= IntervalChangeTarget))
+            return Status::Success;
+        if (--ticksLeft_ >= 1)
+            return Status::Running;
+        ticksLeft_ = changeCount;
+        lastChange_ = Now();
+        origTarget = *tempTarget;
+        return Status::Success;
+    }
+
+    void OnComplete() override
+    {
+        if (cleanOrigTarget)
+            origTarget = Ref<GameObject>();
+    }
+
+    Target origTarget, tempTarget;
+    bool includeAllNull = false; // none and none are the same
+    bool changeTarget = false;
+    int32_t changeCount = 2; // ticks for which they must differ
+    float IntervalChangeTarget = 0; // seconds between two changes at least
+    bool storedOrigTarget = false; // takes the new one when there was none
+    bool cleanOrigTarget = false; // forgets it when the tree ends
+
+private:
+    int32_t ticksLeft_ = 0;
+    double lastChange_ = -1000;
+};
+
+/// The fighter's blows are aimed at this target from now on, or at all of these.
+class SetAttackLockTarget : public AiTask {
+public:
+    void OnStart() override
+    {
+        Note(*this, "Debug : ");
+        const Ref<Character> me = Me();
+        if (!me || M_Utility::isNetGameAndNotServer())
+            return;
+        std::vector<Ref<StageObject>> wanted;
+        if (*target)
+            Add(wanted, *target);
+        else
+            std::ranges::for_each(*targets, [&](const Ref<GameObject>& each) { Add(wanted, each); });
+        if (*target ? wanted.empty() || me->GetLockTarget() == wanted.front() : targets->empty() || IsLocked(*me, wanted))
+            return;
+        if (M_Utility::isNetGame)
+            return Tell(*me, wanted);
+        me->ClearLockTarget();
+        for (const Ref<StageObject>& each : wanted)
+            me->AddlockTarget(*each);
+    }
+    Status OnTick() override { return Result(Me() && (*target || !targets.IsAbsent())); }
+
+    Target target;
+    Var<std::vector<Ref<GameObject>>> targets; // when there is no single one
+
+private:
+    static void Add(std::vector<Ref<StageObject>>& to, const Ref<GameObject>& object)
+    {
+        const Ref<TargetController> other = object ? object->Find<TargetController>() : nullptr;
+        if (other && !other->tags().empty() && other->tags().front())
+            to.push_back(other->owner);
+    }
+
+    static bool IsLocked(const Character& me, const std::vector<Ref<StageObject>>& wanted)
+    {
+        const TargetController::Marks& locked = me.m_targetController->lockTargets;
+        return locked.size() == wanted.size()
+            && std::ranges::all_of(wanted, [&](const auto& each) { return locked.front() && each == locked.front()->owner; });
+    }
+
+    /// In a room its master decides for all.
+    void Tell(Character& me, const std::vector<Ref<StageObject>>& wanted) const
+    {
+        std::vector<int32_t> ids;
+        for (const Ref<StageObject>& each : wanted)
+            ids.push_back(M_Utility::GetRoomnetViewID(each->transform));
+        RoomView* view = me.View().Get();
+        if (*target)
+            room::Everywhere(view, room::To::All, static_cast<StageObject&>(me),
+                static_cast<void (StageObject::*)(int32_t)>(&StageObject::RumqRPC_ClearLockTargetThenAdd), ids.front());
+        else
+            room::Everywhere(view, room::To::All, static_cast<StageObject&>(me),
+                static_cast<void (StageObject::*)(const std::vector<int32_t>&)>(&StageObject::RumqRPC_ClearLockTargetThenAdd), ids);
+    }
+};
+
+/// The fighter has no target any more.
+class ResetTagertValues : public AiTask {
+public:
+    void OnStart() override
+    {
+        if (M_Utility::isNetGameAndNotServer())
+            return;
+        if (const Ref<TargetController> targets = ControllerOf(Me())) {
+            if (resetSearchTarget)
+                targets->searchTarget(nullptr);
+            if (resetLockTarget)
+                targets->lockTargets.clear();
+            if (resetCurrentAttackLockTargets)
+                targets->currentAttackLockTargets.clear();
+        }
+        target = Ref<GameObject>();
+        seaTarget = Ref<GameObject>();
+    }
+
+    bool resetSearchTarget = true, resetLockTarget = true, resetCurrentAttackLockTargets = true;
+    Target target, seaTarget;
+};
+
+/// Shows or hides an effect that belongs to the fighter's tree. Its row may name another one.
+class SetScenode : public AiTask {
+public:
+    void OnStart() override
+    {
+        Note(*this, "Debug : ");
+        if (const json::value* name = Setting())
+            effectStr = values::TextForm(*name);
+        const auto& effects = Mind().controller->effectDic;
+        if (const auto known = effects.find(effectStr); known != effects.end())
+            effect = known->second;
+        if (*effect)
+            (*effect)->Active(activeOnStart);
+    }
+    Status OnTick() override
+    {
+        if (storedScenode.IsBound() && *effect)
+            storedScenode = *effect;
+        return Result(!storedScenode.IsBound() || *effect);
+    }
+    void OnComplete() override { effect = Ref<GameObject>(); }
+
+    Target effect, storedScenode;
+    std::string effectStr;
+    bool activeOnStart = false;
+};
+
+/// Whom to follow: whoever has summoned the fighter, the hero that is played, or the leader of its wave, whichever there is first. Its row
+/// may decide that: `"GetLeader":{"master":1,"player":0}`.
+class GetLeader : public AiTask {
+public:
+    void OnStart() override
+    {
+        const json::value* own = Setting();
+        const std::pair<const char*, bool*> all[] { { "master", &followMaster }, { "player", &followPlayer }, { "leader", &followLeader } };
+        for (const auto& [name, follows] : all) {
+            if (const json::value* value = own && own->is_object() ? own->get_object().if_contains(name) : nullptr)
+                *follows = values::ParsedInt(*value) == 1;
+        }
+        LeaderObj = Find();
+        end_ = Now() + waitTime;
+    }
+    Status OnTick() override { return Now() <= end_ && waitTime > 0 ? Status::Running : Result(bool(*LeaderObj)); }
+    void OnPause() override { pausedAt_ = Now(); }
+    void OnResume() override { end_ += Now() - pausedAt_; }
+    void OnComplete() override { LeaderObj = Ref<GameObject>(); }
+
+    Target LeaderObj;
+    bool followMaster = false, followPlayer = false, followLeader = false;
+    float waitTime = 0;
+
+private:
+    Ref<GameObject> Find() const
+    {
+        const Ref<Character> me = Me();
+        if (followMaster && me && me->hasMaster() && !me->master()->IsDied())
+            return me->master()->object;
+        if (followPlayer && M::Battle::InGameManager::IsValid() && M::Battle::InGameManager::I()->player)
+            return M::Battle::InGameManager::I()->player->object;
+        const auto tracker = followLeader ? FindAbove<Tidewell::TidewellEnemyTracker>(Self()) : nullptr;
+        return tracker ? tracker->LeaderPoint : nullptr;
+    }
+
+    double end_ = 0, pausedAt_ = 0;
+};
+
+}
+
+DESCRIBE(task::HasTarget, useGetTargetType, useStageObjectTag, getTargetType, stageObjectTag)
+DESCRIBE(task::IsHasLockTarget)
+DESCRIBE(task::IsLockTargetCanAttack)
+DESCRIBE(task::IsTargetValid, conditionalIsDied)
+DESCRIBE(task::CompareScenode, origTarget, tempTarget, includeAllNull, changeTarget, changeCount, IntervalChangeTarget, storedOrigTarget,
+    cleanOrigTarget)
+DESCRIBE(task::SetAttackLockTarget, target, targets)
+DESCRIBE(task::ResetTagertValues, resetSearchTarget, resetLockTarget, resetCurrentAttackLockTargets, target, seaTarget)
+DESCRIBE(task::SetScenode, effect, storedScenode, effectStr, activeOnStart)
+DESCRIBE(task::GetLeader, LeaderObj, followMaster, followPlayer, followLeader, waitTime)

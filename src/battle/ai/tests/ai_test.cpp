@@ -1,0 +1,106 @@
+#include "battle/ai/aicontroller.h"
+#include "battle/ai/siegecontroller.h"
+#include "battle/fighter/player.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/game/gamesetting.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/actors/tagmanager.h"
+
+#include "core/scene/scenecomponents.h"
+#include "features/heroes/model/rolelooks.h"
+#include "platform/bodies/collider.h"
+#include "platform/ui/templates.h"
+#include "testing/client.h"
+#include "testing/players.h"
+
+using namespace M::Battle;
+using M::BaseClass::StageObjectTag;
+
+namespace {
+
+/// Even ground with a wall across the way, and fighters who think.
+struct Yard {
+    Yard()
+    {
+        M::Ostrel::CreateInstance();
+        M::BaseClass::TagManager::CreateInstance();
+        M::Buff::BuffManager::CreateInstance();
+        const Ref<GameObject> scene = client.world.Create("Yard", {}, Born::Inactive);
+        Solid(scene, { 0, -0.5f, 0 }, { 30, 1, 30 }, 1);
+        Solid(scene, { 0, 1, 0 }, { 8, 2, 1 }, 2);
+        scene->Add<M::Common::NavigationController>()->replaceSceneNavMeshData = true;
+        scene->Active(true);
+        M::Ostrel::StartFight();
+    }
+
+    void Solid(const Ref<GameObject>& scene, const glm::vec3& place, const glm::vec3& size, uint8_t layer)
+    {
+        const Ref<GameObject> part = client.world.Create("part", scene);
+        part->transform->position = place;
+        const Ref<bodies::Collider> collider = part->Add<bodies::Collider>();
+        collider->shape = bodies::Shape::Box(size);
+        collider->matter = bodies::Matter::FixedSolid;
+        collider->layer = layer;
+    }
+
+    Ref<Character> Fighter(const char* templet, StageObjectTag side, const glm::vec3& place, const char* tree)
+    {
+        const Ref<GameObject> made = templates.Make(templet, client.world);
+        made->transform->position = place;
+        const Ref<Character> fighter = made->Find<Character>();
+        fighter->m_stageObjectTag = side;
+        fighter->SetLocalIsActivated(true);
+        M::CharacterInfo info = *M::fighters.Find(fighter->fighter);
+        if (info.look.empty() && side == StageObjectTag::Player)
+            info.look = RoleLooks::Of(1001, 0, 1);
+        fighter->SetCharacterInfo(info);
+        fighter->Initialize();
+        fighter->InitCharacterProperty(nullptr);
+        fighter->ControlsScript()->introPlayed = true;
+        fighter->InitAI(tree);
+        fighter->ResetAI();
+        return fighter;
+    }
+
+    Client client;
+};
+
+}
+
+TEST(Ai, AFighterFindsTheWayToItsEnemyAndStrikes)
+{
+    Yard yard;
+    const Ref<Character> hero = yard.Fighter("Maren", StageObjectTag::Player, { 0, 0, -3 }, "");
+    const Ref<Character> wolf = yard.Fighter("wolf", StageObjectTag::Opponent, { 0, 0, 4 }, "Melee");
+    EXPECT_TRUE(yard.client.PassUntil([&] { return hero->GetHpPercent() < 1; }, 15));
+    EXPECT_LT(wolf->transform->WorldPosition().z, 0) << "it came around the wall";
+    EXPECT_EQ(wolf->GetLockTarget(), Ref<M::BaseClass::StageObject>(hero));
+}
+
+TEST(Ai, EveryTreeMakesItsFighterStrike)
+{
+    for (const auto& [tree, templet] : { std::pair("Player1", "Maren"), { "Player2", "Isolde" }, { "2000", "Tobin" }, { "Melee", "raider" },
+             { "Ranged", "gull" }, { "Boss", "drownedking" } }) {
+        Yard yard;
+        const Ref<Character> enemy = yard.Fighter("wolf", StageObjectTag::Opponent, { 2, 0, 8 }, "");
+        const Ref<Character> fighter = yard.Fighter(templet, StageObjectTag::Player, { 0, 0, 3 }, tree);
+        EXPECT_TRUE(yard.client.PassUntil([&] { return enemy->GetHpPercent() < 1; }, 15)) << tree;
+    }
+}
+
+/// In a stage the hero finds its enemies, they find it, and everybody strikes.
+TEST(Ai, AStageIsFoughtWithoutAPlayer)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    M::Settings::GameSetting::AutoAiMode(2);
+    run.Do({ "battle", "stage", "101" });
+    EXPECT_TRUE(run.TheClient().PassUntil(
+        [] {
+            return std::ranges::none_of(InGameManager::I()->allList,
+                [](const Ref<Character>& fighter) { return fighter && fighter->object->ActiveInScene() && fighter->GetHpPercent() == 1; });
+        },
+        60));
+}

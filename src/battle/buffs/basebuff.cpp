@@ -1,0 +1,78 @@
+#include "battle/buffs/basebuff.h"
+
+#include "battle/actors/battlestageobject.h"
+#include "battle/buffs/buffcontroller.h"
+
+#include <set>
+
+namespace M::Buff {
+
+namespace {
+
+float Now() { return float(TheWorld().clock.StepNow()); }
+
+std::set<std::string> reported;
+const bool isForgotten = OnFreshStart([] { reported.clear(); });
+
+}
+
+float BaseBuff::currentTime() const { return Now() - enterTime; }
+BaseBuff::Object* BaseBuff::owner() const { return buffValue ? buffValue->owner.Get() : nullptr; }
+
+const json::value* BaseBuff::Find(const std::string& key) const { return valueDict ? valueDict->Find(key) : nullptr; }
+
+void BaseBuff::ReportUnreadable(const std::string& key) const
+{
+    if (reported.insert(fmt::format("{}.{}", id, key)).second)
+        spdlog::error("the parameter {} of buff {} can't be read", key, id);
+}
+
+bool BaseBuff::GetRandomResult()
+{
+    // A chance of 1 must never fail, one of 0 hardly ever succeed.
+    return randomResult = TheWorld().random.Share() <= probability;
+}
+
+bool BaseBuff::Enter()
+{
+    enterTime = Now();
+    if (!randomResult || !isValid)
+        return false;
+    CreateEnterEff();
+    if (onEnterBuffAction)
+        onEnterBuffAction(*this);
+    if (!isTriggerBuffOnEnter) {
+        if (duration > 0)
+            return true;
+        isTriggerBuffOnEnter = true;
+    }
+    CreateHitEff();
+    if (onUpdateBuffAction)
+        onUpdateBuffAction(*this);
+    return true;
+}
+
+bool BaseBuff::Update()
+{
+    if (currentTime() >= duration)
+        return false;
+    CreateUpdateEff();
+    if (currentTime() < nextTriggerTime)
+        return true;
+    nextTriggerTime += spacing;
+    if (isValid && randomResult) {
+        if (onUpdateBuffAction)
+            onUpdateBuffAction(*this);
+        CreateHitEff();
+    }
+    return true;
+}
+
+void BaseBuff::SetDuration(float seconds, bool updateEnterTime)
+{
+    if (updateEnterTime)
+        enterTime = Now();
+    duration = seconds;
+}
+
+}

@@ -1,0 +1,203 @@
+#include "battle/buffs/buffcontroller.h"
+
+#include "battle/actors/battlestageobject.h"
+#include "data/records/skill.h"
+
+DESCRIBE(M::Buff::BuffManager)
+
+namespace M::Buff {
+
+namespace {
+
+float Now() { return float(TheWorld().clock.StepNow()); }
+
+std::map<int32_t, std::function<Ptr<BaseBuff>()>>& Makers()
+{
+    static std::map<int32_t, std::function<Ptr<BaseBuff>()>> makers;
+    return makers;
+}
+
+}
+
+bool RegisterBuff(int32_t classId, std::function<Ptr<BaseBuff>()> make)
+{
+    if (!Makers().emplace(classId, std::move(make)).second) {
+        fmt::print(stderr, "two buffs have the number {}\n", classId);
+        std::exit(1);
+    }
+    return true;
+}
+
+BuffController::BuffController(Object& owner)
+    : owner(owner)
+{
+}
+
+Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const User_skill_buff& skillBuff)
+{
+    const int32_t id = skillBuff.Type();
+    const auto maker = Makers().find(id < 100001 ? id : (id - 1) / 10);
+    if (maker == Makers().end()) {
+        spdlog::error("there is no buff of kind {}", id);
+        return nullptr;
+    }
+    const Ptr<BaseBuff> buff = maker->second();
+    buff->sourceType = sourceType;
+    buff->id = id;
+    buff->sId = skillBuff.bid;
+    buff->lv = skillBuff.lv;
+    buff->duration = skillBuff.Duration();
+    buff->spacing = skillBuff.Frequence();
+    buff->cd = skillBuff.CD();
+    buff->probability = skillBuff.Ratio();
+    buff->valueDict = New<Parameters>(skillBuff.Values());
+    return buff;
+}
+
+Ptr<BaseBuff> BuffController::AddBuff(SourceType sourceType, const User_skill_buff& skillBuff)
+{
+    const Ptr<BaseBuff> buff = CreateBuff(sourceType, skillBuff);
+    if (buff)
+        AddBuff(buff, buff->id);
+    return buff;
+}
+
+void BuffController::AddBuff(const Ptr<BaseBuff>& buff, int32_t id)
+{
+    if (std::ranges::find(buffs_, buff) != buffs_.end())
+        return;
+    if (buff->cd > 0) {
+        const auto last = lastAdded_.find(id);
+        if (last != lastAdded_.end() && Now() - last->second < buff->cd)
+            return;
+        lastAdded_[id] = Now();
+    }
+    if (!buff->GetRandomResult() && buff->removeOnEnterProbability)
+        return;
+    buff->buffValue = this;
+    buff->id = id;
+    buff->Enter();
+    buffs_.push_back(buff);
+}
+
+void BuffController::RemoveBuff(const Ptr<BaseBuff>& buff)
+{
+    const auto place = buff ? std::ranges::find(buffs_, buff) : buffs_.end();
+    if (place == buffs_.end())
+        return;
+    const Ptr<BaseBuff> held = std::exchange(*place, nullptr);
+    if (walks_ == 0)
+        buffs_.erase(place);
+    held->Exit();
+}
+
+void BuffController::RemoveBuff(SourceType sourceType)
+{
+    for (const Ptr<BaseBuff>& buff : std::vector(buffs_)) {
+        if (buff && buff->sourceType & sourceType)
+            RemoveBuff(buff);
+    }
+}
+
+void BuffController::Clear()
+{
+    for (const Ptr<BaseBuff>& buff : std::vector(buffs_))
+        RemoveBuff(buff);
+    while (!shields_.empty())
+        RemoveHpAdd(shields_.front().id);
+    lastAdded_.clear();
+    ResetFrame();
+}
+
+bool BuffController::ExistsBuff(int32_t id) const
+{
+    return std::ranges::any_of(buffs_, [id](const Ptr<BaseBuff>& buff) { return buff && buff->id == id && buff->duration > 0; });
+}
+
+bool BuffController::ExistsBuff(std::span<const int32_t> ids) const
+{
+    return std::ranges::any_of(ids, [this](int32_t id) { return ExistsBuff(id); });
+}
+
+Ptr<BaseBuff> BuffController::FindBuff(const std::function<bool(const BaseBuff&)>& match) const
+{
+    const auto found = std::ranges::find_if(buffs_, [&match](const Ptr<BaseBuff>& buff) { return buff && match(*buff); });
+    return found == buffs_.end() ? nullptr : *found;
+}
+
+void BuffController::Update()
+{
+    Tell([this](BaseBuff& buff) {
+        const bool isDead = owner->IsDied() && (!buff.strictDead || !owner->object->ActiveInScene());
+        if (!buff.Update() || isDead)
+            RemoveBuff(buff.shared_from_this());
+    });
+}
+
+// Shields
+
+float BuffController::hp() const
+{
+    float sum = 0;
+    for (const HpAdd& shield : shields_)
+        sum += shield.hp;
+    return sum;
+}
+
+BuffController::HpAdd& BuffController::AddHPAdd(int32_t id, float hp, float time, float duration, std::function<void()> onRemove)
+{
+    auto place = std::ranges::find(shields_, id, &HpAdd::id);
+    if (place == shields_.end())
+        place = shields_.insert(place, HpAdd());
+    *place = { id, hp, time, duration, std::move(onRemove) };
+    std::ranges::stable_sort(
+        shields_, [](const HpAdd& a, const HpAdd& b) { return a.duration != b.duration ? a.duration < b.duration : a.time > b.time; });
+    return *std::ranges::find(shields_, id, &HpAdd::id);
+}
+
+const BuffController::HpAdd* BuffController::GetHpAdd(int32_t id) const
+{
+    const auto found = std::ranges::find(shields_, id, &HpAdd::id);
+    return found == shields_.end() ? nullptr : &*found;
+}
+
+void BuffController::RemoveHpAdd(int32_t id)
+{
+    const auto found = std::ranges::find(shields_, id, &HpAdd::id);
+    if (found == shields_.end())
+        return;
+    const std::function<void()> removed = std::move(found->onRemove);
+    shields_.erase(found);
+    if (removed)
+        removed();
+}
+
+void BuffController::DoUpdateHpAdd(float loss)
+{
+    float left = std::abs(loss);
+    for (HpAdd& shield : shields_) {
+        const float taken = std::min(shield.hp, left);
+        shield.hp -= taken;
+        left -= taken;
+    }
+}
+
+// All of a battle
+
+void BuffManager::AddBuffController(const Controller& controller)
+{
+    if (std::ranges::find(controllers_, controller) == controllers_.end())
+        controllers_.push_back(controller);
+}
+
+void BuffManager::OnFrame()
+{
+    std::erase_if(controllers_, [](const Controller& controller) { return !controller->owner; });
+    const std::vector<Controller> all = controllers_;
+    for (const Controller& controller : all)
+        controller->ResetFrame();
+    for (const Controller& controller : all)
+        controller->Update();
+}
+
+}

@@ -1,0 +1,158 @@
+#pragma once
+
+#include "battle/buffs/basebuff.h"
+
+#include "core/managers.h"
+
+#include <map>
+
+class User_skill_buff;
+
+namespace M::Buff {
+
+/// The buffs of one fighter, in the order in which they came, and its shields. The totals that it inherits are what they change:
+/// `character->buff->atkPhy += 50`.
+///
+/// Buffs may add and remove others, and end their fighter, while it walks through them. Those that come during a walk have their
+/// turn in it.
+class BuffController : public BuffValues {
+public:
+    using Object = Battle::BattleStageObject;
+
+    /// Damage that is taken before life.
+    struct HpAdd {
+        int32_t id = 0; // of its buff
+        float hp = 0, time = 0, duration = 0;
+        std::function<void()> onRemove;
+    };
+
+    explicit BuffController(Object& owner);
+
+    // Coming and going
+
+    /// Makes a buff of what the tables say. Null for an unknown kind, which is told in the log.
+    Ptr<BaseBuff> CreateBuff(SourceType sourceType, const User_skill_buff& skillBuff);
+    /// Makes it and takes it in, if its cooldown and its chance allow that. Returns it in any case.
+    Ptr<BaseBuff> AddBuff(SourceType sourceType, const User_skill_buff& skillBuff);
+    void AddBuff(const Ptr<BaseBuff>& buff, int32_t id);
+    void RemoveBuff(const Ptr<BaseBuff>& buff);
+    /// Those that come from any of these sources.
+    void RemoveBuff(SourceType sourceType);
+    /// The fighter goes back to its pool: whoever is taken from it next has nothing of this one.
+    void Clear();
+
+    // Questions. A buff without a duration is over as soon as it came.
+
+    bool ExistsBuff(int32_t id) const;
+    bool ExistsBuff(std::span<const int32_t> ids) const;
+    Ptr<BaseBuff> FindBuff(const std::function<bool(const BaseBuff&)>& match) const;
+    /// Of exactly this class.
+    template <class T> Ptr<T> FindBuff() const
+    {
+        return std::static_pointer_cast<T>(FindBuff([](const BaseBuff& buff) { return typeid(buff) == typeid(T); }));
+    }
+    template <class T> Ptr<T> FindBuff(int32_t id) const
+    {
+        return std::static_pointer_cast<T>(
+            FindBuff([id](const BaseBuff& buff) { return typeid(buff) == typeid(T) && buff.id == id && buff.duration > 0; }));
+    }
+    /// May hold null while a buff is being called.
+    const std::vector<Ptr<BaseBuff>>& buffs() const { return buffs_; }
+
+    // What happens to the fighter; each buff hears of it.
+
+    void BeforeUseSkill()
+    {
+        Tell([](BaseBuff& buff) { buff.BeforeUseSkill(); });
+    }
+    void BeforeHitUpdate(Object& hit, Object& hurt, Hit& info)
+    {
+        Tell([&](BaseBuff& buff) { buff.BeforeHitUpdate(hit, hurt, info); });
+    }
+    void AfterHitUpdate(Object& hit, Object& hurt, Hit& info, bool isDied, float damage)
+    {
+        Tell([&](BaseBuff& buff) { buff.AfterHitUpdate(hit, hurt, info, isDied, damage); });
+    }
+    void BeforeHurtUpdate(Object& hit, Object& hurt, Hit& info)
+    {
+        Tell([&](BaseBuff& buff) { buff.BeforeHurtUpdate(hit, hurt, info); });
+    }
+    void HurtUpdate(Object& hit, Object& hurt, Hit& info, bool& isDied, float damage)
+    {
+        Tell([&](BaseBuff& buff) { buff.HurtUpdate(hit, hurt, info, isDied, damage); });
+    }
+    void CritUpdate(Object& hit, Object& hurt, Hit& info, bool isDied, float damage)
+    {
+        Tell([&](BaseBuff& buff) { buff.CritUpdate(hit, hurt, info, isDied, damage); });
+    }
+    void ComboUpdate(Object& hit, Object& hurt)
+    {
+        Tell([&](BaseBuff& buff) { buff.ComboUpdate(hit, hurt); });
+    }
+    void HPChangeUpdate(Object& changed)
+    {
+        Tell([&](BaseBuff& buff) { buff.HPChangeUpdate(changed); });
+    }
+    void BeforeDiedUpdate(Object& died, bool& isDied)
+    {
+        Tell([&](BaseBuff& buff) { buff.BeforeDiedUpdate(died, isDied); });
+    }
+    void AfterDiedUpdate(Object& died)
+    {
+        Tell([&](BaseBuff& buff) { buff.AfterDiedUpdate(died); });
+    }
+
+    /// In each frame, after the totals of all fighters were reset. Buffs that are over leave.
+    void Update();
+
+    // Shields
+
+    float hp() const;
+    HpAdd& AddHPAdd(int32_t id, float hp, float time, float duration, std::function<void()> onRemove);
+    const HpAdd* GetHpAdd(int32_t id) const;
+    void RemoveHpAdd(int32_t id);
+    /// They take the loss: first the one that ends first.
+    void DoUpdateHpAdd(float loss);
+
+    Ref<Object> owner;
+
+private:
+    /// A buff that leaves during a walk leaves a gap, which is closed after the last walk.
+    template <class Call>
+    void Tell(Call&& call)
+    {
+        ++walks_;
+        for (size_t i = 0; i < buffs_.size(); ++i) {
+            if (const Ptr<BaseBuff> buff = buffs_[i])
+                Guard(owner.Get(), "buff", [&] { call(*buff); });
+        }
+        if (--walks_ == 0)
+            std::erase(buffs_, nullptr);
+    }
+
+    std::vector<Ptr<BaseBuff>> buffs_;
+    int32_t walks_ = 0;
+    std::vector<HpAdd> shields_;
+    std::map<int32_t, float> lastAdded_; // by id, of buffs that have a cooldown
+};
+
+/// Makes a buff of one class. Each class registers itself under its number:
+/// `const bool known = RegisterBuff(10001, [] { return New<Poison>(); });`
+bool RegisterBuff(int32_t classId, std::function<Ptr<BaseBuff>()> make);
+
+/// Moves all buffs of a battle on.
+class BuffManager : public BaseINetSingleton<BuffManager> {
+public:
+    using Controller = std::shared_ptr<BuffController>;
+
+    /// Once, however often it is called.
+    void AddBuffController(const Controller& controller);
+    void RemoveBuffController(const Controller& controller) { std::erase(controllers_, controller); }
+
+private:
+    void OnFrame() override;
+
+    std::vector<Controller> controllers_;
+};
+
+}

@@ -1,0 +1,44 @@
+#include "battle/actors/battlestageobject.h"
+#include "battle/buffs/buffcontroller.h"
+#include "presentation/effects/effectmanager.h"
+
+namespace M::Buff {
+
+Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform> parent, const EffectAction& created)
+{
+    if (effect.empty() || !owner() || !Effect::EffectManager::IsValid())
+        return nullptr;
+    if (!parent)
+        parent = owner()->transform;
+    const Ref<GameObject> made
+        = Effect::EffectManager::I()->Create(effect, { .at = parent->WorldPosition(), .rotation = parent->rotation, .parent = parent });
+    if (created)
+        created(*this, made);
+    return made;
+}
+
+void BaseBuff::CreateEnterEff() { CreateEffect(enterEffect, {}, onEnterEffectCreate); }
+void BaseBuff::CreateHitEff(Ref<Transform> parent) { CreateEffect(hitEffect, parent, onHitEffectCreate); }
+void BaseBuff::CreateTriggerEff(Ref<Transform> parent) { CreateEffect(triggerEffect, parent, onTriggerEffectCreate); }
+
+void BaseBuff::CreateUpdateEff()
+{
+    if (!currentUpdateEffect)
+        currentUpdateEffect = CreateEffect(updateEffect, {}, onUpdateEffectCreate);
+}
+
+/// The effect that went on all the time ends, if it doesn't show the end itself.
+void BaseBuff::CreateExitEff()
+{
+    const Ref<GameObject> shown = std::exchange(currentUpdateEffect, nullptr);
+    if (shown && exitEffect == updateEffect) {
+        if (onExitEffectCreate)
+            onExitEffectCreate(*this, shown);
+        return;
+    }
+    if (shown)
+        Effect::EffectManager::I()->DestroyEffect(shown);
+    CreateEffect(exitEffect, {}, onExitEffectCreate);
+}
+
+}

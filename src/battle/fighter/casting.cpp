@@ -1,0 +1,256 @@
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/hits/hiteffects.h"
+#include "battle/actors/hits/projectilemove.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/moves/anmorphcontrol.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "core/constutility.h"
+#include "core/fixedmirror.h"
+#include "data/records/skill.h"
+#include "data/tables/skills.h"
+#include "features/skills/model/skilldata.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/scene/scenerenderinfo.h"
+
+using M::Battle::Character, M::Battle::InGameCameraManager;
+using M::Common::FixedMirrorManager;
+using M::Enums::ActiveType;
+
+/// What a move does at certain frames besides striking. Everything happens once in a play, on every machine; what changes the fight only
+/// where the fighter belongs.
+namespace M {
+
+/// Whether a record of that kind is for this fighter.
+bool ControlsScript::IsActive(ActiveType type) const
+{
+    using Tag = BaseClass::StageObjectTag;
+    const Tag tag = character->Tag();
+    return type & ActiveType::Any || (type & ActiveType::Player && tag == Tag::Player) || (type & ActiveType::Enemy && tag == Tag::Opponent)
+        || (type & ActiveType::Friend && tag == Tag::Friend) || (type & ActiveType::Boss && object->tag == ConstUtility::TagBoss);
+}
+
+/// Whether it happens for this fighter now. What may happen once in its life is remembered by its name.
+bool ControlsScript::Casts(CastingFrames& record, std::string_view name)
+{
+    record.casted = true;
+    const bool isOnce = record.oneLifeOneTimes || record.activeType & ActiveType::OneLifeOneTimes;
+    return IsActive(record.activeType)
+        && (!isOnce || character->oneLifeOneTimesKey.insert(int32_t(std::hash<std::string_view>()(name))).second);
+}
+
+void ControlsScript::CastRecords(const Move& move)
+{
+    const CharacterInfo& info = Info();
+    const int32_t frame = move->currentFrame;
+    const bool isLocal = character->isLocalControl();
+    const auto due = [frame](const CastingFrames& record) { return record.IsDue(frame); };
+    const auto isLate = [frame](const CastingFrames& record) { return record.ignoreFrame >= 0 && frame > record.ignoreFrame; };
+
+    for (InGameEvent& event : move->inGameEvent) {
+        if (info.canUseInGameEvent && due(event) && Casts(event))
+            Ostrel::FireInGameEvent(*character, event);
+    }
+    for (SlowMoEffect& slow : move->slowMoEffects) {
+        if (info.canUseSlowMotionEffect && due(slow) && Casts(slow))
+            SlowDown(*move, slow);
+    }
+    if (info.canUseCinematicOptions)
+        MoveCamera(*move);
+    for (MoveAlterSceneBackGround& colour : move->alterSceneBackGround) {
+        if (info.canUseAlterSceneBackGround && due(colour) && Casts(colour) && Battle::Scene::SceneRenderInfo::IsValid())
+            Battle::Scene::SceneRenderInfo::I()->SetBackGroundColorTo(*object, colour);
+    }
+    for (Projectile& projectile : move->projectiles) {
+        if (!std::exchange(projectile.firstCast, true)) {
+            projectile.casting = true;
+            projectile.casted.assign(projectile.castingFrames.size(), false);
+        }
+        for (size_t i = 0; i < projectile.casted.size(); ++i) {
+            const bool mayLeave = !projectile.useConditions || (move->hitConfirmOnStrike && projectile.onStrike)
+                || (move->hitConfirmOnBlock && projectile.onBlock) || (move->hitConfirmOnParry && projectile.onParry)
+                || (move->hitConfirmOnTestTrigger && projectile.onTestTrigger);
+            if (projectile.casted[i] || frame < projectile.castingFrames[i] || !mayLeave || projectile.projectileTemplet.empty())
+                continue;
+            projectile.casted[i] = true;
+            if (isLocal)
+                Battle::BattleUtility::CreateProjectile(*character, transform, std::shared_ptr<Projectile>(move, &projectile), move);
+        }
+    }
+    for (MoveParticleEffect& effect : move->particleEffects) {
+        if (!effect.particleEffect.templet.empty() && due(effect) && !isLate(effect) && Casts(effect, effect.particleEffect.templet))
+            Battle::BattleUtility::CreateParticleEffect(*character, *move, effect);
+    }
+    for (ShakeEffect& shake : move->shakeEffects) {
+        if (due(shake) && !isLate(shake) && Casts(shake, move->moveName)) {
+            const glm::vec3 at(transform->Matrix() * glm::vec4(shake.offset, 1));
+            Ostrel::ShakeCam(*character, at, shake.shakeDistance, shake.shakeType, shake.shakeDensity, shake.shakeTime);
+        }
+    }
+    for (AppliedForce& force : move->appliedForces) {
+        if (!due(force))
+            continue;
+        force.casted = true;
+        if (isLocal) {
+            physics_->ResetForces(force.resetPreviousHorizontal, force.resetPreviousVertical);
+            physics_->AddForce(transform->rotation * force.force);
+        }
+    }
+    for (BodyPartVisibilityChange& change : move->bodyPartVisibilityChanges) {
+        if (due(change) && hitBoxes_->GetTransform(change.bodyPart)) {
+            change.casted = true;
+            hitBoxes_->ShowBodyPart(change.bodyPart, change.visible);
+        }
+    }
+    for (SoundEffect& sound : move->soundEffects) {
+        const auto& sounds = sound.soundEffect.sounds;
+        if (!due(sound) || isLate(sound) || !Casts(sound, sounds.empty() ? "" : sounds.front().sound))
+            continue;
+        std::vector<uint64_t> voices;
+        Battle::BattleUtility::PlaySounds(*character, sound.soundEffect, &voices);
+        if (sound.endFrame <= sound.castingFrame)
+            continue;
+        for (const uint64_t voice : voices) {
+            PlaySoundResult result;
+            result.castingFrame = frame;
+            result.endFrame = sound.endFrame;
+            result.soundResult = voice;
+            move->soundEffectResult.push_back(result);
+        }
+    }
+    for (StanceChange& change : move->stanceChanges) {
+        if (due(change)) {
+            change.casted = true;
+            moves_->ChangeMoveStances(change.newStance);
+        }
+    }
+    OverrideOpponent(*move);
+}
+
+// Time and camera
+
+void ControlsScript::SlowDown(const MoveInfo& move, const SlowMoEffect& slow)
+{
+    if (slow.percentage >= 100 || !FixedMirrorManager::IsValid())
+        return;
+    FixedMirrorManager& stops = *FixedMirrorManager::I();
+    if (stops.Owner() && stops.Owner() != Ref<Object>(*object))
+        return;
+    using Common::DelayActionManager, Common::DelayedActionType;
+    DelayActionManager::I()->RemoveDelayAction(DelayedActionType::SlowMo, true);
+    stops.FixedMirror(*object, {},
+        { .speed = slow.animationSpeed / 100,
+            .fixedMirrorSpeed = slow.percentage / 100,
+            .fixedOwnerEffect = slow.fixedOwnerEffect,
+            .fixedEffectSpeed = slow.fixedEffectSpeed / 100,
+            .duration = slow.duration,
+            .actionType = DelayedActionType::SlowMo });
+    if (slow.checkBeforeFixedEffect)
+        Battle::BattleUtility::FixedBeforeEffect(*character, move);
+}
+
+void ControlsScript::MoveCamera(MoveInfo& move)
+{
+    for (CameraMovement& movement : move.cameraMovements) {
+        if (movement.over || move.currentFrame < movement.castingFrame)
+            continue;
+        movement.time += deltaTime;
+        if (!std::exchange(movement.casted, true)) {
+            if (!IsActive(movement.activeType)) {
+                movement.over = true;
+                continue;
+            }
+            const Ref<Transform> part = movement.bodyPart == Enums::BodyPart::none ? nullptr : hitBoxes_->GetTransform(movement.bodyPart);
+            const bool isTaken = movement.cinematicType == Enums::CinematicType::CameraEditor && InGameCameraManager::IsValid()
+                && InGameCameraManager::I()->MoveCameraToLocation(*character, movement, part ? part : transform);
+            const bool stopsOthers = movement.opAnimationSpeed < 100;
+            if (isTaken && FixedMirrorManager::IsValid() && (stopsOthers || !FixedMirrorManager::I()->Owner())) {
+                FixedMirrorManager::I()->FixedMirror(
+                    *object, {}, { .speed = movement.myAnimationSpeed / 100, .fixedMirrorSpeed = movement.opAnimationSpeed / 100 });
+                InGameCameraManager::I()->fixedMovement = &movement;
+            }
+        }
+        if (movement.time < movement.duration)
+            continue;
+        movement.over = true;
+        if (!InGameCameraManager::IsValid() || InGameCameraManager::I()->cinematicMovement != &movement)
+            continue;
+        if (InGameCameraManager::I()->fixedMovement == &movement)
+            ResetSlowMoEffects();
+        InGameCameraManager::I()->ResetCameraCinematic(*object);
+    }
+}
+
+void ControlsScript::ResetSlowMoEffects()
+{
+    if (FixedMirrorManager::IsValid())
+        FixedMirrorManager::I()->ResetFixedMirror(*object);
+}
+
+// Buffs, and the opponent that the move holds
+
+void ControlsScript::CastBuffs(MoveInfo& move)
+{
+    for (BuffOption& option : move.buffOptions) {
+        if (!option.isCasted && option.IsOpen(move.currentFrame)) {
+            option.isCasted = true;
+            const Ptr<SkillData>& skill = move.skillData;
+            for (const int32_t id : character->isLocalControl() && skill && skill->us ? option.buffIds() : std::vector<int32_t>()) {
+                const auto& buffs = skill->us->UserSkillBuffs();
+                const auto found
+                    = std::ranges::find(buffs, id, [](const auto& buff) { return buff->BaseSkillBuff() ? buff->BaseSkillBuff()->id : 0; });
+                const Ptr<Buff::BaseBuff> buff
+                    = found == buffs.end() ? nullptr : character->buff->AddBuff(Buff::SourceType::Skill, **found);
+                if (buff)
+                    option.addBuffs.push_back(buff);
+            }
+        } else if (option.isCasted && option.removeInEnd && !option.isRemoveInEnd && move.currentFrame >= option.activeFramesEnd) {
+            RemoveBuffs(option);
+        }
+    }
+}
+
+void ControlsScript::OverrideOpponent(MoveInfo& move)
+{
+    const Ref<BaseClass::StageObject> opponent = move.opponentOverride.empty() ? nullptr : character->GetAttackTarget();
+    if (!opponent)
+        return;
+    for (OpponentOverride& override : move.opponentOverride) {
+        if (!override.IsDue(move.currentFrame))
+            continue;
+        override.casted = true;
+        if (!character->isLocalControl())
+            continue;
+        if (override.stun) {
+            opponent->StunTime1(override.stunTime);
+            if (override.stunTime > 0)
+                opponent->currentSubState(Enums::SubStates::Stunned);
+        }
+        opponent->KillCurrentMove();
+        const auto play = [&](const std::string& name) {
+            opponent->CastMove(opponent->GetMove(name), true);
+            const Move now = opponent->currentMove();
+            if (now && override.stun)
+                now->standUpOptions = override.standUpOptions;
+            if (now)
+                now->hitAnimationOverride = override.overrideHitAnimations;
+        };
+        for (const CharacterSpecificMoves& own : override.characterSpecificMoves) {
+            if (own.characterName == opponent->StageObjectName())
+                play(own.move);
+        }
+        if (!opponent->currentMove() && !override.move.empty())
+            play(override.move);
+        const auto pull = New<PullIn>();
+        pull->position = transform->WorldPosition() + override.position;
+        pull->speed = override.blendSpeed;
+        opponent->activePullIn(pull);
+        if (override.resetAppliedForces) {
+            opponent->ResetForces(true, true);
+            physics_->ResetForces(true, true);
+        }
+    }
+}
+
+}

@@ -1,0 +1,536 @@
+#include "battle/fighter/character.h"
+
+#include "battle/actors/hits/building.h"
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/ai/fightermind.h"
+#include "battle/fighter/input/inputcontroller.h"
+#include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/fighter/moves/anmorphcontrol.h"
+#include "battle/fighter/moves/messages.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/hud/bloodinfo.h"
+#include "battle/net/utility.h"
+#include "core/delayedactions.h"
+#include "core/fixedmirror.h"
+#include "core/messagebus.h"
+#include "data/records/skill.h"
+#include "data/tables/skills.h"
+#include "features/skills/model/skilldata.h"
+#include "features/heroes/model/rolelooks.h"
+#include "platform/stage/body.h"
+
+DESCRIBE(M::Battle::Character, fighter, destroyEffect, isBuilding)
+REMOTE(M::Battle::Character, RumqRPC_Initialize, Master)
+REMOTE(M::Battle::Character, RumqRPC_ResetAI, Master)
+REMOTE(M::Battle::Character, RumqRPC_ChangeAI, Master, std::string)
+
+using M::Common::FixedMirrorManager, M::Common::TimeManager;
+
+namespace M::Battle {
+
+namespace {
+
+constexpr std::string_view keys[] { "attack1", "attack2", "attack3", "attack4", "attack5", "attack6", "attack7", "attack8", "attack9",
+    "attack10", "skill1", "skill2", "skill3", "skill4", "skill5", "skill6", "skill7", "skill8", "skill9", "skill10", "roll", "sleft",
+    "sright" };
+constexpr float pressTime = 0.1f; // of a key that a tree presses
+
+}
+
+// Set-up
+
+void Character::OnCreate()
+{
+    BattleStageObject::OnCreate();
+    if (centerTransform)
+        return;
+    const Ref<GameObject> centre = world.Create("centerTr", object);
+    centre->transform->position = { 0, 0.9f, 0 };
+    centerTransform = centre->transform;
+}
+
+void Character::OnStart()
+{
+    BattleStageObject::OnStart();
+    if (!isInitialize)
+        Initialize();
+}
+
+void Character::SetCharacterInfo(const CharacterInfo& info)
+{
+    characterInfo = New<CharacterInfo>(info);
+    characterInfo->Initialize(*this);
+    MakeBody();
+}
+
+void Character::MakeBody()
+{
+    Ref<stage::Body>& body = body_;
+    if (!body)
+        body = object->Find<stage::Body>();
+    if (!body)
+        body = object->Add<stage::Body>();
+    const std::string look = characterInfo->look.empty() ? RoleLooks::OfEnemy(fighter) : characterInfo->look;
+    body->look = stage::FigureText(look);
+    body->player.family = body->look.skeleton->clips;
+    body->timing = Timing::ByHand;
+    body->player.Clear(); // a person's clips fit no beast
+    body->player.Play("idle");
+    centerTransform->position = { 0, body->look.height * 0.55f, 0 };
+}
+
+void Character::Initialize()
+{
+    if (!characterInfo) {
+        const Ptr<const CharacterInfo> known = fighters.Find(fighter);
+        if (!known)
+            throw std::runtime_error(fmt::format("{} is no known fighter: '{}'", LogName(), fighter));
+        SetCharacterInfo(*known);
+    }
+    const bool isFirst = !std::exchange(isInitialize, true);
+    if (isFirst) {
+        SetAllKeyState(false);
+        ostrelController = object->Find<OstrelController>();
+        if (!ostrelController)
+            ostrelController = object->Add<OstrelController>();
+        Ref<InputController> human = object->Find<InputController>();
+        if (!human)
+            human = object->Add<InputController>();
+        human->SelectInputType(InputController::Controls);
+        ostrelController->humanController(human);
+    }
+    std::vector<AbstractInputController::Binding> bindings = StandardInputs();
+    bindings.resize(3); // the axes; moves bring their buttons
+    ostrelController->Initialize(bindings);
+    if (isFirst) {
+        m_ctroScript = object->Find<M::ControlsScript>();
+        if (!m_ctroScript && isBuilding)
+            m_ctroScript = object->Add<ControlsScriptBuilding>();
+        else if (!m_ctroScript)
+            m_ctroScript = object->Add<M::ControlsScript>();
+        m_ctroScript->Initialize();
+    } else {
+        MoveSetScript()->Initialize();
+    }
+    InitializePhysicsData();
+    InitializeData();
+    InitOwnData();
+}
+
+void Character::InitializePhysicsData()
+{
+    const Ref<CharacterController>& body = PhysicsScript()->actorController;
+    if (!body)
+        return;
+    const PhysicsData& data = characterInfo->physics;
+    body->GroundingDistance = data.groundingDistance;
+    body->MaxSlopeAngle = data.maxSlopeAngle;
+    body->MaxStepHeight = data.maxStepHeight;
+    body->Gravity = Ostrel::config ? Ostrel::config->gravity : body->Gravity;
+    body->Mass = weight() / 35;
+    body->simulatedMass = simulatedMass();
+    body->friction_C = friction_C();
+    body->airResistance_S = airResistance_S();
+    body->airResistance_C = airResistance_C();
+    body->AllowPushback = data.allowPushBack;
+    body->AllowOtherPushBack = data.allowOtherPushBack;
+    body->PushBackWeights = data.pushBackWeights;
+    body->isBuilding = isBuilding;
+    if (isBuilding)
+        body->Enabled(false);
+}
+
+void Character::InitializeData()
+{
+    if (Buff::BuffManager::IsValid())
+        Buff::BuffManager::I()->AddBuffController(buff);
+    ignoreCollisionMass1 = ignoreCollisionMass2 = false;
+    ResetAxis();
+    SetAllKeyState(false);
+    oneLifeOneTimesKey.clear();
+}
+
+void Character::ResetData()
+{
+    IsDied(false);
+    InitializeData();
+    m_ctroScript->ResetData();
+    characterInfo->ResetData();
+    buff->RemoveBuff(Buff::SourceType::Item);
+    ResetInput();
+}
+
+void Character::ShowDefaultClip()
+{
+    Clips().PlayData("Default");
+    Clips().DoFixedUpdate(0);
+}
+
+void Character::InitCharacterProperty(const Ptr<FightRoleVo>& data)
+{
+    if (characterInfo)
+        characterInfo->InitCharacterData(data);
+    if (!data)
+        return;
+    object->name = data->nameInfo.empty() ? object->name : data->nameInfo;
+    using Buff::SourceType;
+    for (const auto& [id, skill] : data->skills) {
+        if (!skill || !skill->us)
+            continue;
+        const bool isWeapon = data->skillWeapon && data->skillWeapon->us && std::to_string(data->skillWeapon->id) == id;
+        for (const Ptr<User_skill_buff>& passive : skill->us->UserSkillBuffs()) {
+            if (passive->Trigger() == 0)
+                buff->AddBuff(SourceType::Passive | (isWeapon ? SourceType::Weapon : SourceType::Skill), *passive);
+        }
+    }
+    for (const Ptr<User_skill_buff>& passive : data->passiveBuffs)
+        buff->AddBuff(SourceType::Passive | SourceType::Skill, *passive);
+}
+
+void Character::ClearCharacterData()
+{
+    if (Buff::BuffManager::IsValid() && buff)
+        Buff::BuffManager::I()->RemoveBuffController(buff);
+    if (m_ctroScript && characterInfo) {
+        m_ctroScript->ClearControlsScriptData();
+        if (MoveSetScript())
+            MoveSetScript()->ClearMoveSetScriptData();
+        if (PhysicsScript())
+            PhysicsScript()->ClearPhysicsData();
+    }
+    if (ostrelController)
+        ostrelController->ClearInput();
+    characterInfo = nullptr;
+    SetLocalIsActivated(false);
+}
+
+// Steps
+
+AnmorphControl& Character::Clips() const { return MoveSetScript()->anmorphControl(); }
+
+bool Character::OwnsFreeze() const
+{
+    return FixedMirrorManager::isFixedMirror() && FixedMirrorManager::IsValid() && FixedMirrorManager::I()->Owner() == Ref<Object>(*object);
+}
+
+void Character::OnStep()
+{
+    if (!isInitialize || !characterInfo || OwnsFreeze())
+        return;
+    lastFixedTime = world.clock.StepNow();
+    DoUpdate(float(world.clock.StepLength()), true);
+}
+
+/// Whoever stops time goes on while the others stand still.
+void Character::OnFrame()
+{
+    if (!isInitialize || !characterInfo || !OwnsFreeze())
+        return;
+    if (lastFixedTime == world.clock.StepNow())
+        lastFixedTime = -1;
+    else
+        DoUpdate(TimeManager::unscaledDeltaTime() * FixedMirrorManager::animationSpeed(), false);
+}
+
+void Character::DoUpdate(float seconds, bool isFixedUpdate)
+{
+    if (ostrelController->isReady()) {
+        ostrelController->DoFixedUpdate();
+        ostrelController->DoInputInfoUpdate(seconds);
+    }
+    if (TimeManager::GamePause() || seconds <= 0)
+        return;
+    ForgetLocks();
+    if (const Ref<stage::Body>& body = body_; body && isFixedUpdate)
+        body->BeginStep();
+    Clips().DoFixedUpdate(seconds);
+    m_ctroScript->DoFixedUpdate(seconds);
+    if (characterInfo && isLocalControl() && PhysicsScript()->actorController && !isBuilding)
+        PhysicsScript()->actorController->DoUpdate(seconds, isFixedUpdate);
+}
+
+void Character::UpdateImmediate(float seconds)
+{
+    Clips().DoFixedUpdate(seconds);
+    m_ctroScript->ReadMove(m_ctroScript->currentMove);
+    if (PhysicsScript()->actorController && !isBuilding)
+        PhysicsScript()->actorController->DoUpdate(seconds, false);
+}
+
+void Character::OnAfterFrame()
+{
+    BattleStageObject::OnAfterFrame();
+    if (!isInitialize || !characterInfo)
+        return;
+    if (!IsDied() && !bloodInfo)
+        InitBloodInfo();
+    if (ostrelController->isReady())
+        ostrelController->DoUpdate();
+}
+
+/// Asks for a life bar until there is one.
+void Character::InitBloodInfo()
+{
+    const Ref<GameObject> over = transform->Find("bloodTr");
+    MessageBus::SendMessage(
+        ConstUtility::MESSAGEBLOODCREATE, com::Oxbrel::Messages::CreateBloodMessage { *this, over ? over->transform : nullptr }, *this);
+}
+
+void Character::OnDisable()
+{
+    BattleStageObject::OnDisable();
+    if (const Ref<Component> bar = std::exchange(bloodInfo, nullptr); bar && bar->object->Active()) {
+        if (auto* held = dynamic_cast<Common::IBloodInfo*>(bar.Get()))
+            held->Despawn();
+    }
+    SetAllKeyState(false);
+    horizontalDirection.z = verticalDirection = 0;
+}
+
+// Controls
+
+float Character::GetAxis(std::string_view name) const
+{
+    return name == "horizontalFB" ? horizontalDirection.z
+        : name == "horizontalLR"  ? horizontalDirection.x
+        : name == "rotate"        ? rotateDirection
+                                  : 0;
+}
+
+bool Character::GetButton(std::string_view name) const
+{
+    if (name == "forward")
+        return horizontalDirection.z > 0;
+    if (name == "back")
+        return horizontalDirection.z < 0;
+    if (name == "right" || name == "left")
+        return false;
+    if (name == "up")
+        return verticalDirection > 0;
+    if (name == "down")
+        return true; // a stick has no way down, so moves never wait for it
+    const auto key = keyStateDict.find(name);
+    return key != keyStateDict.end() && key->second;
+}
+
+void Character::SetKeyState(std::string_view key, bool isDown)
+{
+    const auto known = keyStateDict.find(key);
+    if (known != keyStateDict.end())
+        known->second = isDown;
+}
+
+void Character::SetAllKeyState(bool isDown)
+{
+    for (const std::string_view key : keys) {
+        const auto known = keyStateDict.find(key);
+        if (known == keyStateDict.end())
+            keyStateDict.emplace(key, isDown);
+        else
+            known->second = isDown;
+    }
+}
+
+void Character::ResetAxis()
+{
+    horizontalDirection = glm::vec3(0);
+    verticalDirection = rotateDirection = 0;
+}
+
+void Character::ResetInput()
+{
+    ResetAxis();
+    SetAllKeyState(false);
+    if (ostrelController)
+        ostrelController->ResetInput();
+}
+
+bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bool isDown, bool isDelay)
+{
+    if (IsDied())
+        return false;
+    ResetAxis();
+    SetAllKeyState(false);
+    for (const std::string& key : pressed)
+        keyStateDict[key] = isDown;
+    if (isDelay) {
+        M::Common::DelayActionManager::I()->DelayAction(Action<>([self = Ref<Character>(*this), pressed] {
+            for (const std::string& key : self ? pressed : std::vector<std::string>())
+                self->keyStateDict[key] = false;
+        }),
+            pressTime);
+    }
+    return true;
+}
+
+// Its own will
+
+FighterMind* Character::AiContrl() const { return object->Find<FighterMind>().Get(); }
+
+void Character::InitAI(const std::string& tree) { FighterMind::Of(*object)->Init(tree); }
+
+void Character::ChangeAI(const std::string& tree)
+{
+    if (FighterMind* mind = AiContrl())
+        mind->ChangeAI(tree);
+}
+
+void Character::ResetAI()
+{
+    if (FighterMind* mind = AiContrl())
+        mind->ResetAI();
+}
+
+void Character::StopAI()
+{
+    if (FighterMind* mind = AiContrl())
+        mind->StopAI();
+}
+
+void Character::DespawnAI()
+{
+    if (FighterMind* mind = AiContrl())
+        mind->DespawnAI();
+}
+
+// Moves of the story
+
+void Character::Perform(void (M::ControlsScript::*begin)())
+{
+    const Ptr<MoveInfo> before = m_ctroScript->currentMove;
+    (*m_ctroScript.*begin)();
+    if (m_ctroScript->currentMove && m_ctroScript->currentMove != before)
+        UpdateImmediate(float(world.clock.StepLength()));
+}
+
+void Character::SetMoveToIntro()
+{
+    if (MoveSetScript()->intro)
+        Perform(&M::ControlsScript::SetMoveToIntro);
+    else
+        m_ctroScript->introPlayed = true;
+}
+
+// Values
+
+float Character::GetHpPercent() const
+{
+    return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::min(CurrentLifePoints() / LifePoints(), 1.f);
+}
+
+void Character::CopyProperty(const Character& other)
+{
+    CurrentLifePoints(other.CurrentLifePoints());
+    CurrentGaugePoints(other.CurrentGaugePoints());
+    CurrentRagePoint(other.CurrentRagePoint());
+}
+
+void Character::IsDied(bool value)
+{
+    if (m_ctroScript)
+        m_ctroScript->isDead = value;
+}
+
+void Character::currentSubState(Enums::SubStates value)
+{
+    if (m_ctroScript)
+        m_ctroScript->currentSubState = value;
+}
+
+glm::vec3 Character::GetPosition(Enums::BodyPart part) const
+{
+    return HitBoxes() ? HitBoxes()->GetPosition(part) : transform->WorldPosition();
+}
+
+Ref<Transform> Character::GetTransform(Enums::BodyPart part) const { return HitBoxes() ? HitBoxes()->GetTransform(part) : nullptr; }
+
+float Character::BodyRadius() const
+{
+    return m_ctroScript && PhysicsScript() && PhysicsScript()->actorController ? PhysicsScript()->actorController->CharacterRadius()
+                                                                               : BattleStageObject::BodyRadius();
+}
+
+// What others do to it
+
+void Character::GetHit(Ref<StageObject> from, const HitData& data)
+{
+    if (IsOwn())
+        m_ctroScript->GetHit(from, data);
+}
+
+void Character::GetHitBlocking(Ref<StageObject> from, const HitData& data)
+{
+    if (IsOwn())
+        m_ctroScript->GetHitBlocking(from, data);
+}
+
+void Character::GetHitParry(Ref<StageObject> from, const HitData& data)
+{
+    if (IsOwn())
+        m_ctroScript->GetHitParry(from, data);
+}
+
+void Character::CheckBlocking(bool flag)
+{
+    if (IsOwn())
+        m_ctroScript->CheckBlocking(flag);
+}
+
+void Character::DoKill(Ref<StageObject> killer)
+{
+    if (IsOwn())
+        m_ctroScript->DoKill(dynamic_cast<BattleStageObject*>(killer.Get()));
+}
+
+void Character::AddGauge(float gain)
+{
+    if (IsOwn())
+        m_ctroScript->AddGauge(gain);
+}
+
+void Character::AddRage(float gain)
+{
+    if (IsOwn())
+        m_ctroScript->AddRage(gain);
+}
+
+// Its moves
+
+Ptr<MoveInfo> Character::GetMove(std::string_view name) const
+{
+    return m_ctroScript && MoveSetScript() ? MoveSetScript()->GetMove(name) : nullptr;
+}
+
+void Character::CastMove(Ptr<MoveInfo> move, bool overrideCurrentMove, bool forceGrounded, bool castWarning)
+{
+    m_ctroScript->CastMove(move, overrideCurrentMove, forceGrounded, castWarning);
+}
+
+bool Character::HasEnoughCD(std::string_view name) const { return MoveSetScript() && MoveSetScript()->HasEnoughCD(name); }
+bool Character::HasEnoughTimes(std::string_view name) const { return MoveSetScript() && MoveSetScript()->HasEnoughTimes(name); }
+
+bool Character::ValidateMoveExecution(std::string_view name)
+{
+    const Ptr<MoveInfo> move = GetMove(name);
+    return move && ValidateMoveExecution(move.get(), GetAttackTarget());
+}
+
+bool Character::ValidateMoveExecution(const MoveInfo* move, const Ref<StageObject>& target)
+{
+    return MoveSetScript() && MoveSetScript()->ValidateMoveExecution(move, target);
+}
+
+bool Character::ValidadeConditionRequiredMoveInfo(const PlayerConditions& conditions, CharacterInfo* info)
+{
+    return MoveSetScript() && MoveSetScript()->ValidadeConditionRequiredMoveInfo(conditions, info);
+}
+
+void Character::DoFlashingEffect(float alpha)
+{
+    if (const Ref<stage::Body> body = object->Find<stage::Body>())
+        body->flash = 1 - alpha;
+}
+
+}

@@ -1,0 +1,36 @@
+#include "battle/fighter/moves/movesetdata.h"
+
+#include "battle/net/utility.h"
+
+#include "core/log.h"
+
+DESCRIBE(M::MoveSetDataScriptableObj, name, basicMoves, attackMoves, cinematicIntro, cinematicOutro, substitution, victory, failure,
+    overrideFalldownEffect, FallDownLowEffect, FallDownHightEffect, useHitRecoverBreakerEffect, hitRecoverBreakerEffect)
+DESCRIBE(M::MoveSetData, combatStance, moveSetData, moveSetDataPath)
+
+namespace M {
+
+text::Records<MoveInfo> moveInfos("move");
+text::Records<MoveSetDataScriptableObj> moveSets("moves", 1);
+
+Ptr<const MoveSetDataScriptableObj> MoveSetData::originalMoveSetData() const
+{
+    std::string name = moveSetData;
+    if (name.empty() && !moveSetDataPath.empty())
+        name = RoomnetNetAssetIDExtensions::ToRUMQAssetID(moveSetDataPath).back();
+    const auto found = moveSets.Has(name);
+    if (!found)
+        spdlog::error("MoveSetData 数据异常！请检查数据！ ('{}')", name);
+    return found;
+}
+
+const Ptr<MoveSetDataScriptableObj>& MoveSetData::runtimeMoveSetData()
+{
+    if (!runtime_.made) {
+        const auto original = originalMoveSetData();
+        runtime_.made = original ? New<MoveSetDataScriptableObj>(*original) : New<MoveSetDataScriptableObj>();
+    }
+    return runtime_.made;
+}
+
+}

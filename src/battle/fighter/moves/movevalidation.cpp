@@ -1,0 +1,273 @@
+#include "battle/fighter/moves/movesetscript.h"
+
+#include "battle/actors/stageobject.h"
+#include "battle/fighter/characterinfo.h"
+#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "data/records/skill.h"
+
+#include "platform/world.h"
+
+// Which move of a set may start now: by its buttons, or because somebody else wants it to.
+
+namespace M {
+
+using BaseClass::StageObject;
+using Enums::AirRecoveryType, Enums::BlockType, Enums::ButtonPress, Enums::ParryType, Enums::PossibleStates, Enums::SubStates;
+using MoveChoice::Input;
+
+namespace {
+
+bool IsInTheAir(PossibleStates state) { return state >= PossibleStates::StraightJump && state <= PossibleStates::BackJump; }
+
+}
+
+// By buttons
+
+void MoveSetScript::ClearLastButtonSequence()
+{
+    lastButtonPresses_.clear();
+    lastTimePress_ = 0;
+}
+
+/// A held button comes in every step; the release of a short tap tells nothing new.
+void MoveSetScript::Record(ButtonPress button, float charge, Input inputState)
+{
+    constexpr size_t most = 1000;
+    lastTimePress_ = world.clock.StepNow();
+    if (inputState == Input::Up && charge <= Info().executionTiming)
+        return;
+    if (lastButtonPresses_.size() >= most)
+        lastButtonPresses_.erase(lastButtonPresses_.begin(), lastButtonPresses_.begin() + most / 2);
+    lastButtonPresses_.push_back({ button, charge });
+}
+
+Ptr<MoveInfo> MoveSetScript::GetMove(
+    const std::vector<ButtonPress>& buttonPress, float charge, const Ptr<MoveInfo>& currentMove, Input inputState, bool forceExecution)
+{
+    if (buttonPress.empty())
+        return nullptr;
+    if (world.clock.StepNow() - lastTimePress_ > Info().executionTiming)
+        ClearLastButtonSequence();
+    else if (const auto found = FirstMove(buttonPress, currentMove, inputState, MoveChoice::FitsSequence, false))
+        return found;
+    if (!forceExecution)
+        Record(buttonPress[0], charge, inputState);
+    return FirstMove(buttonPress, currentMove, inputState, MoveChoice::FitsHold, forceExecution);
+}
+
+Ptr<MoveInfo> MoveSetScript::FirstMove(
+    const std::vector<ButtonPress>& buttonPress, const Ptr<MoveInfo>& currentMove, Input inputState, Fits& fits, bool forceExecution) const
+{
+    for (const Ptr<MoveInfo>& move : moves) {
+        const bool isWanted = MoveChoice::Takes(*move, inputState) && MoveChoice::FitsButtons(*move, buttonPress)
+            && fits(*move, lastButtonPresses_, inputState);
+        if (!isWanted || !MayStart(*move, currentMove.get()))
+            continue;
+        if (const auto& stored = ctroScript_->storedMove; stored && stored->moveName == move->moveName)
+            return stored;
+        if (MayFollow(*move, currentMove.get(), forceExecution))
+            return InstantiateMove(currentMove, move);
+    }
+    return nullptr;
+}
+
+/// The fighter's own state and the target's allow it.
+bool MoveSetScript::MayStart(const MoveInfo& move, const MoveInfo* currentMove) const
+{
+    if (!IsAffordable(move) || !Follows(move, currentMove))
+        return false;
+    if (ctroScript_->isAirRecovering && ctroScript_->airRecoveryType == AirRecoveryType::CantMove)
+        return false;
+    const bool isFreeOfConditions = !MoveInfo::IsInCancelableFrame(currentMove) && SearchMove(move.moveName, currentMove->frameLinks, true);
+    return isFreeOfConditions || MeetsConditions(move, own_->GetCurrentLockTarget(), false);
+}
+
+/// The running move gives way to it, and the fighter has not done too much in the air.
+bool MoveSetScript::MayFollow(const MoveInfo& move, const MoveInfo* currentMove, bool forceExecution) const
+{
+    const bool isAnyTime = forceExecution || Ostrel::config->executionBufferType == Enums::ExecutionBufferType::AnyMove;
+    if (!isAnyTime && !MoveInfo::IsInCancelableFrame(currentMove)
+        && !SearchMove(move.moveName, currentMove->frameLinks, currentMove->currentFrame))
+        return false;
+    return !IsInTheAir(ctroScript_->currentState) || totalAirMoves < Info().possibleAirMoves;
+}
+
+Ptr<MoveInfo> MoveSetScript::GetNextMove(const Ptr<MoveInfo>& currentMove) const
+{
+    for (const FrameLink& link : currentMove->frameLinks) {
+        if (!link.cancelable && !link.counterCancelable)
+            continue;
+        for (const std::string& name : link.linkableMoves) {
+            const Ptr<MoveInfo> next = GetMove(name);
+            if (IsValidMove(next.get()) && (next->buttonExecution.empty() || link.ignoreInputs))
+                return InstantiateMove(currentMove, next);
+        }
+    }
+    return nullptr;
+}
+
+// Because somebody wants it
+
+bool MoveSetScript::ValidateMoveExecution(const MoveInfo* move, const Ref<StageObject>& opponent) const
+{
+    const MoveInfo* current = ctroScript_->currentMove.get();
+    return CanBeAskedFor(move, opponent) && (MoveInfo::IsInCancelableFrame(current) || SearchMove(move->moveName, current->frameLinks));
+}
+
+bool MoveSetScript::ValidateMoveExecutionAI(const MoveInfo* move, const Ref<StageObject>& opponent) const
+{
+    const MoveInfo* current = ctroScript_->currentMove.get();
+    return CanBeAskedFor(move, opponent)
+        && (MoveInfo::IsInCancelableFrame(current) || SearchMove(move->moveName, current->frameLinks, current->currentFrame));
+}
+
+bool MoveSetScript::CanBeAskedFor(const MoveInfo* move, const Ref<StageObject>& opponent) const
+{
+    return move && IsAffordable(*move) && MeetsConditions(*move, opponent, true) && Follows(*move, ctroScript_->currentMove.get());
+}
+
+// Conditions
+
+/// Nobody has disabled it, no buff forbids its kind, and the fighter can pay for it.
+bool MoveSetScript::IsAffordable(const MoveInfo& move) const
+{
+    const Buff::BuffValues& buffs = Info().Buffs();
+    if (!IsValidMove(move.moveName) || (move.isAttack() && !buffs.canNormalAttack)
+        || ((move.isSkill() || move.isDodge()) && !buffs.canUseSkill))
+        return false;
+    return HasEnoughCD(move.moveName) && HasEnoughGauge(&move) && HasEnoughTimes(move.moveName);
+}
+
+bool MoveSetScript::Follows(const MoveInfo& move, const MoveInfo* currentMove) const
+{
+    return move.previousMoves.empty() || (currentMove && SearchMove(currentMove->moveName, move.previousMoves));
+}
+
+bool MoveSetScript::MeetsConditions(const MoveInfo& move, const Ref<StageObject>& target, bool bypassCrouchStance) const
+{
+    const PlayerConditions &own = move.selfConditions, &others = move.opponentConditions;
+    if ((own.requiredTarget && !target) || !ValidadeConditionRequiredMoveInfo(own, &Info()))
+        return false;
+    if (!ValidateMoveStances(own, *own_, bypassCrouchStance) || !ValidadeBasicMove(own, *own_))
+        return false;
+    return !target || (ValidateMoveStances(others, *target) && ValidadeBasicMove(others, *target));
+}
+
+namespace {
+
+bool IsWithin(float share, int32_t begin, int32_t end) { return share >= float(begin) / 100 && share <= float(end) / 100; }
+
+bool MovesAs(const PossibleMoveStates& wanted, SubStates state)
+{
+    return (wanted.standBy || state != SubStates::Resting) && (wanted.movingBack || state != SubStates::MovingBack)
+        && (wanted.movingForward || state != SubStates::MovingForward);
+}
+
+bool IsIn(const PossibleMoveStates& wanted, const StageObject& object, bool bypassCrouchStance)
+{
+    const PossibleStates state = object.currentState();
+    const SubStates subState = object.currentSubState();
+    if (wanted.possibleState != state && !(bypassCrouchStance && state == PossibleStates::Stand))
+        return false;
+    if (!IsWithin(object.NormalizedDistance(), wanted.proximityRangeBegins, wanted.proximityRangeEnds))
+        return false;
+    if (state == PossibleStates::Stand && !MovesAs(wanted, subState))
+        return false;
+    if (IsInTheAir(state) && !IsWithin(object.NormalizedJumpArc(), wanted.jumpArcBegins, wanted.jumpArcEnds))
+        return false;
+    if (!wanted.blocking && (subState == SubStates::Blocking || object.isBlocking()))
+        return false;
+    const bool isDown = wanted.possibleState == PossibleStates::Down || wanted.possibleState == PossibleStates::StandUp;
+    return wanted.stunned || isDown || subState != SubStates::Stunned;
+}
+
+}
+
+bool MoveSetScript::ValidateMoveStances(const PlayerConditions& conditions, const StageObject& object, bool bypassCrouchStance) const
+{
+    const auto& wanted = conditions.possibleMoveStates;
+    return wanted.empty()
+        || std::ranges::any_of(wanted, [&](const PossibleMoveStates& each) { return IsIn(each, object, bypassCrouchStance); });
+}
+
+bool MoveSetScript::ValidadeBasicMove(const PlayerConditions& conditions, const StageObject& object) const
+{
+    const auto& allowed = conditions.basicMoveLimitation;
+    return allowed.empty() || std::ranges::find(allowed, object.CurrentBasicMove()) != allowed.end();
+}
+
+bool MoveSetScript::ValidadeConditionRequiredMoveInfo(const PlayerConditions& conditions, CharacterInfo* cInfo) const
+{
+    return std::ranges::all_of(
+        conditions.requiredMoveInfo, [&](const PlayerConditionsRequiredMoveInfo& each) { return each.IsValidade(cInfo); });
+}
+
+// Links
+
+bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, bool ignoreConditions) const
+{
+    return std::ranges::any_of(frameLinks, [&](const FrameLink& link) {
+        return link.cancelable && (!ignoreConditions || link.ignorePlayerConditions) && SearchMove(moveName, link.linkableMoves);
+    });
+}
+
+bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, int32_t currentFrame) const
+{
+    return std::ranges::any_of(frameLinks, [&](const FrameLink& link) {
+        const int32_t begin = link.activeFramesBegin - (link.allowBuffer ? Ostrel::config->executionBufferTime : 0);
+        return begin <= currentFrame && currentFrame <= link.activeFramesEnd && SearchMove(moveName, link.linkableMoves);
+    });
+}
+
+bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<std::string>& names) const
+{
+    return IsValidMove(moveName) && std::ranges::find(names, moveName) != names.end();
+}
+
+// Costs
+
+bool MoveSetScript::HasEnoughGauge(const MoveInfo* move) const
+{
+    if (!move)
+        return false;
+    const CharacterInfo& info = Info();
+    if (!info.fightRoleVo || info.fightRoleVo->IgnoreGauge)
+        return true;
+    int32_t price = move->gaugeUsage;
+    const std::string skill = move->ignoreSqlMp ? "" : move->CurrentDataID1();
+    if (const auto* known = skill.empty() ? nullptr : info.fightRoleVo->skills.Find(skill)) {
+        if (!(*known)->us)
+            return true;
+        price = (*known)->us->Cost();
+    }
+    return info.currentGaugePoints() >= float(info.GetMoveGaugeUsage(price));
+}
+
+bool MoveSetScript::HasEnoughCD(std::string_view moveName) const { return std::abs(Info().GetLaveCD(std::string(moveName))) < 1e-6f; }
+bool MoveSetScript::HasEnoughTimes(std::string_view moveName) const { return Info().GetCurrentMoveTimes(std::string(moveName)) > 0; }
+
+namespace {
+
+/// The settings' values for buttons 1 to 12 follow each other, as the buttons do.
+template <class Type>
+bool IsButton(Type setting, Type first, ButtonPress button)
+{
+    const int32_t place = int32_t(button) - int32_t(ButtonPress::Button1);
+    return place >= 0 && place < 12 && int32_t(setting) == int32_t(first) + place;
+}
+
+}
+
+bool MoveSetScript::CompareBlockButtons(ButtonPress button)
+{
+    return IsButton(Ostrel::config->blockOptions.blockType, BlockType::HoldButton1, button);
+}
+
+bool MoveSetScript::CompareParryButtons(ButtonPress button)
+{
+    return IsButton(Ostrel::config->blockOptions.parryType, ParryType::TapButton1, button);
+}
+
+}

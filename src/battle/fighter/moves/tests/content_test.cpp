@@ -1,0 +1,38 @@
+#include "battle/fighter/moves/movesetdata.h"
+
+#include "platform/motion/clip.h"
+#include "testing/game.h"
+
+using namespace M;
+
+/// Every set can be played: its moves have clips that last as long as they do, and name moves that the set has.
+TEST_F(GameTest, EverySetOfMovesIsWhole)
+{
+    ASSERT_GE(moveSets.All().size(), 10u);
+    for (const auto& [name, set] : moveSets.All()) {
+        const bool isBeast = set->basicMoves.getHitAir.clip1 == "launched" && !set->basicMoves.blockEnabled;
+        const auto clipOf = [&](const std::string& clip) { return motion::clips.Has((isBeast ? "beast." : "") + clip); };
+        BasicMoves basic = set->basicMoves;
+        for (const BasicMoveInfo* move : basic.All()) {
+            for (int32_t clip = 1; clip <= 6; ++clip)
+                EXPECT_TRUE(move->ClipOf(clip).empty() || clipOf(move->ClipOf(clip)))
+                    << name << " " << move->name << " " << move->ClipOf(clip);
+        }
+        EXPECT_TRUE(basic.idle.Exists() && basic.standUp.Exists() && basic.diedFromStanding.Exists()) << name;
+
+        std::vector<MoveInfo> moves = set->attackMoves;
+        for (const auto& cinematic : { set->cinematicIntro, set->substitution, set->victory, set->failure }) {
+            if (cinematic)
+                moves.push_back(*cinematic);
+        }
+        const auto has = [&](const std::string& other) { return std::ranges::find(moves, other, &MoveInfo::moveName) != moves.end(); };
+        for (const MoveInfo& move : moves) {
+            const motion::Clip* clip = clipOf(move.animationClip);
+            ASSERT_TRUE(clip) << name << " " << move.moveName << " " << move.animationClip;
+            EXPECT_LE(move.totalFrames, clip->seconds * 30 / std::abs(move.animationSpeed) + 0.01f)
+                << name << " " << move.moveName << " never ends";
+            for (const std::string& previous : move.previousMoves)
+                EXPECT_TRUE(has(previous)) << name << " " << move.moveName << " follows " << previous;
+        }
+    }
+}

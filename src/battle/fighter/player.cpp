@@ -1,0 +1,108 @@
+#include "battle/fighter/player.h"
+
+#include "battle/ai/fightermind.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/gameinfo.h"
+#include "core/game/gamesetting.h"
+#include "platform/stage/body.h"
+
+DESCRIBE(M::Battle::Player)
+DESCRIBE(M::Battle::Enemy)
+DESCRIBE(M::Battle::Summoner)
+
+namespace M::Battle {
+
+namespace {
+
+/// Only heroes change how the fight is shown.
+void LeaveThePictureAlone(CharacterInfo& info)
+{
+    info.canUseInGameEvent = info.canUseAlterSceneBackGround = info.canUseSlowMotionEffect = info.canUseCinematicOptions = false;
+}
+
+}
+
+void Player::InitOwnData()
+{
+    ResetData();
+    ShowDefaultClip();
+    ApplyTag();
+    if (m_stageObjectTag != BaseClass::StageObjectTag::Player)
+        ControlsScript()->introPlayed = true;
+    ResetAI();
+}
+
+void Player::InitAI(const std::string& tree)
+{
+    FighterMind::Of(*object)->InitPlayer(tree);
+}
+
+void Player::ResetAI()
+{
+    Character::ResetAI();
+    isStopAi = false;
+    if (GameInfo::hasAutoAi())
+        SetAutoAI(true);
+}
+
+void Player::StopAI()
+{
+    Character::StopAI();
+    isStopAi = true;
+    if (FighterMind* mind = AiContrl())
+        mind->Drive(false);
+}
+
+void Player::OpenAutoAI(bool value)
+{
+    Character::OpenAutoAI(value);
+    if (!isStopAi)
+        SetAutoAI(value);
+}
+
+void Player::SetAutoAI(bool value)
+{
+    const int32_t mode = value ? Settings::GameSetting::AutoAiMode() : 0;
+    ChangeAI("Player" + std::to_string(mode));
+    if (FighterMind* mind = AiContrl(); mind && (!value || mode != 0))
+        mind->Drive(value);
+}
+
+void Player::Shine(float strength)
+{
+    const Ref<stage::Body> body = Tag() == BaseClass::StageObjectTag::Player ? object->Find<stage::Body>() : nullptr;
+    if (body)
+        body->flash = strength;
+}
+
+void Enemy::InitOwnData()
+{
+    LeaveThePictureAlone(*characterInfo);
+    ResetData();
+    ShowDefaultClip();
+    ApplyTag();
+    ControlsScript()->introPlayed = true;
+    ResetAI();
+    ControlsScript()->ResetStun();
+}
+
+void Summoner::InitOwnData()
+{
+    LeaveThePictureAlone(*characterInfo);
+    ShowDefaultClip();
+    ApplyTag();
+    ControlsScript()->introPlayed = true;
+    ResetData();
+    ResetAI();
+    ControlsScript()->ResetStun();
+}
+
+void Summoner::OnFrame()
+{
+    Character::OnFrame();
+    const Ptr<FightRoleVo> data = fightRoleVo();
+    if (data && data->startLifeTime > 0 && data->lifeTime > 0 && world.clock.Now() > data->startLifeTime + data->lifeTime)
+        DoKill({});
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "battle/fighter/character.h"
+
+namespace M::Battle {
+
+/// A fighter that is somebody's hero: the player's own, a comrade's, or an opponent's in an arena.
+class Player : public Character {
+public:
+    void InitAI(const std::string& tree) override;
+    void ResetAI() override;
+    void StopAI() override;
+    void OpenAutoAI(bool value) override;
+    /// It fights by itself, as its player has set it, or only follows its controls.
+    void SetAutoAI(bool value);
+    void WhiteShine() override { Shine(0.6f); }
+    void RedShine() override { Shine(1); }
+
+private:
+    void InitOwnData() override;
+    void Shine(float strength);
+};
+
+/// A fighter of the tables.
+class Enemy : public Character {
+private:
+    void InitOwnData() override;
+};
+
+/// A fighter that another one has called, perhaps only for a while.
+class Summoner : public Character {
+private:
+    void InitOwnData() override;
+    void OnFrame() override;
+};
+
+}

@@ -1,0 +1,265 @@
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/hits/hitpass.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/moves/anmorphcontrol.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "data/records/skill.h"
+#include "battle/net/utility.h"
+#include "core/fixedmirror.h"
+#include "core/messagebus.h"
+#include "presentation/camera/ingamecameramanager.h"
+
+REMOTE(M::ControlsScript, RumqRPC_KillCurrentMove, Master, int32_t)
+REMOTE(M::ControlsScript, RumqRPC_KillCurrentMovePlayBasicMove, Master, int32_t)
+
+using M::Enums::CurrentFrameData, M::Enums::PossibleStates, M::Enums::SubStates;
+
+/// Plays a move, frame by frame. Its frame is that of its clip.
+namespace M {
+
+void ControlsScript::ReadMove(const Move& given)
+{
+    const Move move = given; // it may be replaced on the way
+    CharacterInfo& info = Info();
+    info.movementScale = info.rotateScale = 1;
+    const AnimationData* playing = moves_->anmorphControl().GetCurrentAnimationData();
+    if (!move) {
+        if (playing && playing->stateHash != lastStateHash) {
+            lastStateHash = playing->stateHash;
+            FireMove(OnNextStateEnter, nullptr, true);
+        }
+        return;
+    }
+    if (!move->isInit)
+        return StartMove(*move);
+
+    if (character->isLocalControl())
+        AddGauge(-deltaTime * float(move->gaugeReduce));
+    if (!playing || playing->clipName != move->moveName) {
+        if (move->isInMove)
+            KillCurrentMove();
+        return;
+    }
+    const bool isFirstFrame = !std::exchange(move->isInMove, true);
+    if (isFirstFrame) {
+        info.UseMove(move->moveName);
+        FireMove(OnMoveEnter, move);
+        FireMove(OnNextMoveEnter, move, true);
+        FireMove(OnNextStateEnter, move, true);
+    }
+    move->currentTick = playing->currentTick;
+    move->currentFrame = playing->currentFrame;
+    potentialBlock = false;
+    potentialParry = 0;
+    move->currentFrameData = move->currentFrame <= move->startUpFrames  ? CurrentFrameData::StartupFrames
+        : move->currentFrame < move->startUpFrames + move->activeFrames ? CurrentFrameData::ActiveFrames
+                                                                        : CurrentFrameData::RecoveryFrames;
+
+    const bool isLocal = character->isLocalControl();
+    const auto control = [&](const auto& frames, bool& isOpen, float& scale, auto member) {
+        isOpen = false;
+        for (const auto& each : frames) {
+            if (each.IsOpen(move->currentFrame)) {
+                isOpen = true;
+                if (isLocal)
+                    scale = each.*member;
+            }
+        }
+    };
+    control(move->controlMovementFrames, move->isCanControlMovement, info.movementScale, &ControllerMovementFrames::movementScale);
+    control(move->controlRotationFrames, move->isCanControlRotation, info.rotateScale, &ControllerRotateFrames::rotateScale);
+    FireMove(OnMoveUpdate, move);
+    FireMove(OnCurrentMoveUpdate, move, true);
+
+    LockTargets(*move, isFirstFrame);
+    TurnToTarget(*move);
+    if (!move->fixedSpeed && !physics_->freeze()) {
+        for (const AnimSpeedKeyFrame& key : move->animSpeedKeyFrame) {
+            if (move->currentFrame >= key.castingFrame)
+                moves_->SetAnimationSpeed(move->moveName, key.speed * move->animationSpeed);
+        }
+    }
+    CastRecords(move);
+    OpenWindows(*move);
+    OpenLinks(*move);
+    // A throw, or its escape, casts another move; and whoever was struck may have ended this one.
+    if (!Battle::BattleUtility::ReadHits(*this, move) || currentMove != move)
+        return;
+    CastBuffs(*move);
+    if (move->currentFrame >= move->totalFrames && isLocal && currentMove == move)
+        character->Everywhere(*this, &ControlsScript::RumqRPC_KillCurrentMove, -1);
+}
+
+void ControlsScript::StartMove(MoveInfo& move)
+{
+    CharacterInfo& info = Info();
+    if (!move.isLoopInit && !moves_->AnimationExists(move.moveName))
+        spdlog::error("Animation for move '{}' not found!", move.moveName);
+    if (physics_->IsGrounded())
+        physics_->isTakingOff = physics_->isLanding = false;
+    if (currentState == PossibleStates::StraightJump || currentState == PossibleStates::ForwardJump
+        || currentState == PossibleStates::BackJump)
+        ++moves_->totalAirMoves;
+    moves_->anmorphControl().applyRootMotion = RealApplyRootMotion(&move);
+    moves_->PlayAnimation(move.moveName, move.overrideBlendingIn ? move.blendingIn : info.blendingTime,
+        MoveSetScript::GetAnimationNormalizedTime(move.overrideStartupFrame, &move));
+    move.currentFrame = move.overrideStartupFrame;
+    move.currentTick = float(move.overrideStartupFrame);
+    move.animationSpeedTemp = move.animationSpeed;
+    moves_->SetAnimationSpeed(move.moveName, move.animationSpeed);
+    if (move.overrideBlendingOut)
+        moves_->overrideNextBlendingValue = move.blendingOut;
+    if (!move.isLoopInit && !(info.fightRoleVo && info.fightRoleVo->IgnoreGauge))
+        AddGauge(-float(info.GetMoveGaugeUsage(move.gaugeUsage)));
+    move.isInit = true;
+    ReadMoveInitState();
+}
+
+void ControlsScript::ReadMoveInitState()
+{
+    if (currentSubState == SubStates::Stunned)
+        currentSubState = SubStates::Resting;
+    currentHit = nullptr;
+    blockStunned = false;
+    currentHitAnimation.clear();
+    CheckBlocking(false);
+    standUpOverride = Enums::StandUpOptions::None;
+    ReleaseAllowPushBack();
+    physics_->ResetWeight();
+    physics_->isWallBouncing = false;
+    physics_->wallBounceTimes = 0;
+    physics_->ClearPhysicsData();
+    physics_->fallDownEffectDistance = 0;
+    isAirRecovering = false;
+    if (physics_->IsGrounded())
+        currentState = PossibleStates::Stand;
+    hitBoxes_->HideHitBoxes(false);
+}
+
+// Targets
+
+void ControlsScript::LockTargets(MoveInfo& move, bool isFirstFrame)
+{
+    BaseClass::TargetController& targets = *character->m_targetController;
+    const bool isLocal = character->isLocalControl();
+    const auto take
+        = [&] { targets.currentAttackLockTargets = move.useLastAttackLockTarget ? targets.lastAttackLockTargets : targets.lockTargets; };
+    if (move.autoSetAttackLockTarget && move.autoSetAttackLockTargetFrame.empty()) {
+        if (isLocal)
+            take();
+        if (!targets.currentAttackLockTargets.empty())
+            move.autoSetAttackLockTarget = false;
+    } else if (move.autoSetAttackLockTarget) {
+        for (AutoSetAttackLockTargetFrame& frame : move.autoSetAttackLockTargetFrame) {
+            if ((frame.oneTimes && frame.isCasted) || !frame.IsOpen(move.currentFrame))
+                continue;
+            if (isLocal && (frame.everyFrameNew || !frame.isSetSuccess)) {
+                take();
+                frame.isSetSuccess = !frame.autoSetUntilSuccess || !targets.currentAttackLockTargets.empty();
+            }
+            frame.isCasted |= frame.oneTimes && frame.isSetSuccess;
+        }
+    } else if (std::exchange(move.useLastAttackLockTarget, false) && isLocal) {
+        targets.currentAttackLockTargets = targets.lastAttackLockTargets;
+    }
+    if (isFirstFrame && !targets.currentAttackLockTargets.empty())
+        MessageBus::SendMessage(ConstUtility::MESSAGEATTACROTATE, deltaTime, character);
+}
+
+void ControlsScript::TurnToTarget(MoveInfo& move)
+{
+    for (AutoRotateToTargetFrames& frame : move.autoRotateToTargetFrames) {
+        if ((frame.oneTimes && frame.isCasted) || !frame.IsOpen(move.currentFrame) || !character->isLocalControl())
+            continue;
+        const float speed = frame.speed > 0 ? frame.speed * Info().rotateScale : Info().currentRotateSpeed();
+        for (const Ref<BaseClass::TagMark>& mark : character->m_targetController->currentAttackLockTargets) {
+            const Ref<BaseClass::StageObject> target = mark ? mark->owner : nullptr;
+            if (target && !target->IsDied() && RotateToTarget(target->transform, speed * deltaTime)) {
+                frame.isCasted |= frame.oneTimes;
+                break;
+            }
+        }
+    }
+}
+
+// Windows. A part of the body is hidden as long as one window asks for it.
+
+void ControlsScript::OpenWindows(MoveInfo& move)
+{
+    if (!move.invincibleBodyParts.empty()) {
+        hitBoxes_->HideHitBoxes(false);
+        character->ignoreCollisionMass2 = false;
+        for (const InvincibleBodyParts& window : move.invincibleBodyParts) {
+            if (!window.IsOpen(move.currentFrame))
+                continue;
+            if (window.completelyInvincible)
+                hitBoxes_->HideHitBoxes(true);
+            else
+                hitBoxes_->HideHitBoxes(window.bodyParts, true);
+            character->ignoreCollisionMass2 |= window.ignoreBodyColliders;
+        }
+    }
+    if (!move.allowPushBack.empty()) {
+        ReleaseAllowPushBack();
+        for (const AllowPushBack& window : move.allowPushBack) {
+            if (!window.IsOpen(move.currentFrame))
+                continue;
+            physics_->actorController->AllowPushback = window.allowPushBack;
+            physics_->actorController->AllowOtherPushBack = window.allowOtherPushBack;
+            physics_->actorController->PushBackWeights = window.pushWeights;
+        }
+    }
+}
+
+void ControlsScript::OpenLinks(MoveInfo& move)
+{
+    using Enums::LinkType;
+    for (FrameLink& link : move.frameLinks) {
+        link.cancelable = link.IsOpen(move.currentFrame)
+            && (link.linkType == LinkType::NoConditions
+                || (link.linkType == LinkType::HitConfirm && move.hitConfirmOnStrike && link.onStrike)
+                || (move.hitConfirmOnBlock && link.onBlock) || (move.hitConfirmOnParry && link.onParry)
+                || (move.hitConfirmOnTestTrigger && link.onTestTrigger));
+        if (link.cancelable)
+            move.cancelable(true);
+    }
+}
+
+void ControlsScript::ReleaseAllowPushBack()
+{
+    const PhysicsData& data = physics_->physicData();
+    physics_->actorController->AllowPushback = data.allowPushBack;
+    physics_->actorController->AllowOtherPushBack = data.allowOtherPushBack;
+    physics_->actorController->PushBackWeights = data.pushBackWeights;
+}
+
+void ControlsScript::ReleaseCam()
+{
+    const bool hadCamera = Battle::InGameCameraManager::IsValid() && Battle::InGameCameraManager::I()->ResetCameraCinematic(*object);
+    if (hadCamera && Common::FixedMirrorManager::IsValid())
+        Common::FixedMirrorManager::I()->ResetFixedMirror(*object);
+}
+
+// Calls of the room
+
+void ControlsScript::RumqRPC_KillCurrentMove(int32_t viewId)
+{
+    if (!character || !character->IsInitialize())
+        return;
+    const Ref<RoomView> view = viewId > 0 ? M_Utility::FindRoomnetView(viewId) : nullptr;
+    KillCurrentMove(view ? view->object->Find<BaseClass::StageObject>() : nullptr);
+}
+
+void ControlsScript::RumqRPC_KillCurrentMovePlayBasicMove(int32_t basicMove)
+{
+    if (!character || !character->IsInitialize())
+        return;
+    KillCurrentMove();
+    if (const BasicMoveInfo* move = moves_->GetBasicAnimationInfo(Enums::BasicMoveReference(basicMove)))
+        moves_->PlayBasicMove(*move);
+}
+
+}

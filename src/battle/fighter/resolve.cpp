@@ -1,0 +1,222 @@
+#include "battle/actors/hits/hiteffects.h"
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/hits/hitpass.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "data/records/skill.h"
+
+REMOTE(M::ControlsScript, RumqRPC_ResolveMoveSetMove, Owner, std::string, int32_t)
+
+using M::Enums::ExecutionBufferType, M::Enums::PossibleStates;
+
+/// Which move a fighter plays: one at a time, and one that waits for its turn.
+namespace M {
+
+void ControlsScript::resolveMove()
+{
+    if (physics_->freeze())
+        return;
+    const ExecutionBufferType buffer = Ostrel::config->executionBufferType;
+    storedMoveTime -= storedMoveTime > 0 ? deltaTime : 0;
+    if (storedMoveTime <= 0 && storedMove) {
+        storedMoveTime = 0;
+        if (buffer != ExecutionBufferType::NoBuffer)
+            SetStoredMove(nullptr);
+    }
+    if (currentMove && !storedMove) {
+        if (const Move next = moves_->GetNextMove(currentMove)) {
+            SetStoredMove(next);
+            storedMoveTime = BufferTime();
+        }
+    }
+    if (storedMove && (MoveInfo::IsInCancelableFrame(currentMove.get()) || currentMove->cancelable()) && MayFollow())
+        ResolveMoveSetMove();
+}
+
+/// Whether the stored move may take the present one's place now.
+bool ControlsScript::MayFollow()
+{
+    const ExecutionBufferType buffer = Ostrel::config->executionBufferType;
+    const bool isFree = MoveInfo::IsInCancelableFrame(currentMove.get());
+    const auto fits = [this] { return moves_->ValidateMoveStances(storedMove->selfConditions, *character); };
+    if (isFree || buffer != ExecutionBufferType::OnlyMoveLinks) {
+        const float fresh = float(Ostrel::config->executionBufferTime - 2) / float(Ostrel::config->fps);
+        return (buffer == ExecutionBufferType::AnyMove || (isFree && storedMoveTime >= fresh)) && fits();
+    }
+    bool isLinked = false, ignoresConditions = false;
+    for (const FrameLink& link : currentMove->frameLinks) {
+        if (!moves_->SearchMove(storedMove->moveName, link.linkableMoves) || (!link.cancelable && !link.counterCancelable))
+            continue;
+        isLinked = true;
+        ignoresConditions |= link.ignorePlayerConditions;
+        storedMove->overrideStartupFrame = storedMove->currentFrame = link.nextMoveStartupFrame - 1;
+        storedMove->currentTick = float(storedMove->currentFrame);
+    }
+    return isLinked && (ignoresConditions || fits());
+}
+
+void ControlsScript::ResolveMoveSetMove()
+{
+    character->Everywhere(*this, &ControlsScript::RumqRPC_ResolveMoveSetMove, storedMove->moveName, storedMove->overrideStartupFrame);
+}
+
+void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t overrideStartupFrame)
+{
+    if (!character || !character->IsInitialize())
+        return;
+    if (!storedMove) { // the fighter of another machine
+        const Move known = moves_->GetMove(moveName);
+        storedMove = known ? known->Allocate() : nullptr;
+    }
+    if (!storedMove)
+        return;
+    storedMove->overrideStartupFrame = storedMove->currentFrame = overrideStartupFrame;
+    storedMove->currentTick = float(overrideStartupFrame);
+    KillCurrentMove();
+    SetMove(std::exchange(storedMove, nullptr));
+    storedMoveTime = 0;
+}
+
+void ControlsScript::CastMove(const Move& move, bool overrideCurrentMove, bool forceGrounded, bool castWarning)
+{
+    if (!move)
+        return;
+    if (castWarning && !moves_->HasMove(move->moveName))
+        spdlog::error("Move '{}' could not be found under this character's move set.", move->moveName);
+    const Move copy = move->Allocate();
+    if (overrideCurrentMove) {
+        KillCurrentMove();
+        SetMove(copy);
+        copy->currentFrame = 0;
+        copy->currentTick = 0;
+    } else {
+        SetStoredMove(copy);
+        storedMoveTime = BufferTime();
+    }
+    if (forceGrounded)
+        physics_->ForceGrounded();
+}
+
+void ControlsScript::SetMove(const Move& move)
+{
+    if (move && move->canLoopMove && move == currentMove)
+        ProcessLoopMove(*move, Info());
+    currentMove = move;
+    currentMoveName = move ? move->moveName : "";
+    if (move) {
+        const Ptr<FightRoleVo>& fighter = Info().fightRoleVo;
+        const std::string id = move->CurrentDataID1();
+        if (const Ptr<SkillData>* skill = fighter && !id.empty() ? fighter->skills.Find(id) : nullptr) {
+            move->skillData = *skill;
+            if (!move->ignoreSqlMp && (*skill)->us)
+                move->gaugeUsage = (*skill)->us->Cost();
+        }
+        move->fightRoleVo = fighter;
+        currentBasicMove = Enums::BasicMoveReference::None;
+    }
+    ShowBodyParts();
+}
+
+/// Parts of the body that a move hides from its first frame on.
+void ControlsScript::ShowBodyParts()
+{
+    for (const HitBox& box : hitBoxes_->hitBoxes) {
+        if (box.bodyPart == Enums::BodyPart::none)
+            continue;
+        bool isVisible = box.defaultVisibility;
+        for (BodyPartVisibilityChange& change :
+            currentMove ? currentMove->bodyPartVisibilityChanges : std::vector<BodyPartVisibilityChange>()) {
+            if (change.castingFrame == 0 && change.bodyPart == box.bodyPart)
+                isVisible = change.visible;
+        }
+        hitBoxes_->ShowBodyPart(box.bodyPart, isVisible);
+    }
+}
+
+void ControlsScript::RemoveBuffs(BuffOption& option)
+{
+    for (const Ptr<Buff::BaseBuff>& buff : std::exchange(option.addBuffs, {})) {
+        if (buff->owner())
+            buff->buffValue->RemoveBuff(buff);
+    }
+    option.isRemoveInEnd = option.isRemoveOnExit = true;
+}
+
+void ControlsScript::EndMove(Ref<BaseClass::StageObject> from, bool isWhole)
+{
+    if (!currentMove) {
+        if (isWhole && realStunTime() > 0 && IsLying())
+            currentState = PossibleStates::Stand;
+        return;
+    }
+    const Move move = currentMove; // listeners may cast another
+    const bool goesOn = isWhole && storedMove == move; // it loops
+    if (!goesOn) {
+        FireMove(OnMoveExit, move);
+        FireMove(OnCurrentMoveExit, move, true);
+    }
+    Battle::BattleUtility::DestroyHitTrigger(*move);
+    Battle::BattleUtility::DestroyParticleEffects(*move);
+    Battle::BattleUtility::DestroySoundEffect(*move);
+    for (BuffOption& option : move->buffOptions) {
+        if ((option.removeOnExit && !option.isRemoveOnExit) || (option.removeInEnd && !option.isRemoveInEnd))
+            RemoveBuffs(option);
+    }
+    if (goesOn)
+        return;
+
+    ReleaseAllowPushBack();
+    Info().rotateScale = Info().movementScale = 1;
+    move->currentFrame = 0;
+    move->currentTick = 0;
+    character->ignoreCollisionMass2 = false;
+    const Enums::BlockType block = Ostrel::config ? Ostrel::config->blockOptions.blockType : Enums::BlockType::None;
+    if (from && (block == Enums::BlockType::HoldBack || block == Enums::BlockType::AutoBlock))
+        from->CheckBlocking(false);
+    if (isWhole && realStunTime() > 0) {
+        standUpOverride = move->standUpOptions;
+        if (standUpOverride != Enums::StandUpOptions::None)
+            currentState = PossibleStates::Down;
+        else if (IsLying())
+            currentState = PossibleStates::Stand;
+    }
+    BaseClass::TargetController& targets = *character->m_targetController;
+    targets.lastAttackLockTargets = storedMove ? targets.currentAttackLockTargets : BaseClass::TargetController::Marks();
+    targets.currentAttackLockTargets.clear();
+    if (currentMove == move)
+        SetMove(nullptr);
+    ReleaseCam();
+}
+
+void ControlsScript::ProcessLoopMove(MoveInfo& move, const CharacterInfo& info)
+{
+    move.isLoopInit = true;
+    move.isInit = false;
+    const auto again = [](auto& records) {
+        for (auto& record : records)
+            record.casted = false;
+    };
+    if (info.canUseInGameEvent)
+        again(move.inGameEvent);
+    if (info.canUseSlowMotionEffect)
+        again(move.slowMoEffects);
+    if (info.canUseCinematicOptions)
+        again(move.cameraMovements);
+    if (info.canUseAlterSceneBackGround)
+        again(move.alterSceneBackGround);
+    for (Projectile& projectile : move.projectiles)
+        projectile.casted.assign(projectile.casted.size(), false);
+    again(move.particleEffects);
+    again(move.appliedForces);
+    again(move.bodyPartVisibilityChanges);
+    again(move.soundEffects);
+    again(move.stanceChanges);
+    again(move.opponentOverride);
+    for (FrameLink& link : move.frameLinks)
+        link.cancelable = link.counterCancelable = false;
+}
+
+}

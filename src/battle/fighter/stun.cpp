@@ -1,0 +1,209 @@
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/fighter/player.h"
+#include "platform/vectors.h"
+#include "platform/room/player.h"
+
+using M::Enums::PossibleStates, M::Enums::StandUpOptions, M::Enums::SubStates;
+
+/// What a blow leaves behind: the stun, lying and standing up. And the poses in which blows are caught.
+namespace M {
+
+namespace {
+
+/// One way to stand up: after which reactions to a hit, with which move, and how long it takes.
+struct Family {
+    std::vector<const BasicMoveInfo*> after;
+    StandUpOptions forced;
+    const BasicMoveInfo* standUp;
+    const SubKnockdownOptions* options;
+};
+
+std::vector<Family> Families(const BasicMoves& basic, const KnockDownOptions& options, bool isLying)
+{
+    using O = StandUpOptions;
+    std::vector<Family> all;
+    if (isLying) {
+        all = { { { &basic.getHitAir, &basic.fallingFromAirHit, &basic.fallDownFromAirHit }, O::AirJuggleClip, &basic.standUpFromAirHit,
+                    &options.air },
+            { { &basic.getHitKnockBack, &basic.fallDownFromKnockBack }, O::KnockBackClip, &basic.standUpFromKnockBack, &options.air } };
+    } else {
+        all = { { { &basic.getHitAir }, O::AirJuggleClip, &basic.standUpFromAirHit, &options.air },
+            { { &basic.getHitKnockBack }, O::KnockBackClip, &basic.standUpFromKnockBack, &options.air } };
+    }
+    all.push_back({ { &basic.getHitHighKnockdown }, O::HighKnockdownClip, &basic.standUpFromStandingHighHit, &options.high });
+    all.push_back({ { &basic.getHitMidKnockdown }, O::LowKnockdownClip, &basic.standUpFromStandingMidHit, &options.highLow });
+    all.push_back({ { &basic.getHitSweep }, O::SweepClip, &basic.standUpFromSweep, &options.sweep });
+    all.push_back({ { &basic.airWallBounce }, O::AirWallBounceClip, &basic.standUpFromAirWallBounce, &options.wallbounce });
+    if (isLying) {
+        all.push_back(
+            { { &basic.fallingFromGroundBounce, &basic.groundBounce }, O::GroundBounceClip, &basic.standUpFromGroundBounce, &options.air });
+        std::erase_if(all, [](const Family& family) { return !family.standUp->Exists(); });
+        all.push_back({ { &basic.getHitAir }, O::AirJuggleClip, &basic.standUp, &options.air });
+    } else {
+        all.push_back({ { &basic.groundBounce }, O::GroundBounceClip, &basic.standUpFromGroundBounce, &options.air });
+        all.push_back({ { &basic.getHitCrumple }, O::CrumpleClip, &basic.standUpFromCrumple, &options.crumple });
+        all.push_back({ { &basic.standingWallBounceKnockdown }, O::StandingWallBounceClip, &basic.standUpFromStandingWallBounce,
+            &options.wallbounce });
+    }
+    return all;
+}
+
+}
+
+void ControlsScript::ApplyStun()
+{
+    if (realStunTime() <= 0 || physics_->freeze() || isDead) {
+        const bool isStuck = !isDead && !physics_->freeze() && (currentSubState == SubStates::Stunned || blockStunned);
+        if (isStuck) // a stun of no length ends like any other
+            ReleaseStun1();
+        else if (comboHits >= 1 && (lastComboHitTime -= deltaTime) <= 0)
+            comboHits = 0, lastComboHitTime = 0;
+        return;
+    }
+    const bool isStunned = currentSubState == SubStates::Stunned;
+    if (airRecoveryType == Enums::AirRecoveryType::DontRecover && !physics_->IsGrounded() && isStunned
+        && currentState != PossibleStates::Down)
+        stunTime2 = deltaTime;
+    else
+        stunTime2 = std::max(0.f, stunTime2 - deltaTime);
+    stunTime1 = std::max(0.f, stunTime1 - deltaTime);
+
+    if (!isStunned && !blockStunned) {
+        if (realStunTime() <= 0)
+            ReleaseStun2();
+        return;
+    }
+    if (hitStunDeceleration > hitAnimationSpeed / -3 && !currentMove) {
+        hitStunDeceleration -= deltaTime;
+        moves_->SetAnimationNormalizedSpeed(currentHitAnimation, hitAnimationSpeed + hitStunDeceleration);
+    }
+    StandUp(realStunTime());
+    if (realStunTime() <= 0)
+        ReleaseStun1();
+}
+
+void ControlsScript::StandUp(float stun)
+{
+    if (isDead || currentMove || currentHitAnimation.empty() || !physics_->IsGrounded() || currentState == PossibleStates::StandUp)
+        return;
+    const bool isLying = currentState == PossibleStates::Down;
+    const glm::vec3 slide = vectors::Flat(physics_->actorController->Velocity());
+    if (isLying && glm::dot(slide, slide) > 0.1f) {
+        if (realStunTime() < deltaTime)
+            stunTime2 = deltaTime;
+        return;
+    }
+    const BasicMoves& basic = *moves_->basicMoves;
+    const std::vector<Family> families = Families(basic, Ostrel::config->knockDownOptions, isLying);
+    const auto family = std::ranges::find_if(families, [this](const Family& each) {
+        return standUpOverride == each.forced || std::ranges::any_of(each.after, [this](const BasicMoveInfo* hit) {
+            return MoveSetScript::IsInBasicMoveInfo(*hit, currentHitAnimation);
+        });
+    });
+    if (family == families.end() || stun > family->options->standUpTime)
+        return;
+    const BasicMoveInfo& standUp = family->standUp->Exists() ? *family->standUp : basic.standUp;
+    if (!standUp.Exists())
+        spdlog::error("Stand Up animation not found! Make sure you have it set on Character -> Basic Moves -> Stand Up");
+    const std::string clip = MoveSetScript::GetAnimationString(standUp, currentHitAnimation);
+    if (moves_->IsAnimationPlaying(clip))
+        return;
+
+    const float time = family->options->standUpTime;
+    BasicPlay how { .clipName = clip };
+    if (basic.standUp.autoSpeed && time > 0) {
+        how.autoSpeed = BasicPlay::Speed::Set;
+        how.speed = moves_->GetAnimationLengh(clip) / time;
+    }
+    PlayBasicMove(standUp, how);
+    stunTime2 = std::max(stunTime2, time);
+    if (family->options->hideHitBoxes)
+        hitBoxes_->HideHitBoxes(true);
+    currentState = PossibleStates::StandUp;
+}
+
+/// What both ways out of a stun have in common.
+void ControlsScript::ForgetCombo()
+{
+    currentHitAnimation.clear();
+    currentHit = nullptr;
+    blockStunned = false;
+    stunTime1 = stunTime2 = 0;
+    comboAttack(0);
+    lastComboHitTime = comboDamage = comboHitDamage = 0;
+    comboHits = airJuggleHits = consecutiveCrumple = 0;
+    CharacterInfo& info = Info();
+    if (info.currentHitRecover() <= 0 && info.HitRecoverTime() <= 0)
+        info.currentHitRecover(info.HitRecover());
+}
+
+void ControlsScript::ReleaseStun1()
+{
+    if (currentSubState != SubStates::Stunned && !blockStunned)
+        return;
+    if (currentState == PossibleStates::StandUp && !currentHitAnimation.empty() && dynamic_cast<Battle::Player*>(character.Get()))
+        SetInvincable(0.5f, true, 1);
+    currentSubState = SubStates::Resting;
+    ForgetCombo();
+    CheckBlocking(false);
+    ReleaseAllowPushBack();
+    physics_->ResetWeight();
+    ReleaseStun2();
+    translateInputs(); // what was pressed meanwhile acts at once
+    hitBoxes_->HideHitBoxes(false);
+}
+
+void ControlsScript::ReleaseStun2()
+{
+    ForgetCombo();
+    if (currentMove)
+        return;
+    standUpOverride = StandUpOptions::None;
+    physics_->isWallBouncing = false;
+    physics_->wallBounceTimes = 0;
+    physics_->ClearPhysicsData();
+    physics_->fallDownEffectDistance = 0;
+    isAirRecovering = !physics_->IsGrounded();
+    if (!isAirRecovering)
+        currentState = PossibleStates::Stand;
+}
+
+void ControlsScript::CheckBlocking(bool flag)
+{
+    if (physics_->freeze() || physics_->isTakingOff)
+        return;
+    if (!flag) {
+        isBlocking = isBlocking && blockStunned;
+        return;
+    }
+    const GlobalInfo& rules = *Ostrel::config;
+    if (!potentialBlock || !rules.hitOptions.resetAnimationOnHit)
+        return;
+    if (currentMove && !currentMove->cancelable()) {
+        potentialBlock = false;
+        return;
+    }
+    const BasicMoves& basic = *moves_->basicMoves;
+    const auto pose = [&]() -> std::pair<const BasicMoveInfo*, const char*> {
+        if (currentState == PossibleStates::Stand)
+            return { &basic.blockingHighPose, "Blocking High Pose" };
+        if (currentState == PossibleStates::Crouch)
+            return { &basic.blockingCrouchingPose, "Blocking Crouching Pose" };
+        if (!physics_->IsGrounded() && rules.blockOptions.allowAirBlock)
+            return { &basic.blockingAirPose, "Blocking Air Pose" };
+        return {};
+    }();
+    if (!pose.first)
+        return;
+    if (!pose.first->Exists())
+        spdlog::error("{0} animation not found! Make sure you have it set on Character -> Basic Moves -> {0}", pose.second);
+    PlayBasicMove(*pose.first, { .replay = false });
+    isBlocking = true;
+}
+
+}

@@ -1,0 +1,232 @@
+#include "battle/fighter/character.h"
+#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "platform/vectors.h"
+
+#include "core/delayedactions.h"
+#include "core/theworld.h"
+
+using M::Enums::ButtonPress, M::Enums::InputType, M::Enums::PossibleStates, M::Enums::SubStates;
+
+/// What buttons and sticks mean to a fighter.
+namespace M {
+
+/// What was read so far in this step.
+struct ControlsScript::Steering {
+    glm::vec3 way { 0 }; // x to the right, z ahead
+    Move found; // the first move that the buttons start
+    bool isPushed = false, hasSeenFB = false, hasSeenLR = false, hasMoved = false;
+};
+
+float ControlsScript::BufferTime() const { return float(Ostrel::config->executionBufferTime) / float(Ostrel::config->fps); }
+
+ControlsScript::Move ControlsScript::Look(ButtonPress button, float charge, int32_t inputState)
+{
+    const Move found = moves_->GetMove({ button }, charge, currentMove, MoveChoice::Input(inputState));
+    if (found) {
+        SetStoredMove(found);
+        storedMoveTime = BufferTime();
+    }
+    return found;
+}
+
+ControlsScript::Move ControlsScript::testMoveExecution(ButtonPress button, float charge, int32_t inputState)
+{
+    return Look(button, charge, inputState);
+}
+
+void ControlsScript::translateInputs()
+{
+    const GlobalInfo& rules = *Ostrel::config;
+    // In a room input may come in faster than steps: a backlog is worked off down to a third of a second.
+    for (size_t left = SIZE_MAX;;) {
+        if (!introPlayed || isDead || (rules.lockInputs && !rules.allowMovementBeforeFight) || rules.lockMovements)
+            return;
+        Steering steering;
+        for (const AbstractInputController::Reading& reading : input_->readings()) {
+            InputReferences& input = *reading.binding;
+            const bool isFreed = (input.engineRelatedButton == ButtonPress::Down && input.tempAxisRaw >= 0)
+                || (input.engineRelatedButton == ButtonPress::Up && input.tempAxisRaw <= 0);
+            if (currentState == PossibleStates::Crouch && currentSubState != SubStates::Stunned && physics_->IsGrounded() && isFreed)
+                currentState = PossibleStates::Stand;
+            if (input.IsAxis())
+                ReadAxis(input, steering);
+            else if (!rules.lockInputs)
+                ReadButton(input, steering);
+        }
+        const size_t waiting = input_->readDataCount();
+        if (!character->netControl() || waiting <= size_t(rules.fps / 3) || waiting >= left)
+            return;
+        left = waiting;
+        input_->ReadNetInput();
+        input_->DoInputInfoUpdate(deltaTime);
+    }
+}
+
+void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
+{
+    const BasicMoves& basic = *moves_->basicMoves;
+    const PhysicsData& data = physics_->physicData();
+    const bool isFirstStep = axis.tempHeldDown == 0;
+    const auto first = [&] {
+        if (!steering.found && isFirstStep)
+            steering.found = Look(axis.engineRelatedButton, 0, 0);
+    };
+    if (axis.tempLastHeldDown > 0 && axis.tempAxisRaw == 0) {
+        if (axis.engineRelatedButton == ButtonPress::Back && Ostrel::config->blockOptions.blockType == Enums::BlockType::HoldBack)
+            potentialBlock = false;
+        if (!steering.found)
+            steering.found = Look(axis.engineRelatedButton, axis.tempLastHeldDown, 2);
+    }
+    steering.hasSeenFB |= axis.inputType == InputType::HorizontalAxisFB;
+    steering.hasSeenLR |= axis.inputType == InputType::HorizontalAxisLR;
+
+    if (axis.tempAxisRaw != 0) {
+        switch (axis.inputType) {
+        case InputType::HorizontalAxisFB:
+            steering.way.z = axis.tempAxisRaw;
+            steering.isPushed = true;
+            first();
+            break;
+        case InputType::HorizontalAxisLR:
+            steering.way.x = axis.tempAxisRaw;
+            steering.isPushed = true;
+            first();
+            break;
+        case InputType::VerticalAxis:
+            if (steering.found)
+                break;
+            if (axis.tempAxisRaw < 0) {
+                first();
+                if (!steering.found && basic.crouchEnabled)
+                    Crouch();
+            } else if (!physics_->isTakingOff && !physics_->isLanding) {
+                if (isFirstStep && !physics_->IsGrounded() && data.canJump && data.multiJumps > 1)
+                    physics_->Jump();
+                first();
+                if (!steering.found && data.canJump && basic.jumpEnabled)
+                    TakeOff();
+            }
+            break;
+        case InputType::RotateAxis:
+            if (!steering.found && CanControlRotation())
+                physics_->Rotate(axis.tempAxisRaw, Info().currentRotateSpeed(), deltaTime);
+            break;
+        case InputType::Button: break;
+        }
+    }
+
+    // Once all axes that the fighter uses are known, it takes one step.
+    const bool isKnown = (steering.hasSeenFB || !data.useHorizontalAxisFB) && (steering.hasSeenLR || !data.useHorizontalAxisLR);
+    if (steering.found || !steering.isPushed || steering.hasMoved || !isKnown)
+        return;
+    steering.hasMoved = true;
+    if (CanControlMovement())
+        physics_->Move(steering.way, false, character->IsUseInput);
+}
+
+void ControlsScript::Crouch()
+{
+    const BasicMoves& basic = *moves_->basicMoves;
+    if (physics_->freeze() || !physics_->IsGrounded() || !MoveInfo::IsInCancelableFrame(currentMove.get())
+        || currentSubState == SubStates::Stunned || physics_->isTakingOff || blockStunned)
+        return;
+    currentState = PossibleStates::Crouch;
+    const BasicMoveInfo& pose = isBlocking ? basic.blockingCrouchingPose : basic.crouching;
+    if (!moves_->IsBasicMovePlaying(basic.crouching) && !moves_->IsBasicMovePlaying(pose))
+        PlayBasicMove(pose);
+}
+
+void ControlsScript::TakeOff()
+{
+    const BasicMoveInfo& takeOff = moves_->basicMoves->takeOff;
+    if (physics_->freeze() || physics_->IsJumping() || storedMove || !MoveInfo::IsInCancelableFrame(currentMove.get())
+        || currentState != PossibleStates::Stand || currentSubState == SubStates::Stunned || isBlocking || blockStunned)
+        return;
+    const float delay = float(physics_->physicData().jumpDelay) / float(Ostrel::config->fps);
+    physics_->isTakingOff = true;
+    potentialParry = 0;
+    potentialBlock = false;
+    Common::DelayActionManager::I()->DelayAction(Action<>(*physics_, &PhysicsScript::Jump), delay);
+    if (!takeOff.Exists())
+        return;
+    BasicPlay how;
+    if (takeOff.autoSpeed && delay > 0) {
+        how.autoSpeed = BasicPlay::Speed::Set;
+        how.speed = moves_->GetAnimationLengh(takeOff.name) / delay;
+    }
+    PlayBasicMove(takeOff, how);
+}
+
+void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
+{
+    const BasicMoves& basic = *moves_->basicMoves;
+    const ButtonPress button = input.engineRelatedButton;
+    const bool isSteady = currentSubState != SubStates::Stunned && !physics_->isTakingOff && !blockStunned;
+    if (input.tempButton && !steering.found) {
+        if (isSteady && basic.blockEnabled && MoveSetScript::CompareBlockButtons(button)) {
+            potentialBlock = true;
+            CheckBlocking(true);
+        }
+        if (isSteady && basic.parryEnabled && input.tempHeldDown == 0 && potentialParry == 0 && !isBlocking
+            && MoveInfo::IsInCancelableFrame(currentMove.get()) && MoveSetScript::CompareParryButtons(button))
+            potentialParry = Ostrel::config->blockOptions.parryTiming;
+        if (input.tempDoButtonDown)
+            steering.found = Look(button, input.tempHeldDown, 0);
+        else if (input.tempDoButton)
+            steering.found = Look(button, input.tempHeldDown, 1);
+    } else if (!input.tempButton && input.tempDoButtonUp && !steering.found) {
+        steering.found = Look(button, input.tempHeldDown, 2);
+        if (!steering.found && MoveSetScript::CompareBlockButtons(button) && !physics_->isTakingOff) {
+            potentialBlock = false;
+            CheckBlocking(false);
+        }
+    }
+}
+
+bool ControlsScript::IsAxisRested() const
+{
+    if (IsLying() || Ostrel::config->lockMovements)
+        return true;
+    return std::ranges::none_of(input_->readings(), [this](const AbstractInputController::Reading& reading) {
+        return reading.binding->IsAxis() && std::abs(input_->GetAxisRaw(reading.binding.get())) > 1e-5f;
+    });
+}
+
+bool ControlsScript::CanControl(bool isMovement) const
+{
+    const MoveInfo* move = currentMove.get();
+    const BasicMoves& basic = *moves_->basicMoves;
+    if (!character->buff->canMovement || isDead)
+        return false;
+    if (MoveInfo::IsInCancelableFrame(move) ? currentState != PossibleStates::Stand
+                                            : !(isMovement ? MoveInfo::IsCanControlMovement(move) : MoveInfo::IsCanControlRotation(move)))
+        return false;
+    return !isBlocking && !physics_->freeze() && !physics_->isTakingOff && !physics_->isLanding && currentSubState != SubStates::Stunned
+        && !blockStunned && (isMovement ? basic.moveEnabled : basic.rotateEnable);
+}
+
+void ControlsScript::MoveBy(const glm::vec3& way)
+{
+    if (CanControlMovement())
+        physics_->Move(way, false, false);
+}
+
+void ControlsScript::Rotate(const glm::quat& rotation)
+{
+    if (CanControlRotation())
+        physics_->Rotate(rotation);
+}
+
+bool ControlsScript::RotateToTarget(const Ref<Transform>& target, float most)
+{
+    if (!target)
+        return false;
+    const float wanted = vectors::Yaw(target->WorldPosition() - transform->WorldPosition());
+    physics_->actorController->SetRotation(vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), wanted, most)));
+    return true;
+}
+
+}

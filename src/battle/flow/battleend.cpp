@@ -1,0 +1,138 @@
+#include "battle/actors/tagmanager.h"
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/characterbattledata.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightmission.h"
+#include "battle/flow/gamebattleinfo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/constutility.h"
+
+/// How a battle ends, and who has won it. There is exactly one end, however much happens at once.
+namespace M::Battle {
+
+void InGameManager::StartEndCheck(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
+{
+    endCheck_.Stop();
+    endCheck_ = Start(FightEndCheck(fighter && fighter->IsFinalTarget, isPlayer, timeEnd));
+}
+
+Routine InGameManager::FightEndCheck(bool isFinalTarget, bool isPlayer, bool timeEnd)
+{
+    for (int i = 0; i < 3; ++i) // others may die of the same blow
+        co_await NextFrame();
+    co_await EndOfFrame();
+    const bool areWavesOver = SpawnManager::Get().IsSpawnEnd();
+    if (isGameEnd || (!isPlayer && !isFinalTarget && !timeEnd && !areWavesOver))
+        co_return;
+    bool isWin = !isPlayer && areWavesOver;
+    if (GameInfo::onlyWin())
+        isWin = true;
+    else if (GameInfo::checkMission())
+        isWin = HasPassedMissions();
+    Start(FightEndImmediate(isWin && !isFinalTarget, false));
+}
+
+bool InGameManager::HasPassedMissions() const
+{
+    FightMission::OnFightEnd(true);
+    return FightMission::HasPassAll();
+}
+
+void InGameManager::FightFailureImmediate()
+{
+    if (!isGameEnd)
+        Start(FightEndImmediate(false, false));
+}
+
+Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
+{
+    if (std::exchange(isGameEnd, true))
+        co_return;
+    GameInfo::isWin(isWin);
+    FightMission::OnFightEnd(isWin); // before anybody is taken away
+    if (GameInfo::gameBattleInfo)
+        GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
+    SpawnManager& spawners = SpawnManager::Get();
+    if (!doClean)
+        spawners.CloseAllSpawn();
+    SetAllAI(false);
+    if (GameInfo::fightSType && (GameInfo::fightSType->isCopy() || GameInfo::fightSType->isGaiden()))
+        spawners.KillAllEnemy();
+    co_await NextFrame();
+
+    // The last move is shown to its end, unless it hangs.
+    int32_t stuck = 90, frame = -1;
+    while (player && player->object->Active() && stuck >= 0) {
+        const Ptr<MoveInfo> move = player->currentMove();
+        if (!move || move->canLoopMove)
+            break;
+        if (std::exchange(frame, move->currentFrame) == move->currentFrame)
+            --stuck;
+        co_await NextFrame();
+    }
+    MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, false);
+    if (isWin)
+        co_await Seconds(0.7);
+    spawners.CloseAllSpawnImmediate();
+    if (M::Common::FixedMirrorManager::IsValid())
+        M::Common::FixedMirrorManager::I()->ResetFixedMirror();
+    if (!doClean)
+        CleanOtherStageObject(player);
+    Ostrel::EndGame();
+    if (MessageBus::IsHeard(ConstUtility::MESSAGEFIGHTEND))
+        MessageBus::SendMessage(ConstUtility::MESSAGEFIGHTEND, FightEndMessage { isWin });
+    else
+        GameInfo::CloseBattleScene(false); // nobody shows the result
+}
+
+void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays)
+{
+    using Tag = BaseClass::StageObjectTag;
+    for (const Tag side : { Tag::Player, Tag::Opponent, Tag::Friend }) {
+        for (const Ref<BaseClass::TagMark>& mark : BaseClass::TagManager::Marks(BaseClass::TagManager::I()->GetTargets(side))) {
+            if (mark && mark->owner && mark->owner != stays)
+                mark->owner->object->Active(false);
+        }
+    }
+}
+
+void InGameManager::CleanPlayer()
+{
+    AllBattleData.clear();
+    for (Fighters* list : { &allList, &playerTeamList, &opponentList, &enemyList })
+        list->clear();
+    players.clear();
+    if (player)
+        player->object->Destroy();
+}
+
+void InGameManager::CleanCharacter(const Character& fighter)
+{
+    for (Fighters* list : { &allList, &opponentList, &enemyList })
+        std::erase_if(*list, [&fighter](const Ref<Character>& each) { return !each || each.Get() == &fighter; });
+}
+
+void InGameManager::SetAllAI(bool isOn) const
+{
+    for (const Ref<Character>& fighter : Fighters(allList)) {
+        if (fighter)
+            isOn ? fighter->ResetAI() : fighter->StopAI();
+    }
+}
+
+void InGameManager::SetEnemyAI(bool isOn) const
+{
+    for (const Ref<Character>& fighter : Fighters(enemyList)) {
+        if (fighter)
+            isOn ? fighter->ResetAI() : fighter->StopAI();
+    }
+}
+
+Ptr<CharacterBattleData> InGameManager::GetBattleData(int32_t id) const
+{
+    const auto found = std::ranges::find_if(AllBattleData, [id](const auto& data) { return data->Id == id; });
+    return found == AllBattleData.end() ? nullptr : *found;
+}
+
+}

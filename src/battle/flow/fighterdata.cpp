@@ -1,0 +1,223 @@
+#include "battle/actors/waves/formation.h"
+#include "battle/flow/gameinfo.h"
+#include "data/base/rows.h"
+#include "data/records/pet.h"
+#include "data/records/skill.h"
+#include "data/tables/equipment.h"
+#include "data/tables/fights.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "platform/values/lists.h"
+
+/// What a battle knows of its fighters before they stand in the scene.
+namespace M::Battle {
+
+namespace {
+
+constexpr int32_t weaponSlot = 10; // also that of ultimate skills
+constexpr int32_t ultimate = 3, passive = 5; // kinds of skills
+constexpr auto words = "battle/ui/word"; // has the pictures over buttons
+
+Ptr<SkillData> AddSkill(FightRoleVo& role, const Ptr<User_skill>& skill)
+{
+    const auto data = New<SkillData>(skill);
+    role.skills[std::to_string(data->id)] = data;
+    return data;
+}
+
+/// A skill that belongs to nobody's hero, at level 1.
+Ptr<User_skill> Plain(const Ptr<Base_skill>& skill) { return New<User_skill>(1, 0, skill->id, 0); }
+
+void AddPassive(FightRoleVo& role, const User_skill& skill, bool onlyWithoutTrigger)
+{
+    for (const Ptr<User_skill_buff>& buff : skill.UserSkillBuffs()) {
+        if (!onlyWithoutTrigger || buff->Trigger() == 0)
+            role.passiveBuffs.push_back(buff);
+    }
+}
+
+void AddWeapon(FightRoleVo& role, const FightPlayerInfo& look)
+{
+    if (!look.equipSkill) {
+        const auto none = New<SkillData>();
+        none->slot = weaponSlot;
+        none->useless = true;
+        none->iconPath = words;
+        none->iconUrl = "skillWeaponNone";
+        none->tipInfo = Language::DebugGet(22018);
+        role.skills["99999"] = none;
+        return;
+    }
+    const Ptr<SkillData> skill = AddSkill(role, look.equipSkill);
+    skill->us->pos = skill->slot = weaponSlot;
+    role.skillWeapon = skill;
+    role.equipName = look.eid ? look.eid->name : "";
+    skill->bgPath = words;
+    const bool isPassive = skill->us->State().empty();
+    skill->bg2Url = isPassive ? "skillPassive" : "skillActive";
+    if (isPassive) {
+        skill->iconPath = "icon/skill";
+        skill->iconUrl = skill->bs()->urlPic;
+    }
+}
+
+void AddUltimates(FightRoleVo& role, const User_pet& hero)
+{
+    for (const Ptr<User_skill>& skill : hero.SkillsAoyi()) {
+        if (skill->Type() != ultimate || role.skills.Find(std::to_string(skill->skillid)))
+            continue;
+        const Ptr<SkillData> data = AddSkill(role, skill);
+        skill->pos = data->slot = weaponSlot;
+        data->bgPath = words;
+        data->bg2Url = "skillAoyi";
+        if (skill->useless) {
+            data->useless = true;
+            data->bg3Url = "skillLock";
+            data->tipInfo = Language::DebugGet(22019, { 3 });
+        }
+    }
+}
+
+template <class Row>
+void TakeRow(FightRoleVo& role, const Row& row)
+{
+    role.heroType = row.heroType;
+    role.nation = row.nation;
+    role.hitRecover = role.hitRecoverMax = row.hitRecover;
+    role.WalkForwardSpeed = row.WalkForwardSpeed;
+    role.RunForwardSpeed = row.RunForwardSpeed;
+    role.RunToDashTime = row.RunToDashTime;
+    role.DashForwardSpeed = row.DashForwardSpeed;
+    role.RotateSpeed = row.RotateSpeed;
+    role.name = row.urlSwf;
+    role.urlPic = row.urlPic;
+    role.nameInfo = row.name;
+}
+
+/// "1_1_1_1_2|3,0.5_0.5_0.5_0.5_0.5": ratios for one spawner, or for all. The last that fits counts.
+std::vector<std::string> RatiosFor(int32_t spawnIndex)
+{
+    std::vector<std::string> ratios;
+    for (const std::string& entry : values::Split(GameInfo::Started().battleDataSetting)) {
+        const std::vector<std::string> parts = values::SplitAll(entry, '|');
+        if (!parts[0].empty() && (parts.size() == 1 || (parts.size() == 2 && parts[1] == std::to_string(spawnIndex))))
+            ratios = values::SplitAll(parts[0], '_');
+    }
+    return ratios;
+}
+
+}
+
+Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std::string& roleType, bool firstMainRole)
+{
+    const Ptr<Base_pet> row = pet->BasePet();
+    const auto role = New<FightRoleVo>();
+    TakeRow(*role, *row);
+    role->type = roleType;
+    role->eid = row->id;
+    role->career = row->career;
+    role->mainRole = pet->IsRole();
+    role->controlRole = firstMainRole;
+    if (role->mainRole)
+        role->nameInfo = pet->UserName();
+    role->assetBundle = "battle/roles";
+    role->userPet = pet;
+    role->lv = pet->lv;
+    role->exp = pet->LvExp();
+    role->expMax = pet->LvExpMax();
+    const Property attributes = pet->Property();
+    role->SetPro(&attributes);
+    const FightPlayerInfo& look = pet->FightPlayerInfo();
+    if (role->mainRole) {
+        role->career = look.career > 0 ? look.career : role->career;
+        role->urlPic = look.dressHead.empty() ? role->urlPic : look.dressHead;
+    }
+    if (roleType == "Role")
+        role->SetSuppress(myFight(), enemyFight(), Started().outFight);
+
+    for (const Ptr<User_skill>& skill : pet->Skills()) {
+        if (skill->Type() == ultimate)
+            continue;
+        const Ptr<SkillData> data = AddSkill(*role, skill);
+        data->slot = skill->pos;
+        if (skill->useless) {
+            data->useless = true;
+            data->tipInfo = skill->GetBaseOpenTip();
+            data->tipBtnInfo = skill->GetBaseOpenSkillIconInfo();
+        }
+    }
+    if (role->mainRole)
+        AddWeapon(*role, look);
+    else
+        AddUltimates(*role, *pet);
+    for (const Ptr<User_skill>& skill : pet->DressSkills())
+        AddPassive(*role, *skill, true);
+    return role;
+}
+
+Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
+    int32_t id, int32_t lv, int32_t spawnIndex, const std::string& roleType, const Property* externalPro)
+{
+    const std::vector<std::string> ratios = RatiosFor(spawnIndex);
+    const auto role = New<FightRoleVo>();
+    std::optional<Property> attributes;
+    int32_t ai = 0;
+    if (roleType == "enemy") {
+        const Ptr<Base_enemy> row = Rows<Base_enemy>().Find(id);
+        if (!row)
+            return nullptr;
+        TakeRow(*role, *row);
+        role->enemyType = row->enemyType;
+        role->career = row->carrer;
+        role->hitRecoverTime = row->hitRecoverTime;
+        for (const Ptr<Base_skill>& skill : row->listAtks())
+            AddSkill(*role, Plain(skill));
+        for (const Ptr<Base_skill>& skill : row->skills()) {
+            if (skill->type == passive)
+                AddPassive(*role, *Plain(skill), false);
+            else
+                AddSkill(*role, Plain(skill));
+        }
+        ai = row->ai;
+        attributes.emplace(*row, lv, ratios);
+    } else {
+        const Ptr<Base_pet> row = Rows<Base_pet>().Find(id);
+        if (!row)
+            return nullptr;
+        TakeRow(*role, *row);
+        role->career = row->career;
+        role->hitRecoverTime = 0;
+        for (const Ptr<Base_skill>& skill : row->GetListSkills(row->career))
+            AddSkill(*role, Plain(skill));
+        for (const Ptr<Base_skill>& skill : row->GetListAoyi(row->career))
+            role->skillWeapon = AddSkill(*role, Plain(skill));
+        ai = row->ai;
+        attributes.emplace(*row, lv, ratios);
+    }
+    role->type = roleType;
+    role->eid = id;
+    role->lv = lv;
+    role->IgnoreGauge = true;
+    role->aiData = ai > 0 ? Rows<Base_ai>().Find(ai) : nullptr;
+    role->SetPro(externalPro ? externalPro : &*attributes);
+    return role;
+}
+
+Ptr<FightRoleVo> GameInfo::GetEnemyFightData(const Tidewell::FormationData& entry, const std::string& roleType)
+{
+    return GetEnemyFightData(entry.mId, isLoadFight() ? Started().battleLv : 1, entry.spawnIndex, roleType);
+}
+
+void GameInfo::AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType)
+{
+    bool hasControl = false;
+    for (const Ptr<User_pet>& hero : heroes) {
+        const bool isFirst = !hasControl && hero && ((hero->IsRole() && roleType == "Role") || hero->forceFirstControlRole);
+        hasControl |= isFirst;
+        if (const Ptr<FightRoleVo> role = hero && hero->BasePet() ? GetRoleFightData(hero, roleType, isFirst) : nullptr)
+            roles.push_back(role);
+    }
+}
+
+}

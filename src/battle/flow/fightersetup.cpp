@@ -1,0 +1,185 @@
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/ai/siegecontroller.h"
+#include "battle/fighter/characterbattledata.h"
+#include "battle/fighter/input/inputcontroller.h"
+#include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/flow/gamebattleinfo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/constutility.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/skill.h"
+#include "features/heroes/model/rolelooks.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+
+using M::BaseClass::StageObjectTag;
+
+/// How fighters come into a battle, each kind by its own way.
+namespace M::Battle {
+
+namespace {
+
+template <class List, class Item>
+void AddNew(List& list, const Item& item)
+{
+    if (std::ranges::find(list, item) == list.end())
+        list.push_back(item);
+}
+
+}
+
+void InGameManager::InitFighter(Character& fighter, const Ptr<FightRoleVo>& data, StageObjectTag tag)
+{
+    fighter.m_stageObjectTag = tag;
+    fighter.Initialize();
+    fighter.InitCharacterProperty(data);
+    if (GameInfo::gameBattleInfo)
+        GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, fighter, fighter.object->tag);
+}
+
+Ref<Player> InGameManager::MakeHero(
+    const std::string& templet, const Ptr<FightRoleVo>& data, StageObjectTag tag, const std::string& externalAI)
+{
+    if (!templates.Has(templet) || !playerStart_) {
+        spdlog::error("the hero '{}' can't come into the battle", templet);
+        return nullptr;
+    }
+    const Ref<GameObject> made = templates.Make(templet, world);
+    made->transform->position = playerStart_->WorldPosition();
+    made->transform->rotation = playerStart_->rotation;
+    const Ref<Player> hero = made->Find<Player>();
+    if (!hero)
+        return nullptr;
+    hero->SetLocalIsActivated(true);
+
+    const Ptr<const CharacterInfo> known = fighters.Find(hero->fighter);
+    if (known) {
+        CharacterInfo info = *known;
+        if (data) {
+            const Ptr<User_pet>& pet = data->userPet;
+            info.look = RoleLooks::Of(data->eid, 0, pet ? pet->curPhase() : 1);
+            info.characterName = data->nameInfo;
+            // The player's own role fights as its weapon asks; other heroes have one way.
+            info.combatStance
+                = data->mainRole && !data->changeRole ? Enums::CombatStances(std::max(data->career - 1, 0)) : Enums::CombatStances::Stance1;
+        }
+        hero->SetCharacterInfo(info);
+    }
+    InitFighter(*hero, data, tag);
+    if (externalAI.empty()) {
+        if (GameInfo::hasAutoAi()) {
+            hero->InitAI("Player1");
+            hero->InitAI("Player2");
+        }
+        hero->InitAI("Player0");
+    } else {
+        hero->InitAI(externalAI);
+    }
+    if (data)
+        SkillSkillMoveSlot(*data, *hero);
+    if (hero->characterInfo->characterBattleData)
+        AllBattleData.push_back(hero->characterInfo->characterBattleData);
+    made->Active(false);
+    return hero;
+}
+
+Ref<Player> InGameManager::InitPlayer(const std::string& templet, const Ptr<FightRoleVo>& data)
+{
+    const Ref<Player> hero = MakeHero(templet, data, StageObjectTag::Player, "");
+    if (!hero)
+        return nullptr;
+    hero->object->tag = ConstUtility::TagPlayer;
+    SiegeController::Surround(*hero);
+    AddNew(allList, Ref<Character>(hero));
+    AddNew(players, hero);
+    AddNew(playerTeamList, Ref<Character>(hero));
+    return hero;
+}
+
+Ref<Player> InGameManager::InitLieutenantPlayer(const std::string& templet, const Ptr<FightRoleVo>& data)
+{
+    lieutenantPlayer = MakeHero(templet, data, StageObjectTag::Friend, "3001");
+    if (!lieutenantPlayer)
+        return nullptr;
+    lieutenantPlayer->object->tag = ConstUtility::TagFriend;
+    lieutenantPlayer->characterInfo->militaryRank = "副将";
+    AddNew(allList, Ref<Character>(lieutenantPlayer));
+    return lieutenantPlayer;
+}
+
+Ref<Player> InGameManager::InitOpponent(const std::string& templet, const Ptr<FightRoleVo>& data, const std::string& ai)
+{
+    const Ref<Player> hero = MakeHero(templet, data, StageObjectTag::Opponent, ai.empty() ? "2000" : ai);
+    if (!hero)
+        return nullptr;
+    // They face each other.
+    constexpr float apart = 20;
+    hero->object->tag = ConstUtility::TagEnemy;
+    hero->transform->position = playerStart_->WorldPosition() + playerStart_->rotation * glm::vec3(0, 0, apart);
+    hero->transform->rotation = playerStart_->rotation * glm::angleAxis(glm::pi<float>(), glm::vec3(0, 1, 0));
+    AddNew(allList, Ref<Character>(hero));
+    AddNew(opponentList, Ref<Character>(hero));
+    hero->object->Active(true);
+    hero->StopAI();
+    return hero;
+}
+
+void InGameManager::InitFriend(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai)
+{
+    AddNew(allList, Ref<Character>(fighter));
+    fighter.object->tag = ConstUtility::TagFriend;
+    fighter.SetLocalIsActivated(true);
+    InitFighter(fighter, data, StageObjectTag::Friend);
+    if (!ai.empty())
+        fighter.InitAI(ai);
+}
+
+void InGameManager::InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible)
+{
+    AddNew(allList, Ref<Character>(fighter));
+    AddNew(enemyList, Ref<Character>(fighter));
+    fighter.SetLocalIsActivated(!isInvincible);
+    InitFighter(fighter, data, StageObjectTag::Opponent);
+    fighter.InitAI(ai);
+    if (fighter.characterInfo->characterBattleData)
+        AllBattleData.push_back(fighter.characterInfo->characterBattleData);
+    if (fighter.object->tag != ConstUtility::TagBoss)
+        return;
+    for (const int32_t id : values::Numbers(GameInfo::Started().bossBuffs))
+        fighter.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, id));
+}
+
+void InGameManager::InitSummoner(Character& master, Character& summoned, const Ptr<FightRoleVo>& data, const std::string& ai)
+{
+    AddNew(allList, Ref<Character>(summoned));
+    summoned.SetLocalIsActivated(true);
+    summoned.master(master);
+    summoned.InitAI(ai);
+    InitFighter(summoned, data, master.Tag());
+}
+
+void InGameManager::SkillSkillMoveSlot(const FightRoleVo& data, Player& hero)
+{
+    MoveSetScript& moves = *hero.MoveSetScript();
+    for (const Ptr<MoveInfo>& move : moves.moves) {
+        if (!move->isSkill())
+            continue;
+        bool isUsable = false;
+        for (const auto& [id, skill] : data.skills) {
+            const std::string state = skill->state.starts_with("W_Skill") ? "W_Skill" : skill->state;
+            if (!skill->us || state.empty() || !move->moveName.starts_with(state))
+                continue;
+            isUsable = !skill->useless;
+            if (state == move->moveName)
+                moves.slotDict[move->moveName] = skill->us->pos;
+        }
+        if (!isUsable)
+            moves.invalidMoveHashSet.insert(move->moveName);
+    }
+}
+
+}

@@ -1,0 +1,181 @@
+#include "battle/flow/fightmission.h"
+
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/characterbattledata.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "data/tables/dungeons.h"
+#include "platform/values/numbers.h"
+
+namespace M::Battle {
+
+namespace {
+
+const bool isResetKnown = OnFreshStart([] {
+    FightMission::Destroy();
+    FightMission::maxCombo = 0;
+});
+
+/// What a judge finds: null leaves the mission as it was.
+struct Verdict {
+    std::optional<bool> isPass;
+    std::string text;
+};
+
+struct Case {
+    const InGameManager& battle;
+    bool win;
+    const std::vector<std::string>& values;
+
+    /// "e_2005" and "2005" are both 2005.
+    int32_t Number(size_t index) const
+    {
+        const std::string text = index < values.size() ? values[index] : "";
+        return int32_t(::values::ParseInt(text.substr(text.find('_') == text.npos ? 0 : text.find('_') + 1)));
+    }
+    int32_t N() const { return Number(0); }
+    int32_t M() const { return Number(1); }
+    float Seconds() const { return battle.GameRunTime; }
+    Ptr<CharacterBattleData> Main() const
+    {
+        return battle.mainPlayer && battle.mainPlayer->characterInfo ? battle.mainPlayer->characterInfo->characterBattleData : nullptr;
+    }
+};
+
+std::string Of(int64_t value, int64_t wanted) { return fmt::format("({}/{})", value, wanted); }
+Verdict Flag(bool isPass) { return { isPass, isPass ? "(1/1)" : "(0/1)" }; }
+Verdict Left(bool isPass, float value, int32_t wanted) { return { isPass, Of(std::max(0, wanted - int32_t(value)), wanted) }; }
+
+Verdict InTime(const Case& c, bool mustWin) { return Left((c.win || !mustWin) && c.Seconds() <= float(c.N()), c.Seconds(), c.N()); }
+
+/// The fighter must fall soon after it came.
+Verdict FallsSoon(const Case& c)
+{
+    const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.N());
+    if (!fighter)
+        return { {}, Of(c.M(), c.M()) };
+    const float lived = float(c.battle.world.clock.StepNow()) - fighter->TimeBorn;
+    Verdict verdict { {}, Of(std::max(0, c.M() - int32_t(lived)), c.M()) };
+    if (fighter->isDied)
+        verdict.isPass = fighter->TimeDied - fighter->TimeBorn < float(c.M());
+    return verdict;
+}
+
+Verdict KeepsLife(const Case& c)
+{
+    if (!c.battle.player)
+        return {};
+    const bool isPass = std::ranges::all_of(c.battle.players, [&](const Ref<Player>& hero) {
+        return !hero || hero->LifePoints() <= 0 || hero->CurrentLifePoints() / hero->LifePoints() >= float(c.N()) / 100;
+    });
+    return { isPass, Of(int64_t(c.battle.player->GetHpPercent() * 100), c.N()) };
+}
+
+Verdict Weapon(const Case& c)
+{
+    const Ptr<FightRoleVo> data = c.battle.mainPlayer ? c.battle.mainPlayer->fightRoleVo() : nullptr;
+    return data && !data->equipName.empty() ? Flag(!c.values.empty() && data->equipName == c.values[0]) : Verdict();
+}
+
+/// Of what the hero does or suffers, fewer than so many.
+template <class Count>
+Verdict Fewer(const Case& c, Count&& count)
+{
+    const Ptr<CharacterBattleData> main = c.Main();
+    return main ? Left(count(*main) < c.N(), float(count(*main)), c.N()) : Verdict();
+}
+
+Verdict Kills(const Case& c)
+{
+    if (!c.Main())
+        return {};
+    const auto kills = std::ranges::count_if(c.battle.AllBattleData, [](const auto& each) { return each->isDied && each->KillerId == -1; });
+    return { kills >= c.N(), Of(kills, c.N()) };
+}
+
+Verdict Skill(const Case& c)
+{
+    const Ptr<CharacterBattleData> main = c.Main();
+    return main ? Verdict { main->GetBySkillId(c.M()) >= c.N(), Of(main->GetBySkillId(c.M()), c.N()) } : Verdict();
+}
+
+Verdict Judge(int32_t kind, const Case& c)
+{
+    switch (kind) {
+    case 1: return Flag(c.win);
+    case 2: return { c.win, fmt::format("({}/{})", c.Seconds(), GameInfo::battleTime()) };
+    case 3: return FallsSoon(c);
+    case 4: return InTime(c, true);
+    case 5: return KeepsLife(c);
+    case 6: return SpawnManager::IsValid() ? Flag(c.win && SpawnManager::I()->IsSpawnEnd()) : Verdict();
+    case 7: return Weapon(c);
+    case 8: return Flag(true); // nobody can be called by the main role yet
+    case 9: return { FightMission::maxCombo >= c.N(), Of(FightMission::maxCombo, c.N()) };
+    case 10: return Fewer(c, [](const CharacterBattleData& hero) { return hero.GetBySkillName("Roll"); });
+    case 11: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countHurt; });
+    case 12: {
+        const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.N());
+        return Flag(fighter && fighter->isDied);
+    }
+    case 13: return InTime(c, false);
+    case 14: return Kills(c);
+    case 15: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countDown; });
+    case 16: return Skill(c);
+    default: return {};
+    }
+}
+
+}
+
+void FightMission::InitData(const Missions& missions)
+{
+    maxCombo = 0;
+    listData = New<std::vector<FightMissionVo>>();
+    for (const Ptr<CopyMission_Vo>& mission : missions)
+        listData->push_back({ mission, false, "" });
+}
+
+void FightMission::OnFightEnd(bool win)
+{
+    if (!listData || !InGameManager::IsValid())
+        return;
+    for (FightMissionVo& mission : *listData) {
+        const Verdict verdict = mission.missionVo->baseVo
+            ? Judge(mission.missionVo->baseVo->id, { *InGameManager::I(), win, mission.missionVo->values })
+            : Verdict();
+        mission.isPass = verdict.isPass.value_or(mission.isPass);
+        mission.extraInfo = verdict.text;
+    }
+}
+
+bool FightMission::HasPassAll() { return !listData || std::ranges::all_of(*listData, &FightMissionVo::isPass); }
+
+int32_t FightMission::GetResultNum()
+{
+    return 3 - (listData ? int32_t(std::ranges::count(*listData, false, &FightMissionVo::isPass)) : 0);
+}
+
+std::vector<std::string> FightMission::GetResultNumStr()
+{
+    std::vector<std::string> all;
+    for (const FightMissionVo& mission : listData ? *listData : std::vector<FightMissionVo>())
+        all.emplace_back(mission.isPass ? "1" : "0");
+    return all;
+}
+
+std::string FightMission::GetResult()
+{
+    std::vector<std::string> flags = GetResultNumStr();
+    flags.resize(3, "1");
+    return fmt::format("{}", fmt::join(flags, ","));
+}
+
+std::vector<std::string> FightMission::GetExtraInfo()
+{
+    std::vector<std::string> all;
+    for (const FightMissionVo& mission : listData ? *listData : std::vector<FightMissionVo>())
+        all.push_back(mission.extraInfo);
+    return all;
+}
+
+}

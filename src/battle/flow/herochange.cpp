@@ -1,0 +1,124 @@
+#include "battle/fighter/input/inputcontroller.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/constutility.h"
+#include "core/scene/layermask.h"
+#include "data/tables/language.h"
+#include "platform/bodies/space.h"
+#include "platform/vectors.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
+
+/// Which hero the player plays, and who joins it.
+namespace M::Battle {
+
+int32_t InGameManager::GetPlayerIndex(const Ref<Character>& hero) const
+{
+    const Ref<Character> wanted = hero ? hero : Ref<Character>(player);
+    const auto found
+        = std::ranges::find_if(players, [&wanted](const Ref<Player>& each) { return wanted && Ref<Character>(each) == wanted; });
+    return found == players.end() ? -1 : int32_t(found - players.begin());
+}
+
+void InGameManager::SetPlayerController(const Ref<Player>& hero)
+{
+    if (!hero)
+        return;
+    if (!mainPlayer)
+        mainPlayer = hero;
+    hero->object->Active(true);
+    player = hero;
+    hero->ResetInput();
+    hero->attactAutoRotateToTarger = true;
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->SetCameraTarget(Ref<Character>(hero));
+    MessageBus::SendMessage(ConstUtility::MESSAGEPLAYERCHANGED, Ref<Character>(hero), hero);
+}
+
+bool InGameManager::SubstitutionPlayer(int32_t index)
+{
+    const GlobalInfo& config = *Ostrel::config;
+    if (isInSubstitution || float(world.clock.StepNow()) - config.lastSubstitutionTime < config.substitutionCD || index < 0
+        || index >= int32_t(players.size()) || index == GetPlayerIndex({}) || !players[size_t(index)] || players[size_t(index)]->IsDied())
+        return false;
+    lastPlayer = player;
+    player = players[size_t(index)];
+    Start(SubstitutionPlayer(player, lastPlayer->transform->WorldPosition(), lastPlayer->transform->rotation, true));
+    return true;
+}
+
+Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution)
+{
+    isInSubstitution = true;
+    Ostrel::config->lastSubstitutionTime = float(world.clock.StepNow());
+    hero->ControlsScript()->SetInvincable(1, false, 3);
+    hero->object->Active(true);
+    hero->PhysicsScript()->actorController->SetPosition(place);
+    hero->PhysicsScript()->actorController->SetRotation(vectors::Upright(rotation * vectors::forward));
+    co_await NextFrame();
+    if (playSubstitution)
+        hero->SetMoveToSubstitution();
+    SetPlayerController(hero);
+    hero->ControlsScript()->introPlayed = true;
+    if (lastPlayer) {
+        lastPlayer->ResetInput();
+        lastPlayer->ControlsScript()->KillStoredRunMove();
+        lastPlayer->ControlsScript()->KillCurrentRunMove();
+        lastPlayer->object->Active(false);
+    }
+    hero->ResetAI();
+    if (playSubstitution)
+        co_await Until([hero] { return !hero || !hero->currentMove(); });
+    isInSubstitution = false;
+}
+
+bool InGameManager::CallLieutenant()
+{
+    constexpr int32_t feature = 901;
+    int32_t level = 0;
+    if (!OpenFunc::IsOpen(feature, &level)) {
+        TipPort::ViewSys(Language::DebugGet(22020, { level }));
+        return false;
+    }
+    if (!lieutenantPlayer) {
+        TipPort::ViewSys(Language::DebugGet(22021));
+        return false;
+    }
+    if (!player || !player->object->Active() || isCallLieutenantPlayer)
+        return false;
+    glm::vec3 place;
+    glm::quat rotation;
+    SetSummonPos(*player, *lieutenantPlayer, place, rotation);
+    lieutenantPlayer->object->Active(true);
+    lieutenantPlayer->PhysicsScript()->actorController->SetPosition(place);
+    lieutenantPlayer->PhysicsScript()->actorController->SetRotation(rotation);
+    lieutenantPlayer->ControlsScript()->SetInvincable(1, false, 3);
+    lieutenantPlayer->ResetAI();
+    return isCallLieutenantPlayer = true;
+}
+
+void InGameManager::SetSummonPos(
+    const BattleStageObject& master, const BattleStageObject& summon, glm::vec3& place, glm::quat& rotation) const
+{
+    const float apart = master.BodyRadius() + summon.BodyRadius();
+    const glm::vec3 from = master.transform->WorldPosition();
+    place = from;
+    rotation = vectors::Upright(master.transform->rotation * vectors::forward);
+    bodies::Space& space = world.Get<bodies::Space>();
+    bodies::Asked solid;
+    solid.layers.bits = LayerMask::GetMask({ ConstUtility::LayerGround, ConstUtility::LayerWall });
+    const bodies::Shape body = bodies::Shape::Sphere(summon.BodyRadius());
+    const glm::vec3 waist = from + glm::vec3(0, 1, 0);
+    for (int i = 0; i < 12; ++i) { // to its right first, then clockwise
+        const glm::vec3 way = vectors::Turned(float(i) * 30) * (rotation * glm::vec3(1, 0, 0));
+        if (!space.Cast(body, waist - way * 0.1f, way * (apart + 0.11f), solid)) {
+            place = from + way * apart;
+            break;
+        }
+    }
+    if (const auto ground = space.Cast(bodies::Shape::Point(), place + glm::vec3(0, apart, 0), { 0, -2 * apart, 0 }, solid))
+        place.y = ground->point.y + 0.01f;
+}
+
+}

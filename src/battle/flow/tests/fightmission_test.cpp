@@ -1,0 +1,52 @@
+#include "battle/flow/fightmission.h"
+
+#include "battle/flow/ingamemanager.h"
+#include "data/tables/dungeons.h"
+#include "testing/players.h"
+#include "testing/run.h"
+
+#include <gtest/gtest.h>
+
+using namespace M::Battle;
+
+namespace {
+
+struct Judged {
+    const char* missions;
+    bool win;
+    const char *result, *texts; // what the server is told, and the progress that players read
+    int32_t stars;
+};
+
+}
+
+/// After 75 seconds, with 40 % of life left.
+TEST(FightMission, EachKindIsJudgedByTheBattle)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    run.Do({ "battle", "stage", "101" });
+    InGameManager& battle = *InGameManager::I();
+    battle.GameRunTime = 75.5f;
+    battle.player->CurrentLifePoints(battle.player->LifePoints() * 0.405f);
+
+    const Judged cases[] {
+        { "1#4:90#5:50", true, "1,1,0", "(1/1) (15/90) (40/50)", 2 },
+        { "1#4:90#5:30", false, "0,0,1", "(0/1) (15/90) (40/30)", 1 },
+        { "13:80#4:60#1", false, "1,0,0", "(5/80) (0/60) (0/1)", 1 },
+        { "1", true, "1,1,1", "(1/1)", 3 }, // missions that a stage lacks count as passed
+        { "9:3#11:1#12:e_2003", true, "0,1,0", "(0/3) (1/1) (0/1)", 1 },
+        { "999", true, "0,1,1", "", 2 }, // nobody knows that one
+    };
+    for (const Judged& one : cases) {
+        FightMission::InitData(CopyMission_Vo::ListOf(one.missions));
+        FightMission::OnFightEnd(one.win);
+        EXPECT_EQ(FightMission::GetResult(), one.result) << one.missions;
+        EXPECT_EQ(fmt::format("{}", fmt::join(FightMission::GetExtraInfo(), " ")), one.texts) << one.missions;
+        EXPECT_EQ(FightMission::GetResultNum(), one.stars) << one.missions;
+    }
+    FightMission::Destroy();
+    EXPECT_EQ(FightMission::GetResult(), "1,1,1");
+    EXPECT_TRUE(FightMission::HasPassAll());
+}

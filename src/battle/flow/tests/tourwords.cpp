@@ -1,0 +1,133 @@
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+
+#include "battle/fighter/moves/moveinfo.h"
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "platform/vectors.h"
+#include "testing/run.h"
+
+// Words for fights.
+
+using namespace M::Battle;
+
+namespace {
+
+using tour::Args;
+using tour::Run;
+
+std::string Line(const Character& fighter)
+{
+    const glm::vec3 at = fighter.transform->WorldPosition();
+    return fmt::format("\n  {} at {:.1f} {:.1f} {:.1f}, life {:.0f} of {:.0f}{}{}{}", fighter.LogName(), at.x, at.y, at.z,
+        fighter.CurrentLifePoints(), fighter.LifePoints(),
+        fighter.object->Active() ? "" : ", not there", fighter.isActivated() ? "" : ", waits",
+        fighter.currentMove() ? ", " + fighter.currentMoveName() : "");
+}
+
+std::string Standing()
+{
+    if (!InGameManager::IsValid())
+        return "there is no battle";
+    const InGameManager& battle = *InGameManager::I();
+    std::string fighters;
+    for (const Ref<Character>& fighter : battle.allList) {
+        if (fighter && fighter->characterInfo)
+            fighters += Line(*fighter);
+    }
+    return fmt::format("after {:.1f} s:{}", battle.GameRunTime, fighters);
+}
+
+InGameManager& TheBattle()
+{
+    if (!InGameManager::IsValid() || !InGameManager::I()->player)
+        throw std::runtime_error("there is no battle");
+    return *InGameManager::I();
+}
+
+void Begin(Run& run, const Args& args)
+{
+    const auto id = int32_t(args.Number(1));
+    if (args[0] != "stage")
+        throw std::runtime_error("there is no such battle: " + args[0]);
+    DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t cid) { DataPort::copy->ToFightCB(reply, cid); });
+    run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60,
+        Standing);
+}
+
+void Push(Run& run, const Args& args)
+{
+    const Ref<Player> hero = TheBattle().player;
+    hero->horizontalDirection = { args.Number(0), 0, args.Number(1) };
+    run.TheClient().Pass(args.Number(2, 1));
+    if (hero)
+        hero->horizontalDirection = {};
+}
+
+void Press(Run& run, const Args& args)
+{
+    const Ref<Player> hero = TheBattle().player;
+    hero->SetKeyState(args[0], true);
+    run.TheClient().Pass(args.Number(1, 0.1));
+    if (hero)
+        hero->SetKeyState(args[0], false);
+}
+
+Ref<Character> Nearest(const InGameManager& battle)
+{
+    Ref<Character> nearest;
+    float least = 1e9f;
+    for (const Ref<Character>& enemy : battle.enemyList) {
+        if (!enemy || enemy->IsDied())
+            continue;
+        const float distance = glm::distance(enemy->transform->WorldPosition(), battle.player->transform->WorldPosition());
+        if (distance < least)
+            nearest = enemy, least = distance;
+    }
+    return nearest;
+}
+
+/// As somebody plays who runs to the nearest enemy and strikes.
+void Fight(Run& run, const Args& args)
+{
+    const double until = run.TheClient().world.clock.Now() + args.Number(0, 180);
+    while (InGameManager::IsValid() && !InGameManager::I()->isGameEnd && run.TheClient().world.clock.Now() < until) {
+        const InGameManager& battle = *InGameManager::I();
+        const Ref<Player> hero = battle.player;
+        const Ref<Character> enemy = hero ? Nearest(battle) : nullptr;
+        if (enemy) {
+            const glm::vec3 way = enemy->transform->WorldPosition() - hero->transform->WorldPosition();
+            const float distance = glm::length(way);
+            const glm::vec3 ahead = glm::normalize(glm::vec3(hero->cameraForward.x, 0, hero->cameraForward.z));
+            const glm::vec3 right = glm::cross(glm::vec3(0, 1, 0), ahead);
+            hero->horizontalDirection = glm::vec3(glm::dot(way, right), 0, glm::dot(way, ahead)) / std::max(distance, 0.1f);
+            hero->SetKeyState("attack1", distance < 1.8f && !hero->GetButton("attack1"));
+        }
+        run.TheClient().Pass(0.1);
+    }
+    run.CheckFailures();
+}
+
+void Hurt(Run& run, const Args& args)
+{
+    InGameManager& battle = TheBattle();
+    const std::vector<Ref<Character>> whom = args[0] == "hero" ? std::vector<Ref<Character>> { battle.player } : battle.enemyList;
+    for (const Ref<Character>& one : whom) {
+        if (one && !one->IsDied())
+            one->CurrentLifePoints(float(one->CurrentLifePoints() - one->LifePoints() * args.Number(1) / 100));
+    }
+    run.TheClient().Pass(0.1);
+}
+
+const tour::Words words {
+    { "battle KIND ID", "begins a fight as its button does, and waits until it goes on: `battle stage 101`", Begin },
+    { "stick X Y [SECONDS]", "the hero runs that way, as seen from the camera; 0 1 is ahead", Push },
+    { "press KEY [SECONDS]", "one of the hero's buttons: attack1, skill1 to skill10, roll", Press },
+    { "fight [SECONDS]", "runs to the nearest enemy and strikes, until the battle ends", Fight },
+    { "hurt WHOM PERCENT", "takes that much of the life of the hero or of all enemies", Hurt },
+    { "fighters", "says how they stand", [](Run&, const Args&) { fmt::print("{}\n", Standing()); } },
+    { "won [SECONDS]", "until the battle is won",
+        [](Run& run, const Args& args) { run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, args.Number(0, 180), Standing); } },
+};
+
+}

@@ -1,0 +1,115 @@
+#include "battle/hud/attackbutton.h"
+
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/player.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/effects/circleimage.h"
+
+DESCRIBE(M::Battle::AttackButton, slot, moveName, attackStr, useCd, useMoveIcon, checkCanUse, defaultTexture, scaleValue, ring, picture, face, ringBox, mpBg,
+    cd_over, effects, icon, bg2, bg3, cd, cdTime, tip, charges, HideEffects)
+
+namespace M::Battle {
+
+void AttackButton::OnCreate()
+{
+    ringBox->frame = ring;
+    icon->size = picture;
+    if (icon->src.empty()) // it may have got one before it was first shown
+        SetTexture("");
+}
+
+void AttackButton::SetTexture(const std::string& picture) { icon->src = picture.empty() ? defaultTexture : picture; }
+
+void AttackButton::SetUseless(bool isUseless, const std::string& text)
+{
+    face->grey = isUseless;
+    tip->text = text;
+    tip->Shown(isUseless && !text.empty());
+}
+
+void AttackButton::SetOverlays(const std::string& back, const std::string& front)
+{
+    bg2->src = back;
+    bg2->Shown(!back.empty());
+    bg3->src = front;
+    bg3->Shown(!front.empty());
+}
+
+void AttackButton::ShowCd(float share, const std::string& text)
+{
+    cd->Shown(true);
+    cd->fillPercent = std::clamp(share, 0.f, 1.f);
+    cdTime->Shown(!text.empty());
+    cdTime->text = text;
+}
+
+void AttackButton::HideCd()
+{
+    cd->Shown(false);
+    cdTime->Shown(false);
+}
+
+void AttackButton::EndCd()
+{
+    if (cd->object->Active()) { // a flash tells that it is ready
+        cd_over->Shown(true);
+        cd_over->alpha = 1;
+        cd_over->scale = glm::vec2(0.8f);
+        world.tweens.To(*cd_over, &Widget::alpha, 0, 0.4);
+        world.tweens.To(*cd_over, &Widget::scale, glm::vec2(1.4f), 0.4);
+    }
+    HideCd();
+}
+
+void AttackButton::ShowCharges(int32_t number)
+{
+    charges->Shown(true);
+    charges->text = std::to_string(number);
+}
+
+void AttackButton::ShowEffects()
+{
+    effects->Shown(true);
+    CancelLater("HideEffects");
+    Later(2, "HideEffects");
+}
+
+void AttackButton::HideEffects() { effects->Shown(false); }
+
+void AttackButton::AttackDown()
+{
+    IsDown = true;
+    scale = glm::vec2(scaleValue);
+    if (!InGameManager::IsValid() || InGameManager::I()->disabledButton || !InGameManager::I()->player)
+        return;
+    if (!tipInfo.empty())
+        TipPort::ViewSys(tipInfo);
+    if (checkCanUse && !(InGameUIManager::IsValid() && InGameUIManager::I()->CanUseMove(moveName)))
+        return;
+    Player& player = *InGameManager::I()->player;
+    if (const Ptr<MoveInfo> wanted = player.GetMove(moveName); wanted && !player.MoveSetScript()->HasEnoughGauge(wanted.get()))
+        MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP);
+    pressed_ = player;
+    key_ = attackStr;
+    player.SetKeyState(key_, true);
+}
+
+/// Whoever got the press gets the release, too, even if the player steers another hero by then.
+void AttackButton::AttackUp()
+{
+    IsDown = false;
+    scale = glm::vec2(1);
+    if (auto* fighter = dynamic_cast<Character*>(std::exchange(pressed_, nullptr).Get()))
+        fighter->SetKeyState(key_, false);
+}
+
+void AttackButton::OnDisable()
+{
+    if (IsDown)
+        AttackUp();
+}
+
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+class CircleImage;
+
+namespace M {
+
+struct MoveInfo;
+
+namespace Battle {
+
+/// A button for an attack, a skill or the roll, with its cooldown. It holds down a key of the fighter that the player steers:
+/// `<AttackButton name="Skill1" slot="1" moveName="Skill1" attackStr="skill1"/>`.
+class AttackButton : public Box {
+public:
+    // What it stands for. A slot above 0 is that of a skill, which decides about the other two; -1 keeps what the template says.
+    int32_t slot = -1;
+    std::string moveName = "Attack1";
+    std::string attackStr = "attack1";
+    bool useCd = true; // shows the cooldown
+    bool useMoveIcon = true;
+    bool checkCanUse = false; // a press counts only when the move may start
+    std::string defaultTexture = "skill/sword";
+    float scaleValue = 0.9f; // while it is pressed
+    theme::FrameName ring = "skillring";
+    float picture = 50; // how large it is
+
+    bool IsDown = false;
+    std::string tipInfo; // told with each press
+    bool isEnabled = true; // tutorials reveal one button after the other
+    Ptr<MoveInfo> move; // of the present fighter, or null
+
+    void SetTexture(const std::string& picture);
+    /// A skill that can't be used in this battle is grey and says why.
+    void SetUseless(bool isUseless, const std::string& tip);
+    void SetOverlays(const std::string& back, const std::string& front);
+    void SetRoot(bool isShown) { Shown(isShown); }
+    /// Faint when it can't be used now.
+    void Set_Alpha(float value) { face->alpha = value; }
+    /// How much of the cooldown is left, from 0 to 1, and what the button says.
+    void ShowCd(float share, const std::string& text);
+    void HideCd();
+    void EndCd();
+    void ShowCharges(int32_t charges);
+    void ShowLackOfGauge(bool isShown) { mpBg->Shown(isShown); }
+    /// Draws the player's eye for a moment.
+    void ShowEffects();
+
+    void AttackDown();
+    void AttackUp();
+
+protected:
+    bool TakesPress() const override { return true; }
+    void OnDown(const Touch&) override { AttackDown(); }
+    void OnUp(const Touch&) override { AttackUp(); }
+    void OnDisable() override;
+
+private:
+    void HideEffects();
+
+    void OnCreate() override;
+    Ref<Widget> face, ringBox, mpBg, cd_over, effects;
+    Ref<Image> icon, bg2, bg3;
+    Ref<CircleImage> cd;
+    Ref<Label> cdTime, tip, charges;
+    Ref<Object> pressed_; // the fighter whose key is down
+    std::string key_;
+};
+
+}
+
+}

@@ -1,0 +1,142 @@
+#include "battle/hud/bloodinfo.h"
+
+#include "battle/fighter/character.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/delayedactions.h"
+#include "core/pools.h"
+#include "platform/stage/body.h"
+#include "platform/ui/widgets.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::Common::BaseBloodInfo)
+DESCRIBE(M::Battle::Controller::BloodInfoController, fadeInTime, fadeOutTime, duration, alwaysShow, hpSlider)
+DESCRIBE(M::Battle::Controller::LieutenantGeneralBloodInfoController, textName)
+
+using M::Common::DelayActionManager;
+
+namespace M::Battle::Common {
+
+Ref<BattleStageObject> BaseBloodInfo::Owner() const { return _owner; }
+
+void BaseBloodInfo::Despawn()
+{
+    const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL);
+    if (!pool || !pool->Despawn(object))
+        object->Destroy();
+}
+
+void BaseBloodInfo::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& wanted, const Ref<Transform>& worldTr)
+{
+    Release();
+    _owner = owner;
+    isDestroy = false;
+    owner->ControlsScript()->OnGetHit.Add({ *this, &BaseBloodInfo::OnGetHit });
+    SetPosition(wanted, worldTr);
+}
+
+void BaseBloodInfo::OnGetHit(CharacterInfo& /*from*/, CharacterInfo& /*to*/) { isShow = true; }
+
+void BaseBloodInfo::Release()
+{
+    if (_owner && _owner->ControlsScript())
+        _owner->ControlsScript()->OnGetHit.Remove({ *this, &BaseBloodInfo::OnGetHit });
+    _owner = nullptr;
+}
+
+bool BaseBloodInfo::Follow(glm::vec3& point)
+{
+    const Ref<stage::Body> body = _owner && !worldTransform ? _owner->object->Find<stage::Body>() : nullptr;
+    if (!body)
+        return WorldPointToRectangleController::Follow(point);
+    worldPosition = point = body->Top() + glm::vec3(0, 0.3f, 0);
+    return hasPosition = true;
+}
+
+void BaseBloodInfo::OnDisable()
+{
+    if (object->Active())
+        return; // only something around it went
+    Release();
+    Reset();
+    overrideOwnerName.clear();
+    isShow = false;
+}
+
+}
+
+namespace M::Battle::Controller {
+
+void BloodInfoController::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& wanted, const Ref<Transform>& worldTr)
+{
+    isInShow_ = false;
+    showTime_ = 0;
+    isShow = isShow || alwaysShow;
+    world.tweens.Kill(Own());
+    Own().alpha = 0;
+    hpSlider->Shown(false);
+    BaseBloodInfo::SetFollowTransform(owner, wanted, worldTr);
+}
+
+void BloodInfoController::UpdatePosition()
+{
+    WorldPointToRectangleController::UpdatePosition();
+    if (_owner && !_owner->IsDied())
+        return UpdateOwner();
+    if (std::exchange(isDestroy, true))
+        return;
+    HideUI();
+    DelayActionManager::I()->DelayAction({ *this, &BloodInfoController::Return }, fadeOutTime);
+}
+
+void BloodInfoController::UpdateOwner()
+{
+    const float share = _owner->GetHpPercent();
+    // In a room, hits that others were dealt are only seen in their life.
+    if (M_Utility::isNetGame && std::abs(hpSlider->value - share) > 1e-6f)
+        isShow = true;
+    hpSlider->value = share;
+    UpdateName();
+    if (std::exchange(isShow, false)) {
+        if (!hpSlider->object->Active()) {
+            hpSlider->Shown(true);
+            ShowUI();
+            isInShow_ = true;
+        }
+        showTime_ = world.clock.Now();
+    }
+    const bool isQuiet = world.clock.Now() - showTime_ > duration && !alwaysShow;
+    if (isInShow_ && (isQuiet || !_owner->object->Active()))
+        EndPhase();
+}
+
+void BloodInfoController::EndPhase()
+{
+    isInShow_ = false;
+    HideUI();
+    DelayActionManager::I()->DelayAction({ *this, &BloodInfoController::Hide }, fadeOutTime);
+}
+
+void BloodInfoController::Hide()
+{
+    if (!isDestroy && !isInShow_)
+        hpSlider->Shown(false);
+}
+
+void BloodInfoController::Return()
+{
+    if (isDestroy)
+        Despawn();
+}
+
+void BloodInfoController::ShowUI() { world.tweens.To(Own(), &Widget::alpha, 1, fadeInTime).Real(); }
+void BloodInfoController::HideUI() { world.tweens.To(Own(), &Widget::alpha, 0, fadeOutTime).Real(); }
+
+void LieutenantGeneralBloodInfoController::UpdateName()
+{
+    const Ptr<FightRoleVo> data = _owner->fightRoleVo();
+    textName->text = Escaped(!overrideOwnerName.empty() ? overrideOwnerName : data ? data->nameInfo : _owner->characterInfo->characterName);
+}
+
+}

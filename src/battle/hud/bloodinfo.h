@@ -1,0 +1,92 @@
+#pragma once
+
+#include "battle/hud/worldpointtorectanglecontroller.h"
+
+class Bar;
+class Label;
+
+namespace M {
+
+struct CharacterInfo;
+
+namespace Battle {
+
+class BattleStageObject;
+class Character;
+
+namespace Common {
+
+/// The life bar that a fighter holds. There may be one without any picture.
+class IBloodInfo {
+public:
+    virtual ~IBloodInfo() = default;
+    virtual Ref<BattleStageObject> Owner() const = 0;
+    /// The fighter needs it no more.
+    virtual void Despawn() = 0;
+};
+
+/// What all life bars share: whose they are, and how they go back to the pool "InGamePool".
+class BaseBloodInfo : public M::Common::WorldPointToRectangleController, public IBloodInfo {
+public:
+    Ref<BattleStageObject> Owner() const override;
+    void Despawn() override;
+    /// Ties the bar to a fighter. Without a transform it hangs over the fighter's head.
+    virtual void SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& parent, const Ref<Transform>& worldTr);
+
+    std::string overrideOwnerName; // in place of the fighter's own
+
+protected:
+    virtual void OnGetHit(CharacterInfo& from, CharacterInfo& to);
+    bool Follow(glm::vec3& point) override;
+    /// Lets go of the fighter.
+    void Release();
+    void OnDisable() override;
+
+    Ref<Character> _owner;
+    bool isShow = false; // asked for, not yet shown
+    bool isDestroy = false; // on its way back to the pool
+};
+
+}
+
+namespace Controller {
+
+/// The bar over a fighter's head. It comes with a hit, and goes when nothing has happened for a while.
+class BloodInfoController : public Common::BaseBloodInfo {
+public:
+    void SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& parent, const Ref<Transform>& worldTr) override;
+    void UpdatePosition() override;
+
+    float fadeInTime = 0.5f, fadeOutTime = 0.5f;
+    float duration = 5; // seconds after the last hit
+    bool alwaysShow = false;
+
+protected:
+    virtual void UpdateName() { }
+    void ShowUI();
+    void HideUI();
+
+private:
+    void UpdateOwner();
+    void EndPhase();
+    void Hide();
+    void Return();
+
+    Ref<Bar> hpSlider;
+    bool isInShow_ = false;
+    double showTime_ = 0;
+};
+
+/// The same with the fighter's name: for officers and the lieutenant.
+class LieutenantGeneralBloodInfoController : public BloodInfoController {
+private:
+    void UpdateName() override;
+
+    Ref<Label> textName;
+};
+
+}
+
+}
+
+}

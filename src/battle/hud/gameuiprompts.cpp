@@ -1,0 +1,179 @@
+#include "battle/hud/gameuiprompts.h"
+
+#include "battle/fighter/moves/effects.h"
+#include "battle/fighter/moves/messages.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/hud/newenemytip.h"
+#include "data/base/rows.h"
+#include "data/tables/fights.h"
+#include "data/tables/language.h"
+#include "platform/story/story.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+
+#include <random>
+
+DESCRIBE(M::Battle::GameUIPrompts, startInfo, startGame, warningTipUI, exterminateUI, cinemaUI, Name, Terms, newEnemyIcon, newEnemyFace,
+    newEnemyTipController, ClickNewEnemyTip)
+
+namespace M::Battle {
+
+void GameUIPrompts::Listen(bool isListening)
+{
+    const auto hear = [&](std::string_view type, auto operation, std::string_view recipient = "") {
+        if (isListening)
+            MessageBus::AddListener(type, *this, operation, recipient);
+        else
+            MessageBus::RemoveListener(type, *this, operation, recipient);
+    };
+    hear(ConstUtility::MESSAGESSHOWTARTGAMEINFO, &GameUIPrompts::ShowStartGameInfoUI);
+    hear(ConstUtility::MESSAGESTARTGAME, &GameUIPrompts::ShowStartGameUI);
+    hear(ConstUtility::MESSAGEWARNINGIP, &GameUIPrompts::OnWarningTip);
+    hear(ConstUtility::MESSAGEEXTERMINATE, &GameUIPrompts::OnExterminate);
+    hear(ConstUtility::MESSAGENEWENEMY, &GameUIPrompts::OnNewEnemyTip);
+    hear(ConstUtility::MESSAGEGAMEUIBARK, &GameUIPrompts::OnGameUIBark);
+    hear(ConstUtility::MESSAGEINGAMEEVENT, &GameUIPrompts::ShowCinemaUI, "ShowCinemaFadeInUI");
+}
+
+// The start
+
+void GameUIPrompts::ShowStartGameInfoUI(const Message& message)
+{
+    if (const auto* start = message.data.Value<StartGameMessage>())
+        Start(StageName(start->isShown, start->name, start->condition, start->done));
+}
+
+Routine GameUIPrompts::StageName(bool isShown, std::string name, std::string condition, Action<> done)
+{
+    if (isShown) {
+        Name->text = Escaped(name);
+        Terms->text = Language::DebugGet(22049) + Escaped(condition);
+        startInfo->Shown(true);
+        startInfo->alpha = 0;
+        startInfo->shift = { -60, 0 };
+        world.tweens.To(*startInfo, &Widget::shift, glm::vec2(0), 0.35);
+        world.tweens.To(*startInfo, &Widget::alpha, 1, 0.35);
+        co_await Seconds(1.5);
+    } else if (startInfo->Shown()) {
+        co_await world.tweens.To(*startInfo, &Widget::alpha, 0, 0.25);
+    }
+    done();
+}
+
+void GameUIPrompts::ShowStartGameUI(const Message& message)
+{
+    startInfo->Shown(false);
+    if (const auto* start = message.data.Value<StartGameMessage>())
+        Start(Banner(startGame, 0.5, start->done));
+}
+
+Routine GameUIPrompts::Banner(Ref<Widget> banner, double seconds, Action<> done)
+{
+    banner->Shown(true);
+    banner->alpha = 0;
+    banner->scale = glm::vec2(1.8f);
+    world.tweens.To(*banner, &Widget::alpha, 1, 0.18).Real();
+    co_await world.tweens.To(*banner, &Widget::scale, glm::vec2(1), 0.22).Real();
+    co_await RealSeconds(seconds);
+    co_await world.tweens.To(*banner, &Widget::alpha, 0, 0.2).Real();
+    banner->Shown(false);
+    done();
+}
+
+// On the way
+
+void GameUIPrompts::OnWarningTip(const Message& message)
+{
+    if (const auto* done = message.data.Value<Action<>>())
+        Start(Banner(warningTipUI, 1.4, *done));
+}
+
+void GameUIPrompts::OnExterminate(const Message& message)
+{
+    const auto* done = message.data.Value<Action<>>();
+    if (!done)
+        return;
+    InGameUIManager::I()->ActiveMainUI(false);
+    Start(Banner(exterminateUI, 1.4, [done = *done] {
+        done();
+        if (InGameUIManager::IsValid())
+            InGameUIManager::I()->ActiveMainUI(true);
+    }));
+}
+
+// Enemies that the player meets for the first time
+
+void GameUIPrompts::OnNewEnemyTip(const Message& message)
+{
+    if (const auto* cid = message.data.Value<std::string>(); cid && !cid->empty())
+        AddNewEnemyTip(*cid);
+}
+
+void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
+{
+    if (!newEnemyTip)
+        newEnemyTip = New<Controller::NewEnemyTipController::Pages>();
+    if (std::ranges::find(*newEnemyTip, cid, [](const auto& page) { return page.first; }) == newEnemyTip->end())
+        newEnemyTip->emplace_back(cid, "");
+}
+
+void GameUIPrompts::OnAfterFrame()
+{
+    const bool isThere = newEnemyTip && !newEnemyTip->empty();
+    if (isThere == newEnemyIcon->object->Active())
+        return;
+    newEnemyIcon->Shown(isThere);
+    if (!isThere)
+        return;
+    if (const auto row = Rows<Base_enemy>().Find(int32_t(::values::ParseInt(newEnemyTip->front().first))))
+        newEnemyFace->src = "icon/head/" + row->urlPic;
+    newEnemyIcon->scale = glm::vec2(0.3f);
+    world.tweens.To(*newEnemyIcon, &Widget::scale, glm::vec2(1), 0.3);
+}
+
+void GameUIPrompts::ClickNewEnemyTip()
+{
+    if (!newEnemyTip || newEnemyTip->empty())
+        return;
+    newEnemyTipController->Init(newEnemyTip);
+    InGameUIManager::I()->SetJoystick(false);
+}
+
+/// One of the living heroes comments on it, whoever it was.
+void GameUIPrompts::OnGameUIBark(const Message& message)
+{
+    if (!InGameManager::IsValid())
+        return;
+    std::vector<Ref<Player>> living;
+    bool isOwn = false;
+    for (const Ref<Player>& hero : InGameManager::I()->players) {
+        isOwn = isOwn || Ref<Object>(hero) == message.sender;
+        if (hero && !hero->IsDied())
+            living.push_back(hero);
+    }
+    const Ref<story::Story> story = isOwn && !living.empty() ? world.Find<story::Story>() : nullptr;
+    if (!story)
+        return;
+    static std::minstd_rand looks { std::random_device()() }; // no rule depends on it
+    const Ref<Player> speaker = living[looks() % living.size()];
+    story->Bark("bark_kill_" + speaker->characterInfo->dataId, speaker->object, story::Story::Order::Random);
+}
+
+/// Black bars above and below, while a move is shown like a film.
+void GameUIPrompts::ShowCinemaUI(const Message& message)
+{
+    const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();
+    if (told && told->ingameEvent && told->ingameEvent->sender)
+        Start(Cinema(told->ingameEvent->boolParameter));
+}
+
+Routine GameUIPrompts::Cinema(bool isEntering)
+{
+    world.tweens.Kill(*cinemaUI);
+    cinemaUI->Shown(true);
+    co_await world.tweens.To(*cinemaUI, &Widget::alpha, isEntering ? 1.f : 0.f, 0.3).Real();
+    cinemaUI->Shown(cinemaUI->alpha > 0);
+}
+
+}

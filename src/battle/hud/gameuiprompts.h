@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/action.h"
+#include "core/messagebus.h"
+#include "platform/ui/widgets.h"
+
+namespace M::Battle {
+
+namespace Controller {
+class NewEnemyTipController;
+}
+
+/// The banners of a battle: the stage's name and the start, a warning before a strong wave, and a cleared field.
+///
+/// Whoever asks for one may wait for its end. That always comes, once, even when the banner is hidden before.
+class GameUIPrompts : public Component {
+public:
+    /// An enemy that the player hasn't met yet. Each is listed once.
+    void AddNewEnemyTip(const std::string& cid);
+    void ClickNewEnemyTip();
+
+private:
+    void OnEnable() override { Listen(true); }
+    void OnDisable() override { Listen(false); }
+    void Listen(bool isListening);
+
+    void ShowStartGameInfoUI(const Message& message);
+    void ShowStartGameUI(const Message& message);
+    void OnWarningTip(const Message& message);
+    void OnExterminate(const Message& message);
+    void ShowCinemaUI(const Message& message);
+    void OnNewEnemyTip(const Message& message);
+    void OnGameUIBark(const Message& message);
+    void OnAfterFrame() override;
+
+    Routine StageName(bool isShown, std::string name, std::string condition, Action<> done);
+    /// Comes in, stays and goes.
+    Routine Banner(Ref<Widget> banner, double seconds, Action<> done);
+    Routine Cinema(bool isEntering);
+
+    Ref<Widget> startInfo, startGame, warningTipUI, exterminateUI, cinemaUI;
+    Ref<Label> Name, Terms;
+    Ref<Widget> newEnemyIcon;
+    Ref<Image> newEnemyFace;
+    Ref<Controller::NewEnemyTipController> newEnemyTipController;
+    Ptr<std::vector<std::pair<std::string, std::string>>> newEnemyTip; // ids, and pictures
+};
+
+}

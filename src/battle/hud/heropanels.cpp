@@ -1,0 +1,100 @@
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/hud/roleinfo.h"
+#include "battle/hud/selecttargetinfo.h"
+#include "ui/framework/views/openfunc.h"
+
+/// The panels of heroes, and the ways to change the one that the player steers.
+namespace M::Battle {
+
+void InGameUIManager::OnPlayerChanged(const Message& message)
+{
+    const auto* hero = message.data.Value<Ref<Character>>();
+    if (!hero || !*hero || !InGameManager::IsValid())
+        return;
+    SetAttackInfo(**hero);
+    selectTargetInfoController->SetFollowTransform(*hero, centerCanvas, nullptr);
+}
+
+void InGameUIManager::ShowAsMain(int32_t heroIndex)
+{
+    const int32_t before = std::exchange(roleInfoBig->roleIndex, heroIndex);
+    for (const Ref<RoleInfo>& panel : roleInfos) {
+        if (panel->roleIndex == heroIndex)
+            panel->roleIndex = before;
+    }
+}
+
+/// The small panel that has this hero, or a free one.
+Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
+{
+    for (const int32_t wanted : { heroIndex, -1 }) {
+        const auto found = std::ranges::find_if(roleInfos, [wanted](const Ref<RoleInfo>& each) { return each->roleIndex == wanted; });
+        if (found != roleInfos.end())
+            return *found;
+    }
+    return nullptr;
+}
+
+void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
+{
+    const int32_t steered = battle.GetPlayerIndex({});
+    if (steered < 0)
+        return;
+    if (steered != roleInfoBig->roleIndex)
+        ShowAsMain(steered);
+    for (int32_t i = 0; i < int32_t(battle.players.size()); ++i) {
+        const Ref<Player>& hero = battle.players[size_t(i)];
+        if (!hero || !hero->characterInfo)
+            continue;
+        const bool isSteered = i == steered;
+        const Ref<RoleInfo> panel = isSteered ? roleInfoBig : PanelOf(i);
+        if (!panel)
+            continue;
+        panel->roleIndex = i;
+        panel->Show(true);
+        if (std::exchange(panel->preRoleIndex, i) != i)
+            panel->ShowFighter(*hero);
+        panel->ShowValues(*hero);
+        panel->ShowDead(hero->IsDied());
+        panel->ShowCover(hero->IsDied() || isSteered ? 0 : cover);
+    }
+    for (const Ref<RoleInfo>& panel : roleInfos) {
+        if (panel->IsFree())
+            panel->Show(false);
+    }
+}
+
+bool InGameUIManager::MayChangeHero() const
+{
+    return InGameManager::IsValid() && !InGameManager::I()->disabledButton && Ostrel::gameRunning;
+}
+
+void InGameUIManager::ChangePlayer(int32_t index)
+{
+    const auto panel = std::ranges::find_if(roleInfos, [index](const Ref<RoleInfo>& each) { return each->selfIndex == index && !each->IsFree(); });
+    if (MayChangeHero() && panel != roleInfos.end())
+        InGameManager::I()->SubstitutionPlayer((*panel)->roleIndex);
+}
+
+void InGameUIManager::CallLieutenant()
+{
+    if (InGameManager::IsValid())
+        InGameManager::I()->CallLieutenant();
+}
+
+void InGameUIManager::ShowLieutenant(const InGameManager& battle)
+{
+    constexpr int32_t feature = 901;
+    const Ref<Player>& friendly = battle.lieutenantPlayer;
+    if (!friendly || !friendly->characterInfo)
+        return roleLieutenantInfo->ShowEmpty(OpenFunc::IsOpen(feature) ? "ui/plus" : "ui/lock");
+    if (std::exchange(roleLieutenantInfo->preRoleIndex, 0) != 0)
+        roleLieutenantInfo->ShowFighter(*friendly);
+    roleLieutenantInfo->ShowValues(*friendly);
+    roleLieutenantInfo->ShowDead(friendly->IsDied());
+    roleLieutenantInfo->ShowCover(0);
+}
+
+}

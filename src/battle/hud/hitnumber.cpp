@@ -1,0 +1,37 @@
+#include "battle/hud/hitnumber.h"
+
+#include "core/constutility.h"
+#include "core/pools.h"
+#include "platform/ui/widgets.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::Controller::HitNumberController, isWord, rise, seconds, numberText)
+
+namespace M::Battle::Controller {
+
+void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& wanted, const glm::vec3& worldPos)
+{
+    if (!isWord)
+        numberText->text = std::to_string(int64_t(number));
+    Widget& label = *numberText;
+    world.tweens.Kill(label);
+    label.shift = { 0, 0 };
+    label.alpha = 1;
+    label.scale = glm::vec2(1.7f);
+    world.tweens.To(label, &Widget::scale, glm::vec2(1), 0.14);
+    world.tweens.To(label, &Widget::shift, glm::vec2(0, -rise), seconds);
+    world.tweens.To(label, &Widget::alpha, 0, seconds * 0.4).Delay(seconds * 0.6).Then(*this, &HitNumberController::Return);
+    SetPosition(wanted, worldPos);
+}
+
+void HitNumberController::SetColor(const theme::Fill& color) { numberText->color = color; }
+
+void HitNumberController::Return()
+{
+    Reset();
+    const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL);
+    if (!pool || !pool->Despawn(object))
+        object->Destroy();
+}
+
+}

@@ -1,0 +1,43 @@
+#include "battle/hud/ingamecombomanager.h"
+
+#include "battle/actors/battlestageobject.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::InGameComboManager, display, text)
+
+namespace M::Battle {
+
+void InGameComboManager::OnStart() { display->Shown(false); }
+
+void InGameComboManager::OnFrame()
+{
+    if (owner_ && owner_->comboAttack() > 0)
+        return;
+    display->Shown(false);
+    if (owner_)
+        comboTimes = 0;
+}
+
+void InGameComboManager::SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo)
+{
+    if (owner_ != fighter)
+        comboTimes = combo;
+    owner_ = fighter;
+    display->Shown(true);
+    maxCombo = std::max(maxCombo, ++comboTimes);
+    text->text = std::to_string(comboTimes);
+    world.tweens.Kill(*display);
+    display->alpha = 1;
+    display->scale = glm::vec2(comboTimes == 1 ? 1.8f : 1.35f);
+    world.tweens.To(*display, &Widget::scale, glm::vec2(1), 0.18);
+}
+
+void InGameComboManager::ResetCombo(const Ref<BattleStageObject>& fighter)
+{
+    if (owner_ != fighter)
+        return;
+    comboTimes = 0;
+    owner_ = nullptr;
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/managers.h"
+#include "platform/ui/widgets.h"
+
+namespace M::Battle {
+
+class BattleStageObject;
+
+/// Counts the blows of a running combo on the screen.
+class InGameComboManager : public BaseISingleton<InGameComboManager> {
+public:
+    /// One more blow of that fighter, whose combo had so many.
+    void SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo);
+    void ResetCombo(const Ref<BattleStageObject>& fighter);
+
+    int32_t comboTimes = 0;
+    int32_t maxCombo = 0; // the best of the battle
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+
+    Ref<Widget> display;
+    Ref<Label> text;
+    Ref<BattleStageObject> owner_;
+};
+
+}

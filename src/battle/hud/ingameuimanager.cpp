@@ -1,0 +1,299 @@
+#include "battle/hud/ingameuimanager.h"
+
+#include "battle/fighter/moves/effects.h"
+#include "battle/fighter/moves/messages.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/attackbutton.h"
+#include "battle/hud/ingamecombomanager.h"
+#include "battle/hud/results/fightendmanager.h"
+#include "battle/hud/roleinfo.h"
+#include "battle/hud/selecttargetinfo.h"
+#include "core/game/gamesetting.h"
+#include "core/pools.h"
+#include "data/tables/language.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent,
+    lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle, gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig,
+    roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer, CallLieutenant)
+
+using M::Settings::GameSetting;
+
+namespace M::Battle {
+
+void InGameUIManager::OnCreate() { CheckInstance(); }
+
+void InGameUIManager::OnEnable()
+{
+    Listen(true);
+    isRun = true;
+}
+
+void InGameUIManager::OnDisable() { Listen(false); }
+
+void InGameUIManager::Listen(bool isListening)
+{
+    const auto hear = [&](std::string_view type, auto operation, std::string_view recipient = "") {
+        if (isListening)
+            MessageBus::AddListener(type, *this, operation, recipient);
+        else
+            MessageBus::RemoveListener(type, *this, operation, recipient);
+    };
+    hear(ConstUtility::MESSAGEHITNUMBER, &InGameUIManager::OnHitNumber);
+    hear(ConstUtility::MESSAGEBLOODCREATE, &InGameUIManager::OnBloodCreate);
+    hear(ConstUtility::MESSAGEGAUGETIPTIP, &InGameUIManager::GaugeTip);
+    hear(ConstUtility::MESSAGESHOWMAINUI, &InGameUIManager::OnShowMainUI);
+    hear(ConstUtility::MESSAGEINGAMEEVENT, &InGameUIManager::OnShowMainUI, "ShowMainUI");
+    hear(ConstUtility::MESSAGEPLAYERCHANGED, &InGameUIManager::OnPlayerChanged);
+    hear(ConstUtility::MESSAGECHARACTERHIT, &InGameUIManager::OnCharacterHit);
+    hear(ConstUtility::MESSAGECOMBO, &InGameUIManager::OnCombo);
+    hear(ConstUtility::MESSAGERESETCOMBO, &InGameUIManager::OnResetCombo);
+    hear(ConstUtility::MESSAGEFIGHTEND, &InGameUIManager::OnFightEnd);
+}
+
+void InGameUIManager::OnStart()
+{
+    combo_ = object->FindAll<InGameComboManager>(Look::Everywhere).front();
+    const bool isTower = GameInfo::fightSType && GameInfo::fightSType->isTower();
+    btnPause->Shown(!isTower && templates.Has(GameInfo::ui_Pause()));
+    roleLieutenantInfo->Show(!isTower && (!GameInfo::fightSType || GameInfo::fightSType->type() != FightStartTypeEnum::Reward));
+    autoObj->Shown(GameInfo::hasAutoAi());
+    SetAutoBtn();
+    if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // the first blows shall not wait for theirs
+        pool->CreateMyTempletPool("HitNumberNormal", 25);
+        pool->CreateMyTempletPool("HitNumberMiss", 5);
+        pool->CreateMyTempletPool("HitNumberCrit", 10);
+    }
+    for (const Ref<RoleInfo>& panel : roleInfos)
+        panel->Show(false);
+    if (!InGameManager::IsValid() || !InGameManager::I()->player)
+        ActiveMainUI(false, 2); // until the fight begins
+    else
+        SetAttackInfo(*InGameManager::I()->player);
+}
+
+void InGameUIManager::OnDestroy()
+{
+    if (fullMusic_ >= 0)
+        world.Get<audio::Mixer>().MusicVolume(fullMusic_);
+    BaseINetSingleton<InGameUIManager>::OnDestroy();
+}
+
+void InGameUIManager::OnAfterFrame()
+{
+    if (!isRun || !InGameManager::IsValid())
+        return;
+    const InGameManager& battle = *InGameManager::I();
+    ShowGameTime(battle);
+    if (battle.player && battle.player->characterInfo)
+        UpdateSkillButton(*battle.player);
+    float cover = 0;
+    if (const Ptr<GlobalInfo> rules = Ostrel::config) {
+        const float passed = float(world.clock.StepNow()) - rules->lastSubstitutionTime;
+        cover = passed < rules->substitutionCD ? std::clamp(1 - passed / rules->substitutionCD, 0.f, 1.f) : 0;
+    }
+    ShowHeroes(battle, cover);
+    if (roleLieutenantInfo->object->Active())
+        ShowLieutenant(battle);
+}
+
+// Showing and hiding
+
+void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
+{
+    if (weight < hiddenWeight_)
+        return;
+    MainUI->Shown(show);
+    TipUI->Shown(show);
+    hiddenWeight_ = show ? -1 : weight;
+    if (!show && InGameManager::IsValid() && InGameManager::I()->player)
+        InGameManager::I()->player->ResetInput();
+    SetJoystick(show);
+}
+
+void InGameUIManager::SetJoystick(bool show)
+{
+    joystick->Shown(show);
+}
+
+void InGameUIManager::OnShowMainUI(const Message& message)
+{
+    if (const bool* show = message.data.Value<bool>())
+        ActiveMainUI(*show, 2); // the battle itself
+    else if (const auto* weighed = message.data.Value<std::pair<bool, int32_t>>())
+        ActiveMainUI(weighed->first, weighed->second);
+    else if (const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>(); told && told->ingameEvent->sender)
+        ActiveMainUI(told->ingameEvent->boolParameter); // a move
+}
+
+void InGameUIManager::SetFightResultUI(bool show) { FightResultUI->Shown(show); }
+void InGameUIManager::LockViewActive(bool show) { lockView->Shown(show); }
+
+void InGameUIManager::SetLockView(bool on)
+{
+    GameSetting::IsLockViewMode(on);
+    lockToggle->On(on);
+}
+
+void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
+{
+    if (!panel || pauseUI_)
+        return;
+    pauseUI_ = panel;
+    panel->transform->Parent(FightResultUI->Parent()->object, Placement::KeepLocal);
+    if (const Ref<Widget> widget = panel->Find<Widget>())
+        widget->at.free = widget->at.fill = true;
+}
+
+void InGameUIManager::PauseClick()
+{
+    if (!disabledPause && pauseUI_ && InGameManager::IsValid() && !InGameManager::I()->disabledButton)
+        pauseUI_->Active(!pauseUI_->Active());
+}
+
+void InGameUIManager::SetAutoBtn()
+{
+    constexpr int32_t captions[] { 22001, 22002, 22003 };
+    constexpr const char* frames[] { "quiet", "gold", "plaque" };
+    const int32_t mode = std::clamp(GameSetting::AutoAiMode(), 0, 2);
+    autoText->text = Language::DebugGet(captions[mode]);
+    autoObj->frame = frames[mode];
+}
+
+void InGameUIManager::ClickAutoBtn()
+{
+    if (!InGameManager::IsValid() || !InGameManager::I()->player)
+        return;
+    GameSetting::AutoAiMode(GameSetting::AutoAiMode() + 1);
+    SetAutoBtn();
+    InGameManager::I()->player->OpenAutoAI(true);
+}
+
+// Readouts
+
+void InGameUIManager::ShowGameTime(const InGameManager& battle)
+{
+    const float left = battle.GameTimeRemaining();
+    if (left >= 0 && left < float(remainingTimeCount_)) { // the last seconds beat
+        --remainingTimeCount_;
+        gameRunningTimeText->color = "red";
+        gameRunningTimeText->scale = glm::vec2(1);
+        world.tweens.To(*gameRunningTimeText, &Widget::scale, glm::vec2(1.3f), 0.4).ThereAndBack(2);
+    }
+    const auto seconds = int32_t(std::max(0.f, battle.GameShowTime));
+    gameRunningTimeText->text = fmt::format("{}:{:02}", seconds / 60, seconds % 60);
+}
+
+void InGameUIManager::AddGold(int32_t total, bool show)
+{
+    goldParent->Shown(show || total > 0);
+    goldTxt->text = std::to_string(total);
+    goldParent->scale = glm::vec2(1.2f);
+    world.tweens.To(*goldParent, &Widget::scale, glm::vec2(1), 0.25);
+}
+
+void InGameUIManager::SetTopBgAlpha(float alpha) { topBg->alpha = alpha; }
+
+void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
+{
+    if (setRun != 0)
+        isRun = setRun > 0;
+    roleInfoBig->SetRageEffects(active);
+}
+
+void InGameUIManager::SetKillEffect(bool active)
+{
+    finalKillEffect->Shown(true);
+    world.tweens.Kill(*finalKillEffect);
+    world.tweens.To(*finalKillEffect, &Widget::alpha, active ? 1.f : 0.f, 0.2).Real();
+    if (!active)
+        return;
+    killEffectEnd_ = world.clock.RealNow() + 1;
+    finalKillEffect->alpha = 0;
+    finalKillEffect->scale = glm::vec2(1.6f);
+    world.tweens.To(*finalKillEffect, &Widget::scale, glm::vec2(1), 0.25).Real();
+}
+
+void InGameUIManager::SetArrowActive(bool active) { arrowRoot->Shown(active); }
+void InGameUIManager::SetArrowAngle(float angleZ) { arrowPath->turn = -angleZ; }
+
+void InGameUIManager::GaugeTip()
+{
+    TipPort::ViewSys(Language::DebugGet(22014));
+    for (const Ref<AttackButton>& button : attackInfos) {
+        if (button->moveName == "Force")
+            button->ShowEffects();
+    }
+}
+
+void InGameUIManager::OnCombo(const Message& message)
+{
+    const auto* told = message.data.Value<ComboMessage>();
+    if (told && InGameManager::IsValid() && told->character == Ref<Character>(InGameManager::I()->player) && told->combo > 0)
+        combo_->SetCombo(told->character, told->combo);
+}
+
+void InGameUIManager::OnResetCombo(const Message& message)
+{
+    if (const auto* told = message.data.Value<ComboMessage>())
+        combo_->ResetCombo(told->character);
+}
+
+// The end
+
+void InGameUIManager::PlayResultSound(bool isWin)
+{
+    const std::string& sound = isWin ? soundVictory : soundFailure;
+    if (sound.empty())
+        return;
+    audio::Mixer& mixer = world.Get<audio::Mixer>();
+    mixer.Play(sound);
+    if (fullMusic_ < 0)
+        Start(LowerMusic(3));
+}
+
+/// Music makes room for a sound of that length.
+Routine InGameUIManager::LowerMusic(float seconds)
+{
+    constexpr float fade = 0.5f, reduction = 0.6f;
+    fullMusic_ = world.Get<audio::Mixer>().MusicVolume();
+    for (const bool isLowering : { true, false }) {
+        for (float t = 0; t < fade; t += world.clock.Delta()) {
+            const float share = isLowering ? t / fade : 1 - t / fade;
+            world.Get<audio::Mixer>().MusicVolume(fullMusic_ * (1 - share * reduction));
+            co_await NextFrame();
+        }
+        if (isLowering)
+            co_await Seconds(seconds - fade);
+    }
+    world.Get<audio::Mixer>().MusicVolume(std::exchange(fullMusic_, -1.f));
+}
+
+void InGameUIManager::OnFightEnd(const Message& message)
+{
+    const auto* end = message.data.Value<FightEndMessage>();
+    if (!end)
+        return;
+    SetRageEffect(false, -1);
+    world.tweens.To(*centerCanvas, &Widget::alpha, 0, 0.5);
+    world.tweens.To(*topBg, &Widget::alpha, 0, 0.5);
+    PlayResultSound(end->isWin);
+    ShowFightEndUI(end->isWin);
+}
+
+void InGameUIManager::ShowFightEndUI(bool isWin)
+{
+    if (Ostrel::config)
+        Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
+    ActiveMainUI(false, 2);
+    FightResultUI->Shown(true);
+    FightEndManager::I()->FightEnd(isWin);
+}
+
+}

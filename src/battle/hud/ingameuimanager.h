@@ -1,0 +1,135 @@
+#pragma once
+
+#include "core/managers.h"
+#include "core/messagebus.h"
+#include "platform/ui/widgets.h"
+#include "platform/world.h"
+
+namespace M::Battle {
+
+class AttackButton;
+class Character;
+class GameUIPrompts;
+class InGameComboManager;
+class InGameManager;
+class Player;
+class RoleInfo;
+struct StartGameMessage;
+
+namespace Controller {
+class SelectTargetInfoController;
+class NewEnemyTipController;
+}
+
+/// What the player sees of a battle besides the world: heroes, buttons, bars, numbers and prompts. A mode names its template.
+///
+/// It only watches. The battle talks to it over the message bus, and after each frame it reads how the fighters are.
+class InGameUIManager : public BaseINetSingleton<InGameUIManager> {
+public:
+    // Showing and hiding
+
+    /// Hidden with a weight, it only shows again for that weight or a higher one.
+    void ActiveMainUI(bool show) { ActiveMainUI(show, 0); }
+    virtual void ActiveMainUI(bool show, int32_t weight);
+    void SetFightResultUI(bool show);
+    void SetJoystick(bool show);
+    void LockViewActive(bool show);
+    void SetLockView(bool on);
+
+    /// The panel that a pause opens. Only the first one counts.
+    void PauseSet(const Ref<GameObject>& panel);
+    virtual void PauseClick();
+    void ClickAutoBtn();
+
+    // Buttons
+
+    /// Gives the buttons this fighter's moves.
+    virtual void SetAttackInfo(Character& character);
+    virtual void SetRollInfo(Character& character);
+    virtual void UpdateSkillButton(Player& player);
+    /// Whether the steered hero may start the move now.
+    bool CanUseMove(const std::string& moveName) const;
+    /// Null without one for that move.
+    Ref<AttackButton> GetAttackInfo(std::string_view moveName) const;
+
+    // Heroes
+
+    /// By the number of the small panel that was touched.
+    virtual void ChangePlayer(int32_t index);
+    void CallLieutenant();
+    /// The panels trade places, so that the large one has this hero.
+    void ShowAsMain(int32_t heroIndex);
+
+    // Readouts
+
+    void AddGold(int32_t total, bool show);
+    void SetTopBgAlpha(float alpha);
+    /// With `setRun` above or below 0 the panels go on or stand still.
+    void SetRageEffect(bool active, int32_t setRun);
+    void SetKillEffect(bool active);
+    bool IsPlayingKillEffect() const { return world.clock.RealNow() < killEffectEnd_; }
+    // The arrow that leads to the next enemies.
+    void SetArrowActive(bool active);
+    void SetArrowAngle(float angleZ);
+    void PlayResultSound(bool isWin);
+    virtual void ShowFightEndUI(bool isWin);
+
+    bool disabledPause = false; // by tutorials
+    Ref<Box> FightResultUI; // the place of the result
+    Ref<Controller::SelectTargetInfoController> selectTargetInfoController;
+
+    static constexpr int Order = 2000; // after the fighters, the camera and the bars
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnStart() override;
+    void OnAfterFrame() override;
+    void OnDestroy() override;
+
+    virtual void ShowGameTime(const InGameManager& battle);
+    virtual void ShowHeroes(const InGameManager& battle, float cover);
+    virtual void ShowLieutenant(const InGameManager& battle);
+
+    // What the battle tells
+    virtual void OnBloodCreate(const Message& message);
+    virtual void OnHitNumber(const Message& message);
+    virtual void OnPlayerChanged(const Message& message);
+    virtual void OnShowMainUI(const Message& message);
+    virtual void OnFightEnd(const Message& message);
+    virtual void GaugeTip();
+    void OnCombo(const Message& message);
+    void OnResetCombo(const Message& message);
+    void OnCharacterHit(const Message& message);
+
+    Ref<Box> MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent;
+    Ref<Widget> lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath;
+    Ref<Toggle> lockToggle;
+    Ref<Label> gameRunningTimeText, goldTxt, autoText;
+    std::vector<Ref<AttackButton>> attackInfos; // without the roll
+    Ref<AttackButton> rollInfo;
+    Ref<RoleInfo> roleInfoBig, roleLieutenantInfo;
+    std::vector<Ref<RoleInfo>> roleInfos; // small panels
+    float buttonAlpha = 0.5f; // of a button that can't be used now
+    std::string soundVictory = "Victory", soundFailure = "Failure";
+    bool isRun = true;
+
+private:
+    void Listen(bool isListening);
+    void SetAutoBtn();
+    void SetRoll(Player& player);
+    void ShowButton(AttackButton& button, Player& player);
+    bool MayChangeHero() const;
+    Ref<RoleInfo> PanelOf(int32_t heroIndex) const;
+    Routine LowerMusic(float seconds);
+
+    Ref<GameObject> pauseUI_;
+    Ref<InGameComboManager> combo_;
+    double killEffectEnd_ = -1;
+    int32_t hiddenWeight_ = -1;
+    int32_t remainingTimeCount_ = 10;
+    float fullMusic_ = -1; // while the music is lowered
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+struct Base_newEnemysTip;
+
+namespace M::Battle::Controller {
+
+/// Introduces kinds of enemies that the player hasn't met yet, a page for each. The battle all but stands still meanwhile. It is there only
+/// while it shows.
+class NewEnemyTipController : public Component {
+public:
+    /// Pairs of an enemy's id and, if it isn't the enemy's own, the name of its picture. Closing empties the list.
+    using Pages = std::vector<std::pair<std::string, std::string>>;
+
+    void Init(const Ptr<Pages>& pages);
+    void ButtonClick() { ++currentIndex; }
+    void ButtonClose();
+
+private:
+    void OnAfterFrame() override;
+    void OnDisable() override;
+    void ShowPage();
+
+    Ref<Image> target;
+    Ref<Label> typeText, featuresText, skillsText;
+    Ref<Button> next, closs;
+    Ptr<Pages> newEnemyTip;
+    int32_t currentIndex = -1;
+    std::string currentEnemy;
+};
+
+}

@@ -1,0 +1,224 @@
+#include "battle/hud/results/fightend.h"
+
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/records/copy.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+namespace M::Battle {
+
+namespace {
+
+/// What begins with no number counts as 0: the result must show all the same.
+int32_t Leading(std::string_view text) { return std::atoi(std::string(text).c_str()); }
+
+int32_t Number(const json::object& from, std::string_view key)
+{
+    const json::value* found = from.if_contains(key);
+    return found ? Leading(::values::TextForm(*found)) : 0;
+}
+
+const json::object& Inner(const json::object& from, std::string_view key)
+{
+    static const json::object none;
+    const json::value* found = from.if_contains(key);
+    return found && found->is_object() ? found->get_object() : none;
+}
+
+template <class T>
+Ptr<T> With(const FightEnd& end, const FightAwards& awards, int32_t gold)
+{
+    const auto made = New<T>();
+    made->star = end.star;
+    made->starStr = end.starStr;
+    if (!awards.entries.empty()) {
+        made->expPet = awards.expPet;
+        made->expRole = awards.expRole;
+        made->gold = gold;
+        made->goldextra = awards.gold - gold;
+    }
+    made->awards = awards.others;
+    return made;
+}
+
+Ptr<FightEndVo> Stage(const FightEnd& end, const json::object& reply)
+{
+    if (!end.isWin)
+        return New<FightEndVo>();
+    const Ptr<FightStartCommon> start = end.mode->fightStartCommon();
+    const Ptr<User_copy> stage = start && !start->isAct ? DataPort::copy->GetSection(start->id) : nullptr;
+    const auto made = With<FightEndCommonVo>(end, FightAwards(reply), stage ? stage->baseData()->gold : end.mode->fightStartType->gold);
+    made->ucp = stage;
+    made->goldextra = std::max(0, made->goldextra);
+    return made;
+}
+
+Ptr<FightEndVo> SideStory(const FightEnd& end, const json::object& reply)
+{
+    const Ptr<FightStartGaiden> start = end.mode->fightStartGaiden();
+    const auto made = end.isWin ? With<FightEndGaidenVo>(end, FightAwards(reply), end.mode->fightStartType->gold) : New<FightEndGaidenVo>();
+    made->goldextra = std::max(0, made->goldextra);
+    if (!end.isWin && start)
+        made->tips = start->fightEndTips;
+    return made;
+}
+
+Ptr<FightEndVo> Famous(const FightEnd& end, const json::object& reply)
+{
+    return With<FightEndFamousVo>(end, FightAwards(reply), end.mode->fightStartType->gold);
+}
+
+Ptr<FightEndVo> Campaign(const FightEnd& end, const json::object& reply)
+{
+    const auto made = With<FightEndCampaignVo>(end, FightAwards(reply), end.mode->fightStartType->gold);
+    if (const Ptr<FightStartCampaign> start = end.mode->fightStartCampaign())
+        made->chapter = start->chapter;
+    return made;
+}
+
+/// "data" is a line of the ranking: place 1 has the new rank, place 4 the best one, or place 5 when crystals were won, too.
+Ptr<FightEndVo> Arena(const FightEnd& end, const json::object& reply)
+{
+    const json::value* data = reply.if_contains("data");
+    if (!end.isWin || !data || !data->is_string())
+        return New<FightEndVo>();
+    const std::string line = json::value_to<std::string>(*data);
+    const FightAwards awards(reply);
+    const auto made = New<FightEndArenaVo>();
+    made->curRank = Leading(::values::EntryOfAll(line, 1, ','));
+    made->bestRank = Leading(::values::EntryOfAll(line, line.find("spar") == line.npos ? 4 : 5, ','));
+    made->rankBefore = end.rankBefore;
+    made->spar = awards.Last("spar");
+    made->honor = awards.Last("badge");
+    made->star = end.star;
+    return made;
+}
+
+Ptr<FightEndVo> BossWorld(const FightEnd&, const json::object& reply)
+{
+    const json::object& ranking = Inner(reply, "user_worldboss_ranking");
+    const auto made = New<FightEndBossWorldVo>();
+    made->rank = Number(ranking, "rank");
+    made->damage = Number(ranking, "total");
+    return made;
+}
+
+Ptr<FightEndVo> BossWorldHelp(const FightEnd&, const json::object& reply)
+{
+    const auto made = New<FightEndBossWorldHelpVo>();
+    made->damage = Number(Inner(reply, "user_worldboss_ranking"), "hurt");
+    made->awards = FightAwards(reply).others;
+    return made;
+}
+
+Ptr<FightEndVo> BossGuild(const FightEnd& end, const json::object& reply)
+{
+    const auto made = New<FightEndBossGuildVo>();
+    made->rank = Number(reply, "rank");
+    made->damage = end.damage;
+    made->awards = FightAwards(reply).Without({});
+    return made;
+}
+
+Ptr<FightEndVo> Wulin(const FightEnd&, const json::object& reply)
+{
+    const auto made = New<FightEndWulinVo>();
+    made->gold = FightAwards(reply).gold;
+    return made;
+}
+
+Ptr<FightEndVo> Reward(const FightEnd& end, const json::object& reply)
+{
+    const auto made = New<FightEndRewardVo>();
+    made->iconUrl = end.iconUrl;
+    made->gold = FightAwards(reply).Last("wh");
+    return made;
+}
+
+Ptr<FightEndVo> Tower(const FightEnd& end, const json::object& reply)
+{
+    const FightAwards awards(reply);
+    const Ptr<FightStartTower> start = end.mode->fightStartTower();
+    const auto made = New<FightEndTowerVo>();
+    made->isBoss = start && start->isBoss;
+    made->icons = end.heroIcons;
+    made->values = end.heroLives;
+    made->allDead = std::ranges::none_of(end.heroLives, [](float life) { return life > 0; });
+    made->food = awards.Last("food");
+    made->gold = awards.gold;
+    made->awards = awards.Without({ "food", "gold" });
+    return made;
+}
+
+Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
+{
+    if (!reply.contains("highCount"))
+        return New<FightEndVo>();
+    const auto made = New<FightEndLadderVo>();
+    made->deltaScore = end.deltaScore;
+    made->totalscore = Number(reply, "highCount");
+    return made;
+}
+
+Ptr<FightEndVo> Plain(const FightEnd&, const json::object&) { return New<FightEndVo>(); }
+
+constexpr const char *won = "FEVictoryCommon", *lost = "FEFailureCommon";
+
+/// In the order of FightResultWinType.
+const FightEndKind kinds[] {
+    { won, lost, Stage },
+    { "FEVictoryArena", lost, Arena },
+    { "FEVictoryBossWorld", "", BossWorld },
+    { "FEVictoryBossWorldHelp", "", BossWorldHelp },
+    { "FEVictoryBossGuild", "", BossGuild },
+    { "FEVictoryWulin", lost, Wulin },
+    { "FEVictoryReward", "FEFailureReward", Reward },
+    { "FEVictoryTower", lost, Tower },
+    { "FEVictoryLadder", "FEFailureLadder", Ladder },
+    { "FEVictoryNetRank", "FEFailureNetRank", Plain },
+    { "FEVictoryNetBoss", lost, Plain },
+    { "FEVictoryNetArmy", "FEFailureNetArmy", Plain },
+    { won, lost, SideStory },
+    { won, lost, Famous },
+    { won, "FEFailureCampaign", Campaign },
+};
+
+}
+
+const FightEndKind& FightEndKind::Of(FightResultWinType kind) { return kinds[size_t(kind)]; }
+
+FightAwards::FightAwards(const json::object& reply)
+{
+    const json::value* sent = reply.if_contains("addWards");
+    if (!sent)
+        sent = reply.if_contains("addAwards");
+    if (!sent || !sent->is_string())
+        return;
+    entries = ::values::Split(json::value_to<std::string>(*sent));
+    expPet = Last("pexp");
+    for (const std::string& entry : entries) {
+        if (entry.find("exp") != entry.npos && entry.find("pexp") == entry.npos)
+            expRole = Leading(::values::EntryOfAll(entry, 1, ':'));
+    }
+    gold = Last("gold");
+    others = Without({ "exp", "gold" });
+}
+
+int32_t FightAwards::Last(std::string_view word) const
+{
+    const auto found = std::find_if(entries.rbegin(), entries.rend(), [&](const std::string& entry) { return entry.find(word) != entry.npos; });
+    return found == entries.rend() ? 0 : Leading(::values::EntryOfAll(*found, 1, ':'));
+}
+
+std::string FightAwards::Without(std::initializer_list<std::string_view> words) const
+{
+    std::vector<std::string> rest = entries;
+    std::erase_if(rest, [&](const std::string& entry) {
+        return std::ranges::any_of(words, [&](std::string_view word) { return entry.find(word) != entry.npos; });
+    });
+    return fmt::format("{}", fmt::join(rest, ","));
+}
+
+}

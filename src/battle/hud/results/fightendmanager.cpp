@@ -1,0 +1,100 @@
+#include "battle/hud/results/fightendmanager.h"
+
+#include "assets/loading/loadmanager.h"
+#include "battle/flow/fightmission.h"
+#include "battle/flow/gamebattleinfo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/hud/results/fightend.h"
+#include "battle/hud/results/fightresult.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "net/socketcontroller.h"
+
+DESCRIBE(M::Battle::FightEndManager)
+
+namespace M::Battle {
+
+void FightEndManager::FightEndOut()
+{
+    if (hasEnded_)
+        return;
+    GameInfo::isWin(false);
+    FightMission::OnFightEnd(false);
+    End(false, true);
+}
+
+void FightEndManager::End(bool win, bool isOut)
+{
+    if (!GameInfo::fightSType || std::exchange(hasEnded_, true))
+        return;
+    LoadManager::UnloadAllEmptyGroupAssetBundle(true, true);
+    const Ptr<M::Battle::FightEnd> end = Record(win, isOut);
+    ViewResult(*end);
+    Send(end);
+}
+
+Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)
+{
+    const auto end = New<M::Battle::FightEnd>();
+    end->isWin = win;
+    end->isOut = isOut;
+    end->star = FightMission::GetResultNum();
+    end->starStr = FightMission::GetResultNumStr();
+    end->mode = GameInfo::fightSType;
+    end->roles = GameInfo::listRole;
+    for (const Ref<Player>& hero : InGameManager::IsValid() ? InGameManager::I()->players : InGameManager::Players()) {
+        const Ptr<FightRoleVo> data = hero ? hero->fightRoleVo() : nullptr;
+        end->heroIcons.push_back(data ? data->urlPic : "");
+        end->heroLives.push_back(hero ? hero->GetHpPercent() : 0);
+    }
+    if (const auto* fill = FightEndRequest::Of(end->mode->type()))
+        (*fill)(*end);
+    if (GameInfo::gameBattleInfo && InGameManager::IsValid())
+        end->parameters["gameRunInfo"] = "#" + GameInfo::gameBattleInfo->ToJson(InGameManager::I()->GameRunTime);
+    return end;
+}
+
+/// At once, with nothing but the outcome. Whatever fails here, the buttons lead out.
+void FightEndManager::ViewResult(M::Battle::FightEnd& end)
+{
+    const FightEndKind& kind = FightEndKind::Of(end.mode->fightStartType->winResultVo);
+    const Ref<FightResultCommon> frame = FightResultCommon::Make(InGameUIManager::I()->FightResultUI);
+    frame->uiWin = kind.uiWin;
+    frame->uiLose = kind.uiLose;
+    frame->uiBtn = "FRBtnConnent";
+    end.frame = frame;
+    const auto first = New<FightEndVo>();
+    first->win = end.isWin;
+    frame->Init(first);
+}
+
+void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
+{
+    const auto closed = [end](const json::object&) {
+        if (end->request.empty())
+            return OnAnswer(*end, {}); // nobody else has anything to say
+        const bool hadHints = DataPort::user->data->lostTips != 0;
+        const auto answered = [end, hadHints](const json::object& reply) {
+            GameInfo::isFirstLost = GameInfo::isFirstLost || (!hadHints && DataPort::user->data->lostTips != 0);
+            OnAnswer(*end, reply);
+        };
+        SocketController::api(end->request, end->parameters, answered, {}, Curtain::Hide);
+    };
+    // No curtain: while the server is silent, a button of the result leads out.
+    SocketController::api("W.CL", {}, closed, {}, Curtain::Hide);
+}
+
+void FightEndManager::OnAnswer(const M::Battle::FightEnd& end, const json::object& reply)
+{
+    if (!end.frame)
+        return; // the player has left; the reply has changed the records all the same
+    const Ptr<FightEndVo> record = FightEndKind::Of(end.mode->fightStartType->winResultVo).record(end, reply);
+    record->win = end.isWin;
+    record->listRoleVo = end.roles;
+    end.frame->Reset(record);
+}
+
+}

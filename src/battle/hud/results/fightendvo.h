@@ -1,0 +1,84 @@
+#pragma once
+
+#include "platform/any.h"
+
+#include <vector>
+
+struct FightRoleVo;
+struct User_copy;
+
+/// What a battle's result panel shows. A mode has a class of its own; the panel gets it twice: with nothing but the outcome as soon as the
+/// battle ends, and whole when the server has answered.
+struct FightEndVo {
+    virtual ~FightEndVo() = default;
+
+    std::vector<Ptr<FightRoleVo>> listRoleVo; // who fought for the player
+    int32_t star = -1;
+    std::vector<std::string> starStr; // "1" for each star mission that was passed
+    bool win = false;
+    std::string award, mvp_award, extra_award;
+    int32_t awardStartIndex = -1, mvpStartIndex = -1, extraStartIndex = -1; // where each kind ends in `award`
+};
+
+struct FightEndCommonVo : FightEndVo {
+    int32_t expRole = 0, expPet = 0; // for the main role, and for each other hero
+    int32_t gold = 0, goldextra = 0;
+    std::string awards;
+    Ptr<User_copy> ucp; // the stage
+};
+
+struct FightEndArenaVo : FightEndCommonVo {
+    int32_t honor = 0, spar = 0, curRank = -1, bestRank = 0;
+    int32_t rankBefore = 0; // when the fight began; 0 without one
+};
+struct FightEndBossWorldVo : FightEndCommonVo {
+    int32_t rank = 0, damage = 0;
+};
+struct FightEndBossWorldHelpVo : FightEndBossWorldVo { };
+struct FightEndBossGuildVo : FightEndBossWorldVo {
+    int32_t integral = 0;
+    std::vector<std::string> names;
+    std::vector<int32_t> damages;
+};
+struct FightEndWulinVo : FightEndCommonVo { };
+struct FightEndRewardVo : FightEndCommonVo {
+    std::string iconUrl;
+};
+struct FightEndTowerVo : FightEndCommonVo {
+    std::vector<std::string> icons; // of the heroes, and the share of life that each has left
+    std::vector<float> values;
+    bool isBoss = false, allDead = false;
+    int32_t food = 0;
+};
+struct FightEndLadderVo : FightEndCommonVo {
+    int32_t deltaScore = 0, totalscore = 0;
+};
+struct FightEndGaidenVo : FightEndCommonVo {
+    std::vector<std::string> tips; // after a defeat
+};
+struct FightEndFamousVo : FightEndCommonVo { };
+struct FightEndCampaignVo : FightEndCommonVo {
+    int32_t chapter = 0;
+};
+
+// Of battles in rooms.
+
+struct FightEndVo_Rank : FightEndVo {
+    int32_t score = 0, currentScore = 0, data = 0, scoreMax = 0;
+    std::vector<std::string> oldExp;
+};
+struct FightEndVo_Boss : FightEndVo {
+    struct PlayerInfo {
+        std::string name, icon, value;
+        bool isMPV = false; // the most valuable player
+    };
+    std::vector<PlayerInfo> playerList;
+    int32_t gold = -1, gold2 = -1, score = -1;
+    std::string funIcon, valueNazme; // the mode's picture, and what `value` counts
+};
+struct FightEndVo_Guild : FightEndVo_Boss { };
+struct FightEndVo_3v3 : FightEndVo {
+    int32_t integral = 0;
+    std::vector<std::string> names;
+    std::vector<int32_t> damages;
+};

@@ -1,0 +1,188 @@
+#include "battle/hud/results/fightresult.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/flow/fightproperty.h"
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/tower.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/records/copy.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/openstages.h"
+#include "net/socketcontroller.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+
+DESCRIBE(M::Battle::FightResultCommon)
+DESCRIBE(M::Battle::FRContent)
+
+namespace M::Battle {
+
+namespace {
+
+void Leave(const std::string& view, Any data = {})
+{
+    GameInfo::fightReturnVo = { view, std::move(data) };
+    GameInfo::CloseBattleScene(false);
+}
+
+int32_t TicketOf(const json::object& reply)
+{
+    const json::value* ticket = reply.if_contains("FT");
+    return ticket && ticket->is_number() ? ticket->to_number<int32_t>() : 0;
+}
+
+void FightAgain(int32_t stage)
+{
+    if (!Port_copy::isCanFight(stage, false, true, false))
+        return;
+    DataPort::copy->GoFightApi(stage, 0,
+        [stage](const json::object& reply) { GameInfo::ReFight(DataPort::copy->GetSection(stage), TicketOf(reply)); });
+}
+
+void FightNextStage(int32_t stage)
+{
+    DataPort::copy->GoFightApi(stage, 0, [stage](const json::object& reply) {
+        if (const json::value* ok = reply.if_contains("ok"); ok && ok->is_bool() && !ok->get_bool())
+            return;
+        if (InGameUIManager::IsValid())
+            InGameUIManager::I()->SetFightResultUI(false);
+        const json::value* awards = reply.if_contains("halfAward");
+        GameInfo::listAwards = awards && awards->is_string() ? ::values::Split(json::value_to<std::string>(*awards), '&') : std::vector<std::string>();
+        DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
+            New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
+        GameInfo::ReFight(DataPort::copy->GetCopyBuyID(stage), TicketOf(reply));
+    });
+}
+
+const std::map<ResultBtnState, const char*> screens {
+    { ResultBtnState::ToTown, "" },
+    { ResultBtnState::ToArena, "Ladder" },
+    { ResultBtnState::WorldBoss, "WorldBoss" },
+    { ResultBtnState::Wulin, "WuLing" },
+    { ResultBtnState::Reward, "RewardOrder" },
+    { ResultBtnState::Tower, "Tower" },
+    { ResultBtnState::ToLadder, "LadderCompetition" },
+    { ResultBtnState::Rank, "RankingCompetition" },
+    { ResultBtnState::TeamBoss, "TeamBoss" },
+    { ResultBtnState::Guild, "GuildFight" },
+    { ResultBtnState::GuildTrain, "GuildMember" },
+    { ResultBtnState::Equip, "EquipSystem" },
+    { ResultBtnState::Rider, "RideDressUpV2" },
+    { ResultBtnState::Skill, "HeroUpgradeMainRole" },
+    { ResultBtnState::Card, "ChouCard" },
+    { ResultBtnState::Hero, "MainRoleUpgrade" },
+    { ResultBtnState::Pet, "HeroPet" },
+    { ResultBtnState::Shop, "Exchange" },
+};
+
+}
+
+void FightResult::OnResultBtn(ResultBtnState state)
+{
+    const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
+    const bool isStage = stage && !stage->isAct;
+    if (const auto screen = screens.find(state); screen != screens.end())
+        return Leave(screen->second);
+    switch (state) {
+    case ResultBtnState::ToTownNoData:
+        SocketController::AddGetDbData(std::vector<std::string> { "user_mission", "user_copy" });
+        return Leave("");
+    case ResultBtnState::ToCopy: return Leave("CopySelectV2", Vo_CopySelect { stage ? stage->id : 0, false });
+    case ResultBtnState::NextCopy: return isStage ? FightNextStage(stage->nextPass) : void();
+    case ResultBtnState::ReFight: return isStage ? FightAgain(stage->id) : void();
+    case ResultBtnState::NextTower: return DataPort::tower->OnNextFight();
+    default: return;
+    }
+}
+
+std::string FightResult::State2Str(ResultBtnState state)
+{
+    using enum ResultBtnState;
+    switch (state) {
+    case ToTownNoData:
+    case ToTown: return Language::DebugGet(17029);
+    case ToCopy: return Language::DebugGet(17028);
+    case NextCopy: return Language::DebugGet(17026);
+    case ReFight:
+    case ReFightBossGuild:
+    case ReTower: return Language::DebugGet(17027);
+    case NextTower: return Language::DebugGet(17030);
+    case ToArena:
+    case WorldBoss:
+    case BossGuild:
+    case Wulin:
+    case Reward:
+    case Tower:
+    case ToLadder:
+    case Rank:
+    case TeamBoss:
+    case Guild:
+    case ActiveCopy:
+    case ActiveList: return Language::DebugGet(17031);
+    case Share: return Language::DebugGet(17025);
+    case Bay: return Language::DebugGet(17032);
+    default: return "";
+    }
+}
+
+void FightResult::TipInGrey(const BtnData& data)
+{
+    const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
+    if (stage && (data.state == ResultBtnState::ReFight || data.state == ResultBtnState::NextCopy))
+        Port_copy::isCanFight(data.state == ResultBtnState::ReFight ? stage->id : stage->nextPass, false, true, false);
+}
+
+// The frame
+
+Ref<FightResultCommon> FightResultCommon::Make(const Ref<Widget>& parent)
+{
+    const Ref<Box> box = parent->AddChild<Box>("FightResult");
+    box->at.free = box->at.fill = true;
+    return box->object->Add<FightResultCommon>();
+}
+
+void FightResultCommon::Init(Ptr<const FightEndVo> record)
+{
+    vo = record;
+    const std::string& panel = uiWin.empty() || (!uiLose.empty() && !record->win) ? uiLose : uiWin;
+    if (templates.Has(panel)) {
+        content = templates.Make(panel, *this)->FindAll<FRContent>(Look::Everywhere).front(); // some templates wrap another one's
+        content->frBase = *this;
+        content->Init(record);
+    }
+    if (templates.Has(uiBtn)) {
+        btns = templates.Make<FRBtn>(uiBtn, *this);
+        btns->frBase = *this;
+        btns->Init(record);
+    }
+}
+
+void FightResultCommon::Reset(Ptr<const FightEndVo> record)
+{
+    vo = record;
+    if (content)
+        content->Reset(record);
+    if (btns)
+        btns->Reset(record);
+}
+
+void FightResultCommon::ResetBtn(Ptr<const FightEndVo> record)
+{
+    if (record && !vo)
+        vo = record;
+    if (btns && vo)
+        btns->ResetBtn(vo);
+}
+
+void FightResultCommon::Close()
+{
+    if (content)
+        content->Close();
+    if (btns)
+        btns->Close();
+}
+
+}

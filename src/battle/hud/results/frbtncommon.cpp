@@ -1,0 +1,190 @@
+#include "battle/hud/results/fightresult.h"
+
+#include "battle/flow/gameinfo.h"
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/tower.h"
+#include "data/records/copy.h"
+#include "data/tables/language.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/ui.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::FRBtn)
+DESCRIBE(M::Battle::FRBtnCommon, btnR1, btnY1, btnY2, OnClickR1, OnClickY1, OnClickY2, Unlock)
+
+namespace M::Battle {
+
+void FRBtnCommon::OnCreate()
+{
+    Hide();
+    if (const Ref<Ui> ui = world.Find<Ui>()) {
+        ui->hotkey.Add(*this, &FRBtnCommon::OnHotkey);
+        ui->enter.Add(*this, &FRBtnCommon::OnEnter);
+        ui->back.Add(*this, &FRBtnCommon::OnBack);
+    }
+}
+
+void FRBtnCommon::OnDisable() { hold_.Stop(); }
+
+void FRBtnCommon::OnHotkey(Key key)
+{
+    if (key == Key::Space)
+        Press(btnY2);
+}
+
+void FRBtnCommon::Press(const Ref<Button>& button)
+{
+    if (button->Shown())
+        OnClick(button);
+}
+
+void FRBtnCommon::Hide()
+{
+    for (const Ref<Button>& button : { btnR1, btnY1, btnY2 })
+        button->Shown(false);
+}
+
+void FRBtnCommon::Init(Ptr<const FightEndVo> record)
+{
+    FRBtn::Init(record);
+    Hide();
+    hold_ = Start(Hold());
+}
+
+/// On real time, or a slowed battle would keep the player in.
+Routine FRBtnCommon::Hold()
+{
+    if (frBase->hideBtn)
+        co_await RealSeconds(1);
+    listBtnData = { { btnR1, ResultBtnState::ToTownNoData, true } };
+    for (int32_t left = TIME_HOLD; left >= 0; --left) {
+        ViewOnceBtn(listBtnData.front());
+        btnR1->text = Language::DebugGet(217, { left });
+        co_await RealSeconds(1);
+    }
+    listBtnData.front().grey = false;
+    ViewOnceBtn(listBtnData.front());
+}
+
+void FRBtnCommon::Reset(Ptr<const FightEndVo> record)
+{
+    FRBtn::Reset(record);
+    hold_.Stop();
+    Hide();
+    if (!frBase->hideBtn)
+        ViewBtn();
+}
+
+void FRBtnCommon::ResetBtn(Ptr<const FightEndVo> record)
+{
+    FRBtn::ResetBtn(record);
+    ViewBtn();
+}
+
+void FRBtnCommon::ViewBtn()
+{
+    listBtnData = ConfigBtn();
+    for (const BtnData& data : listBtnData)
+        ViewOnceBtn(data);
+    ViewTip();
+}
+
+/// The soft guide points to the next fight after the first stage that earns a star.
+void FRBtnCommon::ViewTip()
+{
+    constexpr int32_t lesson = 1012;
+    const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
+    if (!stage || stage->isAct || std::ranges::count(stage->lastPassMission, true) > 0)
+        return;
+    const auto record = stage->data.Record<User_copy>();
+    if (record && record->copyID == lesson && std::ranges::count(record->starMissionStatus, "1") > 0)
+        WeakTip::onClickBtnNext(object, "Main");
+}
+
+void FRBtnCommon::ViewOnceBtn(const BtnData& data)
+{
+    data.btn->transform->Index(SIZE_MAX); // the order of the list is that on the screen
+    data.btn->text = FightResult::State2Str(data.state);
+    data.btn->grey = data.grey;
+    data.btn->Shown(data.isShow);
+}
+
+std::vector<BtnData> FRBtnCommon::ConfigBtn() const
+{
+    using Mode = FightStartTypeEnum;
+    using State = ResultBtnState;
+    std::vector<BtnData> all;
+    const auto townAnd = [&](State state) { all = { { btnR1, State::ToTown }, { btnY1, state } }; };
+    switch (GameInfo::fightSType ? GameInfo::fightSType->type() : Mode::None) {
+    case Mode::Common: AddCopyButtons(all); break;
+    case Mode::Tower: AddTowerButtons(all); break;
+    case Mode::Arena: townAnd(State::ToArena); break;
+    case Mode::BossWorld:
+    case Mode::BossWorldHelp: townAnd(State::WorldBoss); break;
+    case Mode::BossGuild: townAnd(State::BossGuild); break;
+    case Mode::Wulin: townAnd(State::Wulin); break;
+    case Mode::Reward: townAnd(State::Reward); break;
+    case Mode::Ladder: townAnd(State::ToLadder); break;
+    case Mode::Rank: townAnd(State::Rank); break;
+    case Mode::TeamBoss: townAnd(State::TeamBoss); break;
+    case Mode::Guild: townAnd(State::Guild); break;
+    default: all = { { btnR1, State::ToTown } };
+    }
+    return all;
+}
+
+void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
+{
+    const FightStartCommon& stage = *GameInfo::fightSType->fightStartCommon();
+    const auto isClosed = [](int32_t id) { return !Port_copy::isCanFight(id, false, false, false); };
+    if (!vo->win) {
+        all = { { btnY1, ResultBtnState::ReFight, isClosed(stage.id) }, { btnR1, ResultBtnState::ToTown }, { btnY2, ResultBtnState::ToCopy } };
+        return;
+    }
+    const auto end = std::dynamic_pointer_cast<const FightEndCommonVo>(vo);
+    const bool isLesson = end && end->ucp && DataPort::copy->hasTeachCopyByID(end->ucp->copyID);
+    bool again = !isLesson && !TeachStepManage::IsTeach(), town = true, next = again;
+    if (DataPort::copy->hasOpenFunc(stage.oldLv)) { // something new waits in town
+        again = next = false;
+    } else if (const Ptr<User_copy> now = DataPort::copy->GetSection(stage.id); now && now->isPass != stage.isPass) {
+        if (const std::vector<int32_t> shown = ::values::Numbers(now->baseData()->btnStatus); shown.size() == 3) {
+            again = shown[0] == 1;
+            town = shown[1] == 1;
+            next = shown[2] == 1;
+        }
+    }
+    all = { { btnY1, ResultBtnState::ReFight, false, again }, { btnR1, ResultBtnState::ToTown, false, town },
+        { btnY2, ResultBtnState::NextCopy, isClosed(stage.nextPass), next } };
+}
+
+void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const
+{
+    all = { { btnY1, ResultBtnState::Tower } };
+    if (!vo->win)
+        all.push_back({ btnR1, ResultBtnState::ToTown });
+    else if (DataPort::tower->HasNextLayer())
+        all.push_back({ btnR1, ResultBtnState::NextTower });
+}
+
+void FRBtnCommon::OnClick(const Ref<Button>& button)
+{
+    if (!std::exchange(isCanClickFight, false))
+        return;
+    world.Get<audio::Mixer>().Play("Click2");
+    Later(2, "Unlock");
+    const auto found = std::ranges::find(listBtnData, button, &BtnData::btn);
+    if (found == listBtnData.end())
+        return;
+    const BtnData data = *found;
+    if (data.grey)
+        return FightResult::TipInGrey(data);
+    WeakTip::onClickBtnNext({}, "FightNextBtn");
+    frBase->Close();
+    FightResult::OnResultBtn(data.state);
+}
+
+}

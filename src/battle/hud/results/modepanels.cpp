@@ -1,0 +1,171 @@
+#include "battle/hud/results/modepanels.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/results/resultitems.h"
+#include "data/ports/dataport.h"
+#include "data/ports/tower.h"
+#include "data/tables/language.h"
+#include "platform/ui/templates.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/things/cellitemlist.h"
+
+DESCRIBE(M::Battle::FEVictory, animeAward)
+DESCRIBE(M::Battle::FEVictoryArena, starCtrl, iconSpar, textBestRank, textCurRank, textBadge, textSpar)
+DESCRIBE(M::Battle::FEVictoryBossWorld, starCtrl, itemCtrl, rankText, damageText)
+DESCRIBE(M::Battle::FEVictoryLadder, starCtrl, scoreUp, scoreTotal)
+DESCRIBE(M::Battle::FEVictoryNetRank, starCtrl, score1, score2, coin)
+DESCRIBE(M::Battle::FEVictoryNetBoss, starCtrl, itemCtrl, headImg, coinText, coin2Text, scoreText, playerPlanes)
+DESCRIBE(M::Battle::FEVictoryReward, starCtrl, iconImg, goldText)
+DESCRIBE(M::Battle::FEVictoryTower, countDown, itemCtrl, partObj, infoCenter, coinText, foodText, infoTip)
+DESCRIBE(M::Battle::FEFailureCampaign, animePass, missionCtrl)
+
+namespace M::Battle {
+
+namespace {
+
+std::string Times(int32_t number) { return fmt::format("x{}", number); }
+std::string Signed(int32_t number) { return number > 0 ? fmt::format("+{}", number) : std::to_string(number); }
+
+void ShowAwards(CellItemList& list, const std::string& awards)
+{
+    list.Shown(!awards.empty());
+    if (!awards.empty())
+        list.setData(awards);
+}
+
+}
+
+void FEVictoryArena::ViewAwake(const FightEndArenaVo& record)
+{
+    starCtrl->SetData(record.star);
+    textBadge->text = Times(record.honor);
+    iconSpar->Shown(record.spar != 0);
+    textSpar->text = record.spar != 0 ? Times(record.spar) : "";
+    if (record.curRank == -1)
+        return;
+    textBestRank->text = Language::DebugGet(7048, { record.bestRank });
+    textCurRank->text = Language::DebugGet(7049, { record.curRank });
+    const int32_t climbed = record.rankBefore > 0 ? record.rankBefore - record.curRank : 0;
+    if (climbed != 0)
+        textCurRank->text
+            += fmt::format("(<color={}>{}{}</color>)", climbed > 0 ? "#FFD800FF" : "#FF5A00FF", climbed > 0 ? "↑" : "↓", std::abs(climbed));
+}
+
+void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
+{
+    starCtrl->SetData(3);
+    ShowAwards(*itemCtrl, record.awards);
+    rankText->text = std::to_string(record.rank);
+    damageText->text = std::to_string(record.damage);
+}
+
+void FEVictoryLadder::ViewAwake(const FightEndLadderVo& record)
+{
+    starCtrl->SetData(3);
+    scoreUp->text = Language::DebugGet(13533, { Signed(record.deltaScore) });
+    scoreTotal->text = Language::DebugGet(7051, { record.totalscore });
+}
+
+void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
+{
+    starCtrl->SetData(3);
+    score1->text = Language::DebugGet(22058, { Signed(record.score) });
+    const std::string points = fmt::format("({}/{})", record.currentScore, record.scoreMax);
+    score2->text = record.data != 0 ? Language::DebugGet(7053, { record.data }) + " " + points : points;
+    coin->text = Times(std::atoi(record.award.c_str())); // its leading number: more awards may follow
+}
+
+void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
+{
+    starCtrl->SetData(3);
+    itemCtrl->OnUpdateCommonCell = [self = Ref<FEVictoryNetBoss>(*this)](int32_t index, Ref<CommonCell> cell) {
+        if (self)
+            self->SetCellTip(index, cell);
+    };
+    ShowAwards(*itemCtrl, record.award);
+    for (size_t i = 0; i < playerPlanes.size(); ++i) {
+        playerPlanes[i]->Shown(i < record.playerList.size());
+        if (i >= record.playerList.size())
+            continue;
+        const FightEndVo_Boss::PlayerInfo& player = record.playerList[i];
+        templates.Make<FEInfoItem>("FEInfoItem", *playerPlanes[i])
+            ->SetData(player.icon, player.name, record.valueNazme + ":" + player.value, "", player.isMPV ? Language::DebugGet(7052) : "");
+    }
+    headImg->src = record.funIcon.empty() ? "" : "icon/func/" + record.funIcon;
+    coinText->text = Times(record.gold);
+    coin2Text->text = Times(record.gold2);
+    scoreText->text = fmt::format("+{}", record.score);
+}
+
+/// Awards of the best fighter and extra ones say so.
+void FEVictoryNetBoss::SetCellTip(int32_t index, const Ref<CommonCell>& cell) const
+{
+    const auto own = std::dynamic_pointer_cast<const FightEndVo_Boss>(vo);
+    const Ref<GameObject> found = cell ? cell->transform->Find("TopLeftTip") : nullptr;
+    const Ref<Label> tip = found ? found->Find<Label>() : nullptr;
+    if (!own || !tip)
+        return;
+    tip->transform->Index(SIZE_MAX);
+    const bool isBest = own->mvpStartIndex > 0 && index < own->mvpStartIndex;
+    const bool isExtra = own->extraStartIndex > 0 && index >= own->mvpStartIndex && index < own->extraStartIndex;
+    tip->text = isBest ? Language::DebugGet(7052) : isExtra ? Language::DebugGet(18404) : "";
+}
+
+void FEVictoryNetBoss::Close() { itemCtrl->OnUpdateCommonCell = nullptr; }
+
+void FEVictoryReward::ViewAwake(const FightEndRewardVo& record)
+{
+    starCtrl->SetData(3);
+    iconImg->src = record.iconUrl.empty() ? "" : "icon/head/" + record.iconUrl;
+    goldText->text = std::to_string(record.gold);
+}
+
+void FEVictoryTower::ViewAwake(const FightEndTowerVo& record)
+{
+    partObj->Shown(record.isBoss);
+    ShowAwards(*itemCtrl, record.awards);
+    coinText->text = record.gold > 0 ? Times(record.gold) : "";
+    foodText->text = record.food > 0 ? Times(record.food) : "";
+    for (size_t i = 0; i < std::min(record.icons.size(), record.values.size()); ++i)
+        templates.Make<FEInfoItem>("FEInfoItem", *infoCenter)->SetData(record.icons[i], "", record.values[i]);
+    run_ = record.win && !record.allDead && DataPort::tower->HasNextLayer();
+    infoTip->Shown(run_);
+    if (run_)
+        ShowCount();
+}
+
+void FEVictoryTower::ShowCount() { infoTip->text = Language::DebugGet(17024, { countDown }); }
+
+void FEVictoryTower::OnFrame()
+{
+    if (!run_)
+        return;
+    deltaTime_ += world.clock.Delta();
+    if (deltaTime_ <= 1)
+        return;
+    deltaTime_ = 0;
+    --countDown;
+    ShowCount();
+    run_ = countDown > 0;
+    if (!run_)
+        DataPort::tower->OnNextFight();
+}
+
+void FEFailureCampaign::Init(Ptr<const FightEndVo> record)
+{
+    FRContent::Init(record);
+    animePass->Shown(false);
+}
+
+void FEFailureCampaign::Reset(Ptr<const FightEndVo> record)
+{
+    FRContent::Reset(record);
+    const auto campaign = std::dynamic_pointer_cast<const FightEndCampaignVo>(record);
+    if (!campaign)
+        return;
+    animePass->Shown(true);
+    missionCtrl->SetData(GameInfo::Started().listStarMission, campaign->starStr);
+}
+
+}

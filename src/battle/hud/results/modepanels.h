@@ -1,0 +1,126 @@
+#pragma once
+
+#include "battle/hud/results/fightresult.h"
+
+class CellItemList;
+class CommonCell;
+
+namespace M::Battle {
+
+class FEInfoItem;
+class FEMission;
+class FEStar;
+
+/// What the panels of most modes have in common: a block that comes with the final record.
+class FEVictory : public FRContent {
+public:
+    void Init(Ptr<const FightEndVo> record) override
+    {
+        FRContent::Init(std::move(record));
+        animeAward->Shown(false);
+    }
+
+    Ref<Widget> animeAward;
+};
+
+/// The same, if the record is one of theirs.
+template <class Record>
+class FEVictoryOf : public FEVictory {
+public:
+    void Reset(Ptr<const FightEndVo> record) override
+    {
+        FRContent::Reset(record);
+        if (const auto own = std::dynamic_pointer_cast<const Record>(record)) {
+            animeAward->Shown(true);
+            ViewAwake(*own);
+        }
+    }
+
+protected:
+    virtual void ViewAwake(const Record& record) = 0;
+};
+
+class FEVictoryArena : public FEVictoryOf<FightEndArenaVo> {
+    void ViewAwake(const FightEndArenaVo& record) override;
+
+    Ref<FEStar> starCtrl;
+    Ref<Widget> iconSpar;
+    Ref<Label> textBestRank, textCurRank, textBadge, textSpar;
+};
+
+/// Against the world's boss, a friend's, or the guild's.
+class FEVictoryBossWorld : public FEVictoryOf<FightEndBossWorldVo> {
+    void ViewAwake(const FightEndBossWorldVo& record) override;
+
+    Ref<FEStar> starCtrl;
+    Ref<CellItemList> itemCtrl;
+    Ref<Label> rankText, damageText;
+};
+
+class FEVictoryLadder : public FEVictoryOf<FightEndLadderVo> {
+    void ViewAwake(const FightEndLadderVo& record) override;
+
+    Ref<FEStar> starCtrl;
+    Ref<Label> scoreUp, scoreTotal;
+};
+
+class FEVictoryNetRank : public FEVictoryOf<FightEndVo_Rank> {
+    void ViewAwake(const FightEndVo_Rank& record) override;
+
+    Ref<FEStar> starCtrl;
+    Ref<Label> score1, score2, coin;
+};
+
+class FEVictoryNetBoss : public FEVictoryOf<FightEndVo_Boss> {
+public:
+    void Close() override;
+
+private:
+    void ViewAwake(const FightEndVo_Boss& record) override;
+    void SetCellTip(int32_t index, const Ref<CommonCell>& cell) const;
+
+    Ref<FEStar> starCtrl;
+    Ref<CellItemList> itemCtrl;
+    Ref<Image> headImg;
+    Ref<Label> coinText, coin2Text, scoreText;
+    std::vector<Ref<Widget>> playerPlanes; // a place for each player
+};
+
+class FEVictoryReward : public FEVictoryOf<FightEndRewardVo> {
+    void ViewAwake(const FightEndRewardVo& record) override;
+
+    Ref<FEStar> starCtrl;
+    Ref<Image> iconImg;
+    Ref<Label> goldText;
+};
+
+/// After a floor of the tower the next one begins by itself, unless the player leaves.
+class FEVictoryTower : public FEVictoryOf<FightEndTowerVo> {
+public:
+    void Close() override { run_ = false; }
+
+    int32_t countDown = 5;
+
+private:
+    void ViewAwake(const FightEndTowerVo& record) override;
+    void OnFrame() override;
+    void ShowCount();
+
+    Ref<CellItemList> itemCtrl;
+    Ref<Widget> partObj, infoCenter;
+    Ref<Label> coinText, foodText, infoTip;
+    bool run_ = false;
+    float deltaTime_ = 0;
+};
+
+class FEFailureCampaign : public FRContent {
+public:
+    void Init(Ptr<const FightEndVo> record) override;
+    void Reset(Ptr<const FightEndVo> record) override;
+
+private:
+    Ref<Widget> animePass;
+    Ref<FEMission> missionCtrl;
+};
+
+}

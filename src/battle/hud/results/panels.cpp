@@ -1,0 +1,85 @@
+#include "battle/hud/results/panels.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/results/resultitems.h"
+#include "data/tables/language.h"
+#include "platform/world.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/views/openfunc.h"
+
+DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl, expCtrl,
+    itemCtrl, expText, goldText)
+DESCRIBE(M::Battle::FEFailureCommon, root, OnClickEquip, OnClickRider, OnClickFashion, OnClickExercise)
+
+namespace M::Battle {
+
+namespace {
+
+void FadeIn(Widget& widget, float from)
+{
+    widget.Shown(true);
+    widget.alpha = 0;
+    widget.scale = glm::vec2(from);
+    widget.world.tweens.To(widget, &Widget::alpha, 1, 0.25).Real();
+    widget.world.tweens.To(widget, &Widget::scale, glm::vec2(1), 0.3).Real();
+}
+
+}
+
+void FEVictoryCommon::Init(Ptr<const FightEndVo> record)
+{
+    FRContent::Init(record);
+    frBase->hideBtn = frBase->hideBtn || delayBtn;
+    animePass->Shown(false);
+    animeAward->Shown(false);
+}
+
+void FEVictoryCommon::Reset(Ptr<const FightEndVo> record)
+{
+    FRContent::Reset(record);
+    if (const auto common = std::dynamic_pointer_cast<const FightEndCommonVo>(record))
+        Start(Show(common));
+    else if (delayBtn)
+        frBase->hideBtn = false; // nothing follows that would bring the buttons
+}
+
+Routine FEVictoryCommon::Show(Ptr<const FightEndCommonVo> record)
+{
+    FadeIn(*animePass, 1.5f);
+    starCtrl->SetData(fullStar ? 3 : record->star);
+    co_await Seconds(waitPass);
+    world.tweens.To(*animePass, &Widget::shift, glm::vec2(0, -40), 0.3);
+    animeAward->Shown(true);
+    Fill(*record);
+    FadeIn(*animeAward, 0.92f);
+    co_await Seconds(waitAward);
+    expCtrl->StartRun();
+    if (waitExpEnd)
+        co_await Until([this] { return expCtrl->IsEnd(); });
+    if (delayBtn)
+        frBase->ResetBtn();
+}
+
+void FEVictoryCommon::Fill(const FightEndCommonVo& record)
+{
+    missionCtrl->SetData(GameInfo::Started().listStarMission, record.starStr);
+    expCtrl->SetData(record.listRoleVo, record.expRole, record.expPet);
+    if (!record.awards.empty())
+        itemCtrl->setData(record.awards);
+    expText->text = fmt::format("+{}", record.expRole);
+    goldText->text = fmt::format("+{}", record.gold) + (record.goldextra > 0 ? Language::DebugGet(7050, { record.goldextra }) : "");
+}
+
+void FEFailureCommon::Init(Ptr<const FightEndVo> record)
+{
+    FRContent::Init(record);
+    FadeIn(*root, 1.3f);
+}
+
+void FEFailureCommon::Go(const std::string& view, ResultBtnState state)
+{
+    if (OpenFunc::IsOpen(view, {}, true))
+        FightResult::OnResultBtn(state);
+}
+
+}

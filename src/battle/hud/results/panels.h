@@ -1,0 +1,51 @@
+#pragma once
+
+#include "battle/hud/results/fightresult.h"
+
+class CellItemList;
+
+namespace M::Battle {
+
+class FEExp;
+class FEMission;
+class FEStar;
+
+/// The panel of a won stage: a banner with stars, then star missions, awards and experience.
+class FEVictoryCommon : public FRContent {
+public:
+    void Init(Ptr<const FightEndVo> record) override;
+    void Reset(Ptr<const FightEndVo> record) override;
+
+    float waitPass = 2, waitAward = 1; // seconds for the banner, and for the awards to come
+    bool delayBtn = false; // the buttons wait for the end of all this
+    bool fullStar = false; // whatever the record says
+    bool waitExpEnd = false;
+
+private:
+    Routine Show(Ptr<const FightEndCommonVo> record);
+    void Fill(const FightEndCommonVo& record);
+
+    Ref<Widget> animePass, animeAward;
+    Ref<FEStar> starCtrl;
+    Ref<FEMission> missionCtrl;
+    Ref<FEExp> expCtrl;
+    Ref<CellItemList> itemCtrl;
+    Ref<Label> expText, goldText;
+};
+
+/// The panel of a lost battle: four ways to grow stronger.
+class FEFailureCommon : public FRContent {
+public:
+    void Init(Ptr<const FightEndVo> record) override;
+
+private:
+    void OnClickEquip() { Go("EquipSystem", ResultBtnState::Equip); }
+    void OnClickRider() { Go("RideDressUpV2", ResultBtnState::Rider); }
+    void OnClickFashion() { Go("HeroUpgradeMainRole", ResultBtnState::Skill); }
+    void OnClickExercise() { Go("GuildMember", ResultBtnState::GuildTrain); }
+    static void Go(const std::string& view, ResultBtnState state);
+
+    Ref<Widget> root;
+};
+
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "battle/hud/results/fightresult.h"
+
+struct User_pet;
+
+namespace M::Battle {
+
+/// An addition to a result, such as a picture of its stars.
+class FRTip : public Component {
+public:
+    virtual void Init(Ptr<const FightEndVo> record) { vo = std::move(record); }
+    virtual void Reset(Ptr<const FightEndVo> record) { vo = std::move(record); }
+    virtual void Close() { }
+
+    Ref<FightResultCommon> frBase;
+    Ptr<const FightEndVo> vo;
+};
+
+/// The word for a victory, and then as many stars as were earned: the film of the stars stops after the last of them.
+class FRTipWin : public FRTip {
+public:
+    enum class WinAnimatorState : int32_t { Null, ViewVictory, HoldVictory, ViewStar, HoldStar };
+
+    void Reset(Ptr<const FightEndVo> record) override;
+    void ViewVictory();
+    void HoldVictory() { anState = WinAnimatorState::HoldVictory; }
+    void ViewStar();
+    void HoldStar() { anState = WinAnimatorState::HoldStar; }
+
+    WinAnimatorState anState = WinAnimatorState::Null;
+    float seconds = 1.3f; // of each film
+    std::string acWin = "Victory";
+
+private:
+    static constexpr float StarFrameTotal = 40, StarFrame1 = 26, StarFrame2 = 31;
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+    Ref<Widget> victory, star;
+    double begun_ = 0;
+};
+
+/// Where to go after a defeat, as long as no lesson runs.
+class FRTipLost : public FRTip {
+public:
+    void Reset(Ptr<const FightEndVo> record) override;
+    void OnClickGetHero() { Go(ResultBtnState::Card); }
+    void OnClickEquip() { Go(ResultBtnState::Hero); }
+    void OnClickHero() { Go(ResultBtnState::Pet); }
+    void OnClickShop() { Go(ResultBtnState::Shop); }
+
+    std::string acLose = "Failure";
+
+private:
+    static void Go(ResultBtnState state);
+};
+
+/// A hero, and how its experience grew in a battle of several players.
+class FRContent_ExpCell : public Component {
+public:
+    void setData(const Ptr<User_pet>& pet, int32_t lastExpSum);
+
+private:
+    void ShowExp(int32_t sum);
+
+    Ref<Label> txtExp, txtName, txtLv;
+    Ref<Bar> imgExp;
+    Ref<Widget> imgHead;
+};
+
+}

@@ -1,0 +1,93 @@
+#include "battle/hud/roleinfo.h"
+
+#include "battle/fighter/character.h"
+#include "battle/flow/fightrolevo.h"
+#include "platform/world.h"
+#include "ui/framework/effects/circleimage.h"
+
+DESCRIBE(M::Battle::RoleInfo, iconImage, campImage, cdImage, diedImage, face, HP, MP, hpText, nameText)
+
+namespace M::Battle {
+
+namespace {
+
+float Share(float value, float full) { return full > 0 ? std::clamp(value / full, 0.f, 1.f) : 0; }
+
+}
+
+std::string Portrait(const Character& fighter)
+{
+    const Ptr<FightRoleVo> data = fighter.fightRoleVo();
+    return "icon/head/" + (data && !data->urlPic.empty() ? data->urlPic : fighter.characterInfo->portraitTexture);
+}
+
+void RoleInfo::OnCreate()
+{
+    const auto part = [this](std::string_view name) -> Ref<Widget> {
+        for (const Ref<Widget>& each : object->FindAll<Widget>(Look::Everywhere)) {
+            if (each->object->name == name)
+                return each;
+        }
+        return nullptr;
+    };
+    rageReady_ = part("rageReady");
+    rageFire_ = part("rageFire");
+    cdOver_ = part("cd_over");
+    const char last = object->name.empty() ? ' ' : object->name.back();
+    selfIndex = last >= '0' && last <= '9' ? last - '0' : -1;
+}
+
+void RoleInfo::Show(bool isShown) { object->Active(isShown); }
+
+void RoleInfo::ShowValues(const Character& fighter)
+{
+    HP->value = Share(fighter.CurrentLifePoints(), fighter.LifePoints());
+    MP->value = Share(fighter.CurrentGaugePoints(), fighter.GaugePoints());
+    hpText->text = fmt::format("{}/{}", int64_t(fighter.CurrentLifePoints()), int64_t(fighter.LifePoints()));
+}
+
+void RoleInfo::ShowEmpty(const std::string& picture)
+{
+    iconImage->src = picture;
+    campImage->Shown(false);
+    HP->Shown(false);
+}
+
+void RoleInfo::ShowFighter(const Character& fighter)
+{
+    const Ptr<FightRoleVo> data = fighter.fightRoleVo();
+    iconImage->src = Portrait(fighter);
+    const int32_t camp = data && data->nation > 0 ? data->nation - 1 : int32_t(fighter.characterInfo->camp);
+    campImage->src = fmt::format("battle/camp{}", std::clamp(camp, 0, 3));
+    campImage->Shown(true);
+    HP->Shown(true);
+    nameText->text = Escaped(data ? data->nameInfo : fighter.characterInfo->characterName);
+}
+
+void RoleInfo::ShowCover(float share)
+{
+    const bool wasShown = cdImage->object->Active();
+    cdImage->Shown(share > 0);
+    cdImage->fillPercent = share;
+    if (!wasShown || share > 0 || !cdOver_)
+        return;
+    cdOver_->Shown(true);
+    cdOver_->alpha = 1;
+    world.tweens.To(*cdOver_, &Widget::alpha, 0, 0.5);
+}
+
+void RoleInfo::ShowDead(bool isDead)
+{
+    diedImage->Shown(isDead);
+    face->grey = isDead;
+}
+
+void RoleInfo::SetRageEffects(bool isShown)
+{
+    for (const Ref<Widget>& effect : { rageReady_, rageFire_ }) {
+        if (effect)
+            effect->Shown(isShown);
+    }
+}
+
+}

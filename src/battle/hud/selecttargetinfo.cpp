@@ -1,0 +1,101 @@
+#include "battle/hud/selecttargetinfo.h"
+
+#include "battle/fighter/character.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/slidervalues.h"
+#include "core/constutility.h"
+#include "core/delayedactions.h"
+
+DESCRIBE(M::Battle::Controller::SelectInfo, hpValueBar, hpText, recover)
+DESCRIBE(M::Battle::Controller::SelectTargetInfoController, duration, nameText, normal, lieutenantGeneral, boss)
+
+using M::Common::DelayActionManager;
+
+namespace M::Battle::Controller {
+
+void SelectInfo::ShowTarget(BattleStageObject& target)
+{
+    if (target_ == Ref<BattleStageObject>(target))
+        return;
+    target_ = target;
+    const Ptr<FightRoleVo> data = target.fightRoleVo();
+    hpValueBar->Init(target.LifePoints(), data ? data->hpNum : 5);
+}
+
+void SelectInfo::ShowValues(BattleStageObject& target)
+{
+    hpValueBar->SetValue(target.CurrentLifePoints(), true);
+    hpText->text = fmt::format("{}/{}", int64_t(target.CurrentLifePoints()), int64_t(target.LifePoints()));
+    const bool hasGauge = target.characterInfo && target.characterInfo->HitRecover() > 0;
+    recover->object->Active(hasGauge);
+    if (hasGauge)
+        recover->Show(target);
+}
+
+void SelectTargetInfoController::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& /*parent*/, const Ref<Transform>& /*worldTr*/)
+{
+    _owner = owner;
+    isShow = true;
+}
+
+void SelectTargetInfoController::targetStateObject(const Ref<BattleStageObject>& target)
+{
+    if (target) {
+        isShow = true;
+        isDestroy = false;
+        DelayActionManager::I()->RemoveDelayAction(DelayId, false);
+    }
+    m_targetStateObject = target;
+}
+
+void SelectTargetInfoController::Forget()
+{
+    m_targetStateObject = nullptr;
+    Own().alpha = 0;
+}
+
+void SelectTargetInfoController::ShowLook(const Ref<SelectInfo>& look)
+{
+    for (const Ref<SelectInfo>& each : { normal, lieutenantGeneral, boss })
+        each->object->Active(each == look);
+}
+
+std::string SelectTargetInfoController::Caption(bool isBoss) const
+{
+    const Ptr<FightRoleVo> data = m_targetStateObject->fightRoleVo();
+    if (!isBoss)
+        return GameInfo::Started().conditionInfo;
+    return data ? data->nameInfo : m_targetStateObject->characterInfo->characterName;
+}
+
+void SelectTargetInfoController::UpdatePosition()
+{
+    const Ref<BattleStageObject> target = m_targetStateObject;
+    if (!target || !target->characterInfo) {
+        Own().alpha = 0;
+        isDestroy = true;
+        return;
+    }
+    const bool isBoss = target->object->tag == ConstUtility::TagBoss;
+    const Ref<SelectInfo> look = isBoss ? boss : target->characterInfo->militaryRank.empty() ? normal : lieutenantGeneral;
+    look->ShowTarget(*target);
+    ShowLook(look);
+    nameText->text = Escaped(Caption(isBoss));
+    look->ShowValues(*target);
+    if (std::exchange(isShow, false))
+        Own().alpha = 1;
+    if (!_owner || target->IsDied())
+        Own().alpha = 0;
+    else if (!isDestroy)
+        DelayActionManager::I()->DelayAction(DelayId, { *this, &SelectTargetInfoController::Forget }, duration, false);
+    isDestroy = true;
+}
+
+void SelectTargetInfoController::OnDestroy()
+{
+    if (DelayActionManager::IsValid())
+        DelayActionManager::I()->RemoveDelayAction(DelayId, false);
+}
+
+}

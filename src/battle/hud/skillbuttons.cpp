@@ -1,0 +1,151 @@
+#include "battle/fighter/input/inputreferences.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/attackbutton.h"
+#include "battle/hud/ingameuimanager.h"
+#include "data/records/skill.h"
+#include "data/tables/skills.h"
+
+/// The buttons of attacks, skills and the roll: which move each stands for, and whether that can start.
+namespace M::Battle {
+
+namespace {
+
+std::string InPack(const std::string& pack, const std::string& picture)
+{
+    return picture.empty() ? "" : pack.empty() ? picture : pack + "/" + picture;
+}
+
+/// The key of a move is that of the first button which starts it.
+std::string KeyOf(const MoveInfo& move)
+{
+    if (move.buttonExecution.empty())
+        return "";
+    for (const Ptr<InputReferences>& input : StandardInputs()) {
+        if (input->engineRelatedButton == move.buttonExecution.front() && !input->IsAxis())
+            return input->inputButtonName;
+    }
+    return "";
+}
+
+std::string IconOf(const MoveInfo& move, const FightRoleVo* data)
+{
+    const std::string id = move.CurrentDataID1();
+    const Ptr<SkillData>* skill = data && !id.empty() ? data->skills.Find(id) : nullptr;
+    const std::string icon = skill && (*skill)->us ? (*skill)->bs()->urlPic : move.moveIconName;
+    return InPack(ConstUtility::BUNDLEICONSKILL, icon);
+}
+
+void BindSkill(AttackButton& button, const FightRoleVo& data)
+{
+    const std::string id = button.slot >= 0 ? data.GetSkillBySlot(button.slot) : "";
+    if (id.empty())
+        return;
+    const SkillData& skill = **data.skills.Find(id);
+    if (!skill.iconUrl.empty())
+        button.SetTexture(InPack(skill.iconPath.empty() ? skill.bgPath : skill.iconPath, skill.iconUrl));
+    button.SetOverlays(InPack(skill.bgPath, skill.bg2Url), InPack(skill.bgPath, skill.bg3Url));
+    button.SetUseless(skill.useless, skill.tipBtnInfo);
+    button.tipInfo = skill.useless ? skill.tipInfo : "";
+}
+
+}
+
+void InGameUIManager::SetAttackInfo(Character& character)
+{
+    const MoveSetScript& moves = *character.MoveSetScript();
+    const Ptr<FightRoleVo> data = character.fightRoleVo();
+    for (const Ref<AttackButton>& button : attackInfos) {
+        button->tipInfo.clear();
+        button->SetOverlays("", "");
+        button->SetUseless(false, "");
+        if (button->slot < 0) {
+            button->move = character.GetMove(button->moveName);
+        } else {
+            const auto found
+                = std::ranges::find_if(moves.moves, [&](const Ptr<MoveInfo>& each) { return moves.GetSlot(each.get()) == button->slot; });
+            button->move = found == moves.moves.end() ? nullptr : *found;
+        }
+        if (button->move) {
+            if (button->slot > 0) {
+                button->moveName = button->move->moveName;
+                if (const std::string key = KeyOf(*button->move); !key.empty())
+                    button->attackStr = key;
+            }
+            button->SetTexture(button->useMoveIcon ? IconOf(*button->move, data.get()) : "");
+        }
+        if (data)
+            BindSkill(*button, *data);
+    }
+    SetRollInfo(character);
+}
+
+void InGameUIManager::SetRollInfo(Character& character)
+{
+    rollInfo->move = character.GetMove(rollInfo->moveName);
+    if (rollInfo->move)
+        rollInfo->SetTexture(rollInfo->useMoveIcon ? InPack(ConstUtility::BUNDLEICONSKILL, rollInfo->move->moveIconName) : "");
+}
+
+void InGameUIManager::UpdateSkillButton(Player& player)
+{
+    for (const Ref<AttackButton>& button : attackInfos)
+        ShowButton(*button, player);
+    SetRoll(player);
+}
+
+void InGameUIManager::ShowButton(AttackButton& button, Player& player)
+{
+    const MoveSetScript& moves = *player.MoveSetScript();
+    const MoveInfo* move = button.move.get();
+    const bool isStopped
+        = move && player.currentSubState() == Enums::SubStates::Stunned && !player.ValidateMoveExecution(move, player.GetLockTarget());
+    button.SetRoot(button.isEnabled);
+    button.ShowLackOfGauge(move && !moves.HasEnoughGauge(move));
+    button.Set_Alpha(!move || isStopped ? buttonAlpha : 1);
+    if (!button.useCd)
+        return;
+    const float left = player.characterInfo->GetLaveCD(button.moveName), full = player.characterInfo->GetCD(button.moveName);
+    if (left > 0)
+        return button.ShowCd(full > 0 ? left / full : 1, std::to_string(int32_t(std::ceil(left))));
+    if (!move || moves.invalidMoveHashSet.contains(button.moveName))
+        return button.HideCd();
+    const bool lacksTarget = move->selfConditions.requiredTarget && !player.GetCurrentLockTarget();
+    if (lacksTarget || !player.ValidadeConditionRequiredMoveInfo(move->selfConditions, player.characterInfo.get()))
+        return button.ShowCd(1, "");
+    button.EndCd();
+}
+
+/// The roll can be used several times in a row. It shows how often, and the way to the next time.
+void InGameUIManager::SetRoll(Player& player)
+{
+    const MoveInfo* move = rollInfo->move.get();
+    rollInfo->SetRoot(move && rollInfo->isEnabled);
+    if (!move)
+        return;
+    CharacterInfo& info = *player.characterInfo;
+    const int32_t charges = info.GetCurrentMoveTimes(rollInfo->moveName), most = info.GetMoveTimes(rollInfo->moveName);
+    const float each = info.GetMoveTimesCD(rollInfo->moveName);
+    if (charges < most)
+        rollInfo->ShowCd(each > 0 ? 1 - info.GetCurrentMoveTimesCD(rollInfo->moveName) / each : 0, "");
+    else
+        rollInfo->EndCd();
+    rollInfo->ShowCharges(charges);
+    rollInfo->Set_Alpha(charges < 1 || !player.ValidateMoveExecution(move, player.GetLockTarget()) ? buttonAlpha : 1);
+}
+
+Ref<AttackButton> InGameUIManager::GetAttackInfo(std::string_view moveName) const
+{
+    const auto found = std::ranges::find(attackInfos, moveName, [](const Ref<AttackButton>& each) { return std::string_view(each->moveName); });
+    return moveName.empty() || found == attackInfos.end() ? nullptr : *found;
+}
+
+bool InGameUIManager::CanUseMove(const std::string& moveName) const
+{
+    const Ref<AttackButton> button = moveName == "Roll" ? rollInfo : GetAttackInfo(moveName);
+    const Ref<Player> player = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
+    return button && button->move && player && player->ValidateMoveExecution(button->move.get(), player->GetLockTarget());
+}
+
+}

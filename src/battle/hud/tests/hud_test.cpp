@@ -1,0 +1,40 @@
+#include "battle/hud/results/fightend.h"
+#include "battle/hud/slidervalues.h"
+
+#include "platform/ui/templates.h"
+#include "testing/client.h"
+
+#include <gtest/gtest.h>
+
+using namespace M::Battle;
+
+/// 1000 points of life in five layers.
+TEST(BattleInterface, ALayeredLifeShowsItsTopLayer)
+{
+    Client client;
+    const Ref<M::UI::SliderValues> bar = templates.Make("LayeredBar", client.world)->Find<M::UI::SliderValues>();
+    bar->Init(1000, 5);
+    const std::tuple<float, int32_t, float> cases[] {
+        { 1000, 5, 1 },
+        { 999, 5, 0.995f },
+        { 800, 4, 1 },
+        { 799, 4, 0.995f },
+        { 1, 1, 0.005f },
+        { 0, 1, 0 },
+        { 5000, 5, 1 }, // a buff has raised it
+    };
+    for (const auto& [life, layer, fill] : cases) {
+        bar->SetValue(life, true);
+        EXPECT_EQ(bar->CurrentLayer(), layer) << life;
+        EXPECT_NEAR(bar->Fill(), fill, 1e-4f) << life;
+    }
+}
+
+TEST(BattleInterface, AwardsAreSortedForTheResult)
+{
+    const FightAwards awards({ { "addWards", "exp:20,pexp:30,gold:120,i_1001:1,e_31301:1" }, { "addAwards", "gold:9" } });
+    EXPECT_EQ(awards.expRole, 20);
+    EXPECT_EQ(awards.expPet, 30);
+    EXPECT_EQ(awards.gold, 120);
+    EXPECT_EQ(awards.others, "i_1001:1,e_31301:1");
+}

@@ -1,0 +1,116 @@
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/results/fightend.h"
+#include "battle/hud/results/fightresult.h"
+
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "testing/run.h"
+#include "ui/framework/views/uicontroller.h"
+
+// Words that bring a battle to its end.
+
+using namespace M::Battle;
+
+namespace {
+
+void Slay(tour::Run& run, const tour::Args& args)
+{
+    const double until = run.TheClient().world.clock.Now() + args.Number(0, 60);
+    while (InGameManager::IsValid() && !GameInfo::isFightEnd() && run.TheClient().world.clock.Now() < until) {
+        const InGameManager& battle = *InGameManager::I();
+        for (const Ref<Character>& enemy : InGameManager::Fighters(battle.enemyList)) {
+            const bool isSpared = args.Number(1) != 0 && enemy && enemy->object->tag == ConstUtility::TagBoss;
+            if (enemy && !enemy->IsDied() && !isSpared)
+                enemy->DoKill(Ref<BattleStageObject>(battle.player));
+        }
+        run.TheClient().Pass(0.5);
+    }
+    run.CheckFailures();
+}
+
+void Fall(tour::Run& run, const tour::Args& args)
+{
+    for (int32_t i = 0; i < int32_t(args.Number(0, 1)) && InGameManager::IsValid() && InGameManager::I()->player; ++i) {
+        InGameManager::I()->player->DoKill({});
+        run.TheClient().Pass(6);
+    }
+    run.CheckFailures();
+}
+
+void Enter(tour::Run& run, const tour::Args& args)
+{
+    const auto id = int32_t(args.Number(0));
+    DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t cid) { DataPort::copy->ToFightCB(reply, cid); });
+    run.Until([&run] { return bool(run.TheUi().Find("startInfo")); }, 60, [] { return std::string("the battle hasn't begun"); });
+}
+
+/// As after a battle of that kind, without one.
+Ptr<FightEndVo> Sample(FightResultWinType kind, bool isWon)
+{
+    FightEnd end;
+    end.isWin = isWon;
+    end.star = 2;
+    end.starStr = { "1", "0", "1" };
+    end.mode = New<FightStartType>(New<FightStartCommon>());
+    end.damage = 123'456;
+    end.deltaScore = isWon ? 12 : -8;
+    end.rankBefore = 60;
+    end.iconUrl = "crabface";
+    end.heroIcons = { "marenhero", "tobinhero", "isoldehero" };
+    end.heroLives = { 0.8f, 0.35f, 0 };
+    if (kind == FightResultWinType::Rank) {
+        const auto rank = New<FightEndVo_Rank>();
+        rank->score = 14;
+        rank->currentScore = 140;
+        rank->scoreMax = 300;
+        rank->data = 3;
+        rank->award = "20,gold:100";
+        return rank;
+    }
+    if (kind == FightResultWinType::TeamBoss || kind == FightResultWinType::Guild) {
+        const auto boss = kind == FightResultWinType::Guild ? New<FightEndVo_Guild>() : New<FightEndVo_Boss>();
+        boss->playerList = { { "Wren", "marenhero", "52000", true }, { "Anna", "tobinhero", "31000" }, { "Corvo", "isoldehero", "9000" } };
+        boss->gold = 500;
+        boss->gold2 = 20;
+        boss->score = 30;
+        boss->funIcon = "boss";
+        boss->valueNazme = "Damage";
+        boss->award = "i_1000:2,i_1001:1,gold:50";
+        boss->mvpStartIndex = 1;
+        boss->extraStartIndex = 2;
+        return boss;
+    }
+    return FightEndKind::Of(kind).record(end,
+        { { "addWards", "exp:20,pexp:30,gold:120,spar:3,badge:40,food:2,wh:90,i_1001:1" }, { "data", "a,12,b,c,3,d" }, { "rank", 7 }, { "highCount", 1200 },
+            { "user_worldboss_ranking", json::object { { "rank", 7 }, { "total", 88'000 }, { "hurt", 88'000 } } } });
+}
+
+void ShowResult(tour::Run& run, const tour::Args& args)
+{
+    const auto kind = FightResultWinType(int32_t(args.Number(0)));
+    const bool isWon = args.Number(1, 1) != 0;
+    const Ref<Widget> canvas = UIController::CanvasFront()->Find<Widget>();
+    if (const Ref<GameObject> before = canvas->transform->Find("FightResult"))
+        before->Destroy(When::Now);
+    const Ref<FightResultCommon> frame = FightResultCommon::Make(canvas);
+    frame->uiWin = FightEndKind::Of(kind).uiWin;
+    frame->uiLose = FightEndKind::Of(kind).uiLose;
+    frame->uiBtn = "FRBtnConnent";
+    const Ptr<FightEndVo> record = Sample(kind, isWon);
+    record->win = isWon;
+    frame->Init(record);
+    run.TheClient().Pass(0.5);
+    frame->Reset(record);
+    run.TheClient().Pass(3);
+    run.CheckFailures();
+}
+
+const tour::Words words {
+    { "result KIND [0]", "shows the result panel of a kind of battle by its number in FightResultWinType; with 0 that of a defeat", ShowResult },
+    { "enter STAGE", "begins a fight and waits for the banner with its name", Enter },
+    { "fall [TIMES]", "the hero that the player steers dies, and the next one after it", Fall },
+    { "slay [SECONDS] [1]", "the hero kills every enemy that comes, until the battle ends; with 1 it spares bosses", Slay },
+};
+
+}

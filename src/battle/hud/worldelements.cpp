@@ -1,0 +1,80 @@
+#include "battle/actors/tagmanager.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/moves/messages.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/bossbloodinfo.h"
+#include "battle/hud/hitnumber.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/hud/selecttargetinfo.h"
+#include "core/pools.h"
+
+/// What hangs in the world: life bars and the numbers of blows.
+namespace M::Battle {
+
+using BaseClass::StageObjectTag;
+
+namespace {
+
+template <class T>
+Ref<T> Spawn(const std::string& templet, const Ref<Widget>& parent)
+{
+    const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL);
+    const Ref<GameObject> made = pool->Spawn(templet);
+    made->transform->Parent(parent->object, Placement::KeepLocal);
+    return made->Find<T>();
+}
+
+const char* BarOf(const Character& owner)
+{
+    const bool isFriend = owner.Tag() == StageObjectTag::Friend;
+    const std::string& rank = owner.characterInfo->militaryRank;
+    if (owner.object->tag == ConstUtility::TagBoss)
+        return "BossBlood";
+    if (owner.Tag() == StageObjectTag::Player)
+        return nullptr; // its life shows on its panel
+    if (rank.empty())
+        return isFriend ? "FriendBlood" : "NormalBlood";
+    return !isFriend ? "OfficerBlood" : rank == "副将" ? "LieutenantBlood" : "FriendOfficerBlood";
+}
+
+}
+
+void InGameUIManager::OnBloodCreate(const Message& message)
+{
+    const auto* wish = message.data.Value<com::Oxbrel::Messages::CreateBloodMessage>();
+    if (!wish || !wish->owner || !wish->owner->object->ActiveInScene() || !wish->owner->characterInfo)
+        return;
+    const char* templet = BarOf(*wish->owner);
+    if (!templet)
+        return;
+    const bool isBoss = wish->owner->object->tag == ConstUtility::TagBoss;
+    const Ref<Common::BaseBloodInfo> bar = Spawn<Common::BaseBloodInfo>(templet, isBoss ? bossParent : bloodParent);
+    bar->SetFollowTransform(wish->owner, isBoss ? bossParent : bloodParent, wish->followTransform);
+    wish->owner->bloodInfo = bar;
+}
+
+void InGameUIManager::OnHitNumber(const Message& message)
+{
+    const auto* blow = message.data.Value<com::Oxbrel::Messages::HitNumberMessage>();
+    if (!blow)
+        return;
+    const char* templet = blow->miss ? "HitNumberMiss" : blow->crit ? "HitNumberCrit" : "HitNumberNormal";
+    const auto number = Spawn<Controller::HitNumberController>(templet, bloodParent);
+    number->SetHitInfoPosition3D(blow->miss ? 0 : float(blow->hurt), bloodParent, blow->position);
+    if (blow->miss || blow->crit)
+        return;
+    const StageObjectTag side = blow->hurtObj ? blow->hurtObj->Tag() : StageObjectTag::Player;
+    const bool isEnemy = side == StageObjectTag::Opponent || side == StageObjectTag::OpponentObstacles;
+    number->SetColor(!isEnemy ? "hitred" : blow->isMagic ? "hitblue" : "white");
+}
+
+/// The panel of a target shows whom the steered hero has struck last.
+void InGameUIManager::OnCharacterHit(const Message& message)
+{
+    const auto* blow = message.data.Value<com::Oxbrel::Messages::CharacterOnHitEveneMessage>();
+    const Ref<Player> player = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
+    if (blow && player && blow->hit == Ref<BattleStageObject>(player) && blow->hurt && !blow->hurt->IsDied())
+        selectTargetInfoController->targetStateObject(blow->hurt);
+}
+
+}

@@ -1,0 +1,101 @@
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/tagmanager.h"
+#include "battle/buffs/buffcontroller.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/fighter/player.h"
+#include "testing/game.h"
+
+#include "platform/bodies/collider.h"
+
+using namespace M;
+using BaseClass::StageObjectTag;
+
+namespace {
+
+/// Two fighters on a bare floor.
+class RosterTest : public GameTest {
+protected:
+    RosterTest()
+    {
+        Ostrel::CreateInstance();
+        BaseClass::TagManager::CreateInstance();
+        Buff::BuffManager::CreateInstance();
+        Ostrel::StartFight();
+        const auto floor = world.Create("floor", {}, Born::Inactive);
+        floor->transform->position = { 0, -0.5f, 0 };
+        const auto ground = floor->Add<bodies::Collider>();
+        ground->matter = bodies::Matter::FixedSolid;
+        ground->shape = bodies::Shape::Box({ 60, 1, 60 });
+        ground->layer = 1;
+        floor->Active(true);
+    }
+
+    Ref<Battle::Character> Make(const std::string& kind, StageObjectTag side, const glm::vec3& at, float turn)
+    {
+        const auto made = world.Create(kind);
+        made->transform->position = at;
+        made->transform->rotation = glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0));
+        const auto fighter = made->Add<Battle::Enemy>();
+        fighter->fighter = kind;
+        fighter->m_stageObjectTag = side;
+        fighter->SetLocalIsActivated(true);
+        fighter->Initialize();
+        fighter->InitCharacterProperty(nullptr);
+        return fighter;
+    }
+
+    /// What is wrong with a move that is played once before somebody who doesn't fight back.
+    std::string Try(const std::string& kind, Enums::CombatStances stance, const std::string& name)
+    {
+        const auto fighter = Make(kind, StageObjectTag::Player, { 0, 0, 0 }, 0);
+        fighter->MoveSetScript()->ChangeMoveStances(stance);
+        const Ptr<MoveInfo> move = fighter->GetMove(name);
+        if (!move)
+            return "can't be played";
+        const float far = std::clamp(move->attackDistance * 0.6f, 0.9f, 3.f);
+        const auto dummy = Make("raider", StageObjectTag::Opponent, { 0, 0, far }, 180);
+        client.Pass(0.2);
+        fighter->AddlockTarget(*dummy);
+        const float life = dummy->CurrentLifePoints();
+        fighter->CastMove(move, true);
+        bool hasBegun = false, isOver = false;
+        for (int i = 0; i < 200 && !isOver; ++i) {
+            client.Pass(0.04);
+            hasBegun |= fighter->currentMoveName() == name;
+            isOver = hasBegun && fighter->currentMoveName() != name;
+        }
+        client.Pass(1.5); // for shots that still fly
+        std::string wrong = !hasBegun ? "doesn't begin" : !isOver ? "never ends" : "";
+        const bool isHarmful
+            = std::ranges::any_of(move->hits, [](const Hit& hit) { return hit.hitConfirmType == Enums::HitConfirmType::Hit; })
+            || !move->projectiles.empty();
+        if (wrong.empty() && isHarmful && dummy->CurrentLifePoints() >= life)
+            wrong = "hurts nobody";
+        if (wrong.empty() && std::ranges::any_of(fighter->HitBoxes()->hitBoxes, &HitBox::hide))
+            wrong = "leaves its fighter invulnerable";
+        for (const auto& each : { fighter, dummy })
+            each->object->Destroy();
+        client.Pass(0.1);
+        return wrong;
+    }
+};
+
+}
+
+/// New fighters and moves are found by themselves.
+TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
+{
+    std::set<std::pair<std::string, std::string>> tried;
+    for (const auto& [kind, info] : fighters.All()) {
+        for (const MoveSetData& stance : info->moves) {
+            for (const MoveInfo& move : moveSets.Find(stance.moveSetData)->attackMoves) {
+                const bool isConditional = !move.selfConditions.possibleMoveStates.empty() || move.moveName == "Thrown";
+                if (!isConditional && tried.insert({ stance.moveSetData, move.moveName }).second)
+                    EXPECT_EQ(Try(kind, stance.combatStance, move.moveName), "")
+                        << kind << " " << stance.moveSetData << " " << move.moveName;
+            }
+        }
+    }
+    EXPECT_GT(tried.size(), 40u);
+}

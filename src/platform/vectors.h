@@ -1,0 +1,59 @@
+#pragma once
+
+#include <glm/glm.hpp>
+#include <glm/gtc/quaternion.hpp>
+
+/// Directions and turns, as cameras and fighters need them. Up is y, and what isn't turned looks along z. Angles are degrees.
+namespace vectors {
+
+constexpr glm::vec3 up { 0, 1, 0 }, forward { 0, 0, 1 };
+constexpr float nothing = 1e-6f;
+
+inline glm::vec3 Flat(const glm::vec3& way) { return { way.x, 0, way.z }; }
+
+/// Length 1, or 0 when there is no direction.
+inline glm::vec3 Direction(const glm::vec3& way)
+{
+    const float length = glm::length(way);
+    return length > nothing ? way / length : glm::vec3(0);
+}
+
+/// The compass direction of a way: 0 along z, 90 along x.
+inline float Yaw(const glm::vec3& way) { return glm::degrees(std::atan2(way.x, way.z)); }
+inline float Yaw(const glm::quat& rotation) { return Yaw(rotation * forward); }
+inline glm::quat Turned(float yaw) { return glm::angleAxis(glm::radians(yaw), up); }
+/// Upright, looking that way. Without a direction it is not turned at all.
+inline glm::quat Upright(const glm::vec3& way) { return glm::length(Flat(way)) > nothing ? Turned(Yaw(way)) : glm::quat(1, 0, 0, 0); }
+
+/// Looking along that way, up or down too.
+inline glm::quat Look(const glm::vec3& way)
+{
+    const glm::vec3 ahead = Direction(way);
+    const float pitch = std::asin(glm::clamp(-ahead.y, -1.f, 1.f));
+    return Upright(way) * glm::angleAxis(pitch, glm::vec3(1, 0, 0));
+}
+
+/// The shortest way round, from -180 to 180.
+inline float Difference(float from, float to) { return std::remainder(to - from, 360.f); }
+inline float Towards(float from, float to, float most) { return from + glm::clamp(Difference(from, to), -most, most); }
+
+/// Turns towards another rotation, by so much at the most.
+inline glm::quat Towards(const glm::quat& from, const glm::quat& to, float most)
+{
+    const float angle = glm::degrees(2 * std::acos(glm::min(1.f, std::abs(glm::dot(from, to)))));
+    return angle <= most ? to : glm::slerp(from, to, most / angle);
+}
+
+/// Goes to a goal like on a spring that doesn't swing. It gets there in about `time` seconds; `velocity` is kept between calls.
+template <class T>
+T Smooth(const T& from, const T& goal, T& velocity, float time, float seconds)
+{
+    const float rate = 2 / glm::max(0.0001f, time), x = rate * seconds;
+    const float left = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    const T way = from - goal, next = (velocity + way * rate) * seconds;
+    velocity = (velocity - next * rate) * left;
+    const T there = goal + (way + next) * left;
+    return there;
+}
+
+}

@@ -1,0 +1,57 @@
+#include "presentation/scene/scenerenderinfo.h"
+
+#include "battle/fighter/moves/effects.h"
+#include "core/timemanager.h"
+#include "platform/stage/set.h"
+
+DESCRIBE(M::Battle::Scene::SceneRenderInfo)
+
+namespace M::Battle::Scene {
+
+void SceneRenderInfo::OnStart()
+{
+    if (const Ref<stage::Set> set = object->Find<stage::Set>())
+        set->weather = [self = Ref<SceneRenderInfo>(*this)](stage::Air& air) {
+            if (self)
+                self->Tint(air);
+        };
+}
+
+void SceneRenderInfo::Tint(stage::Air& air) const
+{
+    if (colour_.a <= 0)
+        return;
+    const glm::vec3 colour(colour_);
+    for (glm::vec3* part : { &air.top, &air.middle, &air.low, &air.light, &air.shade, &air.bounce })
+        *part = glm::mix(*part, colour, colour_.a);
+}
+
+void SceneRenderInfo::SetBackGroundColorTo(const GameObject&, const MoveAlterSceneBackGround& change)
+{
+    change_.Stop();
+    change_ = Start(Change(New<const MoveAlterSceneBackGround>(change)));
+}
+
+Routine SceneRenderInfo::Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled)
+{
+    for (float passed = 0; passed < seconds; passed += isUnscaled ? Common::TimeManager::unscaledDeltaTime() : float(world.clock.Delta())) {
+        colour_ = glm::mix(from, to, passed / seconds);
+        co_await NextFrame();
+    }
+    colour_ = to;
+}
+
+Routine SceneRenderInfo::Change(Ptr<const MoveAlterSceneBackGround> change)
+{
+    const glm::vec4 goal = change->fadeInToColor;
+    co_await Fade(change->fadeInUseFromColor ? change->fadeInFromColor : glm::vec4(glm::vec3(goal), colour_.a), goal,
+        change->fadeInTransition, change->fadeInUnScaleTime);
+    if (change->fadeInUnScaleTime)
+        co_await RealSeconds(change->fadeInDuration);
+    else
+        co_await Seconds(change->fadeInDuration);
+    co_await Fade(change->fadeOutUseFromColor ? change->fadeOutFromColor : colour_, glm::vec4(glm::vec3(goal), 0),
+        change->fadeOutTransition, change->fadeOutUnScaleTime);
+}
+
+}

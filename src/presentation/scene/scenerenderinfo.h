@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/managers.h"
+
+namespace stage {
+struct Air;
+}
+
+namespace M {
+
+struct MoveAlterSceneBackGround;
+
+namespace Battle::Scene {
+
+/// The look of the scene that a battle is in. It stands on the scene's object.
+class SceneRenderInfo : public BaseISingleton<SceneRenderInfo> {
+public:
+    /// The scene takes another colour for a while. A later colour takes the place of one that hasn't gone yet.
+    void SetBackGroundColorTo(const GameObject& owner, const MoveAlterSceneBackGround& change);
+
+private:
+    void OnStart() override;
+    void Tint(stage::Air& air) const;
+    Routine Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled);
+    Routine Change(Ptr<const MoveAlterSceneBackGround> change);
+
+    glm::vec4 colour_ { 0 }; // its strength is the last value
+    RoutineHandle change_;
+};
+
+}
+
+}
