@@ -22,7 +22,7 @@ void M_NetSound::Tell(const char* call)
 {
     const Ref<RoomView> view = object->Find<RoomView>();
     if (M_Utility::isNetGameAndMine(view) && view->Id() >= 1)
-        view->Call(To::All, call);
+        view->Call(room::To::All, call);
     else
         RemoveRpc();
 }
