@@ -166,6 +166,8 @@ public:
     uint32_t Checksum() const { return checksum_; }
     /// Throws when there is no such number.
     const std::string& At(uint16_t number) const { return names_.at(number); }
+    /// Empty when there is no such number.
+    std::string NameOf(int32_t number) const { return number >= 0 && number < std::ssize(names_) ? names_[number] : ""; }
 
 private:
     std::vector<std::string> names_;

@@ -114,6 +114,16 @@ TEST_F(Quic, SurvivesNewAddresses)
     }
 }
 
+/// In a rush, newcomers must show that they are where their packets claim to come from.
+TEST_F(Quic, ARushOfNewcomersGetsIn)
+{
+    for (int i = 0; i < 100; ++i)
+        net.Connect().Send("hello");
+    net.Pass(2 * quic::Second);
+    EXPECT_EQ(accepted.size(), 100u);
+    EXPECT_TRUE(std::ranges::all_of(accepted, [](const auto& connection) { return All(*connection) == "hello "; }));
+}
+
 TEST_F(Quic, EndsWithALastWordOrInSilence)
 {
     quic::Connection& client = Connect();

@@ -1,4 +1,6 @@
+#include "battle/net/netinputdata.h"
 #include "battle/net/netroomplayers.h"
+#include "battle/net/netsound.h"
 #include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
 #include "core/globaldata.h"
@@ -127,4 +129,58 @@ TEST_F(RoomUtility, ObjectsChangeTheirParentsForAll)
             json::object { { "rumqCodeV", "7" }, { "rumqLobby", "Lobby" }, { "roomnetPort", -1 }, { "roomnetIP", nullptr } }));
     EXPECT_EQ(GlobalData::I()->roomnetLobby(), "Lobby7");
     EXPECT_EQ(GlobalData::I()->roomnetPort(), port);
+}
+
+TEST_F(RoomUtility, ASoundEndsForAllWhenItsOwnerEndsIt)
+{
+    M_Utility::isNetGame = true;
+    const auto add = [&](int32_t view) {
+        const auto object = world.Create("sound");
+        object->Add<RoomView>()->Id(view);
+        object->Add<M_NetSound>();
+        return object;
+    };
+    const auto mine = add(1000), copy = add(2 * room::ViewsPerMember + 1000);
+    mine->Active(false);
+    EXPECT_EQ(M_Utility::FindRoomnetView(1000), nullptr);
+    copy->Find<M_NetSound>()->RumqRPC_OnDisable(); // as the robot's machine would send it
+    EXPECT_FALSE(copy->Active());
+    const auto other = add(2 * room::ViewsPerMember + 1001);
+    other->Find<M_NetSound>()->RumqRPC_Destroy();
+    client.Pass(0.1);
+    EXPECT_FALSE(other);
+}
+
+TEST(NetInputData, OneNumberTellsAnInput)
+{
+    EXPECT_EQ(NetInputData::DecodingInput("horizontalFB", NetInputData::Axis, -0.5f), -10000.5f);
+    EXPECT_EQ(NetInputData::DecodingInput("attack2", NetInputData::Button, 1), 52001);
+    const auto axis = NetInputData::DecodingInput(-10000.5f);
+    EXPECT_TRUE(axis.name == "horizontalFB" && axis.type == NetInputData::Axis && axis.valueFloat == -0.5f);
+    const auto button = NetInputData::DecodingInput(52001);
+    EXPECT_TRUE(button.name == "attack2" && button.type == NetInputData::Button && button.valueInt == 1);
+    EXPECT_EQ(NetInputData::DecodingInput(NetInputData::DecodingInput("dance", NetInputData::Button, 1)).name, "");
+    EXPECT_EQ(NetInputData::DecodingInput(std::numeric_limits<float>::quiet_NaN()).name, "");
+    NetInputData::DecodingInput(std::numeric_limits<int32_t>::min());
+}
+
+TEST(NetInputData, RecordsHaveAFixedLayout)
+{
+    NetInputData input;
+    EXPECT_EQ(input.Serialize().bytes, std::string(28, '\0'));
+    input.cButton = 1;
+    EXPECT_EQ(input.Serialize().bytes.substr(10, 2), std::string("\0\1", 2));
+    EXPECT_EQ(NetInputData::Deserialize(input.Serialize()).cButton, 1);
+    NetPlayerData player;
+    player.gw = 1;
+    player.velocity3 = -2;
+    EXPECT_EQ(player.Serialize().bytes.substr(0, 4), std::string("\x3f\x80\0\0", 4));
+    EXPECT_EQ(NetPlayerData::Deserialize(player.Serialize()).velocity3, -2);
+    EXPECT_THROW(NetPlayerData::Deserialize(input.Serialize()), std::invalid_argument);
+    room::sharedNames.Set({ "run", "slash" });
+    const RumqRPC_PlayAnimationData clip { "slash", 0.1f, 0.5f, true }, unknown { "dance" };
+    EXPECT_EQ(clip.Serialize().substr(10), std::string("\0\1\0\0\0\0", 6));
+    EXPECT_EQ(RumqRPC_PlayAnimationData::Deserialize(clip.Serialize()).clipName, "slash");
+    EXPECT_EQ(RumqRPC_PlayAnimationData::Deserialize(unknown.Serialize()).clipName, "");
+    room::sharedNames.Set({});
 }

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/room/value.h"
+
+#include <variant>
+
+/// One change of an input, packed into a number: of an axis into a float, of a button into an integer.
+/// packed = sign * (|value| + type * 1000 + code * 10000), where the code stands for the name of the input.
+///
+/// Besides, a record with a fixed layout that the room service can carry as type 'A'. Nothing sends it.
+class NetInputData {
+public:
+    static constexpr uint8_t TypeCode = 'A';
+    enum Type : int32_t { Axis, AxisRaw, Button };
+
+    struct InputDataStruct {
+        std::string name; // empty for an unknown code
+        int32_t type = 0;
+        int32_t valueInt = 0;
+        float valueFloat = 0;
+    };
+
+    static float DecodingInput(std::string_view name, int32_t type, float value);
+    static int32_t DecodingInput(std::string_view name, int32_t type, int32_t value);
+    static InputDataStruct DecodingInput(float value);
+    static InputDataStruct DecodingInput(int32_t value);
+    /// 255 for a name that has none.
+    static uint8_t DecodingInput(std::string_view name);
+    static std::string DecodingInput(uint8_t code);
+
+    room::Record Serialize() const;
+    /// Throws when the record is of another type or length.
+    static NetInputData Deserialize(const room::Record& from);
+
+    int16_t inputButtonName = 0;
+    float cAxis = 0, cAxisRaw = 0;
+    int16_t cButton = 0;
+    float pAxis = 0, pAxisRaw = 0;
+    int16_t pButton = 0;
+};
+
+/// How a fighter moves, as a record of type 'B'. Nothing sends it: motion goes through states.
+class NetPlayerData {
+public:
+    static constexpr uint8_t TypeCode = 'B';
+
+    room::Record Serialize() const;
+    static NetPlayerData Deserialize(const room::Record& from);
+
+    float gw = 0, speed = 0;
+    float scale1 = 0, scale2 = 0, scale3 = 0;
+    float position1 = 0, position2 = 0, position3 = 0;
+    float rotation1 = 0, rotation2 = 0, rotation3 = 0, rotation4 = 0;
+    float velocity1 = 0, velocity2 = 0, velocity3 = 0;
+};
+
+/// The arguments of the call that plays a clip, as one record. It has no type code of its own.
+class RumqRPC_PlayAnimationData {
+public:
+    /// The clip goes by its number among the shared names; an unknown one arrives as an empty name.
+    std::string Serialize() const;
+    static RumqRPC_PlayAnimationData Deserialize(std::string_view bytes);
+
+    std::string clipName;
+    float blendingTime = 0, normalizedTime = 0;
+    bool mirror = false;
+};
