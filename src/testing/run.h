@@ -54,9 +54,6 @@ public:
         json::object parameters;
     };
     std::vector<Request> requests;
-    /// Those that the tour asked about last, at the step `askedAt`.
-    std::vector<Request> asked;
-    int32_t askedAt = -1;
     /// What the next request of that name is refused with, once.
     std::map<std::string, std::string, std::less<>> refusals;
 
