@@ -97,10 +97,6 @@ TEST(Ai, AStageIsFoughtWithoutAPlayer)
     tour::Enter(run, "known");
     M::Settings::GameSetting::AutoAiMode(2);
     run.Do({ "battle", "stage", "101" });
-    EXPECT_TRUE(run.TheClient().PassUntil(
-        [] {
-            return std::ranges::none_of(InGameManager::I()->allList,
-                [](const Ref<Character>& fighter) { return fighter && fighter->object->ActiveInScene() && fighter->GetHpPercent() == 1; });
-        },
-        60));
+    EXPECT_TRUE(run.TheClient().PassUntil(GameInfo::isFightEnd, 120));
+    EXPECT_TRUE(GameInfo::isWin());
 }
