@@ -1,6 +1,6 @@
 #include "battle/buffs/kinds/itembuffs.h"
 
-#include "battle/actors/battlestageobject.h"
+#include "battle/buffs/kinds/kind.h"
 
 namespace M::Buff {
 
@@ -18,8 +18,7 @@ void StepLife(BaseBuff& buff)
     BaseBuff::Object& owner = *buff.owner();
     if (owner.IsDied() || !owner.isLocalControl())
         return;
-    const float all = owner.LifePoints();
-    owner.CurrentLifePoints(std::clamp(owner.CurrentLifePoints() + Step(buff, all), 0.f, all));
+    ChangeLife(owner, Step(buff, owner.LifePoints()));
     if (owner.CurrentLifePoints() <= 0)
         owner.DoKill({});
 }
@@ -57,9 +56,7 @@ bool HPBuff::Enter()
 {
     onEnterBuffAction = [](BaseBuff& buff) {
         Object& owner = *buff.owner();
-        const float all = owner.LifePoints(), gain = buff.valueType == ValeType::Percentage ? all * buff.value / 100 : buff.value;
-        if (!owner.IsDied() && owner.isLocalControl())
-            owner.CurrentLifePoints(std::min(all, owner.CurrentLifePoints() + gain));
+        ChangeLife(owner, buff.valueType == ValeType::Percentage ? owner.LifePoints() * buff.value / 100 : buff.value);
     };
     return BaseBuff::Enter();
 }

@@ -34,7 +34,7 @@ bool Describe(std::vector<Kind> kinds)
 NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
     : kind_(std::move(kind))
 {
-    type2 = kind_->type2;
+    type2 = kind_->id > 90000 ? kind_->type2 : 0;
     updateType = kind_->hears;
     isTriggerBuffOnEnter = kind_->ticksOnEnter;
     strictDead = kind_->strictDead;
@@ -238,16 +238,20 @@ int32_t LostSteps(const NumberedBuff& buff)
     return step > 0 ? int32_t((1 - LifeShare(*buff.owner())) * 100 / step) : 0;
 }
 
-void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
+void ChangeLife(BaseBuff::Object& fighter, float amount)
 {
     if (fighter.IsDied() || !fighter.isLocalControl())
         return;
-    const float all = fighter.LifePoints();
-    const auto change = [&](float amount) { fighter.CurrentLifePoints(std::min(all, fighter.CurrentLifePoints() + sign * amount)); };
+    const float most = fighter.LifePoints() + fighter.buff->hp(); // the present life includes the shields
+    fighter.CurrentLifePoints(std::min(most, fighter.CurrentLifePoints() + amount));
+}
+
+void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
+{
     if (buff.Has("hp"))
-        change(buff.GetValue<float>("hp"));
+        ChangeLife(fighter, sign * buff.GetValue<float>("hp"));
     if (buff.Has("hpM"))
-        change(all * buff.Amount("hpM"));
+        ChangeLife(fighter, sign * fighter.LifePoints() * buff.Amount("hpM"));
 }
 
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
@@ -269,9 +273,11 @@ void HealSide(NumberedBuff& buff)
 {
     for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
         buff.CreateTriggerEff(friendly->transform);
+        // Whole amounts, so that bars and numbers agree.
+        const float before = friendly->CurrentLifePoints();
         ChangeLife(buff, *friendly, 1);
-        if (friendly->isLocalControl())
-            friendly->CurrentLifePoints(std::trunc(friendly->CurrentLifePoints()));
+        if (const float now = friendly->CurrentLifePoints(); now > before && friendly->isLocalControl())
+            friendly->CurrentLifePoints(std::max(before, std::trunc(now)));
     }
 }
 

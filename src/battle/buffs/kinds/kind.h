@@ -126,7 +126,9 @@ float LifeShare(const BaseBuff::Object& fighter);
 /// Steps of "hpM" percent of life that are lost.
 int32_t LostSteps(const NumberedBuff& buff);
 
-/// Takes or gives "hp", then "hpM" percent of the maximum. The dead stay as they are.
+/// Gives life up to the maximum, or takes it. Shields stay above it. The dead stay as they are.
+void ChangeLife(BaseBuff::Object& fighter, float amount);
+/// Takes or gives "hp", then "hpM" percent of the maximum.
 void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign);
 /// Takes life, and ends whoever has none left.
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer = {});

@@ -23,8 +23,7 @@ void HurtOnce(NumberedBuff& buff)
     if (fighter.IsDied() || !fighter.isLocalControl())
         return;
     const float loss = buff.Has("hpM") ? fighter.LifePoints() * buff.Amount("hpM") : buff.GetValue<float>("hp");
-    if (loss != 0)
-        fighter.CurrentLifePoints(std::min(fighter.LifePoints(), fighter.CurrentLifePoints() - loss));
+    ChangeLife(fighter, -loss);
     if (fighter.CurrentLifePoints() <= 0)
         fighter.DoKill({});
 }
@@ -138,12 +137,7 @@ const bool known = Describe({
                 buff.Trigger();
                 if (!buff.Has("value"))
                     return;
-                buff.Once([&](BaseBuff&) {
-                    BaseBuff::Object& owner = *buff.owner();
-                    if (!owner.IsDied() && owner.isLocalControl())
-                        owner.CurrentLifePoints(
-                            std::min(owner.LifePoints(), owner.CurrentLifePoints() + blow.damage * buff.Amount("value")));
-                });
+                buff.Once([&](BaseBuff&) { ChangeLife(*buff.owner(), blow.damage * buff.Amount("value")); });
                 buff.CreateTriggerEff();
             } },
     { .id = 10011,
@@ -230,8 +224,7 @@ const bool known = Describe({
                 if (buff.Has("hp"))
                     owner.CurrentLifePoints(owner.CurrentLifePoints() + float(buff.GetValue<int32_t>("hp")));
                 if (buff.Has("hpM"))
-                    owner.CurrentLifePoints(
-                        std::min(owner.LifePoints(), owner.CurrentLifePoints() + owner.LifePoints() * buff.Amount("hpM")));
+                    ChangeLife(owner, owner.LifePoints() * buff.Amount("hpM"));
             },
         .ticksOnEnter = true },
     { .id = 92002,

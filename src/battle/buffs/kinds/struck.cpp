@@ -105,7 +105,7 @@ void Poison(NumberedBuff& buff, const Blow& blow)
         BaseBuff::Object& fighter = *poison.owner();
         if (fighter.IsDied() || !fighter.isLocalControl())
             return;
-        fighter.CurrentLifePoints(std::min(fighter.LifePoints(), fighter.CurrentLifePoints() - poison.GetValue<float>("hp")));
+        ChangeLife(fighter, -poison.GetValue<float>("hp"));
         if (fighter.CurrentLifePoints() <= 0)
             fighter.DoKill(killer);
     });
@@ -120,7 +120,7 @@ void Retaliate(NumberedBuff& buff, const Blow& blow)
     buff.Once([&](BaseBuff&) {
         if (blow.hit.IsDied() || !blow.hit.isLocalControl())
             return;
-        blow.hit.CurrentLifePoints(std::min(blow.hit.LifePoints(), blow.hit.CurrentLifePoints() - blow.damage));
+        ChangeLife(blow.hit, -blow.damage);
         if (blow.hit.CurrentLifePoints() <= 0) {
             blow.hit.DoKill({});
             return;
