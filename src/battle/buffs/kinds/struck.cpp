@@ -85,7 +85,7 @@ bool RollsWhenReady(NumberedBuff& buff, const Blow&)
 /// Hits harder for this blow, and shows it.
 void Finish(NumberedBuff& buff, const Blow& blow, bool applies)
 {
-    if (!applies || IsExcluded(buff, blow))
+    if (!applies || !buff.Has("hurtM") || IsExcluded(buff, blow))
         return;
     Add(buff, *buff.buffValue, { { "hurtM", &V::hurtMultiplyTemp } });
     buff.CreateTriggerEff();
@@ -236,7 +236,7 @@ const bool known = Describe({
     { .id = 91321, .hears = BeforeHit, .blow = IfOnce({}, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91322, .hears = BeforeHit, .blow = IfOnce(IsWeak, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91323, .hears = Crit, .blow = IfOnce({}, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
-    { .id = 91326, .hears = BeforeHurt, .blow = IfOnce({}, { { "hurtM", &V::bearHurtMultiply, -1 } }) },
+    { .id = 91326, .hears = BeforeHurt, .blow = IfThen({}, { { "hurtM", &V::bearHurtMultiply, -1 } }) },
     { .id = 91327,
         .hears = BeforeHit,
         .blow
