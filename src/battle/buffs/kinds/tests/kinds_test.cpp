@@ -52,7 +52,8 @@ protected:
     Ptr<BaseBuff> Give(int32_t id, std::string_view parameters, float seconds)
     {
         const auto values = New<Parameters>();
-        for (const auto& [key, value] : json::parse(parameters).as_object())
+        const json::value parsed = json::parse(parameters);
+        for (const auto& [key, value] : parsed.as_object())
             (*values)[std::string(key)] = value;
         const Ptr<BaseBuff> buff = own->buff->CreateBuff(SourceType::Skill, BuffData { .id = id, .value = values, .duration = seconds });
         own->buff->AddBuff(buff, id);
