@@ -91,7 +91,8 @@ TEST_F(BuffKindsTest, EachLeavesNothingBehind)
         SCOPED_TRACE(id);
         Renew();
         const Ptr<BaseBuff> buff = Give(id, parameters, 0.2f);
-        if (typeid(*buff) == typeid(BaseBuff))
+        const BaseBuff& made = *buff;
+        if (typeid(made) == typeid(BaseBuff))
             continue;
         ++kinds;
         client.Pass(0.06);
