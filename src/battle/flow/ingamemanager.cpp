@@ -57,8 +57,8 @@ Routine LoadInGameManager(Ptr<FightStartType> battle)
         co_return;
     }
     if (isWanted) {
-        spdlog::error("the battle {} can't begin: {}", GameInfo::Started().name,
-            load.Error().empty() ? "there is no battle manager" : load.Error());
+        spdlog::error(
+            "the battle {} can't begin: {}", GameInfo::Started().name, load.Error().empty() ? "there is no battle manager" : load.Error());
         InGameManager::GiveUp(load.Error().empty() ? M::Language::DebugGet(9) : LanguageCoverData::GetCover(54), true);
     } else if (screen) {
         screen->EndBegin();

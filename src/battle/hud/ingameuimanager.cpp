@@ -19,9 +19,10 @@
 #include "presentation/camera/ingamecameramanager.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent,
-    lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle, gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig,
-    roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer, CallLieutenant)
+DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent,
+    bossParent, lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle,
+    gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig, roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory,
+    soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer, CallLieutenant)
 
 using M::Settings::GameSetting;
 
@@ -117,10 +118,7 @@ void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
     SetJoystick(show);
 }
 
-void InGameUIManager::SetJoystick(bool show)
-{
-    joystick->Shown(show);
-}
+void InGameUIManager::SetJoystick(bool show) { joystick->Shown(show); }
 
 void InGameUIManager::OnShowMainUI(const Message& message)
 {

@@ -22,17 +22,12 @@ Shake ShakeOf(Enums::ShakeType type, float density, float time)
     using Type = Enums::ShakeType;
     switch (type) {
     case Type::NormalAttack:
-    case Type::NormalDamage:
-        return { 0.1f, 0.1f };
+    case Type::NormalDamage: return { 0.1f, 0.1f };
     case Type::BlowAttack:
-    case Type::BlowDamage:
-        return { 0.15f, 0.4f };
-    case Type::NormalShoot:
-        return { 0.05f, 0.06f };
-    case Type::HardShoot:
-        return { 0.1f, 0.2f };
-    default:
-        return { time, 2 * density };
+    case Type::BlowDamage: return { 0.15f, 0.4f };
+    case Type::NormalShoot: return { 0.05f, 0.06f };
+    case Type::HardShoot: return { 0.1f, 0.2f };
+    default: return { time, 2 * density };
     }
 }
 

@@ -20,9 +20,8 @@ std::string Line(const Character& fighter)
 {
     const glm::vec3 at = fighter.transform->WorldPosition();
     return fmt::format("\n  {} at {:.1f} {:.1f} {:.1f}, life {:.0f} of {:.0f}{}{}{}", fighter.LogName(), at.x, at.y, at.z,
-        fighter.CurrentLifePoints(), fighter.LifePoints(),
-        fighter.object->Active() ? "" : ", not there", fighter.isActivated() ? "" : ", waits",
-        fighter.currentMove() ? ", " + fighter.currentMoveName() : "");
+        fighter.CurrentLifePoints(), fighter.LifePoints(), fighter.object->Active() ? "" : ", not there",
+        fighter.isActivated() ? "" : ", waits", fighter.currentMove() ? ", " + fighter.currentMoveName() : "");
 }
 
 std::string Standing()
@@ -127,7 +126,9 @@ const tour::Words words {
     { "hurt WHOM PERCENT", "takes that much of the life of the hero or of all enemies", Hurt },
     { "fighters", "says how they stand", [](Run&, const Args&) { fmt::print("{}\n", Standing()); } },
     { "won [SECONDS]", "until the battle is won",
-        [](Run& run, const Args& args) { run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, args.Number(0, 180), Standing); } },
+        [](Run& run, const Args& args) {
+            run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, args.Number(0, 180), Standing);
+        } },
 };
 
 }

@@ -38,8 +38,8 @@ void FightAgain(int32_t stage)
 {
     if (!Port_copy::isCanFight(stage, false, true, false))
         return;
-    DataPort::copy->GoFightApi(stage, 0,
-        [stage](const json::object& reply) { GameInfo::ReFight(DataPort::copy->GetSection(stage), TicketOf(reply)); });
+    DataPort::copy->GoFightApi(
+        stage, 0, [stage](const json::object& reply) { GameInfo::ReFight(DataPort::copy->GetSection(stage), TicketOf(reply)); });
 }
 
 void FightNextStage(int32_t stage)
@@ -50,7 +50,8 @@ void FightNextStage(int32_t stage)
         if (InGameUIManager::IsValid())
             InGameUIManager::I()->SetFightResultUI(false);
         const json::value* awards = reply.if_contains("halfAward");
-        GameInfo::listAwards = awards && awards->is_string() ? ::values::Split(json::value_to<std::string>(*awards), '&') : std::vector<std::string>();
+        GameInfo::listAwards
+            = awards && awards->is_string() ? ::values::Split(json::value_to<std::string>(*awards), '&') : std::vector<std::string>();
         DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
             New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
         GameInfo::ReFight(DataPort::copy->GetCopyBuyID(stage), TicketOf(reply));
