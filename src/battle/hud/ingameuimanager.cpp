@@ -113,6 +113,7 @@ void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
     MainUI->Shown(show);
     TipUI->Shown(show);
     hiddenWeight_ = show ? -1 : weight;
+    SetTopBgAlpha(show ? 1 : 0);
     if (!show && InGameManager::IsValid() && InGameManager::I()->player)
         InGameManager::I()->player->ResetInput();
     SetJoystick(show);
