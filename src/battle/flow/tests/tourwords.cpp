@@ -5,6 +5,7 @@
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "platform/vectors.h"
+#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "testing/run.h"
 
 // Words for fights.
@@ -20,9 +21,8 @@ std::string Line(const Character& fighter)
 {
     const glm::vec3 at = fighter.transform->WorldPosition();
     return fmt::format("\n  {} at {:.1f} {:.1f} {:.1f}, life {:.0f} of {:.0f}{}{}{}", fighter.LogName(), at.x, at.y, at.z,
-        fighter.CurrentLifePoints(), fighter.LifePoints(),
-        fighter.object->Active() ? "" : ", not there", fighter.isActivated() ? "" : ", waits",
-        fighter.currentMove() ? ", " + fighter.currentMoveName() : "");
+        fighter.CurrentLifePoints(), fighter.LifePoints(), fighter.object->Active() ? "" : ", not there",
+        fighter.isActivated() ? "" : ", waits", fighter.currentMove() ? ", " + fighter.currentMoveName() : "");
 }
 
 std::string Standing()
@@ -57,11 +57,15 @@ void Begin(Run& run, const Args& args)
 
 void Push(Run& run, const Args& args)
 {
-    const Ref<Player> hero = TheBattle().player;
-    hero->horizontalDirection = { args.Number(0), 0, args.Number(1) };
+    TheBattle();
+    if (!InGameCharacterControlManager::IsValid())
+        throw std::runtime_error("nobody can steer in this battle");
+    const Ref<InGameCharacterControlManager> control = InGameCharacterControlManager::I();
+    control->OnMoveStart();
+    control->OnMove({ args.Number(0), args.Number(1) });
     run.TheClient().Pass(args.Number(2, 1));
-    if (hero)
-        hero->horizontalDirection = {};
+    if (control)
+        control->OnMoveEnd();
 }
 
 void Press(Run& run, const Args& args)
@@ -127,7 +131,9 @@ const tour::Words words {
     { "hurt WHOM PERCENT", "takes that much of the life of the hero or of all enemies", Hurt },
     { "fighters", "says how they stand", [](Run&, const Args&) { fmt::print("{}\n", Standing()); } },
     { "won [SECONDS]", "until the battle is won",
-        [](Run& run, const Args& args) { run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, args.Number(0, 180), Standing); } },
+        [](Run& run, const Args& args) {
+            run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, args.Number(0, 180), Standing);
+        } },
 };
 
 }
