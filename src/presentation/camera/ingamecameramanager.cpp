@@ -44,11 +44,10 @@ Random looks; // a shake changes no fight
 
 }
 
-void InGameCameraManager::Init()
+void InGameCameraManager::OnStart()
 {
-    orbitRig_ = object->Find<Cameras::OrbitRig>();
-    if (const Ref<stage::Eye> eye = orbitRig_ ? orbitRig_->Camera() : nullptr)
-        shaken_ = eye->transform->Parent()->transform;
+    orbitRig_ = object->FindAll<Cameras::OrbitRig>().at(0);
+    shaken_ = object->FindAll<stage::Eye>().at(0)->transform->Parent()->transform;
     if (const Ref<GameObject> front = TransformExtensions::FindDeepChild(*object, "FX"))
         cameraFXParent_ = front->transform;
 }

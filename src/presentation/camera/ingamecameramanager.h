@@ -24,7 +24,6 @@ class OrbitRig;
 /// The camera of a battle: whom it follows, what moves make of it, and how it shakes. The rig below it does the rest.
 class InGameCameraManager : public BaseINetSingleton<InGameCameraManager> {
 public:
-    void Init() override;
     /// From now on it follows that one, and its settings hold.
     void SetCameraTarget(Ref<Character> target);
     void SetCameraTarget(const Ref<Transform>& target);
@@ -60,6 +59,7 @@ public:
     const CameraMovement* fixedMovement = nullptr; // that stopped time
 
 private:
+    void OnStart() override;
     void OnFrame() override;
     void OnAfterFrame() override;
     bool MayMoveCamera(const Character& sender) const;

@@ -42,7 +42,7 @@ void OrbitRig::OnCreate()
     rotation_ = transform->rotation;
 }
 
-Ref<stage::Eye> OrbitRig::Camera() const { return object->Find<stage::Eye>(); }
+void OrbitRig::OnStart() { eye_ = object->FindAll<stage::Eye>().at(0); }
 
 /// A hit stop or slow motion doesn't hold the camera: its moves are what such moments are for.
 void OrbitRig::OnAfterFrame()
@@ -270,10 +270,10 @@ void OrbitRig::Apply(const glm::vec3& place, const glm::quat& rotation)
     rotation_ = rotation;
     transform->WorldPosition(place);
     transform->rotation = rotation;
-    if (const Ref<stage::Eye> eye = Camera()) {
-        eye->angle = currentSetting.fieldOfView;
-        eye->target = eye->transform->WorldPosition() + Forward() * std::max(1.f, currentSetting.radius);
-    }
+    if (!eye_)
+        return;
+    eye_->angle = currentSetting.fieldOfView;
+    eye_->target = eye_->transform->WorldPosition() + Forward() * std::max(1.f, currentSetting.radius);
 }
 
 void OrbitRig::FrameForceToCameraAnchor(bool value) { forcedFrames_ = value ? std::max(1, forcedFrames_) : 0; }

@@ -49,7 +49,7 @@ public:
     bool IsOutOfScreenX(const glm::vec3& point) { return IsOutOfScreenX(point, -trackX); }
     bool IsOutOfScreen(const glm::vec3& point, float horizontal, float vertical) const;
 
-    Ref<stage::Eye> Camera() const;
+    const Ref<stage::Eye>& Camera() const { return eye_; }
     glm::vec3 Forward() const { return rotation_ * glm::vec3(0, 0, 1); }
 
     CameraType cameraType = CameraType::User;
@@ -74,6 +74,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnAfterFrame() override;
 
     // The parts of an update, in this order
@@ -102,6 +103,7 @@ private:
     void UseAll(size_t last = 0);
 
     Ref<Transform> anchor_;
+    Ref<stage::Eye> eye_;
     std::vector<Override> overrides_;
     glm::vec3 place_ { 0 }; // of the last update
     glm::quat rotation_ { 1, 0, 0, 0 };
