@@ -13,6 +13,7 @@
 #include "platform/text/library.h"
 #include "platform/underway.h"
 #include "sdk/uservo.h"
+#include "ui/framework/views/adaptivescreensetting.h"
 #include "ui/framework/views/uicontroller.h"
 
 #include <chrono>
@@ -62,6 +63,8 @@ void Client::LoadContent(const Settings& settings)
         BuiltInPack();
     }
     ui = BeginGame(world, settings.width);
+    ui->h = Sheet::height = settings.height;
+    Sheet::margin = AdaptiveScreenSetting::Margin(int(settings.width), int(settings.height));
 }
 
 Client::~Client() { SocketServer::UnInit(); }

@@ -2,6 +2,7 @@
 
 #include "assets/packs/sourcepacks.h"
 #include "core/theworld.h"
+#include "platform/sheet.h"
 #include "platform/ui/ui.h"
 #include "servers/local.h"
 
@@ -16,7 +17,7 @@ public:
         /// Built packs (see tools/pack). The client begins with what comes with the program and fetches the rest from the
         /// server, as players do. Without them it has all content of the source tree from the start.
         std::filesystem::path packs {};
-        float width = 1280;
+        float width = Sheet::Width, height = Sheet::Height;
         /// Opens fonts quickly, for whoever looks at texts but not at pictures.
         bool hasPlainFonts = true;
         /// Without content and screens, for tests of what brings them.

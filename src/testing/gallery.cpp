@@ -1,30 +1,26 @@
 #include "testing/gallery.h"
 
 #include "platform/ui/templates.h"
+#include "testing/faults.h"
 #include "testing/run.h"
 
 #include <fstream>
 
 namespace {
 
-/// The view on top, which nothing hides.
-Ref<View> TopView(Ui& ui)
+/// The view on top, which nothing hides. One that lets touches through, such as a line that floats by, leaves others in sight.
+std::vector<Ref<View>> TopViews(Ui& ui)
 {
+    std::vector<Ref<View>> top;
     const auto views = ui.object->FindAll<View>();
-    for (auto view = views.rbegin(); view != views.rend(); ++view)
-        if (templates.Has((*view)->object->name) && (*view)->alpha > 0)
-            return *view;
-    return nullptr;
-}
-
-int32_t CountThings(View& view)
-{
-    int32_t things = 0;
-    for (const Ref<Label>& label : view.object->FindAll<Label>())
-        things += !label->text.empty();
-    for (const Ref<Image>& image : view.object->FindAll<Image>())
-        things += !image->src.empty();
-    return things;
+    for (auto view = views.rbegin(); view != views.rend(); ++view) {
+        if (TemplateOf(*(*view)->object).empty() || (*view)->alpha == 0)
+            continue;
+        top.push_back(*view);
+        if ((*view)->touch != Touchable::Through)
+            break;
+    }
+    return top;
 }
 
 }
@@ -36,24 +32,26 @@ Gallery::Gallery(std::filesystem::path folder, Tour::Settings settings)
     std::filesystem::create_directories(folder_ / "tours");
     settings_.pictures = folder_ / "tours"; // what they draw themselves
     settings_.said = [this](const std::string& step) { step_ = step; };
+    settings_.found = [this](const std::string& fault) { faults_.insert(fault); };
     settings_.looked = [this](tour::Run& run) { Look(run); };
 }
 
 void Gallery::Look(tour::Run& run)
 {
-    const Ref<View> view = TopView(run.TheUi());
-    if (!view)
-        return;
-    Entry& entry = entries_[view->object->name];
-    const int32_t things = CountThings(*view);
-    if (things <= entry.things)
-        return;
-    entry = { tour_, step_, things };
-    run.Shoot(folder_ / (view->object->name + ".png"));
+    for (const Ref<View>& view : TopViews(run.TheUi())) {
+        const std::string name = TemplateOf(*view->object);
+        Entry& entry = entries_[name];
+        const int32_t things = CountSeen(run.TheUi(), *view);
+        if (things <= entry.things)
+            continue;
+        entry = { tour_, step_, things };
+        run.Shoot(folder_ / (name + ".png"));
+    }
 }
 
 std::vector<std::string> Gallery::Draw()
 {
+    faults_.clear();
     std::vector<std::string> problems;
     for (const std::filesystem::path& tour : Tour::All()) {
         tour_ = tour.string();
@@ -63,9 +61,10 @@ std::vector<std::string> Gallery::Draw()
             problems.emplace_back(error.what());
         }
     }
+    problems.insert(problems.end(), faults_.begin(), faults_.end());
     std::vector<std::string> missing;
     for (const std::string& name : templates.NamesOf<View>())
-        if (!entries_.contains(name))
+        if (!entries_.contains(name) || entries_.at(name).things == 0)
             missing.push_back(name);
     WriteIndex(missing);
     for (const std::string& name : missing)
@@ -85,6 +84,8 @@ figure { margin: 0 } img { width: 100% } small { color: #93a7ab }
 )";
     if (!missing.empty())
         page << fmt::format("<p>No tour reaches: {}</p>\n", fmt::join(missing, ", "));
+    for (const std::string& fault : faults_)
+        page << fmt::format("<p>{}</p>\n", fault);
     page << "<main>\n";
     for (const auto& [name, entry] : entries_)
         page << fmt::format(

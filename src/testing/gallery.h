@@ -9,7 +9,7 @@ public:
     /// The folder is made if need be. The rest of the settings says in which language and on which sheet the tours are played.
     Gallery(std::filesystem::path folder, Tour::Settings settings);
 
-    /// The names of screens without a picture, and the errors of tours that failed.
+    /// Returns what is wrong: faults of screens, errors of tours, and screens without a picture.
     std::vector<std::string> Draw();
 
 private:
@@ -24,5 +24,6 @@ private:
     std::filesystem::path folder_;
     Tour::Settings settings_;
     std::string tour_, step_; // that is being played
+    std::set<std::string> faults_;
     std::map<std::string, Entry> entries_;
 };

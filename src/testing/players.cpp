@@ -49,7 +49,10 @@ void Enter(Run& run, const std::string& player, int32_t level)
 {
     if (const auto known = { "known", "new", "beginner", "level", "nobody" }; std::ranges::find(known, player) == known.end())
         throw std::runtime_error(fmt::format("there is no player \"{}\", only {}", player, fmt::join(known, ", ")));
+    const bool isGuided = run.hasPopups;
+    run.hasPopups |= player == "beginner";
     run.Start();
+    run.hasPopups = isGuided;
     if (player == "beginner" || player == "level")
         MakeRole(run.TheClient(), player, level);
     if (player != "nobody")

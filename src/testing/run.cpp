@@ -3,10 +3,13 @@
 #include "core/globaldata.h"
 #include "core/scenes.h"
 #include "net/codec/msgcoder.h"
+#include "platform/text/terms.h"
 #include "platform/ui/richtext.h"
 #include "sdk/uservo.h"
 #include "servers/registry.h"
+#include "testing/faults.h"
 #include "boot/program/picture.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 #include <random>
@@ -23,6 +26,18 @@ std::filesystem::path NewFolder()
     return folder;
 }
 
+/// Faults of a moment, such as texts that fly past each other, are none.
+std::vector<std::string> LastingFaults(Run& run)
+{
+    std::vector<std::string> faults = FindFaults(run.TheUi());
+    if (faults.empty())
+        return faults;
+    run.TheClient().Pass(0.5);
+    const std::vector<std::string> later = FindFaults(run.TheUi());
+    std::erase_if(faults, [&](const std::string& fault) { return std::ranges::find(later, fault) == later.end(); });
+    return faults;
+}
+
 }
 
 Run::Run(const Tour::Settings& settings)
@@ -32,6 +47,7 @@ Run::Run(const Tour::Settings& settings)
         failures_.push_back(fmt::format("caught: {} {}: {}", failure.object, failure.operation, failure.cause));
     }))
 {
+    RememberOrigins();
 }
 
 Run::~Run()
@@ -51,9 +67,17 @@ void Run::Start()
     client_ = std::make_unique<Client>(Client::Settings { .servers = servers_,
         .folder = folder_ / "device",
         .packs = packs,
-        .width = settings.width,
-        .hasPlainFonts = settings.pictures.empty() });
+        .width = settings.sheet.x,
+        .height = settings.sheet.y,
+        .hasPlainFonts = false });
+    if (!settings.language.empty() && !std::exchange(hasLanguage_, true))
+        GlobalData::I()->ChooseLanguage(settings.language);
+    client_->world.Get<Popups>().areOff = !hasPopups;
+    client_->world.Get<text::Terms>().marksMissing = true;
+    templates.Forget(); // earlier clients have read them with what stands in for a missing text
     client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
+    if (settings.started)
+        settings.started(*client_);
     if (settings.isWatched)
         Show();
     servers_ = { servers_.players, {}, client_->servers.web.Port(), client_->servers.world.Port(), client_->servers.game.Port() };
@@ -114,8 +138,9 @@ void Run::Settle()
 
 Ref<Label> Run::FindText(const std::string& text)
 {
+    const std::string translated = settings.language.empty() ? text : TheClient().world.Get<text::Terms>().Translated(text);
     for (const Ref<Label>& label : TheUi().object->FindAll<Label>())
-        if (label->text == text)
+        if (label->text == text || label->text == translated)
             return label;
     return nullptr;
 }
@@ -158,12 +183,18 @@ void Run::Do(const std::vector<std::string>& line)
     Look();
 }
 
-/// Without a client, or while views move, there is nothing to see yet.
+/// A view that has just opened is looked at when it stands still, or the next step might close it unseen.
 void Run::Look()
 {
     CheckFailures();
-    if (!client_ || !client_->ui || UIViewManager::instance().IsMoving())
+    if (!client_ || !client_->ui || !client_->PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 1))
         return;
+    const std::vector<std::string> faults = LastingFaults(*this);
+    CheckFailures();
+    if (settings.found)
+        std::ranges::for_each(faults, settings.found);
+    else if (!faults.empty())
+        throw std::runtime_error(fmt::format("the screen has faults:\n  {}", fmt::join(faults, "\n  ")));
     if (settings.looked)
         settings.looked(*this);
 }

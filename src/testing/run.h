@@ -40,7 +40,10 @@ public:
     void Shoot(const std::filesystem::path& file);
 
     const Tour::Settings& settings;
+    /// Whether screens open by themselves, and guides point at buttons. From the next start on.
+    bool hasPopups = false;
     int32_t steps = 0; // that were begun
+    bool isOver = false; // the rest is not played
     std::string before; // what there was when "clean" was first said
     /// Built packs for clients that update themselves.
     std::filesystem::path packs;
@@ -64,6 +67,7 @@ private:
     std::unique_ptr<Client> client_;
     std::unique_ptr<Picture> picture_;
     std::vector<std::string> failures_;
+    bool hasLanguage_ = false; // a tour may choose another one later
     std::function<void(const Failure&)> formerListener_;
 };
 

@@ -8,7 +8,7 @@ void Tour::Play(const std::filesystem::path& file, const Settings& settings)
     const std::string text = text::ReadFile(file);
     int row = 0;
     tour::Run run(settings);
-    for (size_t at = 0; at < text.size(); at = std::min(text.find('\n', at), text.size()) + 1) {
+    for (size_t at = 0; at < text.size() && !run.isOver; at = std::min(text.find('\n', at), text.size()) + 1) {
         const std::string line = text.substr(at, text.find('\n', at) - at);
         ++row;
         const auto words = tour::ReadLine(line);

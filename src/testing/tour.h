@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/sheet.h"
 #include "testing/client.h"
 
 namespace tour {
@@ -31,7 +32,14 @@ public:
         std::function<void(const std::string& step)> said {};
         /// Called after each step that went well, when nothing moves any more.
         std::function<void(tour::Run& run)> looked {};
-        float width = 1280;
+        /// Called when the program has started, and after each restart.
+        std::function<void(Client& client)> started {};
+        /// Gets the faults of screens, one by one. Without it the first ones end the tour.
+        std::function<void(const std::string& fault)> found {};
+        /// The sheet that screens are laid out on: 1280 by 720 is 16:9.
+        glm::vec2 sheet { Sheet::Width, Sheet::Height };
+        /// Of the player, such as "zh-CN". Texts that the tour clicks are translated; those that it sees are not compared.
+        std::string language {};
         /// In a window, frame by frame.
         bool isWatched = false;
     };

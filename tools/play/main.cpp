@@ -20,10 +20,12 @@ namespace {
 constexpr auto help = R"(play                             the game in a window, with servers of its own; a second one joins the same world
 play --config FILE               the game in a window, on the servers that a file names (see README)
 play --tour FILE                 plays a tour as fast as it can; pictures go here
+play --tour all                  plays all tours of the source tree
+  --everywhere                   each tour in Chinese, at 4:3 and at 19.5:9, too
 play --words                     lists the words that tours are written in
 play --screen NAME --shot FILE   draws one screen, for looking at it
 play --screen all --shot FOLDER  draws every screen that a tour reaches, with an index page
-  --language zh-CN               of screens that are drawn
+  --language zh-CN               of tours, and of screens that are drawn
   --watch                        shows a tour in a window; tells how much memory the game took
   --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
@@ -42,7 +44,7 @@ struct Wish {
     std::filesystem::path tour, shot, folder = gamefolder::Usual();
     std::string screen, player, language;
     float width = 1280;
-    bool isWatched = false, isVerbose = false;
+    bool isWatched = false, isVerbose = false, isEverywhere = false;
 };
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -61,37 +63,66 @@ void ShowScreen(const Wish& wish, const std::filesystem::path& pictures)
     const auto steps = std::filesystem::temp_directory_path() / fmt::format("screen-{}.tour", getpid());
     const std::string player = wish.player.empty() ? "known" : wish.player;
     std::ofstream lines(steps);
-    if (!wish.language.empty())
-        lines << "player nobody\nlanguage " << wish.language << "\n";
     lines << "player " << player << "\n" << (player == "nobody" ? "step 6\n" : "");
     lines << (wish.screen.empty() || wish.screen == "Main" ? "" : "open " + wish.screen + "\n") << "step 0.5\nshot " << wish.shot << "\n";
     lines.close();
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also when it fails
-    Tour::Play(steps, { .pictures = pictures, .width = wish.width });
+    Tour::Play(steps, { .pictures = pictures, .sheet = { wish.width, Sheet::Height }, .language = wish.language });
 }
 
 /// Every screen that a tour reaches, with an index page.
 void DrawGallery(const Wish& wish)
 {
-    const std::vector<std::string> problems = Gallery(wish.shot, { .width = wish.width }).Draw();
+    const std::vector<std::string> problems
+        = Gallery(wish.shot, { .sheet = { wish.width, Sheet::Height }, .language = wish.language }).Draw();
     fmt::print("{}\n", (wish.shot / "index.html").string());
     if (!problems.empty())
         throw std::runtime_error(fmt::format("{}", fmt::join(problems, "\n")));
 }
 
-void PlayTour(const Wish& wish, const std::filesystem::path& pictures)
+/// A way to play tours, besides that of the options.
+struct Variant {
+    const char* name;
+    glm::vec2 sheet;
+    const char* language;
+};
+constexpr Variant variants[] { { "in Chinese", { 1280, 720 }, "zh-CN" }, { "at 4:3", { 1280, 960 }, "" },
+    { "at 19.5:9", { 1560, 720 }, "" } };
+
+void PlayTour(const std::filesystem::path& tour, const Tour::Settings& settings)
 {
     const double start = Now();
-    Tour::Play(wish.tour,
-        { .pictures = pictures,
-            .said =
-                [](const std::string& step) {
-                    fmt::print("{}\n", step);
-                    std::fflush(stdout); // also when the next step ends the program
-                },
-            .width = wish.width,
-            .isWatched = wish.isWatched });
+    Tour::Play(tour, settings);
     fmt::print("played in {:.2f} s, with {} MB\n", Now() - start, Megabytes());
+}
+
+/// Goes on after one that fails, and tells all errors in the end.
+void PlayTours(const Wish& wish, const std::filesystem::path& pictures)
+{
+    const auto say = [](const std::string& step) {
+        fmt::print("{}\n", step);
+        std::fflush(stdout); // also when the next step ends the program
+    };
+    const Tour::Settings usual {
+        .pictures = pictures, .said = say, .sheet = { wish.width, Sheet::Height }, .language = wish.language, .isWatched = wish.isWatched
+    };
+    std::string errors;
+    for (const std::filesystem::path& tour : wish.tour.filename() == "all" ? Tour::All() : std::vector { wish.tour }) {
+        const auto play = [&](const std::string& how, const Tour::Settings& settings) {
+            try {
+                fmt::print("{}{}\n", how.empty() ? "" : "# ", how);
+                PlayTour(tour, settings);
+            } catch (const std::exception& error) {
+                errors += fmt::format("{}{}{}\n", how, how.empty() ? "" : ": ", error.what());
+            }
+        };
+        play("", usual);
+        for (const Variant& variant : variants)
+            if (wish.isEverywhere)
+                play(variant.name, { .said = say, .sheet = variant.sheet, .language = variant.language });
+    }
+    if (!errors.empty())
+        throw std::runtime_error(errors);
 }
 
 /// Tours read the content of the source tree, build/release/play's own one.
@@ -100,13 +131,13 @@ int Draw(Wish& wish, const CommandLine::Words& words)
     CommandLine line;
     line.Text("--screen", wish.screen).Choice("--player", wish.player, { "known", "new", "beginner", "nobody" });
     line.Choice("--language", wish.language, languages).Number("--width", wish.width, 640, 4096);
-    line.Switch("--watch", wish.isWatched).Switch("--verbose", wish.isVerbose);
+    line.Switch("--watch", wish.isWatched).Switch("--everywhere", wish.isEverywhere).Switch("--verbose", wish.isVerbose);
     line.Read(words);
     spdlog::set_level(wish.isVerbose ? spdlog::level::debug : spdlog::level::err);
     const auto pictures = std::filesystem::current_path();
     std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().parent_path());
     if (!wish.tour.empty())
-        PlayTour(wish, pictures);
+        PlayTours(wish, pictures);
     else if (wish.screen == "all")
         DrawGallery(wish);
     else

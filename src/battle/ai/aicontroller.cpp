@@ -104,13 +104,27 @@ void AiController::StopAI()
         CurBehaviorTree->Enabled(false);
 }
 
+/// Heroes keep theirs for another life.
+void AiController::ReleaseTree()
+{
+    if (!ownTree_)
+        return;
+    StopAI();
+    CurBehaviorTree = nullptr;
+}
+
 void AiController::DespawnAI()
 {
-    if (ownTree_) {
-        StopAI();
-        CurBehaviorTree = nullptr;
-    }
+    ReleaseTree();
     SendDespawnCalls();
+}
+
+Routine AiController::DespawnAi(float delaySecond)
+{
+    if (delaySecond > 0)
+        co_await Seconds(delaySecond);
+    ReleaseTree();
+    co_await NextFrame();
 }
 
 void AiController::Drive(bool isOn)

@@ -37,6 +37,8 @@ public:
     void ResetAI() override;
     void StopAI() override;
     void DespawnAI() override;
+    /// Takes the tree after so many seconds, and tells nobody.
+    Routine DespawnAi(float delaySecond);
     void Drive(bool isOn) override;
 
     /// An event that the fighter's wave hears when the fighter is gone.
@@ -62,6 +64,7 @@ private:
     };
 
     Ref<AiTree> Make(const std::string& tree);
+    void ReleaseTree();
     void SendDespawnCalls();
     void OnCreate() override;
     void OnDisable() override { isInit = false; }

@@ -8,6 +8,7 @@
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/moves/skillbinding.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/hud/bloodinfo.h"
@@ -174,6 +175,8 @@ void Character::InitCharacterProperty(const Ptr<FightRoleVo>& data)
         characterInfo->InitCharacterData(data);
     if (!data)
         return;
+    if (m_ctroScript && MoveSetScript())
+        BindSkills(MoveSetScript()->moves, data.get());
     object->name = data->nameInfo.empty() ? object->name : data->nameInfo;
     using Buff::SourceType;
     for (const auto& [id, skill] : data->skills) {

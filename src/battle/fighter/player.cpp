@@ -32,10 +32,7 @@ void Player::InitOwnData()
     ResetAI();
 }
 
-void Player::InitAI(const std::string& tree)
-{
-    FighterMind::Of(*object)->InitPlayer(tree);
-}
+void Player::InitAI(const std::string& tree) { FighterMind::Of(*object)->InitPlayer(tree); }
 
 void Player::ResetAI()
 {

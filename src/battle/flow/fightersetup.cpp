@@ -3,6 +3,7 @@
 #include "battle/fighter/characterbattledata.h"
 #include "battle/fighter/input/inputcontroller.h"
 #include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/fighter/moves/externalmoves.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
@@ -12,6 +13,7 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
+#include "data/tables/skills.h"
 #include "features/heroes/model/rolelooks.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
@@ -68,6 +70,9 @@ Ref<Player> InGameManager::MakeHero(
                 = data->mainRole && !data->changeRole ? Enums::CombatStances(std::max(data->career - 1, 0)) : Enums::CombatStances::Stance1;
         }
         hero->SetCharacterInfo(info);
+        if (data && data->skillWeapon && data->skillWeapon->bs()) // after that: a copied record has moves of its own
+            BattleUtility::ChangeExternalMoves(
+                *hero->characterInfo, info.combatStance, std::to_string(data->skillWeapon->id), data->skillWeapon->bs()->state_info);
     }
     InitFighter(*hero, data, tag);
     if (externalAI.empty()) {

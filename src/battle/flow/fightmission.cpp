@@ -150,10 +150,7 @@ void FightMission::OnFightEnd(bool win)
 
 bool FightMission::HasPassAll() { return !listData || std::ranges::all_of(*listData, &FightMissionVo::isPass); }
 
-int32_t FightMission::GetResultNum()
-{
-    return 3 - (listData ? int32_t(std::ranges::count(*listData, false, &FightMissionVo::isPass)) : 0);
-}
+int32_t FightMission::GetResultNum() { return 3 - (listData ? int32_t(std::ranges::count(*listData, false, &FightMissionVo::isPass)) : 0); }
 
 std::vector<std::string> FightMission::GetResultNumStr()
 {

@@ -3,6 +3,7 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
 #include "boot/loading/uisceneloader.h"
+#include "core/scene/scenecomponents.h"
 #include "core/constutility.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
@@ -57,8 +58,8 @@ Routine LoadInGameManager(Ptr<FightStartType> battle)
         co_return;
     }
     if (isWanted) {
-        spdlog::error("the battle {} can't begin: {}", GameInfo::Started().name,
-            load.Error().empty() ? "there is no battle manager" : load.Error());
+        spdlog::error(
+            "the battle {} can't begin: {}", GameInfo::Started().name, load.Error().empty() ? "there is no battle manager" : load.Error());
         InGameManager::GiveUp(load.Error().empty() ? M::Language::DebugGet(9) : LanguageCoverData::GetCover(54), true);
     } else if (screen) {
         screen->EndBegin();
@@ -132,6 +133,15 @@ void InGameManager::InitBattle()
         M::Common::ApplicationManager::I()->SetGarbageCollectorGCMode_InBattle();
 }
 
+/// Fighters who think for themselves find their way over whatever stands fixed in the scene of that place.
+static void MakeWalkable(Ref<GameObject> place)
+{
+    while (const Ref<GameObject> around = place->transform->Parent())
+        place = around;
+    if (!place->Find<M::Common::NavigationController>())
+        place->Add<M::Common::NavigationController>()->replaceSceneNavMeshData = true;
+}
+
 void InGameManager::GetSceneInfo()
 {
     const auto find = [this](const char* tag) {
@@ -142,6 +152,8 @@ void InGameManager::GetSceneInfo()
     };
     playerStart_ = find(ConstUtility::TagPlayerInitializeTr);
     cameraStart_ = find(ConstUtility::TagCameraInitializeTr);
+    if (playerStart_)
+        MakeWalkable(playerStart_->object);
 }
 
 void InGameManager::SetGameTime(int32_t seconds)

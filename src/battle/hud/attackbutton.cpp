@@ -8,8 +8,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/effects/circleimage.h"
 
-DESCRIBE(M::Battle::AttackButton, slot, moveName, attackStr, useCd, useMoveIcon, checkCanUse, defaultTexture, scaleValue, ring, picture, face, ringBox, mpBg,
-    cd_over, effects, icon, bg2, bg3, cd, cdTime, tip, charges, HideEffects)
+DESCRIBE(M::Battle::AttackButton, slot, moveName, attackStr, useCd, useMoveIcon, checkCanUse, defaultTexture, scaleValue, ring, picture,
+    face, ringBox, mpBg, cd_over, effects, icon, bg2, bg3, cd, cdTime, tip, charges, HideEffects)
 
 namespace M::Battle {
 

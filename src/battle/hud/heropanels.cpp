@@ -73,7 +73,8 @@ bool InGameUIManager::MayChangeHero() const
 
 void InGameUIManager::ChangePlayer(int32_t index)
 {
-    const auto panel = std::ranges::find_if(roleInfos, [index](const Ref<RoleInfo>& each) { return each->selfIndex == index && !each->IsFree(); });
+    const auto panel
+        = std::ranges::find_if(roleInfos, [index](const Ref<RoleInfo>& each) { return each->selfIndex == index && !each->IsFree(); });
     if (MayChangeHero() && panel != roleInfos.end())
         InGameManager::I()->SubstitutionPlayer((*panel)->roleIndex);
 }

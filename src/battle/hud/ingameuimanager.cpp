@@ -19,9 +19,10 @@
 #include "presentation/camera/ingamecameramanager.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent,
-    lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle, gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig,
-    roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer, CallLieutenant)
+DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent,
+    bossParent, lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle,
+    gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig, roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory,
+    soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer, CallLieutenant)
 
 using M::Settings::GameSetting;
 
@@ -112,15 +113,13 @@ void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
     MainUI->Shown(show);
     TipUI->Shown(show);
     hiddenWeight_ = show ? -1 : weight;
+    SetTopBgAlpha(show ? 1 : 0);
     if (!show && InGameManager::IsValid() && InGameManager::I()->player)
         InGameManager::I()->player->ResetInput();
     SetJoystick(show);
 }
 
-void InGameUIManager::SetJoystick(bool show)
-{
-    joystick->Shown(show);
-}
+void InGameUIManager::SetJoystick(bool show) { joystick->Shown(show); }
 
 void InGameUIManager::OnShowMainUI(const Message& message)
 {

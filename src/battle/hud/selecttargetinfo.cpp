@@ -33,7 +33,8 @@ void SelectInfo::ShowValues(BattleStageObject& target)
         recover->Show(target);
 }
 
-void SelectTargetInfoController::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& /*parent*/, const Ref<Transform>& /*worldTr*/)
+void SelectTargetInfoController::SetFollowTransform(
+    const Ref<Character>& owner, const Ref<Widget>& /*parent*/, const Ref<Transform>& /*worldTr*/)
 {
     _owner = owner;
     isShow = true;

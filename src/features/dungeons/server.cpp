@@ -121,8 +121,8 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     if (const int64_t num = stage["num"].to_number<int64_t>(); num > 0)
         stage["num"] = num - 1;
     const auto things = values::Split(reward.things);
-    const std::string rest
-        = fmt::format("gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    const std::string rest = fmt::format(
+        "gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };

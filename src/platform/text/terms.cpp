@@ -19,6 +19,14 @@ void Terms::Add(std::string_view language, std::string_view term, std::string_vi
         languages_[std::string(language)].insert_or_assign(std::string(term), translation);
 }
 
+const std::string& Terms::Find(std::string_view term) const
+{
+    const std::string& found = FindIn(language, term);
+    const bool isKey = !term.empty() && term.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-/") == term.npos
+        && (term.find('/') != term.npos || term.find_first_not_of("0123456789") == term.npos);
+    return found.empty() && marksMissing && isKey ? marks_.try_emplace(std::string(term), std::string(term) + "|?").first->second : found;
+}
+
 const std::string& Terms::FindIn(std::string_view wanted, std::string_view term) const
 {
     for (const std::string_view candidate : { wanted, std::string_view(wanted == "zh-TW" ? "zh-CN" : "en") }) {
@@ -26,6 +34,16 @@ const std::string& Terms::FindIn(std::string_view wanted, std::string_view term)
             return found;
     }
     return Exactly("en", term);
+}
+
+std::string Terms::Translated(std::string_view english) const
+{
+    const auto texts = languages_.find("en");
+    if (texts != languages_.end())
+        for (const auto& [term, text] : texts->second)
+            if (text == english)
+                return Find(term);
+    return std::string(english);
 }
 
 const std::string& Terms::Exactly(std::string_view wanted, std::string_view term) const

@@ -21,10 +21,15 @@ public:
 
     /// Returns a text in the current language or the closest one that has the term: traditional Chinese falls back to simplified
     /// Chinese, all others to English. Returns an empty string if there is none.
-    const std::string& Find(std::string_view term) const { return FindIn(language, term); }
+    const std::string& Find(std::string_view term) const;
     const std::string& FindIn(std::string_view language, std::string_view term) const;
 
+    /// A text of the English ones in the current language; itself when it is none of them.
+    std::string Translated(std::string_view english) const;
+
     std::string language = "en";
+    /// For tests: a number or key without a text reads as "1021|?" instead of nothing, so that whoever looks sees it.
+    bool marksMissing = false;
 
 private:
     struct Hash : std::hash<std::string_view> {
@@ -35,6 +40,7 @@ private:
     const std::string& Exactly(std::string_view language, std::string_view term) const;
 
     Map<Map<std::string>> languages_;
+    mutable Map<std::string> marks_;
 };
 
 }

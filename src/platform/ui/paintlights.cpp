@@ -74,6 +74,8 @@ Canvas PaintSpark(Light kind, int size)
 
 void Painter::Add(const Mesh& mesh, SDL_Texture* texture, bool covers) const
 {
+    if (!renderer_)
+        return; // lights are no things that a listener could miss
     const Place& place = places_.back();
     std::vector<SDL_Vertex> vertices;
     vertices.reserve(mesh.points.size());

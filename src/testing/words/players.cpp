@@ -44,10 +44,14 @@ const Words words {
     { "player WHO [LEVEL]",
         "who plays: known, new (has no role yet), `level 25`, beginner (the tutorial runs) or nobody (stands before the login)",
         [](Run& run, const Args& args) { Enter(run, args[0], int32_t(args.Number(1))); } },
+    { "popups", "from the next start on, screens open by themselves and guides point at buttons; for tours that are about them",
+        [](Run& run, const Args&) { run.hasPopups = true; } },
     { "packs", "first of all: the client begins with an empty cache and updates itself; all others have the content of the source tree",
         UsePacks },
     { "restart", "the program ends and starts again on the same device", Restart },
     { "language CODE", "for the next player: zh-CN", [](Run&, const Args& args) { GlobalData::I()->ChooseLanguage(args[0]); } },
+    { "english", "what follows is about languages: it is left out where the tour is played in another one",
+        [](Run& run, const Args&) { run.isOver = !run.settings.language.empty(); } },
     { "scene NAME", "instead of all others", LoadScene },
 };
 

@@ -134,6 +134,14 @@ public:
     bool waitTarget = false; // runs until there is one
 };
 
+/// A variable that holds yes or no: `watch IsTrue $isHurt`.
+class IsTrue : public AiCondition {
+public:
+    bool OnTest() override { return *value; }
+
+    Var<bool> value;
+};
+
 class RandomInt : public AiTask {
 public:
     Status OnTick() override
@@ -294,6 +302,7 @@ DESCRIBE(task::DistanceTask, targetObject, targetTag, objectLayers, magnitude, l
 DESCRIBE(task::BetweenInDistance, offset, targetOffset)
 DESCRIBE(task::WithinDistance, relativeDistance, viewCenter)
 DESCRIBE(task::IsAlive, target, hpPercent, waitTarget)
+DESCRIBE(task::IsTrue, value)
 DESCRIBE(task::RandomInt, min, max, storeResult, inclusive, returnFalse)
 DESCRIBE(task::BetweenShared<float>, variable, minNum, maxNum, levels, checkLevel, preLevel, curLevel, invert)
 DESCRIBE(task::BetweenShared<int32_t>, variable, minNum, maxNum, levels, checkLevel, preLevel, curLevel, invert)

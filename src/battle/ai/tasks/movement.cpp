@@ -94,6 +94,7 @@ public:
     {
         const bool isRandom = randomWaitMin > 0 && randomWaitMax > 0 && randomWaitMin < randomWaitMax;
         end_ = Now() + (isRandom ? Between(randomWaitMin, randomWaitMax) : *waitTime);
+        success_ = false;
         Rotate();
     }
     Status OnTick() override
@@ -117,6 +118,8 @@ private:
     void Rotate()
     {
         const Ref<Character> me = Me();
+        if (me && me->currentSubState() == M::Enums::SubStates::Stunned)
+            return; // whoever lies on the ground doesn't turn there
         success_ = me && me->ControlsScript() && *targetObj && me->ControlsScript()->RotateToTarget((*targetObj)->transform, 18000);
     }
 

@@ -52,7 +52,7 @@ struct Yard {
         fighter->m_stageObjectTag = side;
         fighter->SetLocalIsActivated(true);
         M::CharacterInfo info = *M::fighters.Find(fighter->fighter);
-        if (info.look.empty() && side == StageObjectTag::Player)
+        if (made->Find<Player>())
             info.look = RoleLooks::Of(1001, 0, 1);
         fighter->SetCharacterInfo(info);
         fighter->Initialize();
@@ -81,7 +81,7 @@ TEST(Ai, AFighterFindsTheWayToItsEnemyAndStrikes)
 TEST(Ai, EveryTreeMakesItsFighterStrike)
 {
     for (const auto& [tree, templet] : { std::pair("Player1", "Maren"), { "Player2", "Isolde" }, { "2000", "Tobin" }, { "Melee", "raider" },
-             { "Ranged", "gull" }, { "Boss", "drownedking" } }) {
+             { "Ranged", "gull" }, { "Patrol", "crab" }, { "Follower", "rat" }, { "Boss", "drownedking" } }) {
         Yard yard;
         const Ref<Character> enemy = yard.Fighter("wolf", StageObjectTag::Opponent, { 2, 0, 8 }, "");
         const Ref<Character> fighter = yard.Fighter(templet, StageObjectTag::Player, { 0, 0, 3 }, tree);
@@ -89,18 +89,32 @@ TEST(Ai, EveryTreeMakesItsFighterStrike)
     }
 }
 
-/// In a stage the hero finds its enemies, they find it, and everybody strikes.
-TEST(Ai, AStageIsFoughtWithoutAPlayer)
+TEST(Ai, ABossRagesOnceAtHalfItsLife)
+{
+    Yard yard;
+    const Ref<Character> hero = yard.Fighter("sailor", StageObjectTag::Player, { 0, 0, 4 }, "");
+    const Ref<Character> boss = yard.Fighter("drownedking", StageObjectTag::Opponent, { 0, 0, 7 }, "Boss");
+    const auto stance = [&boss] { return boss->characterInfo->currentCombatStance(); };
+    yard.client.Pass(4);
+    EXPECT_EQ(stance(), M::Enums::CombatStances::Stance1);
+    boss->CurrentLifePoints(boss->LifePoints() * 0.4f);
+    EXPECT_TRUE(yard.client.PassUntil([&] { return stance() == M::Enums::CombatStances::Stance2 && !boss->currentMove(); }, 15));
+    int32_t rages = 0;
+    boss->ControlsScript()->OnMoveEnter.Add(Action<M::CharacterInfo&, M::ControlsScript::Move>(
+        [&rages](M::CharacterInfo&, const M::ControlsScript::Move& move) { rages += move->moveName == "Rage"; }));
+    hero->CurrentLifePoints(hero->LifePoints());
+    EXPECT_TRUE(yard.client.PassUntil([&] { return hero->GetHpPercent() < 1; }, 15)) << "it knows the moves of its new stance";
+    yard.client.Pass(10);
+    EXPECT_EQ(rages, 0);
+}
+
+TEST(Ai, AHeroOnItsOwnWinsTheFirstStage)
 {
     const Tour::Settings settings;
     tour::Run run(settings);
     tour::Enter(run, "known");
     M::Settings::GameSetting::AutoAiMode(2);
     run.Do({ "battle", "stage", "101" });
-    EXPECT_TRUE(run.TheClient().PassUntil(
-        [] {
-            return std::ranges::none_of(InGameManager::I()->allList,
-                [](const Ref<Character>& fighter) { return fighter && fighter->object->ActiveInScene() && fighter->GetHpPercent() == 1; });
-        },
-        60));
+    EXPECT_TRUE(run.TheClient().PassUntil(GameInfo::isFightEnd, 120));
+    EXPECT_TRUE(GameInfo::isWin());
 }

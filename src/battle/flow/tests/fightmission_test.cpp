@@ -32,12 +32,10 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
     battle.player->CurrentLifePoints(battle.player->LifePoints() * 0.405f);
 
     const Judged cases[] {
-        { "1#4:90#5:50", true, "1,1,0", "(1/1) (15/90) (40/50)", 2 },
-        { "1#4:90#5:30", false, "0,0,1", "(0/1) (15/90) (40/30)", 1 },
+        { "1#4:90#5:50", true, "1,1,0", "(1/1) (15/90) (40/50)", 2 }, { "1#4:90#5:30", false, "0,0,1", "(0/1) (15/90) (40/30)", 1 },
         { "13:80#4:60#1", false, "1,0,0", "(5/80) (0/60) (0/1)", 1 },
         { "1", true, "1,1,1", "(1/1)", 3 }, // missions that a stage lacks count as passed
-        { "9:3#11:1#12:e_2003", true, "0,1,0", "(0/3) (1/1) (0/1)", 1 },
-        { "999", true, "0,1,1", "", 2 }, // nobody knows that one
+        { "9:3#11:1#12:e_2003", true, "0,1,0", "(0/3) (1/1) (0/1)", 1 }, { "999", true, "0,1,1", "", 2 }, // nobody knows that one
     };
     for (const Judged& one : cases) {
         FightMission::InitData(CopyMission_Vo::ListOf(one.missions));

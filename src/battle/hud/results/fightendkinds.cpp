@@ -208,7 +208,8 @@ FightAwards::FightAwards(const json::object& reply)
 
 int32_t FightAwards::Last(std::string_view word) const
 {
-    const auto found = std::find_if(entries.rbegin(), entries.rend(), [&](const std::string& entry) { return entry.find(word) != entry.npos; });
+    const auto found
+        = std::find_if(entries.rbegin(), entries.rend(), [&](const std::string& entry) { return entry.find(word) != entry.npos; });
     return found == entries.rend() ? 0 : Leading(::values::EntryOfAll(*found, 1, ':'));
 }
 

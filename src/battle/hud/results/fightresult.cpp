@@ -38,8 +38,8 @@ void FightAgain(int32_t stage)
 {
     if (!Port_copy::isCanFight(stage, false, true, false))
         return;
-    DataPort::copy->GoFightApi(stage, 0,
-        [stage](const json::object& reply) { GameInfo::ReFight(DataPort::copy->GetSection(stage), TicketOf(reply)); });
+    DataPort::copy->GoFightApi(
+        stage, 0, [stage](const json::object& reply) { GameInfo::ReFight(DataPort::copy->GetSection(stage), TicketOf(reply)); });
 }
 
 void FightNextStage(int32_t stage)
@@ -50,7 +50,8 @@ void FightNextStage(int32_t stage)
         if (InGameUIManager::IsValid())
             InGameUIManager::I()->SetFightResultUI(false);
         const json::value* awards = reply.if_contains("halfAward");
-        GameInfo::listAwards = awards && awards->is_string() ? ::values::Split(json::value_to<std::string>(*awards), '&') : std::vector<std::string>();
+        GameInfo::listAwards
+            = awards && awards->is_string() ? ::values::Split(json::value_to<std::string>(*awards), '&') : std::vector<std::string>();
         DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
             New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
         GameInfo::ReFight(DataPort::copy->GetCopyBuyID(stage), TicketOf(reply));
@@ -90,7 +91,7 @@ void FightResult::OnResultBtn(ResultBtnState state)
     case ResultBtnState::ToTownNoData:
         SocketController::AddGetDbData(std::vector<std::string> { "user_mission", "user_copy" });
         return Leave("");
-    case ResultBtnState::ToCopy: return Leave("CopySelectV2", Vo_CopySelect { stage ? stage->id : 0, false });
+    case ResultBtnState::ToCopy: return Leave("CopySelectV2", New<Vo_CopySelect>(stage ? stage->id : 0, false));
     case ResultBtnState::NextCopy: return isStage ? FightNextStage(stage->nextPass) : void();
     case ResultBtnState::ReFight: return isStage ? FightAgain(stage->id) : void();
     case ResultBtnState::NextTower: return DataPort::tower->OnNextFight();

@@ -142,7 +142,8 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
     const FightStartCommon& stage = *GameInfo::fightSType->fightStartCommon();
     const auto isClosed = [](int32_t id) { return !Port_copy::isCanFight(id, false, false, false); };
     if (!vo->win) {
-        all = { { btnY1, ResultBtnState::ReFight, isClosed(stage.id) }, { btnR1, ResultBtnState::ToTown }, { btnY2, ResultBtnState::ToCopy } };
+        all = { { btnY1, ResultBtnState::ReFight, isClosed(stage.id) }, { btnR1, ResultBtnState::ToTown },
+            { btnY2, ResultBtnState::ToCopy } };
         return;
     }
     const auto end = std::dynamic_pointer_cast<const FightEndCommonVo>(vo);

@@ -7,8 +7,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl, expCtrl,
-    itemCtrl, expText, goldText)
+DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl,
+    expCtrl, itemCtrl, expText, goldText)
 DESCRIBE(M::Battle::FEFailureCommon, root, OnClickEquip, OnClickRider, OnClickFashion, OnClickExercise)
 
 namespace M::Battle {

@@ -76,7 +76,8 @@ private:
 /// A player or hero with a number, or with a bar of what is left of its life.
 class FEInfoItem : public Component {
 public:
-    void SetData(const std::string& icon, const std::string& name, const std::string& valueName, const std::string& value, const std::string& tip);
+    void SetData(
+        const std::string& icon, const std::string& name, const std::string& valueName, const std::string& value, const std::string& tip);
     void SetData(const std::string& icon, const std::string& name, float value);
 
 private:

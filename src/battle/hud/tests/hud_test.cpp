@@ -15,12 +15,7 @@ TEST(BattleInterface, ALayeredLifeShowsItsTopLayer)
     const Ref<M::UI::SliderValues> bar = templates.Make("LayeredBar", client.world)->Find<M::UI::SliderValues>();
     bar->Init(1000, 5);
     const std::tuple<float, int32_t, float> cases[] {
-        { 1000, 5, 1 },
-        { 999, 5, 0.995f },
-        { 800, 4, 1 },
-        { 799, 4, 0.995f },
-        { 1, 1, 0.005f },
-        { 0, 1, 0 },
+        { 1000, 5, 1 }, { 999, 5, 0.995f }, { 800, 4, 1 }, { 799, 4, 0.995f }, { 1, 1, 0.005f }, { 0, 1, 0 },
         { 5000, 5, 1 }, // a buff has raised it
     };
     for (const auto& [life, layer, fill] : cases) {

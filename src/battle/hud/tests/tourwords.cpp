@@ -82,8 +82,8 @@ Ptr<FightEndVo> Sample(FightResultWinType kind, bool isWon)
         return boss;
     }
     return FightEndKind::Of(kind).record(end,
-        { { "addWards", "exp:20,pexp:30,gold:120,spar:3,badge:40,food:2,wh:90,i_1001:1" }, { "data", "a,12,b,c,3,d" }, { "rank", 7 }, { "highCount", 1200 },
-            { "user_worldboss_ranking", json::object { { "rank", 7 }, { "total", 88'000 }, { "hurt", 88'000 } } } });
+        { { "addWards", "exp:20,pexp:30,gold:120,spar:3,badge:40,food:2,wh:90,i_1001:1" }, { "data", "a,12,b,c,3,d" }, { "rank", 7 },
+            { "highCount", 1200 }, { "user_worldboss_ranking", json::object { { "rank", 7 }, { "total", 88'000 }, { "hurt", 88'000 } } } });
 }
 
 void ShowResult(tour::Run& run, const tour::Args& args)
@@ -107,7 +107,8 @@ void ShowResult(tour::Run& run, const tour::Args& args)
 }
 
 const tour::Words words {
-    { "result KIND [0]", "shows the result panel of a kind of battle by its number in FightResultWinType; with 0 that of a defeat", ShowResult },
+    { "result KIND [0]", "shows the result panel of a kind of battle by its number in FightResultWinType; with 0 that of a defeat",
+        ShowResult },
     { "enter STAGE", "begins a fight and waits for the banner with its name", Enter },
     { "fall [TIMES]", "the hero that the player steers dies, and the next one after it", Fall },
     { "slay [SECONDS] [1]", "the hero kills every enemy that comes, until the battle ends; with 1 it spares bosses", Slay },

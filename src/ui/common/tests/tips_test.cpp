@@ -293,9 +293,9 @@ TEST_F(ThingTips, LeadsToWhereAThingIs)
     Click("head");
     const auto stages = ui->object->FindAll<GetWayCellToCopyBtn>();
     ASSERT_GT(stages.size(), 3u);
-    stages.front()->onClickTo(); // to a screen that isn't there yet
+    stages.front()->onClickTo();
     client.Pass(0.5);
-    EXPECT_TRUE(UIViewManager::HasPanelActiv("GetWayTo"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("CopySelectV2"));
     TipPort::ViewGetWayTo("i_999999:1");
     client.Pass(0.5);
     EXPECT_TRUE(ui->object->FindAll<GetWayCellTo>().empty());

@@ -21,6 +21,7 @@
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "ui/framework/main/mainbuttons.h"
+#include "ui/framework/main/popups.h"
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "net/socketserver.h"
@@ -158,7 +159,11 @@ Routine MainController::Arrive()
     Later(0.5, "PopViewNameHandle");
 }
 
-void MainController::delayWeaktip() { WeakTip::onClickBtnNext(object, "Main"); }
+void MainController::delayWeaktip()
+{
+    if (!world.Get<Popups>().areOff)
+        WeakTip::onClickBtnNext(object, "Main");
+}
 
 bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAdd)
 {
@@ -172,6 +177,8 @@ bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAd
 
 void MainController::PopViewNameHandle()
 {
+    if (world.Get<Popups>().areOff)
+        PopViewName.clear();
     std::erase_if(PopViewName, [](const std::string& name) { return !templates.Has(name); }); // not made yet
     if (!PopViewName.empty()) {
         const std::string next = PopViewName.front();

@@ -198,7 +198,7 @@ void FormationV2::UpdateUI()
     ShowCards();
     cards->Offset(0);
     btnFight->Shown(bool(data->fightBtnCallBack));
-    txtNeed->text = data->fightNeed > 0 ? fmt::format("<pic=money/{}> {}", data->fightNeedStr, data->fightNeed) : "";
+    txtNeed->text = data->fightNeed > 0 ? fmt::format("<sprite name=money/{}> {}", data->fightNeedStr, data->fightNeed) : "";
     WeakTip::onClickBtnNext(object, "FormationAwake");
 }
 

@@ -66,6 +66,14 @@ void HeroPanel::UpdateUI()
     OnClickBtn(0);
 }
 
+/// A link that names no hero leads to the player's own.
+void HeroPanel::UpdateUINull()
+{
+    data = DataPort::pet->GetRoleMain();
+    if (data)
+        UpdateUI();
+}
+
 // ---- Which hero ----
 
 /// Everybody who is with the player, the main role first.

@@ -34,6 +34,7 @@ private:
     void OnCreate() override;
     void OnDestroy() override;
     void UpdateUI() override;
+    void UpdateUINull() override;
     void OnAfterHide() override;
     void ShowHeads();
     void ShowHeader();

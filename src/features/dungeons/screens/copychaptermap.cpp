@@ -1,0 +1,136 @@
+#include "features/dungeons/screens/copychaptermap.h"
+
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/records/copy.h"
+#include "data/tables/dungeons.h"
+#include "features/tutorials/model/weaktip.h"
+#include "platform/ui/painter.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+DESCRIBE(CopyPassPointCell, txtPass, selectEff, starBG, flageNormal, flageBoss, stars)
+DESCRIBE(CopyChapterMap, road, picked)
+
+CopySelectChapterVO::CopySelectChapterVO(Ptr<Base_copy> row)
+    : dataBase(std::move(row))
+    , dataUser(DataPort::copy->GetCopyBuyID(dataBase->id))
+{
+}
+
+CopySelectChapterVO::CopySelectChapterVO(Ptr<User_copy> record)
+    : dataBase(record->baseData())
+    , dataUser(std::move(record))
+{
+}
+
+// ---- A stage ----
+
+void CopyPassPointCell::SetData(Ptr<CopySelectChapterVO> stage)
+{
+    data = std::move(stage);
+    const bool isReached = bool(data->dataUser);
+    txtPass->text = fmt::format("{}-{}", data->dataBase->part, data->dataBase->pass);
+    flageBoss->Shown(data->dataBase->isBoss == 1);
+    flageNormal->Shown(data->dataBase->isBoss != 1);
+    starBG->Shown(isReached);
+    for (size_t i = 0; i < stars.size(); ++i)
+        stars[i]->Shown(isReached && int32_t(i) < data->dataUser->starNum);
+    grey = !isReached;
+    UpdateSelect();
+}
+
+void CopyPassPointCell::UpdateSelect() { selectEff->Shown(data->isSelectPass); }
+
+void CopyPassPointCell::OnClick(const Touch&)
+{
+    if (!data->dataUser)
+        return DataPort::copy->TipNoOpenCopy(data->dataBase->id);
+    WeakTip::onClickBtnNext(object, fmt::format("CopyPass{}", data->dataBase->pass));
+    picked(data);
+}
+
+// ---- The map ----
+
+void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
+{
+    chapter_ = chapter;
+    const Ptr<User_copy> last = DataPort::copy->getLastCopy(copyType, 0);
+    listVO.clear();
+    for (const Ptr<Base_copy>& row : DataPort::copy->ListBase(fmt::format("type={} and part={}", copyType, chapter))) {
+        const auto& stage = listVO.emplace_back(New<CopySelectChapterVO>(row));
+        stage->isSelectPass = last && last->copyID == row->id;
+    }
+    for (const Ref<CopyPassPointCell>& cell : cells_)
+        cell->object->Destroy(When::Now);
+    cells_.clear();
+    for (size_t i = 0; i < std::min(listVO.size(), road.size()); ++i) {
+        const Ref<CopyPassPointCell> cell = templates.Make("CopyPassPointCell", world, object)->Find<CopyPassPointCell>();
+        cell->SetData(listVO[i]);
+        cell->picked.Add(*this, &CopyChapterMap::OnPicked);
+        cells_.push_back(cell);
+    }
+    MakeRoads();
+}
+
+void CopyChapterMap::UpdateSelect(const CopySelectChapterVO& stage)
+{
+    for (size_t i = 0; i < cells_.size(); ++i) {
+        listVO[i]->isSelectPass = listVO[i]->dataBase->id == stage.dataBase->id;
+        cells_[i]->UpdateSelect();
+    }
+}
+
+/// Two roads lie on each other. The lit one ends where the player is; there the other one begins.
+void CopyChapterMap::MakeRoads()
+{
+    std::vector<glm::vec2> places;
+    for (const std::string& place : road) {
+        const auto numbers = values::Split(place, ' ');
+        places.push_back(numbers.size() == 2 ? glm::vec2(values::ParseFloat(numbers[0]), values::ParseFloat(numbers[1])) : glm::vec2(0.5f));
+    }
+    lineOpen_ = lineClose_ = M::Paths::BezierPath::Through(places);
+    for (size_t i = 0; i < places.size(); ++i) {
+        const bool isStage = i < cells_.size();
+        const bool isReached = isStage && listVO[i]->dataUser;
+        const bool follows
+            = isReached && (listVO[i]->dataBase->pass == 1 || i == 0 || (listVO[i - 1]->dataUser && listVO[i - 1]->dataUser->isPass == 1));
+        lineOpen_.points[i].isOpen = follows;
+        lineClose_.points[i].isOpen = isStage && !follows;
+    }
+    for (size_t i = places.size(); i-- > 0;) {
+        if (i + 1 < places.size() && !lineClose_.points[i].isOpen) {
+            lineClose_.points[i].isOpen = i + 1 < cells_.size();
+            break;
+        }
+    }
+    lineOpen_.Compute();
+    lineClose_.Compute();
+}
+
+void CopyChapterMap::Placed()
+{
+    Box::Placed();
+    const glm::vec2 size(Place().w, Place().h);
+    for (size_t i = 0; i < cells_.size(); ++i) {
+        const glm::vec2 at = lineOpen_.points[i].position * size;
+        cells_[i]->x = at.x - cells_[i]->Place().w / 2;
+        cells_[i]->y = at.y - cells_[i]->Place().h / 2;
+    }
+}
+
+void CopyChapterMap::Paint(theme::Painter& painter)
+{
+    constexpr int32_t pictures = 5;
+    painter.DrawBackdrop(fmt::format("BG_{}_1", chapter_ <= pictures ? chapter_ : 1), Place());
+    const glm::vec2 size(Place().w, Place().h), corner(Place().x, Place().y);
+    const auto draw = [&](const M::Paths::BezierPath& line, theme::Light kind, float width, const theme::Color& color) {
+        std::vector<theme::Spark> stones;
+        for (size_t i = 0; i < line.Sampled().size(); i += 2)
+            stones.push_back({ corner + line.Sampled()[i] * size, width, 0, color });
+        painter.DrawSparks(kind, stones);
+    };
+    draw(lineClose_, theme::Light::Paper, 5, theme::Color::Read("#e8ecff70"));
+    draw(lineOpen_, theme::Light::Dot, 18, theme::Color::Read("#ffd070"));
+}

@@ -1,0 +1,116 @@
+#include "features/dungeons/screens/copyv2.h"
+
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "ui/common/notices/tipport.h"
+#include "data/tables/btnfunccelltype.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(SelectChapterCell, textName, txt_number, lock)
+DESCRIBE(CopyV2, tabCtrl, chapterView, currMapObj, txtStars, onClickSelectChapter, onClickPass, OnClickTab)
+
+using M::Language;
+
+namespace {
+
+bool IsOpen(const CopySelectChapterVO& chapter) { return chapter.dataUser && DataPort::user->Lv() >= chapter.dataBase->openLv; }
+
+}
+
+void SelectChapterCell::Show(const Any& given)
+{
+    const auto chapter = given.Record<CopySelectChapterVO>();
+    textName->text = chapter->dataBase->chapterName;
+    txt_number->text = std::to_string(chapter->dataBase->part);
+    grey = !IsOpen(*chapter);
+    lock->Shown(grey);
+}
+
+void CopyV2::UpdateUI()
+{
+    const Ptr<Base_copy> stage = DataPort::copy->GetBaseByID(Data()->copyID);
+    stage ? Open(stage->type, stage->part) : Open(1, 1);
+}
+
+void CopyV2::OnAfterShow() { GotoJump(); }
+
+void CopyV2::Open(int32_t type, int32_t part)
+{
+    const Ptr<User_copy> last = DataPort::copy->getLastCopy(type, 0);
+    copyType = type;
+    chapter = part > 0 ? part : last ? last->chapter : 1;
+    if (tabCtrl->Chosen() != type - 1)
+        tabCtrl->Chosen(type - 1);
+    chapters_.clear();
+    int32_t shown = 0;
+    for (const Ptr<Base_copy>& row : DataPort::copy->ListBase(fmt::format("part!=0 and pass=1 and type={}", type))) {
+        chapters_.push_back(New<CopySelectChapterVO>(row));
+        if (row->part == chapter)
+            shown = int32_t(chapters_.size()) - 1;
+    }
+    chapterView->Rows(chapters_);
+    chapterView->Chosen(shown);
+    UpdateMap();
+}
+
+void CopyV2::UpdateMap()
+{
+    currMapObj->SetData(copyType, chapter);
+    const auto& stages = currMapObj->listVO;
+    txtStars->text = fmt::format("{}/{}", DataPort::copy->GetAllStar(chapter, copyType), 3 * stages.size());
+}
+
+void CopyV2::OnClickTab(int32_t index) { Open(index + 1, 0); }
+
+void CopyV2::onClickSelectChapter(int32_t row)
+{
+    const CopySelectChapterVO& picked = *chapters_.at(size_t(row));
+    if (picked.dataBase->part == chapter)
+        return;
+    if (!IsOpen(picked)) {
+        TipPort::ViewSys(picked.dataUser ? Language::DebugGet(7068, { picked.dataBase->openLv }) : Language::DebugGet(7067));
+        for (size_t i = 0; i < chapters_.size(); ++i) {
+            if (chapters_[i]->dataBase->part == chapter)
+                chapterView->Chosen(int32_t(i));
+        }
+        return;
+    }
+    chapter = picked.dataBase->part;
+    UpdateMap();
+}
+
+void CopyV2::onClickPass(Ptr<CopySelectChapterVO> stage)
+{
+    currMapObj->UpdateSelect(*stage);
+    MainController::OpenUI("ReadyFightV2", { .data = stage, .isAdd = true });
+}
+
+/// To the stage that it was opened with.
+void CopyV2::GotoJump()
+{
+    Teach::StepNext(2);
+    const Ptr<Base_copy> stage = Data() ? DataPort::copy->GetBaseByID(Data()->copyID) : nullptr;
+    if (!stage)
+        return;
+    const bool isElite = stage->type == Base_copy::TYPE_ELITE;
+    if (isElite && !OpenFunc::IsOpen(BtnFuncCellType::j精英副本)) {
+        data = nullptr;
+        return TipPort::ViewSys(Language::DebugGet(7011));
+    }
+    if (!DataPort::copy->isOpenChapterID(stage->part, Base_copy::TYPE_MAIN))
+        return TipPort::ViewSys(Language::DebugGet(isElite ? 7012 : 7013));
+    const Ptr<User_copy> record = DataPort::copy->GetCopyBuyID(stage->id);
+    if (!record)
+        return TipPort::ViewSys(Language::DebugGet(7014));
+    if (Data()->isOpenReady)
+        onClickPass(New<CopySelectChapterVO>(record));
+}

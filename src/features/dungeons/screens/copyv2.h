@@ -1,0 +1,41 @@
+#pragma once
+
+#include "features/dungeons/model/openstages.h"
+#include "features/dungeons/screens/copychaptermap.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class TabController;
+
+/// A chapter of the list.
+class SelectChapterCell : public Cell {
+public:
+    void Show(const Any& given) override;
+
+private:
+    Ref<Label> textName, txt_number;
+    Ref<Widget> lock;
+};
+
+/// The stage map: three difficulties, their chapters, and the way through each. It opens on a stage when it gets a Vo_CopySelect.
+class CopyV2 : public UIViewController<Vo_CopySelect> {
+public:
+    void onClickSelectChapter(int32_t row);
+    void onClickPass(Ptr<CopySelectChapterVO> stage);
+    void OnClickTab(int32_t index);
+
+private:
+    void OnAfterShow() override;
+    void UpdateUI() override;
+    void UpdateUINull() override { Open(1, 0); }
+    /// Chapter 0 is that of the furthest stage.
+    void Open(int32_t type, int32_t chapter);
+    void UpdateMap();
+    void GotoJump();
+
+    Ref<TabController> tabCtrl;
+    Ref<List> chapterView;
+    Ref<CopyChapterMap> currMapObj;
+    Ref<Label> txtStars;
+    std::vector<Ptr<CopySelectChapterVO>> chapters_;
+    int32_t copyType = 1, chapter = 1;
+};

@@ -1,0 +1,211 @@
+#include "features/dungeons/screens/readyfightv2.h"
+
+#include "core/theworld.h"
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/fights.h"
+#include "data/tables/language.h"
+#include "features/dungeons/screens/raidsv2.h"
+#include "features/dungeons/screens/sweepstatus.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/formationvo.h"
+#include "features/heroes/model/petport.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum,
+    text_reward_exp, text_reward_gold, btnFight, btnSweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, iconEmy, iconMy, itemView,
+    onClickFight, OnClickSweep, EffectHandle, onFrenzyTip)
+
+using M::Language;
+
+static const bool isFresh = OnFreshStart([] { ReadyFightV2::isGoFight = false; });
+
+void ReadyFightV2::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::user->onValueChanged.Add(*this, &ReadyFightV2::Redraw);
+    DataPort::item->OnValueChange.Add(*this, &ReadyFightV2::Redraw);
+    DataPort::copy->onValueChanged.Add(*this, &ReadyFightV2::OnStageChanged);
+}
+
+void ReadyFightV2::UpdateUI()
+{
+    isGoFight = isAsked_ = false;
+    tog_FrenzyMode->On(false);
+    Teach::StepNext(3);
+    Redraw();
+}
+
+/// After a change of what the player has. A fight that is beginning, and what was chosen for it, stay as they are.
+void ReadyFightV2::Redraw()
+{
+    if (!Data() || !Data()->dataUser)
+        return;
+    if (const Ptr<User_copy> now = DataPort::copy->GetCopyBuyID(Data()->dataUser->copyID))
+        Data()->dataUser = now;
+    const Base_copy& row = *Data()->dataBase;
+    const User_copy& record = *Data()->dataUser;
+    txtCopyName->text = row.name;
+    txtScore->text = std::to_string(record.score);
+    txtAction->text = std::to_string(row.needAction);
+    text_reward_exp->text = fmt::format("{}", row.expTeam);
+    text_reward_gold->text = std::to_string(row.gold);
+    const int32_t power = User_pet::UserFightPower();
+    text_Fight_number->text = fmt::format("<color={}>{}</color>", power < row.fightAdvice ? "red" : "green", row.fightAdvice);
+    txtFightMy->text = std::to_string(power);
+    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) });
+    txtFightNum->Shown(row.num > 0); // else as often as one likes
+    std::string missions;
+    const auto& all = row.listStarMission();
+    for (size_t i = 0; i < all.size(); ++i) {
+        const bool isDone = i < record.starMissionStatus.size() && record.starMissionStatus[i] == "1";
+        missions += fmt::format("{}<sprite name=ui/{}> {}", missions.empty() ? "" : "<br>", isDone ? "star" : "tintstar", all[i]->info);
+    }
+    txtMissions->text = missions;
+    itemView->setData(row.awardShow, false);
+    iconMy->src = DataPort::pet->getMainRoleHeadIconURL();
+    ShowEnemy();
+    ShowFrenzy();
+    const bool isOpen = DataPort::user->Lv() >= row.openLv;
+    txtNoOpen->text = Language::DebugGet(78, { row.openLv });
+    txtNoOpen->Shown(!isOpen);
+    btnFight->Shown(isOpen);
+    btnFight->grey = isAsked_ || isGoFight;
+    btnSweep->grey = CopySweepBtnStatusVO(Data()->dataUser).status != CopySweepBtnStatusVO::Ready;
+}
+
+void ReadyFightV2::ShowEnemy()
+{
+    const auto enemies = values::Split(Data()->dataBase->eid);
+    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(values::ParseInt(enemies[0]));
+    if (!enemy)
+        return spdlog::error("stage {} has no enemy to show: '{}'", Data()->dataBase->id, Data()->dataBase->eid);
+    const std::string& title = Data()->dataBase->ename;
+    txtNameEmy->text = Language::DebugGet(7024, { title.empty() ? enemy->name : title });
+    const auto shown = New<CommonCellData>(Any(enemy));
+    shown->hideLv = true;
+    if (cellEmy)
+        cellEmy->Data(shown);
+    else
+        cellEmy = CommonCell::Create(*iconEmy, shown);
+}
+
+/// The stronger kind of the same fight, for those who have all its stars.
+void ReadyFightV2::ShowFrenzy()
+{
+    const bool isThere = Data()->dataUser->starNum >= 3 && DataPort::user->data->fight >= Data()->dataBase->fightAdvice;
+    btnNoFrenzy->Shown(!isThere);
+    tog_FrenzyMode->Shown(isThere);
+    isOnFrenzyBG->Shown(isThere && tog_FrenzyMode->On());
+}
+
+void ReadyFightV2::EffectHandle(bool isOn)
+{
+    const auto leave = [screen = Ref<ReadyFightV2>(*this)] {
+        if (!screen)
+            return;
+        screen->tog_FrenzyMode->On(false);
+        screen->isOnFrenzyBG->Shown(false);
+    };
+    isOnFrenzyBG->Shown(isOn);
+    if (!isOn)
+        return;
+    if (std::ranges::any_of(Data()->dataUser->starMissionStatus, [](const std::string& status) { return status != "1"; }))
+        return leave();
+    const std::string frenzy = Data()->dataBase->frenzy;
+    std::string costs;
+    for (const std::string& cost : values::Split(frenzy)) {
+        const CommonCellData thing(cost);
+        costs += fmt::format("{}X{} ", thing.name, thing.num);
+    }
+    const auto agree = [frenzy, leave] {
+        if (!DataPort::item->GetUserIsHasNum(frenzy, true))
+            leave();
+    };
+    TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, leave);
+}
+
+void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
+
+void ReadyFightV2::OnClickSweep()
+{
+    const CopySweepBtnStatusVO status(Data()->dataUser);
+    if (status.status != CopySweepBtnStatusVO::Ready)
+        return status.TipSys();
+    MainController::OpenUI("RaidsV2", { .data = New<RaidsV2VO>(RaidsV2VO::Panel, Any(Data()->dataUser)), .isAdd = true });
+}
+
+void ReadyFightV2::onClickFight()
+{
+    if (isAsked_ || isGoFight)
+        return;
+    const auto lineUp = New<FormationV2VO>();
+    lineUp->fightNeed = Data()->dataBase->needAction;
+    lineUp->fightBtnCallBack = [screen = Ref<ReadyFightV2>(*this)] {
+        if (screen)
+            screen->clickFight2();
+    };
+    MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
+}
+
+void ReadyFightV2::clickFight2()
+{
+    const auto power = float(DataPort::pet->GetFightNumFormation(FormationType::NORMAL));
+    if (float(Data()->dataBase->fightAdvice) / power > 1.2f && !TeachStepManage::IsTeach())
+        TipPort::ViewAnswer(Language::DebugGet(7064), [screen = Ref<ReadyFightV2>(*this)] {
+            if (screen)
+                screen->clickFight3();
+        });
+    else
+        clickFight3();
+}
+
+void ReadyFightV2::clickFight3()
+{
+    const auto heroes = values::SplitAll(DataPort::user->data->adventureFormation);
+    if (std::all_of(heroes.begin(), heroes.empty() ? heroes.end() : heroes.end() - 1, [](const std::string& hero) { return hero == "0"; }))
+        return TipPort::ViewSys(Language::DebugGet(7065));
+    if (!Port_copy::isCanFight(Data()->dataBase->id, tog_FrenzyMode->On(), true, true) || world.clock.WallNow() - currTime < 2)
+        return;
+    currTime = world.clock.WallNow();
+    GoFight();
+}
+
+void ReadyFightV2::GoFight()
+{
+    isAsked_ = true;
+    Redraw();
+    const Ref<ReadyFightV2> screen(*this);
+    const auto ask = [screen](const json::object& reply) {
+        const json::value* ok = reply.if_contains("ok");
+        isGoFight = !ok || values::ParsedInt(*ok) == 1;
+        if (screen) {
+            screen->isAsked_ = false;
+            screen->Redraw();
+        }
+    };
+    const auto refused = [screen](const json::object& reply, const std::string&) {
+        if (screen) {
+            screen->isAsked_ = false;
+            screen->Redraw();
+        }
+        if (const json::value* frenzy = reply.if_contains("frenzy"); frenzy && *frenzy == json::value(false))
+            TipPort::ViewSys(Language::DebugGet(7066));
+    };
+    const auto fight = [](const json::object& reply, int32_t id) { DataPort::copy->ToFightCB(reply, id); };
+    DataPort::copy->GoFightApi(Data()->dataBase->id, tog_FrenzyMode->On(), ask, fight, refused);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "features/dungeons/screens/copychaptermap.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class CommonCell;
+
+/// What a stage asks for and brings, and the way into its fight.
+class ReadyFightV2 : public UIViewController<CopySelectChapterVO> {
+public:
+    /// A fight is beginning.
+    static inline bool isGoFight = false;
+
+    void onClickFight();
+    void OnClickSweep();
+    void EffectHandle(bool isOn);
+    void onFrenzyTip();
+
+private:
+    void OnCreate() override;
+    void UpdateUI() override;
+    void Redraw();
+    void OnStageChanged(Ptr<User_copy>) { Redraw(); }
+    void ShowEnemy();
+    void ShowFrenzy();
+    void clickFight2();
+    void clickFight3();
+    void GoFight();
+
+    Ref<Label> txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum;
+    Ref<Label> text_reward_exp, text_reward_gold;
+    Ref<Button> btnFight, btnSweep;
+    Ref<Toggle> tog_FrenzyMode;
+    Ref<Widget> btnNoFrenzy, isOnFrenzyBG, iconEmy;
+    Ref<Image> iconMy;
+    Ref<CellItemList> itemView;
+    Ref<CommonCell> cellEmy;
+    double currTime = -10; // of the last request
+    bool isAsked_ = false; // which has no answer yet
+};

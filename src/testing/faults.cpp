@@ -1,0 +1,325 @@
+#include "testing/faults.h"
+
+#include "platform/media.h"
+#include "platform/ui/fonts.h"
+#include "platform/ui/list.h"
+#include "platform/ui/painter.h"
+#include "platform/ui/templatefile.h"
+#include "platform/ui/ui.h"
+
+#include <fmt/format.h>
+
+#include <set>
+#include <unordered_map>
+
+namespace {
+
+using layout::Rect;
+using theme::Drawn;
+
+// ---- Where elements come from ----
+
+struct Origin {
+    const std::string* place; // "Options.xml:12"
+    const std::string* meant; // the kinds of faults that the template excuses
+    const std::string* templateName; // of a root
+};
+
+std::unordered_map<uint32_t, Origin>& Origins()
+{
+    static std::unordered_map<uint32_t, Origin> origins;
+    return origins;
+}
+
+/// Templates may be read anew, so their texts are copied; there are only a few thousand different ones.
+const std::string* Copied(const std::string& text)
+{
+    static std::set<std::string, std::less<>> texts;
+    return &*texts.insert(text).first;
+}
+
+// ---- Rectangles ----
+
+Rect Common(const Rect& a, const Rect& b)
+{
+    const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    return { x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y) };
+}
+
+float Area(const Rect& box) { return box.w * box.h; }
+
+/// How far the first one hangs over the border of the second.
+float Beyond(const Rect& inner, const Rect& outer)
+{
+    return std::max({ outer.x - inner.x, outer.y - inner.y, inner.x + inner.w - outer.x - outer.w, inner.y + inner.h - outer.y - outer.h });
+}
+
+/// A line is higher than its letters.
+Rect LettersOf(const Drawn& text) { return { text.box.x, text.box.y + text.box.h * .2f, text.box.w, text.box.h * .65f }; }
+
+// ---- Texts ----
+
+/// "mail/empty", the mark of a missing text (see text::Terms), and places that no argument filled: "{0} days".
+bool IsRaw(std::string_view text)
+{
+    if (text.find("|?") != text.npos)
+        return true;
+    if (const size_t open = text.find('{');
+        open != text.npos && open + 2 < text.size() && std::isdigit(text[open + 1]) && text[open + 2] == '}')
+        return true;
+    const size_t slash = text.find('/');
+    return slash != text.npos && slash > 1 && slash + 2 < text.size() && std::islower(text[0]) && std::islower(text[slash + 1])
+        && text.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-_/") == text.npos;
+}
+
+/// A label that lacks room ends in dots that its text doesn't have there.
+bool IsCut(const Label& label, std::string_view drawn)
+{
+    if (!drawn.ends_with("…"))
+        return false;
+    std::string whole;
+    for (const TextPiece& piece : ReadPieces(label.text, "", 10))
+        whole += piece.text;
+    return whole.find(drawn) == whole.npos;
+}
+
+bool IsControl(const Widget& widget)
+{
+    return widget.click || dynamic_cast<const Button*>(&widget) || dynamic_cast<const Toggle*>(&widget)
+        || dynamic_cast<const Input*>(&widget) || dynamic_cast<const Slider*>(&widget);
+}
+
+/// Goes once through everything in the order in which it is drawn.
+class Examination {
+public:
+    explicit Examination(Ui& ui)
+        : screen_ { 0, 0, ui.w.points, ui.h.points }
+    {
+    }
+
+    void See(const Drawn& drawn)
+    {
+        if (drawn.alpha < .1f)
+            return;
+        switch (drawn.kind) {
+        case Drawn::Kind::Widget: return SeeWidget(drawn);
+        case Drawn::Kind::Frame: return SeeFrame(drawn);
+        case Drawn::Kind::Picture: return SeePicture(drawn);
+        case Drawn::Kind::Text: return SeeText(drawn);
+        case Drawn::Kind::Live: return Fill(*drawn.widget);
+        }
+    }
+
+    std::vector<std::string> Finish()
+    {
+        for (const auto& [button, isFilled] : buttons_)
+            if (!isFilled)
+                Report(*button, "empty", "has neither text nor picture");
+        return std::move(faults_);
+    }
+
+private:
+    struct Text {
+        const Widget* by;
+        Rect box;
+        std::string text;
+    };
+
+    void SeeWidget(const Drawn& drawn)
+    {
+        const Widget& widget = *drawn.widget;
+        boxes_[&widget] = drawn.box;
+        if (dynamic_cast<const Button*>(&widget))
+            buttons_.emplace_back(&widget, false);
+        if (IsControl(widget) && !IsScrolled(widget))
+            CheckPlace(widget, drawn.box, "can't be reached: it lies");
+    }
+
+    void SeeFrame(const Drawn& drawn)
+    {
+        if (drawn.frame->fill.empty())
+            return;
+        float alpha = 1;
+        for (const theme::Color& color : theme::Current().RampOf(drawn.frame->fill))
+            alpha = std::min(alpha, color.a);
+        Cover(drawn, alpha);
+    }
+
+    /// What something opaque covers can't be read any more, so later texts may lie there.
+    void Cover(const Drawn& drawn, float alpha)
+    {
+        const Rect covered = Common(drawn.box, drawn.clip);
+        if (alpha * drawn.alpha >= .5f)
+            std::erase_if(texts_, [&](const Text& text) { return Area(Common(text.box, covered)) > Area(text.box) * .6f; });
+    }
+
+    void SeePicture(const Drawn& drawn)
+    {
+        Fill(*drawn.widget);
+        if (dynamic_cast<const Backdrop*>(drawn.widget))
+            Cover(drawn, 1);
+        const std::string name(drawn.text);
+        if (media::Find(name).empty() && !theme::Current().FindShape(name) && !theme::Current().HasBackdrop(name))
+            Report(*drawn.widget, "picture", fmt::format("there is no picture \"{}\"", name));
+    }
+
+    void SeeText(const Drawn& drawn)
+    {
+        const Widget& widget = *drawn.widget;
+        Fill(widget);
+        if (drawn.text.find_first_not_of(' ') == drawn.text.npos)
+            return;
+        if (IsRaw(drawn.text))
+            Report(widget, "text", fmt::format("shows the key \"{}\" instead of a text", drawn.text));
+        if (theme::LacksLetters(*drawn.font, std::string(drawn.text)))
+            Report(widget, "letter", fmt::format("the fonts lack a letter of \"{}\"", drawn.text));
+        const Rect letters = LettersOf(drawn), seen = Common(letters, drawn.clip);
+        if (Area(seen) == 0)
+            return;
+        const bool isScrolled = IsScrolled(widget);
+        const auto* label = dynamic_cast<const Label*>(&widget);
+        if ((label && IsCut(*label, drawn.text)) || (!isScrolled && Area(seen) < Area(letters) * .9f))
+            Report(widget, "cut", fmt::format("\"{}\" is cut off", drawn.text));
+        else if (!isScrolled)
+            CheckPlace(widget, letters, fmt::format("\"{}\" lies", drawn.text));
+        CheckOverlap({ &widget, seen, std::string(drawn.text) });
+    }
+
+    void CheckOverlap(Text text)
+    {
+        for (const Text& other : texts_) {
+            const Rect common = Common(text.box, other.box);
+            if (other.by != text.by && common.w > 3 && common.h > 3)
+                Report(*text.by, "over", fmt::format("\"{}\" lies over \"{}\" of {}", text.text, other.text, NameOf(*other.by)), other.by);
+        }
+        texts_.push_back(std::move(text));
+    }
+
+    /// Inside the screen, and inside the nearest frame around it. What hangs on a corner may stick out, but not lie beside it.
+    void CheckPlace(const Widget& widget, const Rect& box, std::string_view what)
+    {
+        if (IsTold(widget))
+            return;
+        if (Beyond(box, screen_) > 4 && Area(Common(box, screen_)) < Area(screen_) * .9f) {
+            outside_.push_back(&widget);
+            return Report(widget, "outside", fmt::format("{} outside the screen", what));
+        }
+        bool isHung = widget.at.free;
+        for (Ref<Widget> around = widget.Parent(); around; around = around->Parent()) {
+            const auto known = boxes_.find(around.Get());
+            if (around->frame && !around->frame->fill.empty() && known != boxes_.end()) {
+                if (isHung ? Area(Common(box, known->second)) > 0 : Beyond(box, known->second) <= 4)
+                    return;
+                outside_.push_back(&widget);
+                return Report(widget, "outside", fmt::format("{} outside of {}", what, NameOf(*around)));
+            }
+            isHung |= around->at.free;
+        }
+    }
+
+    /// What lies in something outside is no fault of its own.
+    bool IsTold(const Widget& widget) const
+    {
+        return std::ranges::any_of(outside_, [&](const Widget* outer) { return IsIn(widget, *outer); });
+    }
+
+    /// Whoever looks for something that a list has scrolled away can bring it back.
+    static bool IsScrolled(const Widget& widget)
+    {
+        for (Ref<Widget> around = widget.Parent(); around; around = around->Parent())
+            if (dynamic_cast<const ScrollView*>(around.Get()))
+                return true;
+        return false;
+    }
+
+    /// Every button around it has something to show now.
+    void Fill(const Widget& widget)
+    {
+        for (auto button = buttons_.rbegin(); button != buttons_.rend(); ++button)
+            if (!button->second && IsIn(widget, *button->first))
+                button->second = true;
+    }
+
+    static bool IsIn(const Widget& widget, const Widget& outer)
+    {
+        if (&widget == &outer)
+            return true;
+        const Ref<Widget> parent = widget.Parent();
+        return parent && IsIn(*parent, outer);
+    }
+
+    static std::string NameOf(const Widget& widget)
+    {
+        std::string view, place;
+        for (Ref<GameObject> each = widget.object; each; each = each->transform->Parent()) {
+            if (const auto origin = Origins().find(each->Id()); place.empty() && origin != Origins().end())
+                place = *origin->second.place;
+            if (each->Find<View>()) {
+                view = each->name + "/";
+                break;
+            }
+        }
+        return fmt::format("{}{} ({})", view, widget.object->name, place.empty() ? "made by code" : place);
+    }
+
+    static bool IsMeant(const Widget& widget, std::string_view kind)
+    {
+        for (Ref<Widget> each = widget.object->Find<Widget>(); each; each = each->Parent())
+            if (const auto origin = Origins().find(each->object->Id());
+                origin != Origins().end() && origin->second.meant->find(kind) != std::string::npos)
+                return true;
+        return false;
+    }
+
+    void Report(const Widget& widget, std::string_view kind, std::string_view what, const Widget* other = nullptr)
+    {
+        if (!IsMeant(widget, kind) && !(other && IsMeant(*other, kind)))
+            faults_.push_back(fmt::format("{}: {}", NameOf(widget), what));
+    }
+
+    const Rect screen_;
+    std::unordered_map<const Widget*, Rect> boxes_;
+    std::vector<std::pair<const Widget*, bool>> buttons_; // whether something is drawn in them
+    std::vector<const Widget*> outside_;
+    std::vector<Text> texts_; // that can be read so far
+    std::vector<std::string> faults_;
+};
+
+}
+
+void RememberOrigins()
+{
+    onTemplateMade = [](const GameObject& object, const TemplateElement& element) {
+        Origins()[object.Id()] = { Copied(element.place), Copied(element.meant), Copied(element.templateName) };
+    };
+}
+
+int32_t CountSeen(Ui& ui, const View& view)
+{
+    int32_t seen = 0;
+    theme::Painter painter([&](const Drawn& drawn) {
+        if (drawn.alpha < .6f || (drawn.kind != Drawn::Kind::Text && drawn.kind != Drawn::Kind::Picture))
+            return;
+        Ref<Widget> widget = drawn.widget->object->Find<Widget>();
+        while (widget && widget.Get() != &view)
+            widget = widget->Parent();
+        seen += bool(widget);
+    });
+    ui.DrawAll(painter);
+    return seen;
+}
+
+std::string TemplateOf(const GameObject& object)
+{
+    const auto origin = Origins().find(object.Id());
+    return origin == Origins().end() ? "" : *origin->second.templateName;
+}
+
+std::vector<std::string> FindFaults(Ui& ui)
+{
+    ui.LayOut();
+    Examination examination(ui);
+    theme::Painter painter([&](const Drawn& drawn) { examination.See(drawn); });
+    ui.DrawAll(painter);
+    return examination.Finish();
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+class World;
+
+/// Screens that open by themselves when the player arrives in the town, and guides that point at buttons. Tours switch them off,
+/// so that a new event doesn't cover what they are about.
+class Popups {
+public:
+    explicit Popups(World&) { }
+
+    bool areOff = false;
+};
