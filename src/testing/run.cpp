@@ -123,8 +123,10 @@ void Run::Shoot(const std::filesystem::path& file)
 
 void Run::Until(const std::function<bool()>& condition, double seconds, const std::function<std::string()>& instead)
 {
-    if (!TheClient().PassUntil(condition, seconds))
-        throw std::runtime_error(instead ? instead() : fmt::format("this did not happen in {} s; {}", seconds, Shown()));
+    if (TheClient().PassUntil(condition, seconds))
+        return;
+    CheckFailures(); // they are the likely cause
+    throw std::runtime_error(instead ? instead() : fmt::format("this did not happen in {} s; {}", seconds, Shown()));
 }
 
 void Run::Settle()

@@ -54,6 +54,11 @@ public:
         json::object parameters;
     };
     std::vector<Request> requests;
+    /// What the last line that asked for requests looked at. Lines that ask one after the other look at the same list.
+    struct {
+        std::vector<Request> requests;
+        int32_t step = -1;
+    } asked;
     /// What the next request of that name is refused with, once.
     std::map<std::string, std::string, std::less<>> refusals;
 

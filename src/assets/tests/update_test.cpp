@@ -1,8 +1,10 @@
 #include "assets/tests/update_test.h"
 
 #include "platform/digest/digest.h"
+#include "platform/workers.h"
 
 #include <csignal>
+#include <future>
 
 #include <sys/resource.h>
 
@@ -134,6 +136,32 @@ TEST_F(Update, CleansOldVersionsAndNothingElse)
     EXPECT_TRUE(std::filesystem::is_empty(folder / "device/packs.unfinished"));
     EXPECT_TRUE(std::filesystem::exists(cache / "town/notes.txt"));
     EXPECT_TRUE(std::filesystem::exists(folder / "src/content/town/a/sign.json"));
+}
+
+/// The lists that the cleaning goes by are old then.
+TEST_F(Update, CancelsTheCleaningWhenItBeginsAnew)
+{
+    const auto pack = folder / "device/packs/gone/e" / std::string(32, 'a'), unfinished = folder / "device/packs.unfinished/new";
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    std::filesystem::create_directories(pack);
+    std::filesystem::create_directories(unfinished.parent_path());
+    std::ofstream(unfinished) << "half";
+    World& world = start.client.world;
+    std::promise<void> release;
+    const std::shared_future<void> wait(release.get_future());
+    for (int thread = 0; thread < 2; ++thread) // nobody is free to clean before that
+        world.Get<Workers>().Run([wait] { wait.wait(); }, [] {});
+    AssetBundleUpdate::doCachingMakeUsed = true;
+    world.Frame(0.01);
+    world.Frame(0.01);
+    AssetBundleUpdate::doCachingMakeUsed = false;
+    start.Updater().ResetInit({}, "");
+    release.set_value();
+    EXPECT_EQ(start.Init(), "");
+    start.client.Pass(0.1);
+    EXPECT_TRUE(std::filesystem::exists(pack));
+    EXPECT_TRUE(std::filesystem::exists(unfinished));
 }
 
 TEST_F(Update, GoesOnWhereItWasInterrupted)

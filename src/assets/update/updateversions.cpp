@@ -369,7 +369,7 @@ Routine AssetBundleUpdate::CleanCache()
     CancelAsyncInitCheckAsset();
     world.Get<Workers>().Run(
         [folder = cache.Folder(), wanted, unfinished, isCancelled = isCleaningCancelled_] {
-            if (!unfinished.empty())
+            if (!*isCancelled && !unfinished.empty())
                 CleanUnfinished(unfinished.begin()->parent_path(), unfinished);
             CleanBundles(folder, wanted, *isCancelled);
             if (!*isCancelled)

@@ -2,6 +2,7 @@
 
 #include "battle/actors/battlestageobject.h"
 #include "data/records/skill.h"
+#include "data/tables/skills.h"
 
 DESCRIBE(M::Buff::BuffManager)
 
@@ -33,32 +34,58 @@ BuffController::BuffController(Object& owner)
 {
 }
 
+Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const BuffData& data)
+{
+    Ptr<BaseBuff> buff = FindBuff([&data](const BaseBuff& held) { return held.id == data.id && held.duration > 0; });
+    if (!buff) {
+        const auto maker = Makers().find(data.id < 100001 ? data.id : (data.id - 1) / 10);
+        buff = maker == Makers().end() ? New<BaseBuff>() : maker->second();
+    }
+    buff->id = data.id;
+    buff->sourceType = sourceType;
+    buff->valueDict = data.value;
+    buff->type2 = data.type2.value_or(buff->type2);
+    buff->sId = data.sId.value_or(buff->sId);
+    if (data.trigger == 0)
+        buff->removeOnEnterProbability = false;
+    buff->probability = data.probability.value_or(buff->probability);
+    if (data.duration)
+        buff->duration = *data.duration < 0 ? 999999 : *data.duration;
+    buff->spacing = data.spacing.value_or(buff->spacing);
+    buff->cd = data.cd.value_or(buff->cd);
+    buff->lv = data.lv.value_or(buff->lv);
+    std::string* const effects[] = { &buff->enterEffect, &buff->updateEffect, &buff->exitEffect, &buff->hitEffect, &buff->triggerEffect };
+    for (size_t i = 0; i < data.effects.size(); ++i) {
+        if (!data.effects[i].empty())
+            *effects[i] = data.effects[i];
+    }
+    return buff;
+}
+
 Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const User_skill_buff& skillBuff)
 {
-    const int32_t id = skillBuff.Type();
-    const auto maker = Makers().find(id < 100001 ? id : (id - 1) / 10);
-    if (maker == Makers().end()) {
-        spdlog::error("there is no buff of kind {}", id);
-        return nullptr;
-    }
-    const Ptr<BaseBuff> buff = maker->second();
-    buff->sourceType = sourceType;
-    buff->id = id;
-    buff->sId = skillBuff.bid;
-    buff->lv = skillBuff.lv;
-    buff->duration = skillBuff.Duration();
-    buff->spacing = skillBuff.Frequence();
-    buff->cd = skillBuff.CD();
-    buff->probability = skillBuff.Ratio();
-    buff->valueDict = New<Parameters>(skillBuff.Values());
-    return buff;
+    BuffData data {
+        .id = skillBuff.Type(),
+        .value = New<Parameters>(skillBuff.Values()),
+        .sId = skillBuff.bid,
+        .trigger = skillBuff.Trigger(),
+        .probability = skillBuff.Ratio(),
+        .duration = skillBuff.Duration(),
+        .spacing = skillBuff.Frequence(),
+        .cd = skillBuff.CD(),
+        .lv = skillBuff.lv,
+    };
+    if (const auto type = skillBuff.BaseSkillBuffType())
+        data.type2 = type->state;
+    if (const auto row = skillBuff.BaseSkillBuff())
+        data.effects = { row->eff1, row->eff2, row->eff3, row->eff4, row->eff5 };
+    return CreateBuff(sourceType, data);
 }
 
 Ptr<BaseBuff> BuffController::AddBuff(SourceType sourceType, const User_skill_buff& skillBuff)
 {
     const Ptr<BaseBuff> buff = CreateBuff(sourceType, skillBuff);
-    if (buff)
-        AddBuff(buff, buff->id);
+    AddBuff(buff, buff->id);
     return buff;
 }
 

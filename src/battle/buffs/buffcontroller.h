@@ -10,6 +10,16 @@ class User_skill_buff;
 
 namespace M::Buff {
 
+/// One application of a buff. What is left out stays as its class has it.
+struct BuffData {
+    int32_t id = -1;
+    Ptr<const Parameters> value {};
+    std::optional<int32_t> type2 {}, sId {}, trigger {};
+    std::optional<float> probability {}, duration {}, spacing {}, cd {}; // a duration below 0 lasts for the whole battle
+    std::optional<int32_t> lv {};
+    std::array<std::string, 5> effects {}; // at its beginning, all the time, at its end, at each tick, when it is triggered
+};
+
 /// The buffs of one fighter, in the order in which they came, and its shields. The totals that it inherits are what they change:
 /// `character->buff->atkPhy += 50`.
 ///
@@ -30,7 +40,9 @@ public:
 
     // Coming and going
 
-    /// Makes a buff of what the tables say. Null for an unknown kind, which is told in the log.
+    /// Makes a buff, or renews the one of this id that the fighter has. An unknown kind shows its effects and does nothing else.
+    Ptr<BaseBuff> CreateBuff(SourceType sourceType, const BuffData& data);
+    /// The same of what the tables say.
     Ptr<BaseBuff> CreateBuff(SourceType sourceType, const User_skill_buff& skillBuff);
     /// Makes it and takes it in, if its cooldown and its chance allow that. Returns it in any case.
     Ptr<BaseBuff> AddBuff(SourceType sourceType, const User_skill_buff& skillBuff);

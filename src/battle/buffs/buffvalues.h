@@ -31,6 +31,8 @@ struct FrameTotals {
     float maxMp = 0, maxMpM = 0;
     int32_t gaugeUsage = 0, gaugeHit = 0, gaugeHurt = 0, gaugeKill = 0;
     float gaugeUsageMultiple = 0, gaugeHitMultiple = 0, gaugeHurtMultiple = 0, gaugeKillMultiple = 0;
+
+    bool operator==(const FrameTotals&) const = default;
 };
 
 /// What buffs change for one hit.

@@ -5,6 +5,7 @@
 #include "battle/flow/gameinfo.h"
 #include "core/game/gamesetting.h"
 #include "platform/stage/body.h"
+#include "platform/world.h"
 
 DESCRIBE(M::Battle::Player)
 DESCRIBE(M::Battle::Enemy)
@@ -68,8 +69,10 @@ void Player::SetAutoAI(bool value)
 void Player::Shine(float strength)
 {
     const Ref<stage::Body> body = Tag() == BaseClass::StageObjectTag::Player ? object->Find<stage::Body>() : nullptr;
-    if (body)
-        body->flash = strength;
+    if (!body)
+        return;
+    body->flash = strength;
+    world.tweens.To(*body, &stage::Body::flash, 0, 0.35);
 }
 
 void Enemy::InitOwnData()

@@ -18,7 +18,6 @@ protected:
 private:
     void Push(const Touch& touch);
     void Rest();
-    void GoOn();
 
     Ref<Widget> base, thumb;
     glm::vec2 start_ { 0 };

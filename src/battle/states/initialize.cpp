@@ -157,7 +157,6 @@ Routine State_InGame_Initialize::Show(std::string message, StartGameMessage what
 Routine State_InGame_Initialize::LoadAsset()
 {
     InGameManager& manager = *Owner();
-    Effect::EffectManager::CreateInstance();
     std::vector<std::string> packs { ConstUtility::BUNDLEUISTART, "sprites/minimaps", "battle/cameraorbitrig" };
     Add(packs, "battle/", GameInfo::ui_Battle());
     Add(packs, "battle/", GameInfo::ui_Pause());
@@ -166,6 +165,7 @@ Routine State_InGame_Initialize::LoadAsset()
         AddRolePath(packs, *GameInfo::listRole.front());
     co_await Load(packs, 10, 50);
     co_await LoadScene();
+    Effect::EffectManager::CreateInstance(); // a manager made before would have gone with the last scene
     Progress(80);
 
     if (const Ref<GameObject> canvas = UIController::Canvas()) // none on a battle server

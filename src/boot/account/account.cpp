@@ -3,7 +3,7 @@
 #include "core/globaldata.h"
 #include "core/prefs.h"
 #include "data/tables/language.h"
-#include "features/options/screens/options.h"
+#include "features/options/model/optionssession.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -79,7 +79,7 @@ void Account::OnClickAccountRegister()
         *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
         [=, self = Ref<Account>(*this)] {
             SDK::addHistory(name, password);
-            Options::pwInit = password;
+            OptionsSession::pwInit = password;
             self->Said(38044);
         },
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
@@ -99,7 +99,7 @@ void Account::OnClickAccountRegister2()
     SDK::BoundMobile(
         *this, SDK::currentAccount(), password, mobile, register2Token->Text(),
         [=, self = Ref<Account>(*this)] {
-            Options::pwInit = password;
+            OptionsSession::pwInit = password;
             self->Said(38072);
         },
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
@@ -128,7 +128,7 @@ void Account::OnChangePwd()
         *this, changeOld->Text(), password,
         [password, self = Ref<Account>(*this)] {
             SDK::changeHistory(SDK::currentAccount(), password);
-            Options::pwInit = password;
+            OptionsSession::pwInit = password;
             TipPort::ViewSys(self->TextOf(38044));
         },
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });

@@ -1,6 +1,6 @@
 #include "boot/account/account.h"
 
-#include "features/options/screens/options.h"
+#include "features/options/model/optionssession.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
@@ -36,7 +36,7 @@ void BoundMobile::OnClickBoundMobile()
     SDK::BoundMobile(
         *this, SDK::currentAccount(), password, mobile, boundToken->Text(),
         [password, self = Ref<BoundMobile>(*this)] {
-            Options::pwInit = password;
+            OptionsSession::pwInit = password;
             TipPort::ViewSys(self->TextOf(IsBound));
         },
         [self = Ref<BoundMobile>(*this)](const json::object& failure) { self->Refused(failure); });

@@ -19,7 +19,7 @@
 #include "data/ports/dataport.h"
 #include "features/dress/model/dressport.h"
 #include "data/tables/languagecoverdata.h"
-#include "features/options/screens/options.h"
+#include "features/options/model/optionssession.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
@@ -62,7 +62,7 @@ void Cover::OnCreate()
     timeline_ = mainEff->object->Find<CoverTimelineController>();
     isLogoPlayed = isStart = false;
     SocketController::loginFailed = [] { isStart = false; };
-    SocketController::logOut = Options::logOut;
+    SocketController::logOut = OptionsSession::logOut;
     world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
     btnApple->Shown(AssetBundleManager::GetPlatformName() == "iOS");
     rowPublishers->Shown(false);

@@ -2,7 +2,7 @@
 
 #include "boot/cover/cover.h"
 #include "data/tables/languagecoverdata.h"
-#include "features/options/screens/options.h"
+#include "features/options/model/optionssession.h"
 #include "sdk/vessikarsdk.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uiviewswitcher.h"
@@ -119,7 +119,7 @@ void CoverForms::OnClickBoundMobile()
 void CoverForms::Changed(const std::string& account, const std::string& password, int32_t text)
 {
     SDK::changeHistory(account, password);
-    Options::pwInit = password;
+    OptionsSession::pwInit = password;
     Cover::instance()->FillAccounts(); // a bound phone is one of them now
     Cover::instance()->ShowLogin(account, password);
     TipPort::ViewSys(TextOf(text));

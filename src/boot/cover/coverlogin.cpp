@@ -5,7 +5,7 @@
 #include "core/globaldata.h"
 #include "core/prefs.h"
 #include "data/tables/languagecoverdata.h"
-#include "features/options/screens/options.h"
+#include "features/options/model/optionssession.h"
 #include "boot/cover/logoscript.h"
 #include "net/socketcontroller.h"
 #include "boot/account/sdk.h"
@@ -151,7 +151,7 @@ void Cover::OnClickVisitorLogin()
 void Cover::EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey)
 {
     SDK::addHistory(account, password);
-    Options::pwInit = password;
+    OptionsSession::pwInit = password;
     FillAccounts();
     GetServers(openid, sessionkey);
 }

@@ -1,6 +1,6 @@
 #include "boot/role/chooserolecontroller.h"
 
-#include "core/game/number2string.h"
+#include "data/tables/number2string.h"
 #include "core/game/singleton.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/dbhandle.h"

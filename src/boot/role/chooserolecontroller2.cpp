@@ -1,6 +1,6 @@
 #include "boot/role/chooserolecontroller2.h"
 
-#include "core/game/number2string.h"
+#include "data/tables/number2string.h"
 #include "data/tables/heroes.h"
 #include "features/social/screens/resetnamecover.h"
 #include "platform/audio/mixer.h"

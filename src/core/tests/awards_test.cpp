@@ -1,4 +1,4 @@
-#include "core/game/formula.h"
+#include "data/ports/formula.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/user.h"

@@ -1,7 +1,7 @@
 #include "data/ports/equip.h"
 
 #include "core/awards.h"
-#include "core/game/formula.h"
+#include "data/ports/formula.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/user.h"

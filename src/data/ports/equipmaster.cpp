@@ -1,6 +1,6 @@
 #include "data/ports/equipmaster.h"
 
-#include "core/game/formula.h"
+#include "data/ports/formula.h"
 #include "core/gameconfig.h"
 #include "data/records/equip.h"
 #include "data/ports/dataport.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/game/number2string.h"
+#include "data/tables/number2string.h"
 #include "data/ports/port.h"
 
 /// Names for numbers: qualities, careers, duties in a guild.

@@ -1,6 +1,6 @@
 #include "data/records/skill.h"
 
-#include "core/game/formula.h"
+#include "data/ports/formula.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/base/rows.h"

@@ -4,7 +4,7 @@
 #include "data/base/keys.h"
 #include "data/records/shop.h"
 #include "data/base/table.h"
-#include "features/shop/screens/boxbag.h"
+#include "features/shop/model/boxbag.h"
 #include "platform/values/lists.h"
 
 RECORD(Base_shop)

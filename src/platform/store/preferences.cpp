@@ -6,9 +6,29 @@
 
 namespace store {
 
+namespace {
+
+/// Returns null if the program ended normally, or if a power failure has spoilt the file.
+json::value ReadLatest(const std::string& file)
+{
+    boost::system::error_code error;
+    json::value values = json::parse(ReadAll(file), error);
+    return !error && values.is_object() ? values : json::value();
+}
+
+}
+
 Preferences::Preferences(World& world)
     : file_(world.Get<Folder>().Path() / "preferences.json")
+    , latest_(file_ + ".latest")
 {
+    json::value latest;
+    Guard(nullptr, "reading " + latest_, [&] { latest = ReadLatest(latest_); });
+    if (latest.is_object()) {
+        values_ = std::move(latest.as_object());
+        Write();
+        return;
+    }
     const bool worked = Guard(nullptr, "reading " + file_, [&] {
         if (const std::string text = ReadAll(file_); !text.empty())
             values_ = json::parse(text).as_object();
@@ -53,9 +73,37 @@ void Preferences::Remove(std::string_view key)
     Write();
 }
 
-void Preferences::Write() const
+void Preferences::Write()
 {
-    Guard(nullptr, "saving preferences", [&] { Replace(file_, json::serialize(values_), Readers::Everybody, Survives::PowerCut); });
+    Guard(nullptr, "saving preferences", [&] {
+        const std::string text = json::serialize(values_);
+        const std::lock_guard lock(mutex_);
+        Replace(latest_, text);
+        unsaved_ = text;
+        if (!std::exchange(isSaving_, true))
+            saver_ = std::async(std::launch::async, [this] { Save(); });
+    });
+}
+
+/// Runs on a thread of its own. Where it fails, `latest_` stays and is read at the next start.
+void Preferences::Save()
+{
+    std::unique_lock lock(mutex_);
+    while (!unsaved_.empty()) {
+        const std::string text = std::exchange(unsaved_, {});
+        lock.unlock();
+        bool isSaved = true;
+        try {
+            Replace(file_, text, Readers::Everybody, Survives::PowerCut);
+        } catch (const std::system_error&) {
+            isSaved = false;
+        }
+        lock.lock();
+        std::error_code ignored;
+        if (isSaved && unsaved_.empty())
+            std::filesystem::remove(latest_, ignored);
+    }
+    isSaving_ = false;
 }
 
 }

@@ -2,12 +2,16 @@
 
 #include "platform/data.h"
 
+#include <future>
+#include <mutex>
+
 class World;
 
 namespace store {
 
-/// Settings of this device: numbers and texts by key. Each change is on the disk when the call returns. If it can't be written,
-/// the error is reported and the change lasts until the program ends.
+/// Settings of this device: numbers and texts by key. A change survives the end of the program, however it ends, as soon as the call
+/// returns, and a power failure some milliseconds later: a thread of its own waits for the disk. If a change can't be written, the
+/// error is reported and the change lasts until the program ends.
 class Preferences {
 public:
     explicit Preferences(World& world);
@@ -23,10 +27,18 @@ public:
 
 private:
     void Put(std::string_view key, json::value value);
-    void Write() const;
+    void Write();
+    void Save();
 
     std::string file_;
+    /// The newest values, which may not survive a power failure yet. It exists only until `file_` contains them, too.
+    std::string latest_;
     json::object values_;
+
+    std::mutex mutex_; ///< Guards what stands below, and the file `latest_`.
+    std::string unsaved_;
+    bool isSaving_ = false;
+    std::future<void> saver_; ///< Its destructor waits until everything is saved.
 };
 
 }

@@ -54,6 +54,19 @@ TEST_F(StoreTest, PreferencesOutliveTheProgram)
     });
 }
 
+/// The file for the newest values is left by a program that was killed, and may be spoilt by a power failure.
+TEST_F(StoreTest, NewestPreferencesAreFound)
+{
+    const std::pair<const char*, int> cases[] { { R"({"rate":60})", 60 }, { "", 30 }, { R"({"rate":6)", 30 }, { "[60]", 30 } };
+    for (const auto& [latest, rate] : cases) {
+        SCOPED_TRACE(latest);
+        store::Replace(Folder() / "preferences.json", R"({"rate":30})");
+        store::Replace(Folder() / "preferences.json.latest", latest);
+        for (int start = 0; start < 2; ++start)
+            Restart([&](World& world) { EXPECT_EQ(world.Get<store::Preferences>().Get("rate", 0), rate); });
+    }
+}
+
 TEST_F(StoreTest, FullDiskLosesNothing)
 {
     Restart([](World& world) { world.Get<store::Preferences>().Set("rate", 60); });

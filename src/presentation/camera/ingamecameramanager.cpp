@@ -1,16 +1,25 @@
 #include "presentation/camera/ingamecameramanager.h"
 
-#include "battle/fighter/character.h"
-#include "battle/net/utility.h"
+#include "battle/fighter/moves/effects.h"
+#include "battle/fighter/moves/movesetdata.h"
+#include "battle/fighter/player.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/constutility.h"
+#include "core/scene/extensions.h"
+#include "core/timemanager.h"
 #include "platform/stage/set.h"
-#include "platform/vectors.h"
+#include "presentation/camera/angles.h"
+#include "presentation/camera/orbitrig.h"
 
-DESCRIBE(M::Battle::InGameCameraManager, distance, pitch)
+DESCRIBE(M::Battle::InGameCameraManager)
 REMOTE(M::Battle::InGameCameraManager, RumqRPC_ShakeCamera, Master, int32_t, glm::vec3, float, int32_t, float, float)
 
 namespace M::Battle {
 
 namespace {
+
+// Of the rig's overrides; the lowest has the last word
+constexpr int32_t targetOrder = 10000, characterOrder = 9999, moveSetOrder = 9998;
 
 struct Shake {
     float seconds, strength;
@@ -35,64 +44,143 @@ Random looks; // a shake changes no fight
 
 }
 
+void InGameCameraManager::OnStart()
+{
+    orbitRig_ = object->FindAll<Cameras::OrbitRig>().at(0);
+    shaken_ = object->FindAll<stage::Eye>().at(0)->transform->Parent()->transform;
+    if (const Ref<GameObject> front = TransformExtensions::FindDeepChild(*object, "FX"))
+        cameraFXParent_ = front->transform;
+}
+
 void InGameCameraManager::SetCameraTarget(Ref<Character> target)
 {
     cameraTarget = target;
-    followed_ = target ? target->transform : nullptr;
+    if (!target)
+        return SetCameraTarget(Ref<Transform>());
+    orbitRig_->SetTarget(target->transform, targetOrder);
+    if (!target->characterInfo)
+        return;
+    const auto push = [this](const Ptr<Cameras::OverrideCameraSettingProperty>& setting, int32_t order) {
+        if (setting)
+            orbitRig_->AddOverrideSetting(setting, nullptr, order);
+        else
+            orbitRig_->RemoveOverrideSetting(order);
+    };
+    push(target->characterInfo->overrideaCameraSetting, characterOrder);
+    std::vector<MoveSetData>& sets = target->characterInfo->moves;
+    const auto set = std::ranges::find(sets, target->characterInfo->currentCombatStance(), &MoveSetData::combatStance);
+    push(set == sets.end() ? nullptr : set->runtimeMoveSetData()->overrideaCameraSetting, moveSetOrder);
 }
 
-void InGameCameraManager::SetCameraTarget(const Ref<Transform>& target) { followed_ = target; }
+void InGameCameraManager::SetCameraTarget(const Ref<Transform>& target)
+{
+    orbitRig_->SetTarget(target, targetOrder);
+    orbitRig_->RemoveOverrideSetting(characterOrder);
+    orbitRig_->RemoveOverrideSetting(moveSetOrder);
+}
+
 bool InGameCameraManager::Follows(const BaseClass::StageObject& object) const { return cameraTarget.Get() == &object; }
 
-void InGameCameraManager::LookFrom(const glm::vec3& place, const glm::vec3& at) { yaw_ = vectors::Yaw(at - place); }
+void InGameCameraManager::LookFrom(const glm::vec3& place, const glm::vec3& at)
+{
+    orbitRig_->userSetting.cameraEulerAngles.y = vectors::Yaw(at - place);
+}
 
 void InGameCameraManager::FrameForceToCameraAnchor()
 {
-    if (followed_)
-        anchor_ = followed_->WorldPosition();
-    Place();
+    orbitRig_->FrameForceToCameraAnchor(true);
+    orbitRig_->RigLateUpdate(0.02f);
 }
 
+/// The stick is seen from the camera. In a room each player's camera steers only that player's own fighter.
 void InGameCameraManager::OnAfterFrame()
 {
-    const float seconds = M::Common::TimeManager::unscaledDeltaTime();
-    if (followed_)
-        anchor_ = vectors::Smooth(anchor_, followed_->WorldPosition(), drift_, 0.15f, std::max(seconds, 1e-4f));
-    shakeTime_ -= seconds;
-    Place();
-    if (cameraTarget)
-        cameraTarget->cameraForward = vectors::Turned(yaw_) * vectors::forward;
+    if (cameraTarget && orbitRig_ && cameraTarget->isLocalControl())
+        cameraTarget->cameraForward = orbitRig_->Forward();
 }
 
-void InGameCameraManager::Place()
+// Cinematics
+
+bool InGameCameraManager::isIncinematic() const { return orbitRig_ && orbitRig_->cameraType == Cameras::CameraType::Cinematic; }
+
+/// Ordinary enemies don't take the camera away from a player.
+bool InGameCameraManager::MayMoveCamera(const Character& sender) const
 {
-    const Ref<stage::Eye> eye = object->Find<stage::Eye>();
-    const glm::vec3 back = vectors::Turned(yaw_) * glm::angleAxis(glm::radians(pitch), glm::vec3(1, 0, 0)) * glm::vec3(0, 0, -distance);
-    const glm::vec3 middle = anchor_ + glm::vec3(0, 1, 0);
-    glm::vec3 shift(0);
-    if (shakeTime_ > 0)
-        shift = glm::vec3(looks.Share() - 0.5f, looks.Share() - 0.5f, 0) * shakeStrength_ * (shakeTime_ / shakeLength_);
-    transform->WorldPosition(middle + back + shift);
-    if (eye)
-        eye->target = middle + shift;
+    if (!InGameManager::IsValid() || (cinematicOwner && cinematicOwner != sender.object))
+        return false;
+    return !InGameManager::I()->player || sender.Tag() == BaseClass::StageObjectTag::Player || sender.object->tag == ConstUtility::TagBoss;
 }
 
-bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>&)
+bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>& target)
 {
-    if (cinematicOwner && cinematicOwner != sender.object)
+    if (!movement.targetSetting || !MayMoveCamera(sender))
         return false;
     cinematicOwner = sender.object;
     cinematicMovement = &movement;
+    cimematicUseSmoothFadeOut = movement.useSmoothFadeOut;
+    if (movement.useSmoothFadeOut)
+        fadeOutTransitionInfo = movement.fadeOutTransitionInfo ? *movement.fadeOutTransitionInfo : Cameras::TransitionInfo();
+    overrideUserSetting = movement.overrideUserSetting;
+
+    // The angles are relative to where the target looks.
+    const glm::vec3 looks = Cameras::Angles(TransformExtensions::Rotation(*target->object));
+    const auto turned = [&](Cameras::CameraSettingProperty setting) {
+        setting.target = target;
+        setting.cameraEulerAngles
+            = Cameras::Angles(Cameras::Rotation({ looks.x, looks.y, 0 }) * Cameras::Rotation(setting.cameraEulerAngles));
+        return setting;
+    };
+    if (movement.useInitialSetting && movement.initialSetting)
+        orbitRig_->CinematicFadeInUpdate(turned(*movement.initialSetting));
+    const Cameras::CameraSettingProperty setting = turned(*movement.targetSetting);
+    if (setting.IsEased()) {
+        Cameras::OrbiRigEasetween& ease = orbitRig_->easetweenSetting;
+        ease.ResetTime();
+        ease.fromeSetting = orbitRig_->currentSetting;
+        ease.toSetting = setting;
+        ease.CalculateCameraPosition(target->WorldPosition());
+        ease.CalculateanchorFollowPosition(target->WorldPosition());
+    }
+    orbitRig_->cinematicSetting = setting;
+    orbitRig_->ResetRefVelocity();
+    orbitRig_->cameraType = Cameras::CameraType::Cinematic;
     return true;
 }
 
 bool InGameCameraManager::ResetCameraCinematic(const GameObject& owner)
 {
-    if (!cinematicOwner || cinematicOwner.Get() != &owner)
+    return cinematicOwner && cinematicOwner.Get() == &owner && ResetCameraCinematic();
+}
+
+bool InGameCameraManager::ResetCameraCinematic()
+{
+    if (!isIncinematic())
         return false;
     cinematicOwner = nullptr;
     cinematicMovement = fixedMovement = nullptr;
+    orbitRig_->cameraType = Cameras::CameraType::User;
+    if (std::exchange(overrideUserSetting, false))
+        orbitRig_->userSetting.cameraEulerAngles = orbitRig_->OverrideUserSettingEulerAngles();
+    if (std::exchange(cimematicUseSmoothFadeOut, true)) {
+        orbitRig_->transitionInfo = fadeOutTransitionInfo;
+        if (fadeOutTransitionInfo.IsEased())
+            orbitRig_->easetweenSetting.ResetTime();
+    } else {
+        orbitRig_->FrameForceToCameraAnchor(true);
+    }
     return true;
+}
+
+// Shakes
+
+/// Before the rig, which then looks along from the shaken place.
+void InGameCameraManager::OnFrame()
+{
+    if (!shaken_ || shakeTime_ <= 0)
+        return;
+    shakeTime_ -= M::Common::TimeManager::unscaledDeltaTime();
+    const float strength = shakeStrength_ * std::max(0.f, shakeTime_ / shakeLength_);
+    shaken_->position = glm::vec3(looks.Share() * 2 - 1, looks.Share() * 2 - 1, 0) * strength;
 }
 
 void InGameCameraManager::ShakeCamera(Enums::ShakeType type, float density, float time)
@@ -112,7 +200,7 @@ void InGameCameraManager::ShakeNear(
 
 void InGameCameraManager::RumqRPC_ShakeCamera(int32_t, glm::vec3 position, float distance, int32_t type, float density, float time)
 {
-    if (glm::distance(position, transform->WorldPosition()) < distance)
+    if (glm::distance(position, orbitRig_->transform->WorldPosition()) < distance)
         ShakeCamera(Enums::ShakeType(type), density, time);
 }
 

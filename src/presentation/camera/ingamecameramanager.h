@@ -3,7 +3,7 @@
 #include "battle/fighter/moves/enums.h"
 
 #include "core/managers.h"
-#include "core/timemanager.h"
+#include "presentation/camera/settings.h"
 
 namespace M {
 
@@ -17,7 +17,11 @@ namespace Battle {
 
 class Character;
 
-/// The camera of a battle: whom it follows, what moves make of it, and how it shakes.
+namespace Cameras {
+class OrbitRig;
+}
+
+/// The camera of a battle: whom it follows, what moves make of it, and how it shakes. The rig below it does the rest.
 class InGameCameraManager : public BaseINetSingleton<InGameCameraManager> {
 public:
     /// From now on it follows that one, and its settings hold.
@@ -27,16 +31,18 @@ public:
     void LookFrom(const glm::vec3& place, const glm::vec3& at);
     void ResetCameraTarget() { SetCameraTarget(cameraTarget); }
     bool Follows(const BaseClass::StageObject& object) const;
-    /// At once, without a way there.
+    /// Jumps to the target instead of moving there.
     void FrameForceToCameraAnchor();
+    const Ref<Cameras::OrbitRig>& orbitRig() const { return orbitRig_; }
 
     // Moves of the camera that a fighter's move asks for. Only their owner ends them.
 
     bool MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>& target);
-    bool isIncinematic() const { return bool(cinematicOwner); }
+    bool isIncinematic() const;
     /// False when it wasn't that one's.
     bool ResetCameraCinematic(const GameObject& owner);
-    bool ResetCameraCinematic() { return cinematicOwner && ResetCameraCinematic(*cinematicOwner); }
+    /// Ends whatever cinematic runs, also that of an owner who is gone.
+    bool ResetCameraCinematic();
 
     void ShakeCamera(Enums::ShakeType type, float density = 0, float time = 0);
     /// Shakes it if it is nearer than that. In a room only that of the player whose fighter it is.
@@ -52,15 +58,16 @@ public:
     const CameraMovement* cinematicMovement = nullptr;
     const CameraMovement* fixedMovement = nullptr; // that stopped time
 
-    float distance = 8.5f, pitch = 32; // from whom it follows, and how far down it looks
-
 private:
+    void OnStart() override;
+    void OnFrame() override;
     void OnAfterFrame() override;
-    void Place();
+    bool MayMoveCamera(const Character& sender) const;
 
-    Ref<Transform> cameraFXParent_, followed_;
-    glm::vec3 anchor_ { 0 }, drift_ { 0 };
-    float yaw_ = 180;
+    Ref<Cameras::OrbitRig> orbitRig_;
+    Ref<Transform> cameraFXParent_, shaken_; // the camera's parent
+    bool cimematicUseSmoothFadeOut = true, overrideUserSetting = false; // of the cinematic that runs
+    Cameras::TransitionInfo fadeOutTransitionInfo;
     float shakeTime_ = 0, shakeLength_ = 1, shakeStrength_ = 0;
 };
 

@@ -6,6 +6,8 @@
 
 namespace M::Effect {
 
+class EffectController;
+
 /// How an effect comes into the world.
 struct Showing {
     glm::vec3 at { 0 };
@@ -18,29 +20,32 @@ struct Showing {
     bool isForAll = false; // everybody in the room sees it
 };
 
-/// The effects of a battle, such as blows, shots and auras: `EffectManager::I()->Create("Quake", { .at = place })`. They are used
-/// again, and simple graphics show only so many at once.
+/// The effects of a battle, such as blows, shots and auras: `EffectManager::I()->Create("Quake", { .at = place })`. Simple graphics
+/// show only so many at once.
+///
+/// Each effect gets an object of its own, which dies with it. Reusing them would save next to nothing here, and whoever still holds an
+/// effect that has ended could end somebody else's.
 class EffectManager : public BaseINetSingleton<EffectManager> {
 public:
     /// The object that carries it; an empty one when the effect is unknown or there are too many.
     Ref<GameObject> Create(const std::string& effect, const Showing& how);
-    /// Gives it back.
+    /// Ends it. It is seen until the end of the frame.
     void DestroyEffect(const Ref<GameObject>& effect);
-    /// Only if nobody else still wants it.
+    /// Only if it still belongs to that key.
     void DestroyEffect(const Ref<GameObject>& effect, std::string_view key);
     bool HasOwner(const Ref<GameObject>& effect, std::string_view key) const;
     void DestroyAllActiveEffects();
+    /// Simple graphics show 25 effects at once, and 5 of a kind.
+    void ApplyGraphicConfig(bool isSimple);
+    bool IsActiveEffect(const EffectController& effect) const;
 
 private:
-    struct Shown {
-        Ref<GameObject> object;
-        std::string key;
-        double until = -1;
-    };
+    void OnDestroy() override;
+    bool MakeRoom(std::string_view effect);
+    bool GiveBackFirst(const std::function<bool(const EffectController&)>& which);
 
-    void OnFrame() override;
-
-    std::vector<Shown> shown_;
+    std::vector<Ref<EffectController>> active_; // the oldest first
+    size_t limitTotal_ = 9999, limitEach_ = 9999;
 };
 
 }

@@ -9,20 +9,13 @@ namespace tour {
 
 namespace {
 
-/// Lines that ask one after the other look at the same requests; the next step begins a new list.
-struct Asked {
-    std::vector<Run::Request> requests;
-    int32_t step = -1;
-};
-
 const std::vector<Run::Request>& SinceLastAsked(Run& run)
 {
-    static Asked asked;
     run.TheClient().Settle();
-    if (run.steps != asked.step + 1 || run.steps == 1)
-        asked.requests = std::exchange(run.requests, {});
-    asked.step = run.steps;
-    return asked.requests;
+    if (run.steps != run.asked.step + 1)
+        run.asked.requests = std::exchange(run.requests, {});
+    run.asked.step = run.steps;
+    return run.asked.requests;
 }
 
 std::string Written(const json::value& value) { return value.is_string() ? std::string(value.as_string()) : json::serialize(value); }

@@ -3,6 +3,7 @@
 #include "core/theworld.h"
 #include "platform/describe.h"
 #include "platform/random.h"
+#include "presentation/camera/settings.h"
 
 DESCRIBE(M::BaseSoundEffect::Sounds, sound, dynamicSound, key, busName, volume, is3D, followTr, radio)
 DESCRIBE(M::BaseSoundEffect, sounds, useRandomSound, maxRandomSoundCount, nullRadio)
@@ -17,12 +18,13 @@ DESCRIBE(M::SlowMoEffect, duration, percentage, animationSpeed, fixedOwnerEffect
 DESCRIBE(M::MoveAlterSceneBackGround, fadeInToColor, fadeInTransition, fadeInDuration, fadeOutTransition, fadeInUseFromColor,
     fadeInFromColor, fadeOutUseFromColor, fadeOutFromColor, fadeInUnScaleTime, fadeOutUnScaleTime)
 DESCRIBE(M::InGameEvent, eventType, floatParameter, intParameter, stringParameter, boolParameter)
-DESCRIBE(M::CameraMovement, duration, cinematicType, useInitialSetting, useSmoothFadeOut, overrideUserSetting, animationClip, templet,
-    bodyPart, camAnimationSpeed, myAnimationSpeed, opAnimationSpeed, startTime, offset, anchorFollowSpeed, anchorFollowSmoothTime,
-    useAnchorFollowEasetween, anchorFollowEasetweenType, radius, moveSpeed, moveSmoothTime, useMoveEasetween, moveEasetweenType,
-    cameraEulerAngles, turnSmoothSpeed, turnSmoothTime, useTurnEasetween, turnEasetweenType, fieldOfView, fieldOfViewSmoothSpeed,
-    fieldOfViewSmoothTime, useFieldOfViewEasetween, fieldOfViewEasetweenType, useEasetweenPosition, useEasetweenEulerAngles,
-    useTargetFieldOfView, includeEffectsInSize, zoomAmountMultiplier, lookAtTarget, lockPosition)
+DESCRIBE(M::CameraMovement, duration, cinematicType, useInitialSetting, useSmoothFadeOut, overrideUserSetting, initialSetting,
+    targetSetting, fadeOutTransitionInfo, animationClip, templet, bodyPart, camAnimationSpeed, myAnimationSpeed, opAnimationSpeed,
+    startTime, offset, anchorFollowSpeed, anchorFollowSmoothTime, useAnchorFollowEasetween, anchorFollowEasetweenType, radius, moveSpeed,
+    moveSmoothTime, useMoveEasetween, moveEasetweenType, cameraEulerAngles, turnSmoothSpeed, turnSmoothTime, useTurnEasetween,
+    turnEasetweenType, fieldOfView, fieldOfViewSmoothSpeed, fieldOfViewSmoothTime, useFieldOfViewEasetween, fieldOfViewEasetweenType,
+    useEasetweenPosition, useEasetweenEulerAngles, useTargetFieldOfView, includeEffectsInSize, zoomAmountMultiplier, lookAtTarget,
+    lockPosition)
 DESCRIBE(M::HitTypeOptions, hitParticle, killTime, soundEffect, spawnPoint, parent, bodyPart, customBodyPart, useHitDirection,
     useOwnerDirection, eulerAnglesOffset, offset, freezingTime, animationSpeed, autoHitStop, hitStop, shakeCharacterOnHit, shakeCameraOnHit,
     shakeType, shakeDistance, shakeDensity, shakeTime, checkFixedMirror)

@@ -5,6 +5,7 @@
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "platform/vectors.h"
+#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "testing/run.h"
 
 // Words for fights.
@@ -56,11 +57,15 @@ void Begin(Run& run, const Args& args)
 
 void Push(Run& run, const Args& args)
 {
-    const Ref<Player> hero = TheBattle().player;
-    hero->horizontalDirection = { args.Number(0), 0, args.Number(1) };
+    TheBattle();
+    if (!InGameCharacterControlManager::IsValid())
+        throw std::runtime_error("nobody can steer in this battle");
+    const Ref<InGameCharacterControlManager> control = InGameCharacterControlManager::I();
+    control->OnMoveStart();
+    control->OnMove({ args.Number(0), args.Number(1) });
     run.TheClient().Pass(args.Number(2, 1));
-    if (hero)
-        hero->horizontalDirection = {};
+    if (control)
+        control->OnMoveEnd();
 }
 
 void Press(Run& run, const Args& args)

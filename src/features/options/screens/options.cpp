@@ -33,7 +33,7 @@ DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabB
     OnChangedPlayerInfo, onChangHDR, OnResetName, ChangeLanguage, OnClickUserBtn, OnClickCallService, OnLogout, OnClickCloseGame,
     clickBGClose)
 
-std::string Options::pwInit;
+std::string OptionsSession::pwInit;
 
 namespace {
 
@@ -161,7 +161,7 @@ void Options::LeaveGame()
     VessikarSDK::logout(true);
 }
 
-void Options::logOut()
+void OptionsSession::logOut()
 {
     if (!TheWorld().Find("Scene_Cover"))
         VessikarSDK::logout(true);

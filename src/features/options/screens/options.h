@@ -1,20 +1,16 @@
 #pragma once
 
+#include "features/options/model/optionssession.h"
 #include "features/options/screens/optionsacandidea.h"
 #include "features/options/screens/optionsaccount.h"
 #include "features/options/screens/switch.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 /// The settings window: who plays, sound and picture, and everything about the account.
-class Options : public UIViewController<> {
+class Options : public UIViewController<>, public OptionsSession {
 public:
-    /// For errors after which nobody can go on: leads back to the start scene, unless we are there.
-    static void logOut();
     /// Ends the login and returns to the start scene.
     static void LeaveGame();
-
-    /// The current account's password while the program runs; it is never written down.
-    static std::string pwInit;
 
     /// From a form back to the buttons that lead there.
     void OnBackKey() override;

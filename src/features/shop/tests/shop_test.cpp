@@ -1,4 +1,4 @@
-#include "features/shop/screens/boxbag.h"
+#include "features/shop/model/boxbag.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
 #include "data/records/user.h"

@@ -8,7 +8,7 @@
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
-#include "features/shop/screens/boxbag.h"
+#include "features/shop/model/boxbag.h"
 #include "ui/framework/main/maincontroller.h"
 #include "net/request.h"
 #include "ui/framework/views/openfunc.h"

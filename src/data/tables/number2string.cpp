@@ -1,4 +1,4 @@
-#include "core/game/number2string.h"
+#include "data/tables/number2string.h"
 
 #include "data/tables/language.h"
 

@@ -1,5 +1,5 @@
 #include "assets/tests/update_test.h"
-#include "core/spriteatlasmanager.h"
+#include "assets/loading/spriteatlasmanager.h"
 
 using M::Common::SpriteAtlas;
 using M::Common::SpriteAtlasManager;

@@ -1,4 +1,4 @@
-#include "core/spriteatlasmanager.h"
+#include "assets/loading/spriteatlasmanager.h"
 
 #include "assets/loading/loadmanager.h"
 #include "core/constutility.h"

@@ -1,4 +1,4 @@
-#include "core/settingappliers.h"
+#include "core/game/settingappliers.h"
 
 #include "core/display.h"
 #include "core/game/gamesetting.h"

@@ -1,4 +1,4 @@
-#include "features/shop/screens/boxbag.h"
+#include "features/shop/model/boxbag.h"
 
 #include "core/game/singleton.h"
 #include "data/ports/exchange.h"

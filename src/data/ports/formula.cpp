@@ -1,4 +1,4 @@
-#include "core/game/formula.h"
+#include "data/ports/formula.h"
 
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"

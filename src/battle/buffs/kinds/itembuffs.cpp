@@ -1,0 +1,94 @@
+#include "battle/buffs/kinds/itembuffs.h"
+
+#include "battle/buffs/kinds/kind.h"
+
+namespace M::Buff {
+
+namespace {
+
+/// What it adds to a value with this maximum in one step.
+float Step(const BaseBuff& buff, float all)
+{
+    const float amount = buff.valueType == ValeType::Percentage ? all * buff.value / 100 : buff.value;
+    return buff.spacing > 0 ? amount : amount * float(TheWorld().clock.StepLength());
+}
+
+void StepLife(BaseBuff& buff)
+{
+    BaseBuff::Object& owner = *buff.owner();
+    if (owner.IsDied() || !owner.isLocalControl())
+        return;
+    ChangeLife(owner, Step(buff, owner.LifePoints()));
+    if (owner.CurrentLifePoints() <= 0)
+        owner.DoKill({});
+}
+
+void StepGauge(BaseBuff& buff)
+{
+    BaseBuff::Object& owner = *buff.owner();
+    if (!owner.isLocalControl())
+        return;
+    const float all = owner.GaugePoints();
+    owner.CurrentGaugePoints(std::trunc(std::clamp(owner.CurrentGaugePoints() + Step(buff, all), 0.f, all)));
+}
+
+}
+
+bool AtkBuff::Enter()
+{
+    onUpdateBuffAction = [](BaseBuff& buff) {
+        if (buff.valueType == ValeType::Point)
+            buff.buffValue->atkPhy += int32_t(buff.value);
+    };
+    return BaseBuff::Enter();
+}
+
+bool DefBuff::Enter()
+{
+    onUpdateBuffAction = [](BaseBuff& buff) {
+        if (buff.valueType == ValeType::Point)
+            buff.buffValue->defPhy += int32_t(buff.value);
+    };
+    return BaseBuff::Enter();
+}
+
+bool HPBuff::Enter()
+{
+    onEnterBuffAction = [](BaseBuff& buff) {
+        Object& owner = *buff.owner();
+        ChangeLife(owner, buff.valueType == ValeType::Percentage ? owner.LifePoints() * buff.value / 100 : buff.value);
+    };
+    return BaseBuff::Enter();
+}
+
+bool HPAdvancedBuff::Enter()
+{
+    onEnterBuffAction = onUpdateBuffAction = StepLife;
+    return BaseBuff::Enter();
+}
+
+bool GaugeAdvancedBuff::Enter()
+{
+    onEnterBuffAction = onUpdateBuffAction = StepGauge;
+    return BaseBuff::Enter();
+}
+
+/// A trigger that fell behind is dropped.
+bool GaugeAdvancedBuff::Update()
+{
+    const bool goesOn = BaseBuff::Update();
+    if (currentTime() >= nextTriggerTime)
+        nextTriggerTime += spacing;
+    return goesOn;
+}
+
+bool SceneMoveSpeedBuff::Enter()
+{
+    duration = 99999;
+    onUpdateBuffAction = [](BaseBuff& buff) {
+        (buff.valueType == ValeType::Point ? buff.buffValue->moveSpeedAdd : buff.buffValue->moveSpeedMultiply) += buff.value;
+    };
+    return BaseBuff::Enter();
+}
+
+}

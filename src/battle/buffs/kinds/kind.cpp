@@ -1,0 +1,295 @@
+#include "battle/buffs/kinds/kind.h"
+
+#include "battle/actors/tagmanager.h"
+#include "battle/fighter/character.h"
+#include "data/records/skill.h"
+
+namespace M::Buff {
+
+namespace {
+
+float Now() { return float(TheWorld().clock.StepNow()); }
+
+BaseBuff::Action Wrapped(Kind::Do action)
+{
+    if (!action)
+        return {};
+    return [action = std::move(action)](BaseBuff& buff) {
+        if (auto* own = dynamic_cast<NumberedBuff*>(&buff); own && own->owner())
+            action(*own);
+    };
+}
+
+}
+
+bool Describe(std::vector<Kind> kinds)
+{
+    for (Kind& kind : kinds) {
+        const auto shared = std::make_shared<const Kind>(std::move(kind));
+        RegisterBuff(shared->id, [shared] { return New<NumberedBuff>(shared); });
+    }
+    return true;
+}
+
+NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
+    : kind_(std::move(kind))
+{
+    type2 = kind_->id > 90000 ? kind_->type2 : 0;
+    updateType = kind_->hears;
+    isTriggerBuffOnEnter = kind_->ticksOnEnter;
+    strictDead = kind_->strictDead;
+    removeOnEnterProbability = kind_->id > 10043; // the first kinds roll again at each blow
+    onEnterBuffAction = Wrapped(kind_->enter);
+    onUpdateBuffAction = Wrapped(kind_->tick);
+}
+
+float NumberedBuff::SinceTrigger() const { return Now() - lastTriggerTime; }
+void NumberedBuff::Trigger() { lastTriggerTime = Now(); }
+
+bool NumberedBuff::Update()
+{
+    if (kind_->update)
+        return kind_->update(*this);
+    if (kind_->spreads && !Hears(UpdateType::Update))
+        return currentTime() < duration;
+    if (lastTriggerTime >= 0 && SinceTrigger() > GetValue<float>("duration")) {
+        if (!kind_->tick)
+            onUpdateBuffAction = {};
+        if (kind_->closed)
+            kind_->closed(*this);
+    }
+    return BaseBuff::Update();
+}
+
+void NumberedBuff::Exit()
+{
+    if (kind_->closed)
+        kind_->closed(*this);
+    BaseBuff::Exit();
+}
+
+bool NumberedBuff::Hear(UpdateType what, const Blow& blow)
+{
+    if (!Hears(what) || !kind_->blow || !owner())
+        return false;
+    kind_->blow(*this, blow);
+    return true;
+}
+
+bool NumberedBuff::Hear(UpdateType what, const Kind::Do& answer)
+{
+    if (!Hears(what) || !answer || !owner())
+        return false;
+    answer(*this);
+    return true;
+}
+
+bool NumberedBuff::BeforeDiedUpdate(Object&, bool& isDied)
+{
+    if (!Hears(UpdateType::BeforeDied) || !kind_->dying)
+        return false;
+    kind_->dying(*this, isDied);
+    return true;
+}
+
+void NumberedBuff::Once(Action action)
+{
+    const Action before = std::exchange(onUpdateBuffAction, std::move(action));
+    BaseBuff::Update();
+    onUpdateBuffAction = before;
+}
+
+void NumberedBuff::Open(Kind::Do window)
+{
+    Trigger();
+    onUpdateBuffAction = Wrapped(std::move(window));
+}
+
+Ptr<BaseBuff> NumberedBuff::Give(Object& to, int32_t givenId, float seconds, Kind::Do tick)
+{
+    const Ptr<BaseBuff> given = to.buff->CreateBuff(
+        SourceType::Skill | SourceType::Passive, BuffData { .id = givenId, .value = valueDict, .type2 = 0, .duration = seconds });
+    if (tick) {
+        given->updateType = UpdateType::Update;
+        given->onUpdateBuffAction = Wrapped(std::move(tick));
+    }
+    to.buff->AddBuff(given, given->id);
+    return given;
+}
+
+void NumberedBuff::Spread(Object& to, Kind::Do tick, Kind::Do enter, UpdateType hears)
+{
+    Once([&](BaseBuff&) {
+        constexpr SourceType source = SourceType::Skill | SourceType::Passive;
+        Ptr<BaseBuff> given;
+        if (Has("buffSkillId")) {
+            given = to.buff->CreateBuff(source, User_skill_buff(lv, GetValue<int32_t>("buffSkillId")));
+        } else {
+            BuffData data { .id = Has("buffId") ? GetValue<int32_t>("buffId") : id * 10 + 1, .value = valueDict, .type2 = 0 };
+            const auto copy = [this](const char* key, std::optional<float>& value) {
+                if (Has(key))
+                    value = GetValue<float>(key);
+            };
+            copy("probability", data.probability);
+            copy("duration", data.duration);
+            copy("spacing", data.spacing);
+            copy("cd", data.cd);
+            for (size_t i = 0; i < data.effects.size(); ++i)
+                data.effects[i] = GetValue<std::string>(fmt::format("eff{}", i + 1));
+            given = to.buff->CreateBuff(source, data);
+            given->updateType = hears;
+        }
+        // It may be of a kind that does nothing by itself.
+        const auto wrapped = [](const Kind::Do& action, BaseBuff::Action& place) {
+            if (action)
+                place = Wrapped(action);
+        };
+        wrapped(tick, given->onUpdateBuffAction);
+        wrapped(enter, given->onEnterBuffAction);
+        to.buff->AddBuff(given, given->id);
+    });
+}
+
+float NumberedBuff::Amount(const std::string& key) const
+{
+    const float amount = GetValue<float>(key);
+    return key.ends_with('M') || key == "critR" || key == "value" ? amount / 100 : amount;
+}
+
+// What kinds are made of
+
+void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains)
+{
+    for (const Gain& gain : gains) {
+        const float amount = buff.Amount(gain.key);
+        std::visit(
+            [&]<class T>(T BuffValues::* total) {
+                // Flat damage is whole, as attack and defence are.
+                if (std::same_as<T, int32_t> || std::string_view(gain.key) == "hurt")
+                    to.*total += T(gain.sign * std::trunc(amount));
+                else
+                    to.*total += T(gain.sign * amount);
+            },
+            gain.total);
+    }
+}
+
+Kind::Do Own(Gains gains)
+{
+    return [gains = std::move(gains)](NumberedBuff& buff) { Add(buff, *buff.buffValue, gains); };
+}
+
+Kind::Do OwnFirst(Gains gains)
+{
+    return [gains = std::move(gains)](NumberedBuff& buff) {
+        const auto first = std::ranges::find_if(gains, [&buff](const Gain& gain) { return buff.Has(gain.key); });
+        if (first != gains.end())
+            Add(buff, *buff.buffValue, { *first });
+    };
+}
+
+Kind::Do Side(Gains gains)
+{
+    return [gains = std::move(gains)](NumberedBuff& buff) {
+        for (const Ref<BaseBuff::Object>& friendly : SideOf(buff))
+            Add(buff, *friendly->buff, gains);
+    };
+}
+
+Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on)
+{
+    return [states = std::move(states), on](NumberedBuff& buff) {
+        for (bool BuffValues::* state : states)
+            buff.buffValue->*state = on;
+    };
+}
+
+void Stun(NumberedBuff& buff) { buff.buffValue->canNormalAttack = buff.buffValue->canUseSkill = buff.buffValue->canMovement = false; }
+
+std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead)
+{
+    std::vector<Ref<BaseBuff::Object>> side;
+    BaseBuff::Object& owner = *buff.owner();
+    const auto add = [&side, areDead](BaseBuff::Object* member) {
+        if (member && member->buff && member->IsDied() == areDead)
+            side.emplace_back(*member);
+    };
+    if (owner.teammateList) {
+        for (const Ref<Battle::Character>& member : *owner.teammateList)
+            add(member.Get());
+    } else if (BaseClass::TagManager::IsValid()) {
+        using BaseClass::GetTargetType;
+        for (const auto& mark :
+            BaseClass::TagManager::I()->GetTargets(owner.m_targetController->tags(), GetTargetType::Friend | GetTargetType::Self))
+            add(mark ? dynamic_cast<BaseBuff::Object*>(mark->owner.Get()) : nullptr);
+    }
+    return side;
+}
+
+float LifeShare(const BaseBuff::Object& fighter)
+{
+    const float all = fighter.LifePoints();
+    return all > 0 ? fighter.CurrentLifePoints() / all : 0;
+}
+
+int32_t LostSteps(const NumberedBuff& buff)
+{
+    const float step = buff.GetValue<float>("hpM");
+    return step > 0 ? int32_t((1 - LifeShare(*buff.owner())) * 100 / step) : 0;
+}
+
+void ChangeLife(BaseBuff::Object& fighter, float amount)
+{
+    if (fighter.IsDied() || !fighter.isLocalControl())
+        return;
+    const float most = fighter.LifePoints() + fighter.buff->hp(); // the present life includes the shields
+    fighter.CurrentLifePoints(std::min(most, fighter.CurrentLifePoints() + amount));
+}
+
+void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
+{
+    if (buff.Has("hp"))
+        ChangeLife(fighter, sign * buff.GetValue<float>("hp"));
+    if (buff.Has("hpM"))
+        ChangeLife(fighter, sign * fighter.LifePoints() * buff.Amount("hpM"));
+}
+
+void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
+{
+    ChangeLife(buff, fighter, -1);
+    if (!fighter.IsDied() && fighter.CurrentLifePoints() <= 0)
+        fighter.DoKill(killer);
+}
+
+void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
+{
+    if (fighter.IsDied() || !fighter.isLocalControl())
+        return;
+    fighter.CurrentLifePoints(0);
+    fighter.DoKill(killer);
+}
+
+void HealSide(NumberedBuff& buff)
+{
+    for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
+        buff.CreateTriggerEff(friendly->transform);
+        // Whole amounts, so that bars and numbers agree.
+        const float before = friendly->CurrentLifePoints();
+        ChangeLife(buff, *friendly, 1);
+        if (const float now = friendly->CurrentLifePoints(); now > before && friendly->isLocalControl())
+            friendly->CurrentLifePoints(std::max(before, std::trunc(now)));
+    }
+}
+
+bool IsExcluded(const NumberedBuff& buff, const Blow& blow)
+{
+    const auto types = buff.GetValue<std::vector<int32_t>>("excludeTypes");
+    return std::ranges::find(types, blow.info.buffSkillType) != types.end();
+}
+
+bool CarriesListed(const NumberedBuff& buff, const BaseBuff::Object& fighter)
+{
+    return fighter.buff->ExistsBuff(buff.GetValue<std::vector<int32_t>>("existsBuffs"));
+}
+
+}

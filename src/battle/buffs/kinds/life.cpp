@@ -1,0 +1,246 @@
+#include "battle/buffs/kinds/kind.h"
+
+#include "battle/actors/hits/hit.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "presentation/effects/effectmanager.h"
+
+// Kinds that take or give life and energy, shield it, or bring it back.
+
+namespace M::Buff {
+
+namespace {
+
+using V = BuffValues;
+
+void Hurt(NumberedBuff& buff) { Harm(buff, *buff.owner()); }
+void Heal(NumberedBuff& buff) { ChangeLife(buff, *buff.owner(), 1); }
+
+/// Either "hpM" percent or "hp", not both.
+void HurtOnce(NumberedBuff& buff)
+{
+    BaseBuff::Object& fighter = *buff.owner();
+    if (fighter.IsDied() || !fighter.isLocalControl())
+        return;
+    const float loss = buff.Has("hpM") ? fighter.LifePoints() * buff.Amount("hpM") : buff.GetValue<float>("hp");
+    ChangeLife(fighter, -loss);
+    if (fighter.CurrentLifePoints() <= 0)
+        fighter.DoKill({});
+}
+
+bool IsAttack(const Blow& blow) { return blow.damage > 0 && blow.info.currentMoveInfo && blow.info.currentMoveInfo->isAttack(); }
+
+/// Heals its side at each tick, and guards it for some seconds afterwards.
+bool HealAndGuard(NumberedBuff& buff)
+{
+    if (buff.currentTime() >= buff.duration)
+        return false;
+    buff.CreateUpdateEff();
+    const bool ticks = buff.currentTime() >= buff.nextTriggerTime;
+    if (ticks) {
+        buff.nextTriggerTime += buff.spacing;
+        if (buff.isValid) {
+            buff.Trigger();
+            HealSide(buff);
+        }
+    }
+    if (buff.SinceTrigger() > buff.GetValue<float>("duration"))
+        return true;
+    for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
+        if (ticks)
+            buff.CreateHitEff(friendly->transform);
+        Add(buff, *friendly->buff, { { "def", &V::defPhy }, { "def", &V::defMag }, { "defM", &V::defPhyMul }, { "defM", &V::defMagMul } });
+    }
+    return true;
+}
+
+void RaiseShield(NumberedBuff& buff, const char* effect, const std::string& points)
+{
+    BaseBuff::Object& owner = *buff.owner();
+    const std::string look = buff.GetValue<std::string>(effect);
+    if (!look.empty() && !buff.shield && Effect::EffectManager::IsValid()) {
+        buff.shield = Effect::EffectManager::I()->Create(look,
+            { .at = owner.transform->WorldPosition(),
+                .rotation = owner.transform->rotation,
+                .parent = owner.transform,
+                .lifeTime = 999999,
+                .isForAll = true });
+    }
+    const float now = float(TheWorld().clock.StepNow()), seconds = buff.GetValue<float>("duration");
+    if (buff.Has(points + "M"))
+        owner.buff->AddHPAdd(buff.id, owner.LifePoints() * buff.Amount(points + "M"), now, seconds, {});
+    else if (buff.Has(points))
+        owner.buff->AddHPAdd(buff.id, float(buff.GetValue<int32_t>(points)), now, seconds, {});
+}
+
+void LowerShield(NumberedBuff& buff)
+{
+    if (buff.buffValue)
+        buff.buffValue->RemoveHpAdd(buff.id);
+    if (const Ref<GameObject> shown = std::exchange(buff.shield, nullptr); shown && Effect::EffectManager::IsValid())
+        Effect::EffectManager::I()->DestroyEffect(shown);
+}
+
+/// Much damage in a short time raises a shield.
+void CountLosses(NumberedBuff& buff, const Blow& blow)
+{
+    if (blow.isDied)
+        return;
+    const float now = float(TheWorld().clock.StepNow()), window = buff.GetValue<float>("t1");
+    buff.losses.emplace_back(now, blow.damage);
+    std::erase_if(buff.losses, [&](const auto& loss) { return now - loss.first >= window; });
+    float sum = 0;
+    for (const auto& [when, loss] : buff.losses)
+        sum += loss;
+    if (sum <= buff.owner()->LifePoints() * buff.Amount("hp1M"))
+        return;
+    buff.losses.clear();
+    buff.Trigger();
+    buff.Once([&](BaseBuff&) { RaiseShield(buff, "eff2", "hp2"); });
+}
+
+void Revive(NumberedBuff& buff)
+{
+    auto* fighter = dynamic_cast<Battle::Character*>(buff.owner());
+    if (!std::exchange(buff.count, 0) || !fighter)
+        return;
+    fighter->ResetData();
+    if (buff.Has("hpM"))
+        fighter->CurrentLifePoints(fighter->LifePoints() * std::min(1.f, buff.Amount("hpM")));
+    else if (buff.Has("hp"))
+        fighter->CurrentLifePoints(std::min(fighter->LifePoints(), buff.GetValue<float>("hp")));
+}
+
+constexpr UpdateType AfterHit = UpdateType::AfterHitUpdate;
+
+const bool known = Describe({
+    { .id = 10005,
+        .hears = UpdateType::HurtUpdate,
+        .blow =
+            [](NumberedBuff& buff, const Blow& blow) {
+                if (!buff.IsReady() || blow.isDied || !buff.GetRandomResult())
+                    return;
+                buff.Trigger();
+                buff.Once([&](BaseBuff&) { RaiseShield(buff, "eff1", "hp"); });
+            },
+        .closed = LowerShield },
+    { .id = 10006, .tick = Heal },
+    { .id = 10007, .tick = HealSide },
+    { .id = 10008, .update = HealAndGuard },
+    { .id = 10009, .hears = UpdateType::AfterDied, .died = HealSide, .strictDead = true },
+    { .id = 10010,
+        .hears = AfterHit,
+        .blow =
+            [](NumberedBuff& buff, const Blow& blow) {
+                if (blow.damage <= 0 || !buff.IsReady() || !buff.GetRandomResult())
+                    return;
+                buff.Trigger();
+                if (!buff.Has("value"))
+                    return;
+                buff.Once([&](BaseBuff&) { ChangeLife(*buff.owner(), blow.damage * buff.Amount("value")); });
+                buff.CreateTriggerEff();
+            } },
+    { .id = 10011,
+        .hears = UpdateType::HurtUpdate,
+        .blow =
+            [](NumberedBuff& buff, const Blow& blow) {
+                if (!buff.IsReady() || !buff.GetRandomResult() || blow.isDied)
+                    return;
+                buff.Trigger();
+                buff.Once([&](BaseBuff&) { HealSide(buff); });
+            } },
+    { .id = 10039,
+        .hears = AfterHit,
+        .blow =
+            [](NumberedBuff& buff, const Blow& blow) {
+                if (blow.damage <= 0.01f || !blow.isDied || !buff.Has("gaugeM"))
+                    return;
+                buff.CreateTriggerEff();
+                buff.owner()->AddGauge(buff.owner()->GaugePoints() * buff.Amount("gaugeM"));
+            } },
+    { .id = 90501, .type2 = 0, .tick = Hurt, .ticksOnEnter = true },
+    { .id = 90502,
+        .type2 = 0,
+        .hears = AfterHit,
+        .blow =
+            [](NumberedBuff& buff, const Blow& blow) {
+                if (IsAttack(blow) && buff.GetRandomResult())
+                    buff.Spread(blow.hurt, HurtOnce);
+            },
+        .spreads = true,
+        .ticksOnEnter = true },
+    { .id = 90503, .type2 = 0, .tick = Hurt, .ticksOnEnter = true },
+    { .id = 90504,
+        .hears = AfterHit,
+        .blow =
+            [](NumberedBuff& buff, const Blow& blow) {
+                if (blow.damage <= 0)
+                    return;
+                buff.Spread(blow.hurt, [](NumberedBuff& given) {
+                    Heal(given);
+                    if (!given.owner()->IsDied() && given.owner()->CurrentLifePoints() <= 0)
+                        given.owner()->DoKill({});
+                });
+            },
+        .spreads = true },
+    { .id = 90505,
+        .hears = AfterHit,
+        .blow =
+            [](NumberedBuff& buff, const Blow& blow) { // a kill arms the next attack
+                if (blow.damage > 0 && blow.info.currentMoveInfo && blow.isDied)
+                    buff.count = 1;
+                else if (IsAttack(blow) && std::exchange(buff.count, 0))
+                    buff.Spread(blow.hurt, HurtOnce);
+            },
+        .spreads = true },
+    { .id = 90506, .hears = UpdateType::None, .tick = Hurt },
+    { .id = 90601, .tick = Heal },
+    { .id = 90602, .tick = Heal },
+    { .id = 90605, .hears = UpdateType::CritUpdate, .blow = [](NumberedBuff& buff, const Blow&) { Heal(buff); } },
+    { .id = 90607,
+        .hears = AfterHit,
+        .blow =
+            [](NumberedBuff& buff, const Blow& blow) {
+                if (CarriesListed(buff, blow.hurt))
+                    Heal(buff);
+            } },
+    { .id = 90608,
+        .hears = UpdateType::BeforeDied | UpdateType::AfterDied,
+        .died = Revive,
+        .dying =
+            [](NumberedBuff& buff, bool& isDied) {
+                buff.count = 0;
+                buff.Once([&](BaseBuff&) { buff.count = 1; });
+                if (buff.count) {
+                    isDied = false;
+                    buff.owner()->IsDied(false);
+                }
+            } },
+    { .id = 90609, .hears = UpdateType::HurtUpdate, .blow = CountLosses, .closed = LowerShield },
+    { .id = 92001,
+        .enter =
+            [](NumberedBuff& buff) {
+                BaseBuff::Object& owner = *buff.owner();
+                if (buff.Has("hp"))
+                    owner.CurrentLifePoints(owner.CurrentLifePoints() + float(buff.GetValue<int32_t>("hp")));
+                if (buff.Has("hpM"))
+                    ChangeLife(owner, owner.LifePoints() * buff.Amount("hpM"));
+            },
+        .ticksOnEnter = true },
+    { .id = 92002,
+        .enter =
+            [](NumberedBuff& buff) {
+                BaseBuff::Object& owner = *buff.owner();
+                if (buff.Has("gauge") && owner.characterInfo)
+                    owner.characterInfo->GaugePointOrig(owner.characterInfo->GaugePointOrig() + float(buff.GetValue<int32_t>("gauge")));
+                if (buff.Has("gaugeM")) {
+                    const float all = owner.GaugePoints();
+                    owner.CurrentGaugePoints(std::trunc(std::min(all, owner.CurrentGaugePoints() + all * buff.Amount("gaugeM"))));
+                }
+            },
+        .ticksOnEnter = true },
+});
+
+}
+
+}

@@ -1,0 +1,81 @@
+#include "battle/buffs/kinds/kind.h"
+
+#include "battle/fighter/physicsscript.h"
+#include "battle/fighter/player.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/net/utility.h"
+#include "data/base/rows.h"
+#include "data/tables/fights.h"
+#include "data/tables/heroes.h"
+#include "features/heroes/model/rolelooks.h"
+
+// A buff that calls others to its fighter's side.
+
+namespace M::Buff {
+
+namespace {
+
+/// The row's attributes, replaced and raised by what the buff says and by a share of the summoner's own.
+Property Attributes(const NumberedBuff& buff, Property row, const Property& summoner)
+{
+    constexpr std::pair<const char*, float Property::*> all[] = { { "Hp", &Property::hp }, { "Mp", &Property::energy },
+        { "AtkP", &Property::pAtk }, { "AtkM", &Property::mAtk }, { "DefP", &Property::pDef }, { "DefM", &Property::mDef },
+        { "PenP", &Property::pArP }, { "PenM", &Property::mArP }, { "Crit", &Property::crit }, { "Tenacity", &Property::tenacity } };
+    for (const auto& [name, attribute] : all) {
+        const auto part = [&](const char* head) { return buff.GetValue<float>(std::string(head) + name); };
+        const float own = summoner.*attribute, instead = part("fix") + own * part("per");
+        row.*attribute = (instead > 0 ? instead : row.*attribute) + part("add") + own * part("mul");
+    }
+    return row;
+}
+
+void Summon(NumberedBuff& buff)
+{
+    auto* master = dynamic_cast<Battle::Character*>(buff.owner());
+    // In a room nobody would tell the others of them.
+    if (!master || M_Utility::isNetGame || !Battle::InGameManager::IsValid())
+        return;
+    const int32_t lv = buff.Has("lv") ? buff.GetValue<int32_t>("lv") : 1,
+                  amount = buff.Has("amount") ? buff.GetValue<int32_t>("amount") : 1;
+    const bool isEnemy = buff.Has("eid");
+    const int32_t id = buff.GetValue<int32_t>(isEnemy ? "eid" : "pid");
+    const Ptr<Base_enemy> enemy = isEnemy ? Rows<Base_enemy>().Find(id) : nullptr;
+    const Ptr<Base_pet> hero = isEnemy ? nullptr : Rows<Base_pet>().Find(id);
+    if (!enemy && !hero)
+        return;
+    const Ptr<FightRoleVo> own = master->fightRoleVo();
+    const Property attributes
+        = Attributes(buff, enemy ? Property(*enemy, lv) : Property(*hero, lv), own && own->property ? *own->property : Property());
+    const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(id, lv, 0, isEnemy ? "enemy" : "Role", &attributes);
+    const Ptr<const CharacterInfo> known = data ? fighters.Find(data->name) : nullptr;
+    if (!known)
+        return;
+    CharacterInfo info = *known;
+    if (hero)
+        info.look = RoleLooks::Of(id, 0, 1);
+
+    glm::vec3 place = master->transform->WorldPosition();
+    glm::quat rotation = master->transform->rotation;
+    for (int32_t i = 0; i < amount; ++i) {
+        const Ref<GameObject> made = master->world.Create(data->name);
+        made->transform->position = place;
+        made->transform->rotation = rotation;
+        const Ref<Battle::Summoner> summoned = made->Add<Battle::Summoner>();
+        summoned->fighter = data->name;
+        summoned->SetCharacterInfo(info);
+        const Ptr<FightRoleVo> copy = data->Clone(true);
+        if (buff.Has("lifeTime"))
+            copy->SetLifeTime(buff.GetValue<float>("lifeTime"));
+        Battle::InGameManager::I()->InitSummoner(*master, *summoned, copy, data->aiData ? data->aiData->name : "");
+        Battle::InGameManager::I()->SetSummonPos(*master, *summoned, place, rotation);
+        summoned->PhysicsScript()->actorController->SetPosition(place);
+        summoned->PhysicsScript()->actorController->SetRotation(rotation);
+    }
+}
+
+const bool known = Describe({ { .id = 10044, .enter = Summon } });
+
+}
+
+}

@@ -1,0 +1,90 @@
+#include "presentation/camera/orbitrig.h"
+
+#include "battle/fighter/player.h"
+#include "battle/flow/ingamemanager.h"
+#include "platform/stage/set.h"
+#include "platform/stage/sparks.h"
+#include "presentation/camera/angles.h"
+
+/// Keeps the player's target in the picture: the camera turns just so far that the target comes into a band in the middle of the screen.
+namespace M::Battle::Cameras {
+
+namespace {
+
+const float aspect = stage::Camera().aspect;
+
+float Across(float fieldOfView) { return 2 * glm::degrees(std::atan(std::tan(glm::radians(fieldOfView) / 2) * aspect)); }
+float PitchOf(const glm::vec3& way) { return glm::degrees(std::asin(glm::clamp(-vectors::Direction(way).y, -1.f, 1.f))); }
+
+/// The angle from the middle of the picture to a place on the screen, which goes from 0 to 1.
+float AngleAt(float place, float fieldOfView) { return glm::degrees(std::atan((2 * place - 1) * std::tan(glm::radians(fieldOfView) / 2))); }
+
+/// How far an angle lies outside the limits.
+float Beyond(float angle, float low, float high) { return angle < low ? angle - low : angle > high ? angle - high : 0; }
+
+/// The least turn that brings a direction into a band of the screen with that margin on both sides; `share` of it.
+glm::quat PlaceWithin(const glm::quat& from, const glm::vec3& way, float margin, float fieldOfView, float share)
+{
+    const glm::vec3 ahead = from * vectors::forward;
+    const float across = -AngleAt(margin, Across(fieldOfView));
+    const float yaw = Beyond(vectors::Difference(vectors::Yaw(ahead), vectors::Yaw(way)), -across, across);
+    const float pitch = Beyond(PitchOf(way) - PitchOf(ahead), -fieldOfView / 2, fieldOfView / 2);
+    return vectors::Turned(yaw * share) * from * glm::angleAxis(glm::radians(pitch * share), glm::vec3(1, 0, 0));
+}
+
+}
+
+/// Where a point is on the screen, from 0 to 1 each way, and how far ahead.
+glm::vec3 OrbitRig::InView(const glm::vec3& point) const
+{
+    const glm::vec3 seen = glm::inverse(rotation_) * (point - place_);
+    const float half = seen.z * std::tan(glm::radians(currentSetting.fieldOfView) / 2);
+    return { 0.5f - seen.x / (half * aspect) / 2, 0.5f + seen.y / half / 2, seen.z };
+}
+
+bool OrbitRig::IsOutOfScreenX(const glm::vec3& point, float margin)
+{
+    const glm::vec3 seen = InView(point);
+    const float edge = margin - 0.1f;
+    outOfScreenX_ = -edge;
+    return seen.x <= -edge || seen.x >= edge + 1 || seen.z < 0;
+}
+
+bool OrbitRig::IsOutOfScreen(const glm::vec3& point, float horizontal, float vertical) const
+{
+    const glm::vec3 seen = InView(point);
+    return seen.x <= 0.1f - horizontal || seen.x >= horizontal + 1 || seen.y <= -vertical || seen.y >= vertical + 0.9f;
+}
+
+/// At once to the edge of the band, and from there on slowly.
+glm::quat OrbitRig::GetQuaternion(const glm::vec3& way, float seconds) const
+{
+    const float angle = currentSetting.fieldOfView;
+    const glm::quat edge = PlaceWithin(vectors::Look(Forward()), way, outOfScreenX_, angle, 1);
+    return PlaceWithin(edge, way, outOfScreenX_ + 0.05f, angle, seconds > 0 ? seconds / std::max(100.f, seconds) : 1);
+}
+
+bool OrbitRig::TurnToLockTarget(float seconds)
+{
+    const bool isAttack = UseAttackLock && attackLock;
+    if ((!lockPlayerTarget && !isAttack) || !InGameManager::IsValid())
+        return false;
+    const Ref<Player>& player = InGameManager::I()->player;
+    const Ref<BaseClass::StageObject> target = player ? player->GetCurrentLockTarget() : nullptr;
+    if (!target || !IsOutOfScreenX(target->transform->WorldPosition())) {
+        attackLock = false;
+        lockVelocity_ = 0;
+        return false;
+    }
+    constexpr float anySpeed = std::numeric_limits<float>::max();
+    const float yaw = targetSetting.cameraEulerAngles.y;
+    const float goal = vectors::Yaw(GetQuaternion(target->transform->WorldPosition() - anchorPosition_, seconds));
+    if (lockVelocity_ == 0) { // it begins gently
+        SmoothDampAngle(yaw, goal, lockVelocity_, seconds, anySpeed, seconds);
+        lockVelocity_ = glm::clamp(lockVelocity_, -refLockViewStartVelocity, refLockViewStartVelocity);
+    }
+    SetYaw(SmoothDampAngle(yaw, goal, lockVelocity_, isAttack ? attackLockSmoothTime : lockPlayerViewSmoothTime, anySpeed, seconds));
+    return true;
+}
+
+}

@@ -1,0 +1,300 @@
+#include "presentation/camera/orbitrig.h"
+
+#include "core/scene/extensions.h"
+#include "core/timemanager.h"
+#include "platform/stage/set.h"
+#include "platform/text/records.h"
+#include "platform/world.h"
+#include "presentation/camera/angles.h"
+
+DESCRIBE(M::Battle::Cameras::OrbitRig, settings, mode, rotationSpeed, invertPitch, lockPlayerTarget, UseAttackLock, trackX)
+
+namespace M::Battle::Cameras {
+
+namespace {
+
+text::Records<RigSettings> rigSettings("camera");
+
+constexpr float same = 0.002f; // the square of an angle between rotations that count as equal
+
+float Between(const glm::quat& one, const glm::quat& other)
+{
+    return glm::degrees(2 * std::acos(glm::min(1.f, std::abs(glm::dot(one, other)))));
+}
+
+float AngleAbout(const glm::vec3& axis, const glm::vec3& from, const glm::vec3& to)
+{
+    const glm::vec3 cross = glm::cross(vectors::Direction(from), vectors::Direction(to));
+    const float angle = glm::degrees(std::atan2(glm::length(cross), glm::dot(vectors::Direction(from), vectors::Direction(to))));
+    return std::copysign(angle, glm::dot(axis, cross));
+}
+
+glm::quat RotationOf(const Transform& place) { return TransformExtensions::Rotation(*place.object); }
+
+}
+
+void OrbitRig::OnCreate()
+{
+    const Ptr<const RigSettings> found = rigSettings.Find(settings);
+    originalSetting = userSetting = currentSetting = targetSetting = found->originalSetting;
+    forceToFollowAnchorSetting = found->forceToFollowAnchorSetting;
+    place_ = transform->WorldPosition();
+    rotation_ = transform->rotation;
+}
+
+void OrbitRig::OnStart() { eye_ = object->FindAll<stage::Eye>().at(0); }
+
+/// A hit stop or slow motion doesn't hold the camera: its moves are what such moments are for.
+void OrbitRig::OnAfterFrame()
+{
+    using M::Common::TimeManager;
+    if (!TimeManager::GamePause())
+        RigLateUpdate(TimeManager::IsFixedMirror ? TimeManager::unscaledDeltaTime() : float(world.clock.Delta()));
+}
+
+void OrbitRig::RigLateUpdate(float seconds)
+{
+    if (IsUser() && fixedUserType)
+        return;
+    ChooseTarget(seconds);
+    anchor_ = targetSetting.target;
+    if (targetSetting.IsEased())
+        PrepareEasing(seconds);
+    if (!anchor_)
+        return;
+    const CameraSettingProperty reached = std::exchange(currentSetting, targetSetting);
+    currentSetting.cameraEulerAngles = reached.cameraEulerAngles;
+    currentSetting.fieldOfView = reached.fieldOfView;
+
+    const glm::vec3 point = anchor_->WorldPosition() + RotationOf(*anchor_) * currentSetting.offset;
+    if (IsUser())
+        TurnByPlayer();
+    FollowAnchor(point, seconds);
+    const bool isLocked = IsUser() && TurnToLockTarget(seconds);
+    TurnAngles(seconds, !isLocked && TurnBehind(point));
+    WrapAngles();
+    const glm::vec3 place = Move(seconds);
+    const glm::quat rotation = LookFrom(place);
+    Zoom(seconds);
+    Apply(place, rotation);
+    lastActorPosition_ = point;
+    ViewX = ViewY = 0;
+    forcedFrames_ = std::max(0, forcedFrames_ - 1);
+}
+
+void OrbitRig::ChooseTarget(float seconds)
+{
+    isInTransition_ = false;
+    if (!IsUser()) {
+        targetSetting = cinematicSetting;
+        return;
+    }
+    targetSetting = userSetting;
+    if (forceToFollowAnchor) { // only the pace is another one
+        const CameraSettingProperty wanted = std::exchange(targetSetting, forceToFollowAnchorSetting);
+        targetSetting.target = wanted.target;
+        targetSetting.offset = wanted.offset;
+        targetSetting.radius = wanted.radius;
+        targetSetting.cameraEulerAngles = wanted.cameraEulerAngles;
+        targetSetting.fieldOfView = wanted.fieldOfView;
+        targetSetting.useEasetweenAnchorPosition = wanted.useEasetweenAnchorPosition;
+        targetSetting.includeEffectsInSize = wanted.includeEffectsInSize;
+        targetSetting.zoomAmountMultiplier = wanted.zoomAmountMultiplier;
+        targetSetting.lookAtTarget = wanted.lookAtTarget;
+        targetSetting.lockPosition = wanted.lockPosition;
+    }
+    isInTransition_ = transitionInfo.Blend(targetSetting, currentSetting, seconds);
+}
+
+void OrbitRig::PrepareEasing(float seconds)
+{
+    OrbiRigEasetween& ease = easetweenSetting;
+    ease.toSetting = targetSetting;
+    if (isInTransition_) {
+        ease.fromeSetting = currentSetting;
+        if (!ease.fromeSetting.target)
+            ease.fromeSetting.target = anchor_;
+        if (anchor_ && targetSetting.useEasetweenAnchorPosition)
+            ease.CalculateanchorFollowPosition(anchor_->WorldPosition());
+        if (anchor_ && targetSetting.useEasetweenPosition)
+            ease.CalculateCameraPosition(anchor_->WorldPosition());
+    }
+    ease.runningTime += seconds;
+}
+
+void OrbitRig::SetYaw(float yaw) { targetSetting.cameraEulerAngles.y = userSetting.cameraEulerAngles.y = yaw; }
+
+float OrbitRig::BehindYaw() const
+{
+    const glm::quat anchor = RotationOf(*anchor_);
+    const float angle = AngleAbout(anchor * vectors::up, Forward(), anchor * vectors::forward);
+    return vectors::Yaw(rotation_ * vectors::Turned(angle));
+}
+
+void OrbitRig::TurnByPlayer()
+{
+    glm::vec3& angles = userSetting.cameraEulerAngles;
+    if (forceToFollowAnchor)
+        angles.y = BehindYaw();
+    if (ViewX == 0 && ViewY == 0)
+        return;
+    angles.y += ViewX * rotationSpeed / 60;
+    const float step = invertPitch ? -ViewY : ViewY;
+    const float fromUp = glm::degrees(std::acos(glm::clamp(vectors::Direction(angles).y, -1.f, 1.f)));
+    if (!(step > 0 && fromUp < 10) && !(step < 0 && fromUp > 170))
+        angles.x += step;
+}
+
+void OrbitRig::FollowAnchor(const glm::vec3& point, float seconds)
+{
+    const CameraSettingProperty& now = currentSetting;
+    OrbiRigEasetween& ease = easetweenSetting;
+    if (forcedFrames_ > 0)
+        anchorPosition_ = point;
+    else if (now.useAnchorFollowEasetween && now.useEasetweenAnchorPosition)
+        anchorPosition_ = ease.ApplyAnchorFollowPosition(ease.anchorFollowFromPosition, ease.anchorFollowToPosition);
+    else if (now.useAnchorFollowEasetween)
+        anchorPosition_ = ease.ApplyAnchorFollowPosition(anchorPosition_, point);
+    else if (now.anchorFollowSmoothTime != 0)
+        anchorPosition_ = SmoothDamp(anchorPosition_, point, anchorVelocity_, now.anchorFollowSmoothTime, now.anchorFollowSpeed, seconds);
+    else
+        anchorPosition_ = MoveTowards(anchorPosition_, point, now.anchorFollowSpeed * seconds);
+}
+
+/// Turns along with an anchor that moves. True when the player drags, which the camera follows without smoothing.
+bool OrbitRig::TurnBehind(const glm::vec3& point)
+{
+    if (mode != 1 || !IsUser() || forcedFrames_ > 0 || isInTransition_ || isYawOverridden_
+        || glm::distance(lastActorPosition_, point) <= 0.0001f)
+        return false;
+    const bool isDragged = ViewX != 0;
+    SetYaw(isDragged ? targetSetting.cameraEulerAngles.y + ViewX * rotationSpeed / 60 : vectors::Yaw(point - place_));
+    return isDragged;
+}
+
+void OrbitRig::TurnAngles(float seconds, bool isImmediate)
+{
+    glm::vec3& angles = currentSetting.cameraEulerAngles;
+    const glm::vec3& goal = targetSetting.cameraEulerAngles;
+    const float speed = currentSetting.turnSmoothSpeed, time = currentSetting.turnSmoothTime;
+    if (forcedFrames_ > 0) {
+        angles = goal;
+    } else if (currentSetting.useTurnEasetween) {
+        OrbiRigEasetween& ease = easetweenSetting;
+        angles = currentSetting.useEasetweenEulerAngles
+            ? ease.ApplyEulerAngles(ease.fromeSetting.cameraEulerAngles, ease.toSetting.cameraEulerAngles)
+            : ease.ApplyEulerAngles(angles, goal);
+    } else {
+        for (int i = 0; i < 3; ++i) {
+            angles[i] = time == 0 || isImmediate ? vectors::Towards(angles[i], goal[i], speed * seconds)
+                                                 : SmoothDampAngle(angles[i], goal[i], turnVelocity_[i], time, speed, seconds);
+        }
+    }
+    if (IsUser() && !lockPlayerTarget && std::exchange(cameraResetImmediate, false)) {
+        SetYaw(vectors::Yaw(RotationOf(*anchor_)));
+        angles = goal;
+    }
+}
+
+/// Angles stay small once the camera has got where it aims.
+void OrbitRig::WrapAngles()
+{
+    const float left = Between(Rotation(currentSetting.cameraEulerAngles), Rotation(targetSetting.cameraEulerAngles));
+    if (left * left <= same) {
+        for (int i = 0; i < 3; ++i) {
+            for (CameraSettingProperty* setting : { &currentSetting, &targetSetting, &userSetting }) {
+                if (setting != &userSetting || IsUser())
+                    setting->cameraEulerAngles[i] = std::fmod(setting->cameraEulerAngles[i], 360.f);
+            }
+        }
+    }
+    const float yaw = vectors::Difference(currentSetting.cameraEulerAngles.y, targetSetting.cameraEulerAngles.y);
+    isYawOverridden_ = isYawOverridden_ && yaw * yaw > same;
+}
+
+glm::vec3 OrbitRig::CalculateCameraPosition() const
+{
+    return anchorPosition_ - Rotation(currentSetting.cameraEulerAngles) * vectors::forward * currentSetting.radius;
+}
+
+glm::vec3 OrbitRig::Move(float seconds)
+{
+    CameraSettingProperty& now = currentSetting;
+    OrbiRigEasetween& ease = easetweenSetting;
+    const glm::vec3 here = transform->WorldPosition();
+    const glm::vec3 aim = now.useEasetweenPosition ? place_ : CalculateCameraPosition();
+    if (now.lockPosition)
+        return here;
+    if (forcedFrames_ > 0) {
+        now.useMoveEasetween = false;
+        return aim;
+    }
+    if (now.useEasetweenPosition)
+        return now.useMoveEasetween ? ease.ApplyMovePosition(ease.fromPosition, ease.toPosition) : aim;
+    if (now.useMoveEasetween)
+        return ease.ApplyMovePosition(here, aim);
+    return now.moveSmoothTime == 0 ? MoveTowards(here, aim, now.moveSpeed * seconds)
+                                   : SmoothDamp(here, aim, moveVelocity_, now.moveSmoothTime, now.moveSpeed, seconds);
+}
+
+glm::quat OrbitRig::LookFrom(const glm::vec3& place)
+{
+    CameraSettingProperty& now = currentSetting;
+    const glm::quat look = vectors::Look(anchorPosition_ - place);
+    if (now.useCameraEulerAngles || (now.useEasetweenEulerAngles && now.useTurnEasetween && !now.lookAtTarget))
+        return Rotation(now.cameraEulerAngles);
+    if (now.useEasetweenEulerAngles && !now.lookAtTarget)
+        return rotation_;
+    if (now.lookAtTarget || now.lockPosition)
+        now.cameraEulerAngles = Angles(look);
+    return look;
+}
+
+void OrbitRig::Zoom(float seconds)
+{
+    float& angle = currentSetting.fieldOfView;
+    const CameraSettingProperty& goal = targetSetting;
+    if (currentSetting.useFieldOfViewEasetween)
+        angle = easetweenSetting.ApplyFieldOfView(easetweenSetting.fromeSetting.fieldOfView, easetweenSetting.toSetting.fieldOfView);
+    else if (forcedFrames_ > 0)
+        angle = goal.fieldOfView;
+    else if (goal.fieldOfViewSmoothTime == 0)
+        angle = MoveTowards(angle, goal.fieldOfView, goal.fieldOfViewSmoothSpeed * seconds);
+    else
+        angle = SmoothDamp(angle, goal.fieldOfView, fieldOfViewVelocity_, goal.fieldOfViewSmoothTime, goal.fieldOfViewSmoothSpeed, seconds);
+}
+
+void OrbitRig::Apply(const glm::vec3& place, const glm::quat& rotation)
+{
+    place_ = place;
+    rotation_ = rotation;
+    transform->WorldPosition(place);
+    transform->rotation = rotation;
+    if (!eye_)
+        return;
+    eye_->angle = currentSetting.fieldOfView;
+    eye_->target = eye_->transform->WorldPosition() + Forward() * std::max(1.f, currentSetting.radius);
+}
+
+void OrbitRig::FrameForceToCameraAnchor(bool value) { forcedFrames_ = value ? std::max(1, forcedFrames_) : 0; }
+
+void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
+{
+    cinematicSetting = setting;
+    cameraType = CameraType::Cinematic;
+    FrameForceToCameraAnchor(true);
+    RigLateUpdate(0.02f);
+}
+
+void OrbitRig::ResetRefVelocity()
+{
+    anchorVelocity_ = moveVelocity_ = turnVelocity_ = glm::vec3(0);
+    fieldOfViewVelocity_ = 0;
+}
+
+glm::vec3 OrbitRig::OverrideUserSettingEulerAngles() const
+{
+    return { userSetting.cameraEulerAngles.x, currentSetting.cameraEulerAngles.y, userSetting.cameraEulerAngles.z };
+}
+
+}

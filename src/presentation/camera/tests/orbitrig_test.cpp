@@ -1,0 +1,63 @@
+#include "presentation/camera/orbitrig.h"
+
+#include "platform/stage/set.h"
+#include "testing/game.h"
+
+using namespace M::Battle::Cameras;
+
+class CameraRig : public GameTest {
+protected:
+    CameraRig()
+    {
+        const auto object = world.Create("rig");
+        world.Create("camera", object)->Add<stage::Eye>();
+        rig = object->Add<OrbitRig>();
+        hero = world.Create("hero")->transform;
+    }
+
+    static OrbitRig::Override Radius(float radius)
+    {
+        const auto setting = New<OverrideCameraSettingProperty>();
+        setting->overrideRadius = true;
+        setting->radius = radius;
+        return setting;
+    }
+
+    Ref<OrbitRig> rig;
+    Ref<Transform> hero;
+};
+
+TEST_F(CameraRig, OfSeveralOverridesTheLowestOrderWins)
+{
+    const float own = rig->originalSetting.radius;
+    const OrbitRig::Override zone = Radius(3), character = Radius(5);
+    rig->AddOverrideSetting(character, nullptr, 9999);
+    rig->AddOverrideSetting(zone, nullptr, 10);
+    EXPECT_EQ(rig->userSetting.radius, 3);
+    rig->RemoveOverrideSetting(zone);
+    EXPECT_EQ(rig->userSetting.radius, 5);
+    rig->AddOverrideSetting(Radius(7), nullptr, 9999); // takes the place of the other
+    rig->RemoveOverrideSetting(character); // which is gone already
+    EXPECT_EQ(rig->userSetting.radius, 7);
+    rig->RemoveOverrideSetting(9999);
+    EXPECT_EQ(rig->userSetting.radius, own);
+}
+
+TEST_F(CameraRig, JumpsToItsTargetAndThenFollowsItSmoothly)
+{
+    hero->position = { 30, 0, -20 };
+    rig->SetTarget(hero, 10000);
+    rig->FrameForceToCameraAnchor(true);
+    rig->RigLateUpdate(0.02f);
+    const auto away = [&] { return glm::distance(rig->transform->WorldPosition(), hero->WorldPosition() + rig->userSetting.offset); };
+    const float radius = rig->userSetting.radius;
+    EXPECT_NEAR(away(), radius, 0.001f);
+
+    hero->position.x += 4;
+    rig->RigLateUpdate(0.02f);
+    EXPECT_GT(std::abs(away() - radius), 0.1f);
+    for (int i = 0; i < 200; ++i)
+        rig->RigLateUpdate(0.02f);
+    EXPECT_NEAR(away(), radius, 0.05f);
+    EXPECT_FALSE(rig->IsOutOfScreenX(hero->WorldPosition()));
+}

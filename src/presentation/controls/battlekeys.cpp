@@ -1,0 +1,102 @@
+#include "presentation/controls/battlekeys.h"
+
+#include "battle/fighter/input/inputreferences.h"
+#include "battle/hud/attackbutton.h"
+#include "battle/hud/ingameuimanager.h"
+#include "platform/ui/keymap.h"
+#include "presentation/controls/ingamecharactercontrolmanager.h"
+
+DESCRIBE(M::Battle::BattleKeys)
+
+namespace M::Battle {
+
+namespace {
+
+/// The names of all buttons that a fighter's controls have.
+const std::vector<std::string>& Buttons()
+{
+    static const std::vector<std::string> names = [] {
+        std::vector<std::string> all;
+        for (const Ptr<M::InputReferences>& input : M::StandardInputs()) {
+            if (!input->IsAxis())
+                all.push_back(input->inputButtonName);
+        }
+        return all;
+    }();
+    return names;
+}
+
+Ref<AttackButton> ButtonOf(std::string_view key)
+{
+    for (const Ref<AttackButton>& button : InGameUIManager::I()->object->FindAll<AttackButton>()) {
+        if (button->attackStr == key)
+            return button;
+    }
+    return nullptr;
+}
+
+}
+
+void BattleKeys::OnFrame()
+{
+    if (!InGameUIManager::IsValid() || !InGameCharacterControlManager::IsValid())
+        return;
+    Steer();
+    Strike();
+    ChangeHero();
+}
+
+void BattleKeys::Steer()
+{
+    const glm::vec2 way { keyboard.GetAxisRaw("Horizontal"), keyboard.GetAxisRaw("Vertical") };
+    const glm::vec2 before = std::exchange(way_, way);
+    InGameCharacterControlManager& control = *InGameCharacterControlManager::I();
+    if (way == glm::vec2(0)) {
+        if (before != way)
+            control.OnMoveEnd();
+        return;
+    }
+    if (before == glm::vec2(0))
+        control.OnMoveStart();
+    control.OnMove(way);
+}
+
+void BattleKeys::Strike()
+{
+    for (const std::string& key : Buttons()) {
+        const auto held = held_.find(key);
+        if (keyboard.GetButton(key) == (held != held_.end()))
+            continue;
+        if (held == held_.end()) {
+            if (const Ref<AttackButton> button = held_[key] = ButtonOf(key))
+                button->AttackDown();
+        } else {
+            if (held->second)
+                held->second->AttackUp();
+            held_.erase(held);
+        }
+    }
+}
+
+void BattleKeys::ChangeHero()
+{
+    int32_t wanted = 0;
+    for (int32_t panel = 1; panel <= 3; ++panel) {
+        if (keyboard.GetButton("hero" + std::to_string(panel)))
+            wanted = panel;
+    }
+    if (std::exchange(hero_, wanted) != wanted && wanted != 0)
+        InGameUIManager::I()->ChangePlayer(wanted);
+}
+
+void BattleKeys::OnDisable()
+{
+    for (const auto& [key, button] : std::exchange(held_, {})) {
+        if (button)
+            button->AttackUp();
+    }
+    if (std::exchange(way_, glm::vec2(0)) != glm::vec2(0) && InGameCharacterControlManager::IsValid())
+        InGameCharacterControlManager::I()->OnMoveEnd();
+}
+
+}
