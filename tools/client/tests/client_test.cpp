@@ -4,6 +4,8 @@
 #include "testing/players.h"
 #include "tools/pack/build.h"
 
+#include <unistd.h>
+
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -33,7 +35,7 @@ public:
     }
     ~Process()
     {
-        kill(id_, SIGTERM);
+        kill(id_, SIGKILL);
         waitpid(id_, nullptr, 0);
     }
 
