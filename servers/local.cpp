@@ -76,7 +76,8 @@ http::Answer Local::AnswerWeb(const http::Query& query)
         return { 200, R"({"accountChg":"1"})" };
     if (query.path == "/version")
         return { 200,
-            json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "content", "" }, { "tipUp", 0 } }) };
+            json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", hasNewProgram ? 1 : 0 },
+                { "title", "A new version" }, { "content", "There are new stages, and fewer faults." }, { "urlUp", web.Address() } }) };
     if (query.path.starts_with("/packs/")) {
         // A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
         const http::Answer pack = files_({ query.path.substr(6) + ".pack" });

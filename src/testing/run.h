@@ -47,6 +47,8 @@ public:
     std::string before; // what there was when "clean" was first said
     /// Built packs for clients that update themselves.
     std::filesystem::path packs;
+    /// Clients that start from now on are told that they are too old.
+    bool hasNewProgram = false;
 
     /// A request that the client sent to the game server.
     struct Request {

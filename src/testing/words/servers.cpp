@@ -119,6 +119,10 @@ void SetLink(server::Link& link, const std::string& state)
 
 void Server(Run& run, const Args& args)
 {
+    if (args[0] == "version") {
+        run.hasNewProgram = args[1] == "new"; // asked at the start only
+        return;
+    }
     server::Local& servers = run.TheClient().servers;
     if (args[0] == "game" || args[0] == "world")
         return SetLink(args[0] == "game" ? servers.game : servers.world, args[1]);
@@ -134,7 +138,8 @@ const Words words {
     { "given AWARDS", "the server gives the player these: gold:100,i_1012:3", Give },
     { "as NAME REQUEST ...", "another player sends a request: `as Wren Chat.privateChat fid=me msg=Hello`", As },
     { "has HEAD COUNT", "the player has that many: `has gold 100`, or `has i_1012 3+` for three or more", Has },
-    { "server NAME STATE", "game and world may be silent, broken, slow, away or well; accounts and content silent, broken, failing or well",
+    { "server NAME STATE",
+        "game and world may be silent, broken, slow, away or well; accounts and content silent, broken, failing or well; `version new` asks players to update",
         Server },
 };
 
