@@ -135,6 +135,7 @@ void Forge::onChangePet()
     }
     ShowCards();
     SlideListHandle();
+    SetNumber(1);
 }
 
 int32_t Forge::LowestQuality() const
@@ -192,9 +193,8 @@ void Forge::OnPickTarget(int32_t row)
 
 void Forge::SetNumber(int32_t number)
 {
-    number_ = std::max(IsNamed() ? 0 : 1, std::min(number, IsNamed() ? Remainder() : 99));
-    if (number_ < 1 && IsNamed() && Remainder() > 0)
-        number_ = 1;
+    const int32_t most = std::max(0, Remainder());
+    number_ = std::clamp(number, std::min(1, most), most);
     txt_count->text = std::to_string(number_);
     FreeForgeExpense();
 }
@@ -212,7 +212,7 @@ int32_t Forge::Fusions() const
 
 void Forge::FreeForgeExpense()
 {
-    const int32_t times = isQuick_ ? Fusions() : number_;
+    const int32_t times = isQuick_ ? Fusions() : IsNamed() ? number_ : std::max(1, number_);
     const int64_t fee = isQuick_ ? fusion::Fee(quality_, 6, IsNamed()) : fusion::Fee(LowestQuality(), int32_t(InSlots().size()), IsNamed());
     txt_number->text = std::to_string(times * fee);
     txt_forgemax_number->text = Language::DebugGet(11012, { fmt::format("{}/{}", times, IsNamed() ? std::to_string(Remainder()) : "∞") });
@@ -258,16 +258,17 @@ void Forge::ForgeSome()
         return TipPort::ViewSys(Language::DebugGet(11013));
     if (count == 1 || count == 5 || (count == 6 && LowestQuality() == fusion::best))
         return TipPort::ViewSys(Language::DebugGet(11014));
-    if (number_ < 1)
+    if (number_ < 1 && IsNamed())
         return TipPort::ViewSys(Language::DebugGet(11026));
+    const int32_t times = std::max(1, number_);
     std::string list;
     for (const int32_t pid : heroes) {
         const auto hero = DataPort::pet->GetUserPetPID(pid);
-        if (hero && hero->card < std::ranges::count(heroes, pid) * number_)
+        if (hero && hero->card < std::ranges::count(heroes, pid) * times)
             return TipPort::ViewSys(Language::DebugGet(348));
         list += fmt::format("{}{}:1", list.empty() ? "" : ",", pid);
     }
-    Send("FurnaceNew.ordinaryFuse", { { "cardlist", list }, { "num", number_ }, { "assignation", std::max(0, SelectNumber) } });
+    Send("FurnaceNew.ordinaryFuse", { { "cardlist", list }, { "num", times }, { "assignation", std::max(0, SelectNumber) } });
 }
 
 void Forge::ForgeAll()

@@ -193,6 +193,8 @@ void HeroUpExpController::OneKeyLvUp()
 {
     if (data->lv == 0)
         return TipPort::ViewSys(Language::DebugGet(1010));
+    if (GetCurLv() >= Highest())
+        return TipPort::ViewSys(Language::DebugGet(1016), true);
     if (expProg->IsRunning())
         return;
     const int32_t before = GetCurLv();

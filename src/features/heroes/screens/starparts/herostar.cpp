@@ -211,6 +211,7 @@ void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
             [putsOn](HeroStar& screen) {
                 if (!putsOn)
                     return;
+                WeakTip::onClickBtnNext({}, "HeroStarBagClick");
                 WeakTip::onClickBtnNext({}, "PutHeroStar");
                 screen.world.Get<audio::Mixer>().Play("EquipOn");
             },

@@ -25,7 +25,7 @@
 
 DESCRIBE(HeroStarRefine, cellStar, cellLuckStone, cellBall, cellStarItem, txtNextPro, txtLv, txtDownLv, txtPercent, txtLuckNum,
     txtStarItemNum, txtBallNum, txtGoldNum, txtSoulNum, objLuck, objStone, objStarItem, toggle, chance, btnEnter, OnChangeToogle,
-    OnClickLuck, OnClickEnter)
+    OnClickLuck, OnClickEnter, OnClickHelp)
 DESCRIBE(HeroStarResetCell, cell, selectObj)
 DESCRIBE(HeroStarReset, list, txtSoul, btnReset, toggles, OnClickQuality, OnClickReset)
 
@@ -103,9 +103,13 @@ void HeroStarRefine::UpdateUI()
     luckStoneNum = 0;
     cellStar->Data(New<CommonCellData>(data));
     txtLv->text = Func::ColorQuality(data->refine_lv > 0 ? fmt::format("{} +{}", row->name, data->refine_lv) : row->name, row->quality);
-    const auto values = [&](int32_t lv) { return PetStarPort::subJs(row->PropertyBuyLv(lv), StarProperty::Add); };
-    const Property next = values(data->refine_lv + 1);
-    txtNextPro->Show(values(data->refine_lv), &next);
+    const auto values = [&](int32_t lv) {
+        Property::Texts texts = PetStarPort::subJs(row->PropertyBuyLv(lv), StarProperty::Add).ToDictionary();
+        for (const auto& [name, share] : PetStarPort::subJs(row->PropertyBuyLv(lv), StarProperty::Per).ToDictionary(true))
+            texts.emplace_back(name + " %", share);
+        return texts;
+    };
+    txtNextPro->Show(values(data->refine_lv), values(data->refine_lv + 1));
     ShowCosts();
     ShowChance();
 }
@@ -139,9 +143,9 @@ void HeroStarRefine::ShowChance()
     const int32_t rate = baseRefine ? std::min(baseRefine->success_rate, 100) : 0;
     const double extra = std::min(100. - rate, data->add_success + luckStoneNum * (baseRefine ? baseRefine->lucky_stone : 0));
     txtPercent->text
-        = extra > 0 ? fmt::format("{}% <color=jade>+{:g}%</color>", rate, std::floor(extra * 10) / 10) : fmt::format("{}%", rate);
+        = extra > 0 ? fmt::format("{}% <color=jade>+{:g}%</color>", rate, std::round(extra * 10) / 10) : fmt::format("{}%", rate);
     chance->value = float(rate + extra) / 100;
-    txtLuckNum->text = luckStoneNum > 0 ? fmt::format("{}/{}", luckStoneNum, InBag(luckyStone)) : std::to_string(InBag(luckyStone));
+    txtLuckNum->text = luckStoneNum > 0 ? fmt::format("{}/{}", InBag(luckyStone), luckStoneNum) : std::to_string(InBag(luckyStone));
     txtDownLv->Shown(data->refine_lv > 2);
     txtDownLv->text
         = IsKept() ? Language::DebugGet("heroes/keepslevel") : Language::DebugGet("heroes/losslevel", { int64_t(data->refine_lv - 1) });
@@ -152,6 +156,8 @@ void HeroStarRefine::OnClickLuck(int32_t by)
     luckStoneNum = std::clamp(luckStoneNum + by, 0, std::max(0, std::min(needLuckNum, InBag(luckyStone))));
     ShowChance();
 }
+
+void HeroStarRefine::OnClickHelp() { TipPort::ViewExplain(27); }
 
 void HeroStarRefine::OnClickEnter()
 {

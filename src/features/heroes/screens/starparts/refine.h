@@ -19,6 +19,7 @@ private:
     void OnChangeToogle() { ShowChance(); }
     void OnClickLuck(int32_t by);
     void OnClickEnter();
+    void OnClickHelp();
     void OnRefined(const json::object& reply);
     /// Unworn, unrefined, and alike.
     std::vector<Ptr<User_pet_star_item>> Materials() const;
