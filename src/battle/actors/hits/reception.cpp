@@ -281,7 +281,7 @@ void Reception::Hurt()
 
     const MoveInfo* now = fighter_.currentMove.get();
     const bool isOpen = MoveInfo::IsInCancelableFrame(now) || !now->hitAnimationOverride;
-    if (((!isPoised && !isArmoured_) || fighter_.isDead) && isOpen) {
+    if ((!isPoised && !isArmoured_ && isOpen) || fighter_.isDead) { // no move keeps the dead standing
         if (!isBuilding_)
             ChooseReaction();
         React();
@@ -598,7 +598,9 @@ void Reception::Stagger(const BasicMoveInfo* death, float push, float stun)
     } else if (hit_.hitStrength == HitStrengh::Crumple) {
         lying = down.crumple.standUpTime;
     } else {
-        fighter_.hitAnimationSpeed = Length() / std::max(hit_.overrideHitAnimationSpeed ? hit_.newHitAnimationSpeedTime : stun, 0.01f);
+        // The dead are stunned forever, but they are gone only when their clip has ended.
+        fighter_.hitAnimationSpeed
+            = fighter_.isDead ? 1 : Length() / std::max(hit_.overrideHitAnimationSpeed ? hit_.newHitAnimationSpeedTime : stun, 0.01f);
         Push(push);
         if (hit_.overrideHitAcceleration)
             fighter_.hitStunDeceleration = fighter_.hitAnimationSpeed / 3;

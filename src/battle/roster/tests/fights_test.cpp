@@ -1,9 +1,11 @@
 #include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/hits/hitrecords.h"
 #include "battle/actors/tagmanager.h"
 #include "battle/buffs/buffcontroller.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
+#include "data/records/skill.h"
 #include "testing/game.h"
 
 #include "platform/bodies/collider.h"
@@ -98,4 +100,36 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
         }
     }
     EXPECT_GT(tried.size(), 40u);
+}
+
+/// Neither a missing clip of its death nor a move that no blow interrupts keeps a dead fighter in the battle.
+TEST_F(RosterTest, WhoeverIsKilledLeavesTheBattle)
+{
+    for (const bool isThrown : { false, true }) {
+        SCOPED_TRACE(isThrown);
+        const auto killer = Make("raider", StageObjectTag::Player, { 0, 0, 0 }, 0);
+        const auto victim = Make("raider", StageObjectTag::Opponent, { 0, 0, 2 }, 180);
+        client.Pass(0.2);
+        if (isThrown) {
+            victim->CastMove(victim->GetMove(victim->MoveSetScript()->moves.front()->moveName), true);
+            client.Pass(0.1);
+            ASSERT_TRUE(victim->currentMove());
+            victim->currentMove()->hitAnimationOverride = true;
+        }
+        victim->MoveSetScript()->basicMoves->diedFromStanding.clip1.clear();
+        const auto hit = New<Hit>();
+        hit->owner = *killer;
+        hit->hitScenodeInfo = New<Battle::HitStageObjectInfo>();
+        hit->damageValue.damageType = DamageType::FixedValue;
+        hit->damageValue.damageOnHit = 1e6f;
+        victim->GetHit(*killer, { hit, 0, {} });
+        EXPECT_TRUE(victim->IsDied());
+        EXPECT_TRUE(victim->ControlsScript()->diedDestoryRoutine.Running());
+        client.Pass(8);
+        EXPECT_FALSE(victim->isActivated());
+        EXPECT_FALSE(victim->ControlsScript()->diedDestoryRoutine.Running());
+        for (const auto& each : { killer, victim })
+            each->object->Destroy();
+        client.Pass(0.1);
+    }
 }
