@@ -174,8 +174,15 @@ double CostOfBareUdp()
                 clients[i].receive(boost::asio::buffer(packet), 0, error);
         }
     });
-    std::thread last([&] { served.End(); });
-    clients[0].send_to(boost::asio::buffer("", 1), server.local_endpoint());
+    std::atomic<bool> isOver = false;
+    std::thread last([&] {
+        served.End();
+        isOver = true;
+    });
+    while (!isOver) { // it looks whether it should end after each message
+        clients[0].send_to(boost::asio::buffer("", 1), server.local_endpoint());
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     last.join();
     return cost;
 }
