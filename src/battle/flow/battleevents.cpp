@@ -141,7 +141,8 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     if (isBoss)
         theLastBossHP = int32_t(object->CurrentLifePoints());
     const bool isFinal = object->IsFinalTarget, isSummoned = object->hasMaster();
-    ShowDestroyEffect(*object);
+    if (!isSummoned)
+        ShowDestroyEffect(*object);
     CleanCharacter(*fighter);
     // The boss of the last wave stays where it fell.
     if (isSummoned || !isBoss || !SpawnManager::Get().HashLastWaveAndActive(object->object.Get())) {

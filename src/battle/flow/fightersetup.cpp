@@ -86,7 +86,7 @@ Ref<Player> InGameManager::MakeHero(
     }
     if (data)
         SkillSkillMoveSlot(*data, *hero);
-    if (hero->characterInfo->characterBattleData)
+    if (tag != StageObjectTag::Opponent && hero->characterInfo->characterBattleData)
         AllBattleData.push_back(hero->characterInfo->characterBattleData);
     made->Active(false);
     return hero;

@@ -97,6 +97,7 @@ Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int
     const auto hero = New<User_pet>();
     hero->pid = row->pid;
     hero->lv = row->battleLv;
+    hero->forceFirstControlRole = true; // though it needn't be the player's own role
     start->pets = { hero };
     start->lieutenants.clear();
     return start;

@@ -2,6 +2,7 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/constutility.h"
+#include "core/game/gamesetting.h"
 #include "core/scene/layermask.h"
 #include "data/tables/language.h"
 #include "platform/bodies/space.h"
@@ -30,7 +31,7 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
     hero->object->Active(true);
     player = hero;
     hero->ResetInput();
-    hero->attactAutoRotateToTarger = true;
+    hero->attactAutoRotateToTarger = Settings::GameSetting::AttackAutoRotateToTarget();
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(hero));
     MessageBus::SendMessage(ConstUtility::MESSAGEPLAYERCHANGED, Ref<Character>(hero), hero);
@@ -68,8 +69,8 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
         lastPlayer->object->Active(false);
     }
     hero->ResetAI();
-    if (playSubstitution)
-        co_await Until([hero] { return !hero || !hero->currentMove(); });
+    if (const Ptr<MoveInfo> entrance = playSubstitution ? hero->currentMove() : nullptr)
+        co_await Until([hero, entrance] { return !hero || hero->currentMove() != entrance; }); // an attack may follow at once
     isInSubstitution = false;
 }
 
