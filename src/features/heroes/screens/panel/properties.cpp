@@ -1,6 +1,7 @@
 #include "features/heroes/screens/panel/properties.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
@@ -39,9 +40,15 @@ void HeroPetProperty::UpdateUI()
 void HeroPetProperty::OnClickCall()
 {
     const auto row = data->BasePet();
-    const bool isSent = DataPort::pet->CallPetToAPI(row->id, [row](const json::object&) {
-        MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
-    });
-    if (!isSent)
-        HeroPetCard::SourceJump(*row);
+    DataPort::titleRecevie->Close(); // the celebration comes first
+    const bool isSent = DataPort::pet->CallPetToAPI(
+        row->id,
+        [row](const json::object&) {
+            MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
+        },
+        [] { DataPort::titleRecevie->Open(); });
+    if (isSent)
+        return;
+    DataPort::titleRecevie->Open();
+    HeroPetCard::SourceJump(*row);
 }
