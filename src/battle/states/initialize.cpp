@@ -151,7 +151,7 @@ Routine State_InGame_Initialize::Show(std::string message, StartGameMessage what
     const auto isDone = New<bool>(false);
     what.done = Action<>([isDone] { *isDone = true; });
     MessageBus::SendMessage(message, what);
-    co_await Until([isDone] { return *isDone; });
+    co_await Until([isDone, message] { return *isDone || !MessageBus::IsHeard(message); }); // whoever shows it may go
 }
 
 Routine State_InGame_Initialize::LoadAsset()

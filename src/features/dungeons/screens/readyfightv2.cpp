@@ -1,6 +1,6 @@
 #include "features/dungeons/screens/readyfightv2.h"
 
-#include "core/theworld.h"
+#include "battle/flow/gameinfo.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -32,8 +32,6 @@ DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, 
 
 using M::Language;
 
-static const bool isFresh = OnFreshStart([] { ReadyFightV2::isGoFight = false; });
-
 void ReadyFightV2::OnCreate()
 {
     UIViewController::OnCreate();
@@ -44,7 +42,7 @@ void ReadyFightV2::OnCreate()
 
 void ReadyFightV2::UpdateUI()
 {
-    isGoFight = isAsked_ = false;
+    isAsked_ = false;
     tog_FrenzyMode->On(false);
     Teach::StepNext(3);
     Redraw();
@@ -84,7 +82,7 @@ void ReadyFightV2::Redraw()
     txtNoOpen->text = Language::DebugGet(78, { row.openLv });
     txtNoOpen->Shown(!isOpen);
     btnFight->Shown(isOpen);
-    btnFight->grey = isAsked_ || isGoFight;
+    btnFight->grey = isAsked_;
     btnSweep->grey = CopySweepBtnStatusVO(Data()->dataUser).status != CopySweepBtnStatusVO::Ready;
 }
 
@@ -151,7 +149,7 @@ void ReadyFightV2::OnClickSweep()
 
 void ReadyFightV2::onClickFight()
 {
-    if (isAsked_ || isGoFight)
+    if (isAsked_ || M::Battle::GameInfo::isLoadFight())
         return;
     const auto lineUp = New<FormationV2VO>();
     lineUp->fightNeed = Data()->dataBase->needAction;
@@ -190,9 +188,7 @@ void ReadyFightV2::GoFight()
     isAsked_ = true;
     Redraw();
     const Ref<ReadyFightV2> screen(*this);
-    const auto ask = [screen](const json::object& reply) {
-        const json::value* ok = reply.if_contains("ok");
-        isGoFight = !ok || values::ParsedInt(*ok) == 1;
+    const auto ask = [screen](const json::object&) {
         if (screen) {
             screen->isAsked_ = false;
             screen->Redraw();

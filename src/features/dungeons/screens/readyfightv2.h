@@ -9,9 +9,6 @@ class CommonCell;
 /// What a stage asks for and brings, and the way into its fight.
 class ReadyFightV2 : public UIViewController<CopySelectChapterVO> {
 public:
-    /// A fight is beginning.
-    static inline bool isGoFight = false;
-
     void onClickFight();
     void OnClickSweep();
     void EffectHandle(bool isOn);
