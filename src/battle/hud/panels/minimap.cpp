@@ -41,7 +41,7 @@ glm::vec2 MiniMapAnchor::GetNormallizedPosition(const glm::vec3& point) const
 float MiniMapAnchor::GetRelativeAngle(const glm::vec3& way) const
 {
     const glm::vec3 local = glm::inverse(Axes(*transform)) * way;
-    return glm::degrees(std::atan2(local.x, local.z));
+    return glm::degrees(std::atan2(-local.x, local.z));
 }
 
 void MiniMapIcon::Init(const IconData& kind, const Ref<MiniMapItem>& marked, const std::string& texture)
@@ -98,13 +98,13 @@ bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& ma
     return true;
 }
 
-/// The up direction of the map is the anchor's z axis.
+/// The anchor's z axis points up on the map, and so its x axis to the left.
 void MiniMapManager::SetPosition(const MiniMapIcon& icon) const
 {
     const glm::vec2 place = anchorPoint_->GetNormallizedPosition(icon.item->transform->WorldPosition());
     const layout::Rect& map = iconRoot->Place();
     const float half = icon.data->size / 2;
-    icon.object->Find<Widget>()->shift = { place.x * map.w - half, (1 - place.y) * map.h - half };
+    icon.object->Find<Widget>()->shift = { (1 - place.x) * map.w - half, (1 - place.y) * map.h - half };
 }
 
 void MiniMapManager::SetRotate(const MiniMapIcon& icon) const
