@@ -17,7 +17,7 @@ std::vector<std::string> Split(const json::value& ids) { return values::Split(va
 json::object Piece(const Base_equip& row, int32_t lv, int32_t position)
 {
     return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", lv / 10 }, { "position", position }, { "gem", "1,0,0" },
-        { "exp", 0 }, { "riselv", 0 }, { "evolv", 0 }, { "growth", "" }, { "growthnew", "" } };
+        { "exp", 0 }, { "riselv", 0 }, { "evolv", 0 }, { "growth", "" }, { "growthnew", "" }, { "skillLv", row.skillid.empty() ? 0 : 1 } };
 }
 
 const server::Goods pieces("ef", "user_equip_chip", "eid");
@@ -29,6 +29,8 @@ const server::Goods equipmentGoods(
     },
     [](Player& player, int32_t eid, int64_t change) {
         const auto row = DBH().GetBaseData<Base_equip>(eid);
+        if (row && change > 0 && row->isshow == 1 && row->type == 1 && !player.HasRow("user_equip_book", row->same_eid, "eid"))
+            player.Add("user_equip_book", { { "eid", row->same_eid }, { "isOne", true } });
         for (; row && change > 0; --change)
             player.Add("user_equip", Piece(*row, 1, 0));
         for (; change < 0; ++change)
