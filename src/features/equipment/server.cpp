@@ -30,7 +30,7 @@ const server::Goods equipmentGoods(
     [](Player& player, int32_t eid, int64_t change) {
         const auto row = DBH().GetBaseData<Base_equip>(eid);
         if (row && change > 0 && row->isshow == 1 && row->type == 1 && !player.HasRow("user_equip_book", row->same_eid, "eid"))
-            player.Add("user_equip_book", { { "eid", row->same_eid }, { "isOne", true } });
+            player.Add("user_equip_book", { { "eid", row->same_eid }, { "isOne", 1 } });
         for (; row && change > 0; --change)
             player.Add("user_equip", Piece(*row, 1, 0));
         for (; change < 0; ++change)

@@ -536,7 +536,7 @@ const server::Answers answers {
     { "Reiki.upReiki", Pour },
     { "RedsNew.closeEquip",
         [](Player& player, const json::object& wish) -> json::object {
-            player.Row("user_equip_book", wish.at("eid").to_number<int64_t>(), "eid")["isOne"] = false;
+            player.Row("user_equip_book", wish.at("eid").to_number<int64_t>(), "eid")["isOne"] = 0;
             return {};
         } },
 };
