@@ -23,7 +23,8 @@ void StarMissions::InitUI()
 
 void StarMissions::UpdateUI()
 {
-    FightMission::OnFightEnd(false);
+    if (!GameInfo::isFightEnd()) // the battle's end has the last word
+        FightMission::OnFightEnd(false);
     const std::vector<std::string> passed = FightMission::GetResultNumStr(), progress = FightMission::GetExtraInfo();
     for (size_t i = 0; i < std::min(passed.size(), rows.size()); ++i)
         rows[i]->star->Shown(passed[i] == "1");
