@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/ports/port.h"
+#include "features/red-dots/model/redmessagev2.h"
 
 #include <functional>
 #include <map>

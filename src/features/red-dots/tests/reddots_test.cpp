@@ -34,7 +34,11 @@ protected:
 
 json::object Letter(int32_t id, int32_t status, const char* prizes)
 {
-    return { { "id", id }, { "mid", 0 }, { "uid", 7 }, { "title", "Hello" }, { "prizes", prizes }, { "status", status }, { "endtime", 2'000'000'000 } };
+    json::object letter { { "id", id }, { "mid", 0 }, { "uid", 7 }, { "title", "Hello" }, { "content", "" }, { "prizes", prizes },
+        { "status", status }, { "expirationTime", 2'000'000'000 } };
+    for (const char* sender : { "sid", "sname", "savatar", "scareer" })
+        letter[sender] = "";
+    return letter;
 }
 
 }
