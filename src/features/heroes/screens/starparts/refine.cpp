@@ -10,7 +10,7 @@
 #include "data/tables/language.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petstarport.h"
-#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
 #include "platform/ui/list.h"
 #include "platform/values/convert.h"
