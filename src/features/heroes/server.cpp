@@ -5,6 +5,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "data/tables/levels.h"
+#include "data/tables/skills.h"
 #include "features/heroes/model/fusion.h"
 #include "platform/values/lists.h"
 
@@ -52,6 +53,7 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 }
 
 const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
+const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, 0, 0); });
 const server::Goods heroGoods(
     "p",
     [](Player& player, int32_t pid) -> int64_t {
@@ -332,6 +334,10 @@ json::object RaiseTier(Player& player, const json::object& wish)
         throw server::Refusal("Six runes make a new tier.");
     hero["rune"] = "0,0,0,0,0,0";
     hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
+    const auto opens = DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { hero["pid"].to_number<int64_t>() });
+    if (opens && hero["upgrade"] == values::Numbers(opens->property).at(0)
+        && hero["skillaoyi"].as_string().find(":0#") != std::string::npos)
+        hero["skillaoyi"] = Learnt(DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>())->skillAoyiProperty, 1, 1);
     return {};
 }
 
@@ -438,6 +444,15 @@ json::object BreakDown(Player& player, const json::object& wish)
 
 // The furnace.
 
+/// How many heroes the player may still choose by name today.
+int64_t ChoicesLeft(Player& player)
+{
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
+    return (vip ? vip->melting_num : 0) - player.Has("ChoFurnNum");
+}
+
+const server::Daily choices("heroes", [](Player& player) { player.Record("user")["ChoFurnNum"] = 0; });
+
 /// So many cards of one hero, or of whoever comes out.
 std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count)
 {
@@ -446,6 +461,8 @@ std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count
         throw server::Refusal("That hero can't come out of the furnace.");
     if (wished == 0 && heroes.empty())
         throw server::Refusal("Nobody could come out of the furnace.");
+    if (wished != 0 && count > ChoicesLeft(player))
+        throw server::Refusal("You can choose no more heroes today.");
     if (wished != 0)
         player.Record("user")["ChoFurnNum"] = player.Has("ChoFurnNum") + count;
     std::string awards;
@@ -485,7 +502,9 @@ json::object FuseAll(Player& player, const json::object& wish)
         cards += player.Has(fmt::format("pf_{}", pid));
         quality = std::max(quality, DBH().GetBaseData<Base_pet>(pid)->quality);
     }
-    const int64_t made = quality < fusion::best ? cards / 6 : 0;
+    int64_t made = quality < fusion::best ? cards / 6 : 0;
+    if (wished != 0)
+        made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the rest of the cards stays
     if (made < 1)
         throw server::Refusal("Six cards make a better one.");
     std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));
@@ -510,6 +529,13 @@ const server::Answers answers {
     { "Rune.EquipRune", WearRunes },
     { "Rune.RiseRune", RaiseTier },
     { "Fight.UpdateHeroFight", RaiseFightLevel },
+    { "GuildMercenary.Departure",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto pid = wish.at("pid").to_number<int64_t>();
+            HeroOf(player, pid);
+            player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", wish.at("fight") } };
+            return {};
+        } },
     { "Tower.AddPetBlood",
         [](Player& player, const json::object& wish) { return Cure(player, wish, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
     { "Tower.RivivalPet",

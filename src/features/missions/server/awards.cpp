@@ -4,6 +4,7 @@
 #include "data/base/rows.h"
 #include "data/tables/heroes.h"
 #include "platform/values/lists.h"
+#include "servers/game.h"
 
 namespace server::missions {
 

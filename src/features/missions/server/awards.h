@@ -1,6 +1,11 @@
 #pragma once
 
-#include "servers/game.h"
+#include <string>
+#include <string_view>
+
+namespace server {
+class Player;
+}
 
 namespace server::missions {
 

@@ -1,3 +1,5 @@
+#include "servers/game.h"
+
 #include "data/base/rows.h"
 #include "data/tables/missions.h"
 #include "features/missions/server/awards.h"
