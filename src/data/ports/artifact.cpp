@@ -216,7 +216,8 @@ Ptr<Base_artifact_star_upgrade> Port_Artifact::StarRow(int32_t aid, int32_t lv, 
 {
     const auto own = ListBaseArtifactStarUpgrade.First(
         [&](const Base_artifact_star_upgrade& row) { return row.aid == aid && row.lv == lv && row.sort == sort; });
-    return own ? own : ListBaseArtifactStarUpgrade.First([&](const Base_artifact_star_upgrade& row) { return row.lv == lv && row.sort == sort; });
+    return own ? own
+               : ListBaseArtifactStarUpgrade.First([&](const Base_artifact_star_upgrade& row) { return row.lv == lv && row.sort == sort; });
 }
 
 Ptr<Base_artifact_upgrade> Port_Artifact::UpgradeRow(int32_t lv)

@@ -21,7 +21,10 @@ int64_t Number(const json::object& object, std::string_view name)
 
 // ---- Artifacts ----
 
-json::object& ArtifactOf(Player& player, const json::object& wish) { return player.Row("user_artifact", values::ParsedLong(wish.at("aid")), "aid"); }
+json::object& ArtifactOf(Player& player, const json::object& wish)
+{
+    return player.Row("user_artifact", values::ParsedLong(wish.at("aid")), "aid");
+}
 std::vector<std::string> SlotsOf(const json::object& artifact) { return values::Split(artifact.at("spec").as_string()); }
 
 int64_t CountOf(Player& player, int32_t tipType)
@@ -73,8 +76,8 @@ const server::Share artifacts("equipmentartifacts", [](Player& player) {
     user["soul"] = player.IsKnown() ? 100 : 20;
     user["saveSoul"] = player.IsKnown() ? 48 : 0;
     user["soulTime"] = player.Now();
-    player.Record("user_artifact_wish")
-        = { { "id", 1 }, { "uid", player.Uid() }, { "lv", 1 }, { "free", "1,0,0,1,0,0,1,0,0,1,0,0" }, { "time", player.IsKnown() ? 2 : 0 } };
+    player.Record("user_artifact_wish") = { { "id", 1 }, { "uid", player.Uid() }, { "lv", 1 }, { "free", "1,0,0,1,0,0,1,0,0,1,0,0" },
+        { "time", player.IsKnown() ? 2 : 0 } };
     player.Record("user_mission_addup") = { { "id", 1 }, { "uid", player.Uid() }, { "maid", player.IsKnown() ? 2 : 0 },
         { "ride", player.IsKnown() ? 2 : 0 }, { "monster", player.IsKnown() ? 1240 : 0 }, { "copy", player.IsKnown() ? 31 : 0 } };
     if (!player.IsKnown())
@@ -83,9 +86,8 @@ const server::Share artifacts("equipmentartifacts", [](Player& player) {
     player.Add("user_artifact", { { "aid", 2 }, { "lv", 1 }, { "spec", "2,2,1,0,0,0,0,0" }, { "soul", 0 }, { "slv", 0 }, { "luck", 0 } });
 });
 
-const server::Daily freeWishes("equipmentartifacts", [](Player& player) {
-    player.Record("user_artifact_wish")["free"] = "1,0,0,1,0,0,1,0,0,1,0,0";
-});
+const server::Daily freeWishes(
+    "equipmentartifacts", [](Player& player) { player.Record("user_artifact_wish")["free"] = "1,0,0,1,0,0,1,0,0,1,0,0"; });
 
 /// Says all of it, also what hasn't changed: the client may have counted on by itself.
 json::object Init(Player& player, const json::object&)
@@ -155,7 +157,8 @@ json::object FeedSoul(Player& player, const json::object& wish)
     json::object& artifact = ArtifactOf(player, wish);
     json::object& user = player.Record("user");
     int64_t soul = Number(user, "soul"), fed = Number(artifact, "soul"), lv = Number(artifact, "slv");
-    const auto levels = DBH().SelectDB<Base_artifact_soul>("base_artifact_soul", "aid = ?", "lv", { static_cast<int32_t>(Number(artifact, "aid")) });
+    const auto levels
+        = DBH().SelectDB<Base_artifact_soul>("base_artifact_soul", "aid = ?", "lv", { static_cast<int32_t>(Number(artifact, "aid")) });
     for (int64_t i = std::clamp<int64_t>(wish.at("number").to_number<int64_t>(), 0, 1000); i > 0 && soul > 0; --i) {
         if (lv + 1 >= std::ssize(levels))
             break;
@@ -231,8 +234,8 @@ json::object Collect(Player& player, const json::object& wish)
     return { { "addWards", player.Give(awards) } };
 }
 
-const server::Answers answers { { "Artifact.init", Init }, { "Artifact.add_artifact_spec", Activate }, { "Artifact.artifact_star_lvup", LightStar },
-    { "Artifact.artifact_star_upgrade", RaiseGrade }, { "Artifact.update_soul", FeedSoul }, { "Artifact.buyback_soul", BuyBack },
-    { "Artifact.artifact_wish", Wish }, { "Artifact.artifact_wish_award", Collect } };
+const server::Answers answers { { "Artifact.init", Init }, { "Artifact.add_artifact_spec", Activate },
+    { "Artifact.artifact_star_lvup", LightStar }, { "Artifact.artifact_star_upgrade", RaiseGrade }, { "Artifact.update_soul", FeedSoul },
+    { "Artifact.buyback_soul", BuyBack }, { "Artifact.artifact_wish", Wish }, { "Artifact.artifact_wish_award", Collect } };
 
 }

@@ -27,9 +27,10 @@
 DESCRIBE(SuperEquipADController, superEquipPoint, container)
 DESCRIBE(SuperEquipActivity, txtInfoOnly, txtInfoCondition, txtInfo, tick1, tick2, btnActivity, OnClickActivity)
 DESCRIBE(SuperEquipCostCell, cell, txt_num)
-DESCRIBE(SuperEquipDisk, obj_upgradePanel, obj_fullPanel, obj_prop, obj_art, tipLuck, tipLuckClickArea, btn_upgrade, btn_upgradeEvo, tableView,
-    txt_star_num, txt_succeed, txt_prop_name, txt_prop, img_prop, img_nextArt, OnClickBtnUpgrade, OnClickArtUpgrade, ShowLuck, HideLuck)
-DESCRIBE(SuperEquipUpgradeSucceed, img_data, txtName)
+DESCRIBE(SuperEquipDisk, obj_upgradePanel, obj_fullPanel, obj_prop, obj_art, tipLuck, tipLuckClickArea, btn_upgrade, btn_upgradeEvo,
+    tableView, txt_star_num, txt_succeed, txt_prop_name, txt_prop, img_prop, img_nextArt, OnClickBtnUpgrade, OnClickArtUpgrade, ShowLuck,
+    HideLuck)
+DESCRIBE(SuperEquipUpgradeSucceed, img_data, txtName, OnClickClose)
 
 using M::Language;
 
@@ -120,7 +121,8 @@ void SuperEquipActivity::UpdateActivity()
 void SuperEquipActivity::UpdateUI()
 {
     const std::vector<int32_t> slots = values::Numbers(user_artifact->BaseArtifact()->spec);
-    const auto row = curSelectPoint < std::ssize(slots) ? DataPort::artifact->SelectFirstBase(slots[static_cast<size_t>(curSelectPoint)]) : nullptr;
+    const auto row
+        = curSelectPoint < std::ssize(slots) ? DataPort::artifact->SelectFirstBase(slots[static_cast<size_t>(curSelectPoint)]) : nullptr;
     if (row) {
         const int32_t target = values::ParseInt(row->param);
         const int32_t done = std::min(DataPort::artifact->GetArtifactSpecNum(row->tipType), target);
@@ -258,8 +260,8 @@ void SuperEquipDisk::SetLuckAndSucceed(int32_t luckValue, int32_t succeedValue)
 
 std::pair<PropertyField, float> SuperEquipDisk::GetAddProperty(const Property& p)
 {
-    const std::pair<PropertyField, float> fields[] { { PropertyField::Hp, p.hp }, { PropertyField::PAtk, p.pAtk }, { PropertyField::PDef, p.pDef },
-        { PropertyField::MAtk, p.mAtk } };
+    const std::pair<PropertyField, float> fields[] { { PropertyField::Hp, p.hp }, { PropertyField::PAtk, p.pAtk },
+        { PropertyField::PDef, p.pDef }, { PropertyField::MAtk, p.mAtk } };
     const auto found = std::ranges::find_if(fields, [](const auto& field) { return field.second > 0; });
     return found == std::end(fields) ? fields[0] : *found;
 }
@@ -272,7 +274,10 @@ void SuperEquipDisk::SetPropertyDisplay(int32_t index)
         Property bonus;
         bonus.InitValueFromJson(isForRole ? row->property_role : row->property_hero);
         const auto [field, value] = GetAddProperty(bonus);
-        img_prop->src = field == PropertyField::Hp ? "ui/heart" : field == PropertyField::PAtk ? "ui/sword" : field == PropertyField::PDef ? "ui/shield" : "ui/staff";
+        img_prop->src = field == PropertyField::Hp ? "ui/heart"
+            : field == PropertyField::PAtk         ? "ui/sword"
+            : field == PropertyField::PDef         ? "ui/shield"
+                                                   : "ui/staff";
         txt_prop_name->text = Language::Get(isForRole ? 10027 : 10028) + Property::GetFieldName(field);
         txt_prop->text = fmt::format("<color=#{}>+{:.0f}</color>", isCanUpgrade ? "38BF13FF" : "99603BFF", value);
     }
@@ -307,7 +312,8 @@ void SuperEquipDisk::Tried(const json::object& reply)
         return;
     if (values::ParsedInt(*isSuccess) != 1)
         return TipPort::ViewSys(Language::Get(10032, { std::to_string(basu ? basu->luck : 0) }));
-    const auto diagram = _ua->aid >= 1 && _ua->aid <= std::ssize(superEquipPoint) ? superEquipPoint[static_cast<size_t>(_ua->aid) - 1] : nullptr;
+    const auto diagram
+        = _ua->aid >= 1 && _ua->aid <= std::ssize(superEquipPoint) ? superEquipPoint[static_cast<size_t>(_ua->aid) - 1] : nullptr;
     const auto star = diagram ? diagram->PointObject(_ua->sort() - 1) : nullptr;
     if (!star)
         return;
@@ -329,12 +335,14 @@ void SuperEquipDisk::OnClickArtUpgrade()
 
 void SuperEquipDisk::TestSucceed()
 {
-    UIViewSwitcher::LoadToState(UIController::CanvasFront(), UIViewName::SUPER_EQUIP_UPGRADE_SUCCEED, ViewState::Show, _ua, { .additional = true });
+    UIViewSwitcher::LoadToState(
+        UIController::CanvasFront(), UIViewName::SUPER_EQUIP_UPGRADE_SUCCEED, ViewState::Show, _ua, { .additional = true });
 }
 
 void SuperEquipUpgradeSucceed::UpdateUI()
 {
     txtName->text = fmt::format("{} +{}", data->BaseArtifact()->name, data->lv - 1);
     for (size_t i = 0; i < img_data.size(); ++i)
-        AssetBundleTrack::GetSetImageSprite(img_data[i], "icon/artifact", fmt::format("{}_{}", data->aid, data->lv - 1 + static_cast<int32_t>(i)));
+        AssetBundleTrack::GetSetImageSprite(
+            img_data[i], "icon/artifact", fmt::format("{}_{}", data->aid, data->lv - 1 + static_cast<int32_t>(i)));
 }

@@ -110,6 +110,7 @@ public:
 class SuperEquipUpgradeSucceed : public UIViewController<User_artifact> {
 private:
     void UpdateUI() override;
+    void OnClickClose() { OnBackKey(); }
 
     std::vector<Ref<Image>> img_data;
     Ref<Label> txtName;

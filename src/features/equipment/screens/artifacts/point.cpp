@@ -76,14 +76,16 @@ void SuperEquipPoint::SetData(const Ptr<User_artifact>& _userArtifact, int32_t _
         curSelectPoint = _curSelectPoint;
     const User_artifact& artifact = *userArtifact;
     const bool isDisk = artifact.lv >= 2;
-    const auto isActive = [&](int32_t point) { return point < std::ssize(artifact.spec) && artifact.spec[static_cast<size_t>(point)] == "2"; };
+    const auto isActive
+        = [&](int32_t point) { return point < std::ssize(artifact.spec) && artifact.spec[static_cast<size_t>(point)] == "2"; };
     const auto colorOf = [](int32_t grade) { return theme::Color::Read(fmt::format("q{}*1.3", std::clamp(grade, 0, 6))); };
     for (size_t i = 0; i < points.size(); ++i) {
         const bool isLit = isDisk ? static_cast<int32_t>(i) < artifact.sort() : isActive(static_cast<int32_t>(i));
         const bool isWaiting = !isDisk && i < artifact.spec.size() && artifact.spec[i] == "1";
         points[i]->Shown(i < artifact.spec.size());
-        points[i]->SetContent(isDisk ? colorOf(isLit ? artifact.lv : artifact.lv - 1)
-                                     : theme::Color::Read(isLit ? "gold" : "#46506c"), isWaiting);
+        points[i]->imgPoint->alpha = isLit || !isDisk ? 1 : 0.55f;
+        points[i]->SetContent(
+            isDisk ? colorOf(isLit ? artifact.lv : artifact.lv - 1) : theme::Color::Read(isLit ? "gold" : "#46506c"), isWaiting);
     }
     for (size_t i = 0; i < lines.size(); ++i)
         lines[i]->alpha = isDisk || (isActive(ends_[i].first) && isActive(ends_[i].second)) ? 1 : faint;

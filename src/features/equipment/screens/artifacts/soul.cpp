@@ -20,16 +20,16 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(SuperEquipGetSoul, txtInfo, txtSoul, txtGetPrice, btnGetPrice, OnClickGet, OnClickVip, OnClickCloseUI)
-DESCRIBE(SuperEquipSoul, uiSliderController, superEquipGetSoul, txtProperty1, txtProperty2, txtPropertyUp1, txtPropertyUp2, txtInfoLv, txtNeedSoul,
-    txtSoul, addEff, RevertSoul, OnClickAdd, OnPointerDown, OnPointerUp, delayAdd)
+DESCRIBE(SuperEquipSoul, uiSliderController, superEquipGetSoul, txtProperty1, txtProperty2, txtPropertyUp1, txtPropertyUp2, txtInfoLv,
+    txtNeedSoul, txtSoul, addEff, RevertSoul, OnClickAdd, OnPointerDown, OnPointerUp, delayAdd)
 
 using M::Language;
 
 namespace {
 
 /// Those that soul raises, in the order in which they are shown.
-constexpr std::pair<PropertyField, float Property::*> fields[] { { PropertyField::Hp, &Property::hp }, { PropertyField::PAtk, &Property::pAtk },
-    { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk } };
+constexpr std::pair<PropertyField, float Property::*> fields[] { { PropertyField::Hp, &Property::hp },
+    { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk } };
 
 Ptr<Base_vip> Limits() { return DataPort::user->data ? DataPort::vip->SelectFirstBase(DataPort::user->data->vip) : nullptr; }
 

@@ -123,6 +123,7 @@ void SuperEquipController::UpdateUI()
         txtName->text = row ? "" : "????";
         selectTabIndex = Properties;
     }
+    txtName->Parent()->Shown(!txtName->text.empty());
     tabController->OnSwitchTab(selectTabIndex - 1);
     SelectTab(selectTabIndex);
     UpdateCurRedStatus();
@@ -222,7 +223,8 @@ void SuperEquipController::UpdateCurRedStatus()
     });
     UpdateRedActive(Slots - 1, front && hasWork(front->aid));
     UpdateRedActive(Soul - 1,
-        front && port.IsSoulActived(front->aid) && (port.IsCheckSoulMax(50) || port.IsCheckSoulSave()) && port.IsChectSoulLvMax(front->aid));
+        front && port.IsSoulActived(front->aid) && (port.IsCheckSoulMax(50) || port.IsCheckSoulSave())
+            && port.IsChectSoulLvMax(front->aid));
     UpdateRedActive(Wishes - 1, front && hasWish(*front));
 }
 

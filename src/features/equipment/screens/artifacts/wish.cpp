@@ -23,10 +23,10 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(SuperEquipWishCell, txt_time, txt_mustGetNum, txt_free, txt_open, cell_mustGet, cell_rateGet, btn_click, obj_non, img_art, tran_container,
-    OnClickBtnConfirm)
-DESCRIBE(SuperEquipWishController, obj_timeGain, trans_container, fx_canGet, txt_timeGain, txt_wishLv, txt_wishTimes, txt_next, slider_timeGain,
-    slider_wish, btn_get, fx_wish, UpdateTimeGain, OnClickGetGain)
+DESCRIBE(SuperEquipWishCell, txt_time, txt_mustGetNum, txt_free, txt_open, cell_mustGet, cell_rateGet, btn_click, obj_non, img_art,
+    tran_container, OnClickBtnConfirm)
+DESCRIBE(SuperEquipWishController, obj_timeGain, trans_container, fx_canGet, txt_timeGain, txt_wishLv, txt_wishTimes, txt_next,
+    slider_timeGain, slider_wish, btn_get, fx_wish, UpdateTimeGain, OnClickGetGain)
 
 using M::Language;
 
@@ -67,7 +67,8 @@ void SuperEquipWishCell::ShowButton(int32_t text, bool isBright, bool isUsable)
 
 void SuperEquipWishCell::HandlerOpen()
 {
-    const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1), running = DataPort::artifact->GetUserArtifactWishOnWishing(-1);
+    const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1),
+               running = DataPort::artifact->GetUserArtifactWishOnWishing(-1);
     const auto isOurs = [this](const Ptr<User_artifact_wish_log>& log) { return log && log->aid == data->id; };
     curStatus = isOurs(finished) ? Status::CanCollect : finished || running ? Status::Blocked : Status::CanWish;
     if (isOurs(finished))
@@ -130,7 +131,8 @@ void SuperEquipWishController::Redraw()
 
 void SuperEquipWishController::UpdateCells()
 {
-    auto rows = Where(DataPort::artifact->ListBaseArtifactWish.All(), [this](const Base_artifact_wish& row) { return row.aid == curArt->aid; });
+    auto rows
+        = Where(DataPort::artifact->ListBaseArtifactWish.All(), [this](const Base_artifact_wish& row) { return row.aid == curArt->aid; });
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->sort; });
     for (size_t i = 0; i < std::max(rows.size(), listCell.size()); ++i) {
         if (i == listCell.size()) {
@@ -150,7 +152,8 @@ void SuperEquipWishController::ShowLevel()
 {
     const auto& record = DataPort::artifact->userWish;
     const int32_t lv = record ? record->lv : 0, made = record ? record->time : 0;
-    const auto next = DataPort::artifact->ListbaseArtifactWishUpgrade.First([lv](const Base_artifact_wish_upgrade& row) { return row.lv == lv + 1; });
+    const auto next
+        = DataPort::artifact->ListbaseArtifactWishUpgrade.First([lv](const Base_artifact_wish_upgrade& row) { return row.lv == lv + 1; });
     txt_wishLv->text = Language::Get(10042, { std::to_string(lv) });
     txt_next->Shown(bool(next));
     txt_next->text = next ? Language::Get(10045, { values::Shown(std::round(next->up * 1000) / 10) }) : "";
@@ -177,7 +180,8 @@ void SuperEquipWishController::CancelUpdateTimeGain()
 
 void SuperEquipWishController::UpdateTimeGain()
 {
-    const auto isHere = [this](const Ptr<User_artifact_wish_log>& log) { return log && log->BaseData() && log->BaseData()->aid == curArt->aid; };
+    const auto isHere
+        = [this](const Ptr<User_artifact_wish_log>& log) { return log && log->BaseData() && log->BaseData()->aid == curArt->aid; };
     const int32_t left = wishing ? wishing->endTime - Singleton::Instance()->curServerTime() : 0;
     if (wishing && left < 1) { // it has ended just now, or a moment ago
         wishing = nullptr;
@@ -231,7 +235,8 @@ void SuperEquipWishController::OnClickGetGain()
 void SuperEquipWishController::GainCallBack(const json::object& reply)
 {
     if (const json::value* awards = reply.if_contains("addWards"))
-        MainController::OpenUI(UIViewName::TIP_EGG_AWARDS, { .parent = UIController::CanvasFront(), .data = values::TextForm(*awards), .isAdd = true });
+        MainController::OpenUI(
+            UIViewName::TIP_EGG_AWARDS, { .parent = UIController::CanvasFront(), .data = values::TextForm(*awards), .isAdd = true });
     templates.Make("ArtifactRise", *btn_get);
     Redraw();
 }
