@@ -2,7 +2,7 @@
 
 #include "core/theworld.h"
 
-DESCRIBE(UIViewNoTouch, Remove)
+DESCRIBE(UIViewNoTouch)
 
 namespace {
 
@@ -24,15 +24,20 @@ void UIViewNoTouch::OnShow(Ref<GameObject> parent)
         standing->at = layout::Anchor::Read("fill");
         standing->touch = Touchable::Off;
     }
-    if (std::exchange(standing->isReadyDelete_, false))
-        standing->CancelLater("Remove");
+    standing->removal_.Stop();
     if (const size_t last = parent->transform->ChildCount() - 1; standing->transform->Index() != last)
         standing->transform->Index(last);
 }
 
 void UIViewNoTouch::OnHide()
 {
-    if (!standing || std::exchange(standing->isReadyDelete_, true))
-        return;
-    standing->Later(0.005, "Remove");
+    if (standing && !standing->removal_.Running())
+        standing->removal_ = standing->Start(standing->Remove());
+}
+
+/// In real time: a paused battle asks questions, too.
+Routine UIViewNoTouch::Remove()
+{
+    co_await RealSeconds(0.005);
+    object->Destroy();
 }

@@ -10,7 +10,7 @@ public:
     static void OnHide();
 
 private:
-    void Remove() { object->Destroy(); }
+    Routine Remove();
 
-    bool isReadyDelete_ = false;
+    RoutineHandle removal_;
 };
