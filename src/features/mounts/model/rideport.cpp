@@ -19,7 +19,6 @@ void RidePort::Load(const json::value& value)
 
 void RidePort::LoadChip(const json::value& value)
 {
-    newChips.Begin();
     ForEachRow(value, [this](const json::object& row) {
         if (row.contains("remove"))
             queueChip.Remove(queueChip.IdOf(row));

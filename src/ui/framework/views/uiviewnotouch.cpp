@@ -1,6 +1,7 @@
 #include "ui/framework/views/uiviewnotouch.h"
 
 #include "core/theworld.h"
+#include "platform/world.h"
 
 DESCRIBE(UIViewNoTouch)
 
@@ -24,20 +25,21 @@ void UIViewNoTouch::OnShow(Ref<GameObject> parent)
         standing->at = layout::Anchor::Read("fill");
         standing->touch = Touchable::Off;
     }
-    standing->removal_.Stop();
+    standing->isReadyDelete_ = false;
     if (const size_t last = parent->transform->ChildCount() - 1; standing->transform->Index() != last)
         standing->transform->Index(last);
 }
 
 void UIViewNoTouch::OnHide()
 {
-    if (standing && !standing->removal_.Running())
-        standing->removal_ = standing->Start(standing->Remove());
+    if (!standing || std::exchange(standing->isReadyDelete_, true))
+        return;
+    standing->end_ = standing->world.clock.RealNow() + 0.005;
 }
 
-/// In real time: a paused battle asks questions, too.
-Routine UIViewNoTouch::Remove()
+/// By real time: screens open while the game is paused, too.
+void UIViewNoTouch::OnFrame()
 {
-    co_await RealSeconds(0.005);
-    object->Destroy();
+    if (isReadyDelete_ && world.clock.RealNow() >= end_)
+        object->Destroy();
 }

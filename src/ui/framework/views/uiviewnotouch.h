@@ -10,7 +10,8 @@ public:
     static void OnHide();
 
 private:
-    Routine Remove();
+    void OnFrame() override;
 
-    RoutineHandle removal_;
+    bool isReadyDelete_ = false;
+    double end_ = 0;
 };
