@@ -8,6 +8,7 @@
 #include "data/records/equip.h"
 #include "data/records/gem.h"
 #include "data/tables/language.h"
+#include "features/gems-items/model/gemrules.h"
 #include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 
@@ -94,10 +95,7 @@ Ptr<User_gem> Port_gem::GetNewUserGem(int32_t gid, int32_t num, int32_t uid)
 
 // ---- Composing ----
 
-Ptr<Base_gem> Port_gem::GetNextOf(int32_t gid) const
-{
-    return ListBaseGem.First([gid](const Base_gem& row) { return row.prevStoneID == gid; });
-}
+Ptr<Base_gem> Port_gem::GetNextOf(int32_t gid) const { return gemrules::NextOf(ListBaseGem.All(), gid); }
 
 int32_t Port_gem::HeChengNum() { return static_cast<int32_t>(DataPort::gameConfig->GetFloatValueList("rateEquipStoneCompose").size()); }
 
