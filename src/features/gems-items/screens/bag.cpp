@@ -130,6 +130,13 @@ void Cell_BagItem::UpdateUI()
         btnCall->text = M::Language::DebugGet(action);
 }
 
+void Cell_BagItem::UpdateUINull()
+{
+    cell->Data(nullptr);
+    for (const auto& mark : { selectStone, selectNormal, putOn, Ref<Widget>(btnCall) })
+        mark->Shown(false);
+}
+
 int32_t Cell_BagItem::ActionOf(const Any& record) const
 {
     enum Text : int32_t { Call = 20, Combine = 377 };

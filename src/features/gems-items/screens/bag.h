@@ -47,8 +47,9 @@ public:
     std::function<void(const Ptr<Cell_BagItemVO>&)> callBack;
 
 private:
-    void UpdateUI() override;
     void OnCreate() override;
+    void UpdateUI() override;
+    void UpdateUINull() override;
     /// The text of the button, or 0 if nothing can be made of this.
     int32_t ActionOf(const Any& record) const;
     void OnClickAction();
