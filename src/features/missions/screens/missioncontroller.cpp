@@ -50,7 +50,7 @@ void MissionController::OnBeforeShow()
     tabCont->OnSwitchTab(int32_t(std::ranges::find(pages, type_curr) - pages.begin()));
 }
 
-void MissionController::OnAfterShow() { DataPort::redV2->UpdateAllNode("mission"); }
+void MissionController::OnAfterShow() { DataPort::redV2->UpdateAllNode("root/mission"); }
 
 void MissionController::OnAfterHide() { DataPort::redMessage->UpdateMessageByName("mission"); }
 
