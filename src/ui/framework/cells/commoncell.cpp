@@ -117,8 +117,8 @@ void CommonCell::ShowMarks()
     markSoul->Shown(data->isWuhun);
     mark->Shown(data->isPetStar);
     constexpr float turns[] { -135, -90, -45, 45, 90, 135 };
-    if (data->isPetStar)
-        mark->turn = turns[std::clamp(data->pos, 1, 6) - 1];
+    mark->turn = turns[std::clamp(data->pos, 1, 6) - 1];
+    mark->tint = ColorOf(data->quality);
     ShowVip();
 }
 
