@@ -158,7 +158,7 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     now += 3 * 86'400;
     EXPECT_EQ(game->Find("anna").Other(ben).Has("coin"), 101) << "others see this day's values";
     const json::object reply = ask();
-    EXPECT_EQ(reply.at("user"), json::parse(R"({"coin":101})"));
+    EXPECT_EQ(reply.at("user").at("coin"), 101);
     EXPECT_EQ(reply.at("dayZero"), game->Find("anna").DayZero());
     Restart();
     EXPECT_FALSE(ask().contains("user"));

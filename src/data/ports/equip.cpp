@@ -17,7 +17,6 @@ static const bool known = DataPort::equip.Register() && Loads("updateEquips", Da
 
 void EquipPort::Load(const json::value& value)
 {
-    newEquips.Begin();
     ForEachRow(value, [this](const json::object& row) { AddUserEquip(row); });
     OnValueChange();
     newEquips.End(TipType::equip);
@@ -44,7 +43,6 @@ void EquipPort::RemoveUserEquip(int32_t id)
 
 void EquipPort::LoadChip(const json::value& value)
 {
-    newChips.Begin();
     ForEachRow(value, [this](const json::object& row) { AddUserChip(row); });
     OnValueChangeChip();
     newChips.End(TipType::equip_chip);

@@ -4,6 +4,7 @@
 #include "platform/guard.h"
 #include "platform/ref.h"
 
+#include <algorithm>
 #include <functional>
 #include <utility>
 #include <vector>
@@ -23,11 +24,14 @@ public:
         owner_ = owner;
         listener_ = std::move(listener);
     }
-    /// A load begins.
-    void Begin() { things_.clear(); }
-    void Add(Ptr<Record> thing) { things_.push_back(std::move(thing)); }
-    /// It ends. Nothing is new in the first load of a login, and nothing waits until the main screen has handled what pops
-    /// up after it.
+    /// Adds a record once. It waits while the main screen is away, such as during a battle.
+    void Add(Ptr<Record> thing)
+    {
+        if (std::ranges::find(things_, thing) == things_.end())
+            things_.push_back(std::move(thing));
+    }
+    /// Must be called when a load ends. Nothing is new in the first load of a login, and nothing waits until the main screen has
+    /// handled what pops up after it.
     void End(TipType type)
     {
         HandOver(type);

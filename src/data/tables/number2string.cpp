@@ -36,7 +36,7 @@ std::vector<std::string> Number2String::CAREER_NAME() { return Texts({ 19048, 19
 std::string Number2String::EquipType(int32_t type)
 {
     static constexpr std::array<int32_t, 6> ids { 368, 372, 369, 370, 373, 371 };
-    return type >= 1 && type <= 6 ? Language::Get(ids[size_t(type - 1)]) : "";
+    return type >= 1 && type <= 6 ? Language::DebugGet(ids[size_t(type - 1)]) : "";
 }
 
 std::string Number2String::EquipEvoType(int32_t type) { return type == 0 ? Language::Get(368) : type == 1 ? Language::DebugGet(421) : ""; }

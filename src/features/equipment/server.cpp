@@ -1,38 +1,80 @@
 #include "servers/game.h"
 
-#include "data/tables/artifacts.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
+#include "data/tables/init.h"
+#include "data/tables/items.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
 namespace {
 
 using server::Player;
+using server::Refusal;
 
-/// "1001,1004"; one id alone may be a number.
-std::vector<std::string> Split(const json::value& ids) { return values::Split(values::TextForm(ids)); }
+// ---- Pieces ----
 
-json::object Piece(const Base_equip& row, int32_t lv, int32_t position)
+bool IsGone(const json::value& piece) { return piece.as_object().contains("remove"); }
+
+Ptr<Base_equip> RowOf(const json::object& piece)
+{
+    const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>());
+    return row ? row : throw Refusal("There is no such equipment.");
+}
+
+/// The client hears of a piece that went by a mark in its row. The row itself goes with the next request.
+json::object& PieceOf(Player& player, const json::value& id)
+{
+    json::array& pieces = player.Rows("user_equip");
+    pieces.erase(std::remove_if(pieces.begin(), pieces.end(), IsGone), pieces.end());
+    return player.Row("user_equip", values::ParsedLong(id));
+}
+
+/// "2,12,0|5,8,0": what a piece rolled of each attribute. Locked lines stay.
+std::string Roll(Player& player, const Base_equip& row, int64_t evolv, std::string_view old = {}, std::string_view locks = {})
+{
+    const auto level = DBH().SelectFirstDB<Base_equip_lv>("base_equip_lv", "quality = ?", {}, { row.quality });
+    const auto limits = DBH().SelectDB<Base_equip_pgrow>("base_equip_pgrow", "grow = ?", {}, { static_cast<int32_t>(evolv) });
+    std::vector<std::string> lines = values::Split(old, '|');
+    lines.resize(std::max<size_t>(lines.size(), level ? size_t(level->grow) : 0));
+    for (size_t i = 0; i < lines.size() && !limits.empty(); ++i) {
+        const bool isLocked = values::Entry(locks, i) == "1";
+        if (lines[i].empty() || (!locks.empty() && !isLocked)) {
+            const auto& limit = limits[player.Chance().Below(limits.size())];
+            lines[i] = fmt::format("{},{},0", limit->ptype, player.Chance().Between(limit->minnum, limit->maxnum));
+        } else if (!locks.empty()) {
+            lines[i] = fmt::format("{},{},1", values::Entry(lines[i], 0), values::Entry(lines[i], 1));
+        }
+    }
+    return values::Join(lines, "|");
+}
+
+json::object Piece(Player& player, const Base_equip& row, int32_t lv, int32_t position)
 {
     return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", lv / 10 }, { "position", position }, { "gem", "1,0,0" },
-        { "exp", 0 }, { "riselv", 0 }, { "evolv", 0 }, { "growth", "" }, { "growthnew", "" } };
+        { "exp", 0 }, { "riselv", 0 }, { "evolv", 0 }, { "skillLv", row.skillid.empty() ? 0 : 1 }, { "growth", Roll(player, row, 0) },
+        { "growthnew", "" } };
 }
 
 const server::Goods pieces("ef", "user_equip_chip", "eid");
 const server::Goods equipmentGoods(
     "e",
     [](Player& player, int32_t eid) {
-        return std::ranges::count_if(
-            player.Rows("user_equip"), [&](const json::value& piece) { return piece.at("eid").as_int64() == eid; });
+        return std::ranges::count_if(player.Rows("user_equip"),
+            [&](const json::value& piece) { return piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece); });
     },
     [](Player& player, int32_t eid, int64_t change) {
         const auto row = DBH().GetBaseData<Base_equip>(eid);
+        if (row && change > 0 && row->isshow == 1 && row->type == 1 && !player.HasRow("user_equip_book", row->same_eid, "eid"))
+            player.Add("user_equip_book", { { "eid", row->same_eid }, { "isOne", 1 } });
         for (; row && change > 0; --change)
-            player.Add("user_equip", Piece(*row, 1, 0));
-        for (; change < 0; ++change)
-            player.Remove("user_equip", eid, "eid");
+            player.Add("user_equip", Piece(player, *row, 1, 0));
+        for (json::value& piece : player.Rows("user_equip"))
+            if (change < 0 && piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece)) {
+                piece.as_object()["remove"] = 1;
+                ++change;
+            }
     });
 
 /// The main role wears the best that there is for their level, and a simpler set lies in the bag.
@@ -43,7 +85,8 @@ void AddEquipment(Player& player)
     const int32_t quality = player.IsKnown() ? 4 : 1;
     for (const auto& row :
         DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality }))
-        player.Add("user_equip", Piece(*row, std::min(row->maxlv, player.IsKnown() ? 32 : 1), row->quality == quality ? roleId : 0));
+        player.Add(
+            "user_equip", Piece(player, *row, std::min(row->maxlv, player.IsKnown() ? 32 : 1), row->quality == quality ? roleId : 0));
 }
 
 const server::Share equipment("equipment", [](Player& player) {
@@ -55,42 +98,181 @@ const server::Share equipment("equipment", [](Player& player) {
         player.Add("user_equip_chip", { { "eid", row->id }, { "num", number += 9 } });
         player.Add("user_equip_book", { { "eid", row->id }, { "isOne", 0 } });
     }
-    for (const auto& row : DBH().SelectDB<Base_artifact>("base_artifact", "status = 1", "id")) {
-        const char* slots = row->id == 1 ? "2,2,0,0,0,0" : "2,2,1,0,0,0";
-        player.Add("user_artifact",
-            { { "aid", row->id }, { "lv", row->id == 1 ? 2 : 1 }, { "spec", slots }, { "soul", 40 }, { "slv", 1 }, { "luck", 0 } });
-    }
-    player.Record("user_artifact_wish")
-        = { { "id", 1 }, { "uid", player.Uid() }, { "lv", 1 }, { "free", "1,0,0,1,0,0,1,0,0" }, { "time", 2 } };
-    player.Record("user_mission_addup")
-        = { { "id", 1 }, { "uid", player.Uid() }, { "maid", 2 }, { "ride", 2 }, { "monster", 1240 }, { "copy", 31 } };
 });
 
-const server::Answers answers {
-    { "Composite.SynthesisEquip",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto eid = wish.at("eid").to_number<int32_t>();
-            const auto row = DBH().GetBaseData<Base_equip>(eid);
-            json::object& chip = player.Row("user_equip_chip", eid, "eid");
-            if (!row || chip["num"].as_int64() < row->need)
-                throw server::Refusal("Some pieces are missing.");
-            chip["num"] = chip["num"].as_int64() - row->need;
-            return { { "addWards", player.Give(fmt::format("e_{}:1", eid)) } };
-        } },
-    // The hero puts pieces on, and takes off what was worn there.
-    { "Equip.equip",
-        [](Player& player, const json::object& wish) -> json::object {
-            for (const std::string& id : Split(wish.at("eids"))) {
-                json::object& piece = player.Row("user_equip", std::stoll(id));
-                const auto place
-                    = [](const json::value& each) { return DBH().GetBaseData<Base_equip>(each.at("eid").to_number<int32_t>())->type; };
-                for (json::value& worn : player.Rows("user_equip"))
-                    if (worn.at("position") == wish.at("pid") && place(worn) == place(piece))
-                        worn.as_object()["position"] = 0;
-                piece["position"] = wish.at("pid");
-            }
-            return {};
-        } },
-};
+json::object MakeOfChips(Player& player, const json::object& wish)
+{
+    const auto eid = wish.at("eid").to_number<int32_t>();
+    const auto row = DBH().GetBaseData<Base_equip>(eid);
+    json::object& chip = player.Row("user_equip_chip", eid, "eid");
+    if (!row || chip["num"].as_int64() < row->need)
+        throw Refusal("Some pieces are missing.");
+    chip["num"] = chip["num"].as_int64() - row->need;
+    return { { "addWards", player.Give(fmt::format("e_{}:1", eid)) } };
+}
+
+// ---- What heroes wear ----
+
+/// Puts pieces on, and takes off what was worn there.
+json::object PutOn(Player& player, const json::object& wish)
+{
+    for (const std::string& id : values::Split(values::TextForm(wish.at("eids")))) {
+        json::object& piece = PieceOf(player, json::value(std::stoll(id)));
+        const int32_t place = RowOf(piece)->type;
+        for (json::value& worn : player.Rows("user_equip"))
+            if (worn.at("position") == wish.at("pid") && RowOf(worn.as_object())->type == place)
+                worn.as_object()["position"] = 0;
+        piece["position"] = wish.at("pid");
+    }
+    return {};
+}
+
+json::object TakeOff(Player& player, const json::object& wish)
+{
+    PieceOf(player, wish.at("eid"))["position"] = 0;
+    return {};
+}
+
+/// With "issell" 0 the player only asks what a piece would bring. Its gems come back.
+json::object Sell(Player& player, const json::object& wish)
+{
+    json::object& piece = PieceOf(player, wish.at("id"));
+    if (piece["position"] != 0)
+        throw Refusal("Somebody wears this piece.");
+    const auto row = RowOf(piece);
+    std::string awards = row->price + "," + row->sell;
+    for (const std::string& gem : values::Split(piece["gem"].as_string()))
+        if (gem.size() > 1)
+            awards += fmt::format(",g_{}:1", gem);
+    if (wish.at("issell") == 0)
+        return { { "addawards_string", awards } };
+    piece["remove"] = 1;
+    return { { "addWards", player.Give(awards) } };
+}
+
+// ---- Growth ----
+
+/// The levels of one kind of equipment.
+std::vector<Ptr<Base_equip_exp>> LevelsOf(const Base_equip& row)
+{
+    return DBH().SelectDB<Base_equip_exp>("base_equip_exp", "star = ? and strength = ?", "lv", { row.star, row.strength });
+}
+
+/// Uses up spare pieces ("12:1,15:1"), and tells the experience that they bring.
+int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
+{
+    int64_t gained = 0;
+    for (const std::string& entry : values::Split(list)) {
+        json::object& piece = player.Row("user_equip", std::stoll(entry));
+        if (piece["position"] != 0 || piece["id"] == strengthened || piece.contains("remove"))
+            throw Refusal("This piece can't be used up.");
+        for (const auto& level : LevelsOf(*RowOf(piece)))
+            gained += piece["lv"] == level->lv ? level->addexp : 0;
+        piece["remove"] = 1;
+    }
+    return gained;
+}
+
+/// The same for chips ("i_1401:3"), which are worth more to the type that they are made for.
+int64_t ConsumeChips(Player& player, int32_t type, const std::string& list)
+{
+    int64_t gained = 0;
+    for (const std::string& entry : values::Split(list)) {
+        const auto chip = DBH().GetBaseData<Base_item>(std::stoi(entry.substr(entry.find('_') + 1)));
+        if (!chip || chip->type != 6)
+            throw Refusal("This can't strengthen anything.");
+        const json::object& property = chip->propertyData();
+        const int32_t madeFor = values::ParsedInt(property.at("type"));
+        const float factor = madeFor == 0 || madeFor == type ? values::ParsedFloat(property.at("multiple")) : 1;
+        gained += int64_t(factor * values::ParsedFloat(property.at("exp"))) * std::stoll(entry.substr(entry.find(':') + 1));
+    }
+    player.Take(list);
+    return gained;
+}
+
+json::object Strengthen(Player& player, const json::object& wish)
+{
+    const auto id = PieceOf(player, wish.at("id")).at("id").as_int64();
+    const auto row = RowOf(player.Row("user_equip", id));
+    int64_t lv = player.Row("user_equip", id)["lv"].to_number<int64_t>(), exp = player.Row("user_equip", id)["exp"].to_number<int64_t>();
+    if (lv >= row->maxlv)
+        throw Refusal("This piece has reached its highest level.");
+    int64_t gained = 0;
+    if (const json::value* spare = wish.if_contains("stuffid"))
+        gained += Consume(player, id, spare->as_string());
+    if (const json::value* chips = wish.if_contains("useid"))
+        gained += ConsumeChips(player, row->type, std::string(chips->as_string()));
+    if (gained < 1)
+        throw Refusal("Nothing was used.");
+    int64_t left = gained;
+    exp += gained;
+    for (const auto& next : LevelsOf(*row)) {
+        if (next->lv != lv + 1 || exp < next->exp || next->lv > row->maxlv)
+            continue;
+        exp -= next->exp;
+        lv = next->lv;
+    }
+    if (lv >= row->maxlv)
+        left -= std::exchange(exp, 0); // what is beyond costs nothing
+    player.Take(fmt::format("gold:{}", int64_t(3.5 * double(left))));
+    json::object& piece = player.Row("user_equip", id);
+    piece["lv"] = lv;
+    piece["exp"] = exp;
+    player.Did("strengthen equipment", 1, row->id);
+    return {};
+}
+
+json::object Evolve(Player& player, const json::object& wish)
+{
+    const auto id = PieceOf(player, wish.at("id")).at("id").as_int64();
+    const auto row = RowOf(player.Row("user_equip", id));
+    if (row->evo_id == 0 || player.Row("user_equip", id)["lv"].to_number<int64_t>() < row->maxlv)
+        throw Refusal("This piece can't evolve yet.");
+    player.Take(row->cost);
+    json::object& piece = player.Row("user_equip", id);
+    piece["eid"] = row->evo_id;
+    piece["evolv"] = piece["evolv"].to_number<int64_t>() + 1;
+    piece["growth"] = Roll(player, *RowOf(piece), piece["evolv"].as_int64(), piece["growth"].as_string());
+    piece["growthnew"] = "";
+    player.Did("evolve equipment", 1, row->evo_id);
+    return {};
+}
+
+/// "spar:10" and "gold:5000,spar:5" of the settings: each lock, and the recast itself.
+json::object Recast(Player& player, const json::object& wish)
+{
+    const auto id = PieceOf(player, wish.at("id")).at("id").as_int64();
+    const std::string old(player.Row("user_equip", id)["growth"].as_string()), locks(wish.at("lock").as_string());
+    const auto lines = values::Split(old, '|').size();
+    int64_t locked = 0;
+    for (size_t i = 0; i < lines; ++i)
+        locked += values::Entry(locks, i) == "1";
+    if (locked >= std::ssize(values::Split(old, '|')))
+        throw Refusal("At least one attribute must stay free.");
+    const json::object& settings = player.Record("baseInit");
+    const std::string price(settings.at("growthlock").as_string()), each = price.substr(price.find(':') + 1);
+    player.Take(std::string(settings.at("growthcost").as_string()));
+    if (locked > 0)
+        player.Take(fmt::format("spar:{}", locked * std::stoll(each)));
+    json::object& piece = player.Row("user_equip", id);
+    piece["growthnew"] = Roll(player, *RowOf(piece), piece["evolv"].to_number<int64_t>(), old, locks);
+    return {};
+}
+
+/// "type" 1 takes the new values, 0 keeps the old ones.
+json::object Choose(Player& player, const json::object& wish)
+{
+    json::object& piece = PieceOf(player, wish.at("id"));
+    if (piece["growthnew"].as_string().empty())
+        throw Refusal("There is nothing to choose from.");
+    if (wish.at("type") == 1)
+        piece["growth"] = piece["growthnew"];
+    piece["growthnew"] = "";
+    return {};
+}
+
+const server::Answers answers { { "Composite.SynthesisEquip", MakeOfChips }, { "Equip.equip", PutOn }, { "Equip.unEquip", TakeOff },
+    { "Equip.sellEquip", Sell }, { "Equip.UpdateLv", Strengthen }, { "Equip.RiseLv", Evolve }, { "Equip.Recast", Recast },
+    { "Equip.updateGrowth", Choose } };
 
 }

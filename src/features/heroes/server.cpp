@@ -5,6 +5,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "data/tables/levels.h"
+#include "data/tables/skills.h"
 #include "features/heroes/model/fusion.h"
 #include "platform/values/lists.h"
 
@@ -52,6 +53,7 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 }
 
 const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
+const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, 0, 0); });
 const server::Goods heroGoods(
     "p",
     [](Player& player, int32_t pid) -> int64_t {
@@ -332,6 +334,10 @@ json::object RaiseTier(Player& player, const json::object& wish)
         throw server::Refusal("Six runes make a new tier.");
     hero["rune"] = "0,0,0,0,0,0";
     hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
+    const auto opens = DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { hero["pid"].to_number<int64_t>() });
+    if (opens && hero["upgrade"] == values::Numbers(opens->property).at(0)
+        && hero["skillaoyi"].as_string().find(":0#") != std::string::npos)
+        hero["skillaoyi"] = Learnt(DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>())->skillAoyiProperty, 1, 1);
     return {};
 }
 

@@ -1,70 +1,543 @@
 #include "servers/game.h"
 
 #include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
+#include "data/tables/levels.h"
+#include "data/tables/shop.h"
 #include "data/tables/skills.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
 namespace {
 
 using server::Player;
 
-/// Raises one level in a text such as "1:9,8,5,0#0,1,2,3|2:…". The row's list tells which one it is.
-void Raise(json::value& known, std::string_view row, int64_t career, int32_t skill, int64_t highest)
-{
-    const auto groupOf = [career](std::string_view text) {
-        for (const std::string& group : values::Split(text, '|'))
-            if (group.starts_with(fmt::format("{}:", career)))
-                return group;
-        throw server::Refusal("This hero doesn't know that skill.");
+constexpr int32_t mostPoints = 10, secondsForPoint = 360, awakeLevel = 3; // the level that opens the next awake skill
+
+/// What a hero knows of one kind of skills, in texts such as "1:9,8,5,0#0,1,2,3|2:…". The row's list tells which level is whose.
+class Known {
+public:
+    Known(json::object& hero, int32_t kind)
+        : text_(hero[kind == SkillKind::Ultimate ? "skillaoyi"
+                  : kind == SkillKind::Awake     ? "skillawake"
+                                                 : "skillnormal"])
+    {
+        const auto row = DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>());
+        const std::string& skills = kind == SkillKind::Ultimate ? row->skillAoyiProperty
+            : kind == SkillKind::Awake                          ? row->skillAwakeProperty
+                                                                : row->skillProperty;
+        for (const std::string& group : values::Split(skills, '|'))
+            careers_.push_back(
+                { values::Numbers(values::Entry(group, 0, ':')).at(0), values::Numbers(values::Entry(group, 1, ':')), {}, {} });
+        for (const std::string& group : values::Split(text_.as_string(), '|'))
+            for (Career& career : careers_)
+                if (group.starts_with(fmt::format("{}:", career.id))) {
+                    const std::string_view learnt = values::Entry(group, 1, ':');
+                    career.levels = values::Numbers(values::Entry(learnt, 0, '#'));
+                    career.places = values::Numbers(values::Entry(learnt, 1, '#'));
+                }
+        for (Career& career : careers_) {
+            career.levels.resize(career.skills.size());
+            career.places.resize(career.skills.size());
+        }
+    }
+    ~Known()
+    {
+        std::vector<std::string> groups;
+        for (const Career& career : careers_)
+            groups.push_back(fmt::format("{}:{}#{}", career.id, fmt::join(career.levels, ","), fmt::join(career.places, ",")));
+        text_ = values::Join(groups, "|");
+    }
+    Known(const Known&) = delete;
+    Known& operator=(const Known&) = delete;
+
+    struct Career {
+        int32_t id;
+        std::vector<int32_t> skills, levels, places;
     };
-    const std::string before = groupOf(known.as_string()), list = groupOf(row);
-    const std::vector<int32_t> skills = values::Numbers(values::Entry(list, 1, ':'));
-    const size_t place = std::ranges::find(skills, skill) - skills.begin();
-    const std::string_view learnt = values::Entry(before, 1, ':');
-    std::vector<std::string> levels = values::Split(values::Entry(learnt, 0, '#'));
-    const int32_t lv = place < levels.size() ? values::Numbers(levels[place]).at(0) : 0;
-    if (lv < 1 || lv >= highest)
-        throw server::Refusal("This skill can't rise now.");
-    levels[place] = std::to_string(lv + 1);
-    std::string text(known.as_string());
-    text.replace(text.find(before), before.size(), fmt::format("{}:{}#{}", career, values::Join(levels), values::Entry(learnt, 1, '#')));
-    known = text;
+    Career& Of(int64_t career)
+    {
+        for (Career& each : careers_)
+            if (each.id == career)
+                return each;
+        throw server::Refusal("This hero doesn't know that career.");
+    }
+    std::vector<Career>& All() { return careers_; }
+
+    struct SkillKind {
+        enum : int32_t { Normal, Ultimate, Awake };
+    };
+
+private:
+    json::value& text_;
+    std::vector<Career> careers_;
+};
+using Kind = Known::SkillKind;
+
+size_t PlaceOf(const Known::Career& career, int64_t skill)
+{
+    const auto found = std::ranges::find(career.skills, skill);
+    return found != career.skills.end() ? found - career.skills.begin() : throw server::Refusal("This hero doesn't know that skill.");
 }
 
-int32_t LevelOf(const json::object& hero, const char* key, std::string_view row, int64_t career, int32_t skill)
+json::object& HeroOf(Player& player, int64_t pid)
 {
-    for (const std::string& group : values::Split(row, '|')) {
-        const std::vector<int32_t> skills = values::Numbers(values::Entry(group, 1, ':'));
-        const size_t place = std::ranges::find(skills, skill) - skills.begin();
-        if (!group.starts_with(fmt::format("{}:", career)) || place == skills.size())
-            continue;
-        for (const std::string& known : values::Split(hero.at(key).as_string(), '|'))
-            if (known.starts_with(fmt::format("{}:", career)))
-                return values::Numbers(values::Entry(values::Entry(known, 1, ':'), 0, '#')).at(place);
+    json::object& hero = player.Row("user_pet", pid, "pid");
+    if (hero["lv"] == 0)
+        throw server::Refusal("That hero isn't with you yet.");
+    return hero;
+}
+json::object& RoleOf(Player& player) { return HeroOf(player, player.Has("roleId")); }
+
+int64_t Number(json::object& row, const char* key)
+{
+    const json::value* value = row.if_contains(key);
+    return value ? ReadWhole(*value, INT32_MIN, INT32_MAX) : 0;
+}
+
+// ---- Points ----
+
+std::vector<int32_t> RolesOf(Player& player)
+{
+    const json::value* roles = player.Record("user").if_contains("haverole");
+    return roles && roles->is_string() ? values::Numbers(roles->as_string()) : std::vector<int32_t>();
+}
+
+/// The main roles have points of their own, in the order in which the player got them.
+void ChangeRolePoints(Player& player, int64_t role, int32_t change)
+{
+    json::object& user = player.Record("user");
+    const std::vector<int32_t> roles = RolesOf(player);
+    const json::value* before = user.if_contains("skillNum2");
+    std::vector<int32_t> points = before ? values::Numbers(values::TextForm(*before)) : std::vector<int32_t>();
+    points.resize(roles.size());
+    const size_t place = std::ranges::find(roles, role) - roles.begin();
+    if (place == roles.size() || points[place] + change < 0)
+        throw server::Refusal("No skill points left.");
+    points[place] += change;
+    user["skillNum2"] = fmt::format("{}", fmt::join(points, ","));
+}
+
+void TakePoint(Player& player)
+{
+    json::object& user = player.Record("user");
+    if (player.Has("skillCount") < 1)
+        throw server::Refusal("No skill points left.");
+    user["skillCount"] = player.Has("skillCount") - 1;
+    if (player.Has("skillCountET") == 0)
+        user["skillCountET"] = player.Now() + secondsForPoint;
+}
+
+json::object PointComes(Player& player, const json::object&)
+{
+    json::object& user = player.Record("user");
+    const int64_t due = player.Has("skillCountET");
+    if (due == 0 || player.Now() < due)
+        return {};
+    const int64_t count = std::min<int64_t>(mostPoints, player.Has("skillCount") + 1 + (player.Now() - due) / secondsForPoint);
+    user["skillCount"] = count;
+    user["skillCountET"] = count < mostPoints ? player.Now() + secondsForPoint : 0;
+    return {};
+}
+
+json::object BuyPoints(Player& player, const json::object&)
+{
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
+    const int64_t bought = player.Has("buySkillTime");
+    if (player.Has("skillCount") > 0 || !vip || bought >= vip->skillTimes)
+        throw server::Refusal("No more today.");
+    const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 3 and num <= ?", "num DESC", { bought + 1 });
+    player.Take(fmt::format("spar:{}", offer ? offer->cost : 60));
+    json::object& user = player.Record("user");
+    user["buySkillTime"] = bought + 1;
+    user["skillCount"] = mostPoints;
+    user["skillCountET"] = 0;
+    ChangeRolePoints(player, player.Has("roleId"), mostPoints);
+    return {};
+}
+
+/// What each skill of a main role got from points; forgetting gives it back.
+json::value& Spent(Player& player, int64_t skill)
+{
+    json::value& count = player.Notes("skills")[std::to_string(skill)];
+    if (!count.is_number())
+        count = 0;
+    return count;
+}
+
+json::object RaiseByPoint(Player& player, const json::object& wish)
+{
+    const auto skill = wish.at("skillid").to_number<int64_t>();
+    json::object& hero = HeroOf(player, wish.at("pid").to_number<int64_t>());
+    const auto pid = hero["pid"].to_number<int32_t>();
+    const bool isRole = DBH().GetBaseData<Base_pet>(pid)->lead == 1;
+    for (const int32_t kind : { Kind::Normal, Kind::Ultimate, Kind::Awake }) {
+        Known known(hero, kind);
+        for (Known::Career& career : known.All()) {
+            const auto found = std::ranges::find(career.skills, skill);
+            if (found == career.skills.end())
+                continue;
+            int32_t& lv = career.levels[found - career.skills.begin()];
+            if (lv < 1 || lv >= Number(hero, "lv"))
+                throw server::Refusal("This skill can't rise now.");
+            if (isRole) {
+                ChangeRolePoints(player, pid, -1);
+                json::value& count = Spent(player, skill);
+                count = count.to_number<int64_t>() + 1;
+            } else {
+                TakePoint(player);
+                player.Take(fmt::format("gold:{}", DBH().GetBaseData<Base_skill>(static_cast<int32_t>(skill))->GoldGet(lv)));
+            }
+            ++lv;
+            return {};
+        }
     }
     throw server::Refusal("This hero doesn't know that skill.");
 }
 
+json::object ForgetPoints(Player& player, const json::object&)
+{
+    const auto rule = DBH().SelectFirstDB<Base_game_data>("base_game_data", "name = 'skillReset'");
+    player.Take(fmt::format("spar:{}", rule ? values::Numbers(rule->data).at(0) : 0));
+    json::object& role = RoleOf(player);
+    int32_t back = 0;
+    {
+        Known known(role, Kind::Normal);
+        for (Known::Career& career : known.All())
+            for (size_t i = 0; i < career.skills.size(); ++i) {
+                json::value& count = Spent(player, career.skills[i]);
+                const int32_t given = std::min(count.to_number<int32_t>(), std::max(0, career.levels[i] - 1));
+                career.levels[i] -= given;
+                back += given;
+                count = 0;
+            }
+    }
+    if (back == 0)
+        throw server::Refusal("There is nothing to forget yet.");
+    ChangeRolePoints(player, role["pid"].to_number<int64_t>(), back);
+    return {};
+}
+
+/// A skill of the main role whose level has come.
+json::object Learn(Player& player, const json::object& wish)
+{
+    const auto sort = wish.at("sort").to_number<int64_t>();
+    json::object& role = RoleOf(player);
+    const auto rule = DBH().SelectFirstDB<Base_skill_open>("base_skill_open", "type = 0 and sort = ?", {}, { sort });
+    if (rule && Number(role, "lv") < rule->lv)
+        throw server::Refusal("The role's level is too low for that.");
+    Known known(role, Kind::Normal);
+    for (Known::Career& career : known.All())
+        for (size_t i = 0; i < career.skills.size(); ++i)
+            if (DBH().GetBaseData<Base_skill>(career.skills[i])->sort == sort)
+                career.levels[i] = std::max(1, career.levels[i]);
+    return {};
+}
+
+// ---- Gold and materials ----
+
+json::object Raise(Player& player, const json::object& wish)
+{
+    const json::value* career = wish.if_contains("career");
+    if (!career)
+        return RaiseByPoint(player, wish);
+    const auto pid = wish.at("pid").to_number<int32_t>(), id = wish.at("skillid").to_number<int32_t>();
+    const json::value* type = wish.if_contains("type");
+    const int32_t kind = type ? type->to_number<int32_t>() : Kind::Normal;
+    const auto row = DBH().GetBaseData<Base_pet>(pid);
+    const auto skill = DBH().GetBaseData<Base_skill>(id);
+    if (!row || !skill)
+        throw server::Refusal("Nobody knows that skill.");
+    json::object& hero = HeroOf(player, pid);
+    const int32_t lv = [&] {
+        Known known(hero, kind);
+        const Known::Career& group = known.Of(career->to_number<int64_t>());
+        const size_t place = PlaceOf(group, id);
+        if (kind == Kind::Awake && place > 0 && group.levels[place - 1] < awakeLevel)
+            throw server::Refusal("The skill before it comes first.");
+        return group.levels[place];
+    }();
+    if ((lv < 1 && kind != Kind::Awake) || lv >= std::min<int64_t>(skill->maxlv, Number(hero, "lv")))
+        throw server::Refusal("This skill can't rise now.");
+    const std::string things = skill->ResourcesGet(lv, pid);
+    player.Take(fmt::format("gold:{}{}{}", skill->GoldGet(lv), things.empty() ? "" : ",", things));
+    {
+        Known known(HeroOf(player, pid), kind);
+        Known::Career& group = known.Of(career->to_number<int64_t>());
+        const size_t place = PlaceOf(group, id);
+        ++group.levels[place];
+        for (Known::Career& each : known.All())
+            if (kind == Kind::Awake) // they are the same in all careers
+                each.levels.at(place) = group.levels[place];
+    }
+    const int32_t exp = skill->ExpGet(lv);
+    json::object reply { { "success", "1" } };
+    if (!row->lead && exp > 0)
+        reply["addWards"] = player.Give(fmt::format("exp:{}", exp));
+    return reply;
+}
+
+json::object RaiseWeapon(Player& player, const json::object& wish)
+{
+    const auto id = wish.at("id").to_number<int64_t>(), skill = wish.at("esid").to_number<int64_t>();
+    const int64_t lv = Number(player.Row("user_equip", id), "skillLv");
+    const auto row = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv });
+    const auto next = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv + 1 });
+    if (!row || !next)
+        throw server::Refusal("This skill can't rise any further.");
+    const std::string things = row->Resource(static_cast<int32_t>(player.Has("roleId")));
+    player.Take(fmt::format("{}{}{}", row->skillCost, things.empty() ? "" : ",", things));
+    player.Row("user_equip", id)["skillLv"] = lv + 1;
+    return { { "success", "1" } };
+}
+
+/// Each time it costs more. What the skills were fed comes back.
+json::object ForgetAwake(Player& player, const json::object& wish)
+{
+    const auto pid = wish.at("pid").to_number<int32_t>();
+    const int64_t used = Number(HeroOf(player, pid), "resetwhnum");
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
+    const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 5 and num <= ?", "num DESC", { used + 1 });
+    if (!vip || used >= vip->wh_restTimes)
+        throw server::Refusal("No more today.");
+    player.Take(fmt::format("spar:{}", offer ? offer->cost : 0));
+    std::string back;
+    {
+        Known known(HeroOf(player, pid), Kind::Awake);
+        for (Known::Career& career : known.All()) {
+            for (size_t i = 0; i < career.skills.size() && &career == &known.All().front(); ++i)
+                for (int32_t lv = 0; lv < career.levels[i]; ++lv)
+                    back += fmt::format(
+                        "{}{}", back.empty() ? "" : ",", DBH().GetBaseData<Base_skill>(career.skills[i])->ResourcesGet(lv, pid));
+            std::ranges::fill(career.levels, 0);
+        }
+    }
+    HeroOf(player, pid)["resetwhnum"] = used + 1;
+    if (!back.empty())
+        player.Give(back);
+    return {};
+}
+
+// ---- Places ----
+
+/// The places of the main role's buttons: "2": { "skillid": 100103 } or { "remove": "1" }. The last one is for its ultimate.
+json::object PutOn(Player& player, const json::object& wish)
+{
+    constexpr int32_t ultimatePlace = 4;
+    const auto career = wish.at("career").to_number<int64_t>();
+    json::object& role = RoleOf(player);
+    const auto put = [&](int32_t kind, int32_t place, const json::value* skill) {
+        Known known(role, kind);
+        Known::Career& group = known.Of(career);
+        for (int32_t& each : group.places)
+            each = each == place ? 0 : each;
+        if (!skill)
+            return;
+        const size_t at = PlaceOf(group, skill->to_number<int64_t>());
+        if (group.levels[at] < 1)
+            throw server::Refusal("This skill hasn't opened yet.");
+        group.places[at] = place;
+    };
+    // What only moves is taken from its old place first.
+    for (const bool isPutting : { false, true })
+        for (const auto& [key, what] : wish) {
+            const json::value* skill = what.is_object() ? what.as_object().if_contains("skillid") : nullptr;
+            if (key == "career" || key == "pid" || bool(skill) != isPutting)
+                continue;
+            const int32_t place = static_cast<int32_t>(std::stol(std::string(key)));
+            place == ultimatePlace ? put(Kind::Ultimate, 1, skill) : put(Kind::Normal, place, skill);
+        }
+    return {};
+}
+
+json::object PutUltimate(Player& player, const json::object& wish)
+{
+    Known known(RoleOf(player), Kind::Ultimate);
+    Known::Career& group = known.Of(wish.at("career").to_number<int64_t>());
+    const size_t place = PlaceOf(group, wish.at("skillid").to_number<int64_t>());
+    if (group.levels[place] < 1)
+        throw server::Refusal("This skill hasn't opened yet.");
+    std::ranges::fill(group.places, 0);
+    group.places[place] = 1;
+    return {};
+}
+
+/// One key for each place. Whoever stood there takes the newcomer's old place. Without any key all are taken off.
+json::object ChangePlaces(Player& player, const json::object& wish)
+{
+    const json::value* pid = wish.if_contains("pid");
+    json::object& hero = pid ? HeroOf(player, pid->to_number<int64_t>()) : RoleOf(player);
+    Known known(hero, Kind::Normal);
+    for (Known::Career& career : known.All()) {
+        if (wish.empty())
+            std::ranges::fill(career.places, 0);
+        for (const auto& [key, what] : wish) {
+            if (!what.is_object())
+                continue;
+            const auto place = static_cast<int32_t>(std::stol(std::string(key)));
+            const json::value* skill = what.as_object().if_contains("skillid");
+            const auto comes = skill ? std::ranges::find(career.skills, skill->to_number<int64_t>()) : career.skills.end();
+            if (skill && comes == career.skills.end())
+                continue; // one of another career
+            const int32_t from = skill ? career.places[comes - career.skills.begin()] : 0;
+            for (int32_t& each : career.places)
+                each = each == place ? from : each;
+            if (skill)
+                career.places[comes - career.skills.begin()] = place;
+        }
+    }
+    return {};
+}
+
+// ---- Masters ----
+
+/// Which masters' ultimates each main role may use, by career: "1:1,0,0:-1".
+void RenewMasters(Player& player)
+{
+    for (const int32_t role : RolesOf(player)) {
+        const auto row = DBH().GetBaseData<Base_pet>(role);
+        if (!row || !player.HasRow("user_pet", role, "pid"))
+            continue;
+        json::value& known = player.Row("user_pet", role, "pid")["aoyiall"];
+        std::vector<std::string> careers;
+        for (const std::string& group : values::Split(row->aoyifrom, '|')) {
+            const std::string_view career = values::Entry(group, 0, ':');
+            std::vector<int32_t> open;
+            for (const int32_t master : values::Numbers(values::Entry(group, 1, ':')))
+                open.push_back(
+                    player.HasRow("user_pet", master, "pid") && Number(player.Row("user_pet", master, "pid"), "aoyistatus") == 1);
+            std::string place = "-1";
+            if (known.is_string())
+                for (const std::string& before : values::Split(known.as_string(), '|'))
+                    if (values::Entry(before, 0, ':') == career)
+                        place = values::Entry(before, 2, ':');
+            careers.push_back(fmt::format("{}:{}:{}", career, fmt::join(open, ","), place));
+        }
+        player.Row("user_pet", role, "pid")["aoyiall"] = values::Join(careers, "|");
+    }
+}
+
+json::object Apprentice(Player& player, const json::object& wish)
+{
+    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto row = DBH().GetBaseData<Base_pet>(pid);
+    if (Number(HeroOf(player, pid), "aoyistatus") == 1)
+        throw server::Refusal("You are an apprentice already.");
+    player.Take(row->resource);
+    json::object& hero = HeroOf(player, pid);
+    hero["aoyistatus"] = 1;
+    {
+        Known known(hero, Kind::Ultimate);
+        for (Known::Career& career : known.All())
+            for (size_t i = 0; i < career.skills.size(); ++i)
+                if (career.levels[i] < 1)
+                    career.levels[i] = career.places[i] = 1;
+    }
+    RenewMasters(player);
+    return {};
+}
+
+json::object UseMaster(Player& player, const json::object& wish)
+{
+    const std::string career = std::to_string(wish.at("career").to_number<int64_t>());
+    const auto index = wish.at("index").to_number<int64_t>();
+    json::object& role = RoleOf(player);
+    std::vector<std::string> careers = values::Split(role["aoyiall"].as_string(), '|');
+    for (std::string& group : careers) {
+        if (values::Entry(group, 0, ':') != career)
+            continue;
+        const std::string open(values::Entry(group, 1, ':'));
+        if (values::Entry(open, index) != "1")
+            throw server::Refusal("An apprenticeship opens this ultimate.");
+        group = fmt::format("{}:{}:{}", career, open, wish.at("type") == 1 ? index : -1);
+    }
+    role["aoyiall"] = values::Join(careers, "|");
+    return {};
+}
+
+// ---- The spirit spring ----
+
+/// Some levels of the spring bring a hero.
+json::object Pour(Player& player, const json::object& wish)
+{
+    for (int64_t i = 0; i < std::clamp<int64_t>(wish.at("type").to_number<int64_t>(), 1, 10); ++i) {
+        const int64_t lv = player.Has("godOriginLv");
+        const auto next = DBH().SelectFirstDB<Base_reiki>("base_reiki", "lv = ?", {}, { lv + 1 });
+        if (!next) {
+            if (i == 0)
+                throw server::Refusal("The spring can't rise any higher.");
+            break;
+        }
+        player.Take(fmt::format("reiki:{},gold:{}", next->CostReiki(), next->CostGold()));
+        const int64_t exp = player.Has("godOriginExp") + next->addExp;
+        json::object& user = player.Record("user");
+        user["godOriginExp"] = exp < next->exp ? exp : exp - next->exp;
+        if (exp < next->exp)
+            continue;
+        user["godOriginLv"] = lv + 1;
+        if (!next->unlock.empty())
+            player.Give(next->unlock);
+    }
+    return {};
+}
+
+// ---- What players have ----
+
+const server::Share skills("skills", [](Player& player) {
+    json::object& settings = player.Record("baseInit");
+    settings["bskOpenLv"] = std::to_string(awakeLevel);
+    settings["wh_max"] = "200";
+    json::object& user = player.Record("user");
+    user["skillCount"] = mostPoints;
+    user["skillCountET"] = user["buySkillTime"] = 0;
+    user["skillNum2"] = player.IsKnown() ? "12" : "3";
+    user["godOriginLv"] = player.IsKnown() ? 1 : 0;
+    user["godOriginExp"] = player.IsKnown() ? 60 : 0;
+    user["reiki"] = player.IsKnown() ? 1200 : 100;
+    for (json::value& hero : player.Rows("user_pet"))
+        if (hero.at("lv") != 0)
+            hero.as_object()["wh"] = player.IsKnown() ? 40 : 5;
+    RenewMasters(player);
+});
+
+/// The spring refills overnight, and whoever rests finds some fuel for awakening.
+const server::Daily day("skills", [](Player& player) {
+    player.Record("user")["buySkillTime"] = 0;
+    player.Give("reiki:150");
+    for (json::value& hero : player.Rows("user_pet")) {
+        if (hero.at("lv") == 0)
+            continue;
+        json::object& row = hero.as_object();
+        row["resetwhnum"] = 0;
+        row["wh"] = std::min<int64_t>(200, Number(row, "wh") + 5);
+    }
+});
+
+/// Each level gives the main role a point.
+const server::Watch levels("level", [](Player& player, const server::Deed& deed) {
+    if (std::ranges::count(RolesOf(player), player.Has("roleId")) > 0)
+        ChangeRolePoints(player, player.Has("roleId"), static_cast<int32_t>(deed.count));
+});
+
 const server::Answers answers {
-    { "Skill.UpdateSkillLv",
+    { "Skill.UpdateSkillLv", Raise },
+    { "Skill.UpdateWeapenSkillLv", RaiseWeapon },
+    { "Skill.ResetAwakeSkillNum", ForgetAwake },
+    { "Skill.equipSKillOrAoyi", PutOn },
+    { "Skill.equipAoyi", PutUltimate },
+    { "Skill.ChangeSkill", ChangePlaces },
+    { "Skill.UnlockRoleSkill", Learn },
+    { "Skill.BuyNum", BuyPoints },
+    { "Skill.ResetSkillNum", ForgetPoints },
+    { "Skill.Restroe", PointComes },
+    { "Pet.equipAoyi", UseMaster },
+    { "Pet.Apprentice", Apprentice },
+    { "Reiki.upReiki", Pour },
+    { "RedsNew.closeEquip",
         [](Player& player, const json::object& wish) -> json::object {
-            const auto pid = wish.at("pid").to_number<int32_t>(), id = wish.at("skillid").to_number<int32_t>();
-            const auto career = wish.at("career").to_number<int64_t>();
-            const auto row = DBH().GetBaseData<Base_pet>(pid);
-            const auto skill = DBH().GetBaseData<Base_skill>(id);
-            if (!row || !skill)
-                throw server::Refusal("Nobody knows that skill.");
-            const bool isUltimate = wish.at("type") == 1;
-            const char* key = isUltimate ? "skillaoyi" : "skillnormal";
-            const std::string& list = isUltimate ? row->skillAoyiProperty : row->skillProperty;
-            const int32_t lv = LevelOf(player.Row("user_pet", pid, "pid"), key, list, career, id);
-            const std::string things = skill->ResourcesGet(lv, pid);
-            player.Take(fmt::format("gold:{}{}{}", skill->GoldGet(lv), things.empty() ? "" : ",", things));
-            json::object& hero = player.Row("user_pet", pid, "pid");
-            Raise(hero[key], list, career, id, std::min<int64_t>(skill->maxlv, hero["lv"].to_number<int64_t>()));
-            const int32_t exp = skill->ExpGet(lv);
-            return row->lead || exp < 1 ? json::object() : json::object { { "addWards", player.Give(fmt::format("exp:{}", exp)) } };
+            player.Row("user_equip_book", wish.at("eid").to_number<int64_t>(), "eid")["isOne"] = 0;
+            return {};
         } },
 };
 

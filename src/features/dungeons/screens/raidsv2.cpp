@@ -91,7 +91,7 @@ RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed)
 void RaidsV2::OnCreate()
 {
     UIViewController::OnCreate();
-    DataPort::item->OnValueChange.Add(*this, &RaidsV2::DrawPanel);
+    DataPort::item->OnItemValueChange.Add(*this, &RaidsV2::DrawPanel);
     DataPort::user->onValueChanged.Add(*this, &RaidsV2::DrawPanel);
 }
 

@@ -36,7 +36,7 @@ void ReadyFightV2::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::user->onValueChanged.Add(*this, &ReadyFightV2::Redraw);
-    DataPort::item->OnValueChange.Add(*this, &ReadyFightV2::Redraw);
+    DataPort::item->OnItemValueChange.Add(*this, &ReadyFightV2::Redraw);
     DataPort::copy->onValueChanged.Add(*this, &ReadyFightV2::OnStageChanged);
 }
 

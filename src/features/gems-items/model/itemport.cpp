@@ -1,47 +1,127 @@
 #include "features/gems-items/model/itemport.h"
 
 #include "core/awards.h"
+#include "core/log.h"
 #include "data/ports/equip.h"
 #include "data/ports/loads.h"
+#include "data/ports/rune.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
+#include "data/records/gem.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/records/rune.h"
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/language.h"
+#include "features/gems-items/model/gemport.h"
 #include "features/heroes/model/petport.h"
+#include "features/mounts/model/rideport.h"
+#include "net/request.h"
 #include "platform/describe.h"
-#include "platform/values/lists.h"
+#include "platform/ui/widget.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncelldata.h"
 
-static const bool known = DataPort::item.Register() && Loads("user_item", DataPort::item, &ItemPort::Load);
+static const bool registered = DataPort::item.Register() && Loads("user_item", DataPort::item, &ItemPort::Load);
+
+namespace {
+
+constexpr int32_t currencyType = 0, letterType = 5, ballType = 6; // values of Base_item::type
+
+/// The currencies: the id of the item that stands for one, and the member of the player's record that counts it.
+constexpr std::pair<int32_t, std::string_view> currencies[] { { 1, "gold" }, { 2, "spar" }, { 3, "exp" }, { 4, "action" }, { 5, "badge" },
+    { 6, "consCoin" }, { 7, "consDis" }, { 9, "lively" }, { 10, "flower" }, { 11, "social" }, { 13, "strength" }, { 14, "food" },
+    { 16, "flock" }, { 17, "soul" }, { 18, "chip" }, { 19, "ticket" }, { 20, "rankingIcon" }, { -1, "cristal" }, { -1, "honor" },
+    { -1, "gift" }, { -1, "love" }, { -1, "point" }, { -1, "pumpScore" }, { -1, "reiki" } };
+
+template <class Field>
+const std::pair<int32_t, std::string_view>* FindCurrency(const Field& value, Field std::pair<int32_t, std::string_view>::* field)
+{
+    const auto* found = std::ranges::find(currencies, value, field);
+    return found == std::end(currencies) ? nullptr : found;
+}
+
+int64_t Unknown(const auto& currency)
+{
+    spdlog::debug("<color=red>\n{}\n请告知程序添加货币类型拥有数量判断\n</color>", currency);
+    return -1;
+}
+
+template <class Records>
+int64_t NumOf(const Records& records, auto id, int32_t wanted)
+{
+    const auto found = First(records, [&](const auto& record) { return record.*id == wanted; });
+    return found ? found->num : 0;
+}
+
+/// "pf" and "pf_0" are the main role.
+Ptr<User_pet> HeroOf(int32_t pid) { return pid == 0 ? DataPort::user->Role() : DataPort::pet->GetUserPetPID(pid); }
+
+/// How things of each award code are counted.
+const std::map<std::string_view, int64_t (*)(int32_t id)> counts {
+    { "i",
+        [](int32_t id) -> int64_t {
+            const auto item = DataPort::item->queue.Find(id);
+            return item ? item->num : FindCurrency(id, &std::pair<int32_t, std::string_view>::first) ? ItemPort::getCoinByID(id) : 0;
+        } },
+    { "e",
+        [](int32_t id) -> int64_t { return std::ranges::count_if(DataPort::equip->queue, [id](const auto& e) { return e->eid == id; }); } },
+    { "ef", [](int32_t id) { return NumOf(DataPort::equip->queueChip, &User_equip_chip::eid, id); } },
+    { "g", [](int32_t id) { return NumOf(DataPort::gem->GetAllUserGem(), &User_gem::gid, id); } },
+    { "f", [](int32_t id) { return NumOf(DataPort::rune->queue, &User_rune::runeId, id); } },
+    { "rf", [](int32_t id) { return NumOf(DataPort::ride->queueChip, &User_ride_chip::rfid, id); } },
+    { "pf",
+        [](int32_t id) -> int64_t {
+            const auto hero = HeroOf(id);
+            return hero ? hero->card : 0;
+        } },
+    { "wh",
+        [](int32_t id) -> int64_t {
+            const auto hero = HeroOf(id);
+            return hero ? hero->wh : 0;
+        } },
+};
+
+}
 
 ItemPort::ItemPort()
     : queue(&User_item::iid)
 {
 }
 
+// ---- Loading ----
+
 void ItemPort::Load(const json::value& value)
 {
-    newItems.Begin();
-    ForEachRow(value, [this](const json::object& row) {
-        if (!ListBaseItem.Find(queue.IdOf(row)))
+    std::vector<int32_t> changed;
+    ForEachRow(value, [&](const json::object& row) {
+        const int32_t iid = queue.IdOf(row);
+        if (!ListBaseItem.Find(iid))
             return;
-        const auto known = queue.Find(queue.IdOf(row));
-        const int32_t before = known ? known->num : 0;
-        const auto item = queue.Load(row).record;
-        if (item->num < 1) {
-            queue.Remove(item->iid);
-        } else if (item->num > before && item->BaseItem()->use == 1) {
-            const auto gained = New<User_item>(*item);
-            gained->num -= before;
-            newItems.Add(gained);
-        }
+        AddUserBag(row);
+        changed.push_back(iid);
+        onValueChanged_iid(iid);
     });
-    OnValueChange();
+    OnItemValueChange(changed);
     newItems.End(TipType::item);
+}
+
+void ItemPort::AddUserBag(const json::object& row)
+{
+    const auto known = queue.Find(queue.IdOf(row));
+    const int32_t before = known ? known->num : 0;
+    const auto item = queue.Load(row).record;
+    if (item->num < 1) {
+        queue.Remove(item->iid);
+    } else if (item->num > before && item->BaseItem()->use == 1) {
+        const auto gained = item->Copy();
+        gained->num -= before;
+        newItems.Add(gained);
+    }
+    onValueChanged(known && item->num > 0 ? item : nullptr);
 }
 
 void ItemPort::Destroy()
@@ -50,32 +130,70 @@ void ItemPort::Destroy()
     ListBaseItem.Clear();
 }
 
-std::vector<Ptr<User_item>> ItemPort::GetAllEquipBalls() const
+void ItemPort::RemoveUserBag(int32_t iid) { queue.Remove(iid); }
+void ItemPort::RemoveUserBag(const User_item& item) { queue.Remove(item.iid); }
+
+void ItemPort::RemoveUserBag(int32_t iid, int32_t count)
 {
-    constexpr int32_t EquipBall = 6;
-    return Where(queue, [](const User_item& item) { return item.BaseItem() && item.BaseItem()->type == EquipBall; });
+    const auto item = queue.Find(iid);
+    if (item && (item->num -= count) < 1)
+        queue.Remove(iid);
 }
 
-std::vector<Ptr<User_item>> ItemPort::GetAllExpBottle() const
+// ---- Parts of the bag ----
+
+ItemPort::Items ItemPort::GetAllUserByType(std::span<const int32_t> types) const
 {
-    std::vector<Ptr<User_item>> held;
-    for (const int32_t iid : BaseIDSet::ITEM_EXP_BOTTLE) {
+    return Where(queue, [types](const User_item& item) {
+        const auto row = item.BaseItem();
+        return row && std::ranges::find(types, row->type) != types.end();
+    });
+}
+
+ItemPort::Items ItemPort::GetAllItemsInSet(std::span<const int32_t> iids) const
+{
+    Items held;
+    for (const int32_t iid : iids) {
         if (const auto item = queue.Find(iid))
             held.push_back(item);
     }
     return held;
 }
 
+ItemPort::Items ItemPort::GetAllExpBottle() const { return GetAllItemsInSet(BaseIDSet::ITEM_EXP_BOTTLE); }
+ItemPort::Items ItemPort::GetAllEquipRefineDust() const { return GetAllItemsInSet(BaseIDSet::ITEM_EQUIP_REFINE_DUST); }
+ItemPort::Items ItemPort::GetAllLuckyPaper() const { return GetAllItemsInSet(BaseIDSet::ITEM_LUCKY_PAPER); }
+ItemPort::Items ItemPort::GetAllEquipBalls() const { return GetAllUserByType({ ballType }); }
+
+void ItemPort::ItemSort(Items& items)
+{
+    std::ranges::stable_sort(items, {}, [](const Ptr<User_item>& item) { return std::pair(-item->BaseItem()->type, item->iid); });
+}
+
+Ptr<User_item> ItemPort::GetUserItemByUID(int32_t uid) const
+{
+    return First(queue, [uid](const User_item& item) { return item.uid == uid && item.BaseItem()->type == letterType; });
+}
+
 Ptr<User_item> ItemPort::GetUserBag(int32_t iid) const
 {
-    // Rows of items stand for the player's currencies, too.
-    static const std::map<int32_t, std::string_view> currencies { { 1, "gold" }, { 2, "spar" }, { 4, "action" }, { 5, "badge" },
-        { 6, "consCoin" }, { 7, "consDis" }, { 18, "chip" }, { -1, "cristal" } };
     const auto item = queue.Find(iid);
-    const auto currency = currencies.find(iid);
-    if (item || currency == currencies.end())
+    if (item || !FindCurrency(iid, &std::pair<int32_t, std::string_view>::first))
         return item;
-    return New<User_item>(iid, values::ToWhole(static_cast<double>(DataPort::user->Has(currency->second))));
+    return New<User_item>(iid, values::ToWhole(static_cast<double>(getCoinByID(iid))));
+}
+
+// ---- How much there is ----
+
+int64_t ItemPort::getCoinByID(int32_t id)
+{
+    const auto* currency = FindCurrency(id, &std::pair<int32_t, std::string_view>::first);
+    return currency ? DataPort::user->Has(currency->second) : Unknown(id);
+}
+
+int64_t ItemPort::getCoinByID(std::string_view key)
+{
+    return FindCurrency(key, &std::pair<int32_t, std::string_view>::second) ? DataPort::user->Has(key) : Unknown(key);
 }
 
 int64_t ItemPort::GetUserHasNum(std::string_view thing) const
@@ -83,17 +201,32 @@ int64_t ItemPort::GetUserHasNum(std::string_view thing) const
     const auto wanted = ReadAwards(thing, "a thing to count");
     if (wanted.empty())
         return 0;
-    if (wanted[0].isCurrency)
-        return DataPort::user->Has(wanted[0].code);
-    const auto& [code, id] = std::tie(wanted[0].code, wanted[0].id);
-    if (code == "e")
-        return std::ranges::count_if(DataPort::equip->GetAllUserEquip(), [id](const auto& piece) { return piece->eid == id; });
-    if (code == "pf" || code == "wh") {
-        const auto hero = DataPort::pet->GetUserPetPID(id);
-        return !hero ? 0 : code == "pf" ? hero->card : hero->wh;
-    }
-    const auto item = code == "i" ? GetUserBag(id) : nullptr;
-    return item ? item->num : 0;
+    const auto count = counts.find(wanted[0].code);
+    if (count != counts.end())
+        return count->second(wanted[0].id);
+    return wanted[0].isCurrency ? std::max<int64_t>(0, getCoinByID(wanted[0].code)) : 0;
+}
+
+int64_t ItemPort::GetUserHasNum(const Base_item& row) const { return counts.at("i")(row.id); }
+
+int64_t ItemPort::GetUserHasNum(const User_item& item) const
+{
+    const auto row = item.BaseItem();
+    return row && row->type == currencyType ? getCoinByID(item.iid) : item.num;
+}
+
+int64_t ItemPort::GetUserHasNum(const Base_rune& row) const { return counts.at("f")(row.id); }
+
+int64_t ItemPort::CountOf(const Any& thing) const
+{
+    if (const auto* text = thing.Value<std::string>())
+        return GetUserHasNum(std::string_view(*text));
+    if (const auto row = thing.Record<Base_item>())
+        return GetUserHasNum(*row);
+    if (const auto item = thing.Record<User_item>())
+        return GetUserHasNum(*item);
+    const auto rune = thing.Record<Base_rune>();
+    return rune ? GetUserHasNum(*rune) : 0;
 }
 
 bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
@@ -101,13 +234,40 @@ bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
     for (const Award& cost : ReadAwards(costs, "a cost")) {
         if (GetUserHasNum(cost.Head()) >= cost.count)
             continue;
-        if (isTip) {
-            const auto item = ListBaseItem.Find(cost.id);
-            TipPort::ViewSys(M::Language::DebugGet(395, { item ? item->name : cost.code }));
-        }
+        if (isTip)
+            TipPort::ViewSys(M::Language::DebugGet(395, { CommonCellData(cost.Write()).name }));
         return false;
     }
     return true;
+}
+
+// ---- Using things ----
+
+namespace {
+
+void Use(const char* request, int32_t id, Component& owner, Ref<Widget> button, std::function<void()> done)
+{
+    Request(request, { { "id", id } })
+        .Locks(button)
+        .Finishes()
+        .Send(owner, [done = std::move(done)](Component&, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                ItemPort::TipAwardCard(values::TextForm(*awards));
+            if (done)
+                done();
+        });
+}
+
+}
+
+void ItemPort::UseItemOneBox(int32_t id, Component& owner, Ref<Widget> button, std::function<void()> done)
+{
+    Use("Item.UseOne", id, owner, button, std::move(done));
+}
+
+void ItemPort::UseItemOneKey(int32_t id, Component& owner, Ref<Widget> button, std::function<void()> done)
+{
+    Use("Item.UseMax", id, owner, button, std::move(done));
 }
 
 void ItemPort::TipAwardCard(const std::string& awards)
@@ -120,5 +280,5 @@ void ItemPort::TipAwardCard(const std::string& awards)
         return isCard;
     });
     if (!things.empty())
-        TipPort::ViewAwardList(fmt::format("{}", fmt::join(things, ",")));
+        TipPort::ViewAwardList(values::Join(things));
 }

@@ -14,8 +14,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroUpgrade_MainRole, heroModel, tipProperty, equipTip, txtName, txtLv, txtFight, txtInfo, OnClickChangeRole, OnClickTactics,
-    OnClickEvolution)
+DESCRIBE(HeroUpgrade_MainRole, heroModel, tipProperty, equipTip, txtName, txtLv, txtFight, txtInfo, OnClickChangeRole, OnClickEquipment,
+    OnClickTactics, OnClickEvolution)
 
 using M::Language;
 
@@ -50,6 +50,7 @@ void HeroUpgrade_MainRole::OnClickChangeRole()
     MainController::OpenUI("ChangeMainRole", { .parent = UIController::CanvasFront(), .data = New<ChangeMainRoleVo>(), .isAdd = true });
 }
 
+void HeroUpgrade_MainRole::OnClickEquipment() { MainController::OpenUI("HeroEquips"); }
 void HeroUpgrade_MainRole::OnClickTactics() { MainController::OpenUI("ChangeRoleTactics", { .isAdd = true }); }
 
 void HeroUpgrade_MainRole::OnClickEvolution()

@@ -16,6 +16,7 @@ private:
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
     void OnClickChangeRole();
+    void OnClickEquipment();
     void OnClickTactics();
     void OnClickEvolution();
 

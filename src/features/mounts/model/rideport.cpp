@@ -30,7 +30,6 @@ void RidePort::Load(const json::value& value)
 
 void RidePort::LoadChip(const json::value& value)
 {
-    newChips.Begin();
     ForEachRow(value, [this](const json::object& row) { LoadOneChip(row); });
     onValueChangedChip();
     newChips.End(TipType::ride_chip);

@@ -78,7 +78,7 @@ std::vector<Ptr<GetWayToVo>> StagesOf(const std::vector<Ptr<GetWayToVo>>& places
     return stages;
 }
 
-void GetWayCellToCopyBtn::OnCreate() { DataPort::item->OnValueChange.Add(*this, &GetWayCellToCopyBtn::SetSweepUI); }
+void GetWayCellToCopyBtn::OnCreate() { DataPort::item->OnItemValueChange.Add(*this, &GetWayCellToCopyBtn::SetSweepUI); }
 
 void GetWayCellToCopyBtn::UpdateUI()
 {

@@ -51,13 +51,7 @@ bool HasEnough(const User_item& item, int32_t tooFewText)
 void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button)
 {
     TipGetNewItem::ClearData(); // it may offer the same thing
-    Request(all ? "Item.UseMax" : "Item.UseOne", { { "id", item.id } })
-        .Locks(button)
-        .Finishes()
-        .Send(tip, [](Component& tip, const json::object& reply) {
-            ItemPort::TipAwardCard(AwardsOf(reply));
-            Close(tip);
-        });
+    (all ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item.id, tip, button, [tip = Keep<Component>(tip)] { Close(*tip); });
 }
 
 void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip, Ref<Widget> button)

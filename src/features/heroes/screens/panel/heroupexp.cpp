@@ -99,7 +99,7 @@ Ref<HeroUpExpController> HeroUpExpController::Instance() { return running; }
 void HeroUpExpController::OnCreate()
 {
     running = *this;
-    DataPort::item->OnValueChange.Add(*this, &HeroUpExpController::OnBagChanged);
+    DataPort::item->OnItemValueChange.Add(*this, &HeroUpExpController::OnBagChanged);
     DataPort::pet->onValueChanged.Add(*this, &HeroUpExpController::OnHeroChanged);
     expProg->levelOf = LevelOf;
     expProg->levelUp.Add(*this, &HeroUpExpController::OnLevel);

@@ -1,0 +1,58 @@
+#include "features/equipment/model/equiphint.h"
+
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/search.h"
+#include "data/records/equip.h"
+#include "data/records/gem.h"
+#include "data/records/item.h"
+#include "features/gems-items/model/gemport.h"
+#include "features/gems-items/model/itemport.h"
+#include "ui/framework/views/openfunc.h"
+
+namespace {
+
+bool CanInlay(const User_equip& piece)
+{
+    return std::ranges::count(piece.GemData(), "1") > 0
+        && AnyOf(DataPort::gem->GetAllUserGem(), [](const User_gem& gem) { return gem.num > 0; });
+}
+
+bool CanPunch(const User_equip& piece)
+{
+    const auto open = piece.GemData().size() - std::ranges::count(piece.GemData(), "0");
+    const int32_t quality = piece.BaseEquip()->quality;
+    const auto row = Rows<Base_gem_punching>().First(
+        [&](const Base_gem_punching& each) { return each.quality == quality && each.pos == static_cast<int32_t>(open); });
+    return row && DataPort::item->GetUserIsHasNum(row->cost, false);
+}
+
+bool CanStrengthen(const User_equip& piece)
+{
+    return piece.lv < piece.BaseEquip()->maxlv
+        && (AnyOf(
+                DataPort::equip->GetAllUserEquip(), [&](const User_equip& each) { return each.position == 0 && each.id != piece.id; })
+            || AnyOf(DataPort::item->GetAllEquipBalls(), [](const User_item& ball) { return ball.num > 0; }));
+}
+
+}
+
+EquipHint HintOf(const Ptr<User_equip>& piece)
+{
+    if (!piece)
+        return EquipHint::NoPiece;
+    if (piece->position < 1)
+        return EquipHint::NotWorn;
+    if (OpenFunc::IsOpen(GemFunction)) {
+        if (CanInlay(*piece))
+            return EquipHint::Inlay;
+        if (CanPunch(*piece))
+            return EquipHint::Punch;
+    }
+    if (OpenFunc::IsOpen(StrengthenFunction) && CanStrengthen(*piece))
+        return EquipHint::Strengthen;
+    if (OpenFunc::IsOpen(EvolutionFunction) && DataPort::equip->IsEquipCanEvo(piece))
+        return EquipHint::Evolve;
+    return EquipHint::Nothing;
+}

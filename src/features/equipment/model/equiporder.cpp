@@ -1,0 +1,115 @@
+#include "features/equipment/model/equiporder.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/search.h"
+#include "data/records/equip.h"
+#include "data/records/pet.h"
+
+namespace {
+
+using Infos = EquipOrder::Infos;
+using Pieces = EquipOrder::Pieces;
+
+/// Sorts by keys that are made once for each piece.
+template <class MakeKey>
+void SortBy(Infos& list, MakeKey makeKey)
+{
+    using Key = decltype(makeKey(*list.front().ue));
+    std::vector<std::pair<Key, size_t>> keys;
+    keys.reserve(list.size());
+    for (const EquipsDisplayInfo& info : list)
+        keys.emplace_back(makeKey(*info.ue), keys.size());
+    std::ranges::sort(keys); // the second half keeps equal ones in order
+    Infos sorted;
+    sorted.reserve(list.size());
+    for (const auto& [key, index] : keys)
+        sorted.push_back(std::move(list[index]));
+    list = std::move(sorted);
+}
+
+/// The best quality first, then by type, career, stars, strength and level.
+std::array<int32_t, 9> General(const User_equip& piece)
+{
+    const auto row = piece.BaseEquip();
+    const auto& star = row->getStarBigSort();
+    const auto& strength = row->getStarSmallSort();
+    return { -row->quality, row->type, row->career, -star[1], -star[0], -strength[1], -strength[0], -piece.lv, piece.eid };
+}
+
+std::array<int32_t, 3> OfPlace(const User_equip& piece)
+{
+    const auto row = piece.BaseEquip();
+    return { row->type, -row->quality, -piece.lv };
+}
+
+/// The spare pieces of one type: what is better than the worn piece first.
+Infos GetTypeSortEquipsInfo(const Pieces& list, const User_pet& hero, int32_t type)
+{
+    const auto worn = First(hero.Equips(), [type](const User_equip& piece) { return piece.BaseEquip()->type == type; });
+    const auto isBetter = [&](const User_equip& piece) {
+        const int32_t quality = piece.BaseEquip()->quality, own = worn ? worn->BaseEquip()->quality : 0;
+        return !worn || quality > own || (quality == own && piece.lv > worn->lv);
+    };
+    Infos better, others;
+    for (const auto& piece : list) {
+        if (piece->BaseEquip()->type != type)
+            continue;
+        if (isBetter(*piece))
+            better.push_back({ EquipMark::Better, piece });
+        else
+            others.push_back({ EquipMark::NotBetter, piece });
+    }
+    SortBy(better, OfPlace);
+    SortBy(others, OfPlace);
+    better.insert(better.end(), others.begin(), others.end());
+    return better;
+}
+
+}
+
+Pieces EquipOrder::Owned(int32_t type)
+{
+    return Where(
+        DataPort::equip->GetAllUserEquip(), [&](const User_equip& piece) { return type == -1 || piece.BaseEquip()->type == type; });
+}
+
+Pieces EquipOrder::SpareFor(const User_pet& hero, int32_t type)
+{
+    const bool isRole = hero.IsRole();
+    const int32_t career = hero.curCareer();
+    return Where(DataPort::equip->GetAllUserEquip(), [&](const User_equip& piece) {
+        const auto row = piece.BaseEquip();
+        return piece.position == 0 && (type == -1 || row->type == type) && (isRole || row->type != 1 || row->career == career);
+    });
+}
+
+Infos EquipOrder::SortOwned(const Pieces& list)
+{
+    Infos worn, spare;
+    for (const auto& piece : list)
+        (piece->position > 0 ? worn : spare).push_back({ EquipMark::None, piece });
+    SortBy(worn, [](const User_equip& piece) { return piece.BaseEquip()->type; });
+    SortBy(spare, General);
+    worn.insert(worn.end(), spare.begin(), spare.end());
+    return worn;
+}
+
+Infos EquipOrder::SortSpare(const Pieces& list, const User_pet& hero, const Spare& by)
+{
+    if (by.type != -1)
+        return GetTypeSortEquipsInfo(list, hero, by.type);
+    std::vector<int32_t> order(types.begin(), types.end());
+    const auto first = std::ranges::find(order, by.firstType);
+    if (first != order.end())
+        std::rotate(order.begin(), first, first + 1);
+    Infos all;
+    for (const int32_t type : order) {
+        Infos group = GetTypeSortEquipsInfo(list, hero, type);
+        SortBy(group, General);
+        all.insert(all.end(), group.begin(), group.end());
+    }
+    if (by.isByQuality)
+        SortBy(all, General);
+    return all;
+}

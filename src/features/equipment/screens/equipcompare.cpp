@@ -1,0 +1,92 @@
+#include "features/equipment/screens/equipcompare.h"
+
+#include "data/ports/search.h"
+#include "data/records/equip.h"
+#include "data/records/pet.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/world.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(TipEquipCompareController, cells, next, OnClickClose)
+
+void TipEquipCompareController::OnBeforeShow()
+{
+    UIViewController::OnBeforeShow();
+    Teach::StepNext("EquipInfo");
+}
+
+void TipEquipCompareController::UpdateUI()
+{
+    next->Shown(false);
+    if (data->from != 0 && data->from != 1)
+        return;
+    const auto type = data->ue->BaseEquip()->type;
+    const auto worn = data->from == 1 && data->up
+        ? First(data->up->Equips(), [type](const User_equip& piece) { return piece.BaseEquip()->type == type; })
+        : nullptr;
+    cells[0]->Shown(data->from == 0 || worn);
+    cells[1]->Shown(data->from == 1);
+    next->Shown(bool(worn));
+    if (data->from == 0)
+        return Fill(0, data->ue);
+    if (worn)
+        Fill(0, worn);
+    Fill(1, data->ue);
+}
+
+void TipEquipCompareController::Fill(size_t panel, const Ptr<User_equip>& piece)
+{
+    const auto to = [self = Ref<TipEquipCompareController>(*this)](auto operation) {
+        return [self, operation](Ptr<EquipInfoData> da) {
+            if (self)
+                ((*self).*operation)(da);
+        };
+    };
+    cells[panel]->OnClickReplace = to(&TipEquipCompareController::OnClickEquipReplace);
+    cells[panel]->OnClickDress = to(&TipEquipCompareController::OnClickEquipDress);
+    cells[panel]->OnClickUnDress = to(&TipEquipCompareController::OnClickEquipUnDress);
+    cells[panel]->Data(New<EquipInfoData>(data->from, piece, data->up));
+}
+
+void TipEquipCompareController::OnClickClose() { MainController::CloseUI(object->name, true); }
+
+void TipEquipCompareController::OnClickEquipUnDress(const Ptr<EquipInfoData>& da)
+{
+    Request("Equip.unEquip", { { "eid", da->ue->id } }).Send(*this, [](TipEquipCompareController& tip) {
+        MainController::CloseUI(tip.object->name);
+    });
+}
+
+/// The career may change with a weapon: whoever opened the tip hears of the one before.
+void TipEquipCompareController::OnClickEquipReplace(const Ptr<EquipInfoData>& da)
+{
+    if (data->up)
+        curCar = data->up->curCareer();
+    PutOn(da, true);
+}
+
+void TipEquipCompareController::OnClickEquipDress(const Ptr<EquipInfoData>& da) { PutOn(da, false); }
+
+void TipEquipCompareController::PutOn(const Ptr<EquipInfoData>& da, bool isReplaced)
+{
+    Request("Equip.equip", { { "pid", da->upet->BasePet()->id }, { "eids", da->ue->id } })
+        .Send(*this, [vo = data, isReplaced](TipEquipCompareController& tip) { tip.IsOn(vo, isReplaced); });
+}
+
+void TipEquipCompareController::IsOn(const Ptr<TipEquipCompareVo>& vo, bool isReplaced)
+{
+    world.Get<audio::Mixer>().Play("EquipOn");
+    MainController::CloseUI(object->name);
+    if (!isReplaced && vo->up)
+        curCar = vo->up->curCareer();
+    if (const auto tell = std::exchange(vo->OnAfterClose, nullptr))
+        tell(vo->ue, vo->up, curCar);
+    Teach::StepNext("PutEquip");
+    if (!isReplaced)
+        WeakTip::onClickBtnNext(object, "BtnPutEquip");
+}

@@ -1,0 +1,199 @@
+#include "features/equipment/screens/equipinfo.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/equipment.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "data/tables/number2string.h"
+#include "data/tables/skills.h"
+#include "features/equipment/model/equiphint.h"
+#include "features/equipment/model/equipsystemvo.h"
+#include "features/equipment/model/equiptexts.h"
+#include "features/equipment/screens/growthrow.h"
+#include "features/gems-items/model/gemport.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "ui/common/equipment/equipstar.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(EquipTipGemMain, cells)
+DESCRIBE(EquipTipGemCell, icon, lockObj, txtName, txtPro)
+DESCRIBE(EquipInfoController, cell, txt_name, txt_lv, txt_type, txt_power_lv, txt_base_prop, txt_skill_name, txt_skill_info, star,
+    obj_equip, gridObj, skillBlock, growBlock, buttons, img_skill_icon, skillTypeIcon, obj_growProp_container, gems, btn_Sell, btn_replace,
+    btn_dress, btn_unDress, btnGem, btnStrong, btnEvo, OnClickBtnUnDress, OnClickBtnDress, OnClickBtnReplace, OnClickBtnGem,
+    OnClickBtnStrong, OnClickBtnEvo, OnClickSell)
+
+using M::Language;
+
+// ---- Gems ----
+
+void EquipTipGemMain::UpdateUI()
+{
+    const std::vector<std::string> slots = values::Split(data->gem);
+    Shown(!slots.empty());
+    for (size_t i = 0; i < cells.size(); ++i) {
+        cells[i]->Shown(i < slots.size());
+        if (i < slots.size())
+            cells[i]->Data(slots[i]);
+    }
+}
+
+void EquipTipGemCell::UpdateUI()
+{
+    const auto gem = data == "0" || data == "1" ? nullptr : DataPort::gem->ListBaseGem.Find(values::ParseInt(data));
+    icon->Shown(bool(gem));
+    lockObj->Shown(data == "0");
+    txtPro->text = "";
+    if (!gem) {
+        txtName->text = data == "0" ? fmt::format("<color=#F8EAC0>{}</color>", Language::DebugGet(2039))
+                                    : fmt::format("<color=#22E931>{}</color>", Language::DebugGet(3020));
+        return;
+    }
+    AssetBundleTrack::GetSetImageSprite(icon, "icon/gem", gem->urlPic);
+    Property property;
+    property.InitValueFromJson(gem->property);
+    txtName->text = fmt::format("<color=#FFBF00>{}</color>", gem->name);
+    txtPro->text = fmt::format("<color=#FFBF00>{}</color>", values::Join(property.ToStringArray(":"), "\n"));
+}
+
+// ---- The piece ----
+
+void EquipInfoController::UpdateUI()
+{
+    const auto row = data->ue->BaseEquip();
+    const auto shown = New<CommonCellData>(data->ue);
+    shown->hideLv = true;
+    cell->Data(shown);
+    cell->onPointerClick = [](auto) { };
+    txt_name->text = EquipTexts::Name(*row);
+    txt_lv->text = Language::DebugGet(204, { int64_t(data->ue->lv) });
+    star->SetImageShow(*row);
+    txt_power_lv->text = fmt::format("{}/{}", data->ue->lv, row->maxlv);
+    txt_type->text = Number2String::EquipEvoType(row->evoType);
+    obj_equip->Shown(data->ue->position >= 1 && data->upet && data->ue->uid == data->upet->uid);
+    txt_base_prop->text = EquipTexts::BaseWithBonus(*data->ue, ":", "F8EAC0FF");
+    ShowGrowth();
+    ShowSkill();
+    gems->Data(data->ue);
+    ShowButtons();
+    SetBtnStatus();
+}
+
+void EquipInfoController::ShowGrowth()
+{
+    constexpr int32_t highest = 2023;
+    const auto& lines = data->ue->DicUserEquipGrow();
+    growBlock->Shown(!lines.empty());
+    for (size_t i = 0; i < obj_growProp_container.size(); ++i) {
+        obj_growProp_container[i]->Shown(i < lines.size());
+        if (i < lines.size())
+            obj_growProp_container[i]->Show(*lines[i], data->ue->evolv, highest);
+    }
+}
+
+void EquipInfoController::ShowSkill()
+{
+    const auto& skills = data->ue->BaseEquip()->ListSkillID();
+    skillBlock->Shown(!skills.empty());
+    if (skills.empty())
+        return;
+    const Base_skill& skill = *skills.front();
+    img_skill_icon->Shown(!skill.urlPic.empty());
+    skillTypeIcon->Shown(!skill.urlPic.empty());
+    skillTypeIcon->src = skill.state.empty() ? "ui/eqpassive" : "ui/eqactive";
+    AssetBundleTrack::GetSetImageSprite(img_skill_icon, "icon/skill", skill.urlPic);
+    txt_skill_name->text = EquipTexts::SkillName(*data->ue);
+    txt_skill_info->text = EquipTexts::SkillInfo(*data->ue);
+}
+
+/// Other players' pieces are shown, too.
+bool EquipInfoController::IsOwn() const { return DataPort::user->data && data->ue->uid == DataPort::user->data->uid; }
+
+void EquipInfoController::ShowButtons()
+{
+    const bool isWorn = data->ue->position >= 1, isFromBag = data->from == 1;
+    const auto type = data->ue->BaseEquip()->type;
+    const bool isPlaceTaken
+        = data->upet && AnyOf(data->upet->Equips(), [type](const User_equip& worn) { return worn.BaseEquip()->type == type; });
+    const bool isSpare = isFromBag && !isWorn && IsOwn();
+    btn_unDress->Shown(data->from == 0 && IsOwn());
+    btn_Sell->Shown(isSpare);
+    btn_dress->Shown(isSpare && data->upet && !isPlaceTaken);
+    btn_replace->Shown(isSpare && isPlaceTaken);
+    buttons->Shown(isSpare || (data->from == 0 && IsOwn()));
+}
+
+void EquipInfoController::SetBtnStatus()
+{
+    const auto row = data->ue->BaseEquip();
+    const bool isOffered = data->from != 1 && IsOwn(), isHighest = data->ue->lv >= row->maxlv;
+    btnGem->Shown(isOffered && OpenFunc::IsOpen(GemFunction));
+    btnStrong->Shown(isOffered && !isHighest && OpenFunc::IsOpen(StrengthenFunction));
+    btnEvo->Shown(isOffered && isHighest && row->evo_id != 0 && OpenFunc::IsOpen(EvolutionFunction));
+    gridObj->Shown(isOffered);
+}
+
+void EquipInfoController::Run(const Action& action) const
+{
+    if (action)
+        action(data);
+}
+
+void EquipInfoController::Jump(int32_t openChild) const
+{
+    const auto piece = data->ue;
+    MainController::CloseUI(UIViewName::TIP_EQUIP_COMPARE);
+    MainController::OpenUI(UIViewName::EQUIP_SYSTEM, { .data = New<EquipSystemVo>(openChild, piece) });
+}
+
+// ---- Sale ----
+
+/// The server tells the price first. The panel may show another piece when the player has answered.
+void EquipInfoController::OnClickSell()
+{
+    if (!guard_.Takes())
+        return;
+    const int32_t id = data->ue->id;
+    Request("Equip.sellEquip", { { "id", id }, { "issell", 0 } })
+        .Locks(btn_Sell)
+        .Send(*this, [id](EquipInfoController& panel, const json::object& reply) { panel.AskForSale(id, reply); });
+}
+
+void EquipInfoController::AskForSale(int32_t id, const json::object& reply)
+{
+    const json::value* awards = reply.if_contains("addawards_string");
+    if (!awards)
+        return;
+    std::string list;
+    for (const std::string& entry : values::Split(values::Text(*awards))) {
+        const CommonCellData thing(entry);
+        list += fmt::format("{}{}*{}", list.empty() ? "" : "  ", thing.name, thing.num);
+    }
+    TipPort::ViewAnswer(Language::DebugGet(2087, { list }), [self = Ref<EquipInfoController>(*this), id] {
+        if (self)
+            self->Sell(id);
+    });
+}
+
+void EquipInfoController::Sell(int32_t id)
+{
+    Request("Equip.sellEquip", { { "id", id }, { "issell", 1 } })
+        .Locks(btn_Sell)
+        .Send(*this, [](EquipInfoController&, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::Text(*awards));
+            MainController::CloseUIToView(UIViewName::TIP_EQUIP_COMPARE, { .additional = true, .queued = true });
+        });
+}

@@ -1,0 +1,57 @@
+#include "features/equipment/screens/equipmainselect.h"
+
+#include "data/records/equip.h"
+#include "features/equipment/model/equiphint.h"
+
+DESCRIBE(EquipMainSelectCell, img_Equip, img_Promote, img_Bore, img_Strengthen, img_Evolution)
+DESCRIBE(EquipMainSelectController)
+
+void EquipMainSelectCell::UpdateUI()
+{
+    EquipBagSelectCell::UpdateUI();
+    img_canEquip->Shown(false);
+    const EquipHint hint = HintOf(data->ue);
+    img_Promote->Shown(hint == EquipHint::Inlay);
+    img_Bore->Shown(hint == EquipHint::Punch);
+    img_Strengthen->Shown(hint == EquipHint::Strengthen);
+    img_Evolution->Shown(hint == EquipHint::Evolve);
+    img_Equip->Shown(hint == EquipHint::Nothing);
+}
+
+EquipOrder::Pieces EquipMainSelectController::SetListData() const { return EquipOrder::Owned(curSelectType); }
+EquipOrder::Infos EquipMainSelectController::SortEquips(const EquipOrder::Pieces& list) const { return EquipOrder::SortOwned(list); }
+
+/// Also after the chosen piece has gone, such as when it was sold or used up.
+void EquipMainSelectController::SetLIstInfo(std::span<const EquipsDisplayInfo> entries)
+{
+    const bool isThere = std::ranges::any_of(listInfoBase, [this](const EquipsDisplayInfo& info) { return info.ue->id == selectEquip; });
+    if (firstEnter && isThere)
+        return;
+    firstEnter = !entries.empty();
+    selectEquip = entries.empty() ? -1 : entries.front().ue->id;
+    if (OnUpdateInfo)
+        OnUpdateInfo(entries.empty() ? nullptr : &entries.front());
+}
+
+void EquipMainSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const
+{
+    EquipBagSelectController::SetVo(vo, info);
+    vo.isSelect = info.ue->id == selectEquip;
+}
+
+void EquipMainSelectController::OnClickSelectEquips(int32_t part)
+{
+    firstEnter = false;
+    EquipBagSelectController::OnClickSelectEquips(part);
+}
+
+void EquipMainSelectController::OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo)
+{
+    const auto piece = vo->ue;
+    EquipBagSelectController::OnClickBagEquipCell(std::move(vo));
+    if (!piece)
+        return;
+    selectEquip = piece->id;
+    firstEnter = true;
+    SetCurPageEquips();
+}

@@ -1,0 +1,160 @@
+#include "features/equipment/screens/equipsystem.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/records/equip.h"
+#include "data/tables/language.h"
+#include "features/equipment/screens/equipmaininfo.h"
+#include "features/equipment/screens/equipmainselect.h"
+#include "features/tutorials/model/teach.h"
+#include "platform/ui/templates.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(EquipWorkPanel, OnClickBack)
+DESCRIBE(EquipSystemController, obj_display, trans_container, equipBagContOldParent, equipBagCont, equipMainInfo, equipBag, obj_pref,
+    OnClickOpenStrengthen, OnClickOpenEvo, OnClickOpenWash, OnClickOpenStone)
+
+namespace {
+
+enum Panel : size_t { Strengthening, Evolution, Recast, Gems };
+
+Ref<EquipSystemController> running;
+const bool registered = OnFreshStart([] { running = nullptr; });
+
+}
+
+Ref<EquipSystemController> EquipSystemController::instance() { return running; }
+
+void EquipSystemController::OnCreate()
+{
+    running = *this;
+    UIViewController::OnCreate();
+    obj_loaded.resize(obj_pref.size());
+    equipBag->OnClickBageEquipCell = [self = Ref<EquipSystemController>(*this)](Ptr<EquipBagSelectCellVo> vo) {
+        if (self)
+            self->OnClickBageEquipCellFunc(*vo);
+    };
+    equipBag->OnUpdateInfo = [self = Ref<EquipSystemController>(*this)](const EquipsDisplayInfo* info) {
+        if (self)
+            self->OnUpdateInfoFunc(info);
+    };
+    DataPort::equip->OnValueChange.Add(*this, &EquipSystemController::OnEquipmentChanged);
+    Teach::StepNext("MainEquip");
+}
+
+void EquipSystemController::OnDestroy()
+{
+    if (running == Ref<EquipSystemController>(*this))
+        running = nullptr;
+}
+
+void EquipSystemController::UpdateUI()
+{
+    const auto order = std::exchange(data, nullptr); // it is used once
+    Begin(order);
+    constexpr int32_t strengthening = 1, evolution = 2, gems = 3;
+    if (order->openChild == strengthening)
+        OnClickOpenStrengthen();
+    else if (order->openChild == evolution)
+        OnClickOpenEvo();
+    else if (order->openChild == gems)
+        OnClickOpenStone();
+}
+
+void EquipSystemController::UpdateUINull() { Begin(nullptr); }
+
+void EquipSystemController::Begin(Ptr<EquipSystemVo> order)
+{
+    const auto vo = New<EquipBagSelectVo>();
+    vo->orderVO = std::move(order);
+    equipBag->Data(vo);
+}
+
+void EquipSystemController::OnUpdateInfoFunc(const EquipsDisplayInfo* info) { equipMainInfo->Data(info ? info->ue : nullptr); }
+
+void EquipSystemController::OnClickBageEquipCellFunc(const EquipBagSelectCellVo& vo)
+{
+    equipMainInfo->Data(vo.ue);
+    if (const auto gems = obj_loaded.at(Gems); gems && gems->Shown())
+        gems->Data(vo.ue);
+}
+
+/// Pieces may go while the overview shows, such as by a sale.
+void EquipSystemController::OnEquipmentChanged()
+{
+    if (!obj_display->Shown())
+        return;
+    equipBag->UpdateCurStatus();
+    equipMainInfo->Redraw();
+}
+
+// ---- Panels ----
+
+void EquipSystemController::OnClickOpenStrengthen()
+{
+    if (equipMainInfo->Data())
+        Teach::StepNext("EquipStrong");
+    Open(Strengthening);
+}
+
+void EquipSystemController::OnClickOpenEvo() { Open(Evolution); }
+void EquipSystemController::OnClickOpenWash() { Open(Recast); }
+void EquipSystemController::OnClickOpenStone() { Open(Gems); }
+
+void EquipSystemController::Open(size_t index)
+{
+    const auto piece = equipMainInfo->Data();
+    if (!piece)
+        return TipPort::ViewSys(M::Language::DebugGet(3018));
+    if (!templates.Has(obj_pref.at(index)))
+        return;
+    CloseOtherPanel(index);
+    Ref<EquipWorkPanel>& panel = obj_loaded[index];
+    if (!panel) {
+        panel = templates.Make<EquipWorkPanel>(obj_pref[index], *trans_container);
+        panel->onClickPanelBack = [self = Ref<EquipSystemController>(*this)] {
+            if (self)
+                self->onClickPanelBack();
+        };
+        panel->setBagParent = [self = Ref<EquipSystemController>(*this)](Ref<Widget> parent) {
+            if (self)
+                self->setBagParent(parent);
+        };
+    }
+    obj_display->Shown(false);
+    panel->Data(piece);
+}
+
+void EquipSystemController::CloseOtherPanel(size_t index)
+{
+    for (size_t i = 0; i < obj_loaded.size(); ++i)
+        if (obj_loaded[i])
+            obj_loaded[i]->Shown(i == index);
+}
+
+Ref<EquipWorkPanel> EquipSystemController::OpenPanel() const
+{
+    const auto open = std::ranges::find_if(obj_loaded, [](const auto& panel) { return panel && panel->Shown(); });
+    return open == obj_loaded.end() ? Ref<EquipWorkPanel>() : *open;
+}
+
+void EquipSystemController::onClickPanelBack()
+{
+    obj_display->Shown(true);
+    equipMainInfo->Redraw();
+    equipBag->Redraw();
+}
+
+void EquipSystemController::setBagParent(Ref<Widget> parent)
+{
+    equipBagCont->transform->Parent((parent ? parent : equipBagContOldParent)->object, Placement::KeepLocal);
+}
+
+void EquipSystemController::OnBackKey()
+{
+    if (const auto panel = OpenPanel())
+        panel->OnClickBack();
+    else
+        UIViewController::OnBackKey();
+}

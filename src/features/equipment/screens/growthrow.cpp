@@ -1,0 +1,18 @@
+#include "features/equipment/screens/growthrow.h"
+
+#include "data/records/equip.h"
+#include "data/tables/language.h"
+#include "features/equipment/model/equiptexts.h"
+
+DESCRIBE(EquipGrowRow, txt_propName, txt_propNum, txt_max)
+
+void EquipGrowRow::Show(const User_equip_grow& line, int32_t evolv, int32_t limitText) { Show(line, evolv, evolv, limitText); }
+
+void EquipGrowRow::Show(const User_equip_grow& line, int32_t evolv, int32_t limitOf, int32_t limitText)
+{
+    const GrowthText text = EquipTexts::Growth(line, evolv);
+    const int32_t limit = EquipTexts::GrowthLimit(line.type, limitOf);
+    txt_propName->text = text.name;
+    txt_propNum->text = text.value;
+    txt_max->text = limit > 0 ? M::Language::DebugGet(limitText, { int64_t(limit) }) : "";
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+struct User_equip_grow;
+
+/// One rolled attribute of a piece: name, value and the highest possible value, in the colour of how near it is to that.
+class EquipGrowRow : public Row {
+public:
+    /// The limit is that of a number of evolutions. Its text has a place for it: 2023 or 3017.
+    void Show(const User_equip_grow& line, int32_t evolv, int32_t limitText);
+    /// The same line with the limit that another number of evolutions would bring.
+    void Show(const User_equip_grow& line, int32_t evolv, int32_t limitOf, int32_t limitText);
+
+private:
+    Ref<Label> txt_propName, txt_propNum, txt_max;
+};

@@ -1,0 +1,134 @@
+#include "features/equipment/screens/heroequips.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/records/equip.h"
+#include "data/records/pet.h"
+#include "data/tables/equipment.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "platform/ui/templates.h"
+#include "ui/common/equipment/equipbag.h"
+#include "ui/common/equipment/equipslots.h"
+#include "ui/common/equipment/weaponskill.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(HeroEquipsSelectController, edlc, equip, heroModel, obj_skillEquip, obj_skillIconChild, effCont, skillIcon, img_skillstate,
+    txtFight, OnClickBtnSkillIcon, OnClickSelectEquipShowHandle, ShowSkillAgain)
+DESCRIBE(HeroEquipsScreen, page)
+
+void HeroEquipsSelectController::OnCreate()
+{
+    const Ref<HeroEquipsSelectController> self(*this);
+    equip->setType(false);
+    equip->OnClickBageEquipCell = [self](Ptr<EquipBagSelectCellVo> vo) {
+        if (self)
+            self->OnClickOpenCell(*vo);
+    };
+    equip->OnEquipNewWeapon = [self](Ptr<User_equip> ue, Ptr<User_pet> up, int32_t lastCar) {
+        if (self)
+            self->SetEquipWeapon(ue, up, lastCar);
+    };
+    edlc->OnClickBtnNull = [self](int32_t position) {
+        const auto place = std::ranges::find(EquipOrder::types, position);
+        if (self && place != EquipOrder::types.end())
+            self->OnClickSelectEquipShowHandle(int32_t(place - EquipOrder::types.begin()));
+    };
+}
+
+void HeroEquipsSelectController::OnEnable() { DataPort::pet->onValueChanged.Add(*this, &HeroEquipsSelectController::OnPetUpdate); }
+
+void HeroEquipsSelectController::OnDisable()
+{
+    DataPort::pet->onValueChanged.Remove(*this, &HeroEquipsSelectController::OnPetUpdate);
+    if (info)
+        info->object->Destroy();
+    info = nullptr;
+}
+
+void HeroEquipsSelectController::OnPetUpdate(const Ptr<User_pet>& hero)
+{
+    if (data && hero->pid == data->pid)
+        UpdateUI();
+}
+
+void HeroEquipsSelectController::setData(const Ptr<User_pet>& hero)
+{
+    if (!Shown())
+        return;
+    obj_skillEquip->Shown(hero && hero->IsRole());
+    Data(hero);
+}
+
+void HeroEquipsSelectController::UpdateUI()
+{
+    heroModel->Data(data);
+    txtFight->text = std::to_string(data->FightPower());
+    edlc->Data(data->Equips());
+    equip->Data(New<EquipBagSelectVo>(edlc, data));
+    ShowSkill();
+}
+
+void HeroEquipsSelectController::ShowSkill()
+{
+    uWeaponSkillEquip = First(data->Equips(), [](const User_equip& piece) { return !piece.BaseEquip()->skillid.empty(); });
+    const auto skills = uWeaponSkillEquip ? uWeaponSkillEquip->BaseEquip()->ListSkillID() : std::vector<Ptr<Base_skill>>();
+    const bool hasIcon = !skills.empty() && !skills.front()->urlPic.empty();
+    obj_skillIconChild->Shown(hasIcon);
+    img_skillstate->Shown(hasIcon);
+    if (!hasIcon)
+        return;
+    img_skillstate->src = skills.front()->state.empty() ? "ui/eqpassive" : "ui/eqactive";
+    AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", skills.front()->urlPic);
+}
+
+void HeroEquipsSelectController::OnClickBtnSkillIcon()
+{
+    if (!uWeaponSkillEquip)
+        return;
+    if (!info)
+        info = HeroEquipSkillInfo::Make();
+    if (info)
+        info->Show(New<HeroEquipSkillInfoVo>(uWeaponSkillEquip));
+}
+
+void HeroEquipsSelectController::OnClickSelectEquipShowHandle(int32_t index) { EquipBagSelectController::SelectEquipEvent()(index); }
+
+void HeroEquipsSelectController::OnClickOpenCell(const EquipBagSelectCellVo& vo)
+{
+    if (!vo.ue)
+        return;
+    TipPort::ViewTipEquipCompare(
+        1, vo.ue, data, [self = Ref<HeroEquipsSelectController>(*this)](Ptr<User_equip> ue, Ptr<User_pet> up, int32_t lastCar) {
+            if (self)
+                self->SetEquipWeapon(ue, up, lastCar);
+        });
+}
+
+void HeroEquipsSelectController::SetEquipWeapon(const Ptr<User_equip>& ue, const Ptr<User_pet>& up, int32_t lastCar)
+{
+    if (!ue || !up)
+        return;
+    const auto row = ue->BaseEquip();
+    if (up->IsRole() && row->type == 1 && !row->ListSkillID().empty()) {
+        obj_skillIconChild->Shown(false);
+        templates.Make("WeaponSkillEffect", *effCont);
+        CancelLater("ShowSkillAgain");
+        Later(1, "ShowSkillAgain");
+        if (ChangeWeapon && lastCar != up->curCareer())
+            ChangeWeapon();
+    }
+    edlc->SetEquipedEffect(row->type);
+}
+
+void HeroEquipsSelectController::ShowSkillAgain() { ShowSkill(); }
+
+void HeroEquipsScreen::UpdateUI() { page->setData(data); }
+
+void HeroEquipsScreen::UpdateUINull()
+{
+    if (const auto role = DataPort::pet->GetRoleMain())
+        page->setData(role);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/data.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class EquipBagSelectController;
+class EquipDataListController;
+class HeroEquipSkillInfo;
+class HeroModel;
+struct EquipBagSelectCellVo;
+struct User_equip;
+struct User_pet;
+
+/// What a hero wears, and what else there is to wear: `<HeroEquipsPage id="page"/>`, then `page->Data(hero)`.
+class HeroEquipsSelectController : public UIDataController<User_pet> {
+public:
+    /// Like Data, for pages that may be hidden: those don't change.
+    void setData(const Ptr<User_pet>& hero);
+    void OnClickBtnSkillIcon();
+    /// Shows the spare pieces of one place first, by its position in EquipOrder::types.
+    void OnClickSelectEquipShowHandle(int32_t index);
+
+    /// The main role took another weapon, and its career changed with it.
+    std::function<void()> ChangeWeapon;
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void UpdateUI() override;
+    void OnPetUpdate(const Ptr<User_pet>& hero);
+    void OnClickOpenCell(const EquipBagSelectCellVo& vo);
+    void SetEquipWeapon(const Ptr<User_equip>& ue, const Ptr<User_pet>& up, int32_t lastCar);
+    void ShowSkill();
+    void ShowSkillAgain();
+
+    Ref<EquipDataListController> edlc;
+    Ref<EquipBagSelectController> equip;
+    Ref<HeroModel> heroModel;
+    Ref<Widget> obj_skillEquip, obj_skillIconChild, effCont;
+    Ref<Image> skillIcon, img_skillstate;
+    Ref<Label> txtFight;
+    Ref<HeroEquipSkillInfo> info;
+    Ptr<User_equip> uWeaponSkillEquip;
+};
+
+/// That page as a screen of its own. Without data it shows the main role.
+class HeroEquipsScreen : public UIViewController<User_pet> {
+private:
+    void UpdateUI() override;
+    void UpdateUINull() override;
+
+    Ref<HeroEquipsSelectController> page;
+};

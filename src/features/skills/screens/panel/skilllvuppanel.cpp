@@ -1,0 +1,173 @@
+#include "features/skills/screens/panel/skilllvuppanel.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/records/skill.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "features/skills/screens/panel/skillpanelv5.h"
+#include "features/tutorials/model/teach.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/costrow.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(SkillLvUpCellEffect)
+DESCRIBE(SkillLvUpPanel, skillIcon, txtName, txtLV, txtCD, txtMP, txtInfo, txtNextTip, txtInfoNext, txtAddExp, lvupCont, cellList, btnLvUp,
+    btnPut, effManage, eff_fx_SkillUp_Star, ClickLeUp, ClickPutOn)
+
+using M::Language;
+
+namespace {
+
+Ref<SkillLvUpPanel> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+}
+
+void SkillLvUpCellEffect::EffectHandle(const Widget& from, const Widget& to, std::function<void()> EndCB)
+{
+    const auto light = templates.Make<Widget>("SkillFlight", *this);
+    const glm::vec2 middle = OnScreen().Middle();
+    light->shift = from.OnScreen().Middle() - middle;
+    world.tweens.To(*light, &Widget::shift, to.OnScreen().Middle() - middle, .45)
+        .With(Ease::QuadIn)
+        .Then(*this, [light, EndCB = std::move(EndCB)] {
+            light->object->Destroy();
+            if (EndCB)
+                EndCB();
+        });
+}
+
+// ---- The panel ----
+
+Ref<SkillLvUpPanel> SkillLvUpPanel::Instance() { return running; }
+
+void SkillLvUpPanel::Open(const Ptr<SkillSystemCellVo>& vo)
+{
+    MainController::OpenUI("SkillLvUpPanel", { .data = vo, .isAdd = true });
+    Teach::StepNext("OpenSkillLvUp");
+}
+
+void SkillLvUpPanel::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+    DataPort::pet->onValueChanged.Add(*this, &SkillLvUpPanel::OnHeroChanged);
+    DataPort::equip->OnValueChange.Add(*this, &SkillLvUpPanel::Renew);
+}
+
+void SkillLvUpPanel::OnDestroy()
+{
+    if (running == Ref<SkillLvUpPanel>(*this))
+        running = nullptr;
+}
+
+void SkillLvUpPanel::OnHeroChanged(const Ptr<User_pet>& hero)
+{
+    if (data && hero->pid == data->up->pid)
+        Renew();
+}
+
+void SkillLvUpPanel::Renew()
+{
+    if (const auto fresh = data ? data->Renewed() : nullptr)
+        Data(fresh);
+}
+
+void SkillLvUpPanel::UpdateUI()
+{
+    const auto& row = *data->bs;
+    const SkillRise rise(*data);
+    const bool isAwake = row.type == SkillType::Awake, isFull = rise.IsFull();
+    const auto describe = [isAwake](const User_skill& skill) { return isAwake ? skill.BuffInfo() : skill.Info(); };
+    const int32_t exp = data->up->IsRole() ? 0 : row.ExpGet(data->skillLv);
+    if (!row.urlPic.empty())
+        AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", row.urlPic);
+    txtName->text = row.name;
+    txtLV->text = isFull ? Language::DebugGet(61) : Language::DebugGet(340, { int64_t(data->skillLv) });
+    txtCD->text = row.cd != 0 ? Language::DebugGet(1033, { int64_t(row.cd) }) : "";
+    txtMP->text = row.cost_sp != 0 ? Language::DebugGet(1034, { int64_t(row.cost_sp) }) : "";
+    txtInfo->text = data->skillUser->Info();
+    txtNextTip->text = Language::DebugGet(isFull ? 1035 : 1032);
+    txtInfoNext->text = describe(isFull ? *data->skillUser : User_skill(data->skillLv + 1, data->up->pid, row.id, 1));
+    txtAddExp->text = exp > 0 ? Language::DebugGet(1031, { int64_t(exp) }) : "";
+    lvupCont->Shown(!isFull);
+    if (!isFull)
+        cellList->Show(rise.Costs());
+    btnLvUp->text = Language::DebugGet(isAwake && data->skillLv == 0 ? 234 : 31);
+    btnLvUp->touch = isFull ? Touchable::Off : Touchable::On;
+    btnLvUp->grey = isFull || data->up->lv == 0 || (data->skillLv == 0 && !isAwake) || data->IsLocked();
+    btnPut->Shown(row.type == SkillType::Ultimate && data->up->IsRole() && data->skillLv > 0 && !data->isPutOn());
+}
+
+std::string SkillLvUpPanel::Hindrance() const
+{
+    if (data->bs->type == SkillType::Ultimate && data->skillLv == 0)
+        return Language::DebugGet(1026);
+    if (data->IsLocked())
+        return data->skillUser->GetBaseOpenTip(data->index);
+    if (data->up->lv == 0)
+        return Language::DebugGet(1010);
+    return SkillRise(*data).Hindrance();
+}
+
+void SkillLvUpPanel::ClickLeUp()
+{
+    if (!guard_.Takes())
+        return;
+    if (const std::string hindrance = Hindrance(); !hindrance.empty())
+        return TipPort::ViewSys(hindrance);
+    const SkillRise rise(*data);
+    Request(rise.Name(), rise.Wish())
+        .Locks(btnLvUp)
+        .Send(*this, [before = data->skillLv](SkillLvUpPanel& panel, const json::object& reply) { panel.OnRisen(reply, before); });
+}
+
+/// The hero has changed already, so the panel shows the new level.
+void SkillLvUpPanel::OnRisen(const json::object& reply, int32_t before)
+{
+    if (const auto page = SkillPanelV5::Instance())
+        page->SetExpValue(reply, *btnLvUp);
+    world.Get<audio::Mixer>().Play("SkillUp");
+    const json::value* success = reply.if_contains("success");
+    if (success && values::TextForm(*success) == "0") {
+        UpdateUI();
+        return TipPort::ViewSys(Language::DebugGet(350));
+    }
+    if (success && data->skillLv == before + 1)
+        TipPort::ViewSys(Language::DebugGet(349));
+    const Ref<SkillLvUpPanel> self(*this);
+    for (Widget* material : cellList->Kids())
+        if (material->Shown())
+            effManage->EffectHandle(*material, *skillIcon, [self] { self->DelayUpLvHandle(); });
+    Teach::StepNext("SkillLvUp");
+}
+
+void SkillLvUpPanel::DelayUpLvHandle()
+{
+    eff_fx_SkillUp_Star->Burst(24);
+    skillIcon->scale = glm::vec2(1.25f);
+    world.tweens.To(*skillIcon, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
+}
+
+void SkillLvUpPanel::ClickPutOn()
+{
+    if (data->isPutOn())
+        return;
+    Request("Skill.equipAoyi", { { "career", data->career }, { "skillid", data->bs->id } })
+        .Locks(btnPut)
+        .Send(*this, [](SkillLvUpPanel& panel, const json::object& reply) {
+            if (const auto page = SkillPanelV5::Instance())
+                page->SetExpValue(reply, *panel.btnPut);
+            TipPort::ViewSys(Language::DebugGet(353));
+        });
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "features/skills/model/skillcell.h"
+#include "ui/common/widgets/clickguard.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CostRow;
+class Sparks;
+
+/// Light that flies from what is used up to what it raises: `<SkillLvUpCellEffect id="effManage" at="fill" touch="through"/>` lies
+/// over both.
+class SkillLvUpCellEffect : public Box {
+public:
+    void EffectHandle(const Widget& from, const Widget& to, std::function<void()> EndCB = {});
+};
+
+/// One skill: what it does, what its next level brings and costs. All skill screens open it.
+class SkillLvUpPanel : public UIViewController<SkillSystemCellVo> {
+public:
+    /// The open one, or null.
+    static Ref<SkillLvUpPanel> Instance();
+    static void Open(const Ptr<SkillSystemCellVo>& vo);
+    void ClickClose() { OnBackKey(); }
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+    void UpdateUI() override;
+    /// After a change of the hero or its equipment.
+    void Renew();
+    void OnHeroChanged(const Ptr<User_pet>& hero);
+    std::string Hindrance() const;
+    void ClickLeUp();
+    void ClickPutOn();
+    void OnRisen(const json::object& reply, int32_t before);
+    void DelayUpLvHandle();
+
+    Ref<Image> skillIcon;
+    Ref<Label> txtName, txtLV, txtCD, txtMP, txtInfo, txtNextTip, txtInfoNext, txtAddExp;
+    Ref<Widget> lvupCont;
+    Ref<CostRow> cellList;
+    Ref<Button> btnLvUp, btnPut;
+    Ref<SkillLvUpCellEffect> effManage;
+    Ref<Sparks> eff_fx_SkillUp_Star;
+    ClickGuard guard_ { 1 };
+};

@@ -1,0 +1,309 @@
+#include "features/skills/screens/panel/skillpanelv5.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/game/func.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/skill.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/vipport.h"
+#include "features/skills/screens/panel/skilllvuppanel.h"
+#include "features/skills/screens/panel/skilltexts.h"
+#include "features/tutorials/model/teach.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(SkillPanelV5_Cell, skillIcon, imgSkillType, lockObj, txtName, txtLv, txtInfo, txtGold, txtNoSkillTip, btnLvUp, ClickIconLvUp,
+    ClickBtnLvUp)
+DESCRIBE(SkillPanelV5, tbView, effManage)
+DESCRIBE(SkillPanelV5_Skill, tabController, cellAoYi, btnApprentice, OnClickChangePage, OnClickApprentice)
+DESCRIBE(SkillPanelV5_JueXing, txtWuHunNum, txtWuHunMaxTip, OnClickReset)
+
+using M::Language;
+
+// ---- A line ----
+
+void SkillPanelV5_Cell::UpdateUI()
+{
+    txtNoSkillTip->Shown(!data->svo);
+    lockObj->Shown(data->isLockBD);
+    imgSkillType->Shown(data->type == SkillType::Weapon || data->type == SkillType::Ultimate);
+    imgSkillType->src = data->type == SkillType::Weapon ? "ui/sword" : "ui/flame";
+    btnLvUp->text = Language::DebugGet(31);
+    if (!data->svo)
+        return ShowWithoutSkill();
+    const auto& svo = *data->svo;
+    const auto& row = *svo.bs;
+    if (!row.urlPic.empty())
+        AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", row.urlPic);
+    skillIcon->Shown(true);
+    skillIcon->grey = data->isLockBD;
+    txtName->text = row.name;
+    txtInfo->text = row.type == SkillType::Awake ? svo.skillUser->BuffInfo() : svo.skillUser->Info();
+    ShowLevel(SkillRise(svo));
+    const auto page = SkillPanelV5::Instance();
+    if (page && page->currLvUpID == row.id) {
+        page->currLvUpID = 0;
+        PlayEff();
+    }
+}
+
+/// The main role carries no weapon of this career that has a skill.
+void SkillPanelV5_Cell::ShowWithoutSkill()
+{
+    skillIcon->Shown(false);
+    btnLvUp->Shown(false);
+    txtName->text = Language::DebugGet(1024);
+    txtNoSkillTip->text = Language::DebugGet(1025);
+    for (const auto& label : { txtLv, txtInfo, txtGold })
+        label->text = "";
+}
+
+void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
+{
+    const auto& svo = *data->svo;
+    const bool isAwake = data->type == SkillType::Awake, isUnopened = svo.skillLv == 0 && !isAwake;
+    txtLv->text = isUnopened ? "" : Language::DebugGet(347, { int64_t(svo.skillLv), int64_t(rise.maxLv) });
+    if (isUnopened) {
+        const auto rule = data->type == SkillType::Ultimate
+            ? DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { svo.up->pid })
+            : nullptr;
+        txtNoSkillTip->text = rule ? rule->infoGet() : Language::DebugGet(1026);
+        txtNoSkillTip->Shown(true);
+        txtInfo->text = "";
+    }
+    const bool canRise = !isUnopened && !rise.IsFull();
+    txtGold->text = canRise ? CostLine(rise.Costs()) : "";
+    btnLvUp->Shown(canRise);
+    btnLvUp->grey = svo.up->lv == 0 || data->isLockBD;
+    if (isAwake && svo.skillLv == 0)
+        btnLvUp->text = Language::DebugGet(234);
+    if (svo.IsLocked())
+        if (const auto opens = svo.skillUser->GetBaseOpen(svo.index))
+            txtLv->text = fmt::format("<color=#FA3D16>{}</color>", opens->InfoTip());
+}
+
+void SkillPanelV5_Cell::ClickIconLvUp()
+{
+    if (!data->svo)
+        return TipPort::ViewSys(Language::DebugGet(1026));
+    SkillLvUpPanel::Open(data->svo);
+}
+
+/// Why its button does nothing; empty if it does.
+std::string SkillPanelV5_Cell::Hindrance() const
+{
+    const auto& svo = *data->svo;
+    if (svo.IsLocked())
+        return svo.skillUser->GetBaseOpenTip(svo.index);
+    if (svo.up->lv == 0)
+        return Language::DebugGet(1010);
+    if (data->type == SkillType::Awake)
+        return data->isLockBD ? Language::DebugGet(1027, { int64_t(DataPort::BaseInit->bskOpenLv) }) : "";
+    const SkillRise rise(svo);
+    return rise.HasMaterials() ? rise.Hindrance() : Language::DebugGet(348);
+}
+
+void SkillPanelV5_Cell::ClickBtnLvUp()
+{
+    if (const std::string hindrance = Hindrance(); !hindrance.empty())
+        return TipPort::ViewSys(hindrance);
+    if (data->type == SkillType::Awake)
+        return SkillLvUpPanel::Open(data->svo);
+    if (guard_.Takes())
+        Raise();
+}
+
+void SkillPanelV5_Cell::Raise()
+{
+    const SkillRise rise(*data->svo);
+    if (const auto page = SkillPanelV5::Instance())
+        page->currLvUpID = data->svo->bs->id;
+    Request(rise.Name(), rise.Wish()).Locks(btnLvUp).Send(*this, &SkillPanelV5_Cell::OnRisen, [](SkillPanelV5_Cell&) {
+        if (const auto page = SkillPanelV5::Instance())
+            page->currLvUpID = 0;
+    });
+}
+
+void SkillPanelV5_Cell::OnRisen(const json::object& reply)
+{
+    if (const auto page = SkillPanelV5::Instance())
+        page->SetExpValue(reply, *btnLvUp);
+    const json::value* success = reply.if_contains("success");
+    const bool hasFailed = success && values::TextForm(*success) == "0";
+    if (success)
+        TipPort::ViewSys(Language::DebugGet(hasFailed ? 350 : 349));
+    if (hasFailed)
+        return;
+    world.Get<audio::Mixer>().Play("SkillUp");
+    Teach::StepNext("SkillLvUp");
+}
+
+void SkillPanelV5_Cell::PlayEff()
+{
+    skillIcon->scale = glm::vec2(1.3f);
+    world.tweens.To(*skillIcon, &Widget::scale, glm::vec2(1), .5).With(Ease::BackOut);
+    if (const auto page = SkillPanelV5::Instance())
+        page->Shine(*btnLvUp, *skillIcon);
+}
+
+// ---- The pages ----
+
+namespace {
+
+Ref<SkillPanelV5> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+}
+
+Ref<SkillPanelV5> SkillPanelV5::Instance() { return running; }
+
+void SkillPanelV5::OnCreate() { DataPort::pet->onValueChanged.Add(*this, &SkillPanelV5::OnHeroChanged); }
+void SkillPanelV5::OnEnable() { running = *this; }
+
+void SkillPanelV5::OnDisable()
+{
+    if (running == Ref<SkillPanelV5>(*this))
+        running = nullptr;
+}
+
+void SkillPanelV5::Shine(const Widget& from, const Widget& to) const { effManage->EffectHandle(from, to); }
+
+void SkillPanelV5::OnHeroChanged(const Ptr<User_pet>& hero)
+{
+    if (data && hero->pid == data->pid && object->ActiveInScene())
+        Data(hero);
+}
+
+void SkillPanelV5::UpdateUI()
+{
+    dataList = DataList();
+    tbView->Rows(dataList);
+}
+
+Ptr<SkillPanelV5_CellVO> SkillPanelV5::Line(const Ptr<SkillSystemCellVo>& svo, bool isLocked)
+{
+    return New<SkillPanelV5_CellVO>(SkillPanelV5_CellVO { svo->bs->type, svo, isLocked });
+}
+
+// ---- Skills ----
+
+/// Only the main role chooses.
+int32_t SkillPanelV5_Skill::Career() const { return data->IsRole() ? curCareer : data->BasePet()->career; }
+
+void SkillPanelV5_Skill::UpdateUI()
+{
+    if (std::exchange(shownPid_, data->pid) != data->pid || curCareer == 0)
+        curCareer = data->curCareer();
+    ShowCareers();
+    SkillPanelV5::UpdateUI();
+    ShowSpecial();
+}
+
+void SkillPanelV5_Skill::ShowCareers()
+{
+    tabController->Shown(data->IsRole());
+    tabController->Chosen(data->IsRole() ? curCareer - 1 : 0);
+    int32_t career = 0;
+    for (Widget* tab : tabController->Kids())
+        tab->dot = data->IsRole() && DataPort::redV2->HasRedNode(fmt::format("root/hero/p_{}/skill/career_{}", data->pid, ++career));
+}
+
+SkillPanelV5::Lines SkillPanelV5_Skill::DataList()
+{
+    Lines lines;
+    for (const auto& svo : SkillSystemCellVo::ListOf(data, SkillStatuVo::Normal, Career())) {
+        if (svo->bs->type != SkillType::Normal || svo->bs->parent_id != 0)
+            continue;
+        const bool isLocked = svo->skillLv == 0;
+        svo->skillLv = std::max(1, svo->skillLv);
+        lines.push_back(Line(svo, isLocked));
+    }
+    return lines;
+}
+
+void SkillPanelV5_Skill::ShowSpecial()
+{
+    btnApprentice->Shown(!data->IsRole() && data->lv > 0 && data->BasePet()->aoyi != 0 && data->aoyistatus != 1);
+    if (!data->IsRole()) {
+        const auto ultimates = SkillSystemCellVo::ListOf(data, SkillStatuVo::Aoyi, Career());
+        cellAoYi->Shown(!ultimates.empty());
+        return cellAoYi->Data(ultimates.empty() ? nullptr : Line(ultimates.back(), false));
+    }
+    const auto weapon = SkillSystemCellVo::WeaponOf(data);
+    const bool fits = weapon && weapon->career == curCareer;
+    cellAoYi->Shown(true);
+    cellAoYi->Data(New<SkillPanelV5_CellVO>(SkillPanelV5_CellVO { SkillType::Weapon, fits ? weapon : nullptr, false }));
+}
+
+void SkillPanelV5_Skill::OnClickChangePage(int32_t page)
+{
+    if (page + 1 == curCareer)
+        return;
+    curCareer = page + 1;
+    UpdateUI();
+}
+
+void SkillPanelV5_Skill::OnClickApprentice() { MainController::OpenUI("HeroPetPropertyV2", { .data = data }); }
+
+// ---- Awakening ----
+
+void SkillPanelV5_JueXing::UpdateUI()
+{
+    const int32_t most = DataPort::BaseInit->wh_max;
+    SkillPanelV5::UpdateUI();
+    txtWuHunNum->text = fmt::format("{}/{}", data->wh, most);
+    txtWuHunMaxTip->text = Language::DebugGet(1020, { int64_t(most) });
+}
+
+/// Each skill opens the next one. The main role has the same in all careers.
+SkillPanelV5::Lines SkillPanelV5_JueXing::DataList()
+{
+    Lines lines;
+    for (const auto& svo : SkillSystemCellVo::ListOf(data, SkillStatuVo::Awake, data->IsRole() ? 1 : data->BasePet()->career))
+        if (svo->bs->type == SkillType::Awake && svo->bs->parent_id == 0)
+            lines.push_back(Line(svo, !lines.empty() && lines.back()->svo->skillLv < DataPort::BaseInit->bskOpenLv));
+    return lines;
+}
+
+void SkillPanelV5_JueXing::OnClickReset()
+{
+    if (std::ranges::none_of(dataList, [](const auto& line) { return line->svo->skillLv > 0; }))
+        return TipPort::ViewSys(Language::DebugGet(1023));
+    const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
+    if (!vip || vip->wh_restTimes - data->resetwhnum < 1)
+        return TipPort::ViewSys(Language::DebugGet(1021));
+    const auto offers = DBH().SelectDB<Base_cost_get>("base_cost_get", "type = 5", "num");
+    int32_t price = offers.empty() ? 0 : offers.front()->cost;
+    for (const auto& offer : offers)
+        if (offer->num <= data->resetwhnum + 1)
+            price = offer->cost;
+    TipPort::ViewAnswer(Language::DebugGet(1022, { Func::MoneyItemToIcon(fmt::format("spar:{}", price), 40) }),
+        [self = Ref<SkillPanelV5_JueXing>(*this), price] {
+            if (DataPort::user->data->spar < price)
+                return TipPort::ViewSys(Language::DebugGet(345));
+            if (self)
+                self->Reset();
+        });
+}
+
+void SkillPanelV5_JueXing::Reset()
+{
+    Request("Skill.ResetAwakeSkillNum", { { "pid", data->pid } }).Send(*this, [](SkillPanelV5_JueXing&) {
+        TipPort::ViewSys(Language::DebugGet(346));
+    });
+}

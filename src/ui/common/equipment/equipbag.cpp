@@ -1,0 +1,223 @@
+#include "ui/common/equipment/equipbag.h"
+
+#include "core/log.h"
+#include "data/records/equip.h"
+#include "data/records/pet.h"
+#include "data/tables/equipment.h"
+#include "data/tables/language.h"
+#include "features/equipment/model/equipsystemvo.h"
+#include "features/tutorials/model/weaktip.h"
+#include "platform/ui/templates.h"
+#include "ui/common/equipment/equipslots.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/dropdown.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(EquipBagSelectCell, cell, obj_select, img_str, img_canEquip)
+DESCRIBE(EquipBagSelectController, tabController, dropDown, trans_container, txt_page, pref_cell, OnClickSelectEquips, OnClickPage,
+    onChangDropDown)
+
+using M::Language;
+
+// ---- A cell ----
+
+void EquipBagSelectCell::OnCreate()
+{
+    cell->onPointerClick = [self = Ref<EquipBagSelectCell>(*this)](auto) {
+        if (self)
+            self->OnClickBtn();
+    };
+}
+
+void EquipBagSelectCell::UpdateUI()
+{
+    obj_select->Shown(data->ue && data->isSelect);
+    cell->Data(data->ue ? New<CommonCellData>(data->ue) : nullptr);
+    img_canEquip->Shown(data->ue && data->type == EquipMark::Better);
+    img_str->Shown(false);
+}
+
+void EquipBagSelectCell::OnClickBtn()
+{
+    if (!data || !data->ue || !OnClickEquip)
+        return;
+    WeakTip::onClickBtnNext(object, fmt::format("SelectEquip{}", data->ue->eid));
+    OnClickEquip(data);
+}
+
+// ---- The page ----
+
+Signal<int32_t>& EquipBagSelectController::SelectEquipEvent()
+{
+    static Signal<int32_t> chosen;
+    return chosen;
+}
+
+void EquipBagSelectController::OnCreate() { setType(isShowTabCtrl); }
+void EquipBagSelectController::OnEnable() { SelectEquipEvent().Add(*this, &EquipBagSelectController::SelectEquipShowHandle); }
+void EquipBagSelectController::OnDisable() { SelectEquipEvent().Remove(*this, &EquipBagSelectController::SelectEquipShowHandle); }
+
+void EquipBagSelectController::setType(bool isTabs)
+{
+    tabController->Shown(isTabs);
+    isShowTabCtrl = isTabs;
+    dropDown->Shown(!isTabs);
+    if (isTabs)
+        return;
+    dropDown->options.clear();
+    for (int32_t id = 367; id <= 373; ++id)
+        dropDown->options.emplace_back(Language::DebugGet(id));
+    ShowChoice(0);
+    dropDown->caption = dropDown->options.front();
+    isInitSort = true;
+}
+
+/// Sets the drop-down list without being told of it.
+void EquipBagSelectController::ShowChoice(int32_t option)
+{
+    isSetting_ = true;
+    dropDown->Value(option);
+    isSetting_ = false;
+    if (option >= 0 && option < std::ssize(dropDown->options))
+        dropDown->caption = Language::DebugGet(1533, { std::string(dropDown->options[option]) });
+}
+
+void EquipBagSelectController::UpdateUI()
+{
+    if (data->equipList)
+        data->equipList->onClickEquipCell = [self = Ref<EquipBagSelectController>(*this)](Ptr<User_equip> worn) {
+            if (self)
+                self->OnClickEquipCell(std::move(worn));
+        };
+    Refresh();
+    const auto order = std::exchange(data->orderVO, nullptr);
+    if (order && order->uEquip)
+        Turn(*order->uEquip);
+}
+
+/// Shows the page with that piece, and clicks it.
+void EquipBagSelectController::Turn(const User_equip& piece)
+{
+    const auto found = std::ranges::find(listInfoBase, piece.id, [](const EquipsDisplayInfo& info) { return info.ue->id; });
+    curPage = found == listInfoBase.end() ? 0 : int32_t((found - listInfoBase.begin()) / ptrdiff_t(pageEquipNum));
+    SetCurPageEquips();
+    for (const auto& cell : listCells)
+        if (cell->Data()->ue && cell->Data()->ue->id == piece.id)
+            return cell->OnClickBtn();
+}
+
+void EquipBagSelectController::InitPage()
+{
+    curPage = 0;
+    Refresh();
+}
+
+void EquipBagSelectController::UpdateCurStatus() { Refresh(); }
+
+void EquipBagSelectController::Refresh()
+{
+    listInfoBase = SortEquips(SetListData());
+    maxPage = int32_t((listInfoBase.size() + pageEquipNum - 1) / pageEquipNum);
+    if (isShowTabCtrl)
+        tabController->OnSwitchTab(std::max(0, curSelectType));
+    SetCurPageEquips();
+}
+
+EquipOrder::Pieces EquipBagSelectController::SetListData() const
+{
+    return data && data->up ? EquipOrder::SpareFor(*data->up, curSelectType) : EquipOrder::Pieces();
+}
+
+EquipOrder::Infos EquipBagSelectController::SortEquips(const EquipOrder::Pieces& list) const
+{
+    if (!data || !data->up)
+        return {};
+    const int32_t first = isShowTabCtrl || isInitSort ? 0 : EquipOrder::types[size_t(std::clamp(currSortType, 0, 5))];
+    return EquipOrder::SortSpare(list, *data->up, { curSelectType, first, isInitSort });
+}
+
+void EquipBagSelectController::SetCurPageEquips()
+{
+    curPage = std::clamp(curPage, 0, std::max(0, maxPage - 1)); // the last page may have emptied
+    const size_t start = size_t(curPage) * pageEquipNum;
+    const auto entries
+        = std::span<const EquipsDisplayInfo>(listInfoBase).subspan(start).first(std::min(pageEquipNum, listInfoBase.size() - start));
+    SetLIstInfo(entries);
+    for (size_t i = 0; i < pageEquipNum; ++i) {
+        if (i == listCells.size()) {
+            listCells.push_back(templates.Make<EquipBagSelectCell>(pref_cell, *trans_container));
+            listCells[i]->OnClickEquip = [self = Ref<EquipBagSelectController>(*this)](Ptr<EquipBagSelectCellVo> vo) {
+                if (self)
+                    self->OnClickBagEquipCell(std::move(vo));
+            };
+        }
+        const auto vo = New<EquipBagSelectCellVo>();
+        if (i < entries.size())
+            SetVo(*vo, entries[i]);
+        listCells[i]->Data(vo);
+    }
+    txt_page->text = fmt::format("{}/{}", maxPage == 0 ? 0 : curPage + 1, maxPage);
+}
+
+void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const
+{
+    vo.ue = info.ue;
+    vo.type = info.type;
+}
+
+// ---- What the player chooses ----
+
+void EquipBagSelectController::OnClickSelectEquips(int32_t part)
+{
+    curPage = 0;
+    curSelectType = isShowTabCtrl ? part : -1;
+    Refresh();
+}
+
+void EquipBagSelectController::OnClickPage(int32_t direction)
+{
+    const int32_t page = curPage + direction;
+    if (page < 0 || page >= maxPage)
+        return;
+    curPage = page;
+    SetCurPageEquips();
+}
+
+void EquipBagSelectController::onChangDropDown(int32_t option)
+{
+    if (isSetting_ || isShowTabCtrl)
+        return;
+    spdlog::debug("equipment list: option {}", option);
+    isInitSort = option == 0;
+    if (isInitSort) {
+        curSelectType = -1;
+        dropDown->caption = dropDown->options.front();
+    } else {
+        currSortType = option - 1;
+        ShowChoice(option);
+    }
+    curPage = 0;
+    Refresh();
+}
+
+void EquipBagSelectController::SelectEquipShowHandle(int32_t part)
+{
+    if (!dropDown->Shown())
+        return;
+    isInitSort = false;
+    currSortType = part;
+    ShowChoice(part + 1);
+    Refresh();
+}
+
+void EquipBagSelectController::OnClickEquipCell(Ptr<User_equip> worn)
+{
+    if (worn)
+        TipPort::ViewTipEquipCompare(0, std::move(worn), data->up, OnEquipNewWeapon);
+}
+
+void EquipBagSelectController::OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo)
+{
+    if (OnClickBageEquipCell)
+        OnClickBageEquipCell(std::move(vo));
+}

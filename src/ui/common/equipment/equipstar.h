@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/common/widgets/starimage.h"
+
+struct Base_equip;
+
+/// The marks of a kind of equipment: large stars for its form, small ones for its strength.
+class EquipStar : public Column {
+public:
+    void SetImageShow(const Base_equip& data);
+
+private:
+    static void Draw(StarImageV2& stars, const std::string& text, const std::array<int32_t, 2>& shownOfAll);
+
+    Ref<StarImageV2> objBig, objSmall;
+};
+
+/// How often a piece has evolved, as stars.
+class EvoStar : public StarImageV2 {
+public:
+    int32_t Evo() const { return star; }
+    void Evo(int32_t count);
+
+    bool isTypeHide = true; // without the places of stars that are still to come
+};
