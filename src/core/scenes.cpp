@@ -51,7 +51,7 @@ void Scenes::DestroyLoose()
     }
 }
 
-bool Scenes::Unload(const std::string& name)
+bool Scenes::Unload(const std::string& name, Loose loose)
 {
     const auto scene = std::ranges::find(open_, name, &Scene::name);
     if (scene == open_.end() || open_.size() == 1)
@@ -61,7 +61,7 @@ bool Scenes::Unload(const std::string& name)
     open_.erase(scene);
     if (root)
         root->Destroy(When::Now);
-    if (isFirst)
+    if (isFirst && loose == Loose::Go)
         DestroyLoose();
     return true;
 }

@@ -177,6 +177,8 @@ void Fight(Run& run, const Args& args)
             hero->horizontalDirection = glm::vec3(glm::dot(way, right), 0, glm::dot(way, ahead)) / std::max(distance, 0.1f);
             hero->SetKeyState("attack1", distance < 1.8f && !hero->GetButton("attack1"));
         }
+        else if (hero)
+            hero->ResetInput();
         run.TheClient().Pass(0.1);
     }
     run.CheckFailures();
