@@ -63,6 +63,7 @@ TEST_F(GemsItemsTest, EverythingThatCostsNameIsCounted)
     Enter("known");
     Load(R"({ "user": { "gold": 5000000000, "food": 70, "strength": 9, "honor": 12 } })");
     LoadItems(R"([{ "id": 1, "uid": 7, "iid": 1001, "num": 2 }])");
+    LoadGems(R"([{ "id": 1, "uid": 7, "gid": 40101, "num": 8 }])");
     const auto pet = DataPort::user->Role();
     pet->card = 31;
     for (const auto& [thing, held] :
@@ -80,7 +81,6 @@ TEST_F(GemsItemsTest, EverythingThatCostsNameIsCounted)
 
 TEST_F(GemsItemsTest, GemsAreCountedInTheBagAndInEquipment)
 {
-    Enter("new");
     const Keep<Heard> heard = *new Heard;
     DataPort::gem->onValueChanged.Add(*heard, &Heard::Gem);
     LoadGems(

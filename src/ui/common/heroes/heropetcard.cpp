@@ -16,12 +16,15 @@
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "ui/common/heroes/runecells.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, progress)
+DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, runeCells,
+    progress, hasRunes)
+DESCRIBE(HeroPetCardInfo, img_petCard, img_quality, img_name)
 
 using M::Language;
 
@@ -53,6 +56,7 @@ void HeroPetCard::UpdateUI()
     qualityImage->Quality(userPet && userPet->IsRole() ? -1 : basePet->quality);
     for (const Ref<Widget>& part : { Ref<Widget>(starImage), Ref<Widget>(txtLv), Ref<Widget>(txtFight) })
         part->Shown(isSummoned);
+    runeCells->Shown(isSummoned && hasRunes);
     callImg->Shown(CanBeCalled());
     getSource->Shown(!isSummoned && !CanBeCalled() && basePet->source != "none");
     getSource->text = basePet->source;
@@ -69,7 +73,11 @@ void HeroPetCard::ShowSummoned()
     starImage->Grow(userPet->grow);
     txtLv->text = userPet->upgrade > 0 ? fmt::format("{} +{}", userPet->lv, userPet->upgrade) : std::to_string(userPet->lv);
     txtFight->text = std::to_string(userPet->FightPower());
+    if (hasRunes)
+        runeCells->Show(*userPet);
 }
+
+bool HeroPetCard::CanEquipRuneIndex(int32_t type) const { return IsSummoned() && hasRunes && runeCells->Has(PetPort::RuneSlot(type)); }
 
 void HeroPetCard::ShowCount(int32_t has, int32_t need)
 {
@@ -87,6 +95,14 @@ void HeroPetCard::Flash()
 {
     scale = glm::vec2(1.12f);
     world.tweens.To(*this, &Widget::scale, glm::vec2(1), .5).With(Ease::ElasticOut);
+}
+
+void HeroPetCardInfo::UpdateUI()
+{
+    AssetBundleTrack::GetSetImageSprite(img_petCard, "icon/hero", data->urlPic);
+    img_quality->Quality(data->quality);
+    img_name->text = data->name;
+    tint = theme::Color::Read(fmt::format("q{}", data->quality));
 }
 
 // ---- Clicks ----

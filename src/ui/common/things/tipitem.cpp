@@ -61,6 +61,8 @@ bool IsShortOf(const std::string& award)
 
 }
 
+void TipItem::Needs(const std::string& award) { RaidsV2::awardNeed = award; }
+
 void TipItem_BasePet::SetData(const Ptr<Base_pet>& hero)
 {
     const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);

@@ -132,7 +132,7 @@ void FormationCard::OnClickCard()
 
 // ---- Places ----
 
-bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::FormationPosOpenLv(index); }
+bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::PlaceOpenLv(index); }
 
 void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget)
 {
@@ -143,7 +143,7 @@ void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget)
     objEmpty->Shown(!hero && isOpen);
     objTarget->Shown(isTarget);
     lockObj->Shown(!isOpen);
-    txtOpenTip->text = Language::DebugGet(400, { int64_t(PetPort::FormationPosOpenLv(index)) });
+    txtOpenTip->text = Language::DebugGet(400, { int64_t(PetPort::PlaceOpenLv(index)) });
     txtName->text = hero ? hero->BasePet()->name : index == lieutenant ? Language::DebugGet(21002) : "";
 }
 
