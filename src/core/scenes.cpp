@@ -59,6 +59,8 @@ bool Scenes::Unload(const std::string& name, Loose loose)
     const bool isFirst = scene == open_.begin();
     const Ref<GameObject> root = scene->root;
     open_.erase(scene);
+    if (active_ == name)
+        active_ = open_.front().name;
     if (root)
         root->Destroy(When::Now);
     if (isFirst && loose == Loose::Go)

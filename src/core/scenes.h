@@ -20,7 +20,7 @@ public:
     /// Later ones move up. False for the last one, which stays, and for one that is not open.
     bool Unload(const std::string& name, Loose loose = Loose::Go);
 
-    /// The name of the scene loaded last in the place of all others, or nothing.
+    /// The name of the scene loaded last in the place of all others, or of the first one after it went. Or nothing.
     const std::string& Active() const { return active_; }
     std::vector<std::string> Open() const;
     void Keep(GameObject& object) { kept_.push_back(object); }

@@ -51,7 +51,8 @@ public:
         site.m.Use(vec3(1, .45f, .15f), 0, 1).Ball({ 0, .85f, .44f }, { .11f, .06f, .08f });
         for (const float side : { -1.f, 1.f }) {
             site.m.Use(vec3(1, .6f, .2f), 0, 1).Ball({ .14f * side, 1.05f, .33f }, { .05f, .05f, .04f });
-            site.m.Use(stone * .7f).Tube({ { { .34f * side, 1.5f, -.05f }, glm::vec2(.01f) }, { { .2f * side, 1.2f, 0 }, glm::vec2(.1f) } }, 6);
+            site.m.Use(stone * .7f)
+                .Tube({ { { .34f * side, 1.5f, -.05f }, glm::vec2(.01f) }, { { .2f * side, 1.2f, 0 }, glm::vec2(.1f) } }, 6);
         }
         site.Light(Stand(), { 0, .9f, .5f }, .5f, { 1, .5f, .2f });
     }

@@ -220,7 +220,8 @@ void TrapController::OnStart()
     if (!M_Utility::isNotNetGameOrIsServer())
         return;
     points_ = object->FindAll<TrapPoint>();
-    const Ptr<FightRoleVo> data = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, std::max(1, GameInfo::Started().battleLv), -1, "enemy") : nullptr;
+    const Ptr<FightRoleVo> data
+        = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, std::max(1, GameInfo::Started().battleLv), -1, "enemy") : nullptr;
     for (const Ref<TrapPoint>& point : points_) {
         if (templates.Has(templet))
             point->Init(templates.Make(templet, world, point->object), data, OverrideUpdate);
