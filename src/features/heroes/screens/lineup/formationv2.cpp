@@ -108,7 +108,6 @@ void FormationCard::UpdateUI()
     HeroPetCard::UpdateUI();
     const bool isSummoned = IsSummoned(), isInTower = isSummoned && IsInTower();
     objFightOut->Shown(false);
-    dot = CanBeCalled();
     objPos->Shown(pos_ > 0);
     txtPos->text = pos_ == lieutenant ? Language::DebugGet(21002) : std::to_string(pos_);
     towerCell->Shown(isInTower);

@@ -6,6 +6,7 @@ class AccountBar;
 class HeroModel;
 class HeroPetHeadList;
 class QualityImage;
+class RedNodeController;
 class Sparks;
 class StarImageV2;
 class TabController;
@@ -42,8 +43,6 @@ private:
     void Select(const Ptr<User_pet>& hero);
     void OnHeroChanged(const Ptr<User_pet>& hero);
     void OnClickBtn(int32_t index);
-    void ShowDots();
-    bool CanRiseRunes() const;
     void OnLoadModel();
     void Greet();
     void Fly(const Widget& from, std::function<void()> arrived);
@@ -51,6 +50,7 @@ private:
     bool IsLocked(int32_t index) const;
     void ShowAwake(int32_t lv);
     void ClickAwakeLock();
+    void OnClickHeads();
     void OnClickPrevious();
     void OnClickNext();
     void OnClickGetRoad();
@@ -66,6 +66,8 @@ private:
     Ref<QualityImage> quality;
     Ref<StarImageV2> stars;
     std::vector<std::string> pages; // the template of each tab's page
+    std::vector<Ref<RedNodeController>> reds; // on some of the tabs
+    std::vector<std::string> redNodes; // what their nodes are called below the hero's own
     std::map<std::string, Ref<HeroPanelPage>> made_;
     int32_t currIndex = 0;
     int32_t greetedPid_ = 0; // who greeted last
