@@ -67,11 +67,12 @@ void InGameUIManager::OnStart()
 {
     combo_ = object->FindAll<InGameComboManager>(Look::Everywhere).front();
     const bool isTower = GameInfo::fightSType && GameInfo::fightSType->isTower();
-    btnPause->Shown(!isTower);
+    btnPause->Shown(!isTower && templates.Has(GameInfo::ui_Pause()));
     if (templates.Has(GameInfo::ui_Pause()))
         PauseSet(templates.Make(GameInfo::ui_Pause(), world, object));
     ArrowController::CreateInstance();
-    roleLieutenantInfo->Show(!isTower && (!GameInfo::fightSType || GameInfo::fightSType->type() != FightStartTypeEnum::Reward));
+    const Ptr<FightStartType> mode = GameInfo::fightSType;
+    roleLieutenantInfo->Show(!mode || (mode->ISPVE() && !isTower && !mode->isReward() && !mode->isArena()));
     autoObj->Shown(GameInfo::hasAutoAi());
     SetAutoBtn();
     if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // the first blows shall not wait for theirs

@@ -24,7 +24,7 @@
 #include "ui/framework/views/openfunc.h"
 
 DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, runeCells,
-    red, progress, hasRunes)
+    rnode, progress, hasRunes)
 DESCRIBE(HeroPetCardInfo, img_petCard, img_quality, img_name)
 
 using M::Language;
@@ -63,7 +63,7 @@ void HeroPetCard::UpdateUI()
     getSource->text = basePet->source;
     objFightOut->Shown(isSummoned && userPet->IsPlayer() && DataPort::pet->InFormationBuyPID(basePet->id, FormationType::NORMAL));
     SetGray(!isSummoned && !CanBeCalled());
-    red->SetNodeName(userPet && userPet->IsPlayer() ? fmt::format("root/hero/p_{}", basePet->id) : "");
+    rnode->SetNodeName(userPet && userPet->IsPlayer() ? fmt::format("root/hero/p_{}", basePet->id) : "");
     ShowCount(userPet ? userPet->card : 0, basePet->need);
     if (isSummoned)
         ShowSummoned();

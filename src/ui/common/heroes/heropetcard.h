@@ -53,7 +53,7 @@ protected:
     Ref<Label> txtName, txtLv, txtFight, getSource;
     Ref<Widget> callImg, objFightOut;
     Ref<RuneCells> runeCells;
-    Ref<RedNodeController> red;
+    Ref<RedNodeController> rnode;
     Ref<Bar> progress;
 };
 

@@ -26,8 +26,7 @@
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
-    txtRank, quality, stars, pages, reds, redNodes, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad,
-    OnClickEvolution, Greet)
+    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
 
 using M::Language;
 
@@ -151,8 +150,15 @@ void HeroPanel::ShowHeader()
         button->touch = heads->HasNext(isLeft) ? Touchable::On : Touchable::Off;
     }
     ShowAwake(data->lv);
-    for (size_t i = 0; i < std::min(reds.size(), redNodes.size()); ++i)
-        reds[i]->SetNodeName(fmt::format("root/hero/p_{}/{}", row->id, redNodes[i]));
+    ShowDots();
+}
+
+/// On the tabs of the pages where something can be done for the hero: stars, skills, awakening and runes.
+void HeroPanel::ShowDots()
+{
+    constexpr const char* parts[] { "starUp", "skill", "awake", "property" };
+    for (size_t i = 0; i < std::min(dots.size(), std::size(parts)); ++i)
+        dots[i]->SetNodeName(fmt::format("root/hero/p_{}/{}", data->pid, parts[i]));
 }
 
 void HeroPanel::ShowLevel(int32_t lv, int32_t fight)

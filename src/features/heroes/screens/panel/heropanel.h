@@ -43,6 +43,7 @@ private:
     void Select(const Ptr<User_pet>& hero);
     void OnHeroChanged(const Ptr<User_pet>& hero);
     void OnClickBtn(int32_t index);
+    void ShowDots();
     void OnLoadModel();
     void Greet();
     void Fly(const Widget& from, std::function<void()> arrived);
@@ -65,9 +66,8 @@ private:
     Ref<Button> btnPrevious, btnNext;
     Ref<QualityImage> quality;
     Ref<StarImageV2> stars;
+    std::vector<Ref<RedNodeController>> dots;
     std::vector<std::string> pages; // the template of each tab's page
-    std::vector<Ref<RedNodeController>> reds; // on some of the tabs
-    std::vector<std::string> redNodes; // what their nodes are called below the hero's own
     std::map<std::string, Ref<HeroPanelPage>> made_;
     int32_t currIndex = 0;
     int32_t greetedPid_ = 0; // who greeted last
