@@ -3,6 +3,7 @@
 #include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
+#include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
@@ -149,11 +150,12 @@ void Port_RedMessageV2::OnRecicevChatData(Ptr<ChatUserPrivateData> chat)
 
 // ---- The guild ----
 
-void Port_RedMessageV2::AddGuild()
+/// The player may have founded or joined one.
+void Port_RedMessageV2::OnGuildChanged()
 {
-    if (Node_Red* guild = GetNodeRedFromRoot("root/guild"))
+    Node_Red* guild = GetNodeRedFromRoot("root/guild");
+    if (guild && DataPort::guild->IsOutGuild() == 0)
         InitGuildNode(*guild);
-    UpdateAllNode("root/guild");
 }
 
 void Port_RedMessageV2::RemoveGuild()
