@@ -150,8 +150,7 @@ void Port_RedMessageV2::InitEvents()
     DataPort::equip->OnEquipBookNewGet.Add(*this, &Port::OnEquipBookGetNew);
     DataPort::equip->OnClearAllEquip.Add(*this, &Port::OnClearAllEquip);
     DataPort::equip->OnClearBooksAll.Add(*this, &Port::OnClearBooksAll);
-    rides_ = DataPort::ride->queue.size();
-    DataPort::ride->onValueChanged.Add(*this, &Port::OnRideGetNew);
+    DataPort::ride->OnGetNewRide.Add(*this, &Port::OnRideGetNew);
     DataPort::petStar->OnStarGetNew.Add(*this, &Port::OnPetStarGetNew);
     DataPort::petStar->OnRemovePetStar.Add(*this, &Port::OnRemovePetStarNode);
     OnMailChanged();

@@ -144,7 +144,6 @@ private:
     std::set<std::string, std::less<>> changes_;
     std::string serverRed_;
     std::set<RedNodeType> server_;
-    size_t rides_ = 0; // how many mounts the player had at the last look
     std::map<TypeShopRefresh, std::vector<int32_t>> shopTimes_;
     std::map<TypeShopRefresh, int32_t> shopStatus_;
 };

@@ -15,7 +15,6 @@
 #include "data/tables/plans.h"
 #include "features/chat-mail/model/chatdata.h"
 #include "features/chat-mail/model/mailport.h"
-#include "features/mounts/model/rideport.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redtree.h"
 #include "features/skills/model/skillport.h"
@@ -81,9 +80,6 @@ void Port_RedMessageV2::OnEquipBookGetNew(Ptr<User_equip_book> entry)
 
 void Port_RedMessageV2::OnRideGetNew()
 {
-    const size_t before = std::exchange(rides_, DataPort::ride->queue.size());
-    if (rides_ <= before)
-        return;
     RedMessageDataManager::Save2Local("rideGet", "1");
     AddCacheUpdate("ride");
 }
