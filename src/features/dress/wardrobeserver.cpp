@@ -2,6 +2,7 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
@@ -109,7 +110,8 @@ const server::Share sample("wardrobe", [](Player& player) {
     if (!player.IsKnown())
         return;
     player.Record("user")["chip"] = 90;
-    player.Give("df_201:26,df_202:26,df_211:8,df_212:8,df_311:12,df_312:12");
+    const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(player.Has("roleId")));
+    player.Give(role && role->sex == 2 ? "df_202:26,df_212:8,df_312:12" : "df_201:26,df_211:8,df_311:12");
 });
 
 const server::Answers answers { { "Dress.equip", PutOn }, { "Dress.drop", TakeOff }, { "Dress.buy", Buy }, { "Dress.exchange", Exchange },

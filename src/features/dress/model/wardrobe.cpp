@@ -1,6 +1,7 @@
 #include "features/dress/model/wardrobe.h"
 
 #include "core/game/singleton.h"
+#include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"

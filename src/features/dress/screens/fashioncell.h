@@ -2,6 +2,7 @@
 
 #include "data/tables/dresses.h"
 #include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uiviewcontroller.h"
 
 /// A costume that can be had for chips.
 class FashionCell : public UIDataController<Base_dress> {

@@ -185,7 +185,7 @@ void HeroUpDressUpController::SetCurSelectInfo()
     else if (selectDress->bd)
         ShowOther(*selectDress->bd);
     else
-        ShowPieces(*selectDress->udp);
+        ShowPiece(*selectDress->udp);
 }
 
 void HeroUpDressUpController::ShowCostume(const Base_dress& row)
@@ -229,10 +229,10 @@ void HeroUpDressUpController::ShowOther(const Base_dress& row)
     const int32_t price = wardrobe::PriceOf(row);
     btn_Buy->Shown(price != -1);
     btn_Buy->text = std::to_string(price);
-    btn_Deblocking->Shown(price == -1);
+    btn_Deblocking->Shown(price == -1 || DataPort::dress->IsReadyToMerge(row)); // whoever has its pieces needn't buy it
 }
 
-void HeroUpDressUpController::ShowPieces(const User_dress_pieces& pieces)
+void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)
 {
     const auto row = DataPort::dress->ListBaseDress.Find(pieces.did);
     const auto chip = pieces.GetDressChip();
@@ -303,16 +303,11 @@ void HeroUpDressUpController::OnClickDeblocking()
     if (!row)
         return;
     switch (wardrobe::HowToUnlock(*row)) {
-    case wardrobe::Unlock::Merge:
-        return Ask("Dress.merge", btn_Deblocking, Made);
-    case wardrobe::Unlock::Exchange:
-        return OnClickExchange();
-    case wardrobe::Unlock::TooFewChips:
-        return TipPort::ViewSys(Language::DebugGet(TooFewChips));
-    case wardrobe::Unlock::NoWay:
-        return TipPort::ViewSys(Language::DebugGet(NoWay));
-    case wardrobe::Unlock::Owned:
-        return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
+    case wardrobe::Unlock::Merge: return Ask("Dress.merge", btn_Deblocking, Made);
+    case wardrobe::Unlock::Exchange: return OnClickExchange();
+    case wardrobe::Unlock::TooFewChips: return TipPort::ViewSys(Language::DebugGet(TooFewChips));
+    case wardrobe::Unlock::NoWay: return TipPort::ViewSys(Language::DebugGet(NoWay));
+    case wardrobe::Unlock::Owned: return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
     }
 }
 

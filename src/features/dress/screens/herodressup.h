@@ -3,6 +3,7 @@
 #include "features/dress/model/wardrobe.h"
 #include "platform/data.h"
 #include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uiviewcontroller.h"
 
 class Countdown;
 class HeroModel;
@@ -62,7 +63,7 @@ private:
     void ShowCostume(const Base_dress& row);
     void ShowOwn(const User_dress& dress);
     void ShowOther(const Base_dress& row);
-    void ShowPieces(const User_dress_pieces& pieces);
+    void ShowPiece(const User_dress_pieces& pieces);
 
     void OnClickEquipBuron();
     void OnClickNoEquipBuron();
