@@ -42,21 +42,6 @@ private:
     double timeReset = 0;
 };
 
-/// What a hero draws from its equipment. A touch opens it: `<HeroTipProperty id="tip"/>`.
-class HeroTipProperty : public Box {
-public:
-    void setData(const User_pet& hero);
-
-private:
-    void OnDisable() override { onClickClose(); }
-    void onClickTip();
-    void onClickClose();
-
-    Ref<Widget> tipPanel;
-    Ref<Label> txtCareer, txtName;
-    Ref<AttributeRows> txtTipProArr;
-};
-
 /// Buttons for the careers, of which the table says the name, the order and which there are.
 class CareerBtnManage : public Row {
 private:

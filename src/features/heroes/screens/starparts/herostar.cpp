@@ -88,6 +88,7 @@ void HeroStar::OnCreate()
     UIViewController::OnCreate();
     DataPort::petStar->onValueChanged.Add(*this, &HeroStar::OnChangeValue);
     bag->pick.Add(*this, &HeroStar::OnPick);
+    sets->pick.Add(*this, &HeroStar::OnPickSet);
     MainTop::SetMoneyTypeDic(soul, true);
 }
 
@@ -239,5 +240,7 @@ void HeroStar::OnPick(int32_t row)
         Request("RedsNew.closePetStar", { { "sid", part->id } }).Quietly().Send(*this, &HeroStar::ShowSlots);
     Tell(TipHeroStarInfoVO::InBag, part);
 }
+
+void HeroStar::OnPickSet(int32_t row) { MainController::OpenUI("TipHeroStarGroupInfo", { .data = sets->Rows().at(row), .isAdd = true }); }
 
 void HeroStar::OnClickReset() { MainController::OpenUI(UIViewName::HEROSTAR_RESET, { .isAdd = true }); }

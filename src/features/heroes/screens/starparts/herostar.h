@@ -54,6 +54,7 @@ private:
     void OnClickTab(int32_t page);
     void OnClickStar(int32_t page);
     void OnPick(int32_t row);
+    void OnPickSet(int32_t row);
     void OnClickReset();
     void ShowSlots();
     void ShowBag();
