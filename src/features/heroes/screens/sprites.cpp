@@ -11,13 +11,13 @@
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/common/widgets/attributerows.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(SpriteCellCard, currCard, tipLock, txtLockLv)
 DESCRIBE(HeroSpriteTip, heroModel, txtName, txtInfo, txtGetWay)
 DESCRIBE(HeroTipSys, txtContent)
 DESCRIBE(CareerBtnManage, btns)
+DESCRIBE(AoyiSelectPanel, cells)
 
 using M::Language;
 

@@ -24,12 +24,13 @@
 #include "ui/common/equipment/equipstar.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/things/showmodel.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HandBookCell, cell)
+DESCRIBE(HandBookCell, cell, rnode)
 DESCRIBE(HandBookEquip, tra_head, star, tra_3DEquip, txt_name, txt_type, txt_property, txt_propertyUp, txt_equipskill, txt_lv, txt_maxexp,
     obj_equipskill, rimg_skill)
 DESCRIBE(HandBookStar, commonCells, raw_Skill, txt_name, txt_character, txt_profession, txt_effects, txt_allproperty, txt_getway,
@@ -50,11 +51,7 @@ Ptr<User_equip_book> EntryOf(const Base_equip& row)
     return nullptr;
 }
 
-bool IsNew(const Base_equip& row)
-{
-    const auto entry = EntryOf(row);
-    return entry && entry->isOne;
-}
+std::string NewsOf(const Base_equip& row) { return fmt::format("{}/bookNew_eid_{}", weaponsMark, row.same_eid); }
 
 bool HasPartOf(const Base_pet& hero)
 {
@@ -73,7 +70,7 @@ void HandBookCell::UpdateUI()
     const bool isWeapon = bool(data->baseEquip);
     cell->Data(isWeapon ? New<CommonCellData>(data->baseEquip) : New<CommonCellData>(data->basePet));
     cell->setGrey(isWeapon ? !EntryOf(*data->baseEquip) : !HasPartOf(*data->basePet), true, true);
-    dot = isWeapon && IsNew(*data->baseEquip);
+    rnode->SetNodeName(isWeapon ? NewsOf(*data->baseEquip) : "");
 }
 
 void HandBook::OnCreate()
@@ -105,15 +102,6 @@ void HandBook::OnClickBtn(int32_t type)
     }
     list->Rows(entries);
     list->Offset(0);
-    UpdateRedNMessage();
-}
-
-void HandBook::UpdateRedNMessage()
-{
-    const auto& weapons = DataPort::equip->ListBaseEquip.All();
-    tab->Kids().at(Equipment)->dot
-        = std::ranges::any_of(weapons, [](const auto& row) { return row->isshow == 1 && row->type == 1 && IsNew(*row); });
-    DataPort::redV2->UpdateAllNode(weaponsMark);
 }
 
 /// The server hears that a new weapon was looked at.
@@ -128,10 +116,9 @@ void HandBook::OnPick(int32_t row)
     if (!isWeapon)
         return _HandBookStar->Data(entry);
     _HandBookEquip->Data(entry);
-    if (IsNew(*entry->baseEquip))
-        Request("RedsNew.closeEquip", { { "eid", entry->baseEquip->same_eid } }).Send(*this, [](HandBook& book) {
-            book.list->Refresh();
-            book.UpdateRedNMessage();
+    if (DataPort::redV2->GetRed(NewsOf(*entry->baseEquip)))
+        Request("RedsNew.closeEquip", { { "eid", entry->baseEquip->same_eid } }).Send(*this, [](HandBook&) {
+            DataPort::redV2->UpdateAllNode(weaponsMark);
         });
 }
 

@@ -6,6 +6,7 @@
 class CommonCell;
 class EquipStar;
 class HeroModel;
+class RedNodeController;
 class TabController;
 struct User_pet_star_item;
 
@@ -25,6 +26,7 @@ private:
     void UpdateUI() override;
 
     Ref<CommonCell> cell;
+    Ref<RedNodeController> rnode;
 };
 
 /// A weapon as good as it can get.
@@ -73,7 +75,6 @@ private:
     void OnClickBtn(int32_t type);
     void OnPick(int32_t row);
     void ReturnMain();
-    void UpdateRedNMessage();
 
     Ref<TabController> tab;
     Ref<List> list;

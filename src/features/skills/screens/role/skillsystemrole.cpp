@@ -61,6 +61,12 @@ void SkillSystemRole::Fill(const Cells& cells, const SkillSystemCellVo::List& li
         cells[i]->Data(i < list.size() ? list[i] : nullptr);
 }
 
+void SkillSystemRole::OpenSkill(const Ptr<SkillSystemCellVo>& vo)
+{
+    SkillLvUpPanel::Open(vo);
+    DataPort::redV2->OnClickRoleSkill(vo->type, vo->career, vo->index);
+}
+
 // ---- Skills and their levels ----
 
 void SkillSystemRoleV4::OnCreate()
@@ -94,6 +100,7 @@ void SkillSystemRoleV4::onClickSkill(const Ptr<SkillSystemCellVo>& vo)
 {
     if (vo->skillLv == 0)
         return;
+    DataPort::redV2->OnClickRoleSkill(vo->type, vo->career, vo->index);
     for (const auto& each : listVo)
         each->isSelect = each == vo;
     currSelectSkill = vo;

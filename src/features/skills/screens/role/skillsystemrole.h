@@ -20,6 +20,8 @@ protected:
     SkillSystemCellVo::List Skills(SkillStatuVo::Kind kind) const;
     /// Fills the cells one after the other; those left over are empty.
     static void Fill(const Cells& cells, const SkillSystemCellVo::List& list);
+    /// Opens the panel in which a skill rises.
+    static void OpenSkill(const Ptr<SkillSystemCellVo>& vo);
 
     int32_t curPage = -1; // the career less one
 

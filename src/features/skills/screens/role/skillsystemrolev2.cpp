@@ -1,7 +1,6 @@
 #include "assets/packs/assetbundletrack.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
-#include "features/skills/screens/panel/skilllvuppanel.h"
 #include "features/skills/screens/role/heroupgrademainrole.h"
 #include "features/skills/screens/role/skillsystemrole.h"
 #include "platform/ui/lights.h"
@@ -18,7 +17,7 @@ void SkillSystemRoleV2::OnCreate()
     SkillSystemRole::OnCreate();
     for (const Cells* cells : { &normalSkillCells, &aoyiSkillCells })
         for (const auto& cell : *cells)
-            cell->OnClickCell = [](const Ptr<SkillSystemCellVo>& vo) { SkillLvUpPanel::Open(vo); };
+            cell->OnClickCell = &SkillSystemRole::OpenSkill;
     for (const auto& cell : aoyiSkillCells)
         cell->onClickLockSkill = [self = Ref<SkillSystemRoleV2>(*this)](const std::string& text) { self->onClickLockSkill(text); };
 }

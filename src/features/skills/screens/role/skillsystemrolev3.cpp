@@ -1,6 +1,5 @@
 #include "data/records/skill.h"
 #include "data/tables/skills.h"
-#include "features/skills/screens/panel/skilllvuppanel.h"
 #include "features/skills/screens/role/skillsystemrole.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
@@ -32,7 +31,7 @@ void SkillSystemRoleV3::OnCreate()
     setting->onReplaceRes = [self](const Icon&, const Icon&) { self->toApi(); };
     setting->onRemoveRes = [self](const Icon&) { self->toApi(); };
     for (const auto& cell : aoyiSkillCells)
-        cell->OnClickCell = [](const Ptr<SkillSystemCellVo>& vo) { SkillLvUpPanel::Open(vo); };
+        cell->OnClickCell = &SkillSystemRole::OpenSkill;
 }
 
 void SkillSystemRoleV3::OnEnable()
