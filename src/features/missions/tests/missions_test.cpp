@@ -103,6 +103,7 @@ TEST_F(MissionsTest, EveryOfferedMissionLeadsToAScreenThatExists)
     for (const json::value& mission : anna.Rows("user_mission")) {
         const auto row = Rows<Base_mission>().Find(mission.at("mid").to_number<int32_t>());
         const std::string view = MissionJumps::ViewOf(row->jump);
-        EXPECT_TRUE(view.empty() || templates.Has(view)) << row->id << " " << row->name << " leads to " << view;
+        const bool isPage = view == "DressUp"; // opens a page of the main role's window
+        EXPECT_TRUE(view.empty() || isPage || templates.Has(view)) << row->id << " " << row->name << " leads to " << view;
     }
 }
