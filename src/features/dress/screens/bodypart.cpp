@@ -116,7 +116,7 @@ void BodyPart::ShowPictures(int32_t part, const std::string& _dressUrl)
         const auto& [image, own, ownTint] = piece->second;
         const auto sprite = LoadManager::GetBundleAsset<Sprite>(PackOf(_dressUrl), place.picture);
         const bool isOwn = !row || (place.image == std::string_view("head2") && dressDCache[part].empty());
-        image->src = sprite ? sprite->src : isOwn ? own : fmt::format("doll/{}", place.picture);
+        image->src = sprite ? sprite->src : isOwn ? own : fmt::format("doll/doll{}", place.picture);
         image->tint = isOwn ? ownTint : theme::Color::Read(fmt::format("q{}", row->quality));
     }
     UpdateSpriteRenderer();
