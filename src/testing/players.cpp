@@ -63,8 +63,10 @@ void Enter(Run& run, const std::string& player, int32_t level)
     Reach(run, "btnEnter");
     run.Click("btnEnter");
     if (player == "new") {
-        Reach(run, "btnSkip");
-        run.Click("btnSkip");
+        Reach(run, "btnSkipOpening");
+        run.Click("btnSkipOpening");
+        Reach(run, "btnEnter");
+        run.Click("btnEnter");
         Reach(run, "btn_confirm");
         run.Click("btn_confirm");
     }

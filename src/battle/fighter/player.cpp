@@ -41,6 +41,9 @@ void Player::ResetAI()
     isStopAi = false;
     if (GameInfo::hasAutoAi())
         SetAutoAI(true);
+    // Whether the player's own hero walks by itself is the player's choice; all others do.
+    if (FighterMind* mind = AiContrl(); mind && Tag() != BaseClass::StageObjectTag::Player)
+        mind->Drive(true);
 }
 
 void Player::StopAI()

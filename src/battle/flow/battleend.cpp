@@ -7,6 +7,9 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/constutility.h"
+#include "features/plot/model/plotmanager.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
 
 /// How a battle ends, and who has won it. There is exactly one end, however much happens at once.
 namespace M::Battle {
@@ -14,23 +17,36 @@ namespace M::Battle {
 void InGameManager::StartEndCheck(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
 {
     endCheck_.Stop();
-    endCheck_ = Start(FightEndCheck(fighter && fighter->IsFinalTarget, isPlayer, timeEnd));
+    endReasons_.isPlayer |= isPlayer;
+    endReasons_.timeEnd |= timeEnd;
+    endReasons_.isFinalTarget |= fighter && fighter->IsFinalTarget;
+    endCheck_ = Start(FightEndCheck());
 }
 
-Routine InGameManager::FightEndCheck(bool isFinalTarget, bool isPlayer, bool timeEnd)
+Routine InGameManager::FightEndCheck()
 {
     for (int i = 0; i < 3; ++i) // others may die of the same blow
         co_await NextFrame();
     co_await EndOfFrame();
+    bool isClean = false;
+    while (Plot::PlotManager::IsInPlot()) { // the story is told to its end
+        if (!isClean && SpawnManager::Get().IsSpawnEnd()) {
+            isClean = true;
+            SpawnManager::Get().CloseAllSpawn();
+            CleanOtherStageObject(player);
+        }
+        co_await NextFrame();
+    }
+    const auto reasons = std::exchange(endReasons_, {});
     const bool areWavesOver = SpawnManager::Get().IsSpawnEnd();
-    if (isGameEnd || (!isPlayer && !isFinalTarget && !timeEnd && !areWavesOver))
+    if (isGameEnd || (!reasons.isPlayer && !reasons.isFinalTarget && !reasons.timeEnd && !areWavesOver))
         co_return;
-    bool isWin = !isPlayer && areWavesOver;
+    bool isWin = !reasons.isPlayer && areWavesOver;
     if (GameInfo::onlyWin())
         isWin = true;
     else if (GameInfo::checkMission())
         isWin = HasPassedMissions();
-    Start(FightEndImmediate(isWin && !isFinalTarget, false));
+    Start(FightEndImmediate(isWin && !reasons.isFinalTarget, isClean));
 }
 
 bool InGameManager::HasPassedMissions() const
@@ -51,6 +67,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         co_return;
     GameInfo::isWin(isWin);
     FightMission::OnFightEnd(isWin); // before anybody is taken away
+    GetWavesAtEnd();
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
     SpawnManager& spawners = SpawnManager::Get();
@@ -60,17 +77,8 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     if (GameInfo::fightSType && (GameInfo::fightSType->isCopy() || GameInfo::fightSType->isGaiden()))
         spawners.KillAllEnemy();
     co_await NextFrame();
-
-    // The last move is shown to its end, unless it hangs.
-    int32_t stuck = 90, frame = -1;
-    while (player && player->object->Active() && stuck >= 0) {
-        const Ptr<MoveInfo> move = player->currentMove();
-        if (!move || move->canLoopMove)
-            break;
-        if (std::exchange(frame, move->currentFrame) == move->currentFrame)
-            --stuck;
-        co_await NextFrame();
-    }
+    co_await AwaitLastMove();
+    Tell("OnGameEnd");
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, false);
     if (isWin)
         co_await Seconds(0.7);
@@ -80,10 +88,40 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     if (!doClean)
         CleanOtherStageObject(player);
     Ostrel::EndGame();
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->orbitRig()->fixedUserType = true; // the picture stands still behind the result
     if (MessageBus::IsHeard(ConstUtility::MESSAGEFIGHTEND))
         MessageBus::SendMessage(ConstUtility::MESSAGEFIGHTEND, FightEndMessage { isWin });
     else
         GameInfo::CloseBattleScene(false); // nobody shows the result
+}
+
+const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()
+{
+    if (wavesAtEnd_)
+        return *wavesAtEnd_;
+    wavesAtEnd_.emplace();
+    if (!SpawnManager::IsValid())
+        return *wavesAtEnd_;
+    wavesAtEnd_->left = SpawnManager::I()->GetJsonStrLastSpawn();
+    for (const SpawnManager::Spawner& spawner : SpawnManager::I()->All())
+        wavesAtEnd_->status[spawner->spawnIndex] = SpawnManager::I()->GetSpawnStatus(spawner->spawnIndex);
+    return *wavesAtEnd_;
+}
+
+Routine InGameManager::AwaitLastMove()
+{
+    int32_t stuck = 90, frame = -1;
+    while (player && stuck >= 0) {
+        const Ptr<MoveInfo> move = player->currentMove();
+        const bool isPlaying = move && !move->canLoopMove;
+        if (!isPlaying && player->object->Active())
+            break;
+        const int32_t now = isPlaying ? move->currentFrame : -1;
+        if (std::exchange(frame, now) == now)
+            --stuck;
+        co_await NextFrame();
+    }
 }
 
 void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays)

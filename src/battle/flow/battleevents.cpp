@@ -9,6 +9,9 @@
 #include "battle/hud/ingameuimanager.h"
 #include "core/constutility.h"
 #include "core/pools.h"
+#include "platform/vectors.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
 #include "presentation/effects/effectmanager.h"
 
 using namespace com::Oxbrel::Messages;
@@ -20,13 +23,20 @@ namespace {
 
 Ref<Character> AsFighter(const Ref<BattleStageObject>& object) { return dynamic_cast<Character*>(object.Get()); }
 
-void ShowDestroyEffect(const BattleStageObject& fighter)
+/// By this name sequences wait for its death.
+std::string ActorName(const Character& fighter)
+{
+    return fighter.characterInfo && !fighter.characterInfo->characterName.empty() ? fighter.characterInfo->characterName
+                                                                                  : fighter.object->name;
+}
+
+}
+
+void InGameManager::ShowDestroyEffect(const BattleStageObject& fighter)
 {
     if (!fighter.DestroyEffect().empty() && Effect::EffectManager::IsValid())
         Effect::EffectManager::I()->Create(
             fighter.DestroyEffect(), { .at = fighter.transform->WorldPosition(), .rotation = fighter.transform->rotation });
-}
-
 }
 
 void InGameManager::OnCharacterHit(const Message& message)
@@ -78,6 +88,10 @@ void InGameManager::OnCharacterDied(const Message& message)
         return;
     if (const auto tracker = death->died->object->Find<Tidewell::TidewellEnemyTracker>())
         tracker->ReleasePoint();
+    if (const Ref<Character> fighter = AsFighter(death->died)) {
+        Tell(ActorName(*fighter) + "_died");
+        Tell(fighter->characterInfo->militaryRank + "_" + ActorName(*fighter) + "_died");
+    }
     if (!death->killer)
         return;
     const Ref<BattleStageObject> killer = death->killer->master();
@@ -114,16 +128,62 @@ Routine InGameManager::ShowKillEffect()
 
 void InGameManager::DoDiedFixedMirror(GameObject& owner)
 {
-    if (!M::Common::FixedMirrorManager::IsValid())
+    const bool isCinematic = InGameCameraManager::IsValid() && InGameCameraManager::I()->cinematicOwner;
+    if (!M::Common::FixedMirrorManager::IsValid() || (M::Common::FixedMirrorManager::isFixedMirror() && isCinematic))
         return;
+    LookAcross(owner);
     M::Common::FixedMirrorManager::I()->ResetFixedMirror();
     M::Common::FixedMirrorManager::I()->FixedMirror(owner, {},
-        { .speed = lastKillFixedMirror,
-            .fixedMirrorSpeed = lastKillFixedMirror,
+        { .speed = 1,
+            .fixedMirrorSpeed = 1,
             .fixedOwnerEffect = false,
             .fixedEffectSpeed = 1,
-            .duration = lastKillFixedMirrorDuration,
+            .duration = -1,
             .actionType = M::Common::DelayedActionType::FixedMirror });
+    Start(SlowDown(owner));
+}
+
+Routine InGameManager::SlowDown(Ref<GameObject> owner)
+{
+    using M::Common::FixedMirrorManager;
+    const float in = lastKillInToFixedMirrorTime, out = lastKillOutToFixedMirrorTime, slow = lastKillFixedMirror;
+    const float over = in + lastKillFixedMirrorDuration; // when the slowest part is over
+    const double begun = world.clock.RealNow();
+    const auto isOwn = [&owner] { return FixedMirrorManager::IsValid() && FixedMirrorManager::I()->Owner() == Ref<Object>(owner); };
+    for (float t = 0; t < over + out && isOwn(); t = float(world.clock.RealNow() - begun)) {
+        const float share = t < in ? t / in : t < over ? 1 : 1 - (t - over) / out;
+        FixedMirrorManager::fixedMirrorSpeed(1 + (slow - 1) * share);
+        M::Common::TimeManager::UpdateRealTimeScale();
+        co_await NextFrame();
+    }
+    if (isOwn())
+        FixedMirrorManager::I()->ResetFixedMirror();
+    LookNormally();
+}
+
+/// From the side of the line between the hero and its last victim.
+void InGameManager::LookAcross(const GameObject& owner)
+{
+    if (!InGameCameraManager::IsValid() || lastKillCamera_)
+        return;
+    const Ref<Cameras::OrbitRig> rig = InGameCameraManager::I()->orbitRig();
+    const glm::vec3 way = owner.transform->WorldPosition() - player->transform->WorldPosition();
+    float yaw = vectors::Yaw(way) - lastKillLineAngle;
+    if (vectors::Difference(yaw, rig->currentSetting.cameraEulerAngles.y) < lastKillMinAngle)
+        yaw -= lastKillTurnAngle;
+    lastKillCamera_ = New<Cameras::OverrideCameraSettingProperty>();
+    lastKillCamera_->cameraEulerAngles = { lastKillPitch, yaw, 0 };
+    lastKillCamera_->overrideCameraEulerAnglesX = lastKillCamera_->overrideCameraEulerAnglesY = true;
+    lastKillCamera_->radius = lastKillRadius;
+    lastKillCamera_->overrideRadius = true;
+    rig->AddOverrideSetting(lastKillCamera_, nullptr, lastKillCamera_->order);
+}
+
+void InGameManager::LookNormally()
+{
+    if (lastKillCamera_ && InGameCameraManager::IsValid())
+        InGameCameraManager::I()->orbitRig()->RemoveOverrideSetting(lastKillCamera_);
+    lastKillCamera_ = nullptr;
 }
 
 /// A fighter's death is over, and it leaves the field.
@@ -156,15 +216,23 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     StartEndCheck(object, false, false);
 }
 
-void InGameManager::HeroIsGone(const Ref<Player>& hero)
+bool InGameManager::ReplaceFallen(const Ref<Player>& hero)
 {
     const auto next = std::ranges::find_if(players, [](const Ref<Player>& each) { return each && !each->IsDied(); });
-    if (hero == player && next != players.end()) {
-        Ostrel::config->lastSubstitutionTime = -100;
-        SubstitutionPlayer(int32_t(next - players.begin()));
-        hero->object->Active(false);
+    if (hero != player || next == players.end())
+        return false;
+    Ostrel::config->lastSubstitutionTime = -100;
+    isInSubstitution = false; // it may have fallen while it entered
+    if (!SubstitutionPlayer(int32_t(next - players.begin())))
+        return false;
+    hero->object->Active(false);
+    return true;
+}
+
+void InGameManager::HeroIsGone(const Ref<Player>& hero)
+{
+    if (ReplaceFallen(hero))
         return;
-    }
     ShowDestroyEffect(*hero);
     StartEndCheck(hero, true, false);
 }

@@ -4,13 +4,46 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/constutility.h"
+#include "core/scene/scenecomponents.h"
+#include "features/plot/model/plotmanager.h"
 #include "platform/audio/mixer.h"
+#include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
 
+/// From a loaded stage to the first blow.
 namespace M::Battle {
 
-/// From a loaded stage to the first blow: the hero enters, then everybody may move.
-Routine InGameManager::StartBattle()
+void InGameManager::Tell(const std::string& message) const
+{
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->Tell(message);
+}
+
+Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
+{
+    Tell("OnPlotStart_0");
+    if (isInPlotStart_0) {
+        world.Get<audio::Mixer>().StopList("battle", 0);
+        onStart();
+        co_await Until([this] { return !isInPlotStart_0; });
+    }
+    Ref<Tidewell::TidewellScript> first;
+    for (const SpawnManager::Spawner& spawner : SpawnManager::Get().All()) {
+        if (spawner && (!first || spawner->spawnIndex < first->spawnIndex))
+            first = spawner;
+    }
+    const Ref<Plot::Plot> plot = first && !first->plot.empty() ? Plot::PlotManager::GetPlot(first->plot) : nullptr;
+    if (plot) {
+        world.Get<audio::Mixer>().StopList("battle", 0);
+        plot->Play([onStart] { onStart(); });
+        co_await Until([plot] { return !plot || !plot->IsInPlot(); });
+    }
+    onEnd();
+    Tell("OnPlotEnd_1");
+    co_await Until([this] { return !isInPlotEnd_0; });
+}
+
+void InGameManager::BeginBattle()
 {
     totalDamage = 0;
     isReadyStart = false;
@@ -22,6 +55,12 @@ Routine InGameManager::StartBattle()
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->FrameForceToCameraAnchor();
     player->ResetAI();
+}
+
+/// The hero enters, then everybody may move.
+Routine InGameManager::StartBattle()
+{
+    BeginBattle();
     co_await NextFrame();
 
     SpawnManager::Get().OpenAllSpawn();
@@ -39,15 +78,27 @@ Routine InGameManager::StartBattle()
         if (opponent)
             opponent->ResetAI();
     }
-    isReadyStart = true;
-    states.Change(State::INBATTLE);
+    OpenFight();
     co_await NextFrame();
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, true);
-    if (GameInfo::gameBattleInfo) {
-        const GameBattleInfo::Fighters heroes(players.begin(), players.end());
-        GameInfo::gameBattleInfo->AddRoleBaseInfo(GameRunTime, heroes);
-        GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, heroes);
-    }
+    Tell("OnGameStart");
+    CheckGameRunBaseInfo();
+}
+
+void InGameManager::OpenFight()
+{
+    M::Common::InstantiateSetActive::ShowAll(world);
+    isReadyStart = true;
+    states.Change(State::INBATTLE);
+}
+
+void InGameManager::CheckGameRunBaseInfo()
+{
+    if (!GameInfo::gameBattleInfo)
+        return;
+    const GameBattleInfo::Fighters heroes(players.begin(), players.end());
+    GameInfo::gameBattleInfo->AddRoleBaseInfo(GameRunTime, heroes);
+    GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, heroes);
 }
 
 }

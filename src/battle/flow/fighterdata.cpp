@@ -200,7 +200,17 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     role->lv = lv;
     role->IgnoreGauge = true;
     role->aiData = ai > 0 ? Rows<Base_ai>().Find(ai) : nullptr;
-    role->SetPro(externalPro ? externalPro : &*attributes);
+    if (externalPro)
+        attributes = *externalPro;
+    // The boss of a guild keeps his wounds.
+    const Ptr<FightStartBossGuild> guildBoss = fightSType ? fightSType->fightStartBossGuild() : nullptr;
+    const int32_t left = guildBoss ? guildBoss->bossLife() : 0;
+    const bool isWounded = left > 0 && left <= guildBoss->bossLifeMax;
+    if (isWounded && roleType == "enemy")
+        attributes->hp = float(left);
+    role->SetPro(&*attributes);
+    if (isWounded)
+        role->maxHp = float(guildBoss->bossLifeMax);
     return role;
 }
 
@@ -218,6 +228,76 @@ void GameInfo::AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, con
         if (const Ptr<FightRoleVo> role = hero && hero->BasePet() ? GetRoleFightData(hero, roleType, isFirst) : nullptr)
             roles.push_back(role);
     }
+}
+
+// What the opening of a stage makes of the hero that the player plays
+
+static void GiveWeapon(FightRoleVo& hero, int32_t id)
+{
+    const Ptr<Base_equip> weapon = Rows<Base_equip>().Find(id);
+    const Ptr<Base_pet> row = weapon ? Rows<Base_pet>().Find(hero.eid) : nullptr;
+    if (!row)
+        return;
+    hero.career = weapon->career;
+    hero.equipId = std::to_string(weapon->urlswf);
+    hero.skills = {};
+    int32_t next = 0;
+    const auto add = [&](const Ptr<Base_skill>& skill) {
+        const Ptr<SkillData> data = AddSkill(hero, Plain(skill));
+        if (skill->type != 0 && skill->type != 6)
+            data->slot = data->us->pos = ++next;
+    };
+    for (const Ptr<Base_skill>& skill : row->GetListSkills(hero.career))
+        add(skill);
+    for (const Ptr<Base_skill>& skill : row->GetListAoyi(hero.career))
+        add(skill);
+    if (const Ptr<Base_skill> own = weapon->ListSkillID().empty() ? nullptr : weapon->ListSkillID().front()) {
+        hero.skillWeapon = AddSkill(hero, Plain(own));
+        hero.skillWeapon->slot = hero.skillWeapon->us->pos = weaponSlot;
+    }
+}
+
+static void ChangeShape(FightRoleVo& hero, int32_t id)
+{
+    if (hero.userPet)
+        hero.userPet->cid = id;
+    const Ptr<Base_pet> row = Rows<Base_pet>().Find(id);
+    if (!row)
+        return;
+    hero.changeRole = true;
+    hero.mainRole = false;
+    hero.name = row->urlSwf;
+    hero.urlPic = row->urlPic;
+    hero.career = row->career;
+    hero.skills = {};
+    int32_t next = 0;
+    for (const Ptr<Base_skill>& skill : row->GetListSkills(row->career)) {
+        const Ptr<SkillData> data = AddSkill(hero, Plain(skill));
+        data->slot = data->us->pos = next++;
+    }
+    for (const Ptr<Base_skill>& skill : row->GetListAoyi(row->career)) {
+        const Ptr<SkillData> data = AddSkill(hero, Plain(skill));
+        data->slot = data->us->pos = next == 0 ? 1 : next - 1 < 3 ? next : weaponSlot;
+    }
+}
+
+void GameInfo::SetFrontData(const std::string& data)
+{
+    const auto last = std::find_if(listRole.rbegin(), listRole.rend(), [](const auto& role) { return role->controlRole; });
+    if (data.empty() || last == listRole.rend())
+        return;
+    std::map<std::string, std::string> changes;
+    for (const std::string& entry : values::Split(data)) {
+        const std::vector<std::string> parts = values::SplitAll(entry, '_');
+        if (parts.size() == 2)
+            changes[parts[0]] = parts[1];
+    }
+    if (changes.contains("once") && Started().isPass > 0)
+        return;
+    if (const auto weapon = changes.find("e"); weapon != changes.end())
+        GiveWeapon(**last, std::atoi(weapon->second.c_str()));
+    if (const auto shape = changes.find("change"); shape != changes.end())
+        ChangeShape(**last, std::atoi(shape->second.c_str()));
 }
 
 }

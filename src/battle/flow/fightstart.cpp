@@ -2,9 +2,14 @@
 
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/records/guild.h"
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
+#include "platform/values/numbers.h"
 
 namespace {
 
@@ -61,6 +66,68 @@ FightStartGaiden::FightStartGaiden()
     winResultVo = FightResultWinType::Gaiden;
 }
 
+FightStartArena::FightStartArena()
+{
+    manager = "InGameManager_Arena";
+    autoAi = true;
+    ui_Battle = "InGameUI_Arena";
+    scene = "Stage_PVP";
+    winResultVo = FightResultWinType::Arena;
+}
+
+FightStartBossWorld::FightStartBossWorld()
+{
+    onlyWin = autoAi = true;
+    winResultVo = FightResultWinType::BossWorld;
+}
+
+FightStartBossGuild::FightStartBossGuild()
+{
+    point = DataPort::guild->userGuildBoss ? DataPort::guild->userGuildBoss->count : 0;
+    onlyWin = autoAi = true;
+    winResultVo = FightResultWinType::BossGuild;
+}
+
+int32_t FightStartBossGuild::bossLife() const { return bossLifeStr.empty() ? 0 : values::ParseInt(bossLifeStr); }
+
+FightStartWulin::FightStartWulin()
+{
+    autoAi = true;
+    winResultVo = FightResultWinType::WuLin;
+}
+
+FightStartReward::FightStartReward()
+{
+    autoAi = true;
+    if (!pets.empty())
+        iconUrl = pets.front()->BasePet()->urlPic;
+    winResultVo = FightResultWinType::Reward;
+}
+
+FightStartFamous::FightStartFamous()
+{
+    manager = "InGameManager_Famous";
+    autoAi = true;
+    winResultVo = FightResultWinType::Famous;
+}
+
+FightStartMonster::FightStartMonster() { pauseTitle = M::Language::Get(44003); }
+
+FightStartPvp::FightStartPvp() { ui_Pause = "GameSetting_Free"; }
+
+FightStartLadder::FightStartLadder()
+{
+    manager = "InGameManager_Ladder";
+    winResultVo = FightResultWinType::Ladder;
+}
+
+FightStartTeamBoss::FightStartTeamBoss(Ptr<Base_teamboss> row)
+    : base_Teamboss(std::move(row))
+{
+    ui_Pause = "GameSetting_NetPve";
+    winResultVo = FightResultWinType::TeamBoss;
+}
+
 FightStartTower::FightStartTower()
     : FightStartPve(DataPort::pet->GetUserPetsInPosition(FormationType::TOWER), {})
 {
@@ -78,6 +145,19 @@ FightStartCampaign::FightStartCampaign(int32_t chapter)
     if (checkMission)
         ui_Pause = "GameSetting_Campaign";
     winResultVo = FightResultWinType::Campaign;
+}
+
+void FightStartCampaign::InitGold(const OrderedMap<int32_t, int32_t>& enemiesByType)
+{
+    const auto amount = [&enemiesByType](int32_t type) {
+        const int32_t* found = enemiesByType.Find(type);
+        return found ? *found : 0;
+    };
+    const int32_t small = amount(0), large = amount(1);
+    if (small < 1 && large < 1)
+        return;
+    const float unit = float(goldTotal) / (goldRatio * float(large) + float(small));
+    goldTypeDic = { { 0, values::ToWhole(unit) }, { 1, values::ToWhole(unit * goldRatio) } };
 }
 
 FightStartType::FightStartType(Ptr<FightStartTypeVo> start)

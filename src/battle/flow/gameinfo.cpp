@@ -14,12 +14,21 @@
 #include "data/ports/dataport.h"
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
+#include "data/base/rows.h"
+#include "data/ports/ladder.h"
+#include "data/ports/laddercompetitionport.h"
+#include "data/records/challenge.h"
 #include "data/records/copy.h"
+#include "data/records/ladder.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "data/tables/challenges.h"
 #include "data/tables/dungeons.h"
+#include "data/tables/fights.h"
 #include "features/heroes/model/petport.h"
 #include "battle/flow/ingamemanager.h"
+#include "net/socketcontroller.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicache.h"
@@ -35,6 +44,7 @@ const bool isResetKnown = OnFreshStart([] {
     GameInfo::fightReturnVo = {};
     GameInfo::listAwards.clear();
     GameInfo::gameBattleInfo = nullptr;
+    GameInfo::netUserPet.clear();
     for (GameInfo::Roles* roles : { &GameInfo::listRole, &GameInfo::listLieutenantRole, &GameInfo::listEnemy })
         roles->clear();
 });
@@ -78,6 +88,25 @@ Ptr<FightStartCampaign> StartOf(const Ptr<User_copyactivity_campaign>& campaign,
     return start;
 }
 
+/// The enemies of `{"1":[{"id":2101}]}` with a pause of a second before each wave that has a boss.
+std::string WithBossPauses(json::object waves)
+{
+    constexpr int32_t boss = 2;
+    std::vector<std::string> strong;
+    for (const auto& [key, wave] : waves) {
+        const bool hasBoss = wave.is_array() && std::ranges::any_of(wave.get_array(), [](const json::value& entry) {
+            const json::value* id = entry.is_object() ? entry.get_object().if_contains("id") : nullptr;
+            const Ptr<Base_enemy> row = id ? Rows<Base_enemy>().Find(values::ParsedInt(*id)) : nullptr;
+            return row && row->enemyType == boss;
+        });
+        if (hasBoss)
+            strong.emplace_back(key);
+    }
+    for (const std::string& key : strong)
+        waves["s" + key] = { { "startWait", 1 } };
+    return json::serialize(waves);
+}
+
 /// The story's own hero fights, and nobody of the player's.
 Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int32_t ft)
 {
@@ -112,18 +141,32 @@ void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
     if (isLoadFight())
         return;
     Begin(start);
-    gameBattleInfo = New<GameBattleInfo>(start->name, DataPort::user->GetUser()->uid, DataPort::user->GetUser()->name);
-    if (start->Type() != FightStartTypeEnum::Tower && start->Type() != FightStartTypeEnum::Arena)
+    const FightStartTypeEnum mode = start->Type();
+    if (mode != FightStartTypeEnum::Famous)
+        gameBattleInfo = New<GameBattleInfo>(start->name, DataPort::user->GetUser()->uid, DataPort::user->GetUser()->name);
+    if (mode != FightStartTypeEnum::Tower && mode != FightStartTypeEnum::Arena)
         FightMission::InitData(start->listStarMission);
     AddRole(start->pets, listRole, "Role");
-    if (start->Type() == FightStartTypeEnum::Tower) {
+    if (mode == FightStartTypeEnum::Tower) {
         for (const Ptr<FightRoleVo>& role : listRole)
             role->SetTowerProperty();
-    } else {
+    } else if (mode != FightStartTypeEnum::Arena) {
         AddRole(start->lieutenants, listLieutenantRole, "Role");
     }
+    if (const Ptr<FightStartFamous> famous = fightSType->fightStartFamous()) {
+        if (const Ptr<FightRoleVo> hero = GetEnemyFightData(famous->pid, DataPort::user->Lv(), -1, "enemy"))
+            listEnemy.push_back(hero);
+    } else if (mode == FightStartTypeEnum::Arena) {
+        AddRole(netUserPet[0], listEnemy, "enemy");
+    }
+    SetFrontData(start->frontData);
+    Enter(start);
+}
+
+void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
+{
     UICache::ClearCache();
-    InGameManager::LoadBattleScene();
+    InGameManager::LoadBattleScene(start->manager);
 }
 
 void GameInfo::Begin(Ptr<FightStartTypeVo> start)
@@ -167,6 +210,70 @@ void GameInfo::LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t
         screen->SetLoadInfo(start->describeInfo);
     }
     LoadBattleScene(start);
+}
+
+void GameInfo::LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft)
+{
+    const auto start = New<FightStartReward>();
+    start->ft = ft;
+    start->indexStr = reward->indexStr();
+    if (const Ptr<Base_rewardorder_fight> row = reward->battlefight()) {
+        start->name = row->name;
+        start->conditionInfo = row->conditionInfo;
+        start->battleLv = row->battleLv;
+        start->time = row->passTime;
+        start->battleData = "Chapter_Reward" + row->RandomBattleData();
+    }
+    start->enemyFight = reward->enemyFight;
+    start->jsonData = WithBossPauses(reward->enemyDataJson());
+    start->battleDataSetting = reward->battleDataSetting();
+    start->data = reward;
+    LoadBattleScene(start);
+}
+
+void GameInfo::LoadArenaBattleScene(Ptr<FightStartArena> arena)
+{
+    if (isLoadFight())
+        return;
+    arena->mRank = DataPort::ladder->userLadder ? DataPort::ladder->userLadder->rank : 0;
+    arena->battleData = "Chapter_Arena";
+    arena->outFight = true;
+    LoadBattleScene(arena);
+}
+
+void GameInfo::LoadLadderBattleScene()
+{
+    if (isLoadFight())
+        return;
+    SocketController::api("LadderHigh.battleBegin", {}, [](const json::object&) {
+        if (isLoadFight())
+            return;
+        const auto start = New<FightStartLadder>();
+        const Ptr<User_pet> enemy = LeaderOf(2);
+        start->enemyFight = enemy ? enemy->FightPower() : 0;
+        const Ptr<Base_ladder_high> row = DataPort::ladderCompetitionPort->BaseLadderHigh();
+        start->battleData = row && !row->battleData.empty() ? row->battleData : "Chapter_Arena";
+        start->time
+            = DataPort::ladderCompetitionPort->BaseLadderHighAdd() ? DataPort::ladderCompetitionPort->BaseLadderHighAdd()->fightTime : 0;
+        start->pets = netUserPet[1].empty() ? DataPort::pet->GetUserPetsForFight() : netUserPet[1];
+        Begin(start);
+        AddRole(start->pets, listRole, "Role");
+        AddRole(netUserPet[2], listEnemy, "enemy");
+        Enter(start);
+    });
+}
+
+void GameInfo::SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> pet)
+{
+    FightStartTypeVo::Heroes& team = netUserPet[actorNumber];
+    team.resize(std::max(team.size(), size_t(std::max(index, 0)) + 1));
+    team[size_t(std::max(index, 0))] = std::move(pet);
+}
+
+Ptr<User_pet> GameInfo::LeaderOf(int32_t actorNumber)
+{
+    const auto team = netUserPet.find(actorNumber);
+    return team == netUserPet.end() || team->second.empty() ? nullptr : team->second.front();
 }
 
 // One battle after another.
@@ -253,13 +360,17 @@ void GameInfo::CloseBattleScene(bool isReFight)
     if (const Ref<Hatchpen> enemies = Hatchpen::Find(ConstUtility::POOLENEMYPOOL))
         enemies->object->Destroy();
     Forget();
-    fightSType = nullptr;
+    const auto leave = std::exchange(fightSType, nullptr)->fightStartType->leave;
     if (FixedMirrorManager::IsValid())
         FixedMirrorManager::I()->ResetFixedMirror();
     LoadManager::UnloadAssetBundleGroup(ConstUtility::BUNDLEKEY_BATTLEASSET, true);
     LoadManager::UnloadAllEmptyGroupAssetBundle(true, true);
     const FightReturnVo back = std::exchange(fightReturnVo, {});
-    if (!isReFight)
+    if (isReFight)
+        return;
+    if (leave)
+        leave();
+    else
         MainController::loadMainSceneF(back.viewName, back.data, MainController::InCityType::FIGHT);
 }
 

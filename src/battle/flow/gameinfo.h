@@ -11,6 +11,7 @@ struct User_copy;
 struct User_copyActivity;
 struct User_copyactivity_campaign;
 struct User_copyactivity_outcast;
+struct User_copyactivity_reward;
 
 namespace M::Battle {
 
@@ -35,6 +36,13 @@ public:
     static void LoadBattleScene(Ptr<User_copy> copy, int32_t ft);
     static void LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t ft);
     static void LoadBattleScene(Ptr<User_copyactivity_outcast> outCast, int32_t ft);
+    static void LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft);
+    /// Against the heroes that stand under 0 in `netUserPet`.
+    static void LoadArenaBattleScene(Ptr<FightStartArena> arena);
+    /// A match of the high ladder against the heroes under 2 in `netUserPet`, who are led by the game. Asks the server first.
+    static void LoadLadderBattleScene();
+    /// The battle in which a new player learns to fight, before there is a role.
+    static void LoadOpeningScene();
 
     // The same battle again, or the next one, without going to town in between.
     static void ReFight(Ptr<FightStartPve> start);
@@ -58,6 +66,17 @@ public:
     static Ptr<FightRoleVo> GetEnemyFightData(const Tidewell::FormationData& entry, const std::string& roleType);
     static void AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType);
     static inline Roles listRole, listLieutenantRole, listEnemy;
+    /// What the opening of a stage does to the hero that the player plays first: "e_1001,change_1004,once_1" gives it another weapon
+    /// and another shape; with the last word only until the stage has been passed.
+    static void SetFrontData(const std::string& data);
+
+    // The heroes of several players, by the player and the place in the team. They outlive the battle.
+
+    using Teams = std::map<int32_t, FightStartTypeVo::Heroes>;
+    static inline Teams netUserPet;
+    static void SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> pet);
+    /// The first hero of such a team, or null.
+    static Ptr<User_pet> LeaderOf(int32_t actorNumber);
 
     // What the present battle started with; without one, the defaults of a start.
 
@@ -100,6 +119,7 @@ public:
     static inline std::vector<std::string> listAwards;
 
 private:
+    static void Enter(const Ptr<FightStartTypeVo>& start);
     static void Begin(Ptr<FightStartTypeVo> start);
     static void Forget();
 

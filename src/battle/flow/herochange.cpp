@@ -8,6 +8,7 @@
 #include "platform/bodies/space.h"
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 
@@ -29,12 +30,32 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
     if (!mainPlayer)
         mainPlayer = hero;
     hero->object->Active(true);
+    const Action<CharacterInfo&, Ptr<MoveInfo>> moved(*this, &InGameManager::OnHeroMove);
+    hero->ControlsScript()->OnMoveEnter.Remove(moved);
+    hero->ControlsScript()->OnMoveEnter.Add(moved);
     player = hero;
     hero->ResetInput();
     hero->attactAutoRotateToTarger = Settings::GameSetting::AttackAutoRotateToTarget();
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(hero));
     MessageBus::SendMessage(ConstUtility::MESSAGEPLAYERCHANGED, Ref<Character>(hero), hero);
+}
+
+void InGameManager::OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move)
+{
+    hero.CollectSkillData(move.get());
+    LockCameraTargetOnAttack(hero, move);
+}
+
+void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
+{
+    const Ref<BaseClass::StageObject> target = player ? player->GetCurrentLockTarget() : nullptr;
+    if (!InGameCameraManager::IsValid() || !target || !move || !move->isSkill())
+        return;
+    constexpr float margin = 0.05f; // of the screen's width
+    const Ref<Cameras::OrbitRig> rig = InGameCameraManager::I()->orbitRig();
+    if (rig->IsOutOfScreenX(target->transform->WorldPosition(), margin))
+        rig->UseAttackLock = rig->attackLock = true;
 }
 
 bool InGameManager::SubstitutionPlayer(int32_t index)

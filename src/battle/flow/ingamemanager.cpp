@@ -20,13 +20,18 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(M::Battle::InGameManager, killNumber, waitKillTime, lastKillFixedMirror, lastKillFixedMirrorDuration, bgm)
+DESCRIBE(M::Battle::InGameManager, killNumber, waitKillTime, lastKillFixedMirror, lastKillInToFixedMirrorTime, lastKillFixedMirrorDuration,
+    lastKillOutToFixedMirrorTime, lastKillLineAngle, lastKillMinAngle, lastKillTurnAngle, lastKillRadius, lastKillPitch, bgm)
 
 namespace M::Battle {
 
 namespace {
 
-constexpr auto pack = "battle/ingamemanager";
+std::string PackOf(std::string manager)
+{
+    std::ranges::transform(manager, manager.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    return "battle/" + manager;
+}
 
 Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
 {
@@ -37,8 +42,9 @@ Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
 }
 
 /// The first tenth of the loading bar; the rest is the manager's. The town stays untouched until there is one.
-Routine LoadInGameManager(Ptr<FightStartType> battle)
+Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
 {
+    const std::string pack = PackOf(name);
     const Ref<LoadProgressUI> screen = LoadManager::CreateInstance(true)->LoadSceneUI(); // none on a battle server
     const Ptr<LoadingProgressInfo> bar = screen ? BeginProgress(*screen) : New<LoadingProgressInfo>();
     const BundleLoad load
@@ -48,7 +54,7 @@ Routine LoadInGameManager(Ptr<FightStartType> battle)
         co_await NextFrame();
     } while (!load.IsDone());
     const bool isWanted = battle == GameInfo::fightSType; // the player may have left meanwhile
-    const auto manager = LoadManager::GetBundleAsset<Template>(pack, "InGameManager");
+    const auto manager = LoadManager::GetBundleAsset<Template>(pack, name);
     if (isWanted && manager) {
         if (InGameManager::IsValid())
             InGameManager::I()->object->Destroy(When::Now);
@@ -80,18 +86,23 @@ void InGameManager::GiveUp(const std::string& notice, bool isInTown)
     DataPort::titleRecevie->Open();
 }
 
-void InGameManager::LoadBattleScene()
+void InGameManager::LoadBattleScene(const std::string& manager)
 {
     LoadManager::UnloadAllEmptyGroupAssetBundle(true, true);
-    TheWorld().routines.Start(LoadInGameManager(GameInfo::fightSType));
+    TheWorld().routines.Start(LoadInGameManager(GameInfo::fightSType, manager));
 }
 
 void InGameManager::OnCreate()
 {
-    if (!CheckInstance())
-        return;
+    if (CheckInstance())
+        Initialize();
+}
+
+void InGameManager::Initialize()
+{
     states.AddState<State_InGame_Initialize>(State::INITIALIZE, *this);
     states.AddState<State_InGame_NormalBattle>(State::INBATTLE, *this);
+    states.AddState<State_InGame_LoadNewScene>(State::LOADNEWSCENE, *this);
     states.AddState<State_InGame_PlayerMoveToIntro>(State::PlayerMoveToIntro, *this);
     states.Change(State::INITIALIZE);
 }
@@ -120,7 +131,8 @@ void InGameManager::InitBattle()
     const float step = 1 / float(std::max(30, Ostrel::config->fps));
     world.clock.StepLength(step);
     world.clock.LongestFrame(step); // a slow device plays slower
-    GetSceneInfo();
+    section_ = 0;
+    GetSceneInfo(false);
     MessageBus::AddListener(ConstUtility::MESSAGEONCHARACTERDESTROY, *this, &InGameManager::OnCharacterDestroy);
     MessageBus::AddListener(ConstUtility::MESSAGESPAWNITEM, *this, &InGameManager::OnSpawnItem);
     MessageBus::AddListener(ConstUtility::MESSAGECHARACTERDIED, *this, &InGameManager::OnCharacterDied);
@@ -133,8 +145,7 @@ void InGameManager::InitBattle()
         M::Common::ApplicationManager::I()->SetGarbageCollectorGCMode_InBattle();
 }
 
-/// Fighters who think for themselves find their way over whatever stands fixed in the scene of that place.
-static void MakeWalkable(Ref<GameObject> place)
+void InGameManager::MakeWalkable(Ref<GameObject> place)
 {
     while (const Ref<GameObject> around = place->transform->Parent())
         place = around;
@@ -142,16 +153,60 @@ static void MakeWalkable(Ref<GameObject> place)
         place->Add<M::Common::NavigationController>()->replaceSceneNavMeshData = true;
 }
 
-void InGameManager::GetSceneInfo()
+namespace {
+
+/// The number after the last underscore of its name; -1 without one.
+int32_t IndexOf(const Transform& place)
 {
-    const auto find = [this](const char* tag) {
-        const std::vector<Ref<GameObject>> places = world.FindTagged(tag);
+    const std::string& name = place.object->name;
+    const size_t last = name.rfind('_');
+    return last == name.npos ? -1 : std::atoi(name.c_str() + last + 1);
+}
+
+/// By their numbers. A place whose name begins with `prefix` replaces the one of its number, or comes after all.
+std::vector<Ref<Transform>> GetInitializeTr(std::vector<Ref<Transform>> places, std::string_view prefix)
+{
+    std::ranges::stable_sort(places, {}, [](const Ref<Transform>& place) { return IndexOf(*place); });
+    const auto isPlain = [prefix](const Ref<Transform>& place) { return !place->object->name.starts_with(prefix); };
+    const auto overrides = std::ranges::stable_partition(places, isPlain);
+    const std::vector<Ref<Transform>> changes(overrides.begin(), overrides.end());
+    places.erase(overrides.begin(), overrides.end());
+    const auto plain = int32_t(places.size());
+    for (const Ref<Transform>& change : changes) {
+        const int32_t index = IndexOf(*change);
+        if (index >= 0 && index < plain)
+            places[size_t(index)] = change;
+        else
+            places.push_back(change);
+    }
+    return places;
+}
+
+/// Adds the places that the present scenes have and the earlier ones hadn't.
+void FindNew(World& world, std::vector<Ref<Transform>>& known, const char* tag, std::string_view prefix)
+{
+    std::vector<Ref<Transform>> found;
+    for (const Ref<GameObject>& place : world.FindTagged(tag)) {
+        if (std::ranges::find(known, place->transform) == known.end())
+            found.push_back(place->transform);
+    }
+    std::ranges::copy(GetInitializeTr(std::move(found), prefix), std::back_inserter(known));
+}
+
+}
+
+void InGameManager::GetSceneInfo(bool nextScene)
+{
+    section_ += nextScene ? 1 : 0;
+    const auto find = [this](std::vector<Ref<Transform>>& places, const char* tag, std::string_view prefix) -> Ref<Transform> {
+        if (section_ >= places.size())
+            FindNew(world, places, tag, prefix);
         if (places.empty())
             spdlog::error("Error On Cannot Find {}", tag);
-        return places.empty() ? nullptr : places.front()->transform;
+        return section_ < places.size() ? places[section_] : nullptr;
     };
-    playerStart_ = find(ConstUtility::TagPlayerInitializeTr);
-    cameraStart_ = find(ConstUtility::TagCameraInitializeTr);
+    playerStart_ = find(playerStarts_, ConstUtility::TagPlayerInitializeTr, "OPITr");
+    cameraStart_ = find(cameraStarts_, ConstUtility::TagCameraInitializeTr, "OCITr");
     if (playerStart_)
         MakeWalkable(playerStart_->object);
 }

@@ -10,6 +10,10 @@ struct LoadingProgressInfo;
 
 namespace M::Battle {
 
+namespace Cameras {
+struct OverrideCameraSettingProperty;
+}
+
 /// Runs a battle: its fighters, its clock, and how it begins and ends. It stands in a pack of its own and lives as long as the battle.
 ///
 /// The state INITIALIZE loads the stage through the operations of this class and starts the fight. From then on the manager only
@@ -31,9 +35,9 @@ public:
     using Fighters = std::vector<Ref<Character>>;
     using Players = std::vector<Ref<Player>>;
 
-    /// Loads the manager for the battle that GameInfo tells of, behind the loading screen, which is the manager's from
-    /// then on. If there is none, the battle is given up.
-    static void LoadBattleScene();
+    /// Loads the manager of that template for the battle that GameInfo tells of, behind the loading screen, which is the manager's
+    /// from then on. If there is none, the battle is given up.
+    static void LoadBattleScene(const std::string& manager);
     /// The battle that is being loaded can't begin. Who still stands in town stays there; others go back.
     static void GiveUp(const std::string& notice, bool isInTown);
 
@@ -49,6 +53,11 @@ public:
     virtual void InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible);
     virtual void InitSummoner(Character& master, Character& summoned, const Ptr<FightRoleVo>& data, const std::string& ai);
     virtual void InitCameraPosition();
+    /// Finds where the player's side and the camera begin. A battle that moves to its next scene goes on to the next such places.
+    virtual void GetSceneInfo(bool nextScene);
+    /// The plot of the first wave, which is told before the fight. `onStart` is called when it begins, `onEnd` when all is told, or at
+    /// once without any.
+    virtual Routine StartWaitPlayPlot(Action<> onStart, Action<> onEnd);
     virtual void OnStartBattle() { Start(StartBattle()); }
 
     // The hero that the player plays
@@ -61,6 +70,9 @@ public:
     virtual void SetSummonPos(
         const BattleStageObject& master, const BattleStageObject& summon, glm::vec3& place, glm::quat& rotation) const;
     int32_t GetPlayerIndex(const Ref<Character>& hero) const;
+
+    /// A skill whose target is out of the picture turns the camera to it.
+    void LockCameraTargetOnAttack(CharacterInfo& fighter, Ptr<MoveInfo> move);
 
     // Time
 
@@ -80,8 +92,18 @@ public:
     void SetAllAI(bool isOn) const;
     void SetEnemyAI(bool isOn) const;
 
+    /// How the waves stood when the battle ended. The end request needs it when the spawners are long gone.
+    struct WavesAtEnd {
+        std::string left; // all who were still to come, and what life the others had
+        std::map<int32_t, int32_t> status; // by the number of the spawner, see SpawnManager::GetSpawnStatus
+    };
+    /// Asked for the first time when the battle ends.
+    const WavesAtEnd& GetWavesAtEnd();
+
     // Questions
 
+    /// Where the player's side begins.
+    const Ref<Transform>& PlayerInitializeTr() const { return playerStart_; }
     Ref<Character> GetEnemyById(int32_t id) const;
     Ref<Character> GetEnemyByType(int32_t type) const;
     /// What happened to the first fighter of that kind; null without one.
@@ -95,6 +117,7 @@ public:
     bool disabledButton = false, isGameEnd = false, isTimeEnd = false;
     bool isCallLieutenantPlayer = false, isInSubstitution = false;
     bool isReadyStart = false, isReadyStartShowUI = false;
+    bool isInPlotStart_0 = false, isInPlotEnd_0 = false; // plots of the stage hold up the start
     float GameRunTime = 0, GameShowTime = 0, GameCountDown = 0;
     int32_t totalDamage = 0; // by the played hero
     int32_t theLastBossHP = -999999;
@@ -105,11 +128,25 @@ public:
     // From the template
     int32_t killNumber = 3; // every third victim of one fighter is commented on
     float waitKillTime = 0.6f;
-    float lastKillFixedMirror = 0.15f, lastKillFixedMirrorDuration = 0.9f; // the last blow is slow
+    // The last blow: time slows down, and the camera looks across the line between the two.
+    float lastKillFixedMirror = 0.12f; // the speed of time
+    float lastKillInToFixedMirrorTime = 0.1f, lastKillFixedMirrorDuration = 0.8f, lastKillOutToFixedMirrorTime = 0.5f;
+    float lastKillLineAngle = 70, lastKillMinAngle = -60, lastKillTurnAngle = 40; // degrees
+    float lastKillRadius = 6, lastKillPitch = 14; // of the camera
     std::string bgm; // without one of the stage's own
 
 protected:
+    /// Adds the states, and begins with loading.
+    virtual void Initialize();
     virtual Routine StartBattle();
+    /// The first steps of each start: music, camera and the hero that the player plays first.
+    void BeginBattle();
+    /// The fight goes on from here: whoever waited for it to say something appears.
+    void OpenFight();
+    /// The heroes as they begin, for the battle's report.
+    void CheckGameRunBaseInfo();
+    /// What sequences of the stage may wait for.
+    void Tell(const std::string& message) const;
     /// The interface celebrates the last blow of the battle.
     virtual Routine ShowKillEffect();
     virtual Routine SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution);
@@ -119,8 +156,18 @@ protected:
         const std::string& templet, const Ptr<FightRoleVo>& data, BaseClass::StageObjectTag tag, const std::string& externalAI);
     /// Skills without a button, and those that can't be used.
     virtual void SkillSkillMoveSlot(const FightRoleVo& data, Player& hero);
-    /// Where the player's side begins.
-    const Ref<Transform>& PlayerInitializeTr() const { return playerStart_; }
+    /// The last move of the hero is shown to its end, unless it hangs.
+    Routine AwaitLastMove();
+    void StartEndCheck(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
+    /// The next living hero takes the place of the one that fell. False without one.
+    bool ReplaceFallen(const Ref<Player>& hero);
+    /// Fighters who think for themselves find their way over whatever stands fixed in the scene of that place.
+    static void MakeWalkable(Ref<GameObject> place);
+    static void ShowDestroyEffect(const BattleStageObject& fighter);
+    Routine BossAppear(Ref<Character> boss);
+
+    Ref<Transform> playerStart_, cameraStart_;
+    std::map<uint32_t, int32_t> killerDict_; // victims, by their killer's identity
 
     // What fighters tell
     virtual void OnCharacterHit(const Message& message);
@@ -138,20 +185,27 @@ protected:
     void OnDestroy() override;
 
 private:
-    void GetSceneInfo();
     void InitFighter(Character& fighter, const Ptr<FightRoleVo>& data, BaseClass::StageObjectTag tag);
-    void StartEndCheck(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
     /// All star missions, as if the battle were won. Without missions there is nothing to miss.
     bool HasPassedMissions() const;
-    Routine FightEndCheck(bool isFinalTarget, bool isPlayer, bool timeEnd);
+    Routine FightEndCheck();
     void DoDiedFixedMirror(GameObject& owner);
-    Routine BossAppear(Ref<Character> boss);
+    Routine SlowDown(Ref<GameObject> owner);
+    void LookAcross(const GameObject& owner);
+    void LookNormally();
+    void OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move);
     void HeroIsGone(const Ref<Player>& hero);
 
-    Ref<Transform> playerStart_, cameraStart_;
-    std::map<uint32_t, int32_t> killerDict_; // victims, by their killer's identity
+    std::vector<Ref<Transform>> playerStarts_, cameraStarts_; // of all scenes so far
+    size_t section_ = 0;
     bool doEndFixedMirror_ = false;
+    std::optional<WavesAtEnd> wavesAtEnd_;
+    Ptr<Cameras::OverrideCameraSettingProperty> lastKillCamera_;
     RoutineHandle endCheck_;
+    /// What may end the battle. A check that replaces another one also has its reasons.
+    struct {
+        bool isPlayer = false, timeEnd = false, isFinalTarget = false;
+    } endReasons_;
 };
 
 /// What the messages about the start hold: the interface shows it and calls `done`. `MESSAGESSHOWTARTGAMEINFO` and `MESSAGESTARTGAME`.

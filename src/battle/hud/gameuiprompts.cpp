@@ -2,20 +2,26 @@
 
 #include "battle/fighter/moves/effects.h"
 #include "battle/fighter/moves/messages.h"
+#include "battle/fighter/ostrel.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/hud/newenemytip.h"
+#include "battle/hud/panels/introduceui.h"
+#include "core/fixedmirror.h"
 #include "data/base/rows.h"
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
 #include "platform/story/story.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
+#include "presentation/camera/ingamecameramanager.h"
 
 #include <random>
 
-DESCRIBE(M::Battle::GameUIPrompts, startInfo, startGame, warningTipUI, exterminateUI, cinemaUI, Name, Terms, newEnemyIcon, newEnemyFace,
-    newEnemyTipController, ClickNewEnemyTip)
+DESCRIBE(M::Battle::GameUIPrompts, startInfo, startGame, warningTipUI, exterminateUI, cinemaUI, Name, Terms, IntroduceUI, newEnemyIcon,
+    newEnemyFace, newEnemyTipController, ClickNewEnemyTip)
+
+using M::Common::FixedMirrorManager;
 
 namespace M::Battle {
 
@@ -34,6 +40,7 @@ void GameUIPrompts::Listen(bool isListening)
     hear(ConstUtility::MESSAGENEWENEMY, &GameUIPrompts::OnNewEnemyTip);
     hear(ConstUtility::MESSAGEGAMEUIBARK, &GameUIPrompts::OnGameUIBark);
     hear(ConstUtility::MESSAGEINGAMEEVENT, &GameUIPrompts::ShowCinemaUI, "ShowCinemaFadeInUI");
+    hear(ConstUtility::MESSAGEINGAMEEVENT, &GameUIPrompts::ShowIntroduceUI, "ShowIntroduceUI");
 }
 
 // The start
@@ -174,6 +181,43 @@ Routine GameUIPrompts::Cinema(bool isEntering)
     cinemaUI->Shown(true);
     co_await world.tweens.To(*cinemaUI, &Widget::alpha, isEntering ? 1.f : 0.f, 0.3).Real();
     cinemaUI->Shown(cinemaUI->alpha > 0);
+}
+
+// Who enters
+
+void GameUIPrompts::ShowIntroduceUI(const Message& message)
+{
+    const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();
+    const auto* owner = told && told->ingameEvent ? dynamic_cast<Character*>(told->ingameEvent->sender.Get()) : nullptr;
+    if (!owner || !owner->characterInfo || (IntroduceUIOwner && IntroduceUIOwner != Ref<Object>(owner->object)))
+        return;
+    if (!told->ingameEvent->boolParameter) {
+        if (!IntroduceUIOwner)
+            return;
+        EndIntroduce();
+        InGameUIManager::I()->ActiveMainUI(true);
+        return;
+    }
+    IntroduceUIOwner = owner->object;
+    FixedMirrorManager& time = *FixedMirrorManager::CreateInstance();
+    if (time.Owner() && time.Owner() != IntroduceUIOwner)
+        time.ResetFixedMirror();
+    if (InGameCameraManager::IsValid() && InGameCameraManager::I()->cinematicOwner != owner->object)
+        InGameCameraManager::I()->ResetCameraCinematic();
+    if (FixedMirrorManager::fixedMirrorSpeed() >= 1)
+        time.FixedMirror(*owner->object, nullptr, { .speed = 1, .fixedMirrorSpeed = 1 });
+    const float seconds = told->ingameEvent->floatParameter > 0 ? told->ingameEvent->floatParameter : 10;
+    if (IntroduceUI->StartIntroduce(*owner, seconds, { *this, &GameUIPrompts::EndIntroduce }) && Ostrel::config)
+        Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
+}
+
+void GameUIPrompts::EndIntroduce()
+{
+    IntroduceUI->HideAll();
+    if (Ostrel::config)
+        Ostrel::config->lockInputs = Ostrel::config->lockMovements = false;
+    if (const Ref<Object> owner = std::exchange(IntroduceUIOwner, nullptr); owner && FixedMirrorManager::IsValid())
+        FixedMirrorManager::I()->ResetFixedMirror(*owner);
 }
 
 }

@@ -9,6 +9,9 @@ namespace M::Battle {
 namespace Controller {
 class NewEnemyTipController;
 }
+namespace UI {
+class IntroduceUIController;
+}
 
 /// The banners of a battle: the stage's name and the start, a warning before a strong wave, and a cleared field.
 ///
@@ -29,6 +32,8 @@ private:
     void OnWarningTip(const Message& message);
     void OnExterminate(const Message& message);
     void ShowCinemaUI(const Message& message);
+    void ShowIntroduceUI(const Message& message);
+    void EndIntroduce();
     void OnNewEnemyTip(const Message& message);
     void OnGameUIBark(const Message& message);
     void OnAfterFrame() override;
@@ -40,6 +45,8 @@ private:
 
     Ref<Widget> startInfo, startGame, warningTipUI, exterminateUI, cinemaUI;
     Ref<Label> Name, Terms;
+    Ref<UI::IntroduceUIController> IntroduceUI;
+    Ref<Object> IntroduceUIOwner; // the fighter that is being introduced
     Ref<Widget> newEnemyIcon;
     Ref<Image> newEnemyFace;
     Ref<Controller::NewEnemyTipController> newEnemyTipController;

@@ -5,8 +5,11 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/arrowcontroller.h"
 #include "battle/hud/attackbutton.h"
 #include "battle/hud/ingamecombomanager.h"
+#include "battle/hud/panels/buffui.h"
+#include "battle/hud/panels/pause.h"
 #include "battle/hud/results/fightendmanager.h"
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/selecttargetinfo.h"
@@ -17,12 +20,14 @@
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
+#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent,
     bossParent, lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle,
-    gameRunningTimeText, goldTxt, autoText, attackInfos, rollInfo, roleInfoBig, roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory,
-    soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer, CallLieutenant)
+    gameRunningTimeText, goldTxt, autoText, buffUIController, attackInfos, rollInfo, roleInfoBig, roleLieutenantInfo, roleInfos,
+    buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer, CallLieutenant)
 
 using M::Settings::GameSetting;
 
@@ -63,7 +68,11 @@ void InGameUIManager::OnStart()
     combo_ = object->FindAll<InGameComboManager>(Look::Everywhere).front();
     const bool isTower = GameInfo::fightSType && GameInfo::fightSType->isTower();
     btnPause->Shown(!isTower && templates.Has(GameInfo::ui_Pause()));
-    roleLieutenantInfo->Show(!isTower && (!GameInfo::fightSType || GameInfo::fightSType->type() != FightStartTypeEnum::Reward));
+    if (templates.Has(GameInfo::ui_Pause()))
+        PauseSet(templates.Make(GameInfo::ui_Pause(), world, object));
+    ArrowController::CreateInstance();
+    const Ptr<FightStartType> mode = GameInfo::fightSType;
+    roleLieutenantInfo->Show(!mode || (mode->ISPVE() && !isTower && !mode->isReward() && !mode->isArena()));
     autoObj->Shown(GameInfo::hasAutoAi());
     SetAutoBtn();
     if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // the first blows shall not wait for theirs
@@ -83,6 +92,8 @@ void InGameUIManager::OnDestroy()
 {
     if (fullMusic_ >= 0)
         world.Get<audio::Mixer>().MusicVolume(fullMusic_);
+    if (ArrowController::IsValid())
+        ArrowController::I()->object->Destroy();
     BaseINetSingleton<InGameUIManager>::OnDestroy();
 }
 
@@ -102,6 +113,22 @@ void InGameUIManager::OnAfterFrame()
     ShowHeroes(battle, cover);
     if (roleLieutenantInfo->object->Active())
         ShowLieutenant(battle);
+    UpdateBuffUI(battle);
+}
+
+void InGameUIManager::UpdateBuffUI(const InGameManager& battle)
+{
+    if (battle.player)
+        buffUIController->SetData(battle.player->buff);
+}
+
+/// The battle has been loaded, and everybody may move.
+void InGameUIManager::BeginFight()
+{
+    LockViewActive(true);
+    SetLockView(GameSetting::IsLockViewMode());
+    if (GameInfo::showMission() && !MainUI->transform->Find("FightMissionUI"))
+        templates.Make("FightMissionUI", *MainUI);
 }
 
 // Showing and hiding
@@ -114,8 +141,8 @@ void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
     TipUI->Shown(show);
     hiddenWeight_ = show ? -1 : weight;
     SetTopBgAlpha(show ? 1 : 0);
-    if (!show && InGameManager::IsValid() && InGameManager::I()->player)
-        InGameManager::I()->player->ResetInput();
+    if (!show && InGameCharacterControlManager::IsValid())
+        InGameCharacterControlManager::I()->ReleaseInput();
     SetJoystick(show);
 }
 
@@ -123,9 +150,11 @@ void InGameUIManager::SetJoystick(bool show) { joystick->Shown(show); }
 
 void InGameUIManager::OnShowMainUI(const Message& message)
 {
-    if (const bool* show = message.data.Value<bool>())
-        ActiveMainUI(*show, 2); // the battle itself
-    else if (const auto* weighed = message.data.Value<std::pair<bool, int32_t>>())
+    if (const bool* show = message.data.Value<bool>()) { // the battle itself
+        ActiveMainUI(*show, 2);
+        if (*show)
+            BeginFight();
+    } else if (const auto* weighed = message.data.Value<std::pair<bool, int32_t>>())
         ActiveMainUI(weighed->first, weighed->second);
     else if (const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>(); told && told->ingameEvent->sender)
         ActiveMainUI(told->ingameEvent->boolParameter); // a move
@@ -137,7 +166,11 @@ void InGameUIManager::LockViewActive(bool show) { lockView->Shown(show); }
 void InGameUIManager::SetLockView(bool on)
 {
     GameSetting::IsLockViewMode(on);
-    lockToggle->On(on);
+    if (!InGameCharacterControlManager::IsValid())
+        return;
+    lockToggle->On(on && InGameCameraManager::IsValid());
+    if (InGameCameraManager::IsValid() && InGameCameraManager::I()->orbitRig()->lockPlayerTarget != on)
+        InGameCharacterControlManager::I()->LockTargetMode(on);
 }
 
 void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
@@ -152,8 +185,8 @@ void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
 
 void InGameUIManager::PauseClick()
 {
-    if (!disabledPause && pauseUI_ && InGameManager::IsValid() && !InGameManager::I()->disabledButton)
-        pauseUI_->Active(!pauseUI_->Active());
+    if (!disabledPause && pauseUI_ && GameSettingUIManager::IsValid() && InGameManager::IsValid() && !InGameManager::I()->disabledButton)
+        GameSettingUIManager::I()->PauseClick();
 }
 
 void InGameUIManager::SetAutoBtn()
@@ -171,7 +204,8 @@ void InGameUIManager::ClickAutoBtn()
         return;
     GameSetting::AutoAiMode(GameSetting::AutoAiMode() + 1);
     SetAutoBtn();
-    InGameManager::I()->player->OpenAutoAI(true);
+    if (!InGameCharacterControlManager::IsValid() || InGameCharacterControlManager::I()->IsMoveEnd())
+        InGameManager::I()->player->OpenAutoAI(true);
 }
 
 // Readouts

@@ -8,6 +8,7 @@
 namespace M::Battle {
 
 class AttackButton;
+class BuffUIController;
 class Character;
 class GameUIPrompts;
 class InGameComboManager;
@@ -91,6 +92,8 @@ protected:
     virtual void ShowGameTime(const InGameManager& battle);
     virtual void ShowHeroes(const InGameManager& battle, float cover);
     virtual void ShowLieutenant(const InGameManager& battle);
+    virtual void ShowButton(AttackButton& button, Player& player);
+    virtual void UpdateBuffUI(const InGameManager& battle);
 
     // What the battle tells
     virtual void OnBloodCreate(const Message& message);
@@ -109,6 +112,7 @@ protected:
     Ref<Label> gameRunningTimeText, goldTxt, autoText;
     std::vector<Ref<AttackButton>> attackInfos; // without the roll
     Ref<AttackButton> rollInfo;
+    Ref<BuffUIController> buffUIController;
     Ref<RoleInfo> roleInfoBig, roleLieutenantInfo;
     std::vector<Ref<RoleInfo>> roleInfos; // small panels
     float buttonAlpha = 0.5f; // of a button that can't be used now
@@ -119,7 +123,7 @@ private:
     void Listen(bool isListening);
     void SetAutoBtn();
     void SetRoll(Player& player);
-    void ShowButton(AttackButton& button, Player& player);
+    void BeginFight();
     bool MayChangeHero() const;
     Ref<RoleInfo> PanelOf(int32_t heroIndex) const;
     Routine LowerMusic(float seconds);

@@ -3,6 +3,8 @@
 #include "battle/fighter/ostrel.h"
 
 DESCRIBE(M::Battle::State_InGame_Initialize)
+DESCRIBE(M::Battle::State_InGame_InitializeSolo)
+DESCRIBE(M::Battle::State_InGame_InitializeSoloBoss)
 DESCRIBE(M::Battle::State_InGame_NormalBattle)
 DESCRIBE(M::Battle::State_InGame_PlayerMoveToIntro)
 

@@ -1,24 +1,46 @@
 #pragma once
 
-#include "battle/flow/ingamemanager.h"
+#include "battle/states/loading.h"
 
 namespace M::Battle {
 
-/// Loads a battle: packs, scene, interface, heroes and enemies; then it lets the fight begin.
-class State_InGame_Initialize : public ::State<InGameManager> {
+/// Loads a stage with its waves; then it lets the fight begin.
+class State_InGame_Initialize : public LoadingState {
+private:
+    Routine LoadAsset() override;
+    Routine LoadOthers();
+};
+
+/// Loads a duel between two teams, who are all there from the beginning.
+class State_InGame_InitializeSolo : public LoadingState {
+protected:
+    Routine LoadAsset() override;
+    /// Packs and fighters of the other side.
+    virtual void AddEnemyPacks(Packs& packs);
+    virtual void CreateEnemies();
+};
+
+/// Loads a duel with one boss.
+class State_InGame_InitializeSoloBoss : public State_InGame_InitializeSolo {
+private:
+    void AddEnemyPacks(Packs& packs) override;
+    void CreateEnemies() override;
+};
+
+/// Moves a running battle into another scene: everybody on the other side goes, and the hero begins anew there.
+class State_InGame_LoadNewScene : public ::State<InGameManager> {
 public:
     void OnEnter() override;
+    void OnExit() override;
+
+    std::string newScene;
+    Action<> OnComplete; // called once
 
 private:
     Routine LoadAsset();
-    /// Those that there are. Missing ones are told in the log, and the battle goes on without them.
-    Routine Load(std::vector<std::string> packs, float from, float to);
-    Routine LoadScene();
-    Routine CreateHeroes(size_t first, size_t last);
-    Routine CreateSpawners(Ref<GameObject> chapter);
-    /// Tells the interface, and waits until it has shown that. Without one it goes on at once.
-    Routine Show(std::string message, StartGameMessage what);
-    void Progress(float percent) const;
+    Routine ChangeScene();
+    void DestroyEnemy();
+    void SetPlayerPosition();
 };
 
 /// The fight itself. Fighters, spawners and the manager's own clock do the work.

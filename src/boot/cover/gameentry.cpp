@@ -1,5 +1,7 @@
 #include "boot/cover/gameentry.h"
 
+#include "assets/update/assetbundleupdate.h"
+#include "boot/cover/logoscript.h"
 #include "core/constutility.h"
 #include "core/deviceinfo.h"
 #include "core/gamevo.h"
@@ -12,7 +14,16 @@
 
 static const bool known = OnFreshStart([] { GameEntry::isLand = false; });
 
-void GameEntry::TellOpening() { UISceneLoader::Create({ { "Scene_Open", false, 100 } }); }
+void GameEntry::TellOpening()
+{
+    const bool isLoading
+        = LogoScript::instance() && LogoScript::instance()->updateTesting && !LogoScript::instance()->updateTesting->IsDone();
+    if (openingBattle_ && !isLoading)
+        openingBattle_();
+    else
+        UISceneLoader::Create({ { "Scene_Open", false, 100 } });
+}
+
 void GameEntry::MakeRole() { UISceneLoader::Create({ { "Scene_Pick", true, 100 } }); }
 
 std::string GameEntry::Town()

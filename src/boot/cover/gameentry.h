@@ -5,8 +5,15 @@
 /// The last steps from the login into the game, which several screens share.
 class GameEntry {
 public:
-    /// How it all began, for a player who has no role on this server; the making of one follows.
+    /// How it all began, for a player who has no role on this server; the making of one follows. It is a battle, or a film while the
+    /// program still loads what a battle needs.
     static void TellOpening();
+    /// The battle's code registers here, since this layer lies below it.
+    static bool SetOpening(void (*battle)())
+    {
+        openingBattle_ = battle;
+        return true;
+    }
     static void MakeRole();
 
     enum class Came : uint8_t { Back, New };
@@ -20,4 +27,7 @@ public:
 
     /// Somebody has just logged in: the main screen shows once what waits for them.
     static inline bool isLand = false;
+
+private:
+    static inline void (*openingBattle_)() = nullptr;
 };

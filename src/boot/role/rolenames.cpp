@@ -16,14 +16,14 @@ RoleNames::RoleNames()
 }
 
 /// Both may be wrong.
-bool RoleNames::checkFilters(const std::string& name) const
+bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t forbidden) const
 {
     const int32_t length = Func::GetLength(name);
     const bool fits = length >= 4 && length <= 12, isForbidden = IsTextHasSensitiveKeyWord(name);
     if (!fits)
-        TipPort::ViewSys(M::Language::DebugGet(19052));
+        TipPort::ViewSys(M::Language::DebugGet(badLength));
     if (isForbidden)
-        TipPort::ViewSys(M::Language::DebugGet(19055));
+        TipPort::ViewSys(M::Language::DebugGet(forbidden));
     return fits && !isForbidden;
 }
 

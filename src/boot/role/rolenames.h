@@ -14,7 +14,7 @@ public:
     std::string GetRankName(bool isBoy, Random& random) const;
     bool IsTextHasSensitiveKeyWord(std::string_view text) const;
     /// 4 to 12 letters, of which a Chinese one counts twice, and no forbidden word. If not, the player is told why.
-    bool checkFilters(const std::string& name) const;
+    bool checkFilters(const std::string& name, int32_t badLength = 19052, int32_t forbidden = 19055) const;
 
     /// One of the filled names of a column; "none" stands for an empty place.
     static std::string Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random);

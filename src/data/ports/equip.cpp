@@ -6,7 +6,7 @@
 #include "data/tables/dresses.h"
 #include "features/dress/model/dressport.h"
 #include "features/gems-items/model/gemport.h"
-#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
@@ -38,7 +38,7 @@ void EquipPort::AddUserEquip(const json::object& row)
 void EquipPort::RemoveUserEquip(int32_t id)
 {
     if (queue.Remove(id) && DataPort::redV2)
-        DataPort::redV2->RemoveRedNode(fmt::format("root/equip/ue_{}", id), true);
+        DataPort::redV2->RemoveRedNode(fmt::format("root/equip/ue_{}", id));
 }
 
 void EquipPort::LoadChip(const json::value& value)

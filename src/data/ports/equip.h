@@ -79,8 +79,9 @@ public:
     static std::string GetGrowPropColor(int32_t percent);
     bool IsCanBreakThroughEquip(const Ptr<User_equip>& piece);
     bool IsEquipMatrialEnough(std::string_view cost) const;
-    /// 0: too little gold, 1: too few of an item, -1: enough.
-    int32_t EvoMatEnough(std::string_view costs) const;
+    /// Returns 0 for too little gold, 1 for too few of an item, 2 for too few spare pieces, and -1 if the player can pay. Worn pieces
+    /// and the one that evolves don't count.
+    int32_t EvoMatEnough(std::string_view costs, const User_equip* evolving = nullptr) const;
     bool IsEquipCanEvo(const Ptr<User_equip>& piece) const;
     int32_t HasEquipMatNum(const User_equip& piece, int32_t eid) const;
 
@@ -103,6 +104,7 @@ public:
     CachedTable<Base_equip_evo> ListBaseEquipEvo { "base_equip_evo" };
 
 private:
+    int32_t SparePieces(const User_equip* besides, int32_t eid) const;
     void AddUserEquip(const json::object& row);
     void RemoveUserEquip(int32_t id);
     void AddUserChip(const json::object& row);

@@ -135,13 +135,15 @@ bool EquipPort::IsEquipMatrialEnough(std::string_view cost) const
     });
 }
 
-int32_t EquipPort::EvoMatEnough(std::string_view costs) const
+int32_t EquipPort::EvoMatEnough(std::string_view costs, const User_equip* evolving) const
 {
     for (const Award& each : ReadAwards(costs, "base_equip.cost")) {
         if (each.code == "gold" && DataPort::user->data->gold < each.count)
             return 0;
         if (each.code == "i" && DataPort::item->GetUserHasNum(each.Head()) < each.count)
             return 1;
+        if (each.code == "e" && SparePieces(evolving, each.id) < each.count)
+            return 2;
     }
     return -1;
 }
@@ -149,11 +151,13 @@ int32_t EquipPort::EvoMatEnough(std::string_view costs) const
 bool EquipPort::IsEquipCanEvo(const Ptr<User_equip>& piece) const
 {
     const auto equip = piece ? piece->BaseEquip() : nullptr;
-    return equip && equip->evo_id != 0 && piece->lv >= equip->maxlv && EvoMatEnough(equip->cost) == -1;
+    return equip && equip->evo_id != 0 && piece->lv >= equip->maxlv && EvoMatEnough(equip->cost, piece.get()) == -1;
 }
 
-int32_t EquipPort::HasEquipMatNum(const User_equip& piece, int32_t eid) const
+int32_t EquipPort::HasEquipMatNum(const User_equip& piece, int32_t eid) const { return SparePieces(&piece, eid); }
+
+int32_t EquipPort::SparePieces(const User_equip* besides, int32_t eid) const
 {
     return static_cast<int32_t>(std::ranges::count_if(
-        queue, [&](const auto& equip) { return equip.get() != &piece && equip->position == 0 && equip->eid == eid; }));
+        queue, [&](const auto& equip) { return !(besides && equip->id == besides->id) && equip->position == 0 && equip->eid == eid; }));
 }

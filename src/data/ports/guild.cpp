@@ -6,7 +6,7 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/guild/model/guildjump.h"
-#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "ui/common/notices/tipport.h"

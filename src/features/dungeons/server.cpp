@@ -131,7 +131,14 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
 json::object EndCombat(Player& player, const json::object& wish)
 {
     const auto cid = wish.at("cid").to_number<int64_t>();
-    if (wish.at("type").to_number<int64_t>() != 2)
+    const auto type = wish.at("type").to_number<int64_t>();
+    if (type == 1) { // a famous hero, who gives a part of himself
+        if (wish.at("win").to_number<int64_t>() != 1)
+            return { { "ok", 1 } };
+        const auto row = DBH().SelectFirstDB<Base_copyactivity_famous>("base_copyactivity_famous", "id = ?", "", { cid });
+        return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
+    }
+    if (type != 2)
         return End(player, "user_copyactivity_outcast", "cid", wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
     return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, row->goldNum, row->awardShow });

@@ -444,6 +444,15 @@ json::object BreakDown(Player& player, const json::object& wish)
 
 // The furnace.
 
+/// How many heroes the player may still choose by name today.
+int64_t ChoicesLeft(Player& player)
+{
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
+    return (vip ? vip->melting_num : 0) - player.Has("ChoFurnNum");
+}
+
+const server::Daily choices("heroes", [](Player& player) { player.Record("user")["ChoFurnNum"] = 0; });
+
 /// So many cards of one hero, or of whoever comes out.
 std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count)
 {
@@ -452,6 +461,8 @@ std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count
         throw server::Refusal("That hero can't come out of the furnace.");
     if (wished == 0 && heroes.empty())
         throw server::Refusal("Nobody could come out of the furnace.");
+    if (wished != 0 && count > ChoicesLeft(player))
+        throw server::Refusal("You can choose no more heroes today.");
     if (wished != 0)
         player.Record("user")["ChoFurnNum"] = player.Has("ChoFurnNum") + count;
     std::string awards;
@@ -491,7 +502,9 @@ json::object FuseAll(Player& player, const json::object& wish)
         cards += player.Has(fmt::format("pf_{}", pid));
         quality = std::max(quality, DBH().GetBaseData<Base_pet>(pid)->quality);
     }
-    const int64_t made = quality < fusion::best ? cards / 6 : 0;
+    int64_t made = quality < fusion::best ? cards / 6 : 0;
+    if (wished != 0)
+        made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the rest of the cards stays
     if (made < 1)
         throw server::Refusal("Six cards make a better one.");
     std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));
@@ -516,6 +529,13 @@ const server::Answers answers {
     { "Rune.EquipRune", WearRunes },
     { "Rune.RiseRune", RaiseTier },
     { "Fight.UpdateHeroFight", RaiseFightLevel },
+    { "GuildMercenary.Departure",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto pid = wish.at("pid").to_number<int64_t>();
+            HeroOf(player, pid);
+            player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", wish.at("fight") } };
+            return {};
+        } },
     { "Tower.AddPetBlood",
         [](Player& player, const json::object& wish) { return Cure(player, wish, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
     { "Tower.RivivalPet",

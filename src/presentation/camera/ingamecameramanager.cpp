@@ -95,6 +95,8 @@ void InGameCameraManager::FrameForceToCameraAnchor()
 /// The stick is seen from the camera. In a room each player's camera steers only that player's own fighter.
 void InGameCameraManager::OnAfterFrame()
 {
+    if (orbitRig_ && orbitRig_->Camera()) // nothing hides the hero
+        orbitRig_->Camera()->clearing = cameraTarget ? glm::vec4(cameraTarget->centerPosition(), 1.1f) : glm::vec4(0);
     if (cameraTarget && orbitRig_ && cameraTarget->isLocalControl())
         cameraTarget->cameraForward = orbitRig_->Forward();
 }

@@ -6,6 +6,7 @@
 #include "platform/text/records.h"
 #include "platform/world.h"
 #include "presentation/camera/angles.h"
+#include "presentation/camera/protectcameraclip.h"
 
 DESCRIBE(M::Battle::Cameras::OrbitRig, settings, mode, rotationSpeed, invertPitch, lockPlayerTarget, UseAttackLock, trackX)
 
@@ -42,7 +43,11 @@ void OrbitRig::OnCreate()
     rotation_ = transform->rotation;
 }
 
-void OrbitRig::OnStart() { eye_ = object->FindAll<stage::Eye>().at(0); }
+void OrbitRig::OnStart()
+{
+    eye_ = object->FindAll<stage::Eye>().at(0);
+    clip_ = object->Find<ProtectCameraClip>();
+}
 
 /// A hit stop or slow motion doesn't hold the camera: its moves are what such moments are for.
 void OrbitRig::OnAfterFrame()
@@ -268,7 +273,7 @@ void OrbitRig::Apply(const glm::vec3& place, const glm::quat& rotation)
 {
     place_ = place;
     rotation_ = rotation;
-    transform->WorldPosition(place);
+    transform->WorldPosition(clip_ ? clip_->DoUpdate(anchorPosition_, place, world.clock.Delta()) : place);
     transform->rotation = rotation;
     if (!eye_)
         return;

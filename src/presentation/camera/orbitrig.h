@@ -9,6 +9,8 @@ class Eye;
 
 namespace M::Battle::Cameras {
 
+class ProtectCameraClip;
+
 enum class CameraType : int32_t { User, Cinematic };
 
 /// Moves a camera around its anchor. The camera stands on an object below; its parent is free for shakes.
@@ -104,6 +106,7 @@ private:
 
     Ref<Transform> anchor_;
     Ref<stage::Eye> eye_;
+    Ref<ProtectCameraClip> clip_;
     std::vector<Override> overrides_;
     glm::vec3 place_ { 0 }; // of the last update
     glm::quat rotation_ { 1, 0, 0, 0 };

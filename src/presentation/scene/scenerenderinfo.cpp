@@ -26,8 +26,11 @@ void SceneRenderInfo::Tint(stage::Air& air) const
         *part = glm::mix(*part, colour, colour_.a);
 }
 
-void SceneRenderInfo::SetBackGroundColorTo(const GameObject&, const MoveAlterSceneBackGround& change)
+void SceneRenderInfo::SetBackGroundColorTo(const GameObject& owner, const MoveAlterSceneBackGround& change)
 {
+    if (owner_ && owner_.Get() != &owner)
+        return;
+    owner_ = const_cast<GameObject&>(owner);
     change_.Stop();
     change_ = Start(Change(New<const MoveAlterSceneBackGround>(change)));
 }
@@ -50,6 +53,7 @@ Routine SceneRenderInfo::Change(Ptr<const MoveAlterSceneBackGround> change)
         co_await RealSeconds(change->fadeInDuration);
     else
         co_await Seconds(change->fadeInDuration);
+    owner_ = nullptr;
     co_await Fade(change->fadeOutUseFromColor ? change->fadeOutFromColor : colour_, glm::vec4(glm::vec3(goal), 0),
         change->fadeOutTransition, change->fadeOutUnScaleTime);
 }

@@ -15,7 +15,7 @@ namespace Battle::Scene {
 /// The look of the scene that a battle is in. It stands on the scene's object.
 class SceneRenderInfo : public BaseISingleton<SceneRenderInfo> {
 public:
-    /// The scene takes another colour for a while. A later colour takes the place of one that hasn't gone yet.
+    /// The scene takes another colour for a while. Until it begins to go, only the same owner can change it.
     void SetBackGroundColorTo(const GameObject& owner, const MoveAlterSceneBackGround& change);
 
 private:
@@ -26,6 +26,7 @@ private:
 
     glm::vec4 colour_ { 0 }; // its strength is the last value
     RoutineHandle change_;
+    Ref<GameObject> owner_;
 };
 
 }

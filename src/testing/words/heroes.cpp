@@ -1,5 +1,6 @@
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
+#include "features/heroes/model/heropetdata.h"
 #include "features/heroes/model/petport.h"
 #include "platform/values/lists.h"
 #include "testing/tourwords.h"
@@ -10,6 +11,9 @@ int32_t Id(const std::string& text) { return values::Numbers(text).at(0); }
 
 /// `open HeroSpriteTip hero 1002` with its row, `open HeroPanel ownhero 1002` with the player's record.
 const tour::Kind heroes("hero", [](const std::string& id) { return Any(DataPort::pet->SelectFirstBase(Id(id))); });
+/// `open HeroPet mercenary now`
+const tour::Kind mercenaries(
+    "mercenary", [](const std::string&) -> Any { return New<HeroPetData>(HeroPetData { .isDespairFormat = true }); });
 const tour::Kind ownHeroes("ownhero", [](const std::string& id) { return Any(DataPort::pet->GetUserPetPID(Id(id))); });
 
 }

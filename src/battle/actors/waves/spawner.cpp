@@ -16,12 +16,12 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 
-DESCRIBE(Tidewell::TidewellScript, spawnIndex, autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend, isInvincible, isEndIfAllPointOpen,
-    isEndIfAllItemDisable, isAutoResetAi, ignoreArrow, isJump, useConditions, waitStartTime, waitFirstSpawnerTime, openNextOnStart,
-    openNextOnComplete, openNextOnEnd, openNextOnStartWaitTime, spawnCountdown, spawnCount, trackSpawnedObjects, useRandomPoint,
-    useOpenSpawnPoints, resetSpawnPointTime, useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount, waveResetTime, useMaxSpawns,
-    maxSpawnerSpawns, minSpawnerSpawns, UseWarning, WarningOnce, WarningPlayer, WarningAmount, WarningPercent, WarningInterval,
-    WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd, EventList, nextSpawnList, beforeSpawnEndCanEnd)
+DESCRIBE(Tidewell::TidewellScript, spawnIndex, plot, waveIndex, autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend, isInvincible,
+    isEndIfAllPointOpen, isEndIfAllItemDisable, isAutoResetAi, ignoreArrow, isJump, useConditions, waitStartTime, waitFirstSpawnerTime,
+    openNextOnStart, openNextOnComplete, openNextOnEnd, openNextOnStartWaitTime, spawnCountdown, spawnCount, trackSpawnedObjects,
+    useRandomPoint, useOpenSpawnPoints, resetSpawnPointTime, useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount, waveResetTime,
+    useMaxSpawns, maxSpawnerSpawns, minSpawnerSpawns, UseWarning, WarningOnce, WarningPlayer, WarningAmount, WarningPercent,
+    WarningInterval, WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd, nextList, EventList, nextSpawnList, beforeSpawnEndCanEnd)
 REMOTE(Tidewell::TidewellScript, RumqRPC_SetState, Master, uint8_t, bool)
 
 using M::Battle::Character, M::Battle::GameInfo, M::Battle::InGameManager, M::Battle::SpawnManager;
@@ -62,13 +62,19 @@ void TidewellScript::InitSpawnJson(const json::object& from)
         useConditions = true;
         waitStartTime = values::ParsedFloat(*wait);
     }
-    if (const json::value* next = from.if_contains("nextList")) {
-        nextSpawnList.clear();
-        for (const int32_t index : values::Numbers(values::TextForm(*next))) {
-            const Ref<TidewellScript> spawner = SpawnManager::Get().GetTidewellScript(index);
-            if (spawner && std::ranges::find(nextSpawnList, spawner) == nextSpawnList.end())
-                nextSpawnList.push_back(spawner);
-        }
+    if (const json::value* next = from.if_contains("nextList"))
+        nextList = values::TextForm(*next);
+}
+
+void TidewellScript::FindNext()
+{
+    if (nextList.empty())
+        return;
+    nextSpawnList.clear();
+    for (const int32_t index : values::Numbers(nextList)) {
+        const Ref<TidewellScript> spawner = SpawnManager::Get().GetTidewellScript(index);
+        if (spawner && std::ranges::find(nextSpawnList, spawner) == nextSpawnList.end())
+            nextSpawnList.push_back(spawner);
     }
 }
 
@@ -342,6 +348,7 @@ void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const Forma
 
 void TidewellScript::OpenNextWave()
 {
+    FindNext();
     if (nextSpawnList.empty() || std::exchange(hasOpenedNext_, true))
         return;
     for (const Ref<TidewellScript>& next : nextSpawnList) {
@@ -469,6 +476,8 @@ json::object TidewellScript::GetJsonSpawnData() const
     }
     if (!next.empty())
         data["nextList"] = values::Join(next);
+    else if (!nextList.empty())
+        data["nextList"] = nextList;
     return data;
 }
 

@@ -64,6 +64,8 @@ public:
     // From the template
 
     int32_t spawnIndex = 0;
+    std::string plot; // that is told before the first wave, by its id
+    int32_t waveIndex = 0; // spawners of the same one may be there together
     bool autoActive = false, isTheLastWave = false;
     bool isDestroyOnWaveEnd = true, isFriend = false, isInvincible = false;
     bool isEndIfAllPointOpen = true, isEndIfAllItemDisable = false, isAutoResetAi = true, ignoreArrow = false, isJump = false;
@@ -85,6 +87,7 @@ public:
     float WarningPercent = 0, WarningInterval = 0;
     std::vector<int32_t> WarningSpawnList; // by their spawnIndex
     bool UseLeader = true, UseEventOnStart = true, UseEventOnEnd = true;
+    std::string nextList; // who follows, by their spawnIndex: "2,3". Those who have nobody to bring are passed over
     std::vector<Ref<GameObject>> EventList;
     std::vector<Ref<TidewellScript>> nextSpawnList, beforeSpawnEndCanEnd;
 
@@ -114,6 +117,7 @@ private:
     void TellEvents(std::string_view name);
     void Close();
     void Finish(bool isAtOnce);
+    void FindNext();
     json::array Remaining(bool isByLife) const;
 
     Formation formation_;

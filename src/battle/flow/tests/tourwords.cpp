@@ -2,8 +2,13 @@
 #include "battle/flow/ingamemanager.h"
 
 #include "battle/fighter/moves/moveinfo.h"
+#include "data/base/rows.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
+#include "data/ports/tower.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/tables/dungeons.h"
 #include "platform/vectors.h"
 #include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "testing/run.h"
@@ -45,12 +50,77 @@ InGameManager& TheBattle()
     return *InGameManager::I();
 }
 
+/// A team of other players' heroes, as strong as the player's own.
+void MakeTeam(int32_t actor)
+{
+    for (int32_t i = 0; i < 3; ++i) {
+        const auto hero = New<User_pet>();
+        hero->pid = 1002 + 3 * i;
+        hero->uid = 200'001;
+        hero->lv = DataPort::user->Lv();
+        hero->isRobot = true;
+        hero->setUserName("Corvo");
+        GameInfo::SetNetUserPet(actor, i, hero);
+    }
+}
+
+template <class Start>
+void AgainstBoss(int32_t boss)
+{
+    const auto start = New<Start>();
+    start->battleData = "Chapter_GuildBoss";
+    start->battleLv = DataPort::user->Lv();
+    start->jsonData = fmt::format(R"({{"1":[{{"id":{},"amount":1}}],"s1":{{"last":1}}}})", boss == 1 ? 2102 : boss);
+    start->time = 60;
+    if constexpr (std::derived_from<Start, FightStartBossGuild>) {
+        start->bossLifeStr = "20000";
+        start->bossLifeMax = 50'000;
+    }
+    GameInfo::LoadBattleScene(start);
+}
+
+struct Kind {
+    const char* name;
+    void (*begin)(int32_t id);
+};
+
+const Kind kinds[] {
+    { "stage",
+        [](int32_t id) {
+            DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t cid) { DataPort::copy->ToFightCB(reply, cid); });
+        } },
+    { "arena",
+        [](int32_t) {
+            MakeTeam(0);
+            GameInfo::LoadArenaBattleScene(New<FightStartArena>());
+        } },
+    { "ladder",
+        [](int32_t) {
+            MakeTeam(2);
+            GameInfo::LoadLadderBattleScene();
+        } },
+    { "famous",
+        [](int32_t id) {
+            const auto start = New<FightStartFamous>();
+            const auto row = Rows<Base_copyactivity_famous>().Find(id);
+            start->cid = id;
+            start->pid = row->pid;
+            start->battleData = row->battleData;
+            GameInfo::LoadBattleScene(start);
+        } },
+    { "tower", [](int32_t) { DataPort::tower->OnFight(); } },
+    { "worldboss", AgainstBoss<FightStartBossWorld> },
+    { "guildboss", AgainstBoss<FightStartBossGuild> },
+    { "opening", [](int32_t) { GameInfo::LoadOpeningScene(); } },
+};
+
 void Begin(Run& run, const Args& args)
 {
-    const auto id = int32_t(args.Number(1));
-    if (args[0] != "stage")
+    const auto id = int32_t(args.Number(1, 1));
+    const auto found = std::ranges::find(kinds, args[0], &Kind::name);
+    if (found == std::end(kinds))
         throw std::runtime_error("there is no such battle: " + args[0]);
-    DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t cid) { DataPort::copy->ToFightCB(reply, cid); });
+    found->begin(id);
     run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60,
         Standing);
 }
@@ -124,7 +194,9 @@ void Hurt(Run& run, const Args& args)
 }
 
 const tour::Words words {
-    { "battle KIND ID", "begins a fight as its button does, and waits until it goes on: `battle stage 101`", Begin },
+    { "battle KIND [ID]",
+        "begins a fight and waits until it goes on: `battle stage 101`, or tower, arena, ladder, famous 1, worldboss, guildboss, opening",
+        Begin },
     { "stick X Y [SECONDS]", "the hero runs that way, as seen from the camera; 0 1 is ahead", Push },
     { "press KEY [SECONDS]", "one of the hero's buttons: attack1, skill1 to skill10, roll", Press },
     { "fight [SECONDS]", "runs to the nearest enemy and strikes, until the battle ends", Fight },

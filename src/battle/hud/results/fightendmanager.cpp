@@ -61,6 +61,7 @@ Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)
 void FightEndManager::ViewResult(M::Battle::FightEnd& end)
 {
     const FightEndKind& kind = FightEndKind::Of(end.mode->fightStartType->winResultVo);
+    InGameUIManager::I()->SetFightResultUI(true);
     const Ref<FightResultCommon> frame = FightResultCommon::Make(InGameUIManager::I()->FightResultUI);
     frame->uiWin = kind.uiWin;
     frame->uiLose = kind.uiLose;

@@ -3,8 +3,11 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/flow/fightmission.h"
 #include "battle/flow/fightrolevo.h"
+#include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "data/records/copy.h"
+#include "data/records/pet.h"
+#include "platform/values/lists.h"
 
 /// What the server is told at the end of each kind of battle.
 namespace M::Battle {
@@ -40,9 +43,64 @@ const FightEndRequest campaign(FightStartTypeEnum::Campaign, [](FightEnd& end) {
         { "win", end.isWin ? 1 : 0 } };
 });
 
+const FightEndRequest famous(FightStartTypeEnum::Famous, [](FightEnd& end) {
+    const FightStartFamous& start = *end.mode->fightStartFamous();
+    end.request = "CopyActivityCombat.end";
+    end.parameters
+        = { { "cid", start.cid }, { "FT", start.ft }, { "type", 1 }, { "star", FightMission::GetResult() }, { "win", end.isWin ? 1 : 0 } };
+});
+
+const FightEndRequest arena(FightStartTypeEnum::Arena, [](FightEnd& end) {
+    const Ptr<User_pet> opponent = GameInfo::LeaderOf(0);
+    end.rankBefore = end.mode->fightStartArena()->mRank;
+    end.request = "Ladder.fightEnd";
+    end.parameters = { { "FT", end.mode->fightStartType->ft }, { "puid", opponent ? opponent->uid : 0 }, { "isWin", end.isWin ? 1 : 0 } };
+});
+
+int32_t TotalDamage() { return InGameManager::IsValid() ? InGameManager::I()->totalDamage : 0; }
+
+void FillWorldBoss(FightEnd& end)
+{
+    const auto start = std::dynamic_pointer_cast<FightStartBossWorld>(end.mode->fightStartType);
+    end.damage = TotalDamage();
+    end.request = "WorldBoss.endfight";
+    end.parameters = { { "uid", start->uid }, { "fid", start->fid }, { "hurt", end.damage } };
+}
+
+const FightEndRequest worldBoss(FightStartTypeEnum::BossWorld, FillWorldBoss);
+const FightEndRequest worldBossHelp(FightStartTypeEnum::BossWorldHelp, FillWorldBoss);
+
+const FightEndRequest guildBoss(FightStartTypeEnum::BossGuild, [](FightEnd& end) {
+    constexpr int32_t never = -999999; // no blow has reached him
+    const int32_t left = InGameManager::IsValid() ? InGameManager::I()->theLastBossHP : never;
+    end.damage = left > never ? end.mode->fightStartBossGuild()->bossLife() - left : 0;
+    end.request = "GuildBoss.fightEnd";
+    end.parameters = { { "num", end.damage }, { "atkMax", 0 } };
+});
+
+const FightEndRequest wulin(FightStartTypeEnum::Wulin, [](FightEnd& end) {
+    const FightStartWulin& start = *end.mode->fightStartWulin();
+    end.request = "Flourish.endFight";
+    end.parameters = { { "FT", start.ft }, { "idx", start.enterIndex }, { "isWin", end.isWin ? 1 : 0 } };
+});
+
+/// Each bounty has a wave of its own, and counts once that wave is over.
+const FightEndRequest bounty(FightStartTypeEnum::Reward, [](FightEnd& end) {
+    const FightStartReward& start = *end.mode->fightStartReward();
+    std::vector<std::string> won;
+    const auto& waves = InGameManager::I()->GetWavesAtEnd().status;
+    for (size_t i = 0; i < ::values::Split(start.indexStr).size(); ++i) {
+        const auto wave = waves.find(int32_t(i) + 1);
+        won.emplace_back(wave == waves.end() || wave->second == 2 ? "1" : "0");
+    }
+    end.iconUrl = start.iconUrl;
+    end.request = "RewardOrder.endFight";
+    end.parameters = { { "FT", start.ft }, { "isWin", ::values::Join(won) }, { "formation", start.indexStr } };
+});
+
 const FightEndRequest tower(FightStartTypeEnum::Tower, [](FightEnd& end) {
     end.request = "Tower.EndFight";
-    end.parameters = { { "isWin", end.isWin }, { "fightpro", SpawnManager::IsValid() ? SpawnManager::I()->GetJsonStrLastSpawn() : "" } };
+    end.parameters = { { "isWin", end.isWin }, { "fightpro", InGameManager::I()->GetWavesAtEnd().left } };
     for (size_t i = 0; i < end.heroLives.size(); ++i) {
         const Ptr<FightRoleVo> hero = InGameManager::I()->players[i]->fightRoleVo();
         end.parameters[fmt::format("pid{}", i + 1)] = hero ? hero->eid : 0;

@@ -70,7 +70,7 @@ void EquipMainInfoController::UpdateRedMessage()
 {
     const std::pair<const Ref<Widget>&, const char*> buttons[] { { btnStar, "strengthen" }, { btnEvo, "evo" }, { btnStone, "stone" } };
     for (const auto& [button, work] : buttons)
-        button->dot = data && DataPort::redV2->HasRedNode(fmt::format("root/equip/ue_{0}/ue_{0}_{1}", data->id, work));
+        button->dot = data && DataPort::redV2->GetRed(fmt::format("root/equip/ue_{0}/ue_{0}_{1}", data->id, work));
 }
 
 void EquipMainInfoCell_Info::UpdateUI() { txt_info->text = data->BaseEquip()->info; }

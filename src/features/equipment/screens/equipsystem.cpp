@@ -10,6 +10,7 @@
 #include "features/tutorials/model/teach.h"
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maintopbtn.h"
 
 DESCRIBE(EquipWorkPanel, OnClickBack)
 DESCRIBE(EquipSystemController, obj_display, trans_container, equipBagContOldParent, equipBagCont, equipMainInfo, equipBag, obj_pref,
@@ -20,7 +21,14 @@ namespace {
 enum Panel : size_t { Strengthening, Evolution, Recast, Gems };
 
 Ref<EquipSystemController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
+/// The title's way back leads from a panel to the overview first.
+const bool registered
+    = OnFreshStart([] { running = nullptr; }) && MainTopBtn::OnLeaving([](MainTopBtn::Way way, const std::function<void()>&) {
+          const auto panel = way == MainTopBtn::Way::Back && running && running->object->ActiveInScene() ? running->OpenPanel() : nullptr;
+          if (panel)
+              panel->OnClickBack();
+          return bool(panel);
+      });
 
 }
 

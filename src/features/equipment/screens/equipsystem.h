@@ -26,6 +26,8 @@ public:
     /// Lends the list of pieces to a panel, or takes it back.
     void setBagParent(Ref<Widget> parent);
     void OnBackKey() override;
+    /// The panel that shows instead of the overview, or null.
+    Ref<EquipWorkPanel> OpenPanel() const;
 
 private:
     void OnCreate() override;
@@ -38,7 +40,6 @@ private:
     void OnEquipmentChanged();
     void Open(size_t index);
     void CloseOtherPanel(size_t index);
-    Ref<EquipWorkPanel> OpenPanel() const;
 
     Ref<Widget> obj_display, trans_container;
     Ref<Widget> equipBagContOldParent, equipBagCont;

@@ -1,3 +1,4 @@
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/fetter.h"
 #include "data/ports/search.h"
@@ -119,6 +120,12 @@ int32_t PetPort::FormationPosOpenLv(int32_t index)
     constexpr int32_t first = 4; // the places before it are open from the start
     const std::vector<int32_t> levels = DataPort::BaseInit ? values::Numbers(DataPort::BaseInit->teamPosAdd) : std::vector<int32_t>();
     return index >= first && index - first < std::ssize(levels) ? levels[index - first] : 0;
+}
+
+int32_t PetPort::PlaceOpenLv(int32_t position)
+{
+    const auto row = Rows<Base_formation_open>().First([position](const Base_formation_open& each) { return each.position == position; });
+    return row ? row->openlv : 0;
 }
 
 bool PetPort::StartFightCheckFormation(FormationType type, std::function<void()> enter, std::function<void()> cancel) const

@@ -139,8 +139,10 @@ public:
     int32_t GetFightNumFormation(FormationType type) const;
     bool InFormationBuyPID(int32_t pid, FormationType type) const;
     bool HasPetInFormation(FormationType type, int32_t num) const;
-    /// The player's level that opens a place, or 0.
+    /// The player's level that opens the tower's further places, or 0.
     static int32_t FormationPosOpenLv(int32_t index);
+    /// The player's level that opens a place of the other line-ups, counted from 1; 0 without a rule.
+    static int32_t PlaceOpenLv(int32_t position);
     /// Asks whether to fight with so few heroes. False when the fight may begin at once.
     bool StartFightCheckFormation(FormationType type, std::function<void()> enter, std::function<void()> cancel) const;
     static std::string GetPidStr(const Heroes& heroes);
@@ -181,6 +183,9 @@ public:
     static Short IsHeroExpCostEnough(int32_t career, const Base_exp& be);
     static bool IsSlotCanEquipRun(const User_pet& up, int32_t index);
     static bool IsCanEquipRune(const User_pet& up);
+    /// What can be done about an empty rune slot: the runes are in the bag, or a stage that is open gives them.
+    enum class RuneSlot : uint8_t { Nothing, CanWear, CanGet };
+    static RuneSlot RuneSlotOf(const User_pet& up, int32_t index);
     bool ChectEquipRuneed() const;
     /// A stage that is open gives a rune that a placed hero lacks.
     bool HasGetWayRune() const;

@@ -299,6 +299,16 @@ bool PetPort::IsCanEquipRune(const User_pet& up)
     return false;
 }
 
+PetPort::RuneSlot PetPort::RuneSlotOf(const User_pet& up, int32_t index)
+{
+    const int32_t rune = up.lv >= 1 && index >= 0 ? WantedRune(up, index) : 0;
+    if (rune == 0)
+        return RuneSlot::Nothing;
+    return HasRunesFor(up, index, rune)                                ? RuneSlot::CanWear
+        : DataPort::getWay->GetDataOpenCopy(fmt::format("f_{}", rune)) ? RuneSlot::CanGet
+                                                                       : RuneSlot::Nothing;
+}
+
 bool PetPort::ChectEquipRuneed() const
 {
     return AnyOf(queue, [](const User_pet& hero) {

@@ -17,7 +17,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(RoleTactic, icon, txtName, txtInfo, chosen, lock)
-DESCRIBE(RoleTacticsLine, cell_icon, txt_fight)
+DESCRIBE(RoleTacticsLine, cell_icon, txt_name, txt_fight)
 DESCRIBE(ChangeRoleTacticsController, trans_Container, ShowRoles, OnClickBtnClose)
 
 using M::Language;
@@ -60,7 +60,9 @@ void ChangeRoleTacticsController::ShowRoles()
         const auto line = templates.Make<RoleTacticsLine>("RoleTacticsLine", *trans_Container);
         line->cell_icon->Data(isHere ? New<CommonCellData>(hero) : New<CommonCellData>(row));
         line->cell_icon->setGrey(!isHere);
-        line->txt_fight->text = isHere ? fmt::format("{}  {}", row->name, hero->FightPower()) : row->name;
+        line->txt_name->text = row->name;
+        line->txt_fight->text
+            = isHere ? fmt::format("{} {}", Language::DebugGet(12131), hero->FightPower()) : Language::DebugGet("heroes/notyet");
         for (size_t i = 0; i < row->TSkills().size(); ++i) {
             const auto& tactic = row->TSkills()[i];
             const auto rule = DataPort::pet->ListBaseSkillTacticsOpen.First([&](const Base_skill_tactics_open& each) {

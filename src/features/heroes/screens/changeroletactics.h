@@ -33,7 +33,7 @@ private:
 class RoleTacticsLine : public Row {
 public:
     Ref<CommonCell> cell_icon;
-    Ref<Label> txt_fight;
+    Ref<Label> txt_name, txt_fight;
 };
 
 /// The tactics of each main role. The one that is chosen when the window closes holds.

@@ -53,11 +53,11 @@ void HeroNewTip::UpdateUI()
 /// The first two that it fights with.
 void HeroNewTip::ShowSkills()
 {
-    const auto hero = DataPort::pet->GetUserPetPID(data->base_Pet->id);
+    const auto& row = *data->base_Pet;
     std::vector<Ptr<User_skill>> skills;
-    for (const auto& skill : hero ? hero->Skills() : User_pet::SkillList()) {
-        if (skills.size() < 2 && skill->BSkill() && !skill->BSkill()->urlPic.empty())
-            skills.push_back(skill);
+    for (const auto& skill : row.GetListSkills(row.career)) {
+        if (skills.size() < 2)
+            skills.push_back(New<User_skill>(1, row.id, skill->id, 0));
     }
     skillGroup->Rows(skills);
     skillGroup->Shown(!skills.empty());

@@ -10,7 +10,9 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/shop/model/openshop.h"
+#include "features/heroes/screens/panel/heropanel.h"
 #include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -39,13 +41,28 @@ void HeroPetController::OnCreate()
 
 void HeroPetController::OnBeforeShow()
 {
-    const auto data = GetPinelineData().Record<HeroPetData>();
+    // What was asked for counts once, not each time that the player comes back.
+    const auto given = GetPinelineData().Record<HeroPetData>();
+    const HeroPetData asked = given ? std::exchange(*given, {}) : HeroPetData();
+    isDespairFormat = asked.isDespairFormat;
+    cards->movable = !TeachStepManage::IsTeach();
     cards->Offset(0);
     UpdateUI();
     Teach::StepNext("OpenHeroPetList");
     WeakTip::onClickBtnNext(object, "HeroPetAwake");
-    if (data && data->userPet)
-        MainController::OpenUI(UIViewName::HERO_PANEL, { .data = data->userPet });
+    if (isDespairFormat)
+        TipPort::ViewSys(Language::DebugGet("heroes/choosesoldier"));
+    if (asked.userPet)
+        ShowHero(asked);
+}
+
+void HeroPetController::ShowHero(const HeroPetData& asked)
+{
+    const auto toTab = [tab = asked.selectTab - 1](const Ref<GameObject>&) {
+        if (const auto panel = HeroPanel::Instance())
+            panel->ShowTab(tab);
+    };
+    MainController::OpenUI(UIViewName::HERO_PANEL, { .data = asked.userPet, .callBack = toTab });
 }
 
 /// A reply changes many of them at once.
@@ -95,6 +112,8 @@ void HeroPetController::OnClickSortType(int32_t type, int32_t quality, bool lowe
 void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
 {
     const int32_t pid = card->basePet->id;
+    if (isDespairFormat && card->IsSummoned())
+        return AskForSoldier(card->userPet);
     if (card->CanBeCalled()) {
         Summon(card);
     } else if (card->IsSummoned()) {
@@ -119,6 +138,30 @@ void HeroPetController::Summon(const Ref<HeroPetCard>& card)
             MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
         },
         [] { DataPort::titleRecevie->Open(); });
+}
+
+// ---- Mercenaries ----
+
+void HeroPetController::AskForSoldier(const Ptr<User_pet>& hero)
+{
+    soldier_ = hero;
+    TipPort::ViewAnswer(Language::DebugGet("heroes/sendout", { hero->BasePet()->name }), [self = Ref<HeroPetController>(*this)] {
+        if (self)
+            self->setSoldier();
+    });
+}
+
+void HeroPetController::setSoldier()
+{
+    Request("GuildMercenary.Departure", { { "pid", soldier_->pid }, { "fight", soldier_->FightPower() } })
+        .Locks(cards)
+        .Send(*this, &HeroPetController::OnClickUI);
+}
+
+void HeroPetController::OnClickUI()
+{
+    isDespairFormat = false;
+    OnBackKey();
 }
 
 // ---- The fight level ----

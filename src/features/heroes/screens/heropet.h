@@ -1,18 +1,13 @@
 #pragma once
 
 #include "data/tables/fwd.h"
+#include "features/heroes/model/heropetdata.h"
 #include "features/heroes/model/petport.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class HeroCardList;
 class HeroPetCard;
 struct User_pet;
-
-/// Opens the list and shows that hero at once, on that tab.
-struct HeroPetData {
-    Ptr<User_pet> userPet;
-    int32_t selectTab = 1;
-};
 
 /// All heroes: those who are with the player, and those still to come. Their power together raises the player's fight level.
 class HeroPetController : public UIViewController<> {
@@ -30,6 +25,12 @@ private:
     void OnClickCard(const Ref<HeroPetCard>& card);
     void OnClickOpen(const std::string& view);
     void Summon(const Ref<HeroPetCard>& card);
+    void ShowHero(const HeroPetData& asked);
+
+    // Sending a hero out as a mercenary.
+    void AskForSoldier(const Ptr<User_pet>& hero);
+    void setSoldier();
+    void OnClickUI();
 
     // The fight level.
     void UpdateFight();
@@ -44,8 +45,9 @@ private:
     Ref<Label> fightLv, fightLvProgress, fightTipTop, fightTipPro;
     Ref<Widget> fightTipObj, animatorImage;
     Ref<Button> updateFightPower;
+    Ptr<User_pet> soldier_; // whom the player is asked about
     Ptr<Base_power_award> basePowerAward, basePowerAwardNext; // of this fight level and the next
     int32_t curAllFight = 0, curFightlv = 0, playNum = 0;
     int32_t heroType = -1, heroQuality = -1;
-    bool isLvUp = false;
+    bool isLvUp = false, isDespairFormat = false;
 };

@@ -19,6 +19,7 @@ DESCRIBE(HeroSpriteTip, heroModel, txtName, txtInfo, txtGetWay)
 DESCRIBE(HeroTipSys, txtContent)
 DESCRIBE(HeroTipProperty, tipPanel, txtCareer, txtName, txtTipProArr, onClickTip, onClickClose)
 DESCRIBE(CareerBtnManage, btns)
+DESCRIBE(AoyiSelectPanel, cells)
 
 using M::Language;
 
@@ -58,8 +59,15 @@ void HeroTipProperty::setData(const User_pet& hero)
 {
     txtCareer->text = Language::DebugGet(fmt::format("heroes/career{}", std::clamp(hero.curCareer(), 1, 3)));
     txtName->text = hero.IsRole() ? Language::DebugGet(340, { int64_t(hero.lv) }) : hero.BasePet()->name;
-    const auto equipped = hero.EquipProperty();
-    txtTipProArr->Show(equipped ? *equipped : Property());
+    const auto given = hero.EquipProperty();
+    const Property none, &all = given ? *given : none;
+    Property::Texts lines;
+    for (const auto& [field, value] : { std::pair(PropertyField::Hp, all.hp), std::pair(PropertyField::PAtk, all.pAtk),
+             std::pair(PropertyField::PDef, all.pDef), std::pair(PropertyField::MAtk, all.mAtk), std::pair(PropertyField::MDef, all.mDef),
+             std::pair(PropertyField::PArP, all.pArP), std::pair(PropertyField::MArP, all.mArP), std::pair(PropertyField::Crit, all.crit),
+             std::pair(PropertyField::Tenacity, all.tenacity) })
+        lines.emplace_back(Property::GetFieldName(field), fmt::format("{:.0f}", value));
+    txtTipProArr->Show(lines);
 }
 
 /// Open it lies in front of everything.

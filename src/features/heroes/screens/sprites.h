@@ -57,6 +57,12 @@ private:
     Ref<AttributeRows> txtTipProArr;
 };
 
+/// A panel with a cell for each career, which whoever shows it fills.
+class AoyiSelectPanel : public Row {
+public:
+    std::vector<Ref<Widget>> cells;
+};
+
 /// Buttons for the careers, of which the table says the name, the order and which there are.
 class CareerBtnManage : public Row {
 private:

@@ -1,13 +1,16 @@
 #include "data/ports/fetter.h"
+#include "data/ports/rune.h"
 #include "data/ports/user.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
+#include "data/records/rune.h"
 #include "data/records/skill.h"
 #include "data/records/user.h"
 #include "features/heroes/model/fusion.h"
 #include "features/heroes/model/otherheroes.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/model/petstarport.h"
+#include "features/shop/model/vipport.h"
 #include "testing/ports.h"
 
 class HeroesTest : public PortsTest {
@@ -143,4 +146,39 @@ TEST_F(HeroesTest, SixCardsOfAQualityMakeOneOfTheNext)
     EXPECT_EQ(fusion::Fusions({ 0, 0, 13, 0, 0, 0 }, 2), 2);
     EXPECT_EQ(fusion::Fusions({ 0, 36, 0, 0, 0, 0 }, 2), 1) << "what comes out goes in again";
     EXPECT_EQ(fusion::Fusions({ 0, 0, 0, 0, 0, 60 }, 5), 0);
+}
+
+TEST_F(HeroesTest, OnlySoManyHeroesAreNamedInADay)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("pf_1003:200,gold:900000");
+    const auto fuse = [&](int32_t times, int32_t wished) {
+        return client.game
+            .Ask("anna", "FurnaceNew.ordinaryFuse",
+                { { "cardlist", "1003:1,1003:1,1003:1,1003:1" }, { "num", times }, { "assignation", wished } })
+            .reply;
+    };
+    const int32_t wished = fusion::Candidates(DataPort::pet->SelectFirstBase(1003)->quality, { 1003 }).at(0)->id;
+    const int32_t limit = DataPort::vip->SelectFirstBase(1)->melting_num;
+    EXPECT_FALSE(fuse(limit + 1, wished).contains("addWards"));
+    EXPECT_TRUE(fuse(limit, wished).contains("addWards"));
+    EXPECT_FALSE(fuse(1, wished).contains("addWards"));
+    EXPECT_TRUE(fuse(1, 0).contains("addWards")) << "whoever may come out is no choice";
+}
+
+TEST_F(HeroesTest, RunesFillSlotsOnceThereAreEnough)
+{
+    Enter("known");
+    User_pet& hero = *Hero(1002);
+    const auto tier = DataPort::rune->SelectFirstBaseRuneUpgrade(hero.upgrade + 1, hero.BasePet()->heroType);
+    hero.rune.assign(6, "0");
+    const auto held = DataPort::rune->getUserRune(tier->runeIdList()[0]);
+    ASSERT_TRUE(held);
+    held->num = tier->runeNumList()[0];
+    EXPECT_EQ(PetPort::RuneSlotOf(hero, 0), PetPort::RuneSlot::CanWear);
+    --held->num;
+    EXPECT_NE(PetPort::RuneSlotOf(hero, 0), PetPort::RuneSlot::CanWear);
+    hero.rune[0] = std::to_string(tier->runeIdList()[0]);
+    EXPECT_EQ(PetPort::RuneSlotOf(hero, 0), PetPort::RuneSlot::Nothing) << "it is worn";
 }

@@ -11,6 +11,7 @@ namespace M::Plot {
 void Plot::Play(std::function<void()> started, std::function<void()> ended)
 {
     ended_ = std::move(ended);
+    isInPlot_ = true;
     OnPlay();
     if (started)
         started();
@@ -24,12 +25,19 @@ void Plot::End()
 {
     if (const auto story = world.Find<story::Story>())
         story->talkOver.Remove(*this, &Plot::End);
+    isInPlot_ = false;
     OnCompleted();
     if (const auto ended = std::exchange(ended_, nullptr))
         ended();
 }
 
 bool PlotManager::IsValid() { return static_cast<bool>(TheWorld().Find<PlotManager>()); }
+
+bool PlotManager::IsInPlot()
+{
+    const auto manager = TheWorld().Find<PlotManager>();
+    return manager && std::ranges::any_of(manager->object->FindAll<Plot>(), [](const Ref<Plot>& plot) { return plot->IsInPlot(); });
+}
 
 Ref<Plot> PlotManager::GetPlot(std::string_view id)
 {

@@ -1,99 +1,251 @@
 #include "features/red-dots/model/redmessage.h"
 
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/ports/chat.h"
 #include "data/ports/loads.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "features/red-dots/model/redkeys.h"
+#include "ui/framework/views/openfunc.h"
 
-using RedMessage::TypeShopRefresh;
+static const bool registered = DataPort::redMessage.Register() && OnReplyKey("bankfirsttime", [](const json::value& since, auto&) {
+    DataPort::redMessage->bankTime = values::ParsedInt(since) + 86400;
+});
 
-static bool LoadsHours(std::string_view key, TypeShopRefresh shop)
+using namespace RedMessage;
+
+bool RedMessage::IsRedBelow(std::string_view text)
 {
-    return OnReplyKey(key, [shop](const json::value& hours, auto&) { DataPort::redV2->LoadShopRefresh(shop, hours); });
+    const auto& keys = DataPort::redMessage->dicHasRed;
+    return std::ranges::any_of(keys, [&](const auto& key) { return key.second == 1 && key.first.find(text) != std::string::npos; });
 }
 
-/// The server says that something new waits there.
-static bool Marks(std::string_view sigType, RedMessage::RedNodeType type, const char* area)
+int32_t Port_RedMessage::Value(const Values& values, std::string_view key)
 {
-    return OnBroadcast(sigType, [type, area](const json::object&) {
-        DataPort::redV2->SetServerIDStatus(type);
-        DataPort::redV2->UpdateAllNode(area);
-    });
+    const auto found = values.find(key);
+    return found == values.end() ? 0 : found->second;
 }
 
-static const bool announced = Marks("SocialApply", RedMessage::RedNodeType::Social, "social")
-    && Marks("PlanSevenAct", RedMessage::RedNodeType::Plan, "plan")
-    && Marks("Guild_Apply_Red", RedMessage::RedNodeType::Guild_Info_Duty, "guild")
-    && Marks("Mail_Get_Red", RedMessage::RedNodeType::Mail, "mail");
+void Port_RedMessage::Set(Values& values, std::string_view key, int32_t value) { values.insert_or_assign(std::string(key), value); }
 
-static const bool known = DataPort::redMessage.Register() && DataPort::redV2.Register()
-    && OnReplyKey(
-        "bankfirsttime", [](const json::value& since, auto&) { DataPort::redMessage->bankTime = values::ParsedInt(since) + 86400; })
-    && OnReplyKey("redspot", [](const json::value& types, auto&) { DataPort::redV2->SetServerRedStatus(values::TextForm(types)); })
-    && OnReplyKey("redspot2", [](const json::value& plans, auto&) { DataPort::redV2->SetPlanRedStatus(plans); })
-    && OnReplyKey("PlanSevenAct", [](auto&, auto&) { DataPort::redV2->SetServerIDStatus(RedMessage::RedNodeType::Plan); })
-    && LoadsHours("shop_SilverRefresh", TypeShopRefresh::ShopCommon) && LoadsHours("shop_LadderRefresh", TypeShopRefresh::ShopLadder)
-    && LoadsHours("shop_GuildRefresh", TypeShopRefresh::ShopGuild) && OnReplyKey("(red-dot areas)", [](const json::value& areas, auto&) {
-           for (const json::value& area : areas.as_array())
-               DataPort::redV2->AddCacheUpdate(values::Text(area));
-           DataPort::redV2->UpdateDataByCache();
-       });
-
-namespace RedMessage {
-
-void Port_RedMessageV2::UpdateDataByCache()
+void Port_RedMessage::init()
 {
-    const auto areas = std::exchange(areas_, {});
-    if (!areas.empty())
-        onUpdate(std::vector(areas.begin(), areas.end()));
-}
-
-void Port_RedMessageV2::RemoveRedNode(const std::string& path, bool needClearAll)
-{
-    std::erase_if(nodes_, [&](const std::string& node) { return node == path || (needClearAll && node.starts_with(path + "/")); });
-}
-
-void Port_RedMessageV2::SetServerRedStatus(const std::string& types)
-{
-    server_.clear();
-    for (const int32_t type : values::Numbers(types))
-        server_.insert(static_cast<RedNodeType>(type));
-}
-
-void Port_RedMessageV2::SetPlanRedStatus(const json::value& plans)
-{
-    plans_.clear();
-    if (plans.is_array())
-        ForEachRow(plans, [this](const json::object& plan) { plans_.insert(values::Int(plan.at("pid"))); });
-    if (!plans_.empty())
-        server_.insert(RedNodeType::Plan);
-}
-
-void Port_RedMessageV2::LoadShopRefresh(TypeShopRefresh type, const json::value& hours)
-{
-    std::vector<int32_t>& seconds = shopHours_[type];
-    seconds.clear();
-    if (!hours.is_array())
+    if (isInit)
         return;
-    for (const json::value& hour : hours.as_array()) {
-        const std::vector<int32_t> parts = values::Numbers(values::Text(hour), ':');
-        if (parts.size() == 2)
-            seconds.push_back(parts[0] * 3600 + parts[1] * 60);
+    const auto remember = [this](int32_t function, std::string_view key) {
+        if (OpenFunc::IsOpen(function))
+            Once(key, ReadRedRecord(key) > 0);
+    };
+    remember(j竞技商店, "shop/ladder");
+    remember(s商店, "shop/silver");
+    remember(x新服, "copyAct");
+    StartDay();
+    if (OpenFunc::IsOpen(g公会) && !DataPort::chat->guildChat.empty())
+        Once("guild/chat/gline", 1);
+    DataPort::user->data->OnRedNew.Add(*this, &Port_RedMessage::SetFirstRedActive);
+    DataPort::chat->onReceivedGuild.Add(*this, &Port_RedMessage::onReceiveGuild);
+    SetFirstRedActive(DataPort::user->data->ListReds());
+    isInit = true;
+}
+
+/// Some dots show once a day until they are clicked. The records of the last day are removed.
+void Port_RedMessage::StartDay() const
+{
+    const int32_t today = Singleton::Instance()->dayZero, last = ReadRedRecord("day");
+    for (const std::string_view key : { "activity/firstCharge", "mission/buyBack", "actSeven" }) {
+        if (last != today && last != -1)
+            Prefs().Remove(fmt::format("{}:{}:{}", DataPort::user->Uid(), key, last));
+        if (ReadToday(key) == -1 && (key != "activity/firstCharge" || OpenFunc::IsOpen(s首充)))
+            SaveToday(key, 1);
     }
+    if (last != today)
+        SaveRedRecord("day", today);
 }
 
-void Port_RedMessageV2::RemoveGuild()
+void Port_RedMessage::Destroy()
 {
-    for (const auto type :
-        { RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign, RedNodeType::Guild_Act_Enemy, RedNodeType::Guild_Info_Duty })
-        server_.erase(type);
-    RemoveRedNode("root/guild", true);
+    news_.clear();
+    dicHasRed.clear();
+    dicOneHasRed.clear();
+    bankTime = -1;
+    isInit = false;
 }
 
-void Port_RedMessageV2::Destroy()
+void Port_RedMessage::UpdateMessageByName(std::string_view key)
 {
-    areas_.clear();
-    nodes_.clear();
-    server_.clear();
-    plans_.clear();
-    onUpdate.RemoveAll();
+    if (key == "all")
+        UpdateAll();
+    else if (const PathKey* known = isInit ? FindKey(key) : nullptr; known && known->isAsked)
+        Check(known->check);
 }
 
+void Port_RedMessage::Update(std::initializer_list<std::string_view> keys)
+{
+    for (const std::string_view key : keys)
+        UpdateMessageByName(key);
+}
+
+/// Sums stand after what they add up.
+void Port_RedMessage::UpdateAll()
+{
+    if (!isInit)
+        return;
+    for (const std::string_view key : { "activity/firstCharge", "menu/ride/rise", "actionGet", "vip", "mission/normal", "mission/today",
+             "mission", "social/friend", "social", "card/draw", "card/hero", "card/equip", "card", "shop/silver", "shop/ladder", "shop",
+             "role/bag/material", "role/bag/card", "role/bag", "role/upgradeSkill/study", "role/upgradeSkill", "role/property/grow",
+             "role/property/title", "role/property", "role/equip/strengthen", "role/equip/refine", "role/equip/stone", "role/equip", "role",
+             "hero/addFightPower", "hero/rune", "hero", "activity/new/limitTimeActivity", "activity/new/serverSign",
+             "activity/plan/daySign", "activity/new/addCharge", "activity/new/addCost", "activity/new/luckMoney", "activity/new/powerGift",
+             "activity/new/limitBuy", "activity/new/rankList", "activity/new/onePieceBuy", "activity/new/moneyBowl", "activity/plan",
+             "activity/new/puzzle", "activity/new", "activity", "chat/guildBoss", "chat/notice", "chat/sys", "guild/chat/gline",
+             "guild/chat", "chat", "guild/game/mantio", "guild/game/worldBoss", "guild/game", "guild/member/apply", "guild/member",
+             "guild/info/sign", "guild/info/box", "guild/info", "guild", "actSeven" })
+        Check(key);
+}
+
+void Port_RedMessage::UpdateActivityPanel()
+{
+    Update({ "activity/new/limitTimeActivity", "activity/new/serverSign", "activity/new/addCharge", "activity/new/addCost",
+        "activity/new/luckMoney", "activity/new/powerGift", "activity/new/limitBuy", "activity/new/onePieceBuy", "activity/new/moneyBowl",
+        "activity/new/rankList", "activity/new/puzzle", "activity/new", "activity/plan/daySign", "activity/plan", "activity/firstCharge",
+        "activity" });
+}
+
+void Port_RedMessage::Check(std::string_view key)
+{
+    const KeyCheck* check = FindCheck(key);
+    if (!check || (check->rule.function != 0 && !OpenFunc::IsOpen(check->rule.function)))
+        return;
+    std::optional<int32_t> value;
+    if (!Guard(this, key, [&] { value = check->value(); }) || !value)
+        return;
+    if (check->rule.isKept) {
+        const int32_t kept = *value == 0 ? check->rule.off : *value;
+        if (check->rule.stored.empty())
+            Set(dicHasRed, key, kept);
+        for (const std::string_view other : check->rule.stored)
+            Set(dicHasRed, other, kept);
+    }
+    Tell(key, *value == 1);
+}
+
+void Port_RedMessage::Tell(std::string_view key, bool isRed)
+{
+    News& news = news_[std::string(key)];
+    news.isRed = isRed;
+    news.told(isRed);
+}
+
+Port_RedMessage::News* Port_RedMessage::NewsOf(std::string_view key)
+{
+    const PathKey* known = FindKey(key);
+    return known && !known->shows.empty() ? &news_[std::string(known->shows)] : nullptr;
+}
+
+bool Port_RedMessage::IsActivityNewRed(int32_t activity) const
+{
+    static const std::map<int32_t, std::string_view> keys { { 1, "addCharge" }, { 2, "addCost" }, { 3, "luckMoney" }, { 4, "serverSign" },
+        { 7, "onePieceBuy" }, { 9, "limitTimeActivity" }, { 11, "limitBuy" }, { 13, "moneyBowl" }, { 18, "puzzle" }, { 19, "rankList" } };
+    const auto key = keys.find(activity);
+    return key != keys.end() && IsRed(fmt::format("activity/new/{}", key->second));
+}
+
+// ---- Records on the device ----
+
+int32_t Port_RedMessage::ReadRedRecord(std::string_view key, std::string_view data) const
+{
+    return Prefs().Get(fmt::format("{}:{}:{}", DataPort::user->Uid(), key, data), -1);
+}
+
+void Port_RedMessage::SaveRedRecord(std::string_view key, int32_t value, std::string_view data) const
+{
+    Prefs().Set(fmt::format("{}:{}:{}", DataPort::user->Uid(), key, data), value);
+}
+
+int32_t Port_RedMessage::ReadToday(std::string_view key) const
+{
+    return ReadRedRecord(key, std::to_string(Singleton::Instance()->dayZero));
+}
+
+void Port_RedMessage::SaveToday(std::string_view key, int32_t value) const
+{
+    SaveRedRecord(key, value, std::to_string(Singleton::Instance()->dayZero));
+}
+
+// ---- The server's list ----
+
+bool Port_RedMessage::GetRedStatus(RedType type) const
+{
+    const auto& user = DataPort::user->GetUser();
+    const auto index = static_cast<size_t>(type);
+    return user && index < user->ListReds().size() && user->ListReds()[index] > 0;
+}
+
+void Port_RedMessage::SetFirstRedActive(std::vector<int32_t> reds)
+{
+    for (size_t i = 0; i < reds.size(); ++i)
+        SetFirstActive(static_cast<RedType>(i), reds[i] == 1);
+}
+
+/// Keeps an entry if its check reads it later, and has the keys looked at that depend on it.
+void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
+{
+    const ServerNews* entry = FindServerNews(type);
+    if (!entry)
+        return;
+    if (entry->isKept)
+        Once(entry->keys[0], isRed);
+    if (type == RedType::WorldBossAccept)
+        isWorldBossAccepted = isRed;
+    for (const std::string_view key : entry->keys)
+        UpdateMessageByName(key);
+}
+
+void Port_RedMessage::onReceiveGuild()
+{
+    Once("guild/chat/gline", 1);
+    Update({ "guild/chat/gline", "guild/chat", "chat", "guild" });
+}
+
+// ---- Clicks ----
+
+void Port_RedMessage::SetPointerDownActive(const std::string& key)
+{
+    Once(key, 0);
+    if (const PathKey* known = FindKey(key); known && known->goesOut)
+        Tell(key, false);
+}
+
+void Port_RedMessage::SetPointerDownOneActive(const std::string& key)
+{
+    Set(dicHasRed, key, 0);
+    static constexpr std::string_view recorded[] { "copyAct", "actSeven", "activity/new/powerGift", "shop/silver", "shop/ladder",
+        "activity/firstCharge" };
+    const bool isRecorded = std::ranges::find(recorded, key) != std::end(recorded);
+    if (isRecorded)
+        SaveRedRecord(key, 0);
+    if (isRecorded || key == "menu/title/flower")
+        Tell(key, false);
+}
+
+void Port_RedMessage::OnRedNodeClick(std::string_view key)
+{
+    if (key == "actSeven" || key == "mission/buyBack" || key == "activity/firstCharge")
+        SaveToday(key, 0);
+    if (key == "actSeven")
+        Update({ key });
+    else if (key == "mission/buyBack")
+        Update({ key, "mission" });
+    else if (key == "activity/firstCharge")
+        Update({ key, "activity" });
+    else if (key.starts_with("copyAct/worldBoss/apply/")) {
+        isWorldBossAccepted = isWorldBossAccepted && !key.ends_with("record");
+        Update({ key, "copyAct/worldBoss/apply", "copyAct/worldBoss", "copyAct" });
+    } else if (key == "guild/chat/gline" || key == "chat/guild") {
+        Once("guild/chat/gline", 0);
+        Once("chat/guild", 0);
+        Update({ "guild/chat/gline", "chat", "guild/chat", "guild" });
+    }
 }

@@ -1,80 +1,143 @@
 #pragma once
 
 #include "data/ports/port.h"
+#include "features/red-dots/model/redmessagev2.h"
 
+#include <functional>
 #include <map>
-#include <set>
-
-/// The first generation of red dots: marks by name.
-class Port_RedMessage : public Port {
-public:
-    /// The marks of that name have to be looked at again.
-    void UpdateMessageByName(const std::string& name) { onUpdate(name); }
-    /// Those of the activities.
-    void UpdateActivityPanel() { UpdateMessageByName("activity"); }
-    void Destroy() override { onUpdate.RemoveAll(); }
-
-    Signal<std::string> onUpdate;
-    /// A day after the bank activity began for the player.
-    int32_t bankTime = 0;
-};
+#include <optional>
 
 namespace RedMessage {
 
-/// Marks that the server sets itself, by kind.
-enum class RedNodeType : int32_t {
-    Mail = 1,
-    Social = 2,
-    Plan = 9,
-    Guild_Info_Sign = 13,
-    Guild_Info_Box = 14,
-    Guild_Act_Enemy = 17,
-    Guild_Info_Duty = 44
+/// How the answer of a key's check is kept.
+struct KeyRule {
+    /// The function of the game that must be unlocked; otherwise the key keeps its value. 0 stands for none.
+    int32_t function = 0;
+    /// What a key that isn't red holds: 0, or -1 for some.
+    int32_t off = 0;
+    /// The keys that get the value. By default the one that is checked.
+    std::vector<std::string_view> stored = {};
+    /// Some sums are told to the dots and not kept, so that other sums don't count them.
+    bool isKept = true;
 };
 
-/// Shops that offer new goods at fixed hours.
-enum class TypeShopRefresh : int32_t { ShopCommon = 1, ShopLadder, ShopGuild };
+/// Registers the check of a key beside the feature that it asks:
+/// `static const bool registered = CheckKey("vip", {}, [] { return DataPort::vip->CanReceiveAwards(); });`
+/// The check returns whether the key is red, or a value to keep, or nothing to leave everything as it is. A key that doesn't exist,
+/// or that has a check already, throws.
+bool CheckKey(std::string_view key, KeyRule rule, std::function<std::optional<int32_t>()> check);
+/// Returns the keys that have no check yet.
+std::string KeysWithoutCheck();
 
-/// The tree of red dots: paths such as "root/equip/ue_1003", and what the server says of some of them.
-class Port_RedMessageV2 : public Port {
-public:
-    /// An area of the tree has to be looked at again, once the whole reply is loaded.
-    void AddCacheUpdate(const std::string& area) { areas_.insert(area); }
-    void UpdateDataByCache();
-    /// All of them, told as an empty list.
-    void UpdateAll() { onUpdate({}); }
-    /// One area is looked at again now.
-    void UpdateAllNode(const std::string& area) { onUpdate({ area }); }
+/// Returns whether a key that contains this text is red: "mission/" finds "mission/today". Keys of other branches count, too.
+bool IsRedBelow(std::string_view text);
 
-    void AddRedNode(const std::string& path) { nodes_.insert(path); }
-    bool HasRedNode(const std::string& path) const { return nodes_.contains(path); }
-    /// With `needClearAll` everything below it, too.
-    void RemoveRedNode(const std::string& path, bool needClearAll);
-
-    /// The list "13,14" that came with a reply.
-    void SetServerRedStatus(const std::string& types);
-    void SetServerIDStatus(RedNodeType type) { server_.insert(type); }
-    void RemoveServerData(RedNodeType type) { server_.erase(type); }
-    bool HasServerData(RedNodeType type) const { return server_.contains(type); }
-    /// The plans with something new: rows with their "pid".
-    void SetPlanRedStatus(const json::value& plans);
-    bool HasPlan(int32_t pid) const { return plans_.contains(pid); }
-    /// The hours "09:00", "21:00" at which a shop has new goods.
-    void LoadShopRefresh(TypeShopRefresh type, const json::value& hours);
-    /// The same as seconds of the day.
-    const std::vector<int32_t>& GetShopRefreshData(TypeShopRefresh type) { return shopHours_[type]; }
-    /// The player has left the guild.
-    void RemoveGuild();
-    void Destroy() override;
-
-    /// The areas to look at again.
-    Signal<std::vector<std::string>> onUpdate;
-
-private:
-    std::set<std::string> areas_, nodes_;
-    std::set<RedNodeType> server_;
-    std::set<int32_t> plans_;
-    std::map<TypeShopRefresh, std::vector<int32_t>> shopHours_;
+/// The entries of `User::reds`, a list of news that the server keeps.
+enum class RedType : int32_t {
+    Mail,
+    Ladder,
+    WeekSign,
+    MonthSign,
+    Bank,
+    MaidLog,
+    FriendApply,
+    FriendAction,
+    FriendActionApply,
+    Flower1,
+    Flower99,
+    Charge,
+    Consumption,
+    GuildJoine,
+    GuildSign,
+    GuildSignBox,
+    GuildApply,
+    GuildScience,
+    GuildBoss,
+    GuildGuess,
+    GuildWorship,
+    ActionGift,
+    Plan,
+    ActionGet,
+    SevenAct,
+    WorldBossInvite,
+    WorldBossAccept,
+    GuildFight
 };
 
 }
+
+/// The older of the two services for red dots: it knows keys such as "card/hero", and an element of a screen shows the state of one
+/// with `<RedNode noteName="card/hero"/>`. Whoever changes something asks for the keys to be looked at again, the innermost first.
+class Port_RedMessage : public Port {
+public:
+    using RedType = RedMessage::RedType;
+
+    /// Starts the service after a login. Until then no key is looked at.
+    void init();
+    void Destroy() override;
+
+    void UpdateMessageByName(std::string_view key);
+    void UpdateAll();
+    /// Looks at the keys of the activities.
+    void UpdateActivityPanel();
+
+    bool IsRed(std::string_view key) const { return Value(dicHasRed, key) == 1; }
+    /// Whether an activity for new servers has news, by its number.
+    bool IsActivityNewRed(int32_t activity) const;
+    /// Whether the server has set an entry of its list.
+    bool GetRedStatus(RedType type) const;
+
+    // Values that last until the player has seen them, which checks read.
+    int32_t Once(std::string_view key) const { return Value(dicOneHasRed, key); }
+    bool HasOnce(std::string_view key) const { return dicOneHasRed.contains(key); }
+    void Once(std::string_view key, int32_t value) { Set(dicOneHasRed, key, value); }
+
+    // Numbers that are kept on this device for the player; -1 if there is none. `data` may be a day.
+    int32_t ReadRedRecord(std::string_view key, std::string_view data = "") const;
+    void SaveRedRecord(std::string_view key, int32_t value, std::string_view data = "") const;
+    /// The same for today.
+    int32_t ReadToday(std::string_view key) const;
+    void SaveToday(std::string_view key, int32_t value) const;
+    /// The player has looked at the titles.
+    void onUpdateTitleRec(std::string_view key, int32_t value) const { SaveRedRecord(key, value); }
+
+    // What dots do, and what a click on them does.
+    /// The state that dots with this key follow. Some keys have none: null.
+    struct News {
+        Signal<bool> told;
+        bool isRed = false;
+    };
+    News* NewsOf(std::string_view key);
+    /// Forgets a value that lasts until it is seen.
+    void SetPointerDownActive(const std::string& key);
+    /// Puts a key out until its next check.
+    void SetPointerDownOneActive(const std::string& key);
+    /// Follows the key's own rule: out for today, or an invitation that was seen.
+    void OnRedNodeClick(std::string_view key);
+
+    // The world boss: its invitations are known from the first reply on.
+    void InitWorldBossRedMessage() { hasWorldBoss = true; }
+    bool hasWorldBoss = false;
+    bool isWorldBossAccepted = false;
+
+    /// A day after the bank activity began for the player, or -1.
+    int32_t bankTime = -1;
+
+private:
+    using Values = std::map<std::string, int32_t, std::less<>>;
+    friend bool RedMessage::IsRedBelow(std::string_view text);
+
+    static int32_t Value(const Values& values, std::string_view key);
+    static void Set(Values& values, std::string_view key, int32_t value);
+    void Check(std::string_view key);
+    void Tell(std::string_view key, bool isRed);
+    void Update(std::initializer_list<std::string_view> keys);
+    void SetFirstRedActive(std::vector<int32_t> reds);
+    void SetFirstActive(RedType type, bool isRed);
+    void onReceiveGuild();
+    void StartDay() const;
+
+    bool isInit = false;
+    Values dicHasRed, dicOneHasRed;
+    std::map<std::string, News, std::less<>> news_;
+};

@@ -8,28 +8,15 @@
 #include "ui/common/notices/tipport.h"
 #include "features/shop/model/vipport.h"
 
-namespace {
-
-class MarkListener : public Component {
-public:
-    void OnUpdate(const std::string& mark) { heard += mark + " "; }
-
-    std::string heard;
-};
-
-}
-DESCRIBE(MarkListener)
-
 TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
 {
-    const auto listener = world.Create("Marks")->Add<MarkListener>();
     const auto load = [](int32_t hero, int32_t equip) {
         const int32_t now = Singleton::Instance()->curServerTime();
         Load(json::object { { "user_box",
             { { "id", 1 }, { "uid", 7 }, { "oneET", now + hero }, { "equipOneET", now + equip }, { "pokedexET", now + 900 },
                 { "num", 0 } } } });
     };
-    DataPort::redMessage->onUpdate.Add(*listener, &MarkListener::OnUpdate);
+    DataPort::redMessage->init();
     load(5, -20);
     EXPECT_FALSE(DataPort::box->IsHeroFree());
     EXPECT_TRUE(DataPort::box->IsEquipFree());
@@ -39,10 +26,9 @@ TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
     client.Pass(10);
     EXPECT_FALSE(DataPort::box->IsHeroFree());
     EXPECT_NEAR(DataPort::box->GetUser()->oneET, 50, 1);
-    listener->heard.clear();
     client.Pass(55);
     EXPECT_TRUE(DataPort::box->IsHeroFree());
-    EXPECT_EQ(listener->heard, "card/hero card card/equip card ");
+    EXPECT_TRUE(DataPort::redMessage->IsRed("card/equip"));
 }
 
 TEST_F(PortsTest, TheVipLevelFollowsWhatWasCharged)

@@ -47,6 +47,13 @@ void SocialBLL::PostGetBlackFriendCb(const json::value& value, std::function<voi
         answer();
 }
 
+int32_t SocialBLL::GetSocialNoticeNum() const
+{
+    const auto gifts = std::min<int64_t>(std::ssize(Action_Notice), uSocial ? std::max(uSocial->send_action, 0) : 0);
+    const auto requests = std::ranges::count_if(ActionNoticeApply, [](const auto& request) { return !request->isGive; });
+    return static_cast<int32_t>(std::ssize(MakeFriend_Notice) + gifts + requests);
+}
+
 bool SocialBLL::CheckInBlack(std::string_view fid) const
 {
     return AnyOf(BlackFriends, [&](const User_social_black& black) { return std::to_string(black.fid) == fid; });

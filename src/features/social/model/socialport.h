@@ -5,7 +5,10 @@
 
 struct User_social_black;
 struct User_social_blackChat;
+struct User_social_action_apply;
 struct user_social;
+struct user_social_action_notice;
+struct user_social_fid_applyfor;
 
 /// The player's friends, and those who are kept out: from the friends, or from the chat alone.
 class SocialBLL : public Port {
@@ -29,9 +32,15 @@ public:
     /// Everybody hears of so many flowers.
     void CreateFlower999Tip(const json::object& push);
 
+    /// Returns how many requests wait for the player. Of the gifts only as many count as can still be returned today.
+    int32_t GetSocialNoticeNum() const;
+
     Signal<Ptr<user_social>> onValueChanged;
     Signal<> onValueChangedBlack;
     Ptr<user_social> uSocial;
     std::vector<Ptr<User_social_black>> BlackFriends;
+    std::vector<Ptr<user_social_fid_applyfor>> MakeFriend_Notice; // who wants to be a friend
+    std::vector<Ptr<user_social_action_notice>> Action_Notice; // stamina from friends
+    std::vector<Ptr<User_social_action_apply>> ActionNoticeApply; // friends who ask for stamina
     RecordList<User_social_blackChat> BlackFriendsChat;
 };

@@ -3,7 +3,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/exchange.h"
 #include "data/ports/user.h"
-#include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/items.h"
@@ -12,6 +11,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/tipbuyvo.h"
+#include "features/social/model/missionresetname.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
@@ -26,21 +26,29 @@ constexpr int32_t cardLevel = 30;
 /// What went wrong, as the server numbers it, too.
 enum Reason : int32_t { BadLength, Forbidden, Taken, Tampered, NoCard };
 
-void Tell(int32_t reason)
-{
-    static constexpr int32_t texts[] { 19052, 19055, 19056, 19058, 19057 };
-    if (reason >= 0 && reason < int32_t(std::size(texts)))
-        TipPort::ViewSys(M::Language::DebugGet(texts[reason]));
 }
 
+const ResetName::Reasons& ResetName::Texts() const
+{
+    static constexpr Reasons usual { 19052, 19055, 19056, 19058, 19057 }, ofMission { 4019, 4020, 4021, 4022, 4023 };
+    return mission ? ofMission : usual;
+}
+
+void ResetName::Tell(int32_t reason)
+{
+    if (reason == NoCard)
+        OfferCard();
+    if (reason >= 0 && reason < int32_t(Texts().size()))
+        TipPort::ViewSys(M::Language::DebugGet(Texts()[reason]));
 }
 
 void ResetName::OnBeforeShow()
 {
     const Any data = GetPinelineData();
     const auto* mode = data.Value<std::string>();
-    isInit = mode && *mode == "init";
-    txtTip->text = M::Language::DebugGet(NeedsCard() ? 8046 : 8045);
+    mission = data.Record<MissionResetName>();
+    isInit = mission || (mode && *mode == "init");
+    txtTip->text = M::Language::DebugGet(isInit ? 8044 : NeedsCard() ? 8046 : 8045);
     names.emplace();
     if (isInit)
         onClickRank();
@@ -56,17 +64,16 @@ void ResetName::onClickRank()
 void ResetName::onClickSure()
 {
     const std::string name = resetName->text;
-    if (checkItem() && names->checkFilters(name))
+    if (checkItem() && names->checkFilters(name, Texts()[BadLength], Texts()[Forbidden]))
         Request("Main.ResetName", { { "isInit", int32_t(isInit) }, { "rename", name } }).Locks(btnSure).Send(*this, &ResetName::CBHandler);
 }
 
-void ResetName::onClickCancel() { MainController::CloseUI("ResetName"); }
+void ResetName::onClickCancel() { MainController::CloseUI(object->name); }
 
 bool ResetName::checkItem()
 {
     if (!NeedsCard() || DataPort::item->GetUserBag(BaseIDSet::ITEM_RENAME_CARD))
         return true;
-    OfferCard();
     Tell(NoCard);
     return false;
 }
@@ -90,8 +97,10 @@ void ResetName::CBHandler(const json::object& reply)
         return Tell(values::ParsedInt(*refused));
     if (!reply.contains("rename"))
         return Tell(Tampered);
-    for (const auto& hero : DataPort::pet->GetAllUserPet())
-        hero->setUserName(DataPort::user->GetUser()->name);
-    TipPort::ViewSys(M::Language::DebugGet(isInit ? 19059 : 19060));
+    DataPort::pet->setUserName(DataPort::user->GetUser()->name);
+    if (!mission)
+        TipPort::ViewSys(M::Language::DebugGet(isInit ? 19059 : 19060));
+    else if (mission->cb)
+        mission->cb();
     onClickCancel();
 }

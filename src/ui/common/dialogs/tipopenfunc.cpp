@@ -9,6 +9,7 @@
 #include "data/records/user.h"
 #include "data/tables/levels.h"
 #include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/socketserver.h"

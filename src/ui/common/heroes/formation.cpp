@@ -36,7 +36,7 @@ void OpenFormation(FormationType type, std::function<void()> closed = {})
 void FormationPosCell::SetData(Ptr<User_pet> hero)
 {
     data = std::move(hero);
-    const int32_t openLv = PetPort::FormationPosOpenLv(index);
+    const int32_t openLv = PetPort::PlaceOpenLv(index);
     isOpen_ = DataPort::user->Lv() >= openLv;
     lockObj->Shown(!isOpen_);
     txtOpenTip->Shown(!isOpen_);

@@ -25,11 +25,13 @@ public:
 
     std::function<void(Ref<HeroPetCard>)> onClickCard;
     int32_t columns = 6;
+    bool movable = true; // false: the player can't scroll it
     std::string card = "HeroPetCard"; // the template of the cards
 
 private:
     void OnCreate() override;
     void Filled(Cell& cell) override;
+    bool TakesDrag(glm::vec2 way) const override { return movable && List::TakesDrag(way); }
 };
 
 /// One line of such a list: a title, or some cards.

@@ -16,12 +16,16 @@
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "ui/common/heroes/runecells.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, progress)
+DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, runeCells,
+    rnode, progress, hasRunes)
+DESCRIBE(HeroPetCardInfo, img_petCard, img_quality, img_name)
 
 using M::Language;
 
@@ -53,12 +57,13 @@ void HeroPetCard::UpdateUI()
     qualityImage->Quality(userPet && userPet->IsRole() ? -1 : basePet->quality);
     for (const Ref<Widget>& part : { Ref<Widget>(starImage), Ref<Widget>(txtLv), Ref<Widget>(txtFight) })
         part->Shown(isSummoned);
+    runeCells->Shown(isSummoned && hasRunes);
     callImg->Shown(CanBeCalled());
     getSource->Shown(!isSummoned && !CanBeCalled() && basePet->source != "none");
     getSource->text = basePet->source;
     objFightOut->Shown(isSummoned && userPet->IsPlayer() && DataPort::pet->InFormationBuyPID(basePet->id, FormationType::NORMAL));
     SetGray(!isSummoned && !CanBeCalled());
-    dot = CanBeCalled() || (isSummoned && userPet->IsPlayer() && DataPort::pet->IsPetCanRiseUp2(*userPet));
+    rnode->SetNodeName(userPet && userPet->IsPlayer() ? fmt::format("root/hero/p_{}", basePet->id) : "");
     ShowCount(userPet ? userPet->card : 0, basePet->need);
     if (isSummoned)
         ShowSummoned();
@@ -69,7 +74,11 @@ void HeroPetCard::ShowSummoned()
     starImage->Grow(userPet->grow);
     txtLv->text = userPet->upgrade > 0 ? fmt::format("{} +{}", userPet->lv, userPet->upgrade) : std::to_string(userPet->lv);
     txtFight->text = std::to_string(userPet->FightPower());
+    if (hasRunes)
+        runeCells->Show(*userPet);
 }
+
+bool HeroPetCard::CanEquipRuneIndex(int32_t type) const { return IsSummoned() && hasRunes && runeCells->Has(PetPort::RuneSlot(type)); }
 
 void HeroPetCard::ShowCount(int32_t has, int32_t need)
 {
@@ -87,6 +96,14 @@ void HeroPetCard::Flash()
 {
     scale = glm::vec2(1.12f);
     world.tweens.To(*this, &Widget::scale, glm::vec2(1), .5).With(Ease::ElasticOut);
+}
+
+void HeroPetCardInfo::UpdateUI()
+{
+    AssetBundleTrack::GetSetImageSprite(img_petCard, "icon/hero", data->urlPic);
+    img_quality->Quality(data->quality);
+    img_name->text = data->name;
+    tint = theme::Color::Read(fmt::format("q{}", data->quality));
 }
 
 // ---- Clicks ----

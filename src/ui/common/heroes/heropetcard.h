@@ -2,7 +2,10 @@
 
 #include "data/tables/fwd.h"
 #include "ui/framework/cells/smallcells.h"
+#include "ui/framework/views/uiviewcontroller.h"
 
+class RedNodeController;
+class RuneCells;
 class StarImageV2;
 struct User_pet;
 struct HeroPetCardSort;
@@ -19,6 +22,8 @@ public:
     bool CanBeCalled() const;
     /// Lifts the card to the light, for moments that change it.
     void Flash();
+    /// Whether a rune slot is in that state (PetPort::RuneSlot).
+    bool CanEquipRuneIndex(int32_t type) const;
 
     /// Its table row names places where it comes from, by code.
     static bool CheckSource(const Base_pet& row, int32_t code);
@@ -28,6 +33,7 @@ public:
     std::function<void(Ref<HeroPetCard>)> onClickCard;
     Ptr<User_pet> userPet; // none: the player has no card of it
     Ptr<Base_pet> basePet;
+    bool hasRunes = true; // shows the rune slots
 
 protected:
     bool TakesPress() const override { return true; }
@@ -46,5 +52,17 @@ protected:
     Ref<StarImageV2> starImage;
     Ref<Label> txtName, txtLv, txtFight, getSource;
     Ref<Widget> callImg, objFightOut;
+    Ref<RuneCells> runeCells;
+    Ref<RedNodeController> rnode;
     Ref<Bar> progress;
+};
+
+/// The portrait of a hero whom the player needn't have.
+class HeroPetCardInfo : public UIDataController<Base_pet> {
+private:
+    void UpdateUI() override;
+
+    Ref<Image> img_petCard;
+    Ref<QualityImage> img_quality;
+    Ref<Label> img_name;
 };

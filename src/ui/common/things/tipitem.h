@@ -21,6 +21,10 @@ private:
 /// Tells what a thing is, how many there are, and where more can be got. Pieces are put together here, and items used.
 class TipItem : public UIViewController<> {
 public:
+    /// Sets how many of a thing a screen asks for, such as "i_1220:4". While the player has fewer, the tip of that thing opens with the
+    /// ways to get it. An empty text ends it.
+    static void Needs(const std::string& award);
+
     void OnClickBtnGet();
     void onClickHeCheng();
     void OnClickClose();

@@ -108,6 +108,12 @@ void CommonCell::ShowTexts()
     txtPhase->text = fmt::format("+{}", data->phase);
 }
 
+void CommonCell::NumText(const std::string& text)
+{
+    txtNum->Shown(true);
+    txtNum->text = text;
+}
+
 void CommonCell::ShowMarks()
 {
     const int32_t quality = data->isWuhun ? -1 : HeroQuality(*data);
@@ -117,8 +123,8 @@ void CommonCell::ShowMarks()
     markSoul->Shown(data->isWuhun);
     mark->Shown(data->isPetStar);
     constexpr float turns[] { -135, -90, -45, 45, 90, 135 };
-    if (data->isPetStar)
-        mark->turn = turns[std::clamp(data->pos, 1, 6) - 1];
+    mark->turn = turns[std::clamp(data->pos, 1, 6) - 1];
+    mark->tint = ColorOf(data->quality);
     ShowVip();
 }
 

@@ -17,6 +17,7 @@
 #include "features/mounts/model/rideport.h"
 #include "features/plot/model/plotmanager.h"
 #include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
@@ -139,11 +140,13 @@ Routine MainController::Arrive()
     Run(always);
     DataPort::titleRecevie->Open();
     Later(0.3, "delayWeaktip");
+    DataPort::redMessage->init();
     DataPort::redMessage->UpdateMessageByName("all");
+    DataPort::redV2->Init();
     DataPort::redV2->UpdateAll();
     Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
         if (const json::value* plans = reply.if_contains("list"))
-            DataPort::activity->listPlan.Load(*plans);
+            DataPort::activity->LoadBasePlan(*plans);
         for (const auto& button : main.object->FindAll<MainActivityBtn>(Look::Everywhere))
             button->UpdateUI();
         DataPort::redV2->UpdateDataByCache();

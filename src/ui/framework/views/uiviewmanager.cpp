@@ -1,5 +1,6 @@
 #include "ui/framework/views/uiviewmanager.h"
 
+#include "core/timemanager.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/motion/animator.h"
@@ -353,7 +354,8 @@ void UIViewManager::Pose(UIMovingView& entry) const
     view.scale = glm::mix(glm::vec2(from.scale), glm::vec2(to.scale), weight);
     view.turn = glm::mix(from.rot.z, to.rot.z, weight);
     view.alpha = glm::mix(from.alpha, to.alpha, weight);
-    view.time += float(useFixedDeltaTime ? world.clock.StepLength() : world.clock.Delta());
+    // Screens also open while the game is paused.
+    view.time += useFixedDeltaTime ? world.clock.StepLength() : M::Common::TimeManager::unscaledDeltaTime();
 }
 
 void UIViewManager::SetViewToState(UIView& view, ViewState state)

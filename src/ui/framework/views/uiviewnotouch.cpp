@@ -1,8 +1,9 @@
 #include "ui/framework/views/uiviewnotouch.h"
 
 #include "core/theworld.h"
+#include "platform/world.h"
 
-DESCRIBE(UIViewNoTouch, Remove)
+DESCRIBE(UIViewNoTouch)
 
 namespace {
 
@@ -24,8 +25,7 @@ void UIViewNoTouch::OnShow(Ref<GameObject> parent)
         standing->at = layout::Anchor::Read("fill");
         standing->touch = Touchable::Off;
     }
-    if (std::exchange(standing->isReadyDelete_, false))
-        standing->CancelLater("Remove");
+    standing->isReadyDelete_ = false;
     if (const size_t last = parent->transform->ChildCount() - 1; standing->transform->Index() != last)
         standing->transform->Index(last);
 }
@@ -34,5 +34,12 @@ void UIViewNoTouch::OnHide()
 {
     if (!standing || std::exchange(standing->isReadyDelete_, true))
         return;
-    standing->Later(0.005, "Remove");
+    standing->end_ = standing->world.clock.RealNow() + 0.005;
+}
+
+/// By real time: screens open while the game is paused, too.
+void UIViewNoTouch::OnFrame()
+{
+    if (isReadyDelete_ && world.clock.RealNow() >= end_)
+        object->Destroy();
 }

@@ -10,7 +10,8 @@ public:
     static void OnHide();
 
 private:
-    void Remove() { object->Destroy(); }
+    void OnFrame() override;
 
     bool isReadyDelete_ = false;
+    double end_ = 0;
 };

@@ -1,5 +1,6 @@
 #include "features/heroes/screens/forge/forge.h"
 
+#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -9,6 +10,7 @@
 #include "data/tables/levels.h"
 #include "features/heroes/model/fusion.h"
 #include "features/heroes/model/petport.h"
+#include "features/heroes/screens/forge/onekey.h"
 #include "features/shop/model/vipport.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -20,9 +22,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(ForgeCell, icon, txt_number, img_select)
-DESCRIBE(ForgeTargetCell, cell, obj, chosen)
 DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, objCount, txt_number, txt_day_max, txt_forgemax_number, txt_count,
-    txtTarget, btnForge, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
+    txtTarget, btnForge, OnTarget, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
 
 using M::Language;
 
@@ -36,22 +37,12 @@ void ForgeCell::UpdateUI()
     img_select->Shown(data->IsShow);
 }
 
-void ForgeTargetCell::UpdateUI()
-{
-    cell->Shown(bool(data->row));
-    obj->Shown(!data->row);
-    chosen->Shown(isChosen);
-    if (data->row)
-        cell->Data(New<CommonCellData>(data->row));
-}
-
 void Forge::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::pet->onValueChangedPetOne.Add(*this, &Forge::onChangePet);
     DataPort::user->onValueChanged.Add(*this, &Forge::ShowDay);
     cards->pick.Add(*this, &Forge::OnPickCard);
-    targets->pick.Add(*this, &Forge::OnPickTarget);
 }
 
 void Forge::OnBeforeShow()
@@ -63,7 +54,7 @@ void Forge::OnBeforeShow()
     SetNumber(1);
 }
 
-int32_t Forge::Remainder() const
+int32_t Forge::Remainder()
 {
     const auto& user = DataPort::user->data;
     const auto row = DataPort::vip->SelectFirstBase(user->vip);
@@ -100,11 +91,8 @@ void Forge::ShowCards()
 void Forge::OnPickCard(int32_t row)
 {
     const auto& card = forgeCellVos.at(row);
-    if (isQuick_) {
-        card->IsShow = !card->IsShow && card->up->BasePet()->quality == quality_;
-        cards->Refresh();
-        return FreeForgeExpense();
-    }
+    if (isQuick_)
+        return;
     if (card->card < 1)
         return TipPort::ViewSys(Language::DebugGet(1043));
     const auto slot = std::ranges::find(in_, 0);
@@ -156,36 +144,21 @@ void Forge::SlideListHandle()
     const auto count = int32_t(heroes.size());
     const int32_t before = std::exchange(cellNumber_, count);
     if (count < 2 || count == 5)
-        ShowTargets({}, false);
+        targets->ClearData();
     else if (count != before)
-        ShowTargets(count < 4 ? std::vector<Ptr<Base_pet>>() : fusion::Candidates(fusion::QualityAfter(LowestQuality(), count), heroes),
+        targets->SetData(
+            count < 4 ? std::vector<Ptr<Base_pet>>() : fusion::Candidates(fusion::QualityAfter(LowestQuality(), count), heroes),
             count != 4);
     FreeForgeExpense();
 }
 
 // ---- What comes out ----
 
-void Forge::ShowTargets(const std::vector<Ptr<Base_pet>>& heroes, bool hasAnybody)
+void Forge::OnTarget()
 {
-    std::vector<Ptr<ForgeTargetVo>> all;
-    if (hasAnybody)
-        all.push_back(New<ForgeTargetVo>());
-    for (const auto& hero : heroes)
-        all.push_back(New<ForgeTargetVo>(ForgeTargetVo { hero }));
-    targets->Rows(all);
-    targets->w = std::min(430.f, 96 * float(std::max<size_t>(1, all.size())));
-    txtTarget->Shown(!all.empty());
-    SelectNumber = -1;
-    if (!all.empty())
-        OnPickTarget(std::min(int32_t(heroes.size()) / 2, int32_t(all.size()) - 1));
-}
-
-void Forge::OnPickTarget(int32_t row)
-{
-    const auto target = targets->Rows().at(row).Record<ForgeTargetVo>();
-    SelectNumber = target->row ? target->row->id : -1;
-    txtTarget->text = target->row ? target->row->name : Language::DebugGet("heroes/anybody");
-    targets->Chosen(row);
+    const auto hero = DataPort::pet->SelectFirstBase(targets->SelectNumber());
+    const bool isEmpty = !isQuick_ && (cellNumber_ < 2 || cellNumber_ == 5);
+    txtTarget->text = isEmpty ? "" : hero ? hero->name : Language::DebugGet("heroes/anybody");
     SetNumber(number_);
 }
 
@@ -199,23 +172,29 @@ void Forge::SetNumber(int32_t number)
     FreeForgeExpense();
 }
 
-int32_t Forge::Fusions() const
+int32_t Forge::Fusions(const Cards& cards, int32_t quality, bool isNamed)
 {
     fusion::Pool pool {};
-    for (const auto& card : forgeCellVos) {
+    for (const auto& card : cards) {
         if (card->IsShow)
             pool[std::clamp(card->up->BasePet()->quality, 0, fusion::best)] += card->card;
     }
-    const int32_t most = fusion::Fusions(pool, quality_);
-    return IsNamed() ? std::clamp(Remainder(), 0, most) : most;
+    const int32_t most = fusion::Fusions(pool, quality);
+    return isNamed ? std::clamp(Remainder(), 0, most) : most;
+}
+
+std::string Forge::CountText(int32_t times, bool isNamed)
+{
+    return Language::DebugGet(11012, { fmt::format("{}/{}", times, isNamed ? std::to_string(Remainder()) : "∞") });
 }
 
 void Forge::FreeForgeExpense()
 {
-    const int32_t times = isQuick_ ? Fusions() : IsNamed() ? number_ : std::max(1, number_);
+    const int32_t times = isQuick_ ? Fusions(forgeCellVos, quality_, IsNamed()) : IsNamed() ? number_ : std::max(1, number_);
     const int64_t fee = isQuick_ ? fusion::Fee(quality_, 6, IsNamed()) : fusion::Fee(LowestQuality(), int32_t(InSlots().size()), IsNamed());
     txt_number->text = std::to_string(times * fee);
-    txt_forgemax_number->text = Language::DebugGet(11012, { fmt::format("{}/{}", times, IsNamed() ? std::to_string(Remainder()) : "∞") });
+    txt_forgemax_number->Shown(isQuick_);
+    txt_forgemax_number->text = CountText(times, IsNamed());
     fire->Shown(times * fee > 0);
 }
 
@@ -243,12 +222,16 @@ void Forge::OnClickQuality(int32_t quality)
     for (size_t i = 0; i < qualities.size(); ++i)
         qualities[i]->frame = int32_t(i) + 1 == quality ? "tabon" : "tab";
     ShowCards();
-    ShowTargets(fusion::Candidates(std::min(fusion::best, quality + 1)), true);
+    targets->SetData(fusion::Candidates(std::min(fusion::best, quality + 1)), true);
 }
 
 // ---- Fusing ----
 
-void Forge::OnClickForge() { isQuick_ ? ForgeAll() : ForgeSome(); }
+void Forge::OnClickForge()
+{
+    if (guard_.Takes())
+        isQuick_ ? ForgeAll() : ForgeSome();
+}
 
 void Forge::ForgeSome()
 {
@@ -268,30 +251,29 @@ void Forge::ForgeSome()
             return TipPort::ViewSys(Language::DebugGet(348));
         list += fmt::format("{}{}:1", list.empty() ? "" : ",", pid);
     }
-    Send("FurnaceNew.ordinaryFuse", { { "cardlist", list }, { "num", times }, { "assignation", std::max(0, SelectNumber) } });
+    Request("FurnaceNew.ordinaryFuse", { { "cardlist", list }, { "num", times }, { "assignation", std::max(0, targets->SelectNumber()) } })
+        .Locks(btnForge)
+        .Send(*this, [](Forge& screen, const json::object& reply) {
+            ShowAwards(reply);
+            screen.ShowDay();
+            screen.FreeForgeExpense();
+        });
 }
 
+/// Another window asks which cards the player would rather keep.
 void Forge::ForgeAll()
 {
-    if (Fusions() < 1)
+    if (Fusions(forgeCellVos, quality_, IsNamed()) < 1)
         return TipPort::ViewSys(Language::DebugGet(348));
-    std::vector<std::string> heroes;
-    for (const auto& card : forgeCellVos) {
-        if (card->IsShow)
-            heroes.push_back(std::to_string(card->up->pid));
-    }
-    Send("FurnaceNew.fastFuse", { { "cardlist", values::Join(heroes) }, { "assignation", std::max(0, SelectNumber) } });
+    MainController::OpenUI(
+        "ForgeOneKey", { .data = New<ForgeOneKeyVo>(ForgeOneKeyVo { quality_, targets->SelectNumber() }), .isAdd = true });
 }
 
-void Forge::Send(const std::string& request, json::object wish)
+void Forge::ShowAwards(const json::object& reply)
 {
-    Request(request, std::move(wish)).Locks(btnForge).Send(*this, [](Forge& screen, const json::object& reply) {
-        const json::value* awards = reply.if_contains("addWards");
-        if (!awards)
-            return;
-        screen.world.Get<audio::Mixer>().Play("MissionOK");
-        MainController::OpenUI("TipAwardNew", { .data = values::Text(*awards), .isAdd = true });
-        screen.ShowDay();
-        screen.FreeForgeExpense();
-    });
+    const json::value* awards = reply.if_contains("addWards");
+    if (!awards)
+        return;
+    TheWorld().Get<audio::Mixer>().Play("MissionOK");
+    MainController::OpenUI("TipAwardNew", { .data = values::Text(*awards), .isAdd = true });
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/tables/fwd.h"
-#include "ui/framework/views/uiviewcontroller.h"
+#include "features/heroes/screens/forge/slidelist.h"
+#include "platform/data.h"
+#include "ui/common/widgets/clickguard.h"
 
-class CommonCell;
 class List;
 struct User_pet;
 
@@ -11,7 +11,7 @@ struct User_pet;
 struct ForgeCellVo {
     Ptr<User_pet> up;
     int32_t card = 0; // without those in the furnace
-    bool IsShow = false; // goes into the next fusion of all
+    bool IsShow = false; // chosen
 };
 
 class ForgeCell : public UIDataController<ForgeCellVo> {
@@ -23,21 +23,17 @@ private:
     Ref<Widget> img_select;
 };
 
-/// Who may come out of the furnace; no row is anybody.
-struct ForgeTargetVo {
-    Ptr<Base_pet> row;
-};
-
-class ForgeTargetCell : public UIDataController<ForgeTargetVo> {
-private:
-    void UpdateUI() override;
-
-    Ref<CommonCell> cell;
-    Ref<Widget> obj, chosen;
-};
-
 /// Two to six cards of heroes become one of another. Or all cards of one quality at once.
 class Forge : public UIViewController<> {
+public:
+    using Cards = std::vector<Ptr<ForgeCellVo>>;
+
+    /// How often the chosen cards of a quality can be fused. A hero who is named can come out only so often a day.
+    static int32_t Fusions(const Cards& cards, int32_t quality, bool isNamed);
+    /// "Fusions: 4/6"
+    static std::string CountText(int32_t times, bool isNamed);
+    static void ShowAwards(const json::object& reply);
+
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
@@ -53,10 +49,9 @@ private:
     void SlideListHandle();
 
     // What comes out.
-    void ShowTargets(const std::vector<Ptr<Base_pet>>& heroes, bool hasAnybody);
-    void OnPickTarget(int32_t row);
-    bool IsNamed() const { return SelectNumber > 0; }
-    int32_t Remainder() const;
+    void OnTarget();
+    bool IsNamed() const { return targets->SelectNumber() > 0; }
+    static int32_t Remainder();
 
     // How often.
     void OnClickAdd() { SetNumber(number_ + 1); }
@@ -67,22 +62,21 @@ private:
     // All of one quality.
     void OnClickMode(int32_t mode);
     void OnClickQuality(int32_t quality);
-    int32_t Fusions() const;
 
     void OnClickForge();
     void ForgeSome();
     void ForgeAll();
-    void Send(const std::string& request, json::object wish);
 
-    Ref<List> cards, targets;
+    Ref<List> cards;
+    Ref<ForgeSlideList> targets;
     std::vector<Ref<CommonCell>> slots;
     std::vector<Ref<Widget>> qualities;
     Ref<Widget> ordinary, quick, fire, objCount;
     Ref<Label> txt_number, txt_day_max, txt_forgemax_number, txt_count, txtTarget;
     Ref<Button> btnForge;
-    std::vector<Ptr<ForgeCellVo>> forgeCellVos;
+    Cards forgeCellVos;
     std::array<int32_t, 6> in_ {}; // the heroes whose cards lie in the slots, or 0
-    int32_t SelectNumber = -1; // the hero who is to come out; -1: anybody
     int32_t cellNumber_ = 0, number_ = 1, quality_ = 1;
     bool isQuick_ = false;
+    ClickGuard guard_;
 };

@@ -36,11 +36,12 @@ std::string Lines(const Property& bonus) { return fmt::format("{}", fmt::join(bo
 
 void HeroPanel_FetterCell_Cell::Show(const Any& given)
 {
-    const auto row = given.Record<Base_pet>();
+    const auto member = given.Record<BondMember>();
+    const auto& row = member->hero;
     const auto hero = DataPort::pet->GetUserPetPID(row->id);
     const bool isHere = hero && hero->lv > 0;
-    cell->Data(New<CommonCellData>(given));
-    cell->setGrey(!isHere, true);
+    cell->Data(New<CommonCellData>(row));
+    cell->setGrey(!isHere && !member->isActive, true, true);
     stars->Shown(isHere);
     if (isHere)
         stars->Grow(hero->grow);
@@ -68,10 +69,10 @@ void HeroPanel_FetterCell::UpdateUI()
     txtNow->grey = lv == 0;
     const bool hasNext = lv > 0 && lv < int32_t(steps.size());
     txtNext->text = hasNext ? fmt::format("({})", Language::DebugGet(1037, { Lines(BonusOf(*data, lv + 1)) })) : "";
-    std::vector<Ptr<Base_pet>> members;
+    std::vector<Ptr<BondMember>> members;
     for (const int32_t pid : values::Numbers(data->hero)) {
         if (const auto row = DataPort::pet->SelectFirstBase(pid))
-            members.push_back(row);
+            members.push_back(New<BondMember>(BondMember { row, lv > 0 }));
     }
     heroes->Rows(members);
 }

@@ -7,7 +7,12 @@ class CommonCell;
 class List;
 class StarImageV2;
 
-/// One hero of a bond.
+struct BondMember {
+    Ptr<Base_pet> hero;
+    bool isActive = false; // the bond holds
+};
+
+/// One hero of a bond. While it holds nobody is grey.
 class HeroPanel_FetterCell_Cell : public Cell {
 public:
     void Show(const Any& given) override;

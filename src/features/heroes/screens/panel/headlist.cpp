@@ -43,9 +43,13 @@ void HeroPetHeadList::OnPick(int32_t row)
     SelectHeadEvent(heroes_.at(row));
 }
 
+bool HeroPetHeadList::HasNext(bool isLeft) const
+{
+    return current_ >= 0 && (isLeft ? current_ > 0 : current_ + 1 < int32_t(heroes_.size()));
+}
+
 void HeroPetHeadList::OnClick_L_R(bool isLeft)
 {
-    const int32_t next = current_ + (isLeft ? -1 : 1);
-    if (current_ >= 0 && next >= 0 && next < int32_t(heroes_.size()))
-        SelectHeadEvent(heroes_[next]);
+    if (HasNext(isLeft))
+        SelectHeadEvent(heroes_[current_ + (isLeft ? -1 : 1)]);
 }

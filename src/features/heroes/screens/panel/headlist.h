@@ -25,6 +25,7 @@ public:
     /// Nobody hears of it.
     void SetCurrSelect(const Ptr<User_pet>& select);
     void OnClick_L_R(bool isLeft);
+    bool HasNext(bool isLeft) const;
 
     /// The player wants to see another one. The screen decides, and calls SetCurrSelect.
     Signal<Ptr<User_pet>> SelectHeadEvent;

@@ -5,6 +5,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
+#include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
@@ -17,6 +18,7 @@
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
@@ -24,8 +26,8 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroPanelPage)
-DESCRIBE(HeroPanel, heroModel, heads, account, tabs, pagePlace, awakeLock, flight, rankBack, txtName, txtFight, txtRank, quality, stars,
-    pages, OnClickBtn, ClickAwakeLock, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
+DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
+    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
 
 using M::Language;
 
@@ -34,7 +36,7 @@ namespace {
 Ref<HeroPanel> running;
 const bool known = OnFreshStart([] { running = nullptr; });
 
-constexpr int32_t skillTab = 3, awakeTab = 4;
+constexpr std::string_view skillPage = "HeroPageSkills", awakePage = "HeroPageAwake";
 
 }
 
@@ -47,6 +49,7 @@ void HeroPanel::OnCreate()
     DataPort::pet->onValueChanged.Add(*this, &HeroPanel::OnHeroChanged);
     heads->SelectHeadEvent.Add(*this, &HeroPanel::OnSelect);
     heroModel->click.Add(*this, &HeroPanel::Greet);
+    heroModel->onLoadModelComplete.Add(*this, &HeroPanel::OnLoadModel);
 }
 
 void HeroPanel::OnDestroy()
@@ -62,8 +65,7 @@ void HeroPanel::UpdateUI()
     ShowHeads();
     ShowHeader();
     UpdateExpEvent();
-    tabs->OnSwitchTab(0);
-    OnClickBtn(0);
+    ShowTab(0);
 }
 
 /// A link that names no hero leads to the player's own.
@@ -107,9 +109,7 @@ void HeroPanel::Select(const Ptr<User_pet>& hero)
     data = hero;
     heads->SetCurrSelect(hero);
     ShowHeader();
-    const int32_t index = currIndex == awakeTab && IsAwakeLocked() ? 0 : currIndex;
-    tabs->OnSwitchTab(index);
-    OnClickBtn(index);
+    ShowTab(IsLocked(currIndex) ? 0 : currIndex);
 }
 
 void HeroPanel::OnClickPrevious() { heads->OnClick_L_R(true); }
@@ -122,7 +122,7 @@ void HeroPanel::OnHeroChanged(const Ptr<User_pet>& hero)
     const bool isNew = data != hero; // it was looked at before it came
     data = hero;
     ShowHeader();
-    if (isNew || currIndex == skillTab)
+    if (isNew || pages.at(currIndex) == skillPage || pages.at(currIndex) == awakePage)
         OnClickBtn(currIndex);
 }
 
@@ -145,7 +145,20 @@ void HeroPanel::ShowHeader()
     stars->Grow(data->grow);
     stars->Shown(data->lv > 0);
     account->Shown(!data->IsRole());
+    for (const auto& [button, isLeft] : { std::pair(btnPrevious, true), std::pair(btnNext, false) }) {
+        button->grey = !heads->HasNext(isLeft);
+        button->touch = heads->HasNext(isLeft) ? Touchable::On : Touchable::Off;
+    }
     ShowAwake(data->lv);
+    ShowDots();
+}
+
+/// On the tabs of the pages where something can be done for the hero: stars, skills and runes.
+void HeroPanel::ShowDots()
+{
+    constexpr const char* parts[] { "starUp", "skill", "property" };
+    for (size_t i = 0; i < std::min(dots.size(), std::size(parts)); ++i)
+        dots[i]->SetNodeName(fmt::format("root/hero/p_{}/{}", data->pid, parts[i]));
 }
 
 void HeroPanel::ShowLevel(int32_t lv, int32_t fight)
@@ -164,10 +177,10 @@ void HeroPanel::ShowAwake(int32_t lv)
         awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) });
 }
 
-bool HeroPanel::IsAwakeLocked() const
+bool HeroPanel::IsLocked(int32_t index) const
 {
     const auto awake = data->SkillAwake();
-    return !awake || data->lv < awake->needLv;
+    return pages.at(index) == awakePage && (!awake || data->lv < awake->needLv);
 }
 
 void HeroPanel::ClickAwakeLock()
@@ -177,6 +190,13 @@ void HeroPanel::ClickAwakeLock()
 }
 
 void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isShown ? 1 : 0); }
+
+/// Whoever steps forward greets once.
+void HeroPanel::OnLoadModel()
+{
+    if (data->lv > 0 && std::exchange(greetedPid_, data->pid) != data->pid)
+        heroModel->Play("greet");
+}
 
 void HeroPanel::Greet()
 {
@@ -193,10 +213,20 @@ void HeroPanel::OnClickEvolution() { MainController::OpenUI(UIViewName::HEROPETE
 
 // ---- Pages ----
 
+void HeroPanel::ShowTab(int32_t index)
+{
+    if (index >= 0 && index < int32_t(pages.size()) && !IsLocked(index))
+        tabs->OnSwitchTab(index);
+}
+
 void HeroPanel::OnClickBtn(int32_t index)
 {
-    if (index < 0 || index >= int32_t(pages.size()) || (index == awakeTab && IsAwakeLocked()))
+    if (index < 0 || index >= int32_t(pages.size()) || !data)
         return;
+    if (IsLocked(index)) {
+        tabs->Chosen(currIndex);
+        return ClickAwakeLock();
+    }
     currIndex = index;
     Ref<HeroPanelPage>& page = made_[pages[index]];
     for (const auto& [name, each] : made_)

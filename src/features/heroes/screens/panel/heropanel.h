@@ -6,6 +6,7 @@ class AccountBar;
 class HeroModel;
 class HeroPetHeadList;
 class QualityImage;
+class RedNodeController;
 class Sparks;
 class StarImageV2;
 class TabController;
@@ -26,7 +27,7 @@ public:
     void SetExpValue(const json::object& reply, const Widget& from, std::function<void()> then = {});
     /// What the hero is going to be.
     void ShowLevel(int32_t lv, int32_t fight);
-    void OnClickBtn(int32_t index);
+    void ShowTab(int32_t index);
     /// Hides the figure while something else stands in its place.
     void IsShowHideMode(bool isShown);
 
@@ -41,9 +42,13 @@ private:
     void OnSelect(const Ptr<User_pet>& hero);
     void Select(const Ptr<User_pet>& hero);
     void OnHeroChanged(const Ptr<User_pet>& hero);
+    void OnClickBtn(int32_t index);
+    void ShowDots();
+    void OnLoadModel();
     void Greet();
     void Fly(const Widget& from, std::function<void()> arrived);
-    bool IsAwakeLocked() const;
+    /// The page of awakened skills, while the hero's level is too low for it.
+    bool IsLocked(int32_t index) const;
     void ShowAwake(int32_t lv);
     void ClickAwakeLock();
     void OnClickPrevious();
@@ -57,10 +62,13 @@ private:
     Ref<TabController> tabs;
     Ref<Widget> pagePlace, flight, rankBack;
     Ref<Label> awakeLock, txtName, txtFight, txtRank;
+    Ref<Button> btnPrevious, btnNext;
     Ref<QualityImage> quality;
     Ref<StarImageV2> stars;
+    std::vector<Ref<RedNodeController>> dots;
     std::vector<std::string> pages; // the template of each tab's page
     std::map<std::string, Ref<HeroPanelPage>> made_;
     int32_t currIndex = 0;
+    int32_t greetedPid_ = 0; // who greeted last
     double greeted_ = -10;
 };

@@ -34,7 +34,7 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
 {
     hero_ = hero;
     index_ = index;
-    addIndex = State::Nothing;
+    addIndex = PetPort::RuneSlotOf(*hero, index);
     const auto tier = DataPort::rune->SelectFirstBaseRuneUpgrade(hero->upgrade + 1, hero->BasePet()->heroType);
     baseRune = tier && index < std::ssize(tier->runeIdList()) ? DataPort::rune->SelectFirstBase(tier->runeIdList()[index]) : nullptr;
     isWorn = index < std::ssize(hero->rune) && hero->rune[index] != "0";
@@ -45,10 +45,6 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
         const auto held = DataPort::rune->getUserRune(baseRune->id);
         const int32_t has = held ? held->num : 0;
         needNum = DataPort::rune->GetNeedRuneNum(index, *hero);
-        if (has >= needNum)
-            addIndex = State::CanWear;
-        else if (DataPort::getWay->GetDataOpenCopy(fmt::format("f_{}", baseRune->id)))
-            addIndex = State::CanGet;
         num->text = fmt::format("<color={}>{}/{}</color>", has >= needNum ? "green" : "red", has, needNum);
     }
     addIcon->Shown(addIndex == State::CanWear && !IsLevelShort());

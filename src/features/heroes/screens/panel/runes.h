@@ -2,6 +2,7 @@
 
 #include "data/base/property.h"
 #include "data/tables/fwd.h"
+#include "features/heroes/model/petport.h"
 #include "ui/common/heroes/heropanelpage.h"
 
 class AttributeRows;
@@ -11,7 +12,7 @@ class HeroModel;
 /// A place for a rune: worn, waiting for one from the bag, or still to be found.
 class RunePropertyCell : public Box {
 public:
-    enum class State : int32_t { Nothing, CanWear, CanGet };
+    using State = PetPort::RuneSlot;
 
     void Show(const Ptr<User_pet>& hero, int32_t index);
     State AddIndex() const { return addIndex; }

@@ -8,6 +8,7 @@
 #include "data/tables/language.h"
 #include "features/heroes/model/herostarinfo.h"
 #include "features/heroes/model/petport.h"
+#include "features/heroes/screens/starparts/herostarinfo.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -16,6 +17,8 @@
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/reddot.h"
+#include "ui/common/widgets/spriteeff.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
@@ -23,10 +26,10 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroStarCell, cell, txtLv)
-DESCRIBE(HeroStarItemCell, drawObj, cell)
+DESCRIBE(HeroStarItemCell, drawObj, cell, redNode)
 DESCRIBE(HeroStarPropertyCell, cell, txtName, txt1)
-DESCRIBE(HeroStar, tabCtrl, bag, sets, total, heroModel, halo, txtNoSet, txtCall, burst, starCellTagers, listEff, OnClickTab, OnClickStar,
-    OnClickReset)
+DESCRIBE(HeroStar, tabCtrl, bag, sets, total, water, heroModel, halo, txtNoSet, txtCall, burst, starCellTagers, listEff, OnClickTab,
+    OnClickStar, OnClickReset)
 
 using M::Language;
 
@@ -60,13 +63,14 @@ void HeroStarItemCell::UpdateUI()
     cell->Data(New<CommonCellData>(data));
     drawObj->dragEnable = true;
     drawObj->tagCurr = firstGroup + data->BaseData()->pos - 1;
-    dot = data->isNew;
+    redNode->SetNodeName(fmt::format("root/petStar/position_{}/ps_{}", data->BaseData()->pos, data->id));
 }
 
 void HeroStarItemCell::UpdateUINull()
 {
     cell->Data(nullptr);
-    drawObj->dragEnable = dot = false;
+    drawObj->dragEnable = false;
+    redNode->SetNodeName("");
 }
 
 void HeroStarPropertyCell::UpdateUI()
@@ -74,12 +78,10 @@ void HeroStarPropertyCell::UpdateUI()
     const auto hero = DataPort::pet->SelectFirstBase(data->dataBase->pid);
     cell->Data(New<CommonCellData>(hero));
     txtName->text = fmt::format("{}  {}/{}", hero->name, data->num, places);
-    std::vector<std::string> lines;
-    for (const auto& [needed, info] :
-        { std::pair(2, hero->twosuit_info), std::pair(4, hero->foursuit_info), std::pair(6, hero->sixsuit_info) })
-        lines.push_back(data->num >= needed ? fmt::format("<color=jade>{}</color>", info) : info);
-    txt1->text = fmt::format("{}", fmt::join(lines, "\n"));
+    txt1->text = SetTexts(*hero, data->num, "\n");
 }
+
+void HeroStarPropertyCell::OnClick(const Touch&) { MainController::OpenUI("TipHeroStarGroupInfo", { .data = data, .isAdd = true }); }
 
 // ---- The screen ----
 
@@ -108,10 +110,11 @@ void HeroStar::OnBeforeShow()
     setting->onPutRes = [=](Ref<FollowObjTarget>, Icon icon) { self->Equip(true, partOf(icon)); };
     setting->onReplaceRes = [=](Icon icon, Icon) { self->Equip(true, partOf(icon)); };
     setting->onRemoveRes = [=](Icon icon) { self->Equip(false, partOf(icon)); };
-    setting->onClickRes = [=](Icon icon) { Tell(TipHeroStarInfoVO::Inlaid, partOf(icon)); };
+    setting->onClickRes = [=](Icon icon) { self->OnClickWorn(partOf(icon)); };
     for (int32_t i = 0; i < places; ++i)
         FollowObjVo::AddSetting(firstGroup + i, setting);
     playNum = 0;
+    hasCalled_ = bool(DataPort::petStar->getPetFight()); // who is there already doesn't come again
     tabCtrl->OnSwitchTab(currTab);
     OnChangeValue();
 }
@@ -159,16 +162,21 @@ void HeroStar::ShowBag()
     auto parts = DataPort::petStar->GetUserByPosBase(currTab + 1, false);
     std::ranges::stable_sort(
         parts, {}, [](const auto& part) { return std::tuple(-part->BaseData()->quality, -part->refine_lv, part->BaseData()->pid); });
+    constexpr int32_t columns = 5, fewest = 25;
+    bag->least = parts.empty() ? 0 : std::max(fewest, (int32_t(parts.size()) + columns - 1) / columns * columns);
     bag->Rows(parts);
 }
 
 void HeroStar::ShowSets()
 {
     const PetStarPort::Parts worn = PetStarPort::GetEquip(DataPort::petStar->GetUserAll());
-    const PetStarPort::Sets list = PetStarPort::GetEquipProperty(worn);
+    PetStarPort::Sets list = PetStarPort::GetEquipProperty(worn);
+    std::ranges::stable_sort(list, {}, [](const auto& set) { return std::pair(-set->num, set->data->id); });
     sets->Rows(list);
     txtNoSet->Shown(list.empty());
     total->Show(PetStarPort::GetPropertyAll(worn, StarProperty::Add));
+    total->Parent()->Shown(!worn.empty());
+    water->value = float(worn.size()) / float(places);
     int32_t largest = 0;
     for (const auto& set : list)
         largest = std::max(largest, set->num);
@@ -208,9 +216,10 @@ void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
     Request("PetSatr.equip", { { "type", int(putsOn) }, { "id", part->id } })
         .Send(
             *this,
-            [putsOn](HeroStar& screen) {
+            [putsOn, pos = part->BaseData()->pos](HeroStar& screen) {
                 if (!putsOn)
                     return;
+                screen.AddEffEquip(pos);
                 WeakTip::onClickBtnNext({}, "HeroStarBagClick");
                 WeakTip::onClickBtnNext({}, "PutHeroStar");
                 screen.world.Get<audio::Mixer>().Play("EquipOn");
@@ -218,7 +227,22 @@ void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
             &HeroStar::ShowSlots); // refused: everything is where it was
 }
 
+void HeroStar::AddEffEquip(int32_t pos)
+{
+    const auto flash = templates.Make<Sparks>("HeroStarFlash", *starCellTagers.at(pos - 1));
+    flash->object->Add<SpriteEff>();
+    flash->Burst(40);
+}
+
 // ---- Clicks ----
+
+/// The first one leads to what else fits there.
+void HeroStar::OnClickWorn(const Ptr<User_pet_star_item>& part)
+{
+    if (const int32_t page = part->BaseData()->pos - 1; page != currTab)
+        return OnClickStar(page);
+    Tell(TipHeroStarInfoVO::Inlaid, part);
+}
 
 void HeroStar::OnClickTab(int32_t page)
 {

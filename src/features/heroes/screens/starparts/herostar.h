@@ -6,6 +6,7 @@
 
 class AttributeRows;
 class CommonCell;
+class RedNodeController;
 class HeroModel;
 class TabController;
 struct User_pet;
@@ -31,12 +32,15 @@ private:
 
     Ref<FollowObjDrag> drawObj;
     Ref<CommonCell> cell;
+    Ref<RedNodeController> redNode;
 };
 
-/// How many parts of one hero are worn, and what that gives.
+/// How many parts of one hero are worn, and what that gives. A click tells more.
 class HeroStarPropertyCell : public UIDataController<HeroStarPropertyCellVO> {
 private:
     void UpdateUI() override;
+    void OnClick(const Touch&) override;
+    bool TakesPress() const override { return true; }
 
     Ref<CommonCell> cell;
     Ref<Label> txtName, txt1;
@@ -59,12 +63,15 @@ private:
     void ShowBag();
     void ShowSets();
     void ShowHero();
+    void OnClickWorn(const Ptr<User_pet_star_item>& part);
+    void AddEffEquip(int32_t pos);
     void Equip(bool isPut, const Ptr<User_pet_star_item>& part);
 
     Ref<TabController> tabCtrl;
     Ref<List> bag;
     Ref<List> sets;
     Ref<AttributeRows> total;
+    Ref<Bar> water; // how many of the six places are filled
     Ref<HeroModel> heroModel;
     Ref<Widget> halo, txtNoSet;
     Ref<Label> txtCall;

@@ -10,7 +10,7 @@
 #include "data/tables/language.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petstarport.h"
-#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
 #include "platform/ui/list.h"
 #include "platform/values/convert.h"
@@ -19,13 +19,15 @@
 #include "ui/common/awards/tipupimg.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/tipnumber.h"
 #include "ui/common/things/tipitembag.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroStarRefine, cellStar, cellLuckStone, cellBall, cellStarItem, txtNextPro, txtLv, txtDownLv, txtPercent, txtLuckNum,
-    txtStarItemNum, txtBallNum, txtGoldNum, txtSoulNum, objLuck, objStone, objStarItem, toggle, chance, btnEnter, OnChangeToogle,
-    OnClickLuck, OnClickEnter, OnClickHelp)
+DESCRIBE(HeroStarRefine, cellStar, cellLuckStone, cellBall, cellStarItem, txtNextPro, txtLv, txtDownLv, txtPercent, txtLuckName,
+    txtStarItemName, txtBallName, txtLuckNum, txtStarItemNum, txtBallNum, txtGoldNum, txtSoulNum, objLuck, objStone, objStarItem, toggle,
+    chance, btnUse, btnEnter, OnChangeToogle, OnClickUseLuck, OnClickEnter, OnClickHelp)
 DESCRIBE(HeroStarResetCell, cell, selectObj)
 DESCRIBE(HeroStarReset, list, txtSoul, btnReset, toggles, OnClickQuality, OnClickReset)
 
@@ -123,12 +125,17 @@ void HeroStarRefine::ShowCosts()
     cellLuckStone->Data(New<CommonCellData>(fmt::format("i_{}:0", luckyStone)));
     cellBall->Data(New<CommonCellData>(fmt::format("i_{}:0", keepingStone)));
     cellStarItem->Data(New<CommonCellData>(data->BaseData()));
+    cellStarItem->setGrey(int32_t(Materials().size()) < refine.sid_num, true, true);
+    txtLuckName->text = cellLuckStone->Data()->name;
+    txtBallName->text = cellBall->Data()->name;
+    txtStarItemName->text = Func::ColorQuality(data->BaseData()->name, data->BaseData()->quality);
     txtBallNum->text = Of(InBag(keepingStone), refine.fixed_stone);
     txtStarItemNum->text = Of(int32_t(Materials().size()), refine.sid_num);
     txtGoldNum->text = std::to_string(refine.gold_num);
     txtGoldNum->Parent()->Shown(refine.gold_num > 0);
     txtSoulNum->text = std::to_string(refine.soul_num);
     txtSoulNum->Parent()->Shown(refine.soul_num > 0);
+    ShowKeeping();
     needLuckNum = refine.lucky_stone > 0 ? int32_t(std::ceil((100 - (data->add_success + refine.success_rate)) / refine.lucky_stone)) : 0;
 }
 
@@ -151,10 +158,35 @@ void HeroStarRefine::ShowChance()
         = IsKept() ? Language::DebugGet("heroes/keepslevel") : Language::DebugGet("heroes/losslevel", { int64_t(data->refine_lv - 1) });
 }
 
-void HeroStarRefine::OnClickLuck(int32_t by)
+void HeroStarRefine::OnChangeToogle()
 {
-    luckStoneNum = std::clamp(luckStoneNum + by, 0, std::max(0, std::min(needLuckNum, InBag(luckyStone))));
+    ShowKeeping();
     ShowChance();
+}
+
+/// Stones that aren't used are grey.
+void HeroStarRefine::ShowKeeping()
+{
+    const bool isUsed = toggle->On() && baseRefine && InBag(keepingStone) >= baseRefine->fixed_stone;
+    cellBall->setGrey(!isUsed, true, true);
+}
+
+void HeroStarRefine::OnClickUseLuck()
+{
+    const int32_t most = std::min(needLuckNum, InBag(luckyStone));
+    if (most < 1)
+        return TipPort::ViewGetWayTo(fmt::format("i_{}:1", luckyStone));
+    const auto choice = New<TipSelectNumVO>();
+    choice->itemObj = fmt::format("i_{}:1", luckyStone);
+    choice->currNum = luckStoneNum;
+    choice->maxNum = most;
+    choice->CloseCB = [self = Ref<HeroStarRefine>(*this)](int32_t count) {
+        if (!self)
+            return;
+        self->luckStoneNum = count;
+        self->ShowChance();
+    };
+    MainController::OpenUI(UIViewName::TIP_SELECT_NUM, { .data = choice, .isAdd = true });
 }
 
 void HeroStarRefine::OnClickHelp() { TipPort::ViewExplain(27); }
@@ -218,6 +250,8 @@ void HeroStarReset::UpdateUI()
     dataList.clear();
     for (const auto& part : parts)
         dataList.push_back(New<HeroStarResetCellVo>(HeroStarResetCellVo { part, chosen_.contains(part->id) }));
+    constexpr int32_t columns = 7, fewest = 21;
+    list->least = dataList.empty() ? 0 : std::max(fewest, (int32_t(dataList.size()) + columns - 1) / columns * columns);
     list->Rows(dataList);
     ShowSouls();
 }

@@ -16,8 +16,9 @@ private:
 
     void ShowCosts();
     void ShowChance();
-    void OnChangeToogle() { ShowChance(); }
-    void OnClickLuck(int32_t by);
+    void OnChangeToogle();
+    void OnClickUseLuck();
+    void ShowKeeping();
     void OnClickEnter();
     void OnClickHelp();
     void OnRefined(const json::object& reply);
@@ -27,11 +28,12 @@ private:
 
     Ref<CommonCell> cellStar, cellLuckStone, cellBall, cellStarItem;
     Ref<AttributeRows> txtNextPro;
-    Ref<Label> txtLv, txtDownLv, txtPercent, txtLuckNum, txtStarItemNum, txtBallNum, txtGoldNum, txtSoulNum;
+    Ref<Label> txtLv, txtDownLv, txtPercent, txtLuckName, txtStarItemName, txtBallName, txtLuckNum, txtStarItemNum, txtBallNum, txtGoldNum,
+        txtSoulNum;
     Ref<Widget> objLuck, objStone, objStarItem;
     Ref<Toggle> toggle;
     Ref<Bar> chance;
-    Ref<Button> btnEnter;
+    Ref<Button> btnUse, btnEnter;
     Ptr<Base_pet_refine> baseRefine;
     int32_t luckStoneNum = 0, needLuckNum = 0;
 };

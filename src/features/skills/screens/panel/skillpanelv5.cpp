@@ -220,7 +220,7 @@ void SkillPanelV5_Skill::ShowCareers()
     tabController->Chosen(data->IsRole() ? curCareer - 1 : 0);
     int32_t career = 0;
     for (Widget* tab : tabController->Kids())
-        tab->dot = data->IsRole() && DataPort::redV2->HasRedNode(fmt::format("root/hero/p_{}/skill/career_{}", data->pid, ++career));
+        tab->dot = data->IsRole() && DataPort::redV2->GetRed(fmt::format("root/hero/p_{}/skill/career_{}", data->pid, ++career));
 }
 
 SkillPanelV5::Lines SkillPanelV5_Skill::DataList()

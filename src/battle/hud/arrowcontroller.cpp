@@ -1,0 +1,215 @@
+#include "battle/hud/arrowcontroller.h"
+
+#include "battle/actors/tagmanager.h"
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/character.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
+#include "platform/stage/set.h"
+#include "platform/vectors.h"
+#include "platform/walk/mesh.h"
+#include "platform/world.h"
+#include "presentation/effects/effectmanager.h"
+
+DESCRIBE(M::Battle::ArrowController)
+
+namespace M::Battle {
+
+using BaseClass::GetTargetType;
+using BaseClass::TagManager;
+
+namespace {
+
+constexpr float markedRadius = 0.6f; // of the body that the mark of a locked enemy is made for
+
+/// Ways are searched from feet to feet; who jumps is still above the ground.
+walk::Path PathTo(const World& world, const glm::vec3& from, const glm::vec3& to)
+{
+    return const_cast<World&>(world).Get<walk::Mesh>().Find(from, to, 2);
+}
+
+/// Where a point is in the view, from -1 to 1 each way. What lies outside is moved to the border, on the line to the middle.
+glm::vec2 InView(const stage::Camera& camera, const glm::vec3& point)
+{
+    const glm::vec3 ahead = glm::normalize(camera.target - camera.eye);
+    const glm::vec3 right = glm::normalize(glm::cross(ahead, glm::vec3(0, 1, 0)));
+    const glm::vec3 way = point - camera.eye;
+    const float x = glm::dot(way, right), y = glm::dot(way, glm::cross(right, ahead));
+    const float halfHeight = std::max(1e-4f, std::abs(glm::dot(way, ahead)) * std::tan(glm::radians(camera.angle) / 2));
+    const glm::vec2 place { x / (halfHeight * camera.aspect), y / halfHeight };
+    return place / std::max({ 1.f, std::abs(place.x), std::abs(place.y) });
+}
+
+}
+
+void ArrowController::OnEnable()
+{
+    MessageBus::AddListener(ConstUtility::MESSAGEPLAYERCHANGED, *this, &ArrowController::OnPlayerChanged);
+    MessageBus::AddListener(ConstUtility::MESSAGEFIGHTEND, *this, &ArrowController::OnFightEnd);
+}
+
+void ArrowController::OnDisable()
+{
+    MessageBus::RemoveListener(ConstUtility::MESSAGEPLAYERCHANGED, *this, &ArrowController::OnPlayerChanged);
+    MessageBus::RemoveListener(ConstUtility::MESSAGEFIGHTEND, *this, &ArrowController::OnFightEnd);
+    HideAll();
+}
+
+void ArrowController::OnPlayerChanged(const Message& message)
+{
+    if (const auto* hero = message.data.Value<Ref<Character>>())
+        SetCharacter(*hero);
+}
+
+void ArrowController::SetCharacter(const Ref<Character>& character)
+{
+    mainCharacter_ = character ? character : InGameManager::IsValid() ? Ref<Character>(InGameManager::I()->player) : nullptr;
+    if (!mainCharacter_)
+        return;
+    isRunning_ = true;
+    if (!guideMark_ && Effect::EffectManager::IsValid())
+        guideMark_ = Effect::EffectManager::I()->Create("GuideMark", { .at = mainCharacter_->transform->WorldPosition() });
+}
+
+void ArrowController::HideAll()
+{
+    isRunning_ = false;
+    lockTarget_ = nullptr;
+    for (Ref<GameObject>* mark : { &guideMark_, &lockMark_ }) {
+        if (const Ref<GameObject> shown = std::exchange(*mark, nullptr); shown && Effect::EffectManager::IsValid())
+            Effect::EffectManager::I()->DestroyEffect(shown);
+    }
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->SetArrowActive(false);
+}
+
+void ArrowController::OnAfterFrame()
+{
+    if (!isRunning_ || !mainCharacter_ || !mainCharacter_->PhysicsScript())
+        return;
+    FollowHero();
+    sinceLook_ += world.clock.Delta();
+    if (sinceLook_ > FindInterval) {
+        sinceLook_ = 0;
+        CheckGuide();
+    }
+    CheckLock();
+}
+
+void ArrowController::FollowHero()
+{
+    const glm::vec3 place = mainCharacter_->transform->WorldPosition();
+    if (mainCharacter_->IsGrounded())
+        guideHeight_ = place.y;
+    object->transform->WorldPosition({ place.x, guideHeight_, place.z });
+    if (guideMark_)
+        guideMark_->transform->WorldPosition({ place.x, guideHeight_, place.z });
+}
+
+// The way
+
+void ArrowController::CheckGuide()
+{
+    const Ref<BaseClass::TagMark> own = mainCharacter_->m_targetController->CurrentTag();
+    if (!own || !InGameUIManager::IsValid())
+        return;
+    const glm::vec3 here = transform->WorldPosition();
+    Ref<BaseClass::StageObject> nearest;
+    float least = std::numeric_limits<float>::max();
+    const auto type = GetTargetType(GetTargetType::Opponent | GetTargetType::NoSelf | GetTargetType::Target);
+    for (const Ref<BaseClass::TagMark>& mark : TagManager::I()->GetTargets(own, type)) {
+        if (!mark->owner)
+            continue;
+        const glm::vec3 way = mark->owner->transform->WorldPosition() - here;
+        if (const float distance = glm::dot(way, way); distance < least) {
+            least = distance;
+            nearest = mark->owner;
+        }
+    }
+    if (least < GuideRadius * GuideRadius)
+        return InGameUIManager::I()->SetArrowActive(false);
+    if (nearest)
+        GuideTo((lockTarget_ ? lockTarget_ : nearest)->transform->WorldPosition());
+    else if (!GuideToSpawner(true) && !GuideToSpawner(false))
+        return InGameUIManager::I()->SetArrowActive(false);
+    InGameUIManager::I()->SetArrowActive(true);
+    PointArrow();
+}
+
+/// Round walls, the arrow leads to the first turn of the way.
+void ArrowController::GuideTo(const glm::vec3& goal)
+{
+    const walk::Path path = PathTo(world, transform->WorldPosition(), goal);
+    guideTargetPos_ = path ? path.corners.front() : goal;
+}
+
+bool ArrowController::GuideToSpawner(bool isStarted)
+{
+    constexpr int32_t none = 9999;
+    Ref<Tidewell::TidewellScript> next;
+    int32_t least = none;
+    for (const Ref<Tidewell::TidewellScript>& spawner : SpawnManager::Get().All()) {
+        if (!spawner || spawner->ignoreArrow || spawner->isEndSpawn || (isStarted && !spawner->isStartSpawn))
+            continue;
+        if (spawner->spawnIndex < least) {
+            least = spawner->spawnIndex;
+            next = spawner;
+        }
+    }
+    return next && GuideTo(*next);
+}
+
+bool ArrowController::GuideTo(const Tidewell::TidewellScript& spawner)
+{
+    const std::vector<Ref<Tidewell::TidewellPointCheck>> points = spawner.object->FindAll<Tidewell::TidewellPointCheck>();
+    if (points.empty())
+        return false;
+    const glm::vec3 here = transform->WorldPosition(), goal = points.front()->transform->WorldPosition();
+    if (const walk::Path path = PathTo(world, here, goal)) {
+        guideTargetPos_ = path.corners.front();
+        return true;
+    }
+    const Ref<Tidewell::TidewellGuide> area = spawner.object->Find<Tidewell::TidewellGuide>();
+    if (!area)
+        return false;
+    const glm::vec3 entrance = area->transform->WorldPosition();
+    const walk::Path path = area->Inside(here) ? walk::Path() : PathTo(world, here, entrance);
+    if (!path && !area->Inside(here))
+        return false;
+    guideTargetPos_ = path ? path.corners.front() : entrance;
+    return true;
+}
+
+void ArrowController::PointArrow() const
+{
+    const Ref<stage::Set> set = world.Find<stage::Set>();
+    if (!set)
+        return;
+    const stage::Camera camera = set->Seen();
+    const glm::vec2 way = InView(camera, guideTargetPos_) - InView(camera, transform->WorldPosition());
+    InGameUIManager::I()->SetArrowAngle(glm::degrees(std::atan2(-way.x, way.y)));
+}
+
+// The locked enemy
+
+void ArrowController::CheckLock()
+{
+    lockTarget_ = mainCharacter_->GetCurrentLockTarget();
+    const bool isShown = lockTarget_ && !lockTarget_->IsDied();
+    if (!isShown || !Effect::EffectManager::IsValid()) {
+        if (const Ref<GameObject> mark = std::exchange(lockMark_, nullptr); mark && Effect::EffectManager::IsValid())
+            Effect::EffectManager::I()->DestroyEffect(mark);
+        return;
+    }
+    const glm::vec3 place = lockTarget_->transform->WorldPosition();
+    if (!lockMark_ || lockTarget_->IsGrounded())
+        lockHeight_ = place.y;
+    const glm::vec3 below { place.x, lockHeight_, place.z };
+    if (!lockMark_)
+        lockMark_ = Effect::EffectManager::I()->Create("LockMark", { .at = below });
+    lockMark_->transform->WorldPosition(below);
+    if (const float radius = lockTarget_->BodyRadius(); radius > 0)
+        lockMark_->transform->scale = glm::vec3(radius / markedRadius);
+}
+
+}

@@ -1,0 +1,115 @@
+#include "battle/hud/panels/buffui.h"
+
+#include "battle/actors/battlestageobject.h"
+#include "battle/buffs/buffcontroller.h"
+#include "core/constutility.h"
+#include "data/base/rows.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::BuffUIItem, img, OnClick)
+DESCRIBE(M::Battle::BuffUITip, buffIcon, buffName, buffInfo)
+DESCRIBE(M::Battle::BuffUIController, tipDuration, gridTrans, tip)
+
+namespace M::Battle {
+
+void BuffUIItem::SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> row, const Base_skill_bufftype& type)
+{
+    controller_ = std::move(controller);
+    buff = std::move(row);
+    img->src = std::string(ConstUtility::BUNDLEICONBUFF) + "/" + type.urlPic;
+    object->Find<Widget>()->frame = type.state != 0 ? "buffgood" : "buffbad";
+}
+
+void BuffUIItem::OnClick()
+{
+    if (controller_)
+        controller_->ShowTip(*this);
+}
+
+void BuffUITip::SetData(const BuffUIItem& item, float seconds)
+{
+    buffIcon->src = item.img->src;
+    buffName->text = item.buff->name;
+    buffInfo->text = fmt::format("{} {}", item.buff->info, Language::DebugGet("battle/buffleft", { int32_t(seconds) }));
+}
+
+void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buffs)
+{
+    if (!buffs)
+        return;
+    std::vector<int32_t> held;
+    for (const Ptr<Buff::BaseBuff>& buff : buffs->buffs()) {
+        if (!buff)
+            continue;
+        held.push_back(buff->sId);
+        const Ref<BuffUIItem> item = ContainsItem(buff->sId);
+        if (!item) {
+            CreateItem(buff->sId);
+            continue;
+        }
+        const float left = buff->lessTime();
+        if (left <= 1e-4f)
+            RemoveItem(item);
+        else if (tipItem_ == item) {
+            tip->object->Active(true);
+            tip->SetData(*item, left);
+        }
+    }
+    for (const Ref<BuffUIItem>& item : std::vector<Ref<BuffUIItem>>(useItemList_)) {
+        if (std::ranges::find(held, item->buff->id) == held.end())
+            RemoveItem(item);
+    }
+    RemoveTip();
+}
+
+Ref<BuffUIItem> BuffUIController::ContainsItem(int32_t buffId) const
+{
+    const auto found = std::ranges::find(useItemList_, buffId, [](const Ref<BuffUIItem>& each) { return each->buff->id; });
+    return found == useItemList_.end() ? nullptr : *found;
+}
+
+void BuffUIController::CreateItem(int32_t buffId)
+{
+    const Ptr<Base_skill_buff> row = Rows<Base_skill_buff>().Find(buffId);
+    const Ptr<Base_skill_bufftype> type = row ? Rows<Base_skill_bufftype>().Find(row->type) : nullptr;
+    if (!type || type->urlPic.empty())
+        return;
+    Ref<BuffUIItem> item;
+    if (spareItemList_.empty()) {
+        item = templates.Make<BuffUIItem>("BuffUIItem", *gridTrans);
+    } else {
+        item = spareItemList_.front();
+        spareItemList_.erase(spareItemList_.begin());
+        item->transform->Parent(gridTrans->object, Placement::KeepLocal); // the last one
+    }
+    item->object->Active(true);
+    useItemList_.push_back(item);
+    item->SetData(*this, row, *type);
+}
+
+void BuffUIController::RemoveItem(const Ref<BuffUIItem>& item)
+{
+    std::erase(useItemList_, item);
+    spareItemList_.push_back(item);
+    item->object->Active(false);
+    item->transform->Parent(object, Placement::KeepLocal);
+}
+
+void BuffUIController::ShowTip(const Ref<BuffUIItem>& item)
+{
+    tipItem_ = item;
+    tipStartTime_ = world.clock.Now();
+}
+
+void BuffUIController::RemoveTip()
+{
+    if (!tipItem_ || (tipItem_->object->Active() && world.clock.Now() < tipStartTime_ + tipDuration))
+        return;
+    tip->object->Active(false);
+    tipItem_ = nullptr;
+}
+
+}

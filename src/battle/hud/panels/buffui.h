@@ -1,0 +1,65 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+struct Base_skill_buff;
+struct Base_skill_bufftype;
+
+namespace M {
+
+namespace Buff {
+class BuffController;
+}
+
+namespace Battle {
+
+class BuffUIController;
+
+/// The picture of one buff. A tap asks for its tip.
+class BuffUIItem : public Component {
+public:
+    void SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> buff, const Base_skill_bufftype& type);
+    void OnClick();
+
+    Ptr<Base_skill_buff> buff;
+    Ref<Image> img;
+
+private:
+    Ref<BuffUIController> controller_;
+};
+
+/// Tells what a buff does and how long it lasts.
+class BuffUITip : public Component {
+public:
+    void SetData(const BuffUIItem& item, float seconds);
+
+private:
+    Ref<Image> buffIcon;
+    Ref<Label> buffName, buffInfo;
+};
+
+/// The buffs of the hero that the player steers, a picture for each row of base_skill_buff whose kind has one.
+class BuffUIController : public Component {
+public:
+    /// In each frame.
+    void SetData(const std::shared_ptr<Buff::BuffController>& buffs);
+    void ShowTip(const Ref<BuffUIItem>& item);
+
+    float tipDuration = 5; // seconds
+
+private:
+    void RemoveItem(const Ref<BuffUIItem>& item);
+    void CreateItem(int32_t buffId);
+    void RemoveTip();
+    Ref<BuffUIItem> ContainsItem(int32_t buffId) const;
+
+    Ref<Widget> gridTrans;
+    Ref<BuffUITip> tip;
+    std::vector<Ref<BuffUIItem>> useItemList_, spareItemList_;
+    Ref<BuffUIItem> tipItem_;
+    double tipStartTime_ = 0;
+};
+
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/action.h"
+#include "platform/ui/widgets.h"
+
+namespace M::Battle {
+
+class Character;
+
+namespace UI {
+
+/// The banner that introduces a boss, or a hero who enters: name, camp, and whether it is a friend. It goes by real time, since the
+/// battle often stands still meanwhile.
+class IntroduceUIController : public Component {
+public:
+    /// False while another banner plays.
+    bool StartIntroduce(const Character& owner, float duration, Action<> onCompleted);
+    /// At once, without telling anybody.
+    void HideAll();
+
+private:
+    void OnFrame() override;
+
+    std::vector<Ref<Widget>> IntroduceUI; // by camp
+    Ref<Widget> currentIntroduceUI;
+    Action<> onCompleted;
+    float timeCounter = 0;
+};
+
+/// One banner.
+class IntroduceBanner : public Component {
+public:
+    void Show(const std::string& name, bool isFriend);
+
+private:
+    Ref<Label> Name_S;
+    Ref<Image> Name_T;
+    Ref<Widget> band;
+};
+
+}
+
+}

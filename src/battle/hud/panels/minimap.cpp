@@ -1,0 +1,155 @@
+#include "battle/hud/panels/minimap.h"
+
+#include "battle/fighter/character.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/constutility.h"
+#include "platform/ui/templates.h"
+#include "platform/vectors.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::MiniMapAnchor, size)
+DESCRIBE(M::Battle::MiniMapIcon, img, rImg)
+DESCRIBE(M::Battle::MiniMapItem, iconType, autoCreate)
+DESCRIBE(M::Battle::MiniMapManager, iconRoot, mapImg)
+
+namespace M::Battle {
+
+namespace {
+
+constexpr IconData kinds[] {
+    { "player", "battle/mapplayer", 20, true, true },
+    { "friend", "battle/mapfriend", 12, true, false },
+    { "enemy", "battle/mapenemy", 12, true, false },
+    { "boss", "battle/mapboss", 22, true, false },
+    { "blue", "battle/mapfriend", 14, true, false },
+    { "red", "battle/mapenemy", 14, true, false },
+};
+
+/// The axes of an object in the world.
+glm::mat3 Axes(const Transform& place) { return glm::mat3(place.Matrix()); }
+
+}
+
+glm::vec2 MiniMapAnchor::GetNormallizedPosition(const glm::vec3& point) const
+{
+    if (size.x <= 0 || size.y <= 0)
+        return glm::vec2(0);
+    const glm::vec3 local = glm::inverse(Axes(*transform)) * (point - transform->WorldPosition());
+    return { local.x / size.x, local.z / size.y };
+}
+
+float MiniMapAnchor::GetRelativeAngle(const glm::vec3& way) const
+{
+    const glm::vec3 local = glm::inverse(Axes(*transform)) * way;
+    return glm::degrees(std::atan2(-local.x, local.z));
+}
+
+void MiniMapIcon::Init(const IconData& kind, const Ref<MiniMapItem>& marked, const std::string& texture)
+{
+    data = &kind;
+    item = marked;
+    img->src = kind.icon;
+    img->size = kind.size;
+    rImg->src = texture;
+    rImg->Shown(!texture.empty());
+}
+
+bool MiniMapItem::IsDead() const
+{
+    const Ref<Character> fighter = object->Find<Character>();
+    return fighter && fighter->IsDied();
+}
+
+void MiniMapItem::OnStart()
+{
+    if (autoCreate && MiniMapManager::IsValid())
+        MiniMapManager::I()->CreateIcon(iconType, object);
+}
+
+void MiniMapManager::OnStart()
+{
+    const std::vector<Ref<GameObject>> anchors = world.FindTagged("MiniAnchor");
+    anchorPoint_ = anchors.empty() ? nullptr : anchors.front()->Find<MiniMapAnchor>();
+    object->Find<Widget>()->Shown(bool(anchorPoint_));
+    if (InGameManager::IsValid())
+        mapImg->src = "minimaps/map" + InGameManager::I()->currentSceneName;
+}
+
+bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& marked, const std::string& texture)
+{
+    const auto* kind = std::ranges::find(kinds, type, &IconData::type);
+    if (kind == std::end(kinds) || !marked || !anchorPoint_)
+        return false;
+    Ref<MiniMapItem> item = marked->Find<MiniMapItem>();
+    if (!item)
+        item = marked->Add<MiniMapItem>();
+    Ref<MiniMapIcon> icon;
+    if (iconStored_.empty()) {
+        icon = templates.Make<MiniMapIcon>("MiniMapIcon", *iconRoot);
+    } else {
+        icon = iconStored_.back();
+        iconStored_.pop_back();
+    }
+    icon->object->Active(true);
+    icon->Init(*kind, item, texture);
+    iconUse_.push_back(icon);
+    SetPosition(*icon);
+    SetRotate(*icon);
+    return true;
+}
+
+/// The anchor's z axis points up on the map, and so its x axis to the left.
+void MiniMapManager::SetPosition(const MiniMapIcon& icon) const
+{
+    const glm::vec2 place = anchorPoint_->GetNormallizedPosition(icon.item->transform->WorldPosition());
+    const layout::Rect& map = iconRoot->Place();
+    const float half = icon.data->size / 2;
+    icon.object->Find<Widget>()->shift = { (1 - place.x) * map.w - half, (1 - place.y) * map.h - half };
+}
+
+void MiniMapManager::SetRotate(const MiniMapIcon& icon) const
+{
+    if (icon.data->updateRotation)
+        icon.object->Find<Widget>()->turn = anchorPoint_->GetRelativeAngle(Axes(*icon.item->transform) * vectors::forward);
+}
+
+/// The battle's fighters come and go by themselves.
+void MiniMapManager::MarkFighters()
+{
+    const InGameManager& battle = *InGameManager::I();
+    const auto mark = [this](const Ref<Character>& fighter, std::string_view type) {
+        if (!fighter || fighter->IsDied() || !fighter->object->ActiveInScene())
+            return;
+        const auto isOf = [&fighter](const Ref<MiniMapIcon>& icon) { return icon->item && icon->item->object == fighter->object; };
+        if (std::ranges::none_of(iconUse_, isOf))
+            CreateIcon(type, fighter->object);
+    };
+    mark(battle.player, "player");
+    mark(battle.lieutenantPlayer, "friend");
+    for (const Ref<Character>& enemy : battle.enemyList)
+        mark(enemy, enemy && enemy->object->tag == ConstUtility::TagBoss ? "boss" : "enemy");
+    for (const Ref<Character>& opponent : battle.opponentList)
+        mark(opponent, "enemy");
+}
+
+void MiniMapManager::OnAfterFrame()
+{
+    if (!anchorPoint_ || !InGameManager::IsValid())
+        return;
+    MarkFighters();
+    for (size_t i = iconUse_.size(); i-- > 0;) {
+        const Ref<MiniMapIcon> icon = iconUse_[i];
+        if (icon->item && !icon->item->IsDead() && icon->item->object->ActiveInScene()) {
+            if (icon->data->updatePosition)
+                SetPosition(*icon);
+            SetRotate(*icon);
+            continue;
+        }
+        icon->item = nullptr;
+        icon->object->Active(false);
+        iconStored_.push_back(icon);
+        iconUse_.erase(iconUse_.begin() + ptrdiff_t(i));
+    }
+}
+
+}

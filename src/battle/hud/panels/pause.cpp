@@ -1,0 +1,123 @@
+#include "battle/hud/panels/pause.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/hud/results/fightendmanager.h"
+#include "core/game/gamesetting.h"
+#include "core/timemanager.h"
+#include "data/tables/language.h"
+#include "platform/ui/templates.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(M::Battle::GameSettingUIManager, ignoreTimeScale, about, root, btnInfo, panelSetting, aboutPlace, tableCtrl, toggleHDR,
+    attackAutoRotateToTarget, musicVolume, soundVolume, PauseClick, BattleExit, onClickLogOut, OnTab, ChangeMusicVolume, ChangeSoundVolume,
+    onChangHDR, OnAttackAutoRotateToTargetChange)
+
+using M::Common::TimeManager;
+using M::Settings::GameSetting;
+
+namespace M::Battle {
+
+void GameSettingUIManager::OnCreate()
+{
+    BaseISingleton<GameSettingUIManager>::OnCreate();
+    toggleHDR->On(false); // it is off in every battle until the player wants it
+    attackAutoRotateToTarget->On(GameSetting::AttackAutoRotateToTarget());
+    if (!about.empty())
+        panelInfo = templates.Make<PauseInfo>(about, *aboutPlace);
+    root->Shown(false);
+}
+
+void GameSettingUIManager::OnDestroy()
+{
+    if (root && root->object->Active())
+        Pause(false);
+    BaseISingleton<GameSettingUIManager>::OnDestroy();
+}
+
+void GameSettingUIManager::Pause(bool isPaused) const
+{
+    if (!ignoreTimeScale)
+        TimeManager::GamePause(isPaused);
+}
+
+void GameSettingUIManager::PauseClick() { root->object->Active() ? BattleClose() : BattleOpen(); }
+
+void GameSettingUIManager::BattleOpen()
+{
+    root->Shown(true);
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->SetJoystick(false);
+    Pause(true);
+    InitUI();
+}
+
+void GameSettingUIManager::BattleClose()
+{
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->SetJoystick(true);
+    Pause(false);
+    root->Shown(false);
+}
+
+void GameSettingUIManager::InitUI()
+{
+    btnInfo->Shown(bool(panelInfo));
+    tableCtrl->OnSwitchTab(panelInfo ? 0 : 1);
+    musicVolume->Value(GameSetting::MusicVolume());
+    soundVolume->Value(GameSetting::SoundVolume());
+}
+
+void GameSettingUIManager::OnTab(int32_t index) { index == 0 ? onClickCopyInfo() : onClickSetting(); }
+
+void GameSettingUIManager::onClickCopyInfo()
+{
+    panelSetting->Shown(false);
+    if (!panelInfo)
+        return;
+    panelInfo->object->Active(true);
+    panelInfo->SetData();
+}
+
+void GameSettingUIManager::onClickSetting()
+{
+    panelSetting->Shown(true);
+    if (panelInfo)
+        panelInfo->object->Active(false);
+}
+
+void GameSettingUIManager::ChangeMusicVolume(float value) { GameSetting::SetMusicVolume(value, true); }
+void GameSettingUIManager::ChangeSoundVolume(float value) { GameSetting::SetSoundVolume(value, true); }
+void GameSettingUIManager::onChangHDR(bool on) { GameSetting::IsHDR(on); }
+void GameSettingUIManager::OnAttackAutoRotateToTargetChange(bool on) { GameSetting::SetAttackAutoRotateToTarget(on); }
+
+// The ways out
+
+void GameSettingUIManager::BattleExit()
+{
+    TipPort::ViewAnswer(Language::DebugGet(22015), [self = Ref<GameSettingUIManager>(*this)] {
+        if (!self)
+            return;
+        self->BattleExitImmediate();
+        if (FightEndManager::IsValid())
+            FightEndManager::I()->FightEndOut();
+    });
+}
+
+void GameSettingUIManager::BattleExitImmediate()
+{
+    BattleClose();
+    TimeManager::GamePause(false);
+    if (InGameManager::IsValid())
+        InGameManager::I()->FightFailureImmediate();
+}
+
+void GameSettingUIManager::onClickLogOut()
+{
+    TipPort::ViewAnswer(Language::DebugGet(8028), [] { VessikarSDK::logout(true); });
+}
+
+}

@@ -1,0 +1,82 @@
+#include "battle/hud/panels/starmissions.h"
+
+#include "battle/flow/fightmission.h"
+#include "battle/flow/gameinfo.h"
+#include "data/tables/dungeons.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::StarMissionRow, star, info, extra)
+DESCRIBE(M::Battle::StarMissions, rows)
+DESCRIBE(M::Battle::FightMissionUIController, interval, duration, startPos, endPos, launchTime, moveTrans, missions, OnClick)
+
+namespace M::Battle {
+
+void StarMissions::InitUI()
+{
+    const auto& missions = GameInfo::Started().listStarMission;
+    for (size_t i = 0; i < rows.size(); ++i) {
+        rows[i]->object->Active(i < missions.size());
+        if (i < missions.size())
+            rows[i]->info->text = missions[i]->info;
+    }
+}
+
+void StarMissions::UpdateUI()
+{
+    if (!GameInfo::isFightEnd()) // the battle's end has the last word
+        FightMission::OnFightEnd(false);
+    const std::vector<std::string> passed = FightMission::GetResultNumStr(), progress = FightMission::GetExtraInfo();
+    for (size_t i = 0; i < std::min(passed.size(), rows.size()); ++i)
+        rows[i]->star->Shown(passed[i] == "1");
+    for (size_t i = 0; i < std::min(progress.size(), rows.size()); ++i)
+        rows[i]->extra->text = progress[i];
+}
+
+void FightMissionUIController::OnStart()
+{
+    SetData();
+    moveTrans->shift.x = startPos;
+    OnClick();
+}
+
+void FightMissionUIController::SetData()
+{
+    missions->InitUI();
+    missions->UpdateUI();
+}
+
+void FightMissionUIController::OnClick() { slide_ = Slide::Enters; }
+
+void FightMissionUIController::OnFrame()
+{
+    deltaTime_ += world.clock.Delta();
+    if (deltaTime_ >= interval) {
+        deltaTime_ = 0;
+        missions->UpdateUI();
+    }
+    Launch();
+}
+
+void FightMissionUIController::Launch()
+{
+    const float seconds = world.clock.Delta();
+    if (slide_ == Slide::Stays) {
+        showTime_ -= seconds;
+        if (showTime_ <= 0)
+            slide_ = Slide::Leaves;
+        return;
+    }
+    if (slide_ == Slide::Rests)
+        return;
+    const bool isEntering = slide_ == Slide::Enters;
+    const float goal = isEntering ? endPos : startPos;
+    const float step = launchTime > 0 ? std::abs(startPos - endPos) / launchTime * seconds : std::abs(startPos - endPos);
+    float& x = moveTrans->shift.x;
+    x = x < goal ? std::min(goal, x + step) : std::max(goal, x - step);
+    if (x != goal)
+        return;
+    slide_ = isEntering ? Slide::Stays : Slide::Rests;
+    showTime_ = duration;
+}
+
+}

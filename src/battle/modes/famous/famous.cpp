@@ -1,0 +1,53 @@
+#include "battle/fighter/character.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/arena/arena.h"
+#include "battle/states/battlestates.h"
+#include "core/constutility.h"
+
+namespace M::Battle {
+
+/// A duel with one famous hero, who waits in his yard and greets his guests.
+class InGameManager_Famous : public InGameManager_Arena {
+public:
+    void InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible) override;
+
+private:
+    void Initialize() override;
+    Routine StartBattle() override;
+};
+
+}
+
+DESCRIBE(M::Battle::InGameManager_Famous)
+
+namespace M::Battle {
+
+void InGameManager_Famous::Initialize()
+{
+    states.AddState<State_InGame_InitializeSoloBoss>(State::INITIALIZE, *this);
+    states.AddState<State_InGame_NormalBattle>(State::INBATTLE, *this);
+    states.Change(State::INITIALIZE);
+}
+
+void InGameManager_Famous::InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible)
+{
+    fighter.transform->position = opponentStart_->WorldPosition();
+    fighter.transform->rotation = opponentStart_->rotation;
+    InGameManager::InitEnemy(fighter, data, ai, isInvincible);
+    opponentList.push_back(fighter);
+    fighter.StopAI();
+}
+
+Routine InGameManager_Famous::StartBattle()
+{
+    co_await BeginDuel();
+    for (const Ref<Character>& opponent : opponentList)
+        opponent->ResetAI();
+    OpenFight();
+    for (const Ref<Character>& opponent : enemyList) {
+        if (opponent->object->tag == ConstUtility::TagBoss)
+            Start(BossAppear(opponent));
+    }
+}
+
+}

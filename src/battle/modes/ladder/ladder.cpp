@@ -1,0 +1,115 @@
+#include "battle/modes/ladder/ladder.h"
+
+#include "battle/fighter/moves/messages.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/results/fightend.h"
+#include "core/constutility.h"
+#include "data/ports/dataport.h"
+#include "data/ports/gameconfig.h"
+#include "data/records/pet.h"
+#include "platform/values/numbers.h"
+
+DESCRIBE(M::Battle::InGameManager_Ladder)
+
+namespace M::Battle {
+
+namespace {
+
+const std::vector<float>& Setting(std::string_view name) { return DataPort::gameConfig->GetFloatValueList(name); }
+
+}
+
+void InGameManager_Ladder::InitBattle()
+{
+    InGameManager_Arena::InitBattle();
+    LadderIntegral = unknown;
+    moveTypeList.clear();
+    MessageBus::AddListener(ConstUtility::MESSAGEHITSCORE, *this, &InGameManager_Ladder::PrecessHitScore);
+}
+
+void InGameManager_Ladder::PrecessHitScore(const Message& message)
+{
+    const auto* hit = message.data.Value<com::Oxbrel::Messages::HitScoreMessage>();
+    if (hit && player && hit->attacker == Ref<BattleStageObject>(player))
+        moveTypeList.push_back(hit->skillType);
+}
+
+/// The score of the first limit that wasn't reached, or the last one.
+int32_t InGameManager_Ladder::TimePoints(float seconds)
+{
+    const std::vector<float>&times = Setting("ladderTimes"), &scores = Setting("ladderTimeScores");
+    if (times.size() != scores.size() || times.empty())
+        return 0;
+    size_t best = times.size() - 1;
+    float least = std::numeric_limits<float>::infinity();
+    for (size_t i = 0; i < times.size(); ++i) {
+        if (seconds < times[i] && times[i] < least)
+            best = i, least = times[i];
+    }
+    return values::ToWhole(scores[best]);
+}
+
+/// The limits fall: whoever is above the first has its score, and each further one the next.
+int32_t InGameManager_Ladder::LifePoints(float percent)
+{
+    const std::vector<float>&lifes = Setting("ladderLifes"), &scores = Setting("ladderLifeScores");
+    if (scores.size() != lifes.size() + 1)
+        return 0;
+    size_t band = 0;
+    while (band < lifes.size() && percent < lifes[band] && std::abs(percent - lifes[band]) > 1e-4f)
+        ++band;
+    return values::ToWhole(scores[band]);
+}
+
+int32_t InGameManager_Ladder::SkillPoints(const std::vector<int32_t>& skillTypes)
+{
+    const std::vector<float>& scores = Setting("ladderSkillScores");
+    int32_t points = 0;
+    for (const int32_t type : skillTypes) {
+        if (type >= 0 && type < int32_t(scores.size()))
+            points += values::ToWhole(scores[size_t(type)]);
+    }
+    return points;
+}
+
+int32_t InGameManager_Ladder::Integral(int32_t points)
+{
+    const std::vector<float>&scores = Setting("ladderScores"), &integrals = Setting("ladderScoreIntegrals");
+    if (scores.size() != integrals.size())
+        return 0;
+    int32_t integral = 0;
+    for (size_t i = 0; i < scores.size(); ++i) {
+        if (scores[i] < float(points))
+            integral = values::ToWhole(integrals[i]);
+    }
+    return integral;
+}
+
+int32_t InGameManager_Ladder::GetFightScore()
+{
+    if (LadderIntegral != unknown)
+        return LadderIntegral;
+    float life = 0, full = 0;
+    for (const Ref<Player>& hero : players) {
+        life += hero ? hero->CurrentLifePoints() : 0;
+        full += hero ? hero->BattleStageObject::LifePoints() : 0;
+    }
+    const int32_t points = TimePoints(GameRunTime) + LifePoints(full > 0 ? 100 * life / full : 0) + SkillPoints(moveTypeList);
+    const std::vector<float>& failure = Setting("ladderFailureIntegral");
+    LadderIntegral = GameInfo::isWin() ? Integral(points) : failure.empty() ? 0 : values::ToWhole(failure.front());
+    return LadderIntegral;
+}
+
+// The end
+
+static const FightEndRequest known(FightStartTypeEnum::Ladder, [](FightEnd& end) {
+    const Ref<InGameManager_Ladder> battle = dynamic_cast<InGameManager_Ladder*>(InGameManager::I().Get());
+    end.deltaScore = battle ? battle->GetFightScore() : 0;
+    const Ptr<User_pet> enemy = GameInfo::LeaderOf(2);
+    end.request = "LadderHigh.endBattle";
+    end.parameters = { { "EnemyLv", enemy ? enemy->lv : 0 }, { "EnemyPic", enemy ? enemy->CurDressIcon() : "" },
+        { "EnemyName", enemy ? enemy->UserName() : "" }, { "EnemyFight", enemy ? std::to_string(enemy->FightPower()) : "0" },
+        { "changeCount", end.deltaScore }, { "win", end.isWin ? 1 : 0 } };
+});
+
+}

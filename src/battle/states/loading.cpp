@@ -1,0 +1,236 @@
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/states/loading.h"
+#include "core/constutility.h"
+#include "core/pools.h"
+#include "core/scene/scenecomponents.h"
+#include "data/base/rows.h"
+#include "data/records/pet.h"
+#include "data/tables/language.h"
+#include "data/tables/fights.h"
+#include "data/tables/heroes.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/effects/effectmanager.h"
+#include "ui/framework/views/uicontroller.h"
+
+namespace M::Battle {
+
+namespace {
+
+std::string Lower(std::string text)
+{
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    return text;
+}
+
+/// A template, or null with a line in the log.
+Ref<GameObject> MakeIfThere(World& world, const std::string& name, Ref<GameObject> parent = {})
+{
+    if (templates.Has(name))
+        return templates.Make(name, world, parent);
+    spdlog::warn("the battle has no {}", name);
+    return nullptr;
+}
+
+}
+
+void LoadingState::OnEnter()
+{
+    ::State<InGameManager>::OnEnter();
+    Start(LoadAsset());
+}
+
+// Packs
+
+void LoadingState::Add(Packs& packs, const std::string& folder, const std::string& name)
+{
+    const std::string pack = folder + Lower(name);
+    if (!name.empty() && std::ranges::find(packs, pack) == packs.end())
+        packs.push_back(pack);
+}
+
+void LoadingState::AddRolePath(Packs& packs, const FightRoleVo& role)
+{
+    Add(packs, "battle/roles/", role.name);
+    if (role.userPet) {
+        for (const std::string& summoned : role.userPet->BasePet()->summonNames())
+            Add(packs, "battle/roles/", summoned);
+    }
+}
+
+LoadingState::Packs LoadingState::StagePacks()
+{
+    Packs packs { ConstUtility::BUNDLEINGAMEUI, ConstUtility::BUNDLEUISTART, "sprites/minimaps", "battle/cameraorbitrig" };
+    Add(packs, "battle/", GameInfo::ui_Battle());
+    Add(packs, "battle/", GameInfo::ui_Pause());
+    Add(packs, "battle/chapters/", GameInfo::battleData());
+    return packs;
+}
+
+Routine LoadingState::Load(Packs packs, float from, float to)
+{
+    std::erase_if(packs, [](const std::string& pack) { return !AssetBundleManager::HashAssetBundle(pack, true); });
+    const BundleLoad load
+        = LoadManager::LoadAssetBundle({ .names = packs, .group = ConstUtility::BUNDLEKEY_BATTLEASSET, .runInBackground = true });
+    while (load && !load.IsDone()) {
+        Progress(from + (to - from) * load.Progress());
+        co_await NextFrame();
+    }
+    Progress(to);
+}
+
+// The stage
+
+Routine LoadingState::LoadScene()
+{
+    const std::string chapter = GameInfo::battleData();
+    std::string scene = GameInfo::Started().scene;
+    if (templates.Has(chapter)) {
+        const Ref<GameObject> looked = templates.Make(chapter, world, {}, Born::Inactive);
+        if (const auto link = looked->Find<M::Common::AssetLink>(); link && !link->StartScene().empty())
+            scene = link->StartScene();
+        looked->Destroy(When::Now);
+    }
+    Owner()->currentSceneName = scene;
+    if (scene.empty())
+        co_return;
+    const SceneLoad load = LoadManager::LoadLevelAsync(scene, {}, false);
+    while (load && !load.isDone()) {
+        Progress(50 + 30 * load.progress());
+        co_await NextFrame();
+    }
+}
+
+void LoadingState::MakeView()
+{
+    Effect::EffectManager::CreateInstance(); // a manager made before would have gone with the last scene
+    constexpr auto common = "InGameUI";
+    const Ref<GameObject> canvas = UIController::Canvas(); // none on a battle server
+    const Ref<GameObject> hud = canvas ? MakeIfThere(world, common, canvas) : nullptr;
+    if (hud && GameInfo::ui_Battle() != common)
+        MakeIfThere(world, GameInfo::ui_Battle(), hud); // what the mode adds to it
+    if (!InGameCameraManager::IsValid())
+        MakeIfThere(world, "CameraOrbitRig");
+}
+
+Ref<GameObject> LoadingState::MakeChapter() { return MakeIfThere(world, GameInfo::battleData()); }
+
+// Fighters
+
+Routine LoadingState::CreateHeroes(size_t first, size_t last)
+{
+    for (size_t i = first; i < std::min(last, GameInfo::listRole.size()); ++i) {
+        Owner()->InitPlayer(GameInfo::listRole[i]->name, GameInfo::listRole[i]);
+        co_await NextFrame();
+    }
+}
+
+bool LoadingState::HasHero()
+{
+    if (!Owner()->players.empty())
+        return true;
+    spdlog::error("nobody can fight for the player in {}", GameInfo::Started().name);
+    InGameManager::GiveUp(M::Language::DebugGet(9), Owner()->currentSceneName.empty());
+    return false;
+}
+
+Ref<Hatchpen> LoadingState::EnemyPool()
+{
+    const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL);
+    return pool ? pool : world.Create(ConstUtility::POOLENEMYPOOL)->Add<Hatchpen>();
+}
+
+Routine LoadingState::CreateSpawners(Ref<GameObject> chapter)
+{
+    const std::vector<Ref<Tidewell::TidewellScript>> spawners = chapter->FindAll<Tidewell::TidewellScript>();
+    for (const Ref<Tidewell::TidewellScript>& spawner : spawners)
+        SpawnManager::Get().AddTidewellScript(spawner);
+    const std::string text = GameInfo::battleJsonData();
+    json::value enemies;
+    if (!text.empty()) {
+        boost::system::error_code error;
+        enemies = json::parse(text, error);
+        if (error || !enemies.is_object())
+            spdlog::error("the stage {} has no readable enemyData: {}", GameInfo::Started().name, text);
+    }
+    if (enemies.is_object())
+        SpawnManager::Get().Read(enemies.get_object());
+    if (GameInfo::fightSType)
+        GameInfo::fightSType->fightStartType->InitGold(SpawnManager::Get().TotalEnemyTypeDic());
+
+    Packs packs;
+    for (const Ref<Tidewell::TidewellScript>& spawner : spawners) {
+        for (const Tidewell::FormationData& entry : spawner->tempFormation)
+            Add(packs, spawner->isFriend ? "battle/roles/" : "battle/enemys/", entry.templet);
+    }
+    co_await Load(packs, 99, 99);
+    co_await FillPool(GetPreData(spawners));
+}
+
+std::map<std::string, int32_t> GetPreData(const std::vector<Ref<Tidewell::TidewellScript>>& spawners)
+{
+    constexpr int32_t limitRoleMax = 20;
+    std::map<int32_t, std::map<std::string, int32_t>> groups;
+    for (const Ref<Tidewell::TidewellScript>& spawner : spawners) {
+        for (const Tidewell::FormationData& entry : spawner->tempFormation)
+            groups[spawner->waveIndex][entry.templet] += entry.mAmount;
+    }
+    std::map<std::string, int32_t> most;
+    for (const auto& [group, amounts] : groups) {
+        for (const auto& [templet, amount] : amounts)
+            most[templet] = std::clamp(amount, most[templet], limitRoleMax);
+    }
+    return most;
+}
+
+Routine LoadingState::FillPool(std::map<std::string, int32_t> amounts)
+{
+    const Ref<Hatchpen> pool = EnemyPool();
+    for (const auto& [templet, amount] : amounts) {
+        if (amount > 0 && templates.Has(templet))
+            pool->CreateMyTempletPool(templet, size_t(amount));
+        co_await NextFrame();
+    }
+}
+
+// The loading screen, and what comes after it
+
+Routine LoadingState::Open()
+{
+    Progress(99);
+    Owner()->players.front()->object->Active(true);
+    Owner()->InitCameraPosition();
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->SetCameraTarget(Ref<Character>(Owner()->players.front()));
+    Progress(100);
+    co_await NextFrame();
+    CloseScreen();
+}
+
+void LoadingState::CloseScreen() const
+{
+    if (const Ref<LoadProgressUI> screen = LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr)
+        screen->EndBegin();
+}
+
+Routine LoadingState::Show(std::string message, StartGameMessage what)
+{
+    if (!MessageBus::IsHeard(message))
+        co_return;
+    const auto isDone = New<bool>(false);
+    what.done = Action<>([isDone] { *isDone = true; });
+    MessageBus::SendMessage(message, what);
+    co_await Until([isDone, message] { return *isDone || !MessageBus::IsHeard(message); }); // whoever shows it may go
+}
+
+void LoadingState::Progress(float percent) const
+{
+    if (Owner()->loadingBar)
+        Owner()->loadingBar->SetCustomProgress(percent);
+}
+
+}

@@ -1,0 +1,138 @@
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "battle/actors/tagmanager.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/states/battlestates.h"
+#include "battle/states/fade.h"
+#include "core/constutility.h"
+#include "core/pools.h"
+#include "core/scenes.h"
+#include "platform/story/sequence.h"
+#include "platform/story/story.h"
+#include "presentation/camera/ingamecameramanager.h"
+
+using M::Battle::InGameManager;
+
+namespace command {
+
+/// A sequence leads the battle into its next scene.
+class BattleLoadNewScene : public Command {
+public:
+    void OnStart() override
+    {
+        const Ref<GameObject> speaker = Subject("");
+        if (!InGameManager::IsValid() || !InGameManager::I()->player || speaker == InGameManager::I()->player->object)
+            return;
+        auto& states = InGameManager::I()->states;
+        if (const Ref<M::Battle::State_InGame_LoadNewScene> next
+            = dynamic_cast<M::Battle::State_InGame_LoadNewScene*>(states.GetState(InGameManager::State::LOADNEWSCENE).Get())) {
+            next->newScene = scene;
+            states.Change(InGameManager::State::LOADNEWSCENE);
+        }
+    }
+
+    std::string scene;
+};
+
+}
+
+DESCRIBE(command::BattleLoadNewScene, scene)
+DESCRIBE(M::Battle::State_InGame_LoadNewScene)
+
+namespace M::Battle {
+
+void State_InGame_LoadNewScene::OnEnter()
+{
+    ::State<InGameManager>::OnEnter();
+    Ostrel::config->lockInputs = Ostrel::config->lockMovements = false;
+    Start(LoadAsset());
+}
+
+void State_InGame_LoadNewScene::OnExit()
+{
+    ::State<InGameManager>::OnExit();
+    Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
+}
+
+Routine State_InGame_LoadNewScene::LoadAsset()
+{
+    co_await Fade(true, 0.5f);
+    const Ref<LoadProgressUI> screen = LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr;
+    if (screen) {
+        screen->Begin();
+        Owner()->loadingBar = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
+        screen->StartProgress();
+    }
+    co_await ChangeScene();
+    if (screen) {
+        Owner()->loadingBar->SetCustomProgress(100);
+        screen->EndBegin();
+    }
+    co_await Fade(false, 1);
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->Tell("Level " + newScene + " Load");
+    std::exchange(OnComplete, {})();
+}
+
+/// A scene that can't be had leaves everybody where they are.
+Routine State_InGame_LoadNewScene::ChangeScene()
+{
+    std::string pack = "battle/scenes/" + newScene;
+    std::ranges::transform(pack, pack.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    const SceneLoad load = newScene.empty() ? SceneLoad() : LoadManager::LoadBundleLevelAdditiveAsync(pack, newScene);
+    float creep = 0; // the bar goes on while nothing is heard of the load
+    while (load && !load.isDone()) {
+        creep = std::max(creep + (100 - creep) * 0.01f, 100 * load.progress());
+        if (Owner()->loadingBar)
+            Owner()->loadingBar->SetCustomProgress(std::min(99.9f, creep));
+        co_await NextFrame();
+    }
+    if (!load || !load.Error().empty()) {
+        spdlog::error("Load Scene Error {}:::{}", pack, newScene);
+        co_return;
+    }
+    DestroyEnemy();
+    world.Get<Scenes>().Unload(std::exchange(Owner()->currentSceneName, newScene));
+    co_await NextFrame();
+    SetPlayerPosition();
+}
+
+void State_InGame_LoadNewScene::DestroyEnemy()
+{
+    using Tag = BaseClass::StageObjectTag;
+    const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL);
+    for (const Tag side : { Tag::OpponentObstacles, Tag::Opponent }) {
+        for (const Ref<BaseClass::TagMark>& mark : BaseClass::TagManager::Marks(BaseClass::TagManager::I()->GetTargets(side))) {
+            const Ref<BaseClass::StageObject> object = mark ? mark->owner : nullptr;
+            if (!object)
+                continue;
+            if (const Ref<Character> fighter = dynamic_cast<Character*>(object.Get())) {
+                fighter->DespawnAI();
+                Owner()->CleanCharacter(*fighter);
+            }
+            if (!pool || !pool->Despawn(object->object))
+                object->object->Destroy();
+        }
+    }
+}
+
+void State_InGame_LoadNewScene::SetPlayerPosition()
+{
+    InGameManager& battle = *Owner();
+    battle.GetSceneInfo(true);
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->ResetCameraCinematic();
+    const Ref<Player> hero = battle.player;
+    if (!hero || !battle.PlayerInitializeTr())
+        return;
+    hero->KillCurrentMove();
+    hero->PhysicsScript()->actorController->SetPosition(battle.PlayerInitializeTr()->WorldPosition());
+    hero->PhysicsScript()->actorController->SetRotation(battle.PlayerInitializeTr()->rotation);
+    battle.InitCameraPosition();
+    if (InGameCameraManager::IsValid()) {
+        InGameCameraManager::I()->SetCameraTarget(Ref<Character>(hero));
+        InGameCameraManager::I()->FrameForceToCameraAnchor();
+    }
+}
+
+}

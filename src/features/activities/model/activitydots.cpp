@@ -1,0 +1,150 @@
+#include "core/game/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/newrank.h"
+#include "data/ports/seven.h"
+#include "data/ports/user.h"
+#include "data/records/account.h"
+#include "data/records/activity.h"
+#include "data/records/user.h"
+#include "data/tables/activities.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/plans.h"
+#include "features/activities/model/puzzleport.h"
+#include "features/activities/model/signport.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+
+// When the red dots of activities, plans and sign-ins show.
+
+using namespace RedMessage;
+
+namespace {
+
+constexpr int32_t sevenDays = 16; // the type of a plan
+constexpr int32_t limitedTime = 11, puzzle = 18, newRanking = 19; // activities
+
+bool IsMarked(RedNodeType type) { return DataPort::redV2->HasServerData(type); }
+
+bool Has(const std::vector<std::string>& states, std::string_view state) { return std::ranges::find(states, state) != states.end(); }
+
+bool HasRankingPrize()
+{
+    for (int32_t ranking = 0; ranking <= 2; ++ranking)
+        if (DataPort::newRank->IsRankTypeCanGetPrize(ranking))
+            return true;
+    return false;
+}
+
+/// Plans with a node of their own speak for themselves.
+bool IsPlanNews(const Node_Red& node)
+{
+    if (IsMarked(RedNodeType::Plan))
+        return true;
+    const auto& plans = DataPort::activity->listPlan;
+    if (std::ranges::any_of(plans, [](const auto& plan) { return plan->GetPlanType() != sevenDays && plan->status == 1; }))
+        return true;
+    return node.GetCount() == 0 && std::ranges::any_of(RedMessageDataManager::ObjectFromLocal("planBaseLook"), [](const auto& looked) {
+        return looked.value().is_int64() && looked.value().get_int64() <= Singleton::Instance()->dayZero;
+    });
+}
+
+bool IsPlanDue(const Node_Red& node)
+{
+    const auto plan = DataPort::activity->listPlan.Find(node.Id());
+    return plan && plan->IsOpen() && DataPort::redV2->GetPlanOneType(plan->id);
+}
+
+bool IsSevenDaysNews(const Node_Red&)
+{
+    const auto& plans = DataPort::activity->listPlan;
+    const auto plan = std::ranges::find_if(plans, [](const auto& each) { return each->GetPlanType() == sevenDays; });
+    if (plan == plans.end() || Singleton::Instance()->curServerTime() >= values::ParseInt((*plan)->time_e))
+        return false;
+    int32_t last = 1;
+    for (const auto& row : DataPort::seven->listBaseSeven)
+        last = std::max(last, row->days);
+    for (int32_t day = 1; day <= last; ++day)
+        if (DataPort::seven->IsCanGetDay(day))
+            return true;
+    return (*plan)->status == 1 && (*plan)->red == 1;
+}
+
+const bool nodes = CheckNode("Node_ActionGet", { 0, [](auto&) { return DataPort::user->data->actGet.find('0') != std::string::npos; } })
+    && CheckNode("Node_ActivityPuzzleGetPrize",
+        { x新服, [](auto&) { return DataPort::puzzle->userPuzzle && Has(DataPort::puzzle->userPuzzle->status, "1"); } })
+    && CheckNode("Node_Activity_BankGetPrize",
+        { x新服, [](auto&) { return IsMarked(RedNodeType::NewAct_Bank) || DataPort::activity->GetBankPrize(); } })
+    && CheckNode("Node_Activity_BankLook", { x新服, [](auto&) { return IsDueToday("activityLook_bank"); } })
+    && CheckNode("Node_Activity_NewRankGetPrize", { x新服, [](auto&) { return IsMarked(RedNodeType::NewAct_Rank) || HasRankingPrize(); } })
+    && CheckNode("Node_Activity_newRankLook", { x新服, [](auto&) { return IsDueToday("activityLook_newRank"); } })
+    && CheckNode("Node_Activity_SignOpenGetPrize",
+        { x新服, [](auto&) { return IsMarked(RedNodeType::NewAct_Sign) || DataPort::sign->HasSignBuyServerOrDay(Port_sign::Week); } })
+    && CheckNode("Node_Activity_SignOpenLook", { x新服, [](auto&) { return IsDueToday("activityLook_signOpen"); } })
+    && CheckNode("Node_Plan", { y运营计划, IsPlanNews }) && CheckNode("Node_PlanBaseOnceCheck", { y运营计划, IsPlanDue })
+    && CheckNode("Node_SevenDayGetPrize", { q七日狂欢, IsSevenDaysNews })
+    && CheckNode("Node_SignGetPrize", { q签到, [](auto&) { return DataPort::sign->RedPoint(); } });
+
+template <RedType Type>
+bool IsListed()
+{
+    return DataPort::redMessage->GetRedStatus(Type);
+}
+
+bool HasBankGrown()
+{
+    const int32_t due = DataPort::redMessage->bankTime;
+    return IsListed<RedType::Bank>() || (due > 0 && Singleton::Instance()->curServerTime() >= due);
+}
+
+bool IsLimitedTimeOpen()
+{
+    const auto activity = DataPort::activity->baseActivList.Find(limitedTime);
+    return activity && !activity->IsEnd();
+}
+
+/// The ranking of a new day is news as well as a prize that waits.
+bool IsRankingNews()
+{
+    constexpr std::string_view key = "activity/new/rankList";
+    Port_RedMessage& dots = *DataPort::redMessage;
+    if (!DataPort::activity->baseActivList.Find(newRanking))
+        return false;
+    if (dots.Once(key) == 1)
+        return true;
+    const auto singleton = Singleton::Instance();
+    if (std::abs(singleton->curServerTime() - singleton->dayZero - 1) <= 1) {
+        dots.SaveRedRecord(key, 1);
+        dots.Once(key, 1);
+    }
+    const auto& ranking = DataPort::newRank->userNewRank;
+    return ranking && ranking->status.find('0') != std::string::npos;
+}
+
+bool IsPuzzleNews()
+{
+    const auto& player = DataPort::puzzle->userPuzzle;
+    return DataPort::activity->baseActivList.Find(puzzle) && player
+        && (Has(player->status, "1") || (!Has(player->status, "0") && player->isGet == 0));
+}
+
+const bool keys = CheckKey("activity/new/limitTimeActivity", { x新服, -1 }, IsLimitedTimeOpen)
+    && CheckKey("activity/new/serverSign", { x新服 }, IsListed<RedType::WeekSign>)
+    && CheckKey("activity/plan/daySign", { x新服 }, IsListed<RedType::MonthSign>)
+    && CheckKey("activity/new/addCharge", { x新服 }, IsListed<RedType::Charge>)
+    && CheckKey("activity/new/addCost", { x新服 }, IsListed<RedType::Consumption>)
+    && CheckKey("activity/new/luckMoney", { x新服 }, HasBankGrown)
+    && CheckKey("activity/new/powerGift", { x新服 }, [] { return DataPort::activity->GetActionStatus(); })
+    && CheckKey("activity/new/rankList", { x新服 }, IsRankingNews)
+    && CheckKey("activity/new/puzzle", { x新服 }, IsPuzzleNews)
+    // These three offers are never news.
+    && CheckKey("activity/new/limitBuy", { x新服 }, [] { return 0; }) && CheckKey("activity/new/onePieceBuy", { x新服 }, [] { return 0; })
+    && CheckKey("activity/new/moneyBowl", { x新服 }, [] { return 0; })
+    && CheckKey("activity/new", { x新服 }, [] { return IsRedBelow("activity/new/"); })
+    && CheckKey("activity/plan", { y运营计划 }, [] { return IsListed<RedType::Plan>() || IsRedBelow("activity/plan/"); })
+    && CheckKey("activity", { h活动总按钮, .isKept = false }, [] { return IsRedBelow("activity/"); })
+    && CheckKey("actionGet", { .off = -1 }, IsListed<RedType::ActionGet>)
+    && CheckKey("actSeven", {}, [] { return IsListed<RedType::SevenAct>() || DataPort::redMessage->ReadToday("actSeven") == 1; });
+
+}

@@ -1,0 +1,48 @@
+#include "core/game/singleton.h"
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/mail.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "features/chat-mail/model/mailport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+
+// When the red dots of letters and chats show.
+
+using namespace RedMessage;
+
+namespace {
+
+/// A letter that is still there and new, or whose prizes weren't taken.
+bool IsMailRed(const User_mail& mail)
+{
+    return mail.endtime >= Singleton::Instance()->curServerTime() && (mail.status == 0 || (mail.status == 1 && !mail.prizes.empty()));
+}
+
+bool IsLetterNews(const Node_Red& node)
+{
+    const auto mail = DataPort::mail->queue.Find(node.Id());
+    return mail && IsMailRed(*mail);
+}
+
+const bool nodes = CheckNode("Node_Mail", { y邮件, [](auto&) { return DataPort::redV2->HasServerData(RedNodeType::Mail); } })
+    && CheckNode("Node_MailCanGetPrize", { y邮件, IsLetterNews })
+    && CheckNode("Node_Chat", { l聊天, [](auto&) { return DataPort::redV2->HasServerData(RedNodeType::Chat); } })
+    && CheckNode("Node_ChatPrivateRecevice", { l聊天, [](const Node_Red& node) { return node.Id() == 1; } });
+
+bool HasMailNews()
+{
+    return DataPort::redMessage->GetRedStatus(RedType::Mail)
+        || std::ranges::any_of(DataPort::mail->queue, [](const auto& mail) { return IsMailRed(*mail); });
+}
+
+const bool keys = CheckKey("mail", { y邮件 }, HasMailNews)
+    && CheckKey("chat/sys", { l聊天 }, [] { return DataPort::redMessage->Once("chat/sys") == 1; })
+    && CheckKey("chat/private", { l聊天 }, [] { return DataPort::redMessage->Once("chat/private") > 0; })
+    && CheckKey("chat/notice", {}, [] { return DataPort::chat->isShowRed(); })
+    && CheckKey("chat/guildBoss", { g公会 }, [] { return DataPort::user->data->hitBoss == 1; })
+    && CheckKey("chat", { l聊天, .isKept = false }, [] { return IsRedBelow("chat/"); });
+
+}

@@ -1,0 +1,69 @@
+#include "data/ports/chest.h"
+#include "data/ports/copyswordsman.h"
+#include "data/ports/dataport.h"
+#include "data/ports/tower.h"
+#include "data/ports/worldboss.h"
+#include "data/records/minigame.h"
+#include "data/records/tower.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/challenges.h"
+#include "features/dungeons/model/starboxport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+
+// When the red dots of stages, side stories, the tower, the chest hunt and the world boss show.
+
+using namespace RedMessage;
+
+namespace {
+
+bool HasSideStoryBox(const Node_Red& node)
+{
+    constexpr int32_t sideStories = 11; // their mark in the hall of challenges
+    const auto& modes = Base_exercise::baseList();
+    const auto mode = std::ranges::find(modes, sideStories, [](const auto& row) { return row->sign_red; });
+    const bool isRunning = mode == modes.end() || ((*mode)->isOpen(false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek());
+    return isRunning && DataPort::copySwordsman->GetStagePrizeCanGetNum(node.Id(0), node.Id(1)) > 0;
+}
+
+const bool nodes = CheckNode("Node_CopyPrizeGet",
+                       { c闯关, [](const Node_Red& node) { return DataPort::starBox->HasGetStarBox(node.Id(0), node.Id(1)); } })
+    && CheckNode("Node_OutCast", { l历练 }) && CheckNode("Node_OutCastGetPrize", { l历练, HasSideStoryBox });
+
+bool CanSweepTower()
+{
+    const auto tower = DataPort::tower->GetMainTower();
+    const auto highest = DataPort::tower->getCurrLayer();
+    return tower && highest && tower->oldpart >= 1 && tower->num >= 1 && highest->layer > 5;
+}
+
+bool HasTowerBox()
+{
+    const auto tower = DataPort::tower->GetMainTower();
+    return tower && tower->box >= 1 && tower->isget == 0;
+}
+
+bool HasChestLeft()
+{
+    constexpr int32_t chestsOfADay = 50;
+    const auto& hunt = DataPort::chest->userChest;
+    return hunt && hunt->num < chestsOfADay;
+}
+
+/// Before the world boss was opened, only the server knows of invitations.
+bool IsInvitedToBoss()
+{
+    return DataPort::redMessage->hasWorldBoss ? !DataPort::worldBoss->queueNotSortInviteLog.empty()
+                                              : DataPort::redMessage->GetRedStatus(RedType::WorldBossInvite);
+}
+
+const bool keys = CheckKey("copyAct", { .isKept = false }, [] { return IsRedBelow("copyAct/"); })
+    && CheckKey("copyAct/tower", {}, [] { return IsRedBelow("copyAct/tower/"); }) && CheckKey("copyAct/tower/sweep", {}, CanSweepTower)
+    && CheckKey("copyAct/tower/getWeek", {}, [] { return IsRedBelow("copyAct/tower/getWeek/"); })
+    && CheckKey("copyAct/tower/getWeek/awards", {}, HasTowerBox) && CheckKey("copyAct/chest", {}, HasChestLeft)
+    && CheckKey("copyAct/worldBoss", {}, [] { return IsRedBelow("copyAct/worldBoss/"); })
+    && CheckKey("copyAct/worldBoss/apply", { l历练世界首领 }, [] { return IsRedBelow("copyAct/worldBoss/apply/"); })
+    && CheckKey("copyAct/worldBoss/apply/battle", { l历练世界首领 }, IsInvitedToBoss)
+    && CheckKey("copyAct/worldBoss/apply/record", { l历练世界首领 }, [] { return DataPort::redMessage->isWorldBossAccepted; });
+
+}

@@ -1,0 +1,47 @@
+#include "data/ports/artifact.h"
+#include "data/ports/dataport.h"
+#include "data/records/artifact.h"
+#include "features/red-dots/model/redmessage.h"
+
+// When the red dots of artifacts show.
+
+using namespace RedMessage;
+
+namespace {
+
+bool AnyArtifact(bool (*isNews)(const User_artifact& artifact))
+{
+    return std::ranges::any_of(DataPort::artifact->queue, [&](const auto& artifact) { return isNews(*artifact); });
+}
+
+/// Half of what the player can store, or what was saved meanwhile, can go into an artifact.
+bool CanGiveSouls()
+{
+    Port_Artifact& port = *DataPort::artifact;
+    for (int32_t id = 1; id <= 4; ++id)
+        if (port.IsChectSoulLvMax(id) && port.IsSoulActived(id))
+            return port.IsCheckSoulMax(50) || port.IsCheckSoulSave();
+    return false;
+}
+
+/// A wish has come true, or none is under way and another can be made.
+bool IsWishNews()
+{
+    constexpr int32_t any = -1;
+    const Port_Artifact& port = *DataPort::artifact;
+    if (port.GetUserArtifactWishOnWished(any))
+        return true;
+    return !port.GetUserArtifactWishOnWishing(any) && port.userWish
+        && AnyArtifact([](const User_artifact& artifact) { return DataPort::artifact->IsCanWish(artifact); });
+}
+
+const bool keys = CheckKey("artifact", {}, [] { return IsRedBelow("artifact/"); })
+    && CheckKey(
+        "artifact/active", {}, [] { return DataPort::artifact->IsCheckArtifactActivity() || DataPort::artifact->IsArtifactDiskRed(); })
+    && CheckKey("artifact/upgrade", {}, [] { return DataPort::artifact->IsArtifactDiskRed(); })
+    && CheckKey("artifact/input", {}, CanGiveSouls)
+    && CheckKey("artifact/input/max", {}, [] { return DataPort::artifact->IsCheckSoulMax(50); })
+    && CheckKey("artifact/input/buy", {}, [] { return DataPort::artifact->IsCheckSoulSave(); })
+    && CheckKey("artifact/wish", {}, IsWishNews);
+
+}

@@ -1,0 +1,38 @@
+#include "features/equipment/model/commonapi.h"
+
+#include "core/awards.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/tables/equipment.h"
+#include "ui/common/getway/getway.h"
+
+Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(
+    const std::vector<Ptr<User_equip>>& userEquips, int32_t career, int32_t type, int32_t position)
+{
+    const int32_t lv = DataPort::user->Lv();
+    const auto band
+        = DataPort::equip->ListBaseEquipLv.First([lv](const Base_equip_lv& row) { return row.levelDown <= lv && lv <= row.levelMax; });
+    if (!band)
+        return nullptr;
+    const auto owned = Where(
+        userEquips, [&](const User_equip& piece) { return piece.BaseEquip()->career == career && piece.BaseEquip()->type == type; });
+    const bool hasGoodOne = AnyOf(owned, [&](const User_equip& piece) {
+        return piece.BaseEquip()->quality >= band->quality && (piece.position == position || piece.position == 0);
+    });
+    if (hasGoodOne)
+        return nullptr;
+    const int32_t quality = owned.empty() ? 1 : band->quality;
+    const auto row = DataPort::equip->ListBaseEquip.First(
+        [&](const Base_equip& each) { return each.type == type && each.career == career && each.quality == quality; });
+    const auto materials = row ? ReadAwards(row->compose, "base_equip.compose") : std::vector<Award>();
+    return !materials.empty() && DataPort::getWay->GetDataOpenCopy(materials.front().Head()) ? row : nullptr;
+}
+
+void CommonAPI::clesrCB()
+{
+    saveCallBack = nullptr;
+    saveCallBackObj = {};
+}

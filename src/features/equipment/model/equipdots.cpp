@@ -1,0 +1,192 @@
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/records/gem.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "features/gems-items/model/gemport.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/rednode.h"
+
+// When the red dots of equipment show.
+
+using namespace RedMessage;
+
+namespace {
+
+const std::vector<Ptr<User_equip>>& Pieces() { return DataPort::equip->GetAllUserEquip(); }
+
+/// What a hero wears, or nothing for a piece in the bag.
+Ptr<User_equip> Worn(const Node_Red& node)
+{
+    const auto piece = DataPort::equip->GeUserEquipByID(node.Id());
+    return piece && piece->position > 0 ? piece : nullptr;
+}
+
+/// Weapons are compared with those of their own line alone.
+bool IsBetter(const User_equip& piece, const User_equip& worn)
+{
+    const auto row = piece.BaseEquip(), wornRow = worn.BaseEquip();
+    if (piece.position != 0 || !row || !wornRow)
+        return false;
+    constexpr int32_t weapon = 1;
+    const bool isWeapon = wornRow->type == weapon;
+    if (row->same_eid == wornRow->same_eid && (!isWeapon || row->career == wornRow->career))
+        return row->quality > wornRow->quality
+            || (row->quality == wornRow->quality && piece.Property().FightPower() > worn.Property().FightPower());
+    return !isWeapon && row->type == wornRow->type && row->quality > wornRow->quality;
+}
+
+bool HasBetterPiece(const Node_Red&)
+{
+    const int32_t role = DataPort::user->data->roleId;
+    return std::ranges::any_of(Pieces(), [&](const auto& worn) {
+        return worn->position == role && std::ranges::any_of(Pieces(), [&](const auto& piece) { return IsBetter(*piece, *worn); });
+    });
+}
+
+/// The main role wears nothing of that type, but could.
+bool CanWear(const Node_Red& node)
+{
+    const auto role = DataPort::user->Role();
+    const auto isOfType = [type = node.Id()](const auto& piece) {
+        const auto row = piece->BaseEquip();
+        return row && row->type == type;
+    };
+    return role && std::ranges::none_of(role->Equips(), isOfType)
+        && std::ranges::any_of(Pieces(), [&](const auto& piece) { return piece->position == 0 && isOfType(piece); });
+}
+
+bool CanEvolve(const Node_Red& node)
+{
+    constexpr int32_t enough = -1;
+    const auto piece = Worn(node);
+    return piece && DataPort::equip->IsEquipCanEvo(piece) && DataPort::equip->EvoMatEnough(piece->BaseEquip()->cost) == enough;
+}
+
+bool CanOpenSlot(const Node_Red& node)
+{
+    const auto piece = Worn(node);
+    if (!piece)
+        return false;
+    const int32_t quality = piece->BaseEquip()->quality, opened = piece->GemOpenNum();
+    const auto next
+        = Rows<Base_gem_punching>().First([&](const Base_gem_punching& row) { return row.quality == quality && row.pos == opened; });
+    return next && DataPort::item->GetUserIsHasNum(next->cost, false);
+}
+
+bool CanStrengthen(const Node_Red& node)
+{
+    const auto piece = Worn(node);
+    if (!piece || piece->lv >= piece->BaseEquip()->maxlv)
+        return false;
+    return std::ranges::any_of(DataPort::item->GetAllEquipBalls(), [&](const auto& ball) {
+        EquipPort& equip = *DataPort::equip;
+        return ball->num > 0
+            && DataPort::user->data->gold >= equip.GetInfoAddExp(*piece, equip.GetStrengthenExpByUserEquip(*piece, *ball)).gold;
+    });
+}
+
+/// Entries of the handbook that differ in quality alone share a dot.
+bool IsEntryNew(const Node_Red& node)
+{
+    return std::ranges::any_of(DataPort::equip->user_Equip_Books, [&](const auto& entry) {
+        const auto row = entry->isOne ? DataPort::equip->ListBaseEquip.Find(entry->eid) : nullptr;
+        return row && row->same_eid == node.Id();
+    });
+}
+
+const bool nodes = CheckNode("Node_Equip", { z主角装备 }) && CheckNode("Node_EquipCanChangeV2", { z主角装备, HasBetterPiece })
+    && CheckNode("Node_EquipCanDress", { z主角装备, CanWear }) && CheckNode("Node_EquipEvo", { z装备进化, CanEvolve })
+    && CheckNode("Node_EquipStoneSlotOpen", { b宝石, CanOpenSlot }) && CheckNode("Node_EquipStrengthen", { z装备强化, CanStrengthen })
+    && CheckNode("Node_BookGetNew", { t图鉴武器图鉴, IsEntryNew });
+
+std::vector<Ptr<User_equip>> WornByRole() { return DataPort::equip->GetUserEquipList(DataPort::user->data->roleId); }
+
+bool CanStrengthenAny()
+{
+    constexpr int32_t finished = 30;
+    return std::ranges::any_of(WornByRole(), [](const auto& piece) { return piece->lv < finished; })
+        && DataPort::equip->IsEquipStrengthenMatEnough();
+}
+
+bool HasDust()
+{
+    return std::ranges::any_of(BaseIDSet::ITEM_EQUIP_REFINE_DUST, [](int32_t iid) {
+        const auto dust = DataPort::item->GetUserBag(iid);
+        return dust && dust->num > 0;
+    });
+}
+
+/// Ten levels of the player open one rank.
+bool CanRefineAny()
+{
+    const int32_t open = DataPort::user->Lv() / 10;
+    return HasDust() && std::ranges::any_of(WornByRole(), [&](const auto& piece) {
+        const int32_t rank = piece->rank, quality = piece->BaseEquip()->quality;
+        return open >= rank && DataPort::equip->ListBaseEquipRefine.First([&](const Base_equip_refine& row) {
+            return row.rank == rank + 1 && row.quality == quality;
+        });
+    });
+}
+
+/// A piece takes one gem of each type.
+bool CanSetGem(const User_equip& piece)
+{
+    if (!DataPort::equip->IsEquipHasSlotEmpty(piece))
+        return false;
+    const auto& set = piece.Gems();
+    return set.empty() || std::ranges::any_of(DataPort::gem->GetAllUserGem(), [&](const auto& gem) {
+        return gem->num >= 1
+            && std::ranges::none_of(set, [&](const auto& each) { return each.second->BaseGem()->type == gem->BaseGem()->type; });
+    });
+}
+
+bool HasGemNews()
+{
+    return !DataPort::gem->GetAllUserGem().empty() && std::ranges::any_of(WornByRole(), [](const auto& piece) {
+        return CanSetGem(*piece) || std::ranges::any_of(piece->Gems(), [&](const auto& each) {
+            return DataPort::equip->IsEquipSlotCanUpgrade(piece, each.second);
+        });
+    });
+}
+
+/// Somebody in the normal line-up could wear something better.
+bool CanWearBetter(const User_pet& hero)
+{
+    for (int32_t type = 1; type <= 6; ++type) {
+        const auto best = DataPort::equip->GetMostPowerfulEquip(hero.BasePet()->career, type, false);
+        const auto worn = std::ranges::find_if(hero.Equips(), [&](const auto& piece) { return piece->BaseEquip()->type == type; });
+        if (best && (worn == hero.Equips().end() || best->SortOrder() > (*worn)->SortOrder()))
+            return true;
+    }
+    return false;
+}
+
+bool WearsUnfinished(const User_pet& hero)
+{
+    return std::ranges::any_of(hero.Equips(), [](const auto& piece) { return piece->lv < piece->BaseEquip()->maxlv; });
+}
+
+template <bool (*IsNews)(const User_pet&)>
+bool ForLineUp()
+{
+    return std::ranges::any_of(DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL), [](const auto& hero) { return IsNews(*hero); });
+}
+
+const bool keys = CheckKey("role/equip", { z主角装备, .isKept = false }, [] { return IsRedBelow("role/equip/"); })
+    && CheckKey("role/equip/strengthen", {}, CanStrengthenAny) && CheckKey("role/equip/refine", {}, CanRefineAny)
+    && CheckKey("role/equip/stone", {}, HasGemNews) && CheckKey("role/oneStrengthen", {}, ForLineUp<CanWearBetter>)
+    && CheckKey("role/oneEquip", {}, ForLineUp<WearsUnfinished>);
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "ui/common/equipment/equipworkpanel.h"
+
+class CommonCell;
+class EquipGrowRow;
+class EquipStar;
+struct Base_equip;
+
+/// One form of a piece, with its attributes and what its level adds.
+class EquipEvoPropertyCell : public Column {
+public:
+    /// A piece as it is.
+    void currUI(const Ptr<User_equip>& data);
+    /// A form that it can get, at its highest level.
+    void nextUI(const Ptr<Base_equip>& data);
+
+private:
+    void Draw(const Base_equip& row, Any shown, int32_t lv);
+
+    Ref<CommonCell> cell;
+    Ref<Label> txtName, txtLv, txtType, txtProBase, txtProUp;
+    Ref<Widget> nextObj;
+    Ref<EquipStar> equipStar;
+};
+
+struct EquipEvoMatCellVo {
+    std::string cost; // one entry: "i_1220:2" or "e_30101:1"
+    Ptr<User_equip> data; // the piece that evolves
+};
+
+/// One material: how many there are, and how many it takes.
+class EquipEvoMatCell : public UIDataController<EquipEvoMatCellVo> {
+private:
+    void UpdateUI() override;
+    void ClickItem();
+
+    Ref<CommonCell> cell;
+    Ref<Label> txt_num;
+    Ref<Widget> tipNo;
+    int32_t num = 0, needCost = 0;
+};
+
+/// Turns a piece at its highest level into the next form.
+class EquipEvoController : public EquipWorkPanel {
+public:
+    void SetCurrProperty();
+
+private:
+    void OnCreate() override;
+    void OnDisable() override;
+    void UpdateUI() override;
+    void ShowCost();
+    void ChangeValue();
+    void DelayChangeValue();
+    void OnClickBtnEvo();
+    void toapiLvUp(const Ptr<Base_equip>& beBefore);
+
+    Ref<EquipEvoPropertyCell> cellEquipL, cellEquipR;
+    std::vector<Ref<EquipEvoMatCell>> cell_evo;
+    Ref<Widget> obj_evoCell, obj_full, growth;
+    Ref<Button> btnObj;
+    Ref<Label> txt_gold;
+    std::vector<Ref<EquipGrowRow>> obj_prop; // four as they are, then the same four with the limits of the next form
+};

@@ -1,0 +1,182 @@
+#include "features/equipment/screens/equiplvupeff.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/records/equip.h"
+#include "data/tables/equipment.h"
+#include "data/tables/language.h"
+#include "features/equipment/screens/expprog.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/equipment/equipstar.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/showmodel.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/mainbarshowhide.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(TipEquipLvUpEff, Equip_cell, tra_3DEquip, middle, Effect, sildePanel, evolvePanel, StrengthenSuccess, EvolutionSuccess,
+    tra_Array_item, item_cell, txt_lvBefore, txt_lvAfter, txt_exp, slider_exp, _EquipStar, expController, OnClickClose)
+
+namespace {
+
+constexpr char viewName[] = "TipEquipLvUpEff";
+
+}
+
+Ref<TipEquipLvUpEff> TipEquipLvUpEff::Make()
+{
+    const auto top = MainController::ContainerTop();
+    return top ? templates.Make<TipEquipLvUpEff>(viewName, *top->Find<Widget>()) : nullptr;
+}
+
+void TipEquipLvUpEff::OnStart()
+{
+    MainBarShowHide::SetStatus(viewName, true, false);
+    Teach::ShowHideTeach(false);
+}
+
+void TipEquipLvUpEff::OnDestroy()
+{
+    Teach::ShowHideTeach(true);
+    MainBarShowHide::SetStatus(viewName, false, false);
+    const auto piece = _vo ? DataPort::equip->GeUserEquipByID(_vo->ue->id) : nullptr;
+    if (piece)
+        WeakTip::onClickBtnNext(nullptr, piece->lv < piece->BaseEquip()->maxlv ? "22334455" : "EquipEffOver");
+}
+
+/// Simple weapons show as they are held, everything else as a thing.
+void TipEquipLvUpEff::EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo)
+{
+    _vo = std::move(vo);
+    const auto row = _vo->ue->BaseEquip();
+    const bool isModel = row->evoType == 0 && row->career != 0;
+    Equip_cell->Shown(!isModel);
+    tra_3DEquip->Shown(isModel);
+    const auto shown = New<CommonCellData>(_vo->ue);
+    shown->hideLv = true;
+    Equip_cell->Data(shown);
+    Equip_cell->onPointerClick = [](auto) { };
+    const std::string model = std::to_string(row->urlswf);
+    if (isModel)
+        ShowModel(tra_3DEquip, "dressui/" + model, model);
+}
+
+void TipEquipLvUpEff::ShowMaterial(size_t slot, Any thing, int32_t number)
+{
+    if (slot >= item_cell.size())
+        return;
+    const auto shown = New<CommonCellData>(std::move(thing));
+    if (number > 0)
+        shown->num = number;
+    tra_Array_item[slot]->Shown(true);
+    item_cell[slot]->Data(shown);
+    item_cell[slot]->onPointerClick = [](auto) { };
+}
+
+void TipEquipLvUpEff::ItemIconCountHandle(const Strengthening::Materials& itemArray)
+{
+    count = std::min(itemArray.size(), item_cell.size());
+    for (size_t i = 0; i < count; ++i)
+        ShowMaterial(i, itemArray[i]->data, itemArray[i]->num);
+    Start(Strengthen());
+}
+
+void TipEquipLvUpEff::EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const Ptr<Base_equip>& baAfter)
+{
+    const std::vector<std::string> costs = values::Split(beBefore->cost);
+    count = std::min(costs.empty() ? 0 : costs.size() - 1, item_cell.size()); // the first is gold
+    for (size_t i = 0; i < count; ++i)
+        ShowMaterial(i, costs[i + 1], 0);
+    Start(Evolve(beBefore, baAfter));
+}
+
+/// The materials turn around the piece and fly into it.
+Routine TipEquipLvUpEff::Gather()
+{
+    co_await Seconds(2);
+    world.Get<audio::Mixer>().Play("HeroExping");
+    for (size_t i = 0; i < count; ++i) {
+        Widget& slot = *tra_Array_item[i];
+        const glm::vec2 way = middle->OnScreen().Middle() - slot.OnScreen().Middle();
+        world.tweens.To(slot, &Widget::shift, way, 1.2).With(Ease::BackIn);
+        world.tweens.To(slot, &Widget::turn, 360.f, 1.2);
+        world.tweens.To(slot, &Widget::scale, glm::vec2(0.2f), 1.2).With(Ease::QuadIn);
+    }
+    co_await Seconds(1.5);
+    for (const auto& slot : tra_Array_item)
+        slot->Shown(false);
+    Effect->Shown(true);
+    world.Get<audio::Mixer>().Play("EquipUpgrade");
+    co_await Seconds(.75);
+}
+
+Routine TipEquipLvUpEff::Strengthen()
+{
+    co_await Gather();
+    txt_exp->text = _vo->expvalue;
+    txt_lvBefore->text = std::to_string(_vo->beforeLv);
+    txt_lvAfter->text = std::to_string(_vo->afterLv);
+    slider_exp->value = _vo->slidervalue;
+    sildePanel->Shown(true);
+    StrengthenSuccess->Shown(true);
+    co_await Seconds(1);
+    RunUp();
+    co_await Seconds(3);
+    OnClickClose();
+}
+
+void TipEquipLvUpEff::RunUp()
+{
+    const Ref<TipEquipLvUpEff> self(*this);
+    expController->SetData({ _vo->beforeExp, _vo->beforeLv, _vo->afterLv, _vo->afterExp, _vo->strength, _vo->star });
+    expController->OnExpStart = expController->OnExpProg = [self](const ExpProgProgressVo& vo) { self->ShowProgress(vo); };
+    expController->OnExpComplete = [self](const ExpProgProgressVo& vo) {
+        self->ShowProgress(vo);
+        if (vo.curLv < self->_vo->ue->BaseEquip()->maxlv)
+            return;
+        self->txt_exp->text = M::Language::DebugGet(61);
+        self->slider_exp->value = 1;
+    };
+    expController->Play();
+}
+
+void TipEquipLvUpEff::ShowProgress(const ExpProgProgressVo& vo)
+{
+    txt_lvBefore->text = std::to_string(vo.curLv);
+    if (vo.curTotalExp < 1)
+        return; // nothing has run yet
+    txt_exp->text = fmt::format("{}/{}", vo.curExp, vo.curTotalExp);
+    slider_exp->value = std::clamp(float(vo.curExp) / float(vo.curTotalExp), 0.f, 1.f);
+}
+
+Routine TipEquipLvUpEff::Evolve(Ptr<Base_equip> before, Ptr<Base_equip> after)
+{
+    co_await Gather();
+    _EquipStar->SetImageShow(*before);
+    evolvePanel->Shown(true);
+    EvolutionSuccess->Shown(true);
+    co_await Seconds(1.5);
+    _EquipStar->SetImageShow(*after);
+    world.Get<audio::Mixer>().Play("StarUp");
+    world.tweens.To(*_EquipStar, &Widget::scale, glm::vec2(1.3f), .25).ThereAndBack(2);
+    co_await Seconds(1.5);
+    End(true);
+}
+
+void TipEquipLvUpEff::OnClickClose() { End(false); }
+
+void TipEquipLvUpEff::End(bool isEvolved)
+{
+    if (std::exchange(isEnded_, true))
+        return;
+    const bool isEvolution = isEvolved || evolvePanel->Shown() || _vo->beforeLv == 0;
+    if (_vo->ei && (isEvolution || _vo->ue->lv == _vo->ue->BaseEquip()->maxlv))
+        _vo->ei->OnClickBack();
+    TipPort::ViewUnblock();
+    object->Destroy();
+}

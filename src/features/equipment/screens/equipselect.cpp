@@ -1,0 +1,163 @@
+#include "features/equipment/screens/equipselect.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/tables/language.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
+#include "ui/framework/lists/tableview.h"
+
+DESCRIBE(EquipMaterialCell, cCell, obj_select, obj_bgSelect, txt_num, OnCommonCellClick, OnClearNumButtonClick)
+DESCRIBE(EquipsSelectController, tbView, txt_cost, txt_exp, OnClickConfirm, OnClickClose)
+
+using M::Language;
+
+namespace {
+
+Ref<EquipsSelectController> running;
+const bool registered = OnFreshStart([] { running = nullptr; });
+
+}
+
+// ---- A material ----
+
+void EquipMaterialCell::UpdateUI()
+{
+    cCell->Data(New<CommonCellData>(data->data));
+    SetSelectNumber(data->num);
+}
+
+void EquipMaterialCell::SetSelectNumber(int32_t num)
+{
+    obj_select->Shown(num > 0);
+    obj_bgSelect->Shown(num > 0);
+    txt_num->text = std::to_string(num);
+}
+
+void EquipMaterialCell::OnCommonCellClick()
+{
+    if (!onAddNum || !data)
+        return;
+    Teach::StepNext(-1);
+    WeakTip::onClickBtnNext(object, "equipMaterial");
+    onAddNum(*this);
+    SetSelectNumber(data->num);
+}
+
+void EquipMaterialCell::OnClearNumButtonClick()
+{
+    if (!onClearNum || !data)
+        return;
+    onClearNum(*this);
+    SetSelectNumber(data->num);
+}
+
+// ---- The list ----
+
+Ref<EquipsSelectController> EquipsSelectController::instance() { return running; }
+
+void EquipsSelectController::OnCreate()
+{
+    running = *this;
+    tbView->newCell.Add(*this, &EquipsSelectController::OnNewCell);
+    tbView->movable = !TeachStepManage::IsTeach();
+}
+
+void EquipsSelectController::OnDestroy()
+{
+    if (running == Ref<EquipsSelectController>(*this))
+        running = nullptr;
+}
+
+void EquipsSelectController::OnNewCell(Ref<Cell> cell, int32_t)
+{
+    const Ref<EquipsSelectController> self(*this);
+    const auto material = cell->object->Find<EquipMaterialCell>();
+    material->onAddNum = [self](EquipMaterialCell& tc) { self->OnAddMaterialNum(tc); };
+    material->onClearNum = [self](EquipMaterialCell& tc) { self->OnClearMaterialNum(tc); };
+}
+
+void EquipsSelectController::UpdateUI2(const Ptr<User_equip>& userE, const Materials& listSelect, int32_t type)
+{
+    Shown(true);
+    curEquip = userE;
+    curEquipType = type;
+    DataList = Strengthening::Offers(*userE);
+    listSelectCommonCellData.clear();
+    std::map<std::string, int32_t> chosen;
+    for (const auto& each : listSelect)
+        chosen[each->mid] += each->num;
+    for (const auto& offer : DataList) {
+        if (const auto found = chosen.find(offer->mid); found != chosen.end() && found->second > 0) {
+            offer->num = found->second;
+            listSelectCommonCellData.push_back(offer);
+        }
+    }
+    tbView->Rows(DataList);
+    tbView->ReloadData(TeachStepManage::IsTeach() ? -2 : -1);
+    UpdateAddExp();
+    UpdateCost();
+}
+
+bool EquipsSelectController::MayAdd(EquipMaterialCell& tc) const
+{
+    const bool isFull = listSelectCommonCellData.size() >= Strengthening::maxSelectNum;
+    if (BeforeAddEquipList) {
+        const Addition kind = BeforeAddEquipList(listSelectCommonCellData, *tc.Data());
+        return kind == Addition::More || (kind == Addition::New && !isFull);
+    }
+    if (isFull && OnClickMaxMaterial)
+        OnClickMaxMaterial(tc);
+    return !isFull;
+}
+
+void EquipsSelectController::OnAddMaterialNum(EquipMaterialCell& tc)
+{
+    if (!MayAdd(tc))
+        return;
+    ++tc.Data()->num;
+    if (OnClickAddMaterial)
+        OnClickAddMaterial(tc);
+    if (std::ranges::find(listSelectCommonCellData, tc.Data()) == listSelectCommonCellData.end())
+        listSelectCommonCellData.push_back(tc.Data());
+    UpdateAddExp();
+    UpdateCost();
+}
+
+void EquipsSelectController::OnClearMaterialNum(EquipMaterialCell& tc)
+{
+    const auto found = std::ranges::find(listSelectCommonCellData, tc.Data());
+    if (found == listSelectCommonCellData.end())
+        return;
+    if (--tc.Data()->num < 1) {
+        tc.Data()->num = 0;
+        listSelectCommonCellData.erase(found);
+        if (OnClickClearMaterial)
+            OnClickClearMaterial(*tc.Data());
+    }
+    UpdateAddExp();
+    UpdateCost();
+}
+
+void EquipsSelectController::UpdateAddExp()
+{
+    const int32_t exp = Strengthening::Experience(*curEquip, listSelectCommonCellData);
+    txt_exp->text = Language::DebugGet(2020, { fmt::format("<color=#FFEA00>{}</color>", exp) });
+}
+
+void EquipsSelectController::UpdateCost()
+{
+    const int32_t exp = Strengthening::Experience(*curEquip, listSelectCommonCellData);
+    txt_cost->text = std::to_string(exp > 0 ? DataPort::equip->GetInfoAddExp(*curEquip, exp).gold : 0);
+}
+
+void EquipsSelectController::OnClickConfirm()
+{
+    if (!beforeExit || beforeExit(listSelectCommonCellData))
+        Shown(false);
+    Teach::StepNext("MatSelectEnter");
+}

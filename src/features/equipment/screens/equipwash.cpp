@@ -1,0 +1,170 @@
+#include "features/equipment/screens/equipwash.h"
+
+#include "core/awards.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/records/user.h"
+#include "data/tables/equipment.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "features/equipment/screens/growthrow.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "ui/common/equipment/equipstar.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(EquipBtnLock, statusNormal, statusSelect)
+DESCRIBE(EquipWashLine, growth, lock)
+DESCRIBE(EquipWashPanel, txt_equipName, txt_lv, txt_LockSpart, txt_WashSpart, txt_WashGold, cell, evoStar, obj_prop, btnWash, btnOldSave,
+    btnNewSave, candidates, nothingYet, onClickLock, onClickWash, onClickSaveOld, onClickSaveNew)
+
+using M::Language;
+
+void EquipBtnLock::isSelect(bool value)
+{
+    _isSelect = value;
+    statusNormal->Shown(!value);
+    statusSelect->Shown(value);
+}
+
+void EquipWashPanel::OnCreate()
+{
+    DataPort::equip->OnValueChange.Add(*this, &EquipWashPanel::ChangeValue);
+    for (size_t i = 0; i < obj_prop.size(); ++i)
+        obj_prop[i]->lock->click.Bind(*this, "onClickLock", { json::value(i) });
+}
+
+void EquipWashPanel::ChangeValue()
+{
+    if (!data || !Shown())
+        return;
+    if (const auto piece = DataPort::equip->GeUserEquipByID(data->id)) {
+        data = piece;
+        UpdateUI();
+    }
+}
+
+void EquipWashPanel::UpdateUI()
+{
+    for (const auto& price : { txt_LockSpart, txt_WashSpart, txt_WashGold })
+        price->text = "0";
+    txt_equipName->text = data->BaseEquip()->name;
+    evoStar->Evo(data->evolv);
+    txt_lv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) });
+    cell->Data(New<CommonCellData>(data));
+    cell->onPointerClick = [](auto) { };
+    if (data->DicUserEquipGrowNew().empty())
+        setCandWash();
+    else
+        setSaveWash();
+}
+
+void EquipWashPanel::SetUsable(Button& button, bool isUsable)
+{
+    button.grey = !isUsable;
+    button.touch = isUsable ? Touchable::On : Touchable::Off;
+}
+
+void EquipWashPanel::ShowLines(size_t first, const std::vector<Ptr<User_equip_grow>>& lines, bool isLockable)
+{
+    constexpr int32_t upTo = 3017;
+    for (size_t k = 0; k < obj_prop.size() / 2; ++k) {
+        const bool isThere = k < lines.size();
+        obj_prop[first + k]->Shown(isThere);
+        obj_prop[first + k]->lock->interactable(isLockable);
+        if (isThere)
+            obj_prop[first + k]->growth->Show(*lines[k], data->evolv, upTo);
+    }
+}
+
+/// Before a recast: the player may lock attributes. Locks stay as long as the piece has the same ones.
+void EquipWashPanel::setCandWash()
+{
+    SetUsable(*btnNewSave, false);
+    SetUsable(*btnOldSave, false);
+    SetUsable(*btnWash, true);
+    const auto& lines = data->DicUserEquipGrow();
+    ShowLines(0, lines, true);
+    ShowLines(obj_prop.size() / 2, {}, false);
+    candidates->Shown(false);
+    nothingYet->Shown(true);
+    const std::string shown = fmt::format("{}/{}", data->id, data->growth);
+    if (std::exchange(lockedFor_, shown) != shown)
+        for (size_t k = 0; k < std::min(lines.size(), obj_prop.size() / 2); ++k)
+            obj_prop[k]->lock->isSelect(lines[k]->isLock == 1);
+    mathLockSpart();
+}
+
+/// After it: the player chooses between the old and the new ones.
+void EquipWashPanel::setSaveWash()
+{
+    SetUsable(*btnNewSave, true);
+    SetUsable(*btnOldSave, true);
+    SetUsable(*btnWash, false);
+    lockedFor_.clear();
+    const size_t half = obj_prop.size() / 2;
+    const std::vector<Ptr<User_equip_grow>>* sides[] { &data->DicUserEquipGrow(), &data->DicUserEquipGrowNew() };
+    candidates->Shown(true);
+    nothingYet->Shown(false);
+    for (size_t side = 0; side < 2; ++side) {
+        ShowLines(side * half, *sides[side], false);
+        for (size_t k = 0; k < std::min(half, sides[side]->size()); ++k)
+            obj_prop[side * half + k]->lock->isSelect(sides[side]->at(k)->isLock == 1);
+    }
+}
+
+int32_t EquipWashPanel::Locked(size_t upTo) const
+{
+    return static_cast<int32_t>(std::ranges::count_if(obj_prop.begin(), obj_prop.begin() + static_cast<ptrdiff_t>(upTo),
+        [](const auto& line) { return line->object->Active() && line->lock->isSelect(); }));
+}
+
+void EquipWashPanel::mathLockSpart()
+{
+    const auto sum = [](const std::string& prices, std::string_view currency) {
+        int32_t found = 0;
+        for (const Award& price : ReadAwards(prices, "the price of a recast"))
+            found += currency.empty() || price.code == currency ? price.count : 0;
+        return found;
+    };
+    const auto& settings = DataPort::BaseInit;
+    lockMoney = settings ? Locked(obj_prop.size() / 2) * sum(settings->growthlock, "") : 0;
+    washMoney = settings ? sum(settings->growthcost, "spar") : 0;
+    washGold = settings ? sum(settings->growthcost, "gold") : 0;
+    txt_LockSpart->text = std::to_string(lockMoney);
+    txt_WashSpart->text = std::to_string(washMoney);
+    txt_WashGold->text = std::to_string(washGold);
+}
+
+void EquipWashPanel::onClickLock(int32_t index)
+{
+    EquipBtnLock& lock = *obj_prop.at(static_cast<size_t>(index))->lock;
+    if (!lock.isSelect() && Locked(obj_prop.size()) >= std::ssize(data->DicUserEquipGrow()) - 1)
+        return TipPort::ViewSys(Language::DebugGet(3019));
+    lock.isSelect(!lock.isSelect());
+    mathLockSpart();
+}
+
+void EquipWashPanel::onClickWash()
+{
+    const auto& user = DataPort::user->data;
+    if (user->spar < int64_t(lockMoney) + washMoney)
+        return TipPort::ViewSys(Language::DebugGet(345));
+    if (user->gold < washGold)
+        return TipPort::ViewSys(Language::DebugGet(62));
+    std::vector<std::string> locks;
+    for (size_t k = 0; k < obj_prop.size() / 2; ++k)
+        locks.emplace_back(!obj_prop[k]->object->Active() || obj_prop[k]->lock->isSelect() ? "1" : "0");
+    Request("Equip.Recast", { { "id", data->id }, { "lock", values::Join(locks) } }).Locks(btnWash).Send(*this, &EquipWashPanel::UpdateUI);
+}
+
+void EquipWashPanel::Choose(int32_t type)
+{
+    Request("Equip.updateGrowth", { { "id", data->id }, { "type", type } })
+        .Locks(btnOldSave)
+        .Locks(btnNewSave)
+        .Send(*this, &EquipWashPanel::UpdateUI);
+}

@@ -1,0 +1,82 @@
+#include "data/ports/equip.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/tables/equipment.h"
+#include "features/equipment/model/equiporder.h"
+#include "features/equipment/model/strengthening.h"
+#include "features/heroes/model/petport.h"
+#include "testing/ports.h"
+
+namespace {
+
+class EquipRulesTest : public PortsTest {
+protected:
+    static json::object Piece(int32_t id, int32_t eid, int32_t lv, int32_t position = 0)
+    {
+        return { { "id", id }, { "uid", 7 }, { "eid", eid }, { "lv", lv }, { "energy", 0 }, { "rank", 0 }, { "position", position },
+            { "gem", "1,0,0" }, { "exp", 0 } };
+    }
+    static std::string Ids(const EquipOrder::Infos& infos)
+    {
+        std::string text;
+        for (const auto& info : infos)
+            text += fmt::format("{}{} ", info.ue->id, info.type == EquipMark::Better ? "+" : "");
+        return text;
+    }
+    static std::string Chosen(const Strengthening::Materials& materials)
+    {
+        std::string text;
+        for (const auto& each : materials)
+            text += fmt::format("{}:{} ", each->mid, each->num);
+        return text;
+    }
+};
+
+}
+
+TEST_F(EquipRulesTest, SparePiecesAreComparedWithTheWornOne)
+{
+    Enter("beginner");
+    const int32_t worn = DataPort::pet->GetRoleMain()->Equips().front()->id;
+    ASSERT_EQ(DataPort::equip->GeUserEquipByID(worn)->BaseEquip()->type, 1);
+    Load({ { "user_equip",
+        json::array { Piece(worn, 30103, 10, 1001), Piece(902, 30103, 11), Piece(903, 30103, 10), Piece(904, 30104, 1),
+            Piece(905, 30203, 5), Piece(906, 31203, 5) } } });
+    const auto role = DataPort::pet->GetRoleMain();
+    const auto isOurs = [](const EquipsDisplayInfo& info) { return info.ue->id < 900; };
+    auto weapons = EquipOrder::SortSpare(EquipOrder::SpareFor(*role, 1), *role, { .type = 1 });
+    std::erase_if(weapons, isOurs);
+    EXPECT_EQ(Ids(weapons), "904+ 902+ 903 905 ") << "the main role may take any weapon";
+    auto all = EquipOrder::SortSpare(EquipOrder::SpareFor(*role, -1), *role, { .firstType = 2 });
+    std::erase_if(all, isOurs);
+    EXPECT_EQ(all.front().ue->id, 906) << "the chosen type comes first";
+    EXPECT_EQ(EquipOrder::SortOwned(EquipOrder::Owned(-1)).front().ue->position, 1001) << "worn pieces come first";
+}
+
+TEST_F(EquipRulesTest, ChipsForThePiecesOwnTypeAreTakenFirst)
+{
+    Load({ { "user_equip", Piece(1, 30104, 39) },
+        { "user_item",
+            json::array { json::object { { "id", 1 }, { "uid", 7 }, { "iid", 1401 }, { "num", 9 } },
+                json::object { { "id", 2 }, { "uid", 7 }, { "iid", 1402 }, { "num", 2 } },
+                json::object { { "id", 3 }, { "uid", 7 }, { "iid", 1403 }, { "num", 5 } } } } });
+    const User_equip& sword = *DataPort::equip->GeUserEquipByID(1);
+    const auto chosen = Strengthening::Choose(sword, Strengthening::ChipsFor(sword));
+    // The last level takes 800: 600 of two chips for weapons, and 200 of two that serve everything.
+    EXPECT_EQ(Chosen(chosen), "item_1402:2 item_1401:2 ");
+    EXPECT_EQ(Strengthening::Experience(sword, chosen), 800);
+    EXPECT_TRUE(DataPort::equip->GetInfoAddExp(sword, 800).isMax);
+}
+
+TEST_F(EquipRulesTest, AnEvolutionNeedsSparePieces)
+{
+    Load({ { "updateUser", { { "gold", 1'000'000 } } }, { "user_equip", json::array { Piece(1, 30104, 40), Piece(2, 30101, 1, 1001) } },
+        { "user_item", { { "id", 1 }, { "uid", 7 }, { "iid", 1220 }, { "num", 9 } } } });
+    const auto sword = DataPort::equip->GeUserEquipByID(1);
+    const std::string cost = sword->BaseEquip()->cost;
+    EXPECT_EQ(DataPort::equip->EvoMatEnough(cost, sword.get()), 2) << "the only one is worn";
+    EXPECT_FALSE(DataPort::equip->IsEquipCanEvo(sword));
+    Load({ { "user_equip", Piece(3, 30101, 1) } });
+    EXPECT_TRUE(DataPort::equip->IsEquipCanEvo(sword));
+}

@@ -1,0 +1,59 @@
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/records/guild.h"
+#include "data/tables/btnfunccelltype.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+
+// When the red dots of the guild show.
+
+using namespace RedMessage;
+
+namespace {
+
+bool IsMember() { return DataPort::guild->IsOutGuild() == 0; }
+bool IsMarked(RedNodeType type) { return DataPort::redV2->HasServerData(type); }
+
+bool CanSign(const Node_Red&)
+{
+    return IsMember()
+        && (IsMarked(RedNodeType::Guild_Info_Sign) || (DataPort::guild->GetMyMember() && !DataPort::guild->IsChectSignComplete()));
+}
+
+bool HasBossPrize(const Node_Red& node)
+{
+    const Port_Guild& guild = *DataPort::guild;
+    return IsMember() && guild.userGuild && guild.userGuildBoss && guild.userGuild->GetAwardInfo(node.Id());
+}
+
+const bool nodes = CheckNode("Node_GuildSign", { 0, CanSign })
+    && CheckNode("Node_GuildSignGetPrize",
+        { 0, [](auto&) { return IsMember() && (IsMarked(RedNodeType::Guild_Info_Box) || DataPort::guild->IsCanGetGuildSignBox()); } })
+    && CheckNode("Node_GuildDuty",
+        { 0, [](auto&) { return IsMember() && (IsMarked(RedNodeType::Guild_Info_Duty) || DataPort::guild->IsGuildHaveMemberApply()); } })
+    && CheckNode("Node_GuildEnemy", { 0, [](auto&) { return IsMember() && IsMarked(RedNodeType::Guild_Act_Enemy); } })
+    && CheckNode("Node_GuildEnemyGetPrize", { 0, HasBossPrize })
+    && CheckNode("Node_GuildLookDevote", { 0, [](auto&) { return IsMember() && IsDueToday("guildLookDevote"); } });
+
+template <RedType Type>
+bool IsListed()
+{
+    return DataPort::redMessage->GetRedStatus(Type);
+}
+
+bool HasInfoNews() { return DataPort::redMessage->Once("guild/info") > 0 || (DataPort::guild->userGuild && IsRedBelow("guild/info/")); }
+
+const bool keys = CheckKey("guild", { g公会 }, [] { return IsRedBelow("guild/") || IsListed<RedType::GuildJoine>(); })
+    && CheckKey("guild/game", { g公会, .isKept = false }, [] { return IsRedBelow("guild/game/"); })
+    && CheckKey("guild/game/mantio", { g公会, -1 }, IsListed<RedType::GuildWorship>)
+    && CheckKey("guild/game/worldBoss", { g公会 }, IsListed<RedType::GuildBoss>) && CheckKey("guild/info", { g公会 }, HasInfoNews)
+    && CheckKey("guild/info/sign", { g公会 }, IsListed<RedType::GuildSign>)
+    && CheckKey("guild/info/box", { g公会 }, IsListed<RedType::GuildSignBox>)
+    && CheckKey("guild/member", { g公会 }, [] { return IsRedBelow("guild/member/"); })
+    && CheckKey("guild/member/apply", { g公会 }, IsListed<RedType::GuildApply>)
+    && CheckKey("guild/chat", { g公会, -1 }, [] { return IsRedBelow("guild/chat/"); })
+    && CheckKey("guild/chat/gline", { g公会, -1, { "guild/chat/gline", "chat/guild" } },
+        [] { return DataPort::redMessage->Once("guild/chat/gline") > 0; });
+
+}

@@ -1,0 +1,108 @@
+#include "core/awards.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/rune.h"
+#include "data/ports/user.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "features/heroes/model/petstarport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/rednode.h"
+#include "platform/values/lists.h"
+
+// When the red dots of heroes, runes and star parts show.
+
+using namespace RedMessage;
+
+namespace {
+
+/// Null for a hero whom the player hasn't summoned.
+Ptr<User_pet> Summoned(const Node_Red& node)
+{
+    const auto hero = DataPort::pet->GetUserPetPID(node.Id());
+    return hero && hero->lv != 0 ? hero : nullptr;
+}
+
+bool CanSummon(const Node_Red& node)
+{
+    const auto hero = DataPort::pet->GetUserPetPID(node.Id());
+    return hero && PetPort::IsPetCanCallUp(*hero);
+}
+
+bool CanWearRune(const Node_Red& node)
+{
+    const auto hero = Summoned(node);
+    return hero && PetPort::IsCanEquipRune(*hero);
+}
+
+/// All runes of a tier are there, and another tier follows.
+bool CanRaiseRunes(const Node_Red& node)
+{
+    const auto hero = Summoned(node);
+    return hero && Port_Rune::isCheckWearRuneEnough(*hero)
+        && DataPort::rune->SelectFirstBaseRuneUpgrade(hero->upgrade + 1, hero->BasePet()->heroType);
+}
+
+/// The hero's own cards are written without an id: "pf:30".
+bool HasMaterial(const User_pet& hero, const std::string& cost)
+{
+    if (cost.find("pf") == std::string::npos)
+        return DataPort::item->GetUserIsHasNum(cost, false);
+    return hero.card != 0 && hero.card >= ReadAwards(cost, "base_grow.material").at(0).count;
+}
+
+bool CanRiseStar(const Node_Red& node)
+{
+    const auto hero = Summoned(node);
+    const auto step = hero && hero->grow != std::ssize(DataPort::pet->ListBaseGrow.All()) ? hero->BGrow() : nullptr;
+    if (!step || hero->lv < step->pet_lv)
+        return false;
+    const auto quality = static_cast<size_t>(hero->BasePet()->quality - 1);
+    return quality < step->Material().size()
+        && std::ranges::all_of(values::Split(step->Material()[quality]), [&](const std::string& cost) { return HasMaterial(*hero, cost); });
+}
+
+bool IsGoodPartNew(const Node_Red& node)
+{
+    const auto part = DataPort::petStar->GetUserByID(node.Id());
+    return part && part->pos < 1 && part->isNew && part->BaseData()->quality > 2;
+}
+
+/// The place is free, and a part for it is in the bag.
+bool CanFillPlace(const Node_Red& node)
+{
+    const auto& parts = DataPort::petStar->GetUserAll();
+    const int32_t place = node.Id();
+    return std::ranges::none_of(parts, [&](const auto& part) { return part->pos == place; })
+        && std::ranges::any_of(parts, [&](const auto& part) { return part->pos == 0 && part->BaseData()->pos == place; });
+}
+
+const bool nodes = CheckNode("Node_HeroSummon", { 0, CanSummon }) && CheckNode("Node_HeroRuneDress", { y英雄符文, CanWearRune })
+    && CheckNode("Node_HeroRuneRiseUp", { y英雄符文, CanRaiseRunes }) && CheckNode("Node_HeroStarUp", { w武将, CanRiseStar })
+    && CheckNode("Node_PetStarCellGetNew", { j将星, IsGoodPartNew }) && CheckNode("Node_PetStarSet", { j将星, CanFillPlace });
+
+/// The heroes are strong enough for the next award. There is none after the last.
+bool IsPowerAwardReached()
+{
+    const int32_t next = DataPort::user->data->fightlv + 1;
+    const auto award = Rows<Base_power_award>().First([&](const Base_power_award& row) { return row.lv == next; });
+    return award && float(DataPort::pet->GetAllHeroPetFight()) / float(award->fight) >= 1;
+}
+
+const bool keys = CheckKey("hero", {}, [] { return DataPort::pet->IsHasCanCallHero() || IsRedBelow("hero/"); })
+    && CheckKey("hero/addFightPower", {}, IsPowerAwardReached) && CheckKey("hero/rune", {}, [] { return 0; })
+    && CheckKey("role/property/grow", {},
+        [] {
+            const auto role = DataPort::user->Role();
+            return role && DataPort::pet->IsPetCanRiseUp(*role, -1);
+        })
+    && CheckKey("role/property", { .isKept = false }, [] { return IsRedBelow("role/property/"); })
+    && CheckKey("role", { .isKept = false }, [] { return IsRedBelow("role/"); });
+
+}

@@ -1,0 +1,67 @@
+#include "features/heroes/screens/forge/onekey.h"
+
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/fusion.h"
+#include "features/heroes/model/petport.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ForgeOneKey, cards, dataCell, txt_cost, txt_forgemax_numberOneKey, btnFuse, OnClick)
+
+void ForgeOneKey::OnCreate()
+{
+    UIViewController::OnCreate();
+    cards->pick.Add(*this, &ForgeOneKey::OnPick);
+}
+
+void ForgeOneKey::UpdateUI()
+{
+    dataList.clear();
+    for (const auto& hero : DataPort::pet->GetUserPetsWithQuality(data->quality)) {
+        if (hero->card > 0 && hero->BasePet()->lead != 1)
+            dataList.push_back(New<ForgeCellVo>(ForgeCellVo { hero, hero->card, true }));
+    }
+    cards->Rows(dataList);
+    dataCell->Data(DataPort::pet->SelectFirstBase(data->target));
+    EWf();
+}
+
+void ForgeOneKey::OnPick(int32_t row)
+{
+    dataList.at(row)->IsShow = !dataList[row]->IsShow;
+    cards->Refresh();
+    EWf();
+}
+
+void ForgeOneKey::EWf()
+{
+    const bool isNamed = data->target > 0;
+    const int32_t times = Forge::Fusions(dataList, data->quality, isNamed);
+    txt_cost->text = std::to_string(times * fusion::Fee(data->quality, 6, isNamed));
+    txt_forgemax_numberOneKey->text = Forge::CountText(times, isNamed);
+    btnFuse->grey = times < 1;
+}
+
+void ForgeOneKey::OnClick()
+{
+    std::vector<std::string> heroes;
+    for (const auto& card : dataList) {
+        if (card->IsShow)
+            heroes.push_back(std::to_string(card->up->pid));
+    }
+    if (!guard_.Takes() || heroes.empty())
+        return;
+    Request("FurnaceNew.fastFuse", { { "cardlist", values::Join(heroes) }, { "assignation", std::max(0, data->target) } })
+        .Locks(btnFuse)
+        .Send(
+            *this,
+            [](ForgeOneKey& panel, const json::object& reply) {
+                panel.OnBackKey();
+                Forge::ShowAwards(reply);
+            },
+            [](ForgeOneKey& panel) { panel.guard_.Reset(); });
+}

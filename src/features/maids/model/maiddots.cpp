@@ -1,0 +1,57 @@
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/maid.h"
+#include "data/ports/user.h"
+#include "data/records/maid.h"
+#include "data/records/user.h"
+#include "data/tables/levels.h"
+#include "data/tables/maids.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/vipport.h"
+
+// When the red dots of maids show.
+
+using namespace RedMessage;
+
+namespace {
+
+bool CanGiveGifts() { return DataPort::maid->IsHasLeastOneMaid() && DataPort::maid->IsHasLeasetOneCanLvUpMaid(); }
+
+/// VIP levels allow some of the better gifts each day.
+bool HasGiftLeft(int32_t Base_maidOther::* openLv, int32_t Base_vip::* allowed, int32_t User::* used)
+{
+    const User& user = *DataPort::user->data;
+    const auto& rules = Rows<Base_maidOther>().All();
+    const auto level = DataPort::vip->SelectFirstBase(user.vip);
+    return CanGiveGifts() && !rules.empty() && user.vip >= *rules[0].*openLv && level && *level.*allowed - user.*used >= 1;
+}
+
+/// Awards of an outing come every two hours. Nothing to say when no maid is out.
+std::optional<int32_t> HasOutingAward()
+{
+    constexpr int32_t stage = 7200;
+    const Port_Maid& maids = *DataPort::maid;
+    if (!maids.IsHasLeastOneMaid())
+        return 0;
+    const auto away = maids.GetCurrMaid();
+    if (!away)
+        return {};
+    const int32_t left = away->ET - Singleton::Instance()->curServerTime();
+    return left < 1 ? !maids.GetDataAllTravel().empty() : maids.getNumTravelOver((maids.travelMaxNum * stage - left) / stage) > 0;
+}
+
+const bool keys = CheckKey("maid/forGift", { .off = -1 }, CanGiveGifts)
+    && CheckKey(
+        "maid/freeHighGift", { .off = -1 }, [] { return HasGiftLeft(&Base_maidOther::openHigh, &Base_vip::highLv, &User::highNum); })
+    && CheckKey("maid/freeSuperGift", { .off = -1 }, [] { return HasGiftLeft(&Base_maidOther::openCon, &Base_vip::conNum, &User::conNum); })
+    && CheckKey("maid/new", { .off = -1 },
+        [] { return std::ranges::any_of(DataPort::maid->GetDataAll(), [](const auto& maid) { return maid->lv < 1; }); })
+    && CheckKey("maid/out/getAward", { .off = -1 }, HasOutingAward)
+    && CheckKey("maid/out/record", {}, [] { return DataPort::redMessage->Once("maid/out/record") == 1; })
+    && CheckKey("maid/out/onekey", {},
+        [] { return !DataPort::maid->IsHasLeastOneMaid() || DataPort::user->data->maidNum < DataPort::maid->travelMaxNum; })
+    && CheckKey("maid/out", { .off = -1 }, [] { return IsRedBelow("maid/out/") && DataPort::maid->IsHasLeastOneMaid(); })
+    && CheckKey("role/maid", { .stored = { "role/maid", "menu/maid" } }, [] { return IsRedBelow("maid/"); });
+
+}

@@ -1,0 +1,48 @@
+#include "data/ports/dataport.h"
+#include "data/ports/ladder.h"
+#include "data/ports/laddercompetitionport.h"
+#include "data/records/ladder.h"
+#include "data/records/match.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/challenges.h"
+#include "features/pvp/model/rankingcompetitionport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+
+// When the red dots of fights between players show.
+
+using namespace RedMessage;
+
+namespace {
+
+// The marks of these modes in the hall of challenges.
+constexpr int32_t highLadder = 3, rankedMatches = 7;
+
+bool IsRunning(int32_t mark)
+{
+    const auto& modes = Base_exercise::baseList();
+    const auto mode = std::ranges::find(modes, mark, [](const auto& row) { return row->sign_red; });
+    return mode != modes.end() && (*mode)->isOpen(false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek();
+}
+
+bool HasLadderPrize(const Node_Red&)
+{
+    return IsRunning(highLadder)
+        && (DataPort::redV2->HasServerData(RedNodeType::Strength_Ladder) || DataPort::ladderCompetitionPort->GetDayAward()
+            || DataPort::ladderCompetitionPort->GetSeasonReward());
+}
+
+bool HasSeasonPrize(const Node_Red&)
+{
+    const auto& season = DataPort::rankingCompetitionPort->userMatching;
+    return season && (!season->seasonReward.empty() || !season->seasonWinReward.empty()) && IsRunning(rankedMatches);
+}
+
+const bool nodes = CheckNode("Node_LadderCompetitionPrizeGet", { l历练天梯赛, HasLadderPrize })
+    && CheckNode("Node_RankingCompetitionGetPrize", { l历练, HasSeasonPrize });
+
+const bool keys = CheckKey("copyAct/ladder", { l历练竞技场 }, [] {
+    return DataPort::ladder->userLadder && DataPort::ladder->userLadder->count > 0;
+}) && CheckKey("ladder/record", { j竞技商店 }, [] { return DataPort::redMessage->GetRedStatus(RedType::Ladder); });
+
+}

@@ -1,0 +1,202 @@
+#include "features/red-dots/model/redkeys.h"
+
+#include <algorithm>
+
+namespace RedMessage {
+
+namespace {
+
+/// Keys whose dots follow their own news.
+constexpr PathKey Own(std::string_view name) { return { name }; }
+/// Keys that matter only to the sums above them.
+constexpr PathKey Part(std::string_view name) { return { name, name, "" }; }
+/// Keys whose dots go out with a click.
+constexpr PathKey Seen(std::string_view name) { return { name, name, name, true, true }; }
+
+constexpr PathKey keys[] {
+    Own("actSeven"),
+    Own("actionGet"),
+    Own("activity"),
+    Own("activity/firstCharge"),
+    Own("activity/new"),
+    Own("activity/new/addCharge"),
+    Own("activity/new/addCost"),
+    Own("activity/new/limitBuy"),
+    Own("activity/new/limitTimeActivity"),
+    Seen("activity/new/luckMoney"),
+    Own("activity/new/moneyBowl"),
+    Own("activity/new/onePieceBuy"),
+    Seen("activity/new/powerGift"),
+    Own("activity/new/puzzle"),
+    Own("activity/new/rankList"),
+    Own("activity/new/serverSign"),
+    Own("activity/plan"),
+    Own("activity/plan/daySign"),
+    Part("artifact"),
+    Part("artifact/active"),
+    Part("artifact/input"),
+    Part("artifact/input/buy"),
+    Part("artifact/input/max"),
+    Part("artifact/upgrade"),
+    Part("artifact/wish"),
+    Own("card"),
+    Own("card/draw"),
+    Seen("card/equip"),
+    Seen("card/hero"),
+    Part("chat"),
+    { "chat/guild", "", "guild/chat/gline", false },
+    Part("chat/guildBoss"),
+    Part("chat/notice"),
+    Part("chat/private"),
+    Part("chat/sys"),
+    Part("copyAct"),
+    Part("copyAct/chest"),
+    Part("copyAct/ladder"),
+    Part("copyAct/tower"),
+    Part("copyAct/tower/getWeek"),
+    Part("copyAct/tower/getWeek/awards"),
+    Part("copyAct/tower/sweep"),
+    Part("copyAct/worldBoss"),
+    Part("copyAct/worldBoss/apply"),
+    Part("copyAct/worldBoss/apply/battle"),
+    Part("copyAct/worldBoss/apply/record"),
+    Own("guild"),
+    Own("guild/chat"),
+    Own("guild/chat/gline"),
+    Own("guild/game"),
+    Own("guild/game/mantio"),
+    Own("guild/game/worldBoss"),
+    Own("guild/info"),
+    Own("guild/info/box"),
+    Own("guild/info/sign"),
+    Own("guild/member"),
+    Own("guild/member/apply"),
+    Own("hero"),
+    { "hero/addFightPower", "hero/addFightPower", "hero" },
+    Part("hero/rune"),
+    Seen("ladder/record"),
+    Part("maid/forGift"),
+    Part("maid/freeHighGift"),
+    Part("maid/freeSuperGift"),
+    Part("maid/new"),
+    Part("maid/out"),
+    Part("maid/out/getAward"),
+    Part("maid/out/onekey"),
+    Part("maid/out/record"),
+    Seen("mail"),
+    Part("menu"),
+    { "menu/maid", "role/maid", "" },
+    Own("menu/ride"),
+    Own("menu/ride/hatch"),
+    Own("menu/ride/rise"),
+    Part("menu/social"),
+    Part("menu/social/flowerRecord"),
+    Part("menu/social/flowerRecord/page1"),
+    Part("menu/social/flowerRecord/page99"),
+    Part("menu/social/flowerRecord/weekAward"),
+    Part("menu/social/flowerRecord/weekAward/get"),
+    Part("menu/social/makeFriend"),
+    Part("menu/social/num"),
+    Part("menu/social/request"),
+    Part("menu/title"),
+    Part("menu/title/flower"),
+    Own("mission"),
+    Own("mission/buyBack"),
+    Own("mission/normal"),
+    Own("mission/today"),
+    Part("role"),
+    Own("role/bag"),
+    Own("role/bag/card"),
+    Own("role/bag/card/call"),
+    Own("role/bag/material"),
+    Part("role/equip"),
+    Part("role/equip/refine"),
+    Part("role/equip/stone"),
+    Part("role/equip/strengthen"),
+    Part("role/maid"),
+    // These two are looked at under each other's name.
+    { "role/oneEquip", "role/oneStrengthen", "" },
+    { "role/oneStrengthen", "role/oneEquip", "" },
+    Part("role/property"),
+    Part("role/property/grow"),
+    Part("role/property/title"),
+    { "role/ride", "menu/ride", "menu/ride" },
+    Part("role/upgradeSkill"),
+    Part("role/upgradeSkill/study"),
+    { "shop", "shop", "shop", false },
+    { "shop/ladder", "shop/ladder", "shop/ladder", false },
+    { "shop/silver", "shop/silver", "shop/silver", false },
+    Own("social"),
+    Own("social/friend"),
+    Own("vip"),
+};
+
+std::map<std::string_view, KeyCheck>& Checks()
+{
+    static std::map<std::string_view, KeyCheck> checks;
+    return checks;
+}
+
+const ServerNews serverNews[] {
+    { RedType::Mail, false, { "mail" } },
+    { RedType::Ladder, true, { "ladder/record", "copyAct/ladder" } },
+    { RedType::MonthSign, false, { "activity/plan/daySign", "activity/new", "activity" } },
+    { RedType::Bank, true, { "activity/new/luckMoney", "activity/new", "activity" } },
+    { RedType::MaidLog, true, { "maid/out/record", "maid/out", "menu/maid" } },
+    { RedType::FriendApply, false, { "social/friend", "social" } },
+    { RedType::Flower1, true, { "menu/social/flowerRecord/page1", "menu/social/flowerRecord", "menu/social", "menu" } },
+    { RedType::Flower99, true, { "menu/social/flowerRecord/page99", "menu/social/flowerRecord", "menu/social", "menu" } },
+    { RedType::Charge, true, { "activity/new/addCharge", "activity/new", "activity" } },
+    { RedType::Consumption, true, { "activity/new/addCost", "activity/new", "activity" } },
+    { RedType::GuildJoine, true, { "guild" } },
+    { RedType::GuildApply, true, { "guild/member/apply", "guild/member", "guild" } },
+    { RedType::GuildScience, false, { "guild" } },
+    { RedType::GuildBoss, false, { "guild/game/worldBoss", "guild/game", "guild" } },
+    { RedType::GuildGuess, false, { "guild/game", "guild" } },
+    { RedType::GuildWorship, false, { "guild/game/mantio", "guild/game", "guild" } },
+    { RedType::Plan, false, { "activity/plan", "activity" } },
+    { RedType::ActionGet, false, { "actionGet" } },
+    { RedType::SevenAct, false, { "actSeven" } },
+    { RedType::WorldBossInvite, false, { "copyAct/worldBoss/apply/battle", "copyAct/worldBoss/apply", "copyAct/worldBoss", "copyAct" } },
+    { RedType::WorldBossAccept, false, { "copyAct/worldBoss/apply/record", "copyAct/worldBoss/apply", "copyAct/worldBoss", "copyAct" } },
+};
+
+}
+
+const PathKey* FindKey(std::string_view key)
+{
+    const auto found = std::ranges::find(keys, key, &PathKey::name);
+    return found == std::end(keys) ? nullptr : found;
+}
+
+bool CheckKey(std::string_view key, KeyRule rule, std::function<std::optional<int32_t>()> check)
+{
+    if (!FindKey(key))
+        throw std::logic_error(fmt::format("there is no red dot {}", key));
+    if (!Checks().emplace(key, KeyCheck { std::move(rule), std::move(check) }).second)
+        throw std::logic_error(fmt::format("the red dot {} has two checks", key));
+    return true;
+}
+
+std::string KeysWithoutCheck()
+{
+    std::string missing;
+    for (const PathKey& key : keys)
+        if (!key.check.empty() && !Checks().contains(key.check))
+            missing.append(key.name).append(" ");
+    return missing;
+}
+
+const KeyCheck* FindCheck(std::string_view key)
+{
+    const auto found = Checks().find(key);
+    return found == Checks().end() ? nullptr : &found->second;
+}
+
+const ServerNews* FindServerNews(RedType type)
+{
+    const auto found = std::ranges::find(serverNews, type, &ServerNews::type);
+    return found == std::end(serverNews) ? nullptr : found;
+}
+
+}

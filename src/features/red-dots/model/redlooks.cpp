@@ -1,0 +1,65 @@
+#include "features/red-dots/model/redlooks.h"
+
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace RedMessage {
+
+static std::string Key(std::string_view name, int32_t uid)
+{
+    if (const auto user = DataPort::user->GetUser(); uid == -1 && user)
+        uid = user->uid;
+    return fmt::format("{}{{{}}}", uid, name);
+}
+
+std::string RedMessageDataManager::GetFromLocal(std::string_view name, int32_t uid) { return Prefs().Get(Key(name, uid), ""); }
+
+void RedMessageDataManager::Save2Local(std::string_view name, std::string_view data, int32_t uid)
+{
+    Prefs().Set(Key(name, uid), std::string(data));
+}
+
+void RedMessageDataManager::ClearData(std::string_view name, int32_t uid) { Prefs().Remove(Key(name, uid)); }
+
+std::optional<int32_t> RedMessageDataManager::NumberFromLocal(std::string_view name)
+{
+    const std::string stored = GetFromLocal(name);
+    const char* end = stored.data() + stored.size();
+    int32_t number = 0;
+    const auto read = std::from_chars(stored.data(), end, number);
+    return read.ec == std::errc() && read.ptr == end ? std::optional(number) : std::nullopt;
+}
+
+json::object RedMessageDataManager::ObjectFromLocal(std::string_view name)
+{
+    boost::system::error_code error;
+    const json::value stored = json::parse(GetFromLocal(name), error);
+    return !error && stored.is_object() ? stored.get_object() : json::object();
+}
+
+bool IsDueToday(std::string_view name)
+{
+    const auto from = RedMessageDataManager::NumberFromLocal(name);
+    return from && Singleton::Instance()->dayZero >= *from;
+}
+
+int32_t Tomorrow() { return Singleton::Instance()->dayZero + 86400; }
+
+void LookedToday(std::string_view name) { RedMessageDataManager::Save2Local(name, std::to_string(Tomorrow())); }
+
+bool HasCome(const std::vector<int32_t>& timesOfDay, int32_t since, int32_t now)
+{
+    const int32_t today = Singleton::Instance()->dayZero;
+    return std::ranges::any_of(timesOfDay, [&](int32_t time) {
+        const int32_t latest = today + time <= now ? today + time : today + time - 86400;
+        return latest > since;
+    });
+}
+
+}

@@ -1,0 +1,283 @@
+#include "features/red-dots/model/redmessagev2.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/mail.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/plans.h"
+#include "features/chat-mail/model/chatdata.h"
+#include "features/chat-mail/model/mailport.h"
+#include "features/mounts/model/rideport.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redtree.h"
+#include "features/skills/model/skillport.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+// Things that come and go have nodes of their own, and the player looks at some of them only once.
+
+namespace RedMessage {
+
+namespace {
+
+constexpr int32_t SevenDays = 16; // the plan of the first seven days
+constexpr int32_t PlanWithoutDot = 74;
+
+std::string PlanKey(int32_t plan) { return fmt::format("plan_{}", plan); }
+std::string ChatPath(std::string_view uid) { return fmt::format("root/chat/private/uid_{}", uid); }
+
+/// The unlocked places of an entry such as "1:1,0,1#...".
+std::vector<std::string> Flags(std::string_view entry) { return values::Split(values::Entry(values::Entry(entry, 0, '#'), 1, ':')); }
+
+/// Compares the places of each career, "1:1,0#...|2:1,1#...", before and after a change.
+void AddUnlocked(std::vector<RoleSkillChangeVo>& changes, int32_t type, std::string_view before, std::string_view after)
+{
+    const std::vector<std::string> old = values::Split(before, '|'), now = values::Split(after, '|');
+    for (size_t i = 0; i < std::min(old.size(), now.size()); ++i) {
+        RoleSkillChangeVo change { type, values::ParseInt(values::Entry(old[i], 0, ':')), {} };
+        const std::vector<std::string> was = Flags(old[i]), is = Flags(now[i]);
+        // The first normal skill is there from the beginning.
+        for (size_t place = type == 0 ? 1 : 0; place < std::min(was.size(), is.size()); ++place)
+            if (was[place] == "0" && is[place] == "1")
+                change.pos.push_back(static_cast<int32_t>(place));
+        if (!change.pos.empty())
+            changes.push_back(std::move(change));
+    }
+}
+
+std::string_view SkillSection(int32_t type) { return type == 0 ? "skillNormal" : "skillAoyi"; }
+std::string SkillKey(int32_t career, int32_t position) { return fmt::format("career_{}/pos_{}", career, position); }
+
+}
+
+bool Port_RedMessageV2::RemoveRedNode(std::string_view path) { return root_ && root_->RemoveNode(path); }
+
+void Port_RedMessageV2::ClearRedNode(std::string_view path)
+{
+    if (Node_Red* node = GetNodeRedFromRoot(path))
+        node->Clear();
+}
+
+void Port_RedMessageV2::OnEquipNewGet(Ptr<User_equip> piece)
+{
+    if (Node_Red* pieces = GetNodeRedFromRoot("root/equip"))
+        SetEquipNode(*pieces, piece->id);
+}
+
+void Port_RedMessageV2::OnEquipBookGetNew(Ptr<User_equip_book> entry)
+{
+    if (Node_Red* entries = GetNodeRedFromRoot("root/book/bookEquip"))
+        SetEquipBookNew(*entries, entry->eid);
+}
+
+void Port_RedMessageV2::OnRideGetNew()
+{
+    const size_t before = std::exchange(rides_, DataPort::ride->queue.size());
+    if (rides_ <= before)
+        return;
+    RedMessageDataManager::Save2Local("rideGet", "1");
+    AddCacheUpdate("ride");
+}
+
+void Port_RedMessageV2::OnPetStarGetNew(Ptr<User_pet_star_item> part)
+{
+    if (IsInit() && part)
+        SetNewPetStarNode(*root_, *part);
+}
+
+void Port_RedMessageV2::OnRemovePetStarNode(Ptr<User_pet_star_item> part)
+{
+    RemoveRedNode(fmt::format("root/petStar/position_{}/ps_{}", part->BaseData()->pos, part->id));
+}
+
+/// Letters come as a whole list.
+void Port_RedMessageV2::OnMailChanged()
+{
+    Node_Red* mails = GetNodeRedFromRoot("root/mail");
+    if (!mails)
+        return;
+    RemoveServerData(RedNodeType::Mail);
+    mails->Clear();
+    for (const auto& mail : DataPort::mail->queue)
+        SetNewMail(*mails, mail->id);
+    TellDots();
+}
+
+// ---- Chats ----
+
+void Port_RedMessageV2::AddChatNode(const std::string& uid, bool isRead)
+{
+    Node_Red* chats = GetNodeRedFromRoot("root/chat/private");
+    if (!chats || uid == std::to_string(DataPort::user->Uid()))
+        return; // the player's own lines are no news
+    chats->AddNode("uid_" + uid).AddNode("recevice", "Node_ChatPrivateRecevice").SetData({ isRead ? 0 : 1 });
+}
+
+void Port_RedMessageV2::SaveChatPrivateData(const std::string& uid, bool isRead)
+{
+    AddChatNode(uid, isRead);
+    UpdateAllNode("root/chat");
+}
+
+void Port_RedMessageV2::RemoveChatPrivate(const std::string& uids)
+{
+    for (const std::string& uid : values::Split(uids))
+        RemoveRedNode(ChatPath(uid));
+    TellDots();
+}
+
+void Port_RedMessageV2::OnReceivedChat(std::string type, json::object message)
+{
+    const json::value* channel = type == "privateChat" ? message.if_contains("channel") : nullptr;
+    if (const int32_t uid = channel ? values::ParsedInt(*channel) : 0; uid != 0)
+        SaveChatPrivateData(std::to_string(uid), false);
+}
+
+void Port_RedMessageV2::OnRecicevChatData(Ptr<ChatUserPrivateData> chat)
+{
+    if (chat->channel != "0" && chat->CheckShowRed())
+        SaveChatPrivateData(chat->channel, false);
+}
+
+// ---- The guild ----
+
+void Port_RedMessageV2::AddGuild()
+{
+    if (Node_Red* guild = GetNodeRedFromRoot("root/guild"))
+        InitGuildNode(*guild);
+    UpdateAllNode("root/guild");
+}
+
+void Port_RedMessageV2::RemoveGuild()
+{
+    for (const auto type :
+        { RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign, RedNodeType::Guild_Act_Enemy, RedNodeType::Guild_Info_Duty })
+        RemoveServerData(type);
+    ClearRedNode("root/guild");
+    UpdateAll();
+}
+
+// ---- Plans and activities ----
+
+void Port_RedMessageV2::OnPlanAdded(Ptr<Base_plan> plan)
+{
+    Node_Red* plans = GetNodeRedFromRoot("root/plan");
+    if (!plans)
+        return;
+    if (plan->GetPlanType() == SevenDays) {
+        if (!GetNodeRedFromRoot("root/seven")) {
+            root_->AddNode("seven").AddNode("getPrize", "Node_SevenDayGetPrize");
+            AddCacheUpdate("seven");
+        }
+        return;
+    }
+    if (plan->id == PlanWithoutDot || plan->red != 1)
+        return;
+    json::object looked = RedMessageDataManager::ObjectFromLocal("planBaseLook");
+    if (!looked.contains(PlanKey(plan->id))) { // due at once
+        looked[PlanKey(plan->id)] = Singleton::Instance()->dayZero - 86400;
+        RedMessageDataManager::Save2Local("planBaseLook", json::serialize(looked));
+    }
+    AddPlanNode(*plans, plan->id);
+}
+
+void Port_RedMessageV2::OnBasePlanRemove(Ptr<Base_plan> plan)
+{
+    if (plan)
+        RemoveRedNode("root/plan/" + PlanKey(plan->id));
+}
+
+void Port_RedMessageV2::OnBasePlanGet()
+{
+    RemoveServerData(RedNodeType::Plan);
+    AddCacheUpdate("plan");
+}
+
+bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)
+{
+    if (RedMessageDataManager::GetFromLocal("planBaseLook").empty())
+        return false;
+    json::object looked = RedMessageDataManager::ObjectFromLocal("planBaseLook");
+    if (json::value* day = looked.if_contains(PlanKey(plan)))
+        *day = Tomorrow();
+    RedMessageDataManager::Save2Local("planBaseLook", json::serialize(looked));
+    UpdateAllNode("root/plan");
+    return true;
+}
+
+bool Port_RedMessageV2::GetPlanOneType(int32_t plan) const
+{
+    const json::object looked = RedMessageDataManager::ObjectFromLocal("planBaseLook");
+    const json::value* day = looked.if_contains(PlanKey(plan));
+    return day && Singleton::Instance()->dayZero >= values::ParsedInt(*day);
+}
+
+/// The first look of a day forgets which plans were clicked the day before.
+void Port_RedMessageV2::OnOpenPlan()
+{
+    const bool isUnreadable = !RedMessageDataManager::NumberFromLocal("planLook");
+    const bool isEmpty = RedMessageDataManager::GetFromLocal("planLook").empty();
+    if (!isEmpty && (isUnreadable || IsDueToday("planLook")))
+        RedMessageDataManager::Save2Local("planBaseLook", "{}");
+    LookedToday("planLook");
+    UpdateAllNode("root/plan");
+}
+
+void Port_RedMessageV2::OnNewRankValueChange()
+{
+    LookedToday("activityLook_newRank");
+    RemoveServerData(RedNodeType::NewAct_Rank);
+    AddCacheUpdate("newRank");
+}
+
+// ---- The main role's skills ----
+
+void Port_RedMessageV2::CheckUserPetData(const User_pet& hero, const json::object& change)
+{
+    if (!hero.IsRole())
+        return;
+    std::vector<RoleSkillChangeVo> unlocked;
+    if (const json::value* normal = change.if_contains("skillnormal"))
+        AddUnlocked(unlocked, 0, hero.skillNormal, values::Text(*normal));
+    if (const json::value* ultimate = change.if_contains("skillaoyi"))
+        AddUnlocked(unlocked, 1, hero.skillAoyi, values::Text(*ultimate));
+    MarkSkills(unlocked);
+}
+
+void Port_RedMessageV2::MarkSkills(const std::vector<RoleSkillChangeVo>& unlocked)
+{
+    if (unlocked.empty() || RedMessageDataManager::GetFromLocal("roleSkillLook").empty())
+        return;
+    json::object looked = RedMessageDataManager::ObjectFromLocal("roleSkillLook");
+    for (const RoleSkillChangeVo& change : unlocked) {
+        json::value& section = looked[SkillSection(change.type)];
+        if (!section.is_object())
+            section.emplace_object();
+        for (const int32_t place : change.pos)
+            section.get_object()[SkillKey(change.career, place)] = 1;
+    }
+    RedMessageDataManager::Save2Local("roleSkillLook", json::serialize(looked));
+}
+
+bool Port_RedMessageV2::OnClickRoleSkill(int32_t type, int32_t career, int32_t position)
+{
+    json::object looked = RedMessageDataManager::ObjectFromLocal("roleSkillLook");
+    json::value* section = looked.if_contains(SkillSection(type));
+    json::value* state = section && section->is_object() ? section->get_object().if_contains(SkillKey(career, position)) : nullptr;
+    if (!state || *state != 1)
+        return false;
+    *state = 2;
+    RedMessageDataManager::Save2Local("roleSkillLook", json::serialize(looked));
+    UpdateAllNode("root/role");
+    return true;
+}
+
+}

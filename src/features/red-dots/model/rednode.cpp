@@ -1,0 +1,208 @@
+#include "features/red-dots/model/rednode.h"
+
+#include "platform/guard.h"
+#include "ui/framework/views/openfunc.h"
+
+#include <algorithm>
+
+namespace RedMessage {
+
+namespace {
+
+/// The kinds of nodes with a check of their own.
+constexpr std::string_view kinds[] {
+    "Node_ActionGet",
+    "Node_ActivityPuzzleGetPrize",
+    "Node_Activity_BankGetPrize",
+    "Node_Activity_BankLook",
+    "Node_Activity_NewRankGetPrize",
+    "Node_Activity_SignOpenGetPrize",
+    "Node_Activity_SignOpenLook",
+    "Node_Activity_newRankLook",
+    "Node_BookGetNew",
+    "Node_CardEquipCanGet",
+    "Node_CardHeroCanGet",
+    "Node_ChargeIsCost",
+    "Node_Chat",
+    "Node_ChatPrivateRecevice",
+    "Node_CopyPrizeGet",
+    "Node_DressCanUnlock",
+    "Node_Equip",
+    "Node_EquipCanChangeV2",
+    "Node_EquipCanDress",
+    "Node_EquipEvo",
+    "Node_EquipStoneSlotOpen",
+    "Node_EquipStrengthen",
+    "Node_FirstRechargeGetPrize",
+    "Node_GuildDuty",
+    "Node_GuildEnemy",
+    "Node_GuildEnemyGetPrize",
+    "Node_GuildLookDevote",
+    "Node_GuildSign",
+    "Node_GuildSignGetPrize",
+    "Node_HeroRuneDress",
+    "Node_HeroRuneRiseUp",
+    "Node_HeroStarUp",
+    "Node_HeroSummon",
+    "Node_LadderCompetitionPrizeGet",
+    "Node_Mail",
+    "Node_MailCanGetPrize",
+    "Node_MissionAchieve",
+    "Node_MissionDaily",
+    "Node_MissionMain",
+    "Node_MonthCanGetPrize",
+    "Node_OutCast",
+    "Node_OutCastGetPrize",
+    "Node_PetStarCellGetNew",
+    "Node_PetStarSet",
+    "Node_Plan",
+    "Node_PlanBaseOnceCheck",
+    "Node_RankingCompetitionGetPrize",
+    "Node_RideCanUpgStar",
+    "Node_RideCanUpgrade",
+    "Node_RideGetNew",
+    "Node_SevenDayGetPrize",
+    "Node_ShopCommonRefresh",
+    "Node_ShopGuildRefresh",
+    "Node_ShopLadderRefresh",
+    "Node_SignGetPrize",
+    "Node_SkillAoyiCanUpgrade",
+    "Node_SkillCanUpgrade",
+    "Node_Social",
+    "Node_SocialAddFriends",
+    "Node_VipGetAward",
+};
+
+std::map<std::string_view, NodeCheck>& Checks()
+{
+    static std::map<std::string_view, NodeCheck> checks;
+    return checks;
+}
+
+}
+
+bool CheckNode(std::string_view kind, NodeCheck check)
+{
+    if (std::ranges::find(kinds, kind) == std::end(kinds))
+        throw std::logic_error(fmt::format("the red-dot tree has no nodes of the kind {}", kind));
+    if (!Checks().emplace(kind, check).second)
+        throw std::logic_error(fmt::format("{} has two checks", kind));
+    return true;
+}
+
+std::string KindsWithoutCheck()
+{
+    std::string missing;
+    for (const std::string_view kind : kinds)
+        if (!Checks().contains(kind))
+            missing.append(kind).append(" ");
+    return missing;
+}
+
+bool Unlocked::Has(int32_t function)
+{
+    const auto [known, isNew] = known_.try_emplace(function);
+    if (isNew)
+        known->second = OpenFunc::IsOpen(function);
+    return known->second;
+}
+
+Node_Red& Node_Red::AddNode(const std::string& name, std::string_view kind, Ids ids)
+{
+    const auto [place, isNew] = DicNodes.try_emplace(name);
+    if (!isNew)
+        return *place->second;
+    place->second = std::make_unique<Node_Red>(name);
+    Node_Red& node = *place->second;
+    node.parent_ = this;
+    node.ids_ = ids;
+    if (const auto check = Checks().find(kind); check != Checks().end())
+        node.check_ = &check->second;
+    return node;
+}
+
+Node_Red* Node_Red::FindNode(std::string_view path)
+{
+    Node_Red* node = this;
+    while (node->parent_)
+        node = node->parent_;
+    size_t slash = path.find('/');
+    if (slash == path.npos)
+        return path == node->name_ ? node : nullptr;
+    while (slash != path.npos) {
+        const size_t end = path.find('/', slash + 1);
+        const auto child = node->DicNodes.find(path.substr(slash + 1, end - slash - 1));
+        if (child == node->DicNodes.end())
+            return nullptr;
+        node = child->second.get();
+        slash = end;
+    }
+    return node;
+}
+
+bool Node_Red::RemoveNode(std::string_view path)
+{
+    const Node_Red* node = FindNode(path);
+    if (!node || !node->parent_)
+        return false;
+    node->parent_->Forget();
+    node->parent_->DicNodes.erase(node->parent_->DicNodes.find(node->name_));
+    return true;
+}
+
+void Node_Red::Clear()
+{
+    DicNodes.clear();
+    Forget();
+}
+
+std::string Node_Red::GetTotalName() const { return parent_ ? parent_->GetTotalName() + "/" + name_ : name_; }
+
+bool Node_Red::IsRed(Unlocked& unlocked)
+{
+    if (red_ == Known::Nothing) {
+        const bool isRed = IsOpen(unlocked)
+            && (IsSelfRed() || std::ranges::any_of(DicNodes, [&](const auto& child) { return child.second->IsRed(unlocked); }));
+        red_ = isRed ? Known::Yes : Known::No;
+    }
+    return red_ == Known::Yes;
+}
+
+bool Node_Red::IsOpen(Unlocked& unlocked)
+{
+    if (open_ == Known::Nothing) {
+        const bool isOpen = (!parent_ || parent_->IsOpen(unlocked)) && (!check_ || check_->function == 0 || unlocked.Has(check_->function));
+        open_ = isOpen ? Known::Yes : Known::No;
+    }
+    return open_ == Known::Yes;
+}
+
+/// A check that fails counts as not red. It is reported once, not after every reply.
+bool Node_Red::IsSelfRed()
+{
+    if (!check_ || !check_->isRed)
+        return false;
+    try {
+        return check_->isRed(*this);
+    } catch (...) {
+        if (!std::exchange(hasFailed_, true))
+            ReportFailure(nullptr, GetTotalName());
+        return false;
+    }
+}
+
+void Node_Red::Forget()
+{
+    ForgetBelow();
+    for (Node_Red* above = parent_; above; above = above->parent_)
+        above->red_ = Known::Nothing;
+}
+
+void Node_Red::ForgetBelow()
+{
+    red_ = open_ = Known::Nothing;
+    for (const auto& [name, child] : DicNodes)
+        child->ForgetBelow();
+}
+
+}

@@ -1,0 +1,136 @@
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "testing/ports.h"
+#include "ui/common/widgets/reddot.h"
+
+using namespace RedMessage;
+
+namespace {
+
+constexpr int32_t day = 86400;
+
+/// A player who has played for weeks has arrived in town.
+class RedDotsTest : public PortsTest {
+protected:
+    RedDotsTest()
+    {
+        Today(1'800'057'600);
+        Enter("known");
+        DataPort::redMessage->init();
+        DataPort::redV2->Init();
+    }
+
+    /// Noon of that day.
+    static void Today(int32_t dayZero)
+    {
+        Singleton::Instance()->dayZero = dayZero;
+        Now(dayZero + day / 2);
+    }
+    static bool IsRed(std::string_view path) { return DataPort::redV2->GetRed(path); }
+};
+
+json::object Letter(int32_t id, int32_t status, const char* prizes)
+{
+    json::object letter { { "id", id }, { "mid", 0 }, { "uid", 7 }, { "title", "Hello" }, { "content", "" }, { "prizes", prizes },
+        { "status", status }, { "expirationTime", 2'000'000'000 } };
+    for (const char* sender : { "sid", "sname", "savatar", "scareer" })
+        letter[sender] = "";
+    return letter;
+}
+
+}
+
+TEST_F(RedDotsTest, ADotFollowsWhatRepliesBring)
+{
+    const auto dot = world.Create("Dot")->Add<RedNodeController>();
+    dot->SetNodeName("root/mail");
+    for (const auto& [letter, isRed] : { std::pair(Letter(1, 0, ""), true), std::pair(Letter(1, 1, ""), false),
+             std::pair(Letter(1, 1, "gold:5"), true), std::pair(Letter(1, 2, "gold:5"), false) }) {
+        Load(json::object { { "mailInfo", { { "list", json::array { letter } } } } });
+        EXPECT_EQ(IsRed("root/mail"), isRed) << json::serialize(letter);
+        client.Pass(0.1);
+        EXPECT_EQ(dot->IsRed(), isRed) << json::serialize(letter);
+    }
+}
+
+TEST_F(RedDotsTest, ALockedFunctionHidesItsNews)
+{
+    Load(json::object { { "mailInfo", { { "list", json::array { Letter(1, 0, "") } } } } });
+    EXPECT_TRUE(IsRed("root/mail/m_1/mgetPrize"));
+    Load(R"({ "openfunc": { "291": 0 } })");
+    DataPort::redV2->UpdateAll();
+    EXPECT_FALSE(IsRed("root/mail"));
+    EXPECT_FALSE(IsRed("root/mail/m_1/mgetPrize"));
+}
+
+TEST_F(RedDotsTest, PathsNameNodesFromTheRoot)
+{
+    Node_Red root("root");
+    Node_Red& role = root.AddNode("role");
+    Node_Red& equip = role.AddNode("equip");
+    EXPECT_EQ(&role.AddNode("equip"), &equip);
+    for (const auto& [path, node] : std::initializer_list<std::pair<const char*, Node_Red*>> { { "root", &root }, { "other", nullptr },
+             { "root/", nullptr }, { "root/role", &role }, { "root/role/equip", &equip }, { "root/equip", nullptr } }) {
+        EXPECT_EQ(root.FindNode(path), node) << path;
+        EXPECT_EQ(equip.FindNode(path), node) << path;
+    }
+    EXPECT_EQ(equip.GetTotalName(), "root/role/equip");
+    EXPECT_FALSE(root.RemoveNode("root/equip"));
+    EXPECT_TRUE(root.RemoveNode("root/role/equip"));
+    EXPECT_EQ(role.GetCount(), 0);
+}
+
+TEST_F(RedDotsTest, WhatWasLookedAtIsNewsAgainTomorrow)
+{
+    const int32_t today = Singleton::Instance()->dayZero;
+    EXPECT_TRUE(IsDueToday("planLook")); // on the first day
+    LookedToday("planLook");
+    EXPECT_FALSE(IsDueToday("planLook"));
+    Today(today + day);
+    EXPECT_TRUE(IsDueToday("planLook"));
+    EXPECT_FALSE(IsDueToday("neverWritten"));
+}
+
+TEST_F(RedDotsTest, GoodsThatCameWhileTheGameWasClosedAreNews)
+{
+    constexpr auto shop = TypeShopRefresh::ShopCommon;
+    Load(R"({ "shop_SilverRefresh": ["09:00", "18:00"] })");
+    const int32_t today = Singleton::Instance()->dayZero;
+    for (const auto& [now, isNew] : { std::pair(today + 18 * 3600 - 1, false), std::pair(today + 18 * 3600, true) }) {
+        DataPort::redV2->SetShopRefreshData(shop, 0);
+        RedMessageDataManager::Save2Local("shopChecked", std::to_string(today + day / 2));
+        Now(now);
+        DataPort::redV2->CheckShops();
+        EXPECT_EQ(DataPort::redV2->GetShopRefreshData(shop), isNew) << now - today;
+        EXPECT_EQ(IsRed("root/shop"), isNew);
+    }
+    DataPort::redV2->SetShopRefreshData(shop, 0);
+    EXPECT_FALSE(IsRed("root/shop"));
+}
+
+TEST_F(RedDotsTest, KeysAreSummedUpAndGoOutWithAClick)
+{
+    Port_RedMessage& dots = *DataPort::redMessage;
+    const auto button = world.Create("Button")->Add<Widget>();
+    const auto dot = button->AddChild<RedNode>();
+    dot->noteName = "actSeven";
+    dot->clickAfterUpdate = true;
+    client.Pass(0.1);
+    dots.UpdateMessageByName("all");
+    EXPECT_TRUE(dot->IsRed()); // once a day
+    button->click();
+    EXPECT_FALSE(dot->IsRed());
+
+    // The server's list: somebody asks to be a friend.
+    Load(R"({ "user": { "reds": "0,0,0,0,0,0,1" } })");
+    EXPECT_TRUE(dots.IsRed("social/friend"));
+    EXPECT_TRUE(dots.NewsOf("social")->isRed);
+    EXPECT_EQ(dots.NewsOf("role/equip"), nullptr); // shows no dots
+    Load(R"({ "user": { "reds": "" } })");
+    EXPECT_TRUE(dots.IsRed("social/friend")); // an entry that is gone asks for nothing
+    dots.UpdateMessageByName("social/friend");
+    EXPECT_FALSE(dots.IsRed("social/friend"));
+}

@@ -1,0 +1,101 @@
+#include "core/game/singleton.h"
+#include "core/gameconfig.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/account.h"
+#include "data/records/item.h"
+#include "data/records/shop.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/shop/model/boxbag.h"
+#include "features/shop/model/chargecardport.h"
+#include "features/shop/model/vipport.h"
+
+// When the red dots of shops, draws, recharges and VIP levels show.
+
+using namespace RedMessage;
+
+namespace {
+
+constexpr int32_t equipDrawToken = 1218, heroDrawToken = 1219;
+
+bool HasItem(int32_t iid)
+{
+    const auto stack = DataPort::item->GetUserBag(iid);
+    return stack && stack->num > 0;
+}
+
+/// A card was bought and its award of the day waits.
+bool IsCardWaiting()
+{
+    const auto& card = DataPort::chargeCard->userChargeCard;
+    return card && ((card->isBuy && !card->isGet) || (card->isBuyExtreme && !card->isGetExtreme));
+}
+
+/// Offers the cards once a day to those who have none.
+bool IsCardOffered()
+{
+    const auto& card = DataPort::chargeCard->userChargeCard;
+    return GameConfig::canCharge() && card && card->daysNum <= 0 && !card->isBuyExtreme && IsDueToday("chargeLook");
+}
+
+bool IsVipAwardWaiting(const Node_Red& node)
+{
+    const auto& power = DataPort::vip->userVipPower;
+    const int32_t lv = node.Id(), reached = DataPort::user->data->vip;
+    return power && lv <= reached && reached <= std::ssize(power->isGet) && power->isGet[lv - 1] == "0";
+}
+
+template <TypeShopRefresh Shop>
+bool HasNewGoods(const Node_Red&)
+{
+    return DataPort::redV2->GetShopRefreshData(Shop) > 0;
+}
+
+const bool nodes = CheckNode("Node_CardHeroCanGet", { c抽将星, [](auto&) { return HasItem(heroDrawToken); } })
+    && CheckNode("Node_CardEquipCanGet", { c抽装备, [](auto&) { return HasItem(equipDrawToken); } })
+    && CheckNode("Node_FirstRechargeGetPrize",
+        { s首充, [](auto&) { return DataPort::user->data->totalCharge > 0 && !DataPort::user->data->getFirst; } })
+    && CheckNode("Node_MonthCanGetPrize", { c充值, [](auto&) { return IsCardWaiting(); } })
+    && CheckNode("Node_ChargeIsCost", { c充值, [](auto&) { return IsCardOffered(); } })
+    && CheckNode("Node_VipGetAward", { c充值, IsVipAwardWaiting })
+    && CheckNode("Node_ShopCommonRefresh", { s商店, HasNewGoods<TypeShopRefresh::ShopCommon> })
+    && CheckNode("Node_ShopLadderRefresh", { j竞技商店, HasNewGoods<TypeShopRefresh::ShopLadder> })
+    && CheckNode("Node_ShopGuildRefresh", { g公会商店, HasNewGoods<TypeShopRefresh::ShopGuild> });
+
+/// New goods count until the player has seen them, also when they came while the game was closed.
+int32_t GoodsSince(std::string_view key)
+{
+    static const std::vector<int32_t> times { 9 * 3600, 12 * 3600, 15 * 3600, 18 * 3600, 21 * 3600 };
+    Port_RedMessage& dots = *DataPort::redMessage;
+    const int32_t now = Singleton::Instance()->curServerTime(), since = dots.ReadRedRecord(key, "checked");
+    dots.SaveRedRecord(key, now, "checked");
+    if (dots.HasOnce(key) && dots.Once(key) == 0 && since != -1 && HasCome(times, since, now)) {
+        dots.SaveRedRecord(key, 1);
+        dots.Once(key, 1);
+    }
+    return dots.Once(key);
+}
+
+/// Before the first recharge its gift is offered once a day.
+bool IsFirstChargeNews()
+{
+    const User& user = *DataPort::user->data;
+    return !user.getFirst && (user.totalCharge >= 1 || DataPort::redMessage->ReadToday("activity/firstCharge") == 1);
+}
+
+const bool keys = CheckKey("shop/ladder", { j竞技商店 }, [] { return GoodsSince("shop/ladder"); })
+    && CheckKey("shop/silver", { s商店 }, [] { return GoodsSince("shop/silver"); })
+    && CheckKey("shop", { .isKept = false }, [] { return IsRedBelow("shop/"); })
+    && CheckKey("card/hero", {}, [] { return DataPort::box->IsHeroFreeTW(); })
+    && CheckKey("card/equip", { c抽装备 }, [] { return DataPort::box->IsEquipFree(); })
+    && CheckKey("card/draw", { c抽将星 }, [] { return DataPort::box->IsDrawFree(); })
+    && CheckKey("card", { .isKept = false }, [] { return IsRedBelow("card/"); })
+    && CheckKey("vip", {}, [] { return DataPort::vip->CanReceiveAwards(); })
+    && CheckKey("activity/firstCharge", { s首充 }, IsFirstChargeNews);
+
+}

@@ -1,0 +1,113 @@
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/records/pet.h"
+#include "data/records/skill.h"
+#include "data/records/skillstate.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/skills.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/rednode.h"
+#include "platform/values/numbers.h"
+
+// When the red dots of skills show.
+
+using namespace RedMessage;
+
+namespace {
+
+/// The hero has the level for the next one of the skill, and the player can pay for it.
+bool CanRaise(const User_pet& hero, const User_skill& skill)
+{
+    const auto row = skill.BSkill();
+    if (!row || skill.lv >= row->maxlv || hero.lv < skill.lv + 1)
+        return false;
+    const auto level = Rows<Base_skill_lv>().First([&](const Base_skill_lv& each) { return each.lv == skill.lv; });
+    if ((level && hero.lv < level->pet_lv) || DataPort::user->data->gold < row->GoldGet(skill.lv))
+        return false;
+    const std::string items = row->ResourcesGet(skill.lv, hero.pid);
+    return items.empty() || DataPort::item->GetUserIsHasNum(items, false);
+}
+
+/// A place for which the hero has no skill yet counts as well. `isOpen` may forbid what has a level.
+template <class IsOpen>
+bool IsSkillNews(const User_pet& hero, const User_pet::Skillset& careers, int32_t career, int32_t place, IsOpen&& isOpen)
+{
+    const auto state = careers.find(career);
+    if (state == careers.end())
+        return false;
+    const auto& skills = state->second->listUser;
+    return place >= std::ssize(skills) || (skills[place] && isOpen() && CanRaise(hero, *skills[place]));
+}
+
+Ptr<User_pet> Summoned(const Node_Red& node)
+{
+    const auto hero = DataPort::pet->GetUserPetPID(node.Id(2));
+    return hero && hero->lv != 0 ? hero : nullptr;
+}
+
+bool CanRaiseNormal(const Node_Red& node)
+{
+    const auto hero = Summoned(node);
+    return hero && IsSkillNews(*hero, hero->DicSkillNormal(), node.Id(0), node.Id(1), [] { return true; });
+}
+
+/// The main role's ultimate skill comes from its weapon.
+bool CanRaiseWeaponSkill(const User_pet& role, int32_t career)
+{
+    const auto weapon = std::ranges::find_if(role.Equips(), [&](const auto& piece) {
+        const auto row = piece->BaseEquip();
+        return row && row->type == 1 && row->career == career && !row->skillid.empty();
+    });
+    if (weapon == role.Equips().end())
+        return false;
+    const int32_t skill = values::ParseInt((*weapon)->BaseEquip()->skillid), lv = (*weapon)->skillLv;
+    Ptr<Base_wskill_lvup> current;
+    int32_t top = 0;
+    for (const auto& row : Rows<Base_wskill_lvup>().All()) {
+        if (row->id != skill)
+            continue;
+        top = std::max(top, row->lv);
+        if (row->lv == lv)
+            current = row;
+    }
+    return current && lv < top && DataPort::item->GetUserIsHasNum(current->skillCost, false)
+        && DataPort::item->GetUserIsHasNum(current->Resource(role.pid), false);
+}
+
+/// A hero's ultimate skills open with its runes.
+bool IsUltimateOpen(const User_pet& hero)
+{
+    const auto rule = Rows<Base_skill_aoyiopen>().First([&](const Base_skill_aoyiopen& row) { return row.pid == hero.pid; });
+    return rule && hero.upgrade >= values::ParseInt(rule->property);
+}
+
+bool CanRaiseUltimate(const Node_Red& node)
+{
+    const auto hero = Summoned(node);
+    if (!hero)
+        return false;
+    if (hero->BasePet()->lead != 0)
+        return CanRaiseWeaponSkill(*hero, node.Id(0));
+    return IsSkillNews(*hero, hero->DicSkillAoyi(), node.Id(0), node.Id(1), [&] { return IsUltimateOpen(*hero); });
+}
+
+const bool nodes
+    = CheckNode("Node_SkillCanUpgrade", { 0, CanRaiseNormal }) && CheckNode("Node_SkillAoyiCanUpgrade", { 0, CanRaiseUltimate });
+
+bool CanStudy()
+{
+    const auto role = DataPort::user->Role();
+    return role && (DataPort::pet->IsPetCanStudySkill(*role) || DataPort::pet->IsPetCanUpgradeSkills(*role, 0));
+}
+
+const bool keys = CheckKey("role/upgradeSkill/study", { z主角技能 }, CanStudy)
+    && CheckKey("role/upgradeSkill", { z主角技能, .isKept = false }, [] { return IsRedBelow("role/upgradeSkill/"); });
+
+}

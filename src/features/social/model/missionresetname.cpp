@@ -1,0 +1,10 @@
+#include "features/social/model/missionresetname.h"
+
+#include "platform/any.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+void MissionResetName::Show(std::function<void()> cb)
+{
+    MainController::OpenUI(UIViewName::RESET_NAME, { .data = New<MissionResetName>(MissionResetName { std::move(cb) }), .isAdd = true });
+}

@@ -1,0 +1,56 @@
+#include "data/ports/dataport.h"
+#include "data/records/social.h"
+#include "data/tables/btnfunccelltype.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/social/model/socialport.h"
+
+// When the red dots of friends, flowers and titles show.
+
+using namespace RedMessage;
+
+namespace {
+
+bool IsAsked() { return DataPort::redV2->HasServerData(RedNodeType::Social); }
+
+const bool nodes = CheckNode("Node_Social", { h好友, [](auto&) { return IsAsked(); } })
+    && CheckNode("Node_SocialAddFriends", { h好友, [](auto&) { return IsAsked() || !DataPort::social->MakeFriend_Notice.empty(); } });
+
+template <RedType Type>
+bool IsListed()
+{
+    return DataPort::redMessage->GetRedStatus(Type);
+}
+
+/// The player has a place in the week's ranking of flowers, and its prize waits.
+bool HasFlowerPrize()
+{
+    const auto& social = DataPort::social->uSocial;
+    return social && social->rankid >= 1 && !social->isGet;
+}
+
+const bool keys = CheckKey("social", { h好友, .isKept = false }, [] { return DataPort::redMessage->IsRed("social/friend"); })
+    && CheckKey("social/friend", { h好友 }, IsListed<RedType::FriendApply>)
+    && CheckKey("menu/social", { h好友 }, [] { return IsRedBelow("menu/social/") || DataPort::redMessage->Once("menu/social") == 1; })
+    && CheckKey("menu/social/makeFriend", { h好友 }, IsListed<RedType::FriendApply>)
+    && CheckKey("menu/social/num", {}, [] { return DataPort::social->GetSocialNoticeNum() > 0; })
+    && CheckKey("menu/social/request", { h好友 }, IsListed<RedType::FriendAction>)
+    && CheckKey("menu/social/flowerRecord", { h好友 }, [] { return IsRedBelow("menu/social/flowerRecord/"); })
+    && CheckKey("menu/social/flowerRecord/page1", { h好友 }, IsListed<RedType::Flower1>)
+    && CheckKey("menu/social/flowerRecord/page99", { h好友 }, IsListed<RedType::Flower99>)
+    && CheckKey("menu/social/flowerRecord/weekAward", { h好友 }, [] { return IsRedBelow("menu/social/flowerRecord/weekAward/"); })
+    && CheckKey("menu/social/flowerRecord/weekAward/get", { h好友 }, HasFlowerPrize);
+
+/// A title is new until the player opens the page with it.
+template <const char* Key>
+bool IsTitleNew()
+{
+    return DataPort::redMessage->ReadRedRecord(Key) == 1;
+}
+constexpr char title[] = "role/property/title", flowerTitle[] = "menu/title/flower";
+
+const bool titles = CheckKey(title, {}, IsTitleNew<title>) && CheckKey(flowerTitle, {}, IsTitleNew<flowerTitle>)
+    && CheckKey("menu/title", { .isKept = false }, [] { return IsRedBelow("menu/title"); })
+    && CheckKey("menu", { .isKept = false }, [] { return IsRedBelow("menu"); });
+
+}

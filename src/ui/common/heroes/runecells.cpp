@@ -1,0 +1,33 @@
+#include "ui/common/heroes/runecells.h"
+
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "platform/ui/painter.h"
+
+DESCRIBE(RuneCells)
+
+void RuneCells::Show(const User_pet& hero)
+{
+    const auto grow = hero.BGrow();
+    color_ = theme::Color::Read(fmt::format("q{}", grow ? std::clamp(grow->star_type, 0, 5) : 0));
+    for (int32_t i = 0; i < slots; ++i) {
+        const bool isWorn = i < std::ssize(hero.rune) && hero.rune[i] != "0";
+        slots_[i] = { isWorn, isWorn || !hero.IsPlayer() ? PetPort::RuneSlot::Nothing : PetPort::RuneSlotOf(hero, i) };
+    }
+}
+
+bool RuneCells::Has(PetPort::RuneSlot state) const
+{
+    return std::ranges::any_of(slots_, [state](const Slot& slot) { return slot.state == state; });
+}
+
+void RuneCells::Paint(theme::Painter& painter)
+{
+    const theme::Color dark { .1f, .13f, .2f, .8f };
+    for (int32_t i = 0; i < slots; ++i) {
+        const layout::Rect place { Place().x, Place().y + float(i) * (size + apart), size, size };
+        painter.DrawPicture("ui/starpart", place, slots_[i].isWorn ? color_ : dark);
+        if (slots_[i].state == PetPort::RuneSlot::CanWear)
+            painter.DrawPicture("ui/plus", place);
+    }
+}

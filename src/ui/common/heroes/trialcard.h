@@ -1,0 +1,40 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "ui/framework/cells/smallcells.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+struct User_pet;
+
+/// A hero who fights for the player on trial: only its picture, its name and its quality.
+class ShiLianHeroCard : public Cell {
+public:
+    void UpdateUI();
+
+    std::function<void(Ref<ShiLianHeroCard>)> onClickCard; // for whoever shows the card; it doesn't call it by itself
+    Ptr<User_pet> userPet; // null: the player has no card of it
+    Ptr<Base_pet> basePet;
+
+private:
+    Ref<Image> cardIcon;
+    Ref<QualityImage> qualityImage;
+    Ref<Label> txtName;
+};
+
+struct ShiLian_CardCellVO {
+    Ptr<User_pet> data;
+    bool isTitle = false; // the title of the heroes below
+    std::function<void(Ref<ShiLianHeroCard>)> action;
+};
+
+/// An entry in a list of such heroes.
+class ShiLian_CardCell : public UIDataController<ShiLian_CardCellVO> {
+public:
+    const Ref<ShiLianHeroCard>& Card() const { return card; }
+
+private:
+    void UpdateUI() override;
+
+    Ref<Widget> objTitle, objCont;
+    Ref<ShiLianHeroCard> card;
+};

@@ -1,0 +1,80 @@
+#include "ui/common/widgets/reddot.h"
+
+#include "data/ports/dataport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "platform/ui/painter.h"
+
+DESCRIBE(RedDot, imgType)
+DESCRIBE(RedNodeController, nodeName)
+DESCRIBE(RedNode, noteName, firstEnterSet, ckeckFirstEnter, clickOnce, clickAfterUpdate)
+
+RedDot::RedDot()
+{
+    at = { .free = true, .across = 1, .down = -1 };
+    x = -1;
+    y = -3;
+}
+
+glm::vec2 RedDot::Content(float) { return glm::vec2(imgType == RedNodeImgType::Big ? 22 : 16); }
+
+void RedDot::Paint(theme::Painter& painter)
+{
+    if (isRed_)
+        painter.DrawFrame(theme::Current().FrameOf("dot"), Place());
+}
+
+void RedNodeController::OnCreate() { DataPort::redV2->onUpdated.Add(*this, &RedNodeController::Refresh); }
+
+void RedNodeController::SetNodeName(std::string name)
+{
+    nodeName = std::move(name);
+    Refresh();
+}
+
+void RedNodeController::UpdateNew(bool isOpen)
+{
+    isOpen_ = isOpen;
+    Refresh();
+}
+
+void RedNodeController::Refresh()
+{
+    const auto service = DataPort::redV2.Get();
+    SetRed(isOpen_ && service && service->IsOpen() && service->GetRed(nodeName));
+}
+
+void RedNode::OnStart()
+{
+    Port_RedMessage& service = *DataPort::redMessage;
+    if (const auto news = service.NewsOf(noteName)) {
+        news->told.Add(*this, &RedNode::OnNewUpdate);
+        OnNewUpdate(news->isRed);
+    }
+    if (firstEnterSet) {
+        service.UpdateMessageByName(noteName);
+        if (service.HasOnce(noteName))
+            service.Once(noteName, -1);
+    }
+    if (ckeckFirstEnter || clickOnce || clickAfterUpdate)
+        Parent()->click.Add(*this, &RedNode::OnPointerClick);
+}
+
+void RedNode::UpdateNew(bool isOpen)
+{
+    isOpen_ = isOpen;
+    SetRed(false);
+    if (isOpen)
+        DataPort::redMessage->UpdateMessageByName(noteName);
+}
+
+void RedNode::OnPointerClick()
+{
+    Port_RedMessage& service = *DataPort::redMessage;
+    if (ckeckFirstEnter)
+        service.SetPointerDownActive(noteName);
+    if (clickOnce)
+        service.SetPointerDownOneActive(noteName);
+    if (clickAfterUpdate)
+        service.OnRedNodeClick(noteName);
+}
