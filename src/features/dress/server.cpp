@@ -19,7 +19,6 @@ Ptr<Base_dress> RowOf(int64_t did)
         throw server::Refusal("There is no such costume.");
     return row;
 }
-Ptr<Base_dress> RowOf(const json::object& wish) { return RowOf(wish.at("did").to_number<int64_t>()); }
 
 int32_t SexOf(Player& player)
 {
@@ -79,8 +78,6 @@ const server::Share costumes("dress", [](Player& player) {
         return;
     for (const auto& row : DBH().SelectDB<Base_dress>("base_dress", "suitId = 1 and expirydays = -1 and sex = ?", "id", { SexOf(player) }))
         Give(player, row->id, true);
-    player.Give("df_211:24,df_201:6,df_331:3");
-    player.Record("user")["chip"] = 60;
 });
 
 json::object& Owned(Player& player, int64_t did)
@@ -107,53 +104,14 @@ void Wear(Player& player, int64_t did)
     Owned(player, did)["isequip"] = true;
 }
 
-void MustBeNew(Player& player, const Base_dress& row)
+/// Buys a costume of a look that the player lacks.
+void Buy(Player& player, int32_t did)
 {
-    if (row.expirydays == -1 && Count(player, row.id))
-        throw server::Refusal("You have this costume for ever.");
-    if (row.sex != SexOf(player))
-        throw server::Refusal("It doesn't fit.");
-}
-
-json::object Buy(Player& player, const json::object& wish)
-{
-    const auto row = RowOf(wish);
-    MustBeNew(player, *row);
-    if (row->gain_buy == "-1" || (row->vip > 0 && player.Has("vip") < row->vip))
+    const auto row = RowOf(did);
+    if (row->gain_buy == "-1" || row->isPokedex != 0 || row->vip != -1)
         throw server::Refusal("It is not for sale.");
     player.Take(row->gain_buy);
-    Give(player, row->id);
-    return {};
-}
-
-json::object Merge(Player& player, const json::object& wish)
-{
-    const auto row = RowOf(wish);
-    MustBeNew(player, *row);
-    if (row->gain_merge == -1)
-        throw server::Refusal("It can't be made of pieces.");
-    player.Take(fmt::format("df_{}:{}", row->id, row->gain_merge));
-    Give(player, row->id);
-    return {};
-}
-
-json::object Exchange(Player& player, const json::object& wish)
-{
-    const auto row = RowOf(wish);
-    MustBeNew(player, *row);
-    if (row->gain_exchange == -1)
-        throw server::Refusal("It can't be had for chips.");
-    player.Take(fmt::format("chip:{}", row->gain_exchange));
-    Give(player, row->id);
-    return {};
-}
-
-json::object Resolve(Player& player, const json::object& wish)
-{
-    const auto row = RowOf(wish);
-    const int64_t held = player.Has(fmt::format("df_{}", row->id));
-    player.Take(fmt::format("df_{}:{}", row->id, std::max<int64_t>(1, held)));
-    return { { "addWards", player.Give(fmt::format("chip:{}", held * row->resolve_pieces)) } };
+    Give(player, did);
 }
 
 /// Wears exactly these costumes, buys those that the player lacks, and rides the mount if one is named.
@@ -166,7 +124,7 @@ json::object WearLook(Player& player, const json::object& wish)
         TakeOff(player, 0);
     for (const int32_t did : named("did")) {
         if (!Count(player, did))
-            Buy(player, { { "did", did } });
+            Buy(player, did);
         Wear(player, did);
     }
     for (const int32_t rid : named("rid"))
@@ -175,34 +133,6 @@ json::object WearLook(Player& player, const json::object& wish)
     return {};
 }
 
-json::object Delete(Player& player, const json::object& wish)
-{
-    for (const int32_t did : values::Numbers(values::TextForm(wish.at("did")))) {
-        const int64_t ends = player.Row("user_dress", did, "did").at("validtime").to_number<int64_t>();
-        if (ends == -1 || ends > player.Now())
-            throw server::Refusal("This costume hasn't ended.");
-        player.Remove("user_dress", did, "did");
-    }
-    return { { "did", wish.at("did") } };
-}
-
-const server::Answers answers {
-    { "Dress.equip",
-        [](Player& player, const json::object& wish) -> json::object {
-            Wear(player, RowOf(wish)->id);
-            return {};
-        } },
-    { "Dress.drop",
-        [](Player& player, const json::object& wish) -> json::object {
-            player.Row("user_dress", RowOf(wish)->id, "did")["isequip"] = false;
-            return {};
-        } },
-    { "Dress.buy", Buy },
-    { "Dress.merge", Merge },
-    { "Dress.exchange", Exchange },
-    { "Dress.resolve_pieces", Resolve },
-    { "Dress.EquipDressAndRide", WearLook },
-    { "Dress.delete", Delete },
-};
+const server::Answers answers { { "Dress.EquipDressAndRide", WearLook } };
 
 }

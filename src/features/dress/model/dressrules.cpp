@@ -27,12 +27,6 @@ int32_t Number(std::string_view price)
 
 }
 
-int32_t Sex()
-{
-    const Ptr<User_pet> role = DataPort::user->Role();
-    return role && role->BasePet() ? role->BasePet()->sex : -1;
-}
-
 int32_t Price(const Base_dress& row)
 {
     const auto offer = row.shopId != 0 ? DataPort::exchange->GetBuyShopID(row.shopId) : nullptr;
@@ -40,23 +34,6 @@ int32_t Price(const Base_dress& row)
 }
 
 int32_t Price(const Base_ride& row) { return Number(row.cost); }
-
-Unlock HowToUnlock(const Base_dress& row)
-{
-    if (row.gain_buy == "-1" && row.gain_merge == -1 && row.gain_exchange == -1)
-        return Unlock::NoWay;
-    if (DataPort::dress->IsOwnedForGood(row))
-        return Unlock::Owned;
-    if (DataPort::dress->IsReadyToMerge(row) || row.gain_exchange == -1)
-        return Unlock::Merge;
-    return DataPort::user->Has("chip") >= row.gain_exchange ? Unlock::Exchange : Unlock::FewChips;
-}
-
-std::vector<Ptr<Base_dress>> ForChips()
-{
-    return Where(DataPort::dress->ListBaseDress.All(),
-        [sex = Sex()](const Base_dress& row) { return row.isopen == 1 && row.sex == sex && row.gain_exchange != -1; });
-}
 
 Ptr<Base_dress> OfPart(const Look& look, int32_t part)
 {

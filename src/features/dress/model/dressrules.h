@@ -12,17 +12,9 @@ struct User_dress;
 /// What can be done with costumes, apart from screens.
 namespace DressRules {
 
-/// Returns the sex of the main role, whose costumes the player sees, or -1 before it is known.
-int32_t Sex();
 /// Returns what a costume or a mount costs in pearls, or 0 if it isn't for sale.
 int32_t Price(const Base_dress& row);
 int32_t Price(const Base_ride& row);
-
-/// The ways to unlock a costume that the player doesn't have: of its pieces, or for chips. The others are refusals, by their texts.
-enum class Unlock : int32_t { Merge = 0, Exchange = 1, Owned = 1523, NoWay = 1524, FewChips = 1525 };
-Unlock HowToUnlock(const Base_dress& row);
-/// Returns the costumes that can be had for chips.
-std::vector<Ptr<Base_dress>> ForChips();
 
 using Look = std::vector<Ptr<Base_dress>>;
 

@@ -1,41 +1,49 @@
 #include "features/dress/screens/fashioncell.h"
 
+#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
-#include "data/tables/dresses.h"
+#include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/dress/model/dressport.h"
-#include "features/dress/screens/herodressup.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/cells/commoncell.h"
 
-DESCRIBE(FashionCell, txt_name, txt_price, cell, btn, OnClickexchangeButton)
+DESCRIBE(FashionCell, cell, txt_name, txt_price, _btn, OnClickexchangeButton)
+
+using M::Language;
 
 void FashionCell::UpdateUI()
 {
-    const auto owned = DataPort::dress->GetUserDressId(data->id);
-    txt_name->text = data->name;
+    const auto own = DataPort::dress->GetUserDressId(data->id);
+    txt_name->text = Func::ColorQuality(data->name, data->quality);
     txt_price->text = std::to_string(data->gain_exchange);
     cell->Data(New<CommonCellData>(data));
-    btn->grey = (data->expirydays == -1 && owned && owned->isgain) || DataPort::dress->IsOwnedForGood(*data);
+    Func::SetGrey(_btn->object, (data->expirydays == -1 && own && own->isgain) || DataPort::dress->IsOwnedForGood(*data));
+    _btn->Shown(true);
 }
 
+void FashionCell::UpdateUINull()
+{
+    txt_name->text = txt_price->text = "";
+    cell->Data(nullptr);
+    _btn->Shown(false);
+}
+
+/// A grey button still says why.
 void FashionCell::OnClickexchangeButton()
 {
-    const auto tell = [](int32_t text) { TipPort::ViewSys(M::Language::DebugGet(text)); };
-    const auto owned = DataPort::dress->GetUserDressId(data->id);
-    if (owned && owned->validtime == -1 && owned->isgain)
-        return tell(1531);
+    enum Text : int32_t { OwnedForGood = 1523, TooFewChips = 1525, Owned = 1531, Exchanged };
+    const auto own = DataPort::dress->GetUserDressId(data->id);
+    if (own && own->isgain && own->validtime == -1)
+        return TipPort::ViewSys(Language::DebugGet(Owned));
     if (DataPort::dress->IsOwnedForGood(*data))
-        return tell(1523);
-    if (DataPort::user->Has("chip") < data->gain_exchange)
-        return tell(1525);
-    Request("Dress.exchange", { { "did", data->id } }).Locks(btn).Send(*this, [tell](FashionCell& exchanged) {
-        exchanged.UpdateUI();
-        if (const auto page = HeroUpDressUpController::Instance)
-            page->UpdateCurStatus();
-        tell(1532);
+        return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
+    if (DataPort::user->data->chip < data->gain_exchange)
+        return TipPort::ViewSys(Language::DebugGet(TooFewChips));
+    Request("Dress.exchange", { { "did", data->id } }).Locks(_btn).Send(*this, [](FashionCell& self) {
+        self.UpdateUI();
+        TipPort::ViewSys(Language::DebugGet(Exchanged));
     });
 }

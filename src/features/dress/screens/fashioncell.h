@@ -1,17 +1,17 @@
 #pragma once
 
+#include "data/tables/dresses.h"
+#include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
-
-class CommonCell;
-struct Base_dress;
 
 /// A costume that can be had for chips.
 class FashionCell : public UIDataController<Base_dress> {
 private:
     void UpdateUI() override;
+    void UpdateUINull() override;
     void OnClickexchangeButton();
 
-    Ref<Label> txt_name, txt_price;
     Ref<CommonCell> cell;
-    Ref<Button> btn;
+    Ref<Label> txt_name, txt_price;
+    Ref<Button> _btn;
 };

@@ -9,6 +9,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/openshop.h"
 #include "features/heroes/screens/panel/heropanel.h"
 #include "features/tutorials/model/teach.h"
@@ -170,6 +171,8 @@ void HeroPetController::UpdateFight()
 {
     curAllFight = DataPort::pet->GetAllHeroPetFight();
     UpdateFightView();
+    for (const char* news : { "hero/addFightPower", "hero" }) // the inner one first
+        DataPort::redMessage->UpdateMessageByName(news);
 }
 
 void HeroPetController::UpdateFightView()

@@ -15,7 +15,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroUpgrade_MainRole, heroModel, tipProperty, equipTip, txtName, txtLv, txtFight, txtInfo, OnClickChangeRole, OnClickEquipment,
-    OnClickTactics, OnClickEvolution, OnClickCostumes)
+    OnClickTactics, OnClickEvolution)
 
 using M::Language;
 
@@ -45,20 +45,11 @@ void HeroUpgrade_MainRole::UpdateUI()
     tipProperty->Data(New<TipPropertyVo>(TipPropertyVo { .propData = role->Property() }));
 }
 
-/// Some ways lead to one of its pages.
-void HeroUpgrade_MainRole::OnAfterShow()
-{
-    const bool isForCostumes = std::ranges::find(data, MainRoleOpenType::DRESS_UP, &MainRoleOpenVo::openType) != data.end();
-    if (isForCostumes)
-        OnClickCostumes();
-}
-
 void HeroUpgrade_MainRole::OnClickChangeRole()
 {
     MainController::OpenUI("ChangeMainRole", { .parent = UIController::CanvasFront(), .data = New<ChangeMainRoleVo>(), .isAdd = true });
 }
 
-void HeroUpgrade_MainRole::OnClickCostumes() { MainController::OpenUI("HeroUpDressUp"); }
 void HeroUpgrade_MainRole::OnClickEquipment() { MainController::OpenUI("HeroEquips"); }
 void HeroUpgrade_MainRole::OnClickTactics() { MainController::OpenUI("ChangeRoleTactics", { .isAdd = true }); }
 

@@ -12,12 +12,10 @@ class HeroModel;
 class HeroUpgrade_MainRole : public UIViewController<std::vector<MainRoleOpenVo>> {
 private:
     void OnCreate() override;
-    void OnAfterShow() override;
     void OnAfterHide() override;
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
     void OnClickChangeRole();
-    void OnClickCostumes();
     void OnClickEquipment();
     void OnClickTactics();
     void OnClickEvolution();

@@ -24,8 +24,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, oneKeyRow, powerRow, slide, slideObj, panelLock,
-    panelOpen, costObj, rare, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, stars, cellAward, oneKeyToggle, txtPros,
+DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, oneKeyRow, powerRow, slide, slideObj,
+    panelLock, panelOpen, costObj, rare, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, stars, cellAward, oneKeyToggle, txtPros,
     onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm)
 
 using M::Language;

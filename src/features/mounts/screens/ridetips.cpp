@@ -17,8 +17,8 @@
 #include "ui/common/persons/ridemodel.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(TipRideBuyController, rideInfo, txtProperty, txtValue, slidProperty, txtSkillName, txtSkillInfo, txtSpar, skillIcon, skillRow, btnBuy,
-    OnClickBtnBuyRide, OnClickBtnClose)
+DESCRIBE(TipRideBuyController, rideInfo, txtProperty, txtValue, slidProperty, txtSkillName, txtSkillInfo, txtSpar, skillIcon, skillRow,
+    btnBuy, OnClickBtnBuyRide, OnClickBtnClose)
 DESCRIBE(Tip_GetRide, ride, txtName)
 
 void TipRideBuyController::UpdateUI()

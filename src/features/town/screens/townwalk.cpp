@@ -26,8 +26,22 @@ void TownWalk::OnStart()
     ui_->worldDrag.Add(*this, &TownWalk::Press);
 }
 
+bool TownWalk::GoTo(int32_t nid, std::function<void()> arrived)
+{
+    for (const auto& npc : town_ ? town_->object->FindAll<TownNpc>(Look::Everywhere) : std::vector<Ref<TownNpc>>()) {
+        if (npc->nid != nid)
+            continue;
+        goal_ = npc->object;
+        target_ = npc->transform->WorldPosition();
+        arrived_ = std::move(arrived);
+        return true;
+    }
+    return false;
+}
+
 void TownWalk::Press(Touch touch)
 {
+    arrived_ = nullptr;
     if (town_ && object->ActiveInScene())
         Go(touch.at);
 }
@@ -65,6 +79,8 @@ void TownWalk::OnFrame()
     if (!isThere)
         return;
     Stop();
+    if (const auto arrived = std::exchange(arrived_, nullptr))
+        return arrived();
     if (const auto npc = goal_ ? goal_->Find<TownNpc>() : nullptr)
         npc->Talk();
 }

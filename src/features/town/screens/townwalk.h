@@ -19,6 +19,8 @@ public:
     float square = 15.5f; // how far from the middle the ground reaches
 
     void Stop();
+    /// Walks to somebody and calls back there, unless the player steers elsewhere. False if nobody of that number is in town.
+    bool GoTo(int32_t nid, std::function<void()> arrived);
 
 private:
     void OnStart() override;
@@ -33,6 +35,7 @@ private:
     Ref<PersonModel> person_;
     std::optional<glm::vec3> target_;
     Ref<GameObject> goal_; // whom it goes to
+    std::function<void()> arrived_; // what follows there, in place of a word
 };
 
 /// The camera goes with the role, at the distance where the scene has put it, and breathes a little.
