@@ -1,5 +1,6 @@
 #include "features/dress/screens/dressupcontroller.h"
 
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
@@ -19,7 +20,9 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(DressUpController, modelRole, tabController, dressController, txtProperty, effects, ChangePage, OnClickBtnReset)
+DESCRIBE(DressUpController, modelRole, tabController, dressController, suits, txtProperty, effects, ChangePage, OnClickBtnReset)
+
+constexpr int32_t suitPage = 5; // after those of the parts
 
 void DressUpController::OnCreate()
 {
@@ -58,6 +61,12 @@ void DressUpController::ChangePage(int32_t part)
 void DressUpController::ShowList()
 {
     const auto row = DataPort::user->Role()->BasePet();
+    suits->Shown(currentPage_ == suitPage);
+    dressController->Shown(currentPage_ != suitPage);
+    if (currentPage_ == suitPage) {
+        suits->Rows(Rows<Base_dress_suit>().All());
+        return suits->ReloadData();
+    }
     dataList_ = Where(DataPort::dress->ListBaseDress.All(), [&](const Base_dress& dress) {
         return dress.part == currentPage_ && dress.isopen == 1 && dress.sex == row->sex
             && (dress.career == 0 || dress.career == row->career);
