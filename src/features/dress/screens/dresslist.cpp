@@ -16,6 +16,7 @@
 #include "features/dress/model/dresstable.h"
 #include "features/dress/model/wardrobe.h"
 #include "features/shop/model/tipbuyvo.h"
+#include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -72,6 +73,7 @@ void DressSuitListCell::OnClickTry()
 /// Costumes that the player lacks show the way to them.
 void DressSuitListCell::OnClickOneKeyEquip()
 {
+    WeakTip::onClickBtnNext(btn->object, "XXOOa");
     if (DataPort::dress->IsContainDressId(data->id))
         return OnClickTry();
     MainController::OpenUI("DressDetail", { .data = data, .isAdd = true });

@@ -12,6 +12,7 @@
 #include "features/dress/model/dressport.h"
 #include "features/dress/model/dresstable.h"
 #include "features/dress/screens/dressupsave.h"
+#include "features/tutorials/model/weaktip.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
@@ -116,7 +117,11 @@ void DressUpController::OnClickOneKeyUndressSuit(const DressRules::Look& list)
     ShowList();
 }
 
-void DressUpController::OnClickBtnReset() { OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_)); }
+void DressUpController::OnClickBtnReset()
+{
+    OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_));
+    WeakTip::onClickBtnNext(object, "XXOOa");
+}
 
 /// All costumes for ever count, worn or not.
 void DressUpController::UpdateProperty()
