@@ -16,7 +16,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 
-DESCRIBE(Tidewell::TidewellScript, spawnIndex, plot, waveIndex, autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend, isInvincible,
+DESCRIBE(Tidewell::TidewellScript, spawnIndex, enemies, plot, waveIndex, autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend, isInvincible,
     isEndIfAllPointOpen, isEndIfAllItemDisable, isAutoResetAi, ignoreArrow, isJump, useConditions, waitStartTime, waitFirstSpawnerTime,
     openNextOnStart, openNextOnComplete, openNextOnEnd, openNextOnStartWaitTime, spawnCountdown, spawnCount, trackSpawnedObjects,
     useRandomPoint, useOpenSpawnPoints, resetSpawnPointTime, useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount, waveResetTime,
