@@ -1,4 +1,5 @@
 #include "data/ports/equip.h"
+#include "data/ports/search.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
@@ -6,7 +7,10 @@
 #include "features/equipment/model/equiporder.h"
 #include "features/equipment/model/strengthening.h"
 #include "features/heroes/model/petport.h"
+#include "features/equipment/screens/equipinfocell.h"
+#include "platform/ui/templates.h"
 #include "testing/ports.h"
+#include "ui/framework/cells/commoncell.h"
 
 namespace {
 
@@ -79,4 +83,34 @@ TEST_F(EquipRulesTest, AnEvolutionNeedsSparePieces)
     EXPECT_FALSE(DataPort::equip->IsEquipCanEvo(sword));
     Load({ { "user_equip", Piece(3, 30101, 1) } });
     EXPECT_TRUE(DataPort::equip->IsEquipCanEvo(sword));
+}
+
+TEST_F(EquipRulesTest, ACellShowsAPieceAtAGlance)
+{
+    Load({ { "user_equip", json::array { Piece(1, 30102, 9, 1001), Piece(2, 30104, 1) } } });
+    const auto cell = templates.Make<EquipInfoCell>("EquipInfoCell", *client.ui);
+    cell->Data(DataPort::equip->GeUserEquipByID(1));
+    cell->UpdateReadMessage();
+    client.Pass(0.1);
+    EXPECT_EQ(client.ui->TextOf("txtEquipName"), DataPort::equip->GeUserEquipByID(1)->BaseEquip()->name);
+    const auto icon = cell->object->FindAll<CommonCell>().at(0);
+    EXPECT_TRUE(icon->dot) << "the bag has a finer one";
+    cell->Data(nullptr);
+    EXPECT_FALSE(icon->Shown());
+}
+
+TEST_F(EquipRulesTest, WhatIsWornRaisesAttributesAndPower)
+{
+    Enter("known");
+    AnswerRequestsOf("known");
+    const auto role = DataPort::pet->GetRoleMain();
+    const auto sword = First(role->Equips(), [](const User_equip& piece) { return piece.BaseEquip()->type == 1; });
+    const float attack = role->Property().pAtk;
+    const int32_t power = role->FightPower();
+    SocketController::api("Equip.unEquip", { { "eid", sword->id } });
+    EXPECT_LT(role->Property().pAtk, attack - sword->BaseProperty().pAtk + 1);
+    EXPECT_LT(role->FightPower(), power);
+    SocketController::api("Equip.equip", { { "pid", role->pid }, { "eids", sword->id } });
+    EXPECT_EQ(role->Property().pAtk, attack);
+    EXPECT_EQ(role->FightPower(), power);
 }

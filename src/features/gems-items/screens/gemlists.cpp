@@ -1,11 +1,18 @@
 #include "features/gems-items/screens/gemlists.h"
 
+#include "data/ports/dataport.h"
 #include "data/records/gem.h"
 #include "data/tables/items.h"
+#include "features/dungeons/model/sweepneed.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/tutorials/model/weaktip.h"
+#include "ui/common/notices/tipport.h"
 
 DESCRIBE(EquipStoneBagCell, commonCell, upObj)
 DESCRIBE(EquipStoneBagController, TxtNonStone, btnNonStone, btnComp, OnClickOpenStoneUI)
 DESCRIBE(EquipStoneCell, cell)
+DESCRIBE(EquipRiseStoneCell, commonCell, txtNum)
+DESCRIBE(EquipRiseStoneListController)
 
 void EquipStoneBagCell::Show(const Any& given)
 {
@@ -52,3 +59,35 @@ void EquipStoneCell::OnCreate()
 }
 
 void EquipStoneCell::UpdateUI() { cell->Data(New<CommonCellData>(fmt::format("g_{}:{}", data->gid, data->num))); }
+
+// ---- Materials ----
+
+void EquipRiseStoneCell::OnCreate()
+{
+    commonCell->onPointerClick = [self = Ref<EquipRiseStoneCell>(*this)](auto) { self->onPointerClick(); };
+}
+
+void EquipRiseStoneCell::UpdateUI()
+{
+    const auto shown = New<CommonCellData>(data->item);
+    const int64_t needNum = shown->num;
+    shown->hideNum = true;
+    commonCell->Data(shown);
+    txtNum->text = FormatTextData(DataPort::item->GetUserHasNum(data->item), needNum);
+}
+
+std::string EquipRiseStoneCell::FormatTextData(int64_t owned, int64_t needNum)
+{
+    if (owned < needNum)
+        return fmt::format("<color=#ff0000ff>{}</color>/{}", owned, needNum);
+    return fmt::format("{}/{}", owned < 100 ? std::to_string(owned) : "99+", needNum);
+}
+
+void EquipRiseStoneCell::onPointerClick()
+{
+    if (!data)
+        return;
+    WeakTip::onClickBtnNext(object, "TipEquipMaterial");
+    TipPort::ViewData(commonCell->Data()->originData);
+    SweepNeed::award = data->item;
+}

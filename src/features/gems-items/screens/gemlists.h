@@ -45,6 +45,29 @@ public:
 private:
     void OnCreate() override;
     void UpdateUI() override;
+    void UpdateUINull() override { cell->Data(nullptr); }
 
     Ref<CommonCell> cell;
 };
+
+/// One material of a cost, such as "i_1001:5".
+struct EquipRiseStoneCellVo {
+    std::string item;
+};
+
+/// Shows a material with "owned/needed". A click tells where to find it, and the sweep screen learns what the player needs.
+class EquipRiseStoneCell : public UIDataController<EquipRiseStoneCellVo> {
+public:
+    static std::string FormatTextData(int64_t owned, int64_t needNum);
+
+private:
+    void OnCreate() override;
+    void UpdateUI() override;
+    void onPointerClick();
+
+    Ref<CommonCell> commonCell;
+    Ref<Label> txtNum;
+};
+
+/// A list of materials: `<Box class="EquipRiseStoneListController"><TableView id="tbView" cell="EquipRiseStoneCell"/></Box>`.
+class EquipRiseStoneListController : public TableViewList<EquipRiseStoneCellVo> { };

@@ -3,6 +3,8 @@
 #include "platform/stage/set.h"
 #include "platform/ui/ui.h"
 
+class PersonModel;
+
 /// Nobody walks through it: `<Object position="0,0,-3.5"><Bulk radius="2.6"/></Object>`.
 class Bulk : public Component {
 public:
@@ -13,10 +15,12 @@ public:
 /// tapped, who then talk.
 class TownWalk : public Component {
 public:
-    float speed = 3.8f;
+    float speed = 3.8f; // on foot
     float square = 15.5f; // how far from the middle the ground reaches
 
     void Stop();
+    /// Walks to somebody and calls back there, unless the player steers elsewhere. False if nobody of that number is in town.
+    bool GoTo(int32_t nid, std::function<void()> arrived);
 
 private:
     void OnStart() override;
@@ -28,8 +32,10 @@ private:
     Ref<Ui> ui_;
     Ref<stage::Set> town_;
     Ref<stage::Body> body_;
+    Ref<PersonModel> person_;
     std::optional<glm::vec3> target_;
     Ref<GameObject> goal_; // whom it goes to
+    std::function<void()> arrived_; // what follows there, in place of a word
 };
 
 /// The camera goes with the role, at the distance where the scene has put it, and breathes a little.

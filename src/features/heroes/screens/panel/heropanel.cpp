@@ -3,10 +3,8 @@
 #include "core/awards.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
-#include "data/ports/rune.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
-#include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
@@ -19,6 +17,7 @@
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
@@ -27,7 +26,8 @@
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
-    txtRank, quality, stars, pages, OnClickBtn, ClickAwakeLock, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
+    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad,
+    OnClickEvolution, Greet)
 
 using M::Language;
 
@@ -50,7 +50,6 @@ void HeroPanel::OnCreate()
     heads->SelectHeadEvent.Add(*this, &HeroPanel::OnSelect);
     heroModel->click.Add(*this, &HeroPanel::Greet);
     heroModel->onLoadModelComplete.Add(*this, &HeroPanel::OnLoadModel);
-    DataPort::user->onValueChanged.Add(*this, &HeroPanel::ShowDots);
 }
 
 void HeroPanel::OnDestroy()
@@ -113,6 +112,7 @@ void HeroPanel::Select(const Ptr<User_pet>& hero)
     ShowTab(IsLocked(currIndex) ? 0 : currIndex);
 }
 
+void HeroPanel::OnClickHeads() { heads->OnClickShowOrClose(); }
 void HeroPanel::OnClickPrevious() { heads->OnClick_L_R(true); }
 void HeroPanel::OnClickNext() { heads->OnClick_L_R(false); }
 
@@ -154,26 +154,12 @@ void HeroPanel::ShowHeader()
     ShowDots();
 }
 
-bool HeroPanel::CanRiseRunes() const
-{
-    return Port_Rune::isCheckWearRuneEnough(*data)
-        && DataPort::rune->SelectFirstBaseRuneUpgrade(data->upgrade + 1, data->BasePet()->heroType);
-}
-
-/// On the tab of each page where something can be done for the hero.
+/// On the tabs of the pages where something can be done for the hero: stars, skills, awakening and runes.
 void HeroPanel::ShowDots()
 {
-    if (!data || !object->ActiveInScene())
-        return;
-    PetPort& heroes = *DataPort::pet;
-    const bool isHere = data->lv > 0;
-    const std::map<std::string_view, bool> marked { { "HeroPageStars", isHere && heroes.IsPetCanRiseUp2(*data) },
-        { skillPage, isHere && !data->IsRole() && heroes.IsPetCanUpgradeSkills(*data, DataPort::user->data->gold) },
-        { "HeroPageRunes", isHere && (PetPort::IsCanEquipRune(*data) || CanRiseRunes()) } };
-    for (size_t i = 0; i < std::min(pages.size(), tabs->Kids().size()); ++i) {
-        const auto mark = marked.find(pages[i]);
-        tabs->Kids()[i]->dot = mark != marked.end() && mark->second;
-    }
+    constexpr const char* parts[] { "starUp", "skill", "awake", "property" };
+    for (size_t i = 0; i < std::min(dots.size(), std::size(parts)); ++i)
+        dots[i]->SetNodeName(fmt::format("root/hero/p_{}/{}", data->pid, parts[i]));
 }
 
 void HeroPanel::ShowLevel(int32_t lv, int32_t fight)
@@ -190,6 +176,9 @@ void HeroPanel::ShowAwake(int32_t lv)
     awakeLock->Shown(data->lv > 0 && awake && lv < awake->needLv);
     if (awake)
         awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) });
+    const auto page = std::ranges::find(pages, awakePage) - pages.begin();
+    if (page < std::ssize(tabs->Kids()))
+        tabs->Kids()[page]->grey = !awake || lv < awake->needLv;
 }
 
 bool HeroPanel::IsLocked(int32_t index) const
@@ -210,16 +199,17 @@ void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isSh
 void HeroPanel::OnLoadModel()
 {
     if (data->lv > 0 && std::exchange(greetedPid_, data->pid) != data->pid)
-        heroModel->Play("greet");
+        Greet();
 }
 
 void HeroPanel::Greet()
 {
     constexpr double rest = 1.5;
-    if (data->lv == 0 || world.clock.RealNow() - greeted_ < rest)
+    if (data->lv == 0 || !heroModel->person || world.clock.RealNow() - greeted_ < rest)
         return;
     greeted_ = world.clock.RealNow();
     heroModel->Play("greet");
+    heroModel->person->PlayPetWinSound();
 }
 
 void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }

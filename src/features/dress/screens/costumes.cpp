@@ -1,0 +1,134 @@
+#include "core/game/singleton.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "core/awards.h"
+#include "features/activities/model/signport.h"
+#include "features/dress/model/dressport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/mainroleopenvo.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+
+// Costumes that are the player's for a while only: the main screen warns before they go, and takes them off.
+
+namespace {
+
+constexpr int32_t day = 86'400;
+
+/// Those of the main role that end within a day, or have ended.
+std::string EndingCostumes()
+{
+    const auto role = DataPort::user->Role();
+    const int32_t now = Singleton::Instance()->curServerTime();
+    std::string names;
+    for (const auto& dress : DataPort::dress->GetUserDresses()) {
+        const auto row = dress->BaseDress();
+        if (dress->isgain && row && row->expirydays != -1 && role && row->sex == role->BasePet()->sex && dress->validtime - now < day)
+            names += row->name + "  ";
+    }
+    return names;
+}
+
+void WarnOfEndingCostumes()
+{
+    const std::string names = EndingCostumes();
+    if (names.empty() || !DataPort::user->GetUser()->firstLoginDay)
+        return;
+    using M::Language;
+    TipPort::ViewAnswerVO({ .title = Language::DebugGet(5008),
+        .content = Language::DebugGet(19025) + "\n<color=gold>" + names + "</color>",
+        .isAnswer = true,
+        .enterBtnName = Language::DebugGet(19026),
+        .cancelBtnName = Language::DebugGet(19027),
+        .onEnter = [] { MainController::OpenUI("DressUp"); } });
+}
+
+/// An offer is worth a window only while the player has neither of its costumes.
+void OfferCostumes()
+{
+    const auto offer = DataPort::dress->userDressDiscount;
+    const auto row = offer ? DBH().GetBaseData<Base_dress_discount>(offer->discount) : nullptr;
+    if (!row)
+        return;
+    auto shown = ReadAwards(row->showaward, "base_dress_discount.showaward");
+    shown.resize(std::min<size_t>(2, shown.size()));
+    const auto has = [](const Award& award) {
+        return std::ranges::any_of(
+            DataPort::dress->GetUserDresses(), [&](const auto& dress) { return dress->isgain && dress->did == award.id; });
+    };
+    if (std::ranges::none_of(shown, has))
+        MainController::instance()->AddPopViewNameHandle("TimelimitDressTip", true);
+}
+
+/// A sign-in that waits comes first; the warning then follows when its screen closes.
+const bool expiry = MainController::OnArrival("CostumeExpiry", [] {
+    if (!DataPort::sign->HasSignBuyMth())
+        WarnOfEndingCostumes();
+}) && MainController::OnSwitching([](const std::string& viewName, bool isClosing) {
+    if (isClosing && viewName == "SignDayPanel" && !TeachStepManage::IsTeach())
+        WarnOfEndingCostumes();
+});
+const bool offer = MainController::OnArrival("CostumeOffer", OfferCostumes);
+
+}
+
+/// Looks every few seconds whether a worn costume has ended, as long as one can.
+class CostumeClock : public Component {
+public:
+    void Look();
+
+private:
+    void OnStart() override
+    {
+        DataPort::dress->onValueChanged.Add(*this, &CostumeClock::Begin);
+        Begin();
+    }
+    void Begin();
+    void OnDropped();
+
+    bool isAsking_ = false;
+};
+DESCRIBE(CostumeClock, Look)
+
+namespace {
+
+const bool clock_ = MainController::OnArrival("CostumeClock", [] { MainController::instance()->object->Add<CostumeClock>(); });
+
+}
+
+void CostumeClock::Begin()
+{
+    CancelLater("Look");
+    Repeat(0, 5, "Look");
+}
+
+void CostumeClock::Look()
+{
+    const auto& all = DataPort::dress->GetUserDresses();
+    const auto worn = std::ranges::find_if(all, [](const auto& dress) { return dress->isequip && dress->validtime != -1; });
+    if (worn == all.end())
+        return CancelLater("Look");
+    if (isAsking_ || Singleton::Instance()->curServerTime() < (*worn)->validtime)
+        return;
+    isAsking_ = true;
+    Request("Dress.drop", { { "did", (*worn)->did } }).Quietly().Send(*this, &CostumeClock::OnDropped, [](CostumeClock& clock) {
+        clock.isAsking_ = false;
+    });
+}
+
+void CostumeClock::OnDropped()
+{
+    isAsking_ = false;
+    TipPort::ViewSys(M::Language::DebugGet(19028));
+    DataPort::redMessage->UpdateMessageByName("hero");
+}

@@ -1,0 +1,54 @@
+#include "data/ports/dataport.h"
+#include "data/records/mission.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/buybackport.h"
+#include "features/missions/model/missiondailyport.h"
+#include "features/missions/model/missiondramaport.h"
+#include "features/missions/model/missionport.h"
+#include "features/red-dots/model/redmessage.h"
+
+// When the red dots of missions show.
+
+using namespace RedMessage;
+
+namespace {
+
+/// An award waits for a daily mission or for a lively day.
+bool IsDayNews()
+{
+    constexpr int32_t done = 1;
+    const auto& missions = DataPort::missionDaily->GetAllUserMission();
+    return std::ranges::any_of(missions, [](const auto& mission) { return mission->status == done; })
+        || DataPort::missionDaily->HasGetBox();
+}
+
+bool IsAchieved()
+{
+    constexpr int32_t achievements = 2, done = 1;
+    return std::ranges::any_of(
+        DataPort::mission->GetAllUserMission(achievements), [](const auto& mission) { return mission->status == done; });
+}
+
+const bool nodes = CheckNode("Node_MissionMain", { r任务, [](auto&) { return DataPort::missionDrama->isHaveNew(); } })
+    && CheckNode("Node_MissionDaily", { r日常任务, [](auto&) { return IsDayNews(); } })
+    && CheckNode("Node_MissionAchieve", { c成就任务, [](auto&) { return IsAchieved(); } });
+
+/// A mission of the story or beside it can be handed in.
+bool IsStoryNews()
+{
+    constexpr int32_t allButAchievements = -1, done = 1;
+    return std::ranges::any_of(DataPort::mission->GetAllUserMission(allButAchievements), [](const auto& mission) {
+        const auto row = mission->BaseMission();
+        return row && mission->isReceive && mission->status == done && mission->progress >= row->C_Num();
+    });
+}
+
+/// What was missed is offered once a day.
+bool IsMissedNews() { return DataPort::redMessage->ReadToday("mission/buyBack") == 1 && DataPort::bugBack->HasBuyBack(); }
+
+const bool keys = CheckKey("mission", { .isKept = false }, [] { return IsRedBelow("mission/"); })
+    && CheckKey("mission/normal", {}, IsStoryNews) && CheckKey("mission/today", { r日常任务 }, IsDayNews)
+    && CheckKey("mission/buyBack", {}, IsMissedNews);
+
+}
