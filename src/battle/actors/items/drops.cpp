@@ -16,8 +16,8 @@
 #include "presentation/effects/effectmanager.h"
 
 DESCRIBE(M::Battle::DropManager)
-DESCRIBE(M::Battle::Item::DropCommonItem, recycleTime, lyingTime, followDistance, followMaxDuration, followDurationOffset,
-    applyDistance, minVelocity, maxVelocity, minBounceSpeed)
+DESCRIBE(M::Battle::Item::DropCommonItem, recycleTime, lyingTime, followDistance, followMaxDuration, followDurationOffset, applyDistance,
+    minVelocity, maxVelocity, minBounceSpeed)
 
 namespace M::Battle {
 
@@ -48,8 +48,9 @@ void DropCommonItem::Init(Giver giver, std::string effect, int32_t buffId, std::
         shape->centre = { 0, 0.2f, 0 };
         shape->layer = bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerTopFX));
         shape->Moved();
-        world.Get<bodies::Space>().table.Touch(
-            shape->layer, { bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerGround)), bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerWall)) });
+        world.Get<bodies::Space>().table.Touch(shape->layer,
+            { bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerGround)),
+                bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerWall)) });
         body = object->Add<bodies::FreeBody>();
         body->struck.Add(*this, &DropCommonItem::Bounce);
     }
@@ -157,7 +158,8 @@ void DropManager::DropItem(const BattleStageObject& from, const Ptr<Base_drop_it
     if (!item || !item->CanDrop() || !item->DropBuff())
         return;
     const auto [least, most] = item->Amounts().value_or(std::array { 1, 1 });
-    DropCreate(from, *item->DropBuff(), world.random.Between(least, std::max(least, most)), item->Recycle().value_or(std::vector<int32_t>()));
+    DropCreate(
+        from, *item->DropBuff(), world.random.Between(least, std::max(least, most)), item->Recycle().value_or(std::vector<int32_t>()));
 }
 
 void DropManager::DropCreateByBuffId(const BattleStageObject& from, int32_t id)
@@ -166,7 +168,8 @@ void DropManager::DropCreateByBuffId(const BattleStageObject& from, int32_t id)
         DropCreate(from, *what, 1, {});
 }
 
-void DropManager::DropCreate(const BattleStageObject& from, const Base_drop_buff& what, int32_t amount, const std::vector<int32_t>& recycles)
+void DropManager::DropCreate(
+    const BattleStageObject& from, const Base_drop_buff& what, int32_t amount, const std::vector<int32_t>& recycles)
 {
     const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL);
     if (!pool || !templates.Has(what.prefab))

@@ -263,9 +263,7 @@ const bool known = Describe({
                 }
             },
         .ticksOnEnter = true },
-    { .id = 92007,
-        .hears = UpdateType::HPChange,
-        .lifeChanged = [](NumberedBuff& buff) { buff.Once([&](BaseBuff&) { Drop(buff); }); } },
+    { .id = 92007, .hears = UpdateType::HPChange, .lifeChanged = [](NumberedBuff& buff) { buff.Once([&](BaseBuff&) { Drop(buff); }); } },
 });
 
 }

@@ -47,8 +47,8 @@ int32_t FoundGold(const FightStartCampaign& start)
 const FightEndRequest campaign(FightStartTypeEnum::Campaign, [](FightEnd& end) {
     const FightStartCampaign& start = *end.mode->fightStartCampaign();
     end.request = "CopyActivityCombat.end";
-    end.parameters = { { "cid", start.id }, { "FT", start.ft }, { "type", 2 }, { "star", FightMission::GetResult() }, { "awards", FoundGold(start) },
-        { "win", end.isWin ? 1 : 0 } };
+    end.parameters = { { "cid", start.id }, { "FT", start.ft }, { "type", 2 }, { "star", FightMission::GetResult() },
+        { "awards", FoundGold(start) }, { "win", end.isWin ? 1 : 0 } };
 });
 
 const FightEndRequest famous(FightStartTypeEnum::Famous, [](FightEnd& end) {
