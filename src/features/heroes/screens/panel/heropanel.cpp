@@ -26,7 +26,8 @@
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
-    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
+    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad,
+    OnClickEvolution, Greet)
 
 using M::Language;
 
@@ -134,8 +135,7 @@ void HeroPanel::ShowHeader()
     const auto grow = data->BGrow();
     heroModel->Data(data);
     heroModel->grey = data->lv == 0;
-    txtName->text = row->name;
-
+    txtName->text = data->upgrade > 0 ? fmt::format("{} +{}", row->name, data->upgrade) : row->name;
     txtFight->text = std::to_string(data->FightPower());
     txtFight->Parent()->Shown(data->lv > 0);
     txtRank->text = grow ? grow->rank : "";
