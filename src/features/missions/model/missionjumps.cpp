@@ -274,8 +274,10 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
     const auto talk = New<NpcMissionVO>(mission);
     if (mission->status == complete)
         return HandIn(*row, talk, false, [](const auto& done) { toGetDramaPrize(done->userMissionDrama, 0); });
-    if (mission->status == taken && (row->jump != "Copy" || IsStageMapOpen()))
-        return row->jump == "Copy" ? Tell(OnTheMap) : void();
+    if (mission->status == taken && row->jump != "Copy")
+        return;
+    if (mission->status == taken && IsStageMapOpen())
+        return Tell(OnTheMap);
     if (IsStageMapOpen())
         MainController::CloseUI(UIViewName::SELECTCOPY);
     MainController::CloseUI(UIViewName::MISSION);
@@ -300,8 +302,10 @@ void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
 void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk)
 {
     UIViewManager::Stop(UIViewName::NPCTALK);
+    if (UIViewManager::HasPanelActiv(UIViewName::NPCTALK))
+        Teach::StepNext("5");
     if (templates.Has(UIViewName::NPCTALK))
-        return MainController::directOpen(UIViewName::NPCTALK, { .parent = MainController::ContainerTop(), .data = talk });
+        return void(MainController::Reopen(UIViewName::NPCTALK, { .parent = MainController::ContainerTop(), .data = talk }));
     // Without the window for talks the player takes the mission, or gets its award, by going there.
     if (const auto& mission = talk->userMission; mission && mission->status == Complete && mission->isReceive)
         return SocketController::api("Mission.GetMissionAward", { { "mid", mission->mid } }, [](const json::object& reply) {
