@@ -10,24 +10,6 @@ using server::Player;
 
 bool IsWon(const json::object& wish, std::string_view key = "isWin") { return wish.at(key).to_number<int64_t>() == 1; }
 
-/// A place on the ladder is won from whoever held it.
-json::object EndDuel(Player& player, const json::object& wish)
-{
-    json::object& ladder = player.Record("user_ladder");
-    const auto count = ladder["count"].to_number<int64_t>();
-    ladder["count"] = std::max<int64_t>(0, count - 1);
-    if (!IsWon(wish))
-        return { { "ok", 1 }, { "addWards", player.Give("badge:10") } };
-    const auto rank = ladder["rank"].to_number<int64_t>(), best = ladder["oldMaxRank"].to_number<int64_t>();
-    const int64_t now = std::max<int64_t>(1, rank - std::max<int64_t>(1, rank / 8));
-    ladder["rank"] = now;
-    ladder["oldMaxRank"] = std::min(best, now);
-    const std::string awards = player.Give(now < best ? "badge:40,spar:20" : "badge:40");
-    const std::string spar = now < best ? "spar," : "";
-    return { { "ok", 1 }, { "addWards", awards },
-        { "data", fmt::format("{},{},{},{},{}{}", rank, now, now, now, spar, std::min(best, now)) } };
-}
-
 json::object EndMatch(Player& player, const json::object& wish)
 {
     json::object& ladder = player.Record("highladder");
@@ -75,7 +57,6 @@ json::object EndBounties(Player& player, const json::object& wish)
 }
 
 const server::Answers answers {
-    { "Ladder.fightEnd", EndDuel },
     { "LadderHigh.battleBegin", [](Player&, const json::object&) -> json::object { return { { "ok", 1 }, { "FT", 1 } }; } },
     { "LadderHigh.endBattle", EndMatch },
     { "WorldBoss.endfight", EndWorldBoss },

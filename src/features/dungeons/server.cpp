@@ -71,12 +71,6 @@ const server::Share dungeons("dungeons", [](Player& player) {
         return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 },
             { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
     });
-    player.Add("user_tower",
-        { { "name", player.Record("user")["name"] }, { "lv", player.Record("user")["lv"] }, { "fight", player.Record("user")["fight"] },
-            { "rank", 12 }, { "part", 1 }, { "layer", 3 }, { "max_layer", 3 }, { "num", 2 }, { "box", 0 }, { "isget", false },
-            { "passlayer", 3 }, { "ispass", false }, { "oldpart", 1 }, { "passtime", 84 }, { "fightpro", "" } });
-    for (int32_t layer = 1; layer <= 3; ++layer)
-        player.Add("user_copyActivity_tower", { { "towerid", layer }, { "layer", layer }, { "isPass", true }, { "fightPro", "" } });
     player.Record("user")["ticket"] = 12;
 });
 
@@ -179,21 +173,6 @@ json::object EndCombat(Player& player, const json::object& wish)
     return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
 }
 
-/// The tower remembers who was left, and leads one floor up after a victory.
-json::object EndFloor(Player& player, const json::object& wish)
-{
-    json::object& tower = player.Rows("user_tower").at(0).as_object();
-    const bool isWon = wish.at("isWin").as_bool();
-    tower["fightpro"] = isWon ? "" : wish.at("fightpro").as_string();
-    if (!isWon)
-        return { { "ok", 1 } };
-    const int64_t layer = tower["layer"].to_number<int64_t>() + 1;
-    tower["layer"] = layer;
-    tower["passlayer"] = layer;
-    tower["max_layer"] = std::max(layer, tower["max_layer"].to_number<int64_t>());
-    return { { "ok", 1 }, { "addWards", player.Give(fmt::format("gold:{}", 100 * layer)) } };
-}
-
 /// Each time brings gold and one of the things that the stage shows, in turn.
 template <class Row>
 json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
@@ -248,8 +227,6 @@ const server::Answers answers {
             return End(player, "user_copyActivity", "copyID", wish, RewardOf<Base_copyActivity>("base_copyActivity", cid));
         } },
     { "CopyActivityCombat.end", EndCombat },
-    { "Tower.EndFight", EndFloor },
-    { "Tower.StartFight", [](Player&, const json::object&) -> json::object { return { { "FT", 1 } }; } },
 };
 
 }

@@ -11,10 +11,7 @@ json::object Rank(int32_t place, int32_t uid, const char* name, int32_t lv)
 }
 
 const server::Share ladder("ladder", [](Player& player) {
-    const bool known = player.IsKnown();
-    player.Record("user_ladder") = { { "rank", known ? 48 : 5000 }, { "count", known ? 3 : 5 }, { "addCountPrice", 20 }, { "addCount", 0 },
-        { "buyCount", 0 }, { "oldMaxRank", known ? 40 : 5000 } };
-    if (!known)
+    if (!player.IsKnown())
         return;
     player.Record("highladder") = { { "challengesNumber", 5 }, { "uid", player.Uid() }, { "lv", player.Record("user")["lv"] }, { "vip", 3 },
         { "name", player.Record("user")["name"] }, { "highCount", 320 }, { "gametimes", 14 }, { "winReward_num", 0 },
