@@ -1,8 +1,8 @@
 #include "features/heroes/screens/heropet.h"
 
 #include "data/base/property.h"
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -10,7 +10,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
-#include "features/shop/model/openshop.h"
 #include "features/heroes/screens/panel/heropanel.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
@@ -116,7 +115,7 @@ void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
     if (isDespairFormat && card->IsSummoned())
         return AskForSoldier(card->userPet);
     if (card->CanBeCalled()) {
-        Summon(card);
+        HeroPetCard::Summon(card->basePet);
     } else if (card->IsSummoned()) {
         MainController::OpenUI(UIViewName::HERO_PANEL, { .data = card->userPet });
     } else {
@@ -128,18 +127,6 @@ void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
 }
 
 void HeroPetController::OnClickOpen(const std::string& view) { MainController::OnClickFloorBtn(view); }
-
-void HeroPetController::Summon(const Ref<HeroPetCard>& card)
-{
-    const auto row = card->basePet;
-    DataPort::titleRecevie->Close(); // the celebration comes first
-    DataPort::pet->CallPetToAPI(
-        row->id,
-        [row](const json::object&) {
-            MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
-        },
-        [] { DataPort::titleRecevie->Open(); });
-}
 
 // ---- Mercenaries ----
 
@@ -212,14 +199,16 @@ void HeroPetController::OnClickUpdateFight()
         });
 }
 
-/// The bar runs up once for each level.
+/// The bar runs up once for each level. The last time it stops where the way to the next level has got to.
 void HeroPetController::Rise()
 {
     if (playNum <= 0)
         return UpdateFightView();
-    --playNum;
+    const int32_t next = --playNum == 0 ? DataPort::user->data->fightlv + 1 : 0;
+    const auto row = next > 0 ? Rows<Base_power_award>().First([next](const auto& each) { return each.lv == next; }) : nullptr;
+    const float end = row ? std::min(float(curAllFight) / float(row->fight), 1.f) : 1;
     sliderFight->value = 0;
-    world.tweens.To(*sliderFight, &Bar::value, 1.f, .35).Then(*this, [this] {
+    world.tweens.To(*sliderFight, &Bar::value, end, .35 * end).Then(*this, [this] {
         fightLv->text = Language::DebugGet(1047, { int64_t(++curFightlv) });
         fightLv->scale = glm::vec2(1.5f);
         world.tweens.To(*fightLv, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);

@@ -26,7 +26,8 @@
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
-    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
+    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad,
+    OnClickEvolution, Greet)
 
 using M::Language;
 
@@ -175,6 +176,9 @@ void HeroPanel::ShowAwake(int32_t lv)
     awakeLock->Shown(data->lv > 0 && awake && lv < awake->needLv);
     if (awake)
         awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) });
+    const auto page = std::ranges::find(pages, awakePage) - pages.begin();
+    if (page < std::ssize(tabs->Kids()))
+        tabs->Kids()[page]->grey = !awake || lv < awake->needLv;
 }
 
 bool HeroPanel::IsLocked(int32_t index) const
@@ -195,16 +199,17 @@ void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isSh
 void HeroPanel::OnLoadModel()
 {
     if (data->lv > 0 && std::exchange(greetedPid_, data->pid) != data->pid)
-        heroModel->Play("greet");
+        Greet();
 }
 
 void HeroPanel::Greet()
 {
     constexpr double rest = 1.5;
-    if (data->lv == 0 || world.clock.RealNow() - greeted_ < rest)
+    if (data->lv == 0 || !heroModel->person || world.clock.RealNow() - greeted_ < rest)
         return;
     greeted_ = world.clock.RealNow();
     heroModel->Play("greet");
+    heroModel->person->PlayPetWinSound();
 }
 
 void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }

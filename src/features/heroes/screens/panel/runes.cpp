@@ -7,11 +7,11 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
+#include "features/heroes/screens/panel/risetexts.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
-#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
@@ -20,7 +20,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/effects/effects.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -123,13 +122,10 @@ void HeroRunePage::Worn(const json::object& reply)
     world.Get<audio::Mixer>().Play("EquipOn");
     Teach::StepNext("BtnWearRune");
     const json::value* taken = reply.if_contains("subWards");
-    int32_t count = 0;
+    std::vector<std::string> lines;
     for (const std::string& rune : taken ? values::Split(values::Text(*taken)) : std::vector<std::string>())
-        for (const std::string& line : values::Split(DataPort::rune->GetRuneProStr(rune))) {
-            const auto text = templates.Make<Label>("HeroRiseText", *floating);
-            text->text = line;
-            text->object->Add<TweenTxt>()->TweenTo(.3 * count++, .5, 80, [text] { text->object->Destroy(); });
-        }
+        std::ranges::copy(values::Split(DataPort::rune->GetRuneProStr(rune)), std::back_inserter(lines));
+    RiseTexts(*floating, lines);
 }
 
 void HeroRunePage::OnClickRiseRune()
