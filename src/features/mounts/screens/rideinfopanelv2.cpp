@@ -70,7 +70,9 @@ void RideInfoPanelV2::UpdateUI()
         bexp_ ? ShowCost() : ShowTop();
         btnDown->Shown(vo_->isRide);
         btnPut->Shown(!vo_->isRide && ride->lv > 0);
-        btnForm->Shown(ride->lv >= row.lvMax && row.nextId != 0);
+        const bool isFull = ride->lv >= row.lvMax && row.nextId != 0; // it grows on in its next form
+        btnForm->Shown(isFull);
+        btnLvUp->Shown(bexp_ && !isFull);
     }
     SetProperty();
 }
