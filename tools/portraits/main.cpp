@@ -163,16 +163,26 @@ void DrawHeroes(Gallery& gallery)
     }
 }
 
-/// All parts of a costume show the whole.
+/// The figure that shows a costume. The main roles wear them.
+std::string LookIn(const Base_dress& dress)
+{
+    DressTable table;
+    table[dress.part] = dress.urlswf;
+    return RoleLooks::Dressed(RoleLooks::Of(dress.sex == 1 ? 1001 : 3000), table);
+}
+
+/// The faces of those who wear a coat, and each piece as the thing that it is.
 void DrawCostumes(Gallery& gallery)
 {
-    std::map<std::pair<int32_t, int32_t>, std::string> drawn;
-    for (const auto& dress : DBH().SelectDB<Base_dress>("base_dress", {}, "id")) {
-        const auto [first, isNew] = drawn.try_emplace({ dress->suitId, dress->sex }, dress->head);
-        if (isNew)
-            gallery.Draw("dress", face, dress->head, RoleLooks::Of(dress->sex == 1 ? 1001 : 3000, dress->suitId));
-        else
-            Gallery::Link("dress", face.pack, dress->head, first->second);
+    const Cut hat { "icon/dress", 128, 128, 1.34f, .95f, -20, " weapon=none" },
+        coat { "icon/dress", 128, 128, .72f, 1.1f, -20, " weapon=none" },
+        wings { "icon/dress", 128, 128, .95f, 1.75f, 155, " weapon=none" },
+        blade { "icon/dress", 128, 128, .62f, 1.3f, -20, " alone=true" };
+    const std::array<Cut, 4> cuts { hat, coat, wings, blade };
+    for (const auto& dress : DBH().SelectDB<Base_dress>("base_dress", "expirydays = -1", "id")) {
+        if (dress->part == DressTable::Body)
+            gallery.Draw("dress", face, dress->head, LookIn(*dress));
+        gallery.Draw("dress", cuts.at(dress->part - 1), dress->urlpic, LookIn(*dress));
     }
 }
 

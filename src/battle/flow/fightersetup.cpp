@@ -63,7 +63,7 @@ Ref<Player> InGameManager::MakeHero(
         CharacterInfo info = *known;
         if (data) {
             const Ptr<User_pet>& pet = data->userPet;
-            info.look = RoleLooks::Of(data->eid, 0, pet ? pet->curPhase() : 1);
+            info.look = pet ? RoleLooks::Of(*pet) : RoleLooks::Of(data->eid);
             info.characterName = data->nameInfo;
             // The player's own role fights as its weapon asks; other heroes have one way.
             info.combatStance

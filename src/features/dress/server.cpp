@@ -24,7 +24,8 @@ const server::Share costumes("dress", [](server::Player& player) {
     if (!player.IsKnown())
         return;
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(player.Has("roleId")));
-    for (const auto& row : DBH().SelectDB<Base_dress>("base_dress", "suitId = 1 and sex = ?", "id", { role ? role->sex : 1 }))
+    for (const auto& row :
+        DBH().SelectDB<Base_dress>("base_dress", "suitId = 1 and expirydays = -1 and sex = ?", "id", { role ? role->sex : 1 }))
         player.Add("user_dress", Costume(row->id, true));
 });
 

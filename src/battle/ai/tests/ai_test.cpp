@@ -53,7 +53,7 @@ struct Yard {
         fighter->SetLocalIsActivated(true);
         M::CharacterInfo info = *M::fighters.Find(fighter->fighter);
         if (made->Find<Player>())
-            info.look = RoleLooks::Of(1001, 0, 1);
+            info.look = RoleLooks::Of(1001);
         fighter->SetCharacterInfo(info);
         fighter->Initialize();
         fighter->InitCharacterProperty(nullptr);

@@ -53,7 +53,7 @@ void Summon(NumberedBuff& buff)
         return;
     CharacterInfo info = *known;
     if (hero)
-        info.look = RoleLooks::Of(id, 0, 1);
+        info.look = RoleLooks::Of(id);
 
     glm::vec3 place = master->transform->WorldPosition();
     glm::quat rotation = master->transform->rotation;

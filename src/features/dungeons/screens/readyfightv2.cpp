@@ -75,7 +75,7 @@ void ReadyFightV2::Redraw()
     }
     txtMissions->text = missions;
     itemView->setData(row.awardShow, false);
-    iconMy->src = DataPort::pet->getMainRoleHeadIconURL();
+    iconMy->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();
     ShowEnemy();
     ShowFrenzy();
     const bool isOpen = DataPort::user->Lv() >= row.openLv;

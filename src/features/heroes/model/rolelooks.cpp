@@ -1,5 +1,6 @@
 #include "features/heroes/model/rolelooks.h"
 
+#include "data/records/pet.h"
 #include "platform/ui/templates.h"
 
 using Role = RoleLooks::Role;
@@ -10,28 +11,39 @@ using Phase = RoleLooks::Phase;
 DESCRIBE(RoleLooks, roles, enemies, costumes, phases, faces)
 DESCRIBE(RoleLooks::Role, id, look)
 DESCRIBE(RoleLooks::Enemy, name, look)
-DESCRIBE(RoleLooks::Costume, suit, look)
+DESCRIBE(RoleLooks::Costume, name, look)
 DESCRIBE(RoleLooks::Phase, phase, look)
 DESCRIBE(RoleLooks::Face, feature, pack, name, look)
 
 namespace {
 
-/// What the entry of that number says, with a space before it; nothing without one.
-template <class Entry>
-std::string Also(const std::vector<Ptr<Entry>>& list, int32_t Entry::* number, int32_t wanted)
+/// Returns what the entry of that number or name says, with a space before it, or nothing without such an entry.
+template <class Entry, class Key>
+std::string Also(const std::vector<Ptr<Entry>>& list, Key Entry::* key, const Key& wanted)
 {
-    const auto found = std::ranges::find(list, wanted, [=](const auto& each) { return (*each).*number; });
+    const auto found = std::ranges::find(list, wanted, [=](const auto& each) { return (*each).*key; });
     return found == list.end() ? "" : " " + (*found)->look;
 }
 
 }
 
-std::string RoleLooks::Of(int32_t hero, int32_t suit, int32_t phase)
+std::string RoleLooks::Of(int32_t hero, int32_t phase)
 {
     const auto all = templates.Data<RoleLooks>("RoleLooks");
     const auto role = std::ranges::find(all->roles, hero, [](const auto& each) { return each->id; });
-    return (role == all->roles.end() ? all->roles.front() : *role)->look + Also(all->phases, &Phase::phase, phase)
-        + Also(all->costumes, &Costume::suit, suit);
+    return (role == all->roles.end() ? all->roles.front() : *role)->look + Also(all->phases, &Phase::phase, phase);
+}
+
+std::string RoleLooks::Of(const User_pet& hero) { return Dressed(Of(hero.pid, hero.curPhase()), DressTable::Of(hero)); }
+
+std::string RoleLooks::Dressed(std::string look, const DressTable& dresses)
+{
+    const auto all = templates.Data<RoleLooks>("RoleLooks");
+    // What a figure says later replaces what it said before: clothes come first, since some bring a hat.
+    for (const std::string& name :
+        { dresses[DressTable::Body], dresses[DressTable::Head], dresses[DressTable::Back], dresses.held, dresses[DressTable::Weapon] })
+        look += Also(all->costumes, &Costume::name, name);
+    return look;
 }
 
 std::string RoleLooks::OfEnemy(std::string_view urlSwf)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "features/dress/model/dresstable.h"
 #include "platform/ref.h"
 
 #include <string>
@@ -15,9 +16,9 @@ struct RoleLooks {
         std::string name; // its row's `urlSwf`
         std::string look;
     };
-    /// What a costume changes of its wearer.
+    /// What a costume or a weapon changes of its wearer.
     struct Costume {
-        int32_t suit = 0;
+        std::string name; // its row's `urlswf`
         std::string look;
     };
 
@@ -32,8 +33,12 @@ struct RoleLooks {
         std::string feature, pack, name, look;
     };
 
-    /// An unknown hero looks like the first one. Suit 0 is no costume.
-    static std::string Of(int32_t hero, int32_t suit = 0, int32_t phase = 1);
+    /// An unknown hero looks like the first one.
+    static std::string Of(int32_t hero, int32_t phase = 1);
+    /// A hero or main role with what it wears.
+    static std::string Of(const User_pet& hero);
+    /// The same person in other clothes. Unknown ones change nothing.
+    static std::string Dressed(std::string look, const DressTable& dresses);
     /// An unknown enemy looks like the first one.
     static std::string OfEnemy(std::string_view urlSwf);
 

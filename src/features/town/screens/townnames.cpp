@@ -1,18 +1,11 @@
 #include "features/town/screens/townnames.h"
 
+#include "data/tables/language.h"
 #include "platform/sheet.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 
-DESCRIBE(TownName, text, color, Hush)
 DESCRIBE(TownNames, Look)
-
-void TownName::Say(const std::string& line)
-{
-    words = line;
-    CancelLater("Hush");
-    Later(2.5 + double(line.size()) * 0.05, "Hush");
-}
 
 /// Who came, and who went.
 void TownNames::Look()
@@ -26,7 +19,7 @@ void TownNames::Look()
     ui_ = world.Find<Ui>();
     if (!town_)
         return;
-    for (const auto& name : town_->object->FindAll<TownName>())
+    for (const auto& name : town_->object->FindAll<PersonName>())
         if (std::ranges::find(tags_, name, &Tag::name) == tags_.end())
             tags_.push_back({ name, name->object->Find<stage::Body>(), templates.Make<Label>("TownNameTag", *this) });
 }
@@ -38,7 +31,7 @@ void TownNames::OnAfterFrame()
     const stage::Camera camera = town_->Seen();
     std::vector<std::pair<const Tag*, glm::vec3>> shown; // z is the distance
     for (const Tag& tag : tags_) {
-        const bool isThere = tag.name && tag.body && tag.name->object->ActiveInScene();
+        const bool isThere = tag.name && tag.body && !tag.name->isHidden && tag.name->object->ActiveInScene();
         tag.label->Shown(isThere);
         if (isThere)
             shown.emplace_back(&tag, camera.OnScreen(tag.body->Top() + glm::vec3(0, .14f, 0)));
@@ -58,7 +51,10 @@ void TownNames::Place(const Tag& tag, glm::vec3 at) const
 {
     Label& label = *tag.label;
     const std::string& words = tag.name->words;
-    label.text = Escaped(tag.name->text) + (words.empty() ? "" : fmt::format("\n<color=white>{}</color>", Escaped(words)));
+    const std::string& title = tag.name->title;
+    label.text = (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title))) + Escaped(tag.name->text)
+        + (words.empty() ? "" : fmt::format("\n<color=white>{}</color>", Escaped(words)))
+        + (tag.name->isOnItsWay ? "\n<color=white>" + M::Language::DebugGet("town/onway") + "</color>" : "");
     label.frame = words.empty() ? "" : "bubble";
     label.pad = words.empty() ? layout::Edges() : layout::Edges { 14, 7, 14, 9 };
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);

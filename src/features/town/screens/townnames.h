@@ -2,18 +2,7 @@
 
 #include "platform/stage/set.h"
 #include "platform/ui/ui.h"
-
-/// What is written over the head of a figure in town: `<TownName text="Marisol" color="gold"/>` on its object.
-class TownName : public Component {
-public:
-    /// Words beside the name, for as long as it takes to read them.
-    void Say(const std::string& line);
-    void Hush() { words.clear(); }
-
-    Caption text;
-    std::string color = "white";
-    std::string words;
-};
+#include "ui/common/persons/personname.h"
 
 /// Shows all names, behind the screens. They keep clear of each other by moving up, and are smaller far away.
 class TownNames : public Component {
@@ -22,7 +11,7 @@ public:
 
 private:
     struct Tag {
-        Ref<TownName> name;
+        Ref<PersonName> name;
         Ref<stage::Body> body;
         Ref<Label> label;
     };

@@ -2,10 +2,15 @@
 
 #include "platform/component.h"
 
-/// The player's main role as it stands in the town.
+class PersonModel;
+
+/// The player's main role as it stands in the town, in its costume, on its mount.
 class TownRole : public Component {
 private:
     void OnCreate() override;
-    /// Another one may have taken its place, or put on a costume.
+    /// Another role may have taken its place, or it wears or rides something else.
     void UpdateUI();
+
+    Ref<PersonModel> person_;
+    std::string ride_; // the model of the mount that it was given
 };

@@ -19,7 +19,7 @@ void TownNpc::OnStart()
     row_ = DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { nid });
     if (!row_)
         return;
-    const auto name = object->Add<TownName>();
+    const auto name = object->Add<PersonName>();
     name->text = row_->name;
     name->color = "sand";
     turn_ = wanted_ = object->Find<stage::Body>()->turn;
@@ -42,7 +42,7 @@ void TownNpc::Talk()
 {
     if (!row_)
         return;
-    object->Find<TownName>()->Say(row_->talkInfo);
+    object->Find<PersonName>()->Say(row_->talkInfo);
     if (const Ref<Transform> role = LocalRoleCreater::role) {
         const glm::vec3 way = role->position - transform->position;
         wanted_ = glm::degrees(std::atan2(way.x, way.z));

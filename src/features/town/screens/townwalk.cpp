@@ -3,6 +3,7 @@
 #include "features/town/model/localrolecreater.h"
 #include "platform/world.h"
 #include "features/town/screens/townsfolk.h"
+#include "ui/common/persons/personmodel.h"
 
 #include <cmath>
 
@@ -18,6 +19,7 @@ void TownWalk::OnStart()
     ui_ = world.Find<Ui>();
     town_ = world.Find<stage::Set>();
     body_ = object->Find<stage::Body>();
+    person_ = object->Find<PersonModel>();
     if (!ui_)
         return;
     ui_->worldDown.Add(*this, &TownWalk::Press);
@@ -39,6 +41,8 @@ void TownWalk::Go(glm::vec2 sheet)
         if (at.z > 0 && glm::distance(glm::vec2(at), sheet) < 700 / at.z)
             goal_ = npc->object;
     }
+    if (person_)
+        person_->SetShowAutoMove(bool(goal_));
     target_ = goal_ ? goal_->transform->WorldPosition() : camera.OnGround(sheet);
 }
 
@@ -48,6 +52,8 @@ void TownWalk::Stop()
         return;
     target_.reset();
     body_->clip = "idle";
+    if (person_)
+        person_->SetShowAutoMove(false);
 }
 
 void TownWalk::OnFrame()
@@ -67,7 +73,8 @@ void TownWalk::OnFrame()
 bool TownWalk::Step(vec3 to)
 {
     const vec3 from = transform->position, way = to - from;
-    const float step = speed * world.clock.Delta(), far = glm::length(way);
+    const float mounted = person_ ? person_->MoveSpeed() : 0;
+    const float step = (mounted > 0 ? mounted : speed) * world.clock.Delta(), far = glm::length(way);
     if (far <= step || step == 0)
         return step == 0;
     vec3 next = from + way * (step / far);

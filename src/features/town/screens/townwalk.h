@@ -3,6 +3,8 @@
 #include "platform/stage/set.h"
 #include "platform/ui/ui.h"
 
+class PersonModel;
+
 /// Nobody walks through it: `<Object position="0,0,-3.5"><Bulk radius="2.6"/></Object>`.
 class Bulk : public Component {
 public:
@@ -13,7 +15,7 @@ public:
 /// tapped, who then talk.
 class TownWalk : public Component {
 public:
-    float speed = 3.8f;
+    float speed = 3.8f; // on foot
     float square = 15.5f; // how far from the middle the ground reaches
 
     void Stop();
@@ -28,6 +30,7 @@ private:
     Ref<Ui> ui_;
     Ref<stage::Set> town_;
     Ref<stage::Body> body_;
+    Ref<PersonModel> person_;
     std::optional<glm::vec3> target_;
     Ref<GameObject> goal_; // whom it goes to
 };

@@ -63,7 +63,7 @@ TEST_F(TownTest, TownsfolkWhoAreTappedTalkWhenTheRoleComes)
     const auto folk = client->world.Find<stage::Set>()->object->FindAll<TownNpc>();
     const auto quill = *std::ranges::find(folk, 3, [](const auto& npc) { return npc->nid; });
     Tap(quill->transform->position + glm::vec3(0, 1, 0));
-    EXPECT_TRUE(client->PassUntil([&] { return quill->object->Find<TownName>()->words.find("one about you") != std::string::npos; }, 10));
+    EXPECT_TRUE(client->PassUntil([&] { return quill->object->Find<PersonName>()->words.find("one about you") != std::string::npos; }, 10));
     EXPECT_LT(glm::distance(Role(), quill->transform->position), 2.1f);
-    EXPECT_TRUE(client->PassUntil([&] { return quill->object->Find<TownName>()->words.empty(); }, 10));
+    EXPECT_TRUE(client->PassUntil([&] { return quill->object->Find<PersonName>()->words.empty(); }, 10));
 }

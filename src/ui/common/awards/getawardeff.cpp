@@ -2,7 +2,7 @@
 
 #include "data/tables/equipment.h"
 #include "data/tables/rides.h"
-#include "features/mounts/screens/ridemodel.h"
+#include "ui/common/persons/ridemodel.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"

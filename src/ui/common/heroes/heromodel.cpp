@@ -2,41 +2,62 @@
 
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
-#include "data/records/dress.h"
 #include "data/records/pet.h"
+#include "data/records/ride.h"
 #include "data/records/user.h"
-#include "data/tables/dresses.h"
+#include "data/tables/equipment.h"
 #include "data/tables/fights.h"
-#include "features/dress/model/dressport.h"
-#include "features/heroes/model/rolelooks.h"
-#include "platform/motion/clip.h"
+#include "data/tables/heroes.h"
+#include "data/tables/rides.h"
+#include "features/heroes/model/petport.h"
 
 DESCRIBE(StandingFigure, Rest)
-DESCRIBE(HeroModel)
+DESCRIBE(HeroModel, showRide)
 DESCRIBE(HeroModelEnemy)
 
-void StandingFigure::Stand(const std::string& look)
+void StandingFigure::Stand(Ref<PersonModel> model)
 {
     done_ = {};
-    body_ = stage::Showcase::Show(stage::FigureText::Read(look));
+    person = model;
+    Put(model ? model->object : nullptr);
 }
 
-void StandingFigure::Play(const std::string& clip, std::function<void()> done)
+void StandingFigure::Play(const std::string& action, std::function<void()> done)
 {
-    if (!body_)
+    if (!person)
         return;
-    body_->Play(clip);
+    person->SetAction(action, true, {}, person->career());
     done_ = std::move(done);
     CancelLater("Rest");
-    Later(motion::clips.Find(clip).seconds, "Rest");
+    Later(person->ActionSeconds(), "Rest");
 }
 
 void StandingFigure::Rest()
 {
-    if (body_)
-        body_->Play("idle");
+    if (person)
+        person->SetAction();
     if (const auto done = std::exchange(done_, {}))
         done();
+}
+
+void StandingFigure::SetDress(const Ptr<Base_dress>& costume)
+{
+    if (person)
+        person->SetShowDress(costume);
+}
+
+void StandingFigure::SetDress(int32_t part)
+{
+    if (person)
+        person->SetShowDress(part);
+}
+
+void StandingFigure::SetRide(const Ptr<User_ride>& ride) { SetRideByBaseRide(ride ? ride->BaseRide() : nullptr); }
+
+void StandingFigure::SetRideByBaseRide(const Ptr<Base_ride>& ride, std::function<void()> onComplete)
+{
+    if (person)
+        person->ChangeRideModel(ride ? ride->urlSwf : "", std::move(onComplete));
 }
 
 Signal<Ref<HeroModel>>& HeroModel::onClickModel()
@@ -47,14 +68,14 @@ Signal<Ref<HeroModel>>& HeroModel::onClickModel()
 
 void HeroModel::UpdateUI()
 {
-    Look look { data->pid, data->curPhase() };
-    if (data->IsRole()) {
-        for (const auto& dress : data->UserDresses()) {
-            if (const auto row = dress->BaseDress())
-                look.suit = row->suitId;
-        }
+    const Look look { data->pid, data->curPhase(), DressTable::Of(*data) };
+    if (!person || shown_ != look || person->bodyPart.Worn() != look.dresses) {
+        shown_ = look;
+        Stand(PersonModel::CreatePersonModel(data, Layer()));
+        if (showRide)
+            SetRide(data->UserRide());
     }
-    Show(look);
+    onLoadModelComplete(*this);
 }
 
 void HeroModel::UpdateUINull()
@@ -65,23 +86,24 @@ void HeroModel::UpdateUINull()
 
 void HeroModel::ShowHero(int32_t pid, int32_t phase)
 {
-    const bool isPlayed = DataPort::user && DataPort::user->data && DataPort::user->data->roleId == pid;
-    Show({ pid, phase, isPlayed && DataPort::dress ? DataPort::dress->WornSuit() : 0 });
-}
-
-void HeroModel::SetDress(const Ptr<Base_dress>& costume)
-{
-    if (Stands())
-        Show({ shown_.pid, shown_.phase, costume ? costume->suitId : 0 });
-}
-
-void HeroModel::Show(const Look& look)
-{
-    if (shown_ != look || !Stands()) {
+    const auto row = DataPort::pet->SelectFirstBase(pid);
+    const Ptr<User_pet> role = DataPort::user ? DataPort::user->Role() : nullptr;
+    const Look look { pid, phase, role && role->pid == pid ? DressTable::Of(*role) : DressTable() };
+    if (row && (!person || shown_ != look || person->bodyPart.Worn() != look.dresses)) {
         shown_ = look;
-        Stand(RoleLooks::Of(look.pid, look.suit, look.phase));
+        Stand(PersonModel::CreatePersonModel(fmt::format("{}_{}", row->urlSwf, phase), "", Layer()));
+        person->bodyPart.changeDress(look.dresses);
     }
     onLoadModelComplete(*this);
 }
 
-void HeroModelEnemy::UpdateUI() { Stand(RoleLooks::OfEnemy(data->urlSwf)); }
+void HeroModel::SetEquip(const Ptr<Base_equip>& weapon, const std::string& personstatus)
+{
+    if (!person || !data || !data->IsRole())
+        return;
+    if (weapon)
+        person->SetAction(personstatus, true, {}, weapon->career);
+    person->SetShowEquip(weapon);
+}
+
+void HeroModelEnemy::UpdateUI() { Stand(PersonModel::CreateEnemyPersonModel(data->urlSwf, Layer())); }

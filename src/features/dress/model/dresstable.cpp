@@ -1,0 +1,33 @@
+#include "features/dress/model/dresstable.h"
+
+#include "data/records/dress.h"
+#include "data/records/equip.h"
+#include "data/records/pet.h"
+#include "data/tables/dresses.h"
+#include "data/tables/equipment.h"
+#include "platform/values/lists.h"
+
+DressTable DressTable::Read(std::string_view text)
+{
+    DressTable table;
+    if (text == "0")
+        return table;
+    for (size_t i = 0; i < table.names_.size(); ++i)
+        table.names_[i] = values::EntryOfAll(text, i, ',');
+    return table;
+}
+
+DressTable DressTable::Of(const User_pet& hero)
+{
+    DressTable table;
+    if (!hero.IsRole())
+        return table;
+    for (const auto& dress : hero.UserDresses()) {
+        const auto row = dress->BaseDress();
+        if (row && row->part >= Head && row->part <= Weapon)
+            table[row->part] = row->urlswf;
+    }
+    if (const auto weapon = hero.GetWeapon())
+        table.held = std::to_string(weapon->BaseEquip()->urlswf);
+    return table;
+}

@@ -1,0 +1,34 @@
+#include "ui/common/persons/ridemodel.h"
+
+#include "data/tables/rides.h"
+#include "platform/stage/showcase.h"
+#include "ui/common/persons/ridingapetmodel.h"
+
+DESCRIBE(RideModel, isStopAnimation, modelContainer)
+
+void RideModel::UpdateUI()
+{
+    UpdateUINull();
+    const auto moves = isStopAnimation ? RidingAPetModel::Moves::No : RidingAPetModel::Moves::Yes;
+    const auto show = [me = Ref<RideModel>(*this), request = request_](const Ref<RidingAPetModel>& made) {
+        if (!me || me->request_ != request) {
+            if (made)
+                made->object->Destroy();
+            return;
+        }
+        if (!made)
+            return;
+        me->ride = made;
+        me->modelContainer->Put(made->object);
+        if (me->LoadComplete)
+            me->LoadComplete();
+    };
+    RidingAPetModel::CreateRidingAPet(Data()->urlSwf, modelContainer->object, show, moves, RidingAPetModel::Place::Screen);
+}
+
+void RideModel::UpdateUINull()
+{
+    ++request_;
+    ride = nullptr;
+    modelContainer->Put(nullptr);
+}

@@ -1,0 +1,76 @@
+#include "ui/common/persons/ridingapetmodel.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "assets/update/assetbundleupdate.h"
+#include "platform/motion/clip.h"
+#include "platform/random.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+
+DESCRIBE(RidingAPetModel)
+
+namespace {
+
+/// The second idle clip of beasts, if their texts describe one.
+constexpr auto secondIdle = "idle2";
+
+std::string Lower(std::string_view text)
+{
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), [](char letter) { return char(std::tolower(uint8_t(letter))); });
+    return lower;
+}
+
+}
+
+void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> layer, Made onComplete, Moves moves, Place place)
+{
+    const std::string name(values::Entry(loadId, 0, '_'));
+    if (name.empty())
+        return onComplete(nullptr);
+    const std::string key = AssetBundleUpdate::GetNewRequestGuid(), pack = "mounts/" + Lower(name);
+    AppLoad::LoadAsset(pack, key, [=] {
+        const auto model = LoadManager::GetBundleAsset<Template>(pack, name);
+        if (!layer || !model) {
+            LoadManager::UnloadAssetBundleGroup(key, true);
+            if (layer)
+                onComplete(nullptr);
+            return;
+        }
+        const Ref<GameObject> made = model->Make(layer->world, layer);
+        AssetBundleTrack::GetOrAddBundleTrack(made, key);
+        const auto mount = made->Find<RidingAPetModel>();
+        mount->isUI = place == Place::Screen;
+        mount->SetAction(IDLE);
+        onComplete(mount);
+        if (moves == Moves::No && mount)
+            mount->body_->speed = 0;
+    });
+}
+
+void RidingAPetModel::OnCreate() { body_ = object->Find<stage::Body>(); }
+
+void RidingAPetModel::SetAction(std::string_view action)
+{
+    const std::string clip = Lower(action);
+    if (object->ActiveInScene() && motion::clips.Has(body_->player.family + clip))
+        body_->Play(clip);
+}
+
+void RidingAPetModel::OnAfterFrame()
+{
+    if (!person && !isUI) {
+        object->Destroy();
+        return;
+    }
+    if (body_->clip != "idle")
+        return;
+    const int32_t passes = body_->player.Passes();
+    const bool isNew = passes > idleTimes_;
+    idleTimes_ = passes;
+    if (!isNew || !motion::clips.Has(body_->player.family + secondIdle))
+        return;
+    static Random random; // it only looks random: rules have their own numbers
+    if (random.Share() < 0.25f)
+        body_->Play(secondIdle);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/stage/body.h"
+
+/// A mount out of its pack, alone or under a rider. Its template names the figure: `<Object name="Mount1" pack="mounts/mount1">
+/// <stage.Body look="horse"/><RidingAPetModel/></Object>`.
+class RidingAPetModel : public Component {
+public:
+    static constexpr auto RUN = "Run", IDLE = "Idle", IDLE2 = "Idle2";
+
+    enum class Moves : uint8_t { Yes, No };
+    enum class Place : uint8_t { Town, Screen };
+    using Made = std::function<void(Ref<RidingAPetModel>)>;
+
+    /// Loads a mount, whose name stands before the first "_" of `loadId`, and puts it below `layer`. Calls back with null if there is
+    /// no such mount, and not at all if the layer has gone.
+    static void CreateRidingAPet(
+        std::string_view loadId, Ref<GameObject> layer, Made onComplete, Moves moves = Moves::Yes, Place place = Place::Town);
+
+    /// Plays "Run", "Idle" or "Idle2" from its start.
+    void SetAction(std::string_view action);
+    const stage::FigureText& Figure() const { return body_->look; }
+
+    Ref<Transform> person; // who rides it
+    bool isUI = false; // it stands alone in a screen
+
+private:
+    void OnCreate() override;
+    void OnAfterFrame() override;
+
+    Ref<stage::Body> body_;
+    int32_t idleTimes_ = 0; // the passes of "Idle" so far
+};
