@@ -80,7 +80,7 @@ public:
     json::array& Mails();
 
     /// Tells whoever watches this deed what was done, with the id of the stage, hero or shop if it matters. The server itself
-    /// tells "level" (so many were gained) and "spend gold" or of another currency.
+    /// tells each request that was answered, by its name, "level" (so many were gained) and "spend gold" or of another currency.
     void Did(std::string_view deed, int64_t count = 1, int64_t id = 0);
 
     /// Sent just before the reply, such as Push("sig_boUser", { ... }). Lost when the player isn't here.
@@ -157,6 +157,9 @@ using Answer = std::function<json::object(Player& player, const json::object& pa
 struct Answers {
     Answers(std::initializer_list<std::pair<std::string, Answer>> answers);
 };
+
+/// Returns whether a feature answers this request.
+bool IsAnswered(std::string_view request);
 
 /// What a feature adds to a player who enters for the first time since the feature exists. Shares run in the
 /// order of their names, after the "user" record is there; the main hero is always row 1 of "user_pet".

@@ -96,6 +96,8 @@ std::optional<json::object> Game::Perform(
         if (player.HasRole())
             player.BeginDay();
         std::optional own = AnswerTo(request)(player, params);
+        if (player.HasRole())
+            player.Did(request);
         Accept();
         return own;
     } catch (const Refusal& refused) {

@@ -25,6 +25,8 @@ Answers::Answers(std::initializer_list<std::pair<std::string, Answer>> answers)
         Register(Known().answers, name, answer);
 }
 
+bool IsAnswered(std::string_view request) { return Known().answers.contains(request); }
+
 Share::Share(std::string feature, std::function<void(Player&)> give) { Register(Known().shares, feature, std::move(give)); }
 
 Daily::Daily(std::string feature, std::function<void(Player&)> reset) { Register(Known().resets, feature, std::move(reset)); }

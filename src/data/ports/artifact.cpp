@@ -212,18 +212,27 @@ bool Port_Artifact::IsChectSoulLvMax(int32_t aid)
     return artifact && artifact->slv < static_cast<int32_t>(SelectBaseSouls(aid).size()) - 1;
 }
 
+Ptr<Base_artifact_star_upgrade> Port_Artifact::StarRow(int32_t aid, int32_t lv, int32_t sort)
+{
+    const auto own = ListBaseArtifactStarUpgrade.First(
+        [&](const Base_artifact_star_upgrade& row) { return row.aid == aid && row.lv == lv && row.sort == sort; });
+    return own ? own
+               : ListBaseArtifactStarUpgrade.First([&](const Base_artifact_star_upgrade& row) { return row.lv == lv && row.sort == sort; });
+}
+
+Ptr<Base_artifact_upgrade> Port_Artifact::UpgradeRow(int32_t lv)
+{
+    return ListBaseArtifactUpgrade.First([lv](const Base_artifact_upgrade& row) { return row.lv == lv; });
+}
+
 bool Port_Artifact::IsArtifactDiskRed(int32_t aid)
 {
     const auto artifact = GetUserAritfact(aid);
     if (!artifact || !IsUserArtifactActivedAll(*artifact))
         return false;
-    const auto next = ListBaseArtifactUpgrade.First([&](const Base_artifact_upgrade& row) { return row.lv == artifact->lv + 1; });
-    if (artifact->lv <= 1)
-        return artifact->lv == 1 && next && IsUpgradeItemEnough(next->cost);
-    const auto star = ListBaseArtifactStarUpgrade.First(
-        [&](const Base_artifact_star_upgrade& row) { return row.lv == artifact->lv && row.sort == artifact->sort() + 1; });
-    const bool isFinished = !next && artifact->sort() == static_cast<int32_t>(artifact->spec.size());
-    return !isFinished && (star || next) && IsUpgradeItemEnough(star ? star->cost : next->cost);
+    const auto next = UpgradeRow(artifact->lv + 1);
+    const auto star = artifact->lv > 1 ? StarRow(aid, artifact->lv, artifact->sort() + 1) : nullptr;
+    return (star || next) && IsUpgradeItemEnough(star ? star->cost : next->cost);
 }
 
 bool Port_Artifact::IsArtifactDiskRed()

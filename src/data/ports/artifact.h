@@ -55,6 +55,23 @@ public:
     /// Whether the bag holds a cost such as "i_1001:5".
     bool IsUpgradeItemEnough(std::string_view costs) const;
 
+    // The disk: the stars of a grade, then the next grade.
+    /// Returns the row of a star by its number from 1, or null. Artifacts without rows of their own use the first ones.
+    Ptr<Base_artifact_star_upgrade> StarRow(int32_t aid, int32_t lv, int32_t sort);
+    /// Returns what it takes to reach a grade, which is the same for all artifacts, or null.
+    Ptr<Base_artifact_upgrade> UpgradeRow(int32_t lv);
+
+    // Soul that the player feeds to an artifact. It counts at once; the server hears of it when the player pauses.
+    enum class SoulStep : uint8_t { Fed, LevelUp, NoSoul, Highest };
+    SoulStep FeedSoul(const Ptr<User_artifact>& artifact);
+    /// Returns the soul that the last step took.
+    int32_t SoulSpent() const { return soulSpent_; }
+    /// Sends the steps that the server doesn't know yet. Those that are fed while a request is under way follow it. After a refusal,
+    /// the server's numbers are loaded again.
+    void ReportSoul();
+    /// Lets the player's soul grow with time. Returns whether it did.
+    bool RecoverSoul();
+
     // What the red dots ask.
     bool IsCheckCurArtifactActivity(int32_t aid) const;
     bool IsCheckArtifactActivity() const;
@@ -74,8 +91,11 @@ public:
     Ptr<User_artifact_wish_log> GetUserArtifactWishOnWished(int32_t aid) const;
     Ptr<User_artifact_wish_log> GetUserArtifactWishOnWishing(int32_t aid) const;
     bool IsCanWish(const User_artifact& artifact);
+    /// How often a wish is still free today.
+    int32_t FreeWishes(const Base_artifact_wish& wish) const;
 
     Signal<> onValueChanged;
+    Signal<> onSoulChanged; // the server has answered, or the player's soul has grown
     RecordList<User_artifact> queue;
     Ptr<User_mission_addup> userMissionAddup;
     Ptr<User_artifact_wish> userWish;
@@ -89,9 +109,16 @@ public:
     CachedTable<Base_artifact_wish_upgrade> ListbaseArtifactWishUpgrade { "base_artifact_wish_upgrade" };
 
 private:
-    bool HasFreeWish(const Base_artifact_wish& wish) const;
+    SoulStep Step(User_artifact& artifact);
+    void SendSoul();
     RoleAndHeroes UpgradeProperty(const Artifacts& list);
     RoleAndHeroes DiskProperty(const Artifacts& list);
+
+    struct SoulReport {
+        int32_t aid = 0, steps = 0;
+    };
+    std::vector<SoulReport> soulFed_; // not sent yet; the first may be on its way
+    int32_t soulSent_ = 0, soulSpent_ = 0;
 
     std::optional<RoleAndHeroes> selfPro, caheUserDiskProperty, caheUserUpgradeProperty;
 };

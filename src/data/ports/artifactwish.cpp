@@ -16,38 +16,36 @@ void Port_Artifact::LoadUserArtifactWishLog(const json::value& value)
 
 std::vector<Ptr<User_artifact_wish_log>> Port_Artifact::GetUserArtifactWishByAid(int32_t aid) const
 {
-    return Where(listUserArtifactWishLog, [&](const User_artifact_wish_log& log) { return log.BaseData() && log.BaseData()->aid == aid; });
+    return Where(listUserArtifactWishLog,
+        [&](const User_artifact_wish_log& log) { return aid == -1 || (log.BaseData() && log.BaseData()->aid == aid); });
 }
+
+// A wish is finished from the very second on in which it ends.
 
 Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWished(int32_t aid) const
 {
-    if (aid != -1)
-        return First(GetUserArtifactWishByAid(aid), [](auto&) { return true; });
     const int32_t now = Singleton::Instance()->curServerTime();
-    return First(listUserArtifactWishLog,
-        [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && log.endTime < now; });
+    return First(GetUserArtifactWishByAid(aid),
+        [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && log.endTime <= now; });
 }
 
 Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWishing(int32_t aid) const
 {
-    if (aid != -1)
-        return First(GetUserArtifactWishByAid(aid), [](auto&) { return true; });
     const int32_t now = Singleton::Instance()->curServerTime();
-    return First(listUserArtifactWishLog,
+    return First(GetUserArtifactWishByAid(aid),
         [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && now < log.endTime; });
 }
 
-bool Port_Artifact::HasFreeWish(const Base_artifact_wish& wish) const
+int32_t Port_Artifact::FreeWishes(const Base_artifact_wish& wish) const
 {
-    // Three places for each artifact.
-    const int32_t place = (wish.aid - 1) * 3 + wish.sort;
-    const std::string_view left = place < 0 ? "" : values::Entry(userWish->free, place);
-    return !left.empty() && values::ParseInt(left) > 0;
+    const int32_t place = (wish.aid - 1) * 3 + wish.sort; // three places for each artifact
+    const std::string_view left = !userWish || place < 0 || wish.free < 1 ? "" : values::Entry(userWish->free, static_cast<size_t>(place));
+    return left.empty() ? 0 : std::max(0, values::ParseInt(left));
 }
 
 bool Port_Artifact::IsCanWish(const User_artifact& artifact)
 {
     return userWish && AnyOf(ListBaseArtifactWish.All(), [&](const Base_artifact_wish& wish) {
-        return wish.aid == artifact.aid && artifact.lv >= wish.open && (HasFreeWish(wish) || IsUpgradeItemEnough(wish.cost));
+        return wish.aid == artifact.aid && artifact.lv >= wish.open && (FreeWishes(wish) > 0 || IsUpgradeItemEnough(wish.cost));
     });
 }

@@ -8,8 +8,9 @@ const server::Share settings("settings", [](server::Player& player) {
         { "guildCreate", "spar:100" }, { "cardOneHero", "spar:30" }, { "cardTenHero", "spar:270" }, { "cardOneEquip", "spar:20" },
         { "cardTenEquip", "spar:180" }, { "actionPro", "43200-50400,64800-72000" }, { "maxHeroSkill", 10 }, { "gold_equip_coe", 3.5 },
         { "growthlock", "spar:10" }, { "growthcost", "gold:5000,spar:5" }, { "gainSoulSpeed", 360 },
-        { "sevenAct", "10-i_1000:5|20-i_1001:5|30-i_1303:1|40-spar:50" }, { "newBieUnused", 1 }, { "openRoleLv", "1,10,60" },
-        { "teamPosAdd", "11,30" }, { "info_facebook", "Guides, drawings and good company: other players are waiting for you on our page." },
+        { "sevenAct", "10-i_1000:5|20-i_1001:5|30-i_1303:1|40-spar:50" }, { "npcheart", "30,60,100" }, { "newBieUnused", 1 },
+        { "openRoleLv", "1,10,60" }, { "teamPosAdd", "11,30" },
+        { "info_facebook", "Guides, drawings and good company: other players are waiting for you on our page." },
         { "url_facebook", "https://game.example/community" } };
     player.Record("user")["actGet"] = "0,0";
     player.Record("user")["actGetTime"] = player.DayZero();

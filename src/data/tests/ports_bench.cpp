@@ -1,5 +1,3 @@
-#include "data/ports/activity.h"
-#include "data/ports/artifact.h"
 #include "core/game/singleton.h"
 #include "data/records/equip.h"
 #include "data/tables/build.h"
@@ -7,10 +5,9 @@
 #include "data/tables/items.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
-#include "data/ports/guild.h"
-#include "data/ports/maid.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "net/socketcontroller.h"
-#include "data/ports/seven.h"
 #include "testing/client.h"
 #include "data/ports/user.h"
 
@@ -85,25 +82,24 @@ void FirstLoginAfterReset(benchmark::State& state)
 }
 BENCHMARK(FirstLoginAfterReset)->Unit(benchmark::kMillisecond);
 
-/// What the red dots ask after every reply.
+/// After a reply with items: the whole tree for the dots of the main screen and of the list of heroes.
 void RedDots(benchmark::State& state)
 {
     Account account;
     account.Load();
+    RedMessage::Port_RedMessageV2& dots = *DataPort::redV2;
+    dots.Init();
+    std::vector<std::string> paths;
+    for (const char* part : { "role", "mail", "firstRecharge", "sign", "activity", "plan", "monthCard", "card", "social", "strengthen",
+             "copy", "hero", "equip", "ride", "guild", "shop", "mission", "vip", "book", "petStar", "chat" })
+        paths.push_back(fmt::format("root/{}", part));
+    for (const auto& hero : DataPort::pet->ListBase.All())
+        paths.push_back(fmt::format("root/hero/p_{}", hero->id));
     for (auto _ : state) {
-        int32_t dots = 0;
-        dots += DataPort::activity->tipRedPointForSum(true) + DataPort::activity->tipRedPointForSum(false)
-            + DataPort::activity->GetActionStatus();
-        dots += DataPort::artifact->IsArtifactDiskRed() + DataPort::artifact->IsCheckArtifactActivity()
-            + DataPort::artifact->IsCheckSoulMax(50);
-        dots += DataPort::guild->IsOutGuild() + DataPort::guild->IsCanGetGuildSignBox() + DataPort::maid->IsHasLeasetOneCanLvUpMaid();
-        for (int32_t day = 1; day <= 7; ++day)
-            dots += DataPort::seven->IsCanGetDay(day);
-        for (const auto& worn : DataPort::equip->GetUserEquipList(1001))
-            dots += DataPort::equip->IsHasMostPowerEquipCanDress(*worn) + DataPort::equip->IsEquipCanEvo(worn)
-                + DataPort::equip->IsCanBreakThroughEquip(worn);
-        benchmark::DoNotOptimize(dots);
+        dots.UpdateAll();
+        benchmark::DoNotOptimize(std::ranges::count_if(paths, [&](const std::string& path) { return dots.GetRed(path); }));
     }
+    state.counters["dots"] = static_cast<double>(paths.size());
 }
 BENCHMARK(RedDots)->Unit(benchmark::kMicrosecond);
 

@@ -52,8 +52,8 @@ TEST_F(PortsTest, MainMissionsOpenFeatures)
             << each.marks << " " << each.type << " " << each.mission;
     }
     Load(
-        R"({ "updateUser": { "mid": "0|1005" }, "user_mission": { "id": 1, "uid": 7, "mid": 1005, "progress": 0, "status": 0, "isReceive": true } })");
-    EXPECT_TRUE(DataPort::user->IsMissionOpenFun(2, 1005, false));
-    EXPECT_TRUE(DataPort::user->HasMid(2, 1005));
-    EXPECT_FALSE(DataPort::user->HasMid(3, 1005));
+        R"({ "updateUser": { "mid": "0|1060" }, "user_mission": { "id": 1, "uid": 7, "mid": 1060, "progress": 0, "status": 0, "isReceive": true } })");
+    EXPECT_TRUE(DataPort::user->IsMissionOpenFun(2, 1060, false));
+    EXPECT_TRUE(DataPort::user->HasMid(2, 1060));
+    EXPECT_FALSE(DataPort::user->HasMid(3, 1060));
 }

@@ -1,5 +1,7 @@
 #include "servers/game.h"
 
+#include "data/base/rows.h"
+#include "data/ports/search.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
 #include "platform/values/lists.h"
@@ -7,6 +9,39 @@
 namespace {
 
 using server::Player;
+
+std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
+
+json::object Stage(const Base_copy& row, bool isPassed)
+{
+    return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 },
+        { "isFirst", isPassed ? 0 : 1 }, { "num", row.num > 0 ? row.num : 99 }, { "resetNum", 0 }, { "score", 0 },
+        { "starMissionStatus", Stars(isPassed) } };
+}
+
+/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty.
+void OpenNext(Player& player, const Base_copy& passed)
+{
+    for (const auto& row : Rows<Base_copy>().All()) {
+        const bool follows = row->id == passed.nextPass
+            || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->pass == 1);
+        if (follows && !player.HasRow("user_copy", row->id, "copyID"))
+            player.Add("user_copy", Stage(*row, false));
+    }
+}
+
+/// Somebody of this level has passed what one may enter below it.
+void AddStages(Player& player)
+{
+    const int64_t lv = player.Has("lv");
+    const auto passed = Where(Rows<Base_copy>().All(), [lv](const Base_copy& row) { return row.part > 0 && row.openLv < lv; });
+    for (const auto& row : passed)
+        player.Add("user_copy", Stage(*row, true));
+    for (const auto& row : passed)
+        OpenNext(player, *row);
+    if (passed.empty())
+        player.Add("user_copy", Stage(*Rows<Base_copy>().All().front(), false));
+}
 
 /// All stages up to the player's level, the last of them not yet passed.
 template <class Row, class Make>
@@ -18,14 +53,8 @@ void AddStages(Player& player, std::string_view key, const char* table, Make mak
         player.Add(key, make(*row, row != rows.back()));
 }
 
-std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
-
 const server::Share dungeons("dungeons", [](Player& player) {
-    AddStages<Base_copy>(player, "user_copy", "base_copy", [](const Base_copy& row, bool isPassed) -> json::object {
-        return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 },
-            { "isFirst", isPassed ? 0 : 1 }, { "num", row.num > 0 ? row.num : 99 }, { "resetNum", 0 }, { "score", 0 },
-            { "starMissionStatus", Stars(isPassed) } };
-    });
+    AddStages(player);
     if (!player.IsKnown())
         return;
     AddStages<Base_copyactivity_outcast>(
@@ -120,6 +149,10 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
         stage["isFirst"] = 0;
     if (const int64_t num = stage["num"].to_number<int64_t>(); num > 0)
         stage["num"] = num - 1;
+    const auto cid = wish.at("cid").to_number<int64_t>();
+    if (key == "user_copy")
+        OpenNext(player, *Rows<Base_copy>().Find(int32_t(cid)));
+    player.Did(fmt::format("clear {}", key), 1, cid);
     const auto things = values::Split(reward.things);
     const std::string rest = fmt::format(
         "gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
@@ -169,6 +202,7 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
     stage["num"] = stage["num"].as_int64() + used * times;
+    player.Did(fmt::format("clear {}", key), times, cid);
     const auto things = values::Split(row->awardShow);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)

@@ -2,23 +2,240 @@
 
 #include "data/tables/artifacts.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
 
 namespace {
 
 using server::Player;
+using server::Refusal;
+
+constexpr std::string_view Ready = "1", Active = "2";
+
+int64_t Number(const json::object& object, std::string_view name)
+{
+    const json::value* value = object.if_contains(name);
+    return value ? value->to_number<int64_t>() : 0;
+}
+
+// ---- Artifacts ----
+
+json::object& ArtifactOf(Player& player, const json::object& wish)
+{
+    return player.Row("user_artifact", values::ParsedLong(wish.at("aid")), "aid");
+}
+std::vector<std::string> SlotsOf(const json::object& artifact) { return values::Split(artifact.at("spec").as_string()); }
+
+int64_t CountOf(Player& player, int32_t tipType)
+{
+    constexpr std::string_view names[] { "monster", "maid", "ride", "copy" };
+    return tipType >= 1 && tipType <= 4 ? Number(player.Record("user_mission_addup"), names[tipType - 1]) : 0;
+}
+
+/// Artifacts come to the player by level, and their slots wait once their condition is met.
+void Refresh(Player& player)
+{
+    for (const auto& row : DBH().SelectDB<Base_artifact>("base_artifact", {}, "id"))
+        if (player.Has("lv") >= std::stoi(row->param) && !player.HasRow("user_artifact", row->id, "aid"))
+            player.Add("user_artifact",
+                { { "aid", row->id }, { "lv", 1 }, { "spec", "0,0,0,0,0,0,0,0" }, { "soul", 0 }, { "slv", 0 }, { "luck", 0 } });
+    for (json::value& each : player.Rows("user_artifact")) {
+        json::object& artifact = each.as_object();
+        std::vector<std::string> slots = SlotsOf(artifact);
+        const auto row = DBH().GetBaseData<Base_artifact>(static_cast<int32_t>(Number(artifact, "aid")));
+        const std::vector<int32_t> conditions = row && Number(artifact, "lv") == 1 ? values::Numbers(row->spec) : std::vector<int32_t>();
+        for (size_t i = 0; i < std::min(slots.size(), conditions.size()); ++i) {
+            const auto condition = DBH().GetBaseData<Base_artifact_spec>(conditions[i]);
+            if (slots[i] == "0" && condition && CountOf(player, condition->tipType) >= std::stoll(condition->param))
+                slots[i] = Ready;
+        }
+        artifact["spec"] = values::Join(slots);
+    }
+}
+
+/// The player's soul grows with time. What is beyond the limit is kept for a while.
+void Recover(Player& player)
+{
+    json::object& user = player.Record("user");
+    const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { static_cast<int32_t>(Number(user, "vip")) });
+    const int64_t interval = std::max<int64_t>(1, Number(player.Record("baseInit"), "gainSoulSpeed"));
+    if (!limits)
+        return;
+    int64_t soul = Number(user, "soul"), saved = Number(user, "saveSoul");
+    const int64_t intervals = std::max<int64_t>(0, (player.Now() - Number(user, "soulTime")) / interval);
+    for (int64_t i = 0; i < std::min<int64_t>(intervals, 1000); ++i)
+        (soul < limits->soulMax ? soul : saved) += limits->soulSP;
+    user["soul"] = soul;
+    user["saveSoul"] = std::min<int64_t>(saved, 2 * limits->soulMax);
+    user["soulTime"] = Number(user, "soulTime") + intervals * interval;
+}
 
 const server::Share artifacts("equipmentartifacts", [](Player& player) {
+    json::object& user = player.Record("user");
+    user["soul"] = player.IsKnown() ? 100 : 20;
+    user["saveSoul"] = player.IsKnown() ? 48 : 0;
+    user["soulTime"] = player.Now();
+    player.Record("user_artifact_wish") = { { "id", 1 }, { "uid", player.Uid() }, { "lv", 1 }, { "free", "1,0,0,1,0,0,1,0,0,1,0,0" },
+        { "time", player.IsKnown() ? 2 : 0 } };
+    player.Record("user_mission_addup") = { { "id", 1 }, { "uid", player.Uid() }, { "maid", player.IsKnown() ? 2 : 0 },
+        { "ride", player.IsKnown() ? 2 : 0 }, { "monster", player.IsKnown() ? 1240 : 0 }, { "copy", player.IsKnown() ? 31 : 0 } };
     if (!player.IsKnown())
         return;
-    for (const auto& row : DBH().SelectDB<Base_artifact>("base_artifact", "status = 1", "id")) {
-        const char* slots = row->id == 1 ? "2,2,0,0,0,0" : "2,2,1,0,0,0";
-        player.Add("user_artifact",
-            { { "aid", row->id }, { "lv", row->id == 1 ? 2 : 1 }, { "spec", slots }, { "soul", 40 }, { "slv", 1 }, { "luck", 0 } });
-    }
-    player.Record("user_artifact_wish")
-        = { { "id", 1 }, { "uid", player.Uid() }, { "lv", 1 }, { "free", "1,0,0,1,0,0,1,0,0" }, { "time", 2 } };
-    player.Record("user_mission_addup")
-        = { { "id", 1 }, { "uid", player.Uid() }, { "maid", 2 }, { "ride", 2 }, { "monster", 1240 }, { "copy", 31 } };
+    player.Add("user_artifact", { { "aid", 1 }, { "lv", 2 }, { "spec", "2,2,0,0,0,0,0,0" }, { "soul", 15 }, { "slv", 1 }, { "luck", 0 } });
+    player.Add("user_artifact", { { "aid", 2 }, { "lv", 1 }, { "spec", "2,2,1,0,0,0,0,0" }, { "soul", 0 }, { "slv", 0 }, { "luck", 0 } });
 });
+
+const server::Daily freeWishes(
+    "equipmentartifacts", [](Player& player) { player.Record("user_artifact_wish")["free"] = "1,0,0,1,0,0,1,0,0,1,0,0"; });
+
+/// Says all of it, also what hasn't changed: the client may have counted on by itself.
+json::object Init(Player& player, const json::object&)
+{
+    Recover(player);
+    Refresh(player);
+    const json::object& user = player.Record("user");
+    return { { "user_artifact", player.Rows("user_artifact") },
+        { "updateUser", { { "soul", user.at("soul") }, { "soulTime", user.at("soulTime") }, { "saveSoul", user.at("saveSoul") } } } };
+}
+
+json::object Activate(Player& player, const json::object& wish)
+{
+    json::object& artifact = ArtifactOf(player, wish);
+    std::vector<std::string> slots = SlotsOf(artifact);
+    const auto slot = static_cast<size_t>(wish.at("num").to_number<int64_t>());
+    if (slot >= slots.size() || slots[slot] != Ready || artifact["lv"] != 1)
+        throw Refusal("This can't be activated yet.");
+    slots[slot] = Active;
+    artifact["spec"] = values::Join(slots);
+    return {};
+}
+
+// ---- The disk ----
+
+json::object LightStar(Player& player, const json::object& wish)
+{
+    const auto aid = static_cast<int32_t>(Number(ArtifactOf(player, wish), "aid"));
+    const std::vector<std::string> slots = SlotsOf(ArtifactOf(player, wish));
+    const auto lit = static_cast<size_t>(std::ranges::count(slots, Active));
+    const auto row = DBH().SelectFirstDB<Base_artifact_star_upgrade>("base_artifact_star_upgrade", "aid = ? and lv = ? and sort = ?", {},
+        { aid, static_cast<int32_t>(Number(ArtifactOf(player, wish), "lv")), static_cast<int32_t>(lit) + 1 });
+    if (!row || lit >= slots.size())
+        throw Refusal("All stars of this grade shine.");
+    player.Take(row->cost);
+    json::object& artifact = ArtifactOf(player, wish);
+    const bool isLit = player.Chance().Between(1, 100) <= row->per + Number(artifact, "luck");
+    if (isLit) {
+        std::vector<std::string> next = slots;
+        next[lit] = Active;
+        artifact["spec"] = values::Join(next);
+    }
+    artifact["luck"] = isLit ? 0 : Number(artifact, "luck") + row->luck;
+    return { { "isSuccess", isLit ? 1 : 0 } };
+}
+
+json::object RaiseGrade(Player& player, const json::object& wish)
+{
+    const int64_t lv = Number(ArtifactOf(player, wish), "lv");
+    const std::vector<std::string> slots = SlotsOf(ArtifactOf(player, wish));
+    const auto row = DBH().SelectFirstDB<Base_artifact_upgrade>("base_artifact_upgrade", "lv = ?", {}, { static_cast<int32_t>(lv) + 1 });
+    if (!row || std::ranges::count(slots, Active) != std::ssize(slots))
+        throw Refusal("It can't rise yet.");
+    player.Take(row->cost);
+    json::object& artifact = ArtifactOf(player, wish);
+    artifact["lv"] = lv + 1;
+    artifact["spec"] = values::Join(std::vector<std::string>(slots.size(), "0"));
+    artifact["luck"] = 0;
+    return {};
+}
+
+// ---- Soul ----
+
+json::object FeedSoul(Player& player, const json::object& wish)
+{
+    Recover(player);
+    json::object& artifact = ArtifactOf(player, wish);
+    json::object& user = player.Record("user");
+    int64_t soul = Number(user, "soul"), fed = Number(artifact, "soul"), lv = Number(artifact, "slv");
+    const auto levels
+        = DBH().SelectDB<Base_artifact_soul>("base_artifact_soul", "aid = ?", "lv", { static_cast<int32_t>(Number(artifact, "aid")) });
+    for (int64_t i = std::clamp<int64_t>(wish.at("number").to_number<int64_t>(), 0, 1000); i > 0 && soul > 0; --i) {
+        if (lv + 1 >= std::ssize(levels))
+            break;
+        const int64_t spent = std::min<int64_t>(levels[size_t(lv)]->cost, soul);
+        soul -= spent;
+        fed += spent;
+        if (fed >= levels[size_t(lv)]->soul)
+            fed -= levels[size_t(lv++)]->soul;
+    }
+    user["soul"] = soul;
+    artifact["soul"] = fed;
+    artifact["slv"] = lv;
+    return {};
+}
+
+json::object BuyBack(Player& player, const json::object&)
+{
+    Recover(player);
+    const int64_t saved = Number(player.Record("user"), "saveSoul");
+    if (saved < 1)
+        throw Refusal("No souls are kept for you.");
+    player.Take(fmt::format("spar:{}", saved / 24 + 1));
+    json::object& user = player.Record("user");
+    user["soul"] = Number(user, "soul") + saved;
+    user["saveSoul"] = 0;
+    return {};
+}
+
+// ---- Wishes ----
+
+bool IsOpen(const json::value& log) { return log.at("isGet") == 0; }
+
+json::object Wish(Player& player, const json::object& wish)
+{
+    const auto id = static_cast<int32_t>(values::ParsedLong(wish.at("aid")));
+    const auto row = DBH().GetBaseData<Base_artifact_wish>(id);
+    if (!row || Number(player.Row("user_artifact", row->aid, "aid"), "lv") < row->open)
+        throw Refusal("This wish isn't open yet.");
+    if (std::ranges::any_of(player.Rows("user_artifact_wish_log"), IsOpen))
+        throw Refusal("Another wish is still under way.");
+    std::vector<std::string> free = values::SplitAll(player.Record("user_artifact_wish")["free"].as_string());
+    const auto place = static_cast<size_t>((row->aid - 1) * 3 + row->sort);
+    free.resize(std::max(free.size(), place + 1), "0");
+    if (row->free > 0 && free[place] != "0")
+        free[place] = std::to_string(std::stoi(free[place]) - 1);
+    else
+        player.Take(row->cost);
+    player.Record("user_artifact_wish")["free"] = values::Join(free);
+    if (!player.HasRow("user_artifact_wish_log", id, "aid"))
+        player.Add("user_artifact_wish_log", { { "aid", id } });
+    json::object& log = player.Row("user_artifact_wish_log", id, "aid");
+    log["endTime"] = player.Now() + row->time * 3600;
+    log["isGet"] = 0;
+    return {};
+}
+
+json::object Collect(Player& player, const json::object& wish)
+{
+    const int64_t id = values::ParsedLong(wish.at("aid"));
+    json::object& log = player.Row("user_artifact_wish_log", id, "aid");
+    if (log["isGet"] != 0 || Number(log, "endTime") > player.Now())
+        throw Refusal("This wish hasn't come true yet.");
+    log["isGet"] = 1;
+    const auto row = DBH().GetBaseData<Base_artifact_wish>(static_cast<int32_t>(id));
+    const std::vector<std::string> chances = values::Split(row->rateOP, '|');
+    const std::string awards = row->mustOP + (chances.empty() ? "" : "," + chances[player.Chance().Below(chances.size())]);
+    json::object& record = player.Record("user_artifact_wish");
+    const int64_t made = Number(record, "time") + 1;
+    record["time"] = made;
+    for (const auto& level : DBH().SelectDB<Base_artifact_wish_upgrade>("base_artifact_wish_upgrade", {}, "lv"))
+        if (made >= level->time)
+            record["lv"] = level->lv;
+    return { { "addWards", player.Give(awards) } };
+}
+
+const server::Answers answers { { "Artifact.init", Init }, { "Artifact.add_artifact_spec", Activate },
+    { "Artifact.artifact_star_lvup", LightStar }, { "Artifact.artifact_star_upgrade", RaiseGrade }, { "Artifact.update_soul", FeedSoul },
+    { "Artifact.buyback_soul", BuyBack }, { "Artifact.artifact_wish", Wish }, { "Artifact.artifact_wish_award", Collect } };
 
 }

@@ -100,8 +100,20 @@ const server::Share equipment("equipment", [](Player& player) {
     }
 });
 
+/// Pieces that are items name what they make, and how many of them it takes.
+json::object MakeOfItems(Player& player, int32_t iid)
+{
+    const auto row = DBH().GetBaseData<Base_item>(iid);
+    if (!row || row->type != Base_item::Type_EquipClip || !row->propertyData().contains("eid"))
+        throw Refusal("Nothing can be made of this.");
+    player.Take(fmt::format("i_{}:{}", iid, values::ParsedInt(row->propertyData().at("num"))));
+    return { { "addWards", player.Give(fmt::format("e_{}:1", values::ParsedInt(row->propertyData().at("eid")))) } };
+}
+
 json::object MakeOfChips(Player& player, const json::object& wish)
 {
+    if (const json::value* item = wish.if_contains("iid"))
+        return MakeOfItems(player, values::ParsedInt(*item));
     const auto eid = wish.at("eid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_equip>(eid);
     json::object& chip = player.Row("user_equip_chip", eid, "eid");

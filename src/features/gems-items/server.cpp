@@ -1,21 +1,129 @@
 #include "servers/game.h"
 
+#include "core/awards.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
+#include "data/tables/items.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// The bag: what items bring when they are used or sold.
+
 namespace {
 
 using server::Player;
+using server::Refusal;
 
-const server::Goods gems("g", "user_gem", "gid"), runes("f", "user_rune", "runeId");
+const server::Goods runes("f", "user_rune", "runeId");
 
 const server::Share bag("items", [](Player& player) {
     player.Give("i_1000:10,i_1303:2");
     if (!player.IsKnown())
         return;
     player.Give(
-        "i_1001:120,i_1002:60,i_1003:25,i_1010:80,i_1012:300,i_1013:140,i_1014:40,i_1022:18,i_1045:50,i_1218:6,i_1221:900,i_1304:3,i_1401:24,i_1402:6");
-    for (const int32_t gid : { 40101, 40102, 40103 })
-        player.Add("user_gem", { { "gid", gid }, { "num", 8 } });
+        "i_1001:120,i_1002:60,i_1003:25,i_1010:80,i_1012:300,i_1013:140,i_1014:40,i_1022:18,i_1045:50,i_1218:6,i_1221:900,i_1304:3,i_1401:24,i_1402:6,i_1301:4,i_1305:1,i_706001:12,i_706002:7,i_706004:7,i_1220:30,i_2191:12");
     for (const int32_t rune : { 101, 102, 103 })
         player.Add("user_rune", { { "runeId", rune }, { "num", 20 } });
 });
+
+/// Adds up awards, so that each thing is told once.
+class Sum {
+public:
+    void Add(const std::string& awards)
+    {
+        for (const Award& award : ReadAwards(awards))
+            counts_[award.Head()] += award.count;
+    }
+    std::string Write() const
+    {
+        std::vector<std::string> entries;
+        for (const auto& [head, count] : counts_)
+            entries.push_back(fmt::format("{}:{}", head, count));
+        return values::Join(entries);
+    }
+
+private:
+    std::map<std::string, int64_t> counts_;
+};
+
+/// What an item holds. Chests hold two of the things in their list.
+std::string ContentOf(Player& player, const json::object& property)
+{
+    for (const char* currency : { "gold", "action" })
+        if (const json::value* amount = property.if_contains(currency))
+            return fmt::format("{}:{}", currency, values::TextForm(*amount));
+    if (const json::value* award = property.if_contains("award"))
+        return values::TextForm(*award);
+    if (!property.contains("box"))
+        throw Refusal("This can't be used here.");
+    std::vector<std::string> things = values::Split(values::TextForm(property.at("box")), '|');
+    while (things.size() > 2)
+        things.erase(things.begin() + ptrdiff_t(player.Chance().Below(things.size())));
+    return values::Join(things);
+}
+
+json::object Open(Player& player, int32_t iid, int64_t count)
+{
+    const auto row = DBH().GetBaseData<Base_item>(iid);
+    const json::object& property = row ? row->propertyData() : throw Refusal("There is no such thing.");
+    const int64_t each = property.contains("neednum") ? values::ParsedLong(property.at("neednum")) : 1, times = count / each;
+    if (times < 1)
+        throw Refusal("You don't have enough of these.");
+    player.Take(fmt::format("i_{}:{}", iid, times * each));
+    Sum sum;
+    for (int64_t i = 0; i < times; ++i)
+        sum.Add(ContentOf(player, property));
+    return { { "addWards", player.Give(sum.Write()) } };
+}
+
+/// Pieces that only count together are used together.
+json::object Use(Player& player, const json::object& wish, bool isAll)
+{
+    const json::object& stack = player.Row("user_item", wish.at("id").to_number<int64_t>());
+    const auto iid = stack.at("iid").to_number<int32_t>();
+    const auto row = DBH().GetBaseData<Base_item>(iid);
+    const bool isPiece = row && row->propertyData().contains("neednum");
+    return Open(player, iid,
+        isAll         ? stack.at("num").to_number<int64_t>()
+            : isPiece ? values::ParsedLong(row->propertyData().at("neednum"))
+                      : 1);
+}
+
+template <class Row>
+std::string PriceIn(int32_t id)
+{
+    const auto row = DBH().GetBaseData<Row>(id);
+    return row ? row->price : "";
+}
+
+/// "i_1001:4"
+json::object Sell(Player& player, const json::object& wish)
+{
+    const std::vector<Award> goods = ReadAwards(json::value_to<std::string>(wish.at("ids")));
+    if (goods.size() != 1 || goods[0].count < 1)
+        throw Refusal("Nothing was sold.");
+    const Award& sold = goods[0];
+    const std::string price = sold.code == "i" ? PriceIn<Base_item>(sold.id)
+        : sold.code == "f"                     ? PriceIn<Base_rune>(sold.id)
+        : sold.code == "e"                     ? PriceIn<Base_equip>(sold.id)
+                                               : "";
+    if (price.empty() || price == "0")
+        throw Refusal("Nobody wants to buy this.");
+    player.Take(sold.Write());
+    const size_t colon = price.find(':');
+    const std::string currency = colon == price.npos ? "gold" : price.substr(0, colon);
+    const int64_t each = std::stoll(price.substr(colon == price.npos ? 0 : colon + 1));
+    return { { "addWards", player.Give(fmt::format("{}:{}", currency, each * sold.count)) } };
+}
+
+const server::Answers answers {
+    { "Item.sell", Sell },
+    { "Item.UseOne", [](Player& player, const json::object& wish) { return Use(player, wish, false); } },
+    { "Item.UseMax", [](Player& player, const json::object& wish) { return Use(player, wish, true); } },
+    { "Item.oneClick",
+        [](Player& player, const json::object& wish) {
+            return Open(player, wish.at("iid").to_number<int32_t>(), wish.at("num").to_number<int64_t>());
+        } },
+};
 
 }

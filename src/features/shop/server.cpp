@@ -26,7 +26,8 @@ const server::Share shop("shop", [](Player& player) {
     player.Record("user")["totalCharge"] = player.IsKnown() ? 60 : 0;
     player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 0),
         Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0), Goods(5, 1, "i_1045", 5, "spar", 0),
-        Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 0), Goods(8, 1, "i_1219", 80, "spar", 0) };
+        Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 0), Goods(8, 1, "i_1219", 80, "spar", 0),
+        Goods(9, 1, "i_2191", 12, "spar", 0), Goods(10, 1, "i_1220", 15, "spar", 0) };
     if (player.IsKnown())
         player.Rows("user_charge_gift") = { json::object { { "uid", player.Uid() }, { "title", "Moonlit gift" }, { "name", "Moonlit gift" },
             { "statue", 0 }, { "sort", 1 }, { "price", 2.99 }, { "priceOrg", 9.99 }, { "timeEnd", player.Now() + 86'400 },

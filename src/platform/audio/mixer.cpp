@@ -160,7 +160,7 @@ float Mixer::Loudness(const Playing& voice) const
     const bool isMusic = !voice.player.empty();
     if (isMusic ? isMusicMuted_ : areSoundsMuted_)
         return 0;
-    float volume = master_ * BusVolume(voice.how.bus) * voice.how.volume * voice.plan->volume * (isMusic ? music_ : 1);
+    float volume = master_ * BusVolume(voice.how.bus) * voice.how.volume * voice.plan->volume * (isMusic ? music_ * listVolume_ : 1);
     if (voice.fadeEnd > 0)
         volume *= float(std::clamp((voice.fadeEnd - world_.clock.RealNow()) / (voice.fadeEnd - voice.fadeFrom), 0., 1.));
     return volume;

@@ -60,6 +60,9 @@ public:
     float MasterVolume() const { return master_; }
     void MusicVolume(float volume) { music_ = volume; }
     float MusicVolume() const { return music_; }
+    /// A factor for all music from lists, beside the volume that the player chose.
+    void ListVolume(float volume) { listVolume_ = volume; }
+    float ListVolume() const { return listVolume_; }
     void BusVolume(const std::string& bus, float volume) { buses_[bus] = volume; }
     float BusVolume(std::string_view bus) const;
     void MuteMusic(bool isMuted) { isMusicMuted_ = isMuted; }
@@ -91,7 +94,7 @@ private:
     std::map<std::string, float, std::less<>> buses_;
     std::unique_ptr<Device> device_;
     Voice last_ = 0;
-    float master_ = 1, music_ = 1;
+    float master_ = 1, music_ = 1, listVolume_ = 1;
     bool isMusicMuted_ = false, areSoundsMuted_ = false;
 };
 

@@ -1,6 +1,7 @@
 #include "platform/ui/list.h"
 #include "testing/leftovers.h"
 #include "testing/run.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 // Words that wait for something on the screen, and complain when it isn't there.
@@ -28,6 +29,14 @@ void Gone(Run& run, const Args& args)
     run.Until([&] { return !run.TheUi().Find(args[0]) && !run.FindText(args[0]); }, 2, [] { return "it still shows"; });
 }
 
+bool HasDot(const Widget& widget)
+{
+    return widget.dot || std::ranges::any_of(widget.Kids(), [](const Widget* kid) {
+        const auto dot = dynamic_cast<const RedDot*>(kid);
+        return dot && dot->IsRed();
+    });
+}
+
 void Dot(Run& run, const Args& args)
 {
     const bool isOn = args[1] == "on";
@@ -36,7 +45,7 @@ void Dot(Run& run, const Args& args)
     run.Until(
         [&] {
             const Ref<Widget> widget = run.TheUi().Find(args[0]);
-            return widget && widget->dot == isOn;
+            return widget && HasDot(*widget) == isOn;
         },
         5,
         [&] { return run.TheUi().Find(args[0]) ? fmt::format("its dot is {}", isOn ? "off" : "on") : "it does not show; " + run.Shown(); });

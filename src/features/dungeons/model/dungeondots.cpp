@@ -1,47 +1,21 @@
-#include "data/base/rows.h"
 #include "data/ports/chest.h"
-#include "data/ports/copy.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
 #include "data/ports/worldboss.h"
-#include "data/records/copy.h"
 #include "data/records/minigame.h"
 #include "data/records/tower.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/challenges.h"
-#include "data/tables/dungeons.h"
 #include "features/dungeons/model/starboxport.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
-#include "platform/values/lists.h"
 
 // When the red dots of stages, side stories, the tower, the chest hunt and the world boss show.
 
 using namespace RedMessage;
 
 namespace {
-
-/// The stars of a chapter are enough for a box that is still closed.
-bool HasStarBox(const Node_Red& node)
-{
-    const int32_t chapter = node.Id(0), type = node.Id(1);
-    const auto record = std::ranges::find_if(
-        DataPort::starBox->queue, [&](const auto& each) { return each->chapter == chapter && each->copyType == type; });
-    const auto opened = record == DataPort::starBox->queue.end() ? std::vector<std::string>() : values::Split((*record)->openBox);
-    if (!opened.empty() && std::ranges::count(opened, "1") == std::ssize(opened))
-        return false;
-    const int32_t stars = DataPort::copy->GetAllStar(chapter, type);
-    size_t box = 0;
-    for (const auto& row : Rows<Base_area_starBox, "star">().All()) {
-        if (row->chapter != chapter || row->copyType != type)
-            continue;
-        if (stars >= row->star && (box >= opened.size() || opened[box] == "0"))
-            return true;
-        ++box;
-    }
-    return false;
-}
 
 bool HasSideStoryBox(const Node_Red& node)
 {
@@ -52,8 +26,9 @@ bool HasSideStoryBox(const Node_Red& node)
     return isRunning && DataPort::copySwordsman->GetStagePrizeCanGetNum(node.Id(0), node.Id(1)) > 0;
 }
 
-const bool nodes = CheckNode("Node_CopyPrizeGet", { c闯关, HasStarBox }) && CheckNode("Node_OutCast", { l历练 })
-    && CheckNode("Node_OutCastGetPrize", { l历练, HasSideStoryBox });
+const bool nodes = CheckNode("Node_CopyPrizeGet",
+                       { c闯关, [](const Node_Red& node) { return DataPort::starBox->HasGetStarBox(node.Id(0), node.Id(1)); } })
+    && CheckNode("Node_OutCast", { l历练 }) && CheckNode("Node_OutCastGetPrize", { l历练, HasSideStoryBox });
 
 bool CanSweepTower()
 {

@@ -9,14 +9,19 @@
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/boxbar.h"
+#include "ui/common/widgets/reddot.h"
+#include "features/dungeons/model/starboxport.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
 #include "data/tables/btnfunccelltype.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(SelectChapterCell, textName, txt_number, lock)
-DESCRIBE(CopyV2, tabCtrl, chapterView, currMapObj, txtStars, onClickSelectChapter, onClickPass, OnClickTab)
+DESCRIBE(SelectChapterCell, textName, txt_number, lock, rnode)
+DESCRIBE(CopyV2, tabCtrl, chapterView, currMapObj, txtStars, boxBar, boxes, onClickSelectChapter, onClickPass, OnClickTab, OnClickBox)
 
 using M::Language;
 
@@ -33,6 +38,8 @@ void SelectChapterCell::Show(const Any& given)
     txt_number->text = std::to_string(chapter->dataBase->part);
     grey = !IsOpen(*chapter);
     lock->Shown(grey);
+    const Base_copy& row = *chapter->dataBase;
+    rnode->SetNodeName(fmt::format("root/copy/{}/copy_{}/prize", row.type == Base_copy::TYPE_MAIN ? "normal" : "elite", row.part));
 }
 
 void CopyV2::UpdateUI()
@@ -67,6 +74,35 @@ void CopyV2::UpdateMap()
     currMapObj->SetData(copyType, chapter);
     const auto& stages = currMapObj->listVO;
     txtStars->text = fmt::format("{}/{}", DataPort::copy->GetAllStar(chapter, copyType), 3 * stages.size());
+    ShowBoxes();
+}
+
+// ---- The boxes for the chapter's stars ----
+
+void CopyV2::ShowBoxes()
+{
+    using State = BoxOfBar::State;
+    const int32_t stars = DataPort::copy->GetAllStar(chapter, copyType);
+    std::vector<BoxOfBar> content;
+    for (const auto& row : DataPort::starBox->GetBaseStarByCid(chapter, copyType)) {
+        const bool isOpened = DataPort::starBox->IsOpened(chapter, copyType, content.size());
+        const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
+        content.push_back({ row->prizes, row->star, state });
+    }
+    boxBar->Shown(!content.empty());
+    boxes->SetData(std::move(content), stars);
+}
+
+void CopyV2::OnClickBox(int32_t index)
+{
+    WeakTip::onClickBtnNext(object, "XXOOa");
+    Request("Copy.GetBoxPrize", { { "index", index + 1 }, { "chapter", chapter }, { "copyType", copyType } })
+        .Locks(boxes)
+        .Send(*this, [](CopyV2& screen, const json::object& reply) {
+            screen.ShowBoxes();
+            if (const json::value* award = reply.if_contains("award"))
+                MainController::OpenUI("TipAwardNew", { .data = values::Text(*award) });
+        });
 }
 
 void CopyV2::OnClickTab(int32_t index) { Open(index + 1, 0); }

@@ -4,6 +4,8 @@
 #include "features/dungeons/screens/copychaptermap.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class RedNodeController;
+class SliderBoxsController;
 class TabController;
 
 /// A chapter of the list.
@@ -14,6 +16,7 @@ public:
 private:
     Ref<Label> textName, txt_number;
     Ref<Widget> lock;
+    Ref<RedNodeController> rnode;
 };
 
 /// The stage map: three difficulties, their chapters, and the way through each. It opens on a stage when it gets a Vo_CopySelect.
@@ -30,12 +33,16 @@ private:
     /// Chapter 0 is that of the furthest stage.
     void Open(int32_t type, int32_t chapter);
     void UpdateMap();
+    void ShowBoxes();
+    void OnClickBox(int32_t index);
     void GotoJump();
 
     Ref<TabController> tabCtrl;
     Ref<List> chapterView;
     Ref<CopyChapterMap> currMapObj;
     Ref<Label> txtStars;
+    Ref<Widget> boxBar;
+    Ref<SliderBoxsController> boxes;
     std::vector<Ptr<CopySelectChapterVO>> chapters_;
     int32_t copyType = 1, chapter = 1;
 };

@@ -1,5 +1,6 @@
 #include "features/dungeons/screens/raidsv2.h"
 
+#include "features/dungeons/model/sweepneed.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/rune.h"
@@ -28,9 +29,7 @@ DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, txtName, txtFightNum, txt
     btnSweepOne, btnSweepMax, itemListGet, OnClickSweepOne, OnClickSweepMax, OnClickReset, OnClickAction, Reveal)
 DESCRIBE(RaidsCellV2, txtNum, listCell)
 
-std::string RaidsV2::awardNeed;
-
-static const bool isFresh = OnFreshStart([] { RaidsV2::awardNeed.clear(); });
+static const bool isFresh = OnFreshStart([] { SweepNeed::award.clear(); });
 
 namespace {
 
@@ -98,7 +97,7 @@ void RaidsV2::OnCreate()
 /// Sweeping brings experience: a new level is told now.
 void RaidsV2::OnAfterHide()
 {
-    awardNeed.clear();
+    SweepNeed::award.clear();
     Tip_TeamLvUp::CheckOldLvUp();
 }
 

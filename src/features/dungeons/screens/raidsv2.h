@@ -25,10 +25,6 @@ struct RaidsV2VO {
 /// Sweeping a stage for what the player lacks. What comes of it is revealed one time after the other.
 class RaidsV2 : public UIViewController<RaidsV2VO> {
 public:
-    /// What that is, and how many it takes: "f_102:5". Screens set it before they open the tip of the thing, and empty it
-    /// when they go.
-    static std::string awardNeed;
-
     void OnClickSweepOne() { Sweep(1); }
     void OnClickSweepMax();
     void OnClickReset();

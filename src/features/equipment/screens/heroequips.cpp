@@ -14,15 +14,16 @@
 #include "ui/common/equipment/weaponskill.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/things/bagselectpanel.h"
 
-DESCRIBE(HeroEquipsSelectController, edlc, equip, heroModel, obj_skillEquip, obj_skillIconChild, effCont, skillIcon, img_skillstate,
-    txtFight, OnClickBtnSkillIcon, OnClickSelectEquipShowHandle, ShowSkillAgain)
+DESCRIBE(HeroEquipsSelectController, edlc, bag, heroModel, obj_skillEquip, obj_skillIconChild, effCont, skillIcon, img_skillstate, txtFight,
+    OnClickBtnSkillIcon, OnClickSelectEquipShowHandle, ShowSkillAgain)
 DESCRIBE(HeroEquipsScreen, page)
 
 void HeroEquipsSelectController::OnCreate()
 {
     const Ref<HeroEquipsSelectController> self(*this);
-    equip->setType(false);
+    equip = bag->equip();
     equip->OnClickBageEquipCell = [self](Ptr<EquipBagSelectCellVo> vo) {
         if (self)
             self->OnClickOpenCell(*vo);

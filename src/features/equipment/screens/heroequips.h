@@ -3,6 +3,7 @@
 #include "platform/data.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class BagSelectPanel;
 class EquipBagSelectController;
 class EquipDataListController;
 class HeroEquipSkillInfo;
@@ -35,7 +36,8 @@ private:
     void ShowSkillAgain();
 
     Ref<EquipDataListController> edlc;
-    Ref<EquipBagSelectController> equip;
+    Ref<BagSelectPanel> bag;
+    Ref<EquipBagSelectController> equip; // its first page
     Ref<HeroModel> heroModel;
     Ref<Widget> obj_skillEquip, obj_skillIconChild, effCont;
     Ref<Image> skillIcon, img_skillstate;

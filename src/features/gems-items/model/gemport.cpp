@@ -7,7 +7,9 @@
 #include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
+#include "data/tables/equipment.h"
 #include "data/tables/language.h"
+#include "features/gems-items/model/gemrules.h"
 #include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 
@@ -45,6 +47,7 @@ void Port_gem::Destroy()
     ListBaseGem.Clear();
     ListBaseGemCompose.Clear();
     ListBasegemChange.Clear();
+    ListBaseGemPunching.Clear();
 }
 
 void Port_gem::RemoveUserBag(int32_t gid) { queue.Remove(gid); }
@@ -94,14 +97,18 @@ Ptr<User_gem> Port_gem::GetNewUserGem(int32_t gid, int32_t num, int32_t uid)
 
 // ---- Composing ----
 
-Ptr<Base_gem> Port_gem::GetNextOf(int32_t gid) const
-{
-    return ListBaseGem.First([gid](const Base_gem& row) { return row.prevStoneID == gid; });
-}
+Ptr<Base_gem> Port_gem::GetNextOf(int32_t gid) const { return gemrules::NextOf(ListBaseGem.All(), gid); }
 
 int32_t Port_gem::HeChengNum() { return static_cast<int32_t>(DataPort::gameConfig->GetFloatValueList("rateEquipStoneCompose").size()); }
 
 float Port_gem::ComposeChance(int32_t count) { return DataPort::gameConfig->GetFloatValue("rateEquipStoneCompose", count - 1); }
+
+Ptr<Base_gem_punching> Port_gem::GetPunching(const User_equip& piece) const
+{
+    const auto row = piece.BaseEquip();
+    const int32_t opened = piece.GemOpenNum();
+    return ListBaseGemPunching.First([&](const Base_gem_punching& each) { return each.quality == row->quality && each.pos == opened; });
+}
 
 void Port_gem::OneKeyComposeGemAPI(std::function<void(const json::object& reply)> toApiCompositeCB, bool isTip)
 {

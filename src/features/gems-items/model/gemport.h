@@ -43,6 +43,9 @@ public:
     /// Returns the chance, from 0 to 1, that so many gems become a better one.
     static float ComposeChance(int32_t count);
 
+    /// Returns what it costs to open the next socket of a piece, or null.
+    Ptr<Base_gem_punching> GetPunching(const User_equip& piece) const;
+
     /// Asks the player, then composes whatever can be composed. Without anything to compose, it only says so. `isTip` shows notices.
     void OneKeyComposeGemAPI(std::function<void(const json::object& reply)> toApiCompositeCB, bool isTip);
 
@@ -55,6 +58,7 @@ public:
     CachedTable<Base_gem> ListBaseGem { "base_gem" };
     CachedTable<Base_gem_compose> ListBaseGemCompose { "base_gem_compose" };
     CachedTable<Base_gem_change> ListBasegemChange { "base_gem_change" };
+    CachedTable<Base_gem_punching> ListBaseGemPunching { "base_gem_punching" };
 
 private:
     void AddUserGem(const json::object& row);

@@ -6,7 +6,9 @@
 #include "data/records/pet.h"
 #include "data/tables/items.h"
 #include "features/gems-items/model/gemport.h"
+#include "features/gems-items/model/itemdata.h"
 #include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
 #include "testing/ports.h"
 
 class GemsItemsTest : public PortsTest {
@@ -63,6 +65,7 @@ TEST_F(GemsItemsTest, EverythingThatCostsNameIsCounted)
     Enter("known");
     Load(R"({ "user": { "gold": 5000000000, "food": 70, "strength": 9, "honor": 12 } })");
     LoadItems(R"([{ "id": 1, "uid": 7, "iid": 1001, "num": 2 }])");
+    LoadGems(R"([{ "id": 1, "uid": 7, "gid": 40101, "num": 8 }])");
     const auto pet = DataPort::user->Role();
     pet->card = 31;
     for (const auto& [thing, held] :
@@ -80,7 +83,6 @@ TEST_F(GemsItemsTest, EverythingThatCostsNameIsCounted)
 
 TEST_F(GemsItemsTest, GemsAreCountedInTheBagAndInEquipment)
 {
-    Enter("new");
     const Keep<Heard> heard = *new Heard;
     DataPort::gem->onValueChanged.Add(*heard, &Heard::Gem);
     LoadGems(
@@ -108,4 +110,34 @@ TEST_F(GemsItemsTest, GemsAreCountedInTheBagAndInEquipment)
     EXPECT_EQ(order, (std::vector { 40103, 40203, 40101 }));
     EXPECT_EQ(DataPort::gem->GetNextOf(40101)->id, 40102);
     EXPECT_FALSE(DataPort::gem->GetNextOf(40108));
+}
+
+TEST_F(GemsItemsTest, DisplayDataTellsOfRecordsRowsAndAwards)
+{
+    Enter("known");
+    const auto hero = DataPort::pet->GetUserPetPID(1002);
+    struct Case {
+        Any thing;
+        const char *upTxt, *urlPic, *key;
+        int32_t amount, color, star;
+        bool clip;
+    };
+    for (const auto& [thing, upTxt, urlPic, key, amount, color, star, clip] :
+        { Case { DataPort::item->GetUserBag(1012), "", "dustore", "i_1012", 300, 1, 0, false },
+            { hero, "LV", "Pets/marenhero", "", 1, 3, hero->grow, false },
+            { std::string("pf_1002:10"), "", "Pets/marenhero", "", 10, 3, 0, true },
+            { std::string("e_30101:1"), "", "Equips/sword", "e_30101", 1, 0, 0, false },
+            { std::string("gold:70"), "", "goldcoin", "i_1", 70, 4, 0, false }, { std::string("nothing"), "", "", "", 1, 0, 0, false } }) {
+        const auto data = ItemData::CreateItemData(thing);
+        EXPECT_TRUE(data->upTxt.starts_with(upTxt)) << data->upTxt;
+        EXPECT_EQ(data->urlPic, urlPic);
+        EXPECT_EQ(data->key, key);
+        EXPECT_EQ(data->amount, amount) << urlPic;
+        EXPECT_EQ(data->color, color) << urlPic;
+        EXPECT_EQ(data->star, star) << urlPic;
+        EXPECT_EQ(data->clip, clip) << urlPic;
+    }
+    EXPECT_TRUE(ItemData::CreateItemData(hero)->Compare(ItemData::CreateItemData(hero)));
+    EXPECT_FALSE(ItemData::CreateItemData("i_1012:1")->Compare(ItemData::CreateItemData("i_1012:1")));
+    EXPECT_EQ(ItemData::award2ItemData("i_1012:4")->num, 4);
 }

@@ -41,15 +41,12 @@ bool CanWearRune(const Node_Red& node)
     return hero && PetPort::IsCanEquipRune(*hero);
 }
 
-/// All runes of a tier are there, and it isn't the last one.
+/// All runes of a tier are there, and another tier follows.
 bool CanRaiseRunes(const Node_Red& node)
 {
-    constexpr int32_t lastTier = 12;
     const auto hero = Summoned(node);
-    if (!hero || !Port_Rune::isCheckWearRuneEnough(*hero))
-        return false;
-    const auto tier = DataPort::rune->SelectFirstBaseRuneUpgrade(hero->upgrade, hero->BasePet()->heroType);
-    return tier && tier->grow < lastTier;
+    return hero && Port_Rune::isCheckWearRuneEnough(*hero)
+        && DataPort::rune->SelectFirstBaseRuneUpgrade(hero->upgrade + 1, hero->BasePet()->heroType);
 }
 
 /// The hero's own cards are written without an id: "pf:30".

@@ -1,12 +1,28 @@
 #include "features/missions/model/buybackport.h"
 
+#include "data/base/rows.h"
 #include "data/ports/loads.h"
+#include "data/ports/search.h"
 #include "data/records/mission.h"
+#include "data/tables/levels.h"
 
 static const bool known = DataPort::bugBack.Register() && Loads("user_buyback", DataPort::bugBack, &BuyBackPort::Load);
 
+int32_t BuyBackPrice(const Base_buyback& row, int32_t num, int32_t max)
+{
+    constexpr int32_t rising = 104, priceList = 1;
+    const auto step = row.type != rising
+        ? nullptr
+        : Rows<Base_cost_get>().First([&](const Base_cost_get& each) { return each.type == priceList && each.num == max - num + 1; });
+    return step ? step->cost : row.money();
+}
+
 void BuyBackPort::Load(const json::value& value)
 {
-    queue.Load(value);
-    onValueChanged();
+    ForEachRow(value, [this](const json::object& row) { onValueChanged(queue.Load(row).record); });
+}
+
+bool BuyBackPort::HasBuyBack() const
+{
+    return AnyOf(queue, [](const User_buyback& offer) { return !offer.isGet && !offer.overdue(); });
 }

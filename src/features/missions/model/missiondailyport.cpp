@@ -1,7 +1,10 @@
 #include "features/missions/model/missiondailyport.h"
 
 #include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/mission.h"
+#include "data/records/user.h"
 
 static const bool known = DataPort::missionDaily.Register() && Loads("user_mission_daily", DataPort::missionDaily, &Port_missionDaily::Load)
     && Loads("updateMissionDaily", DataPort::missionDaily, &Port_missionDaily::Load)
@@ -15,12 +18,40 @@ Port_missionDaily::Port_missionDaily()
 
 void Port_missionDaily::Load(const json::value& value)
 {
-    queue.Load(value);
-    onValueChanged();
+    ForEachRow(value, [this](const json::object& row) {
+        queue.Load(row);
+        onValueChanged();
+    });
 }
 
 void Port_missionDaily::LoadBox(const json::value& value)
 {
-    queueBox.Load(value);
-    onValueChangedBox();
+    ForEachRow(value, [this](const json::object& row) {
+        queueBox.Load(row);
+        onValueChangedBox();
+    });
+}
+
+Ptr<User_mission_box> Port_missionDaily::box() const { return queueBox.Find(DataPort::user->Uid()); }
+
+bool Port_missionDaily::isHaveNew() const
+{
+    return AnyOf(queue, [](const User_mission_daily& mission) { return mission.status == 1; });
+}
+
+bool Port_missionDaily::HasGetBox() const
+{
+    const auto& boxes = ListBaseMissionLively.All();
+    const auto opened = box();
+    const auto& user = DataPort::user->data;
+    for (size_t i = 0; opened && user && i < std::min(boxes.size(), opened->status.size()); ++i)
+        if (opened->status[i] != "1" && user->lively >= boxes[i]->lively)
+            return true;
+    return false;
+}
+
+void Port_missionDaily::Destroy()
+{
+    onValueChanged.RemoveAll();
+    ListBaseMissionLively.Clear();
 }

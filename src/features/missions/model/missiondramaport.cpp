@@ -1,6 +1,7 @@
 #include "features/missions/model/missiondramaport.h"
 
 #include "data/ports/loads.h"
+#include "data/ports/search.h"
 #include "data/records/mission.h"
 
 static const bool known = DataPort::missionDrama.Register() && Loads("user_mission_drama", DataPort::missionDrama, &Port_missionDrama::Load)
@@ -20,6 +21,25 @@ void Port_missionDrama::Load(const json::value& value)
 
 void Port_missionDrama::LoadNpc(const json::value& value)
 {
-    queueNpc.Load(value);
-    onValueChangedNpc();
+    ForEachRow(value, [this](const json::object& row) {
+        queueNpc.Load(row);
+        onValueChangedNpc();
+    });
+}
+
+void Port_missionDrama::RemoveUserMissionDrama(int32_t mid)
+{
+    queue.Remove(mid);
+    onValueChanged();
+}
+
+std::vector<Ptr<User_mission_drama>> Port_missionDrama::GetAllMissionBuyType() const
+{
+    return Where(queue, [](const User_mission_drama& mission) { return mission.isShow && mission.BaseMissionDrama(); });
+}
+
+bool Port_missionDrama::isHaveNew() const
+{
+    constexpr int32_t complete = 2;
+    return AnyOf(queue, [](const User_mission_drama& mission) { return mission.isShow && mission.status == complete; });
 }

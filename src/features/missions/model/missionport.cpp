@@ -5,6 +5,8 @@
 #include "data/ports/user.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
+#include "features/missions/model/npcmissionvo.h"
+#include "features/tutorials/model/teachstepmanage.h"
 
 static const bool known = DataPort::mission.Register() && Loads("user_mission", DataPort::mission, &Port_mission::Load)
     && Loads("updateMission", DataPort::mission, &Port_mission::Load)
@@ -17,20 +19,51 @@ Port_mission::Port_mission()
 
 void Port_mission::Load(const json::value& value)
 {
-    queue.Load(value);
-    onValueChanged();
+    ForEachRow(value, [this](const json::object& row) { AddUserMission(row); });
+    TeachStepManage::SetBgmVolume();
+}
+
+void Port_mission::AddUserMission(const json::object& row)
+{
+    const auto [mission, isNew] = queue.Load(row);
+    if (isNew && free_.empty())
+        places_.push_back(mission);
+    else if (isNew) {
+        places_[free_.back()] = mission;
+        free_.pop_back();
+    }
+    onValueChanged(mission);
 }
 
 void Port_mission::RemoveUserMission(int32_t mid)
 {
+    for (size_t place = 0; place < places_.size(); ++place)
+        if (places_[place] && places_[place]->mid == mid) {
+            places_[place] = nullptr;
+            free_.push_back(place);
+        }
     queue.Remove(mid);
-    onValueChanged();
+    onValueChanged(nullptr);
 }
 
-std::vector<Ptr<User_mission>> Port_mission::GetAllMissionBuyType(int32_t type) const
+Port_mission::Missions Port_mission::Ordered() const
 {
-    return Where(queue,
-        [&](const User_mission& mission) { return mission.status <= 1 && mission.BaseMission() && mission.BaseMission()->isMain == type; });
+    Missions missions;
+    std::ranges::copy_if(places_, std::back_inserter(missions), [](const auto& mission) { return mission && mission->BaseMission(); });
+    return missions;
+}
+
+Port_mission::Missions Port_mission::GetAllUserMission(int32_t type) const
+{
+    return Where(Ordered(), [type](const User_mission& mission) {
+        const int32_t kind = mission.BaseMission()->isMain;
+        return mission.status != 2 && (kind == type || (type == -1 && (kind == 0 || kind == 1)));
+    });
+}
+
+Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
+{
+    return Where(Ordered(), [type](const User_mission& mission) { return mission.status <= 1 && mission.BaseMission()->isMain == type; });
 }
 
 Ptr<User_mission> Port_mission::GetCurrDoMission() const
@@ -38,11 +71,25 @@ Ptr<User_mission> Port_mission::GetCurrDoMission() const
     const auto& user = DataPort::user->data;
     const int32_t followed = user ? user->setmid : 0;
     const auto first = [&](int32_t type, int32_t lv) {
-        return First(queue, [&](const User_mission& mission) {
-            const auto row = mission.BaseMission();
-            return row && row->isMain == type && row->lv <= lv;
-        });
+        return First(Ordered(),
+            [&](const User_mission& mission) { return mission.BaseMission()->isMain == type && mission.BaseMission()->lv <= lv; });
     };
     const auto chosen = followed != 0 ? first(followed, user->lv) : nullptr;
     return chosen ? chosen : first(1, INT32_MAX);
+}
+
+Ptr<NpcMissionVO> Port_mission::talkMissionAuto(const Base_npc& npc) const
+{
+    const Missions story = GetAllMissionBuyType(1);
+    if (story.empty() || story[0]->BaseMission()->lv > DataPort::user->Lv())
+        return nullptr;
+    const User_mission& mission = *story[0];
+    const bool isOffered = !mission.isReceive && mission.BaseMission()->npc == npc.nid;
+    const bool isDone = mission.isReceive && mission.status == 1 && mission.BaseMission()->npcEnd == npc.nid;
+    return isOffered || isDone ? New<NpcMissionVO>(story[0]) : nullptr;
+}
+
+bool Port_mission::isHaveNew() const
+{
+    return AnyOf(queue, [](const User_mission& mission) { return mission.status == 1; });
 }

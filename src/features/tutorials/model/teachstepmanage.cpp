@@ -4,12 +4,23 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "platform/audio/mixer.h"
 
-static const bool known = OnFreshStart([] { TeachStepManage::isFightOue = false; });
+static bool isMusicLow = false;
+static const bool known = OnFreshStart([] {
+    TeachStepManage::isFightOue = false;
+    isMusicLow = false;
+});
 
 bool TeachStepManage::IsTeach()
 {
     constexpr int32_t lastStep = 16;
     const Ptr<User> user = DataPort::user ? DataPort::user->GetUser() : nullptr;
     return user && user->teachID <= lastStep;
+}
+
+void TeachStepManage::SetBgmVolume()
+{
+    if (std::exchange(isMusicLow, IsTeach()) != isMusicLow)
+        TheWorld().Get<audio::Mixer>().ListVolume(isMusicLow ? 0.6f : 1);
 }

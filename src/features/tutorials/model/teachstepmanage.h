@@ -4,6 +4,8 @@
 namespace TeachStepManage {
 
 bool IsTeach();
+/// Lowers the music while the tutorial runs. Called with each load of missions, by which it begins and ends.
+void SetBgmVolume();
 /// The player comes back from a fight; the tutorial takes note of it, and resets this.
 inline bool isFightOue = false;
 

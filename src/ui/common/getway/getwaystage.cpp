@@ -9,6 +9,7 @@
 #include "data/records/user.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
+#include "features/dungeons/model/sweepneed.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/sweepstatus.h"
 #include "features/dungeons/screens/tipresetfight.h"
@@ -121,7 +122,7 @@ void GetWayCellToCopyBtn::onClickSweep()
                      self->ToApiReset();
              } });
     } else if (status.status == CopySweepBtnStatusVO::Ready) {
-        const auto stage = New<RaidsV2VO>(RaidsV2VO::Panel, status.data, std::exchange(RaidsV2::awardNeed, ""));
+        const auto stage = New<RaidsV2VO>(RaidsV2VO::Panel, status.data, std::exchange(SweepNeed::award, ""));
         GetWayToName::GetWayPortV2::CloseTip();
         MainController::OpenUI(UIViewName::RAIDS, { .data = stage });
     } else {

@@ -18,12 +18,13 @@
 #include "platform/world.h"
 #include "ui/common/heroes/runecells.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
 DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, runeCells,
-    progress, hasRunes)
+    rnode, progress, hasRunes)
 DESCRIBE(HeroPetCardInfo, img_petCard, img_quality, img_name)
 
 using M::Language;
@@ -62,7 +63,7 @@ void HeroPetCard::UpdateUI()
     getSource->text = basePet->source;
     objFightOut->Shown(isSummoned && userPet->IsPlayer() && DataPort::pet->InFormationBuyPID(basePet->id, FormationType::NORMAL));
     SetGray(!isSummoned && !CanBeCalled());
-    dot = CanBeCalled() || (isSummoned && userPet->IsPlayer() && DataPort::pet->IsPetCanRiseUp2(*userPet));
+    rnode->SetNodeName(userPet && userPet->IsPlayer() ? fmt::format("root/hero/p_{}", basePet->id) : "");
     ShowCount(userPet ? userPet->card : 0, basePet->need);
     if (isSummoned)
         ShowSummoned();

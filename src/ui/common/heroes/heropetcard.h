@@ -4,6 +4,7 @@
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class RedNodeController;
 class RuneCells;
 class StarImageV2;
 struct User_pet;
@@ -52,6 +53,7 @@ protected:
     Ref<Label> txtName, txtLv, txtFight, getSource;
     Ref<Widget> callImg, objFightOut;
     Ref<RuneCells> runeCells;
+    Ref<RedNodeController> rnode;
     Ref<Bar> progress;
 };
 

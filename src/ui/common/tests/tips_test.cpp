@@ -7,6 +7,7 @@
 #include "data/tables/items.h"
 #include "data/tables/missions.h"
 #include "data/base/rows.h"
+#include "features/dungeons/model/sweepneed.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/gems-items/model/itemport.h"
 #include "platform/ui/templates.h"
@@ -273,7 +274,7 @@ TEST_F(ThingTips, ShowsAtOnceWhereToGetWhatAScreenLacks)
 {
     Rows<Base_getway>().Find(1)->viewname = "Main"; // tips lead there from some screens only
     for (const int64_t more : { 0, 1 }) {
-        RaidsV2::awardNeed = fmt::format("i_1001:{}", Held("i_1001") + more);
+        SweepNeed::award = fmt::format("i_1001:{}", Held("i_1001") + more);
         TipPort::ViewData(Rows<Base_item>().Find(1001));
         client.Pass(0.5);
         EXPECT_EQ(GetWayTo::Activ(), more > 0);

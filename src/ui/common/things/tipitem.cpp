@@ -11,7 +11,7 @@
 #include "data/tables/language.h"
 #include "data/base/rows.h"
 #include "data/tables/skills.h"
-#include "features/dungeons/screens/raidsv2.h"
+#include "features/dungeons/model/sweepneed.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "features/tutorials/model/weaktip.h"
@@ -53,7 +53,7 @@ std::string LockOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 /// Whether a screen has led here because the player lacks just this.
 bool IsShortOf(const std::string& award)
 {
-    const std::string& need = RaidsV2::awardNeed;
+    const std::string& need = SweepNeed::award;
     const size_t colon = need.find(':');
     return colon != std::string::npos && need.substr(0, colon) == award
         && DataPort::item->GetUserHasNum(award) < values::ParseInt(need.substr(colon + 1));
@@ -61,7 +61,7 @@ bool IsShortOf(const std::string& award)
 
 }
 
-void TipItem::Needs(const std::string& award) { RaidsV2::awardNeed = award; }
+void TipItem::Needs(const std::string& award) { SweepNeed::award = award; }
 
 void TipItem_BasePet::SetData(const Ptr<Base_pet>& hero)
 {

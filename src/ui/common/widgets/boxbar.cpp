@@ -29,7 +29,7 @@ void SliderBoxsController::SetData(const std::vector<std::string>& awards, const
 {
     std::vector<BoxOfBar> boxes;
     for (size_t i = 0; i < std::min({ awards.size(), conditionsNum.size(), status.size() }); ++i)
-        boxes.push_back({ awards[i], values::ParseInt(conditionsNum[i]), BoxOfBar::State(values::ParseInt(status[i])) });
+        boxes.push_back({ awards[i], values::ParseInt(conditionsNum[i]), BoxOfBar::State(values::ParseInt(status[i])), "" });
     SetData(std::move(boxes), curNum);
 }
 
@@ -69,7 +69,7 @@ void SliderBoxsController::Press(int32_t index)
     if (points_ >= box.number && box.state == BoxOfBar::State::Claimable)
         OnClickCallback(index);
     else
-        TipAwardBox::Show(box.award, M::Language::DebugGet(153));
+        TipAwardBox::Show(box.award, box.info.empty() ? M::Language::DebugGet(153) : box.info);
 }
 
 void SliderBoxsCell::SetContent(const BoxOfBar& box)

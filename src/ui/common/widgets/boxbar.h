@@ -9,6 +9,7 @@ struct BoxOfBar {
     std::string award; // "gold:500,i_1001:2"
     int32_t number = 0; // of points that open it
     State state = State::Unfinished;
+    std::string info; // what is said with the contents of a box that can't be claimed; empty: the usual words
 };
 
 /// A bar with a box for each number of points, such as the stars of a chapter. A box that can be claimed tells its index,

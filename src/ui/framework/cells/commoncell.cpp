@@ -108,6 +108,12 @@ void CommonCell::ShowTexts()
     txtPhase->text = fmt::format("+{}", data->phase);
 }
 
+void CommonCell::NumText(const std::string& text)
+{
+    txtNum->Shown(true);
+    txtNum->text = text;
+}
+
 void CommonCell::ShowMarks()
 {
     const int32_t quality = data->isWuhun ? -1 : HeroQuality(*data);

@@ -21,6 +21,8 @@ public:
     void UpdateUI();
     void setNormal();
 
+    /// Shows another text in place of the number, until the cell is drawn again.
+    void NumText(const std::string& text);
     void SetBorder(float width) { w = h = width; }
     /// Draws it without colours. The border keeps its colours unless `isBorderGrey` is set. If it is grey already, nothing
     /// changes unless `direct` is set.

@@ -29,7 +29,7 @@
 #include <tuple>
 
 DESCRIBE(BtnFuncCell, btnType, view)
-DESCRIBE(MainMissionBtn, boxMission, imgTan, imgWen, txtMission, txtMissionInfo)
+DESCRIBE(MainMissionBtn, boxMission, imgTan, imgWen, txt)
 DESCRIBE(MainMiddleBtn, particles)
 DESCRIBE(MainHeroIcon)
 DESCRIBE(MainMenuNpcTalkBtn, onClickNpcTalk)
@@ -125,8 +125,7 @@ void MainMissionBtn::Refresh()
     std::string info = row->info;
     if (const size_t place = info.find('#'); place != info.npos)
         info.replace(place, 1, std::to_string(row->getInfo()));
-    txtMission->text = row->name;
-    txtMissionInfo->text = fmt::format("{} ({}/{})", info, row->c_id == 18 ? 0 : mission->progress, row->C_Num());
+    txt->text = fmt::format("{} ({}/{})", info, row->c_id == 18 ? 0 : mission->progress, row->C_Num());
 }
 
 void MainMiddleBtn::OnCreate()

@@ -40,7 +40,7 @@ private:
     void Refresh();
 
     Ref<Widget> boxMission, imgTan, imgWen;
-    Ref<Label> txtMission, txtMissionInfo;
+    Ref<Label> txt;
 };
 
 /// The light behind the main mission, which differs for a mission that can be accepted, one in progress, and one whose award can

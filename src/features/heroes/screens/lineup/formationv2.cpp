@@ -22,6 +22,7 @@
 #include "ui/common/heroes/herocardlist.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
 #include "ui/framework/views/openfunc.h"
@@ -108,7 +109,7 @@ void FormationCard::UpdateUI()
     HeroPetCard::UpdateUI();
     const bool isSummoned = IsSummoned(), isInTower = isSummoned && IsInTower();
     objFightOut->Shown(false);
-    dot = CanBeCalled();
+    rnode->SetNodeName(CanBeCalled() ? fmt::format("root/hero/p_{}/summon", basePet->id) : "");
     objPos->Shown(pos_ > 0);
     txtPos->text = pos_ == lieutenant ? Language::DebugGet(21002) : std::to_string(pos_);
     towerCell->Shown(isInTower);

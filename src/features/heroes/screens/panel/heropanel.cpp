@@ -3,7 +3,6 @@
 #include "core/awards.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
-#include "data/ports/rune.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -19,6 +18,7 @@
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
@@ -27,7 +27,7 @@
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
-    txtRank, quality, stars, pages, OnClickBtn, ClickAwakeLock, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
+    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
 
 using M::Language;
 
@@ -50,7 +50,6 @@ void HeroPanel::OnCreate()
     heads->SelectHeadEvent.Add(*this, &HeroPanel::OnSelect);
     heroModel->click.Add(*this, &HeroPanel::Greet);
     heroModel->onLoadModelComplete.Add(*this, &HeroPanel::OnLoadModel);
-    DataPort::user->onValueChanged.Add(*this, &HeroPanel::ShowDots);
 }
 
 void HeroPanel::OnDestroy()
@@ -154,26 +153,12 @@ void HeroPanel::ShowHeader()
     ShowDots();
 }
 
-bool HeroPanel::CanRiseRunes() const
-{
-    return Port_Rune::isCheckWearRuneEnough(*data)
-        && DataPort::rune->SelectFirstBaseRuneUpgrade(data->upgrade + 1, data->BasePet()->heroType);
-}
-
-/// On the tab of each page where something can be done for the hero.
+/// On the tabs of the pages where something can be done for the hero: stars, skills and runes.
 void HeroPanel::ShowDots()
 {
-    if (!data || !object->ActiveInScene())
-        return;
-    PetPort& heroes = *DataPort::pet;
-    const bool isHere = data->lv > 0;
-    const std::map<std::string_view, bool> marked { { "HeroPageStars", isHere && heroes.IsPetCanRiseUp2(*data) },
-        { skillPage, isHere && !data->IsRole() && heroes.IsPetCanUpgradeSkills(*data, DataPort::user->data->gold) },
-        { "HeroPageRunes", isHere && (PetPort::IsCanEquipRune(*data) || CanRiseRunes()) } };
-    for (size_t i = 0; i < std::min(pages.size(), tabs->Kids().size()); ++i) {
-        const auto mark = marked.find(pages[i]);
-        tabs->Kids()[i]->dot = mark != marked.end() && mark->second;
-    }
+    constexpr const char* parts[] { "starUp", "skill", "property" };
+    for (size_t i = 0; i < std::min(dots.size(), std::size(parts)); ++i)
+        dots[i]->SetNodeName(fmt::format("root/hero/p_{}/{}", data->pid, parts[i]));
 }
 
 void HeroPanel::ShowLevel(int32_t lv, int32_t fight)

@@ -6,6 +6,7 @@ class AccountBar;
 class HeroModel;
 class HeroPetHeadList;
 class QualityImage;
+class RedNodeController;
 class Sparks;
 class StarImageV2;
 class TabController;
@@ -43,7 +44,6 @@ private:
     void OnHeroChanged(const Ptr<User_pet>& hero);
     void OnClickBtn(int32_t index);
     void ShowDots();
-    bool CanRiseRunes() const;
     void OnLoadModel();
     void Greet();
     void Fly(const Widget& from, std::function<void()> arrived);
@@ -65,6 +65,7 @@ private:
     Ref<Button> btnPrevious, btnNext;
     Ref<QualityImage> quality;
     Ref<StarImageV2> stars;
+    std::vector<Ref<RedNodeController>> dots;
     std::vector<std::string> pages; // the template of each tab's page
     std::map<std::string, Ref<HeroPanelPage>> made_;
     int32_t currIndex = 0;

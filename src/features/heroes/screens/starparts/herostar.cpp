@@ -17,6 +17,7 @@
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/spriteeff.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
@@ -25,7 +26,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroStarCell, cell, txtLv)
-DESCRIBE(HeroStarItemCell, drawObj, cell)
+DESCRIBE(HeroStarItemCell, drawObj, cell, redNode)
 DESCRIBE(HeroStarPropertyCell, cell, txtName, txt1)
 DESCRIBE(HeroStar, tabCtrl, bag, sets, total, water, heroModel, halo, txtNoSet, txtCall, burst, starCellTagers, listEff, OnClickTab,
     OnClickStar, OnClickReset)
@@ -62,13 +63,14 @@ void HeroStarItemCell::UpdateUI()
     cell->Data(New<CommonCellData>(data));
     drawObj->dragEnable = true;
     drawObj->tagCurr = firstGroup + data->BaseData()->pos - 1;
-    dot = data->isNew;
+    redNode->SetNodeName(fmt::format("root/petStar/position_{}/ps_{}", data->BaseData()->pos, data->id));
 }
 
 void HeroStarItemCell::UpdateUINull()
 {
     cell->Data(nullptr);
-    drawObj->dragEnable = dot = false;
+    drawObj->dragEnable = false;
+    redNode->SetNodeName("");
 }
 
 void HeroStarPropertyCell::UpdateUI()

@@ -6,6 +6,7 @@
 
 class AttributeRows;
 class CommonCell;
+class RedNodeController;
 class HeroModel;
 class TabController;
 struct User_pet;
@@ -31,6 +32,7 @@ private:
 
     Ref<FollowObjDrag> drawObj;
     Ref<CommonCell> cell;
+    Ref<RedNodeController> redNode;
 };
 
 /// How many parts of one hero are worn, and what that gives. A click tells more.

@@ -1,0 +1,48 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
+#include "platform/values/lists.h"
+
+namespace {
+
+using server::Player;
+
+int64_t StarsOf(Player& player, int64_t chapter, int64_t type)
+{
+    int64_t stars = 0;
+    for (const json::value& stage : player.Rows("user_copy"))
+        if (stage.at("chapter") == chapter && stage.at("copyType") == type)
+            stars += std::ranges::count(values::Split(stage.at("starMissionStatus").as_string()), "1");
+    return stars;
+}
+
+/// A chapter has a record from its first opened box on.
+json::object& BoxesOf(Player& player, int64_t chapter, int64_t type, size_t count)
+{
+    for (json::value& boxes : player.Rows("user_star_box"))
+        if (boxes.at("chapter") == chapter && boxes.at("copyType") == type)
+            return boxes.as_object();
+    return player.Add("user_star_box",
+        { { "chapter", chapter }, { "copyType", type }, { "openBox", values::Join(std::vector<std::string>(count, "0")) } });
+}
+
+json::object OpenBox(Player& player, const json::object& wish)
+{
+    const auto chapter = wish.at("chapter").to_number<int64_t>(), type = wish.at("copyType").to_number<int64_t>();
+    const auto index = wish.at("index").to_number<size_t>() - 1;
+    const auto rows = DBH().SelectDB<Base_area_starBox>("base_area_starBox", "chapter = ? and copyType = ?", "star", { chapter, type });
+    if (index >= rows.size() || StarsOf(player, chapter, type) < rows[index]->star)
+        throw server::Refusal("This box needs more stars.");
+    json::object& boxes = BoxesOf(player, chapter, type, rows.size());
+    std::vector<std::string> states = values::Split(boxes["openBox"].as_string());
+    if (states.at(index) == "1")
+        throw server::Refusal("This box is open already.");
+    states[index] = "1";
+    boxes["openBox"] = values::Join(states);
+    return { { "ok", true }, { "award", player.Give(rows[index]->prizes) } };
+}
+
+const server::Answers answers { { "Copy.GetBoxPrize", OpenBox } };
+
+}

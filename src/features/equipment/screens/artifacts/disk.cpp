@@ -1,0 +1,348 @@
+#include "features/equipment/screens/artifacts/disk.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/game/func.h"
+#include "data/ports/artifact.h"
+#include "data/ports/dataport.h"
+#include "data/records/artifact.h"
+#include "data/records/item.h"
+#include "data/tables/artifacts.h"
+#include "data/tables/language.h"
+#include "features/equipment/screens/artifacts/point.h"
+#include "features/equipment/screens/artifacts/superequip.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(SuperEquipADController, superEquipPoint, container)
+DESCRIBE(SuperEquipActivity, txtInfoOnly, txtInfoCondition, txtInfo, tick1, tick2, btnActivity, OnClickActivity)
+DESCRIBE(SuperEquipCostCell, cell, txt_num)
+DESCRIBE(SuperEquipDisk, obj_upgradePanel, obj_fullPanel, obj_prop, obj_art, tipLuck, tipLuckClickArea, btn_upgrade, btn_upgradeEvo,
+    tableView, txt_star_num, txt_succeed, txt_prop_name, txt_prop, img_prop, img_nextArt, OnClickBtnUpgrade, OnClickArtUpgrade, ShowLuck,
+    HideLuck)
+DESCRIBE(SuperEquipUpgradeSucceed, img_data, txtName, OnClickClose)
+
+using M::Language;
+
+namespace {
+
+void UpdateDots(std::initializer_list<const char*> names)
+{
+    for (const char* name : names)
+        DataPort::redMessage->UpdateMessageByName(name);
+}
+
+}
+
+// ---- Slots or stars ----
+
+void SuperEquipADController::SetData(const Ptr<User_artifact>& ua, bool isShow)
+{
+    Shown(ua && isShow);
+    if (ua && isShow)
+        OpenCurUI(ua, ua->lv != 1 || Port_Artifact::IsUserArtifactActivedAll(*ua));
+}
+
+void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk)
+{
+    if (superEquipAct)
+        superEquipAct->Shown(!isDisk);
+    if (superEquipDisk)
+        superEquipDisk->Shown(isDisk);
+    if (isDisk && !superEquipDisk) {
+        superEquipDisk = templates.Make<SuperEquipDisk>("SuperEquipDisk", *container);
+        superEquipDisk->superEquipPoint = superEquipPoint;
+    }
+    if (!isDisk && !superEquipAct) {
+        superEquipAct = templates.Make<SuperEquipActivity>("SuperEquipActivity", *container);
+        superEquipAct->superEquipPoints = superEquipPoint;
+    }
+    if (isDisk)
+        superEquipDisk->SetData(ua, -1);
+    else
+        superEquipAct->SetData(ua, true);
+}
+
+// ---- Slots ----
+
+void SuperEquipActivity::SetData(const Ptr<User_artifact>& artifact, bool isShow)
+{
+    Shown(isShow);
+    if (!isShow)
+        return;
+    user_artifact = artifact;
+    curSelectPoint = GetPointIndex();
+    for (size_t i = 0; i < superEquipPoints.size(); ++i)
+        superEquipPoints[i]->Shown(static_cast<int32_t>(i) + 1 == artifact->aid);
+    SuperEquipPoint& point = *superEquipPoints.at(static_cast<size_t>(artifact->aid) - 1);
+    point.callBack = [self = Ref<SuperEquipActivity>(*this)](int32_t obj) {
+        if (self)
+            self->SelectPoint(obj);
+    };
+    point.SetData(artifact, curSelectPoint);
+    UpdateActivity();
+}
+
+int32_t SuperEquipActivity::StateOf(int32_t slot) const
+{
+    return slot >= 0 && slot < std::ssize(user_artifact->spec) ? values::ParseInt(user_artifact->spec[static_cast<size_t>(slot)]) : 2;
+}
+
+int32_t SuperEquipActivity::GetPointIndex() const
+{
+    const auto& slots = user_artifact->spec;
+    for (const char* wanted : { "1", "0" })
+        if (const auto found = std::ranges::find(slots, wanted); found != slots.end())
+            return static_cast<int32_t>(found - slots.begin());
+    return 0;
+}
+
+void SuperEquipActivity::UpdateActivity()
+{
+    UpdateUI();
+    const auto [few, fewPercent, many, manyPercent] = user_artifact->BaseArtifact()->ListAward();
+    txtInfo->text
+        = Language::Get(10005, { std::to_string(few), std::to_string(fewPercent), std::to_string(many), std::to_string(manyPercent) });
+    const int32_t active = DataPort::artifact->GetActivityNum(user_artifact->aid);
+    tick1->alpha = active >= few ? 1 : 0.2f;
+    tick2->alpha = active >= many ? 1 : 0.2f;
+}
+
+void SuperEquipActivity::UpdateUI()
+{
+    const std::vector<int32_t> slots = values::Numbers(user_artifact->BaseArtifact()->spec);
+    const auto row
+        = curSelectPoint < std::ssize(slots) ? DataPort::artifact->SelectFirstBase(slots[static_cast<size_t>(curSelectPoint)]) : nullptr;
+    if (row) {
+        const int32_t target = values::ParseInt(row->param);
+        const int32_t done = std::min(DataPort::artifact->GetArtifactSpecNum(row->tipType), target);
+        const bool isForRole = !row->spec_role.empty();
+        Property bonus;
+        bonus.InitValueFromJson(isForRole ? row->spec_role : row->spec_pet);
+        txtInfoOnly->text = Language::Get(isForRole ? 10006 : 10007, { values::Join(bonus.ToStringArray("+"), "") });
+        txtInfoCondition->text = Func::StringReplace(row->open, { fmt::format("{}/{}", done, row->param) });
+    }
+    const int32_t state = user_artifact->lv <= 1 ? StateOf(curSelectPoint) : 2;
+    btnActivity->text = Language::Get(state == 0 ? 10004 : state == 1 ? 10002 : 10008);
+    btnActivity->grey = state != 1;
+    UpdateRedMessage();
+}
+
+void SuperEquipActivity::UpdateRedMessage()
+{
+    if (const auto screen = SuperEquipController::instance())
+        screen->UpdateRedActive(1, DataPort::artifact->IsCheckCurArtifactActivity(user_artifact->aid));
+    UpdateDots({ "artifact/active", "artifact" });
+}
+
+void SuperEquipActivity::SelectPoint(int32_t obj)
+{
+    if (!Shown())
+        return;
+    curSelectPoint = obj;
+    UpdateUI();
+}
+
+void SuperEquipActivity::OnClickActivity()
+{
+    if (StateOf(curSelectPoint) != 1)
+        return;
+    const auto point = superEquipPoints.at(static_cast<size_t>(user_artifact->aid) - 1)->PointObj();
+    Request("Artifact.add_artifact_spec", { { "aid", user_artifact->aid }, { "num", curSelectPoint } })
+        .Locks(btnActivity)
+        .Send(*this, [point](SuperEquipActivity& panel) { panel.Activated(point); });
+}
+
+void SuperEquipActivity::Activated(Ref<Widget> point)
+{
+    WeakTip::onClickBtnNext(object, "SuperEquipActivBtn");
+    if (point)
+        templates.Make("ArtifactRise", *point);
+    world.Get<audio::Mixer>().Play("HeroExpUp");
+    UpdateDots({ "artifact/wish", "artifact/upgrade", "artifact/input", "artifact/active", "artifact" });
+}
+
+// ---- Stars ----
+
+void SuperEquipCostCell::UpdateUI()
+{
+    const auto shown = New<CommonCellData>(data->cost);
+    shown->hideNum = true;
+    cell->Data(shown);
+    const auto held = DataPort::item->GetUserBag(shown->baseId);
+    const int32_t count = held ? held->num : 0;
+    txt_num->text = count >= 100 ? fmt::format("99+/{}", shown->num)
+        : count < shown->num     ? fmt::format("<color=#ff0000ff>{}</color>/{}", count, shown->num)
+                                 : fmt::format("{}/{}", count, shown->num);
+}
+
+void SuperEquipDisk::OnDisable()
+{
+    for (const auto& point : superEquipPoint)
+        point->callBack = nullptr;
+}
+
+void SuperEquipDisk::SetCost(const std::string& cost)
+{
+    _cost = cost;
+    std::vector<Ptr<SuperEquipCostCellVo>> entries;
+    for (const std::string& entry : values::Split(cost))
+        entries.push_back(New<SuperEquipCostCellVo>(entry));
+    tableView->Rows(entries);
+}
+
+void SuperEquipDisk::SetData(const Ptr<User_artifact>& ua, int32_t index)
+{
+    if (!Shown())
+        return;
+    const int32_t last = static_cast<int32_t>(ua->spec.size()) - 1;
+    curSelect = index == -1 ? std::min(ua->sort(), last) : index;
+    _ua = ua;
+    const auto star = ua->lv > 1 ? DataPort::artifact->StarRow(ua->aid, ua->lv, ua->sort() + 1) : nullptr;
+    const auto grade = DataPort::artifact->UpgradeRow(ua->lv + 1);
+    status = star ? Status::Star : grade ? Status::Grade : Status::Highest;
+    isCanUpgrade = star && ua->sort() == curSelect;
+    obj_fullPanel->Shown(status == Status::Highest);
+    obj_upgradePanel->Shown(status != Status::Highest);
+    obj_prop->Shown(ua->lv > 1);
+    btn_upgrade->Shown(status == Status::Star);
+    btn_upgrade->grey = !isCanUpgrade;
+    btn_upgradeEvo->Shown(status == Status::Grade);
+    if (status != Status::Highest)
+        SetCost(star ? star->cost : grade->cost);
+    SetLuckAndSucceed(star ? ua->luck : -1, star ? star->per : -1);
+    SetEquipPointData(ua->lv > 1 ? curSelect : -1);
+    if (status == Status::Highest)
+        return;
+    SetPropertyDisplay(curSelect);
+    UpdateRedMessage();
+}
+
+void SuperEquipDisk::SetEquipPointData(int32_t sort)
+{
+    for (size_t i = 0; i < superEquipPoint.size(); ++i) {
+        SuperEquipPoint& point = *superEquipPoint[i];
+        const bool isOurs = static_cast<int32_t>(i) + 1 == _ua->aid;
+        point.callBack = nullptr;
+        point.Shown(isOurs);
+        if (isOurs)
+            point.SetData(_ua, sort);
+        point.callBack = [self = Ref<SuperEquipDisk>(*this)](int32_t position) {
+            if (self)
+                self->OnClickPoint(position);
+        };
+    }
+}
+
+void SuperEquipDisk::OnClickPoint(int32_t position)
+{
+    if (position != curSelect)
+        SetData(_ua, position);
+}
+
+void SuperEquipDisk::SetLuckAndSucceed(int32_t luckValue, int32_t succeedValue)
+{
+    txt_star_num->Shown(luckValue != -1);
+    txt_star_num->text = Language::Get(10029, { std::to_string(luckValue) });
+    txt_succeed->Shown(succeedValue != -1);
+    txt_succeed->text = Language::Get(10030, { std::to_string(succeedValue) });
+}
+
+std::pair<PropertyField, float> SuperEquipDisk::GetAddProperty(const Property& p)
+{
+    const std::pair<PropertyField, float> fields[] { { PropertyField::Hp, p.hp }, { PropertyField::PAtk, p.pAtk },
+        { PropertyField::PDef, p.pDef }, { PropertyField::MAtk, p.mAtk } };
+    const auto found = std::ranges::find_if(fields, [](const auto& field) { return field.second > 0; });
+    return found == std::end(fields) ? fields[0] : *found;
+}
+
+void SuperEquipDisk::SetPropertyDisplay(int32_t index)
+{
+    if (const auto row = DataPort::artifact->StarRow(_ua->aid, _ua->lv, index + 1)) {
+        basu = row;
+        const bool isForRole = !row->property_role.empty();
+        Property bonus;
+        bonus.InitValueFromJson(isForRole ? row->property_role : row->property_hero);
+        const auto [field, value] = GetAddProperty(bonus);
+        img_prop->src = field == PropertyField::Hp ? "ui/heart"
+            : field == PropertyField::PAtk         ? "ui/sword"
+            : field == PropertyField::PDef         ? "ui/shield"
+                                                   : "ui/staff";
+        txt_prop_name->text = Language::Get(isForRole ? 10027 : 10028) + Property::GetFieldName(field);
+        txt_prop->text = fmt::format("<color=#{}>+{:.0f}</color>", isCanUpgrade ? "38BF13FF" : "99603BFF", value);
+    }
+    const bool hasNext = bool(DataPort::artifact->UpgradeRow(_ua->lv + 1));
+    obj_art->Shown(hasNext);
+    if (hasNext)
+        AssetBundleTrack::GetSetImageSprite(img_nextArt, "icon/artifact", fmt::format("{}_{}", _ua->aid, _ua->lv + 1));
+}
+
+void SuperEquipDisk::UpdateRedMessage()
+{
+    if (const auto screen = SuperEquipController::instance())
+        screen->UpdateCurRedStatus();
+    UpdateDots({ "artifact/upgrade", "artifact" });
+}
+
+void SuperEquipDisk::OnClickBtnUpgrade()
+{
+    if (_ua->lv >= 2 && status == Status::Star && _ua->sort() != curSelect)
+        return TipPort::ViewSys(Language::Get(10031));
+    if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
+        return TipPort::ViewSys(Language::Get(10033));
+    Request("Artifact.artifact_star_lvup", { { "aid", _ua->aid } }).Locks(btn_upgrade).Send(*this, &SuperEquipDisk::Tried);
+    if (OnClickUpgrade)
+        OnClickUpgrade(_ua);
+}
+
+void SuperEquipDisk::Tried(const json::object& reply)
+{
+    const json::value* isSuccess = reply.if_contains("isSuccess");
+    if (!isSuccess)
+        return;
+    if (values::ParsedInt(*isSuccess) != 1)
+        return TipPort::ViewSys(Language::Get(10032, { std::to_string(basu ? basu->luck : 0) }));
+    const auto diagram
+        = _ua->aid >= 1 && _ua->aid <= std::ssize(superEquipPoint) ? superEquipPoint[static_cast<size_t>(_ua->aid) - 1] : nullptr;
+    const auto star = diagram ? diagram->PointObject(_ua->sort() - 1) : nullptr;
+    if (!star)
+        return;
+    templates.Make("ArtifactRise", *star);
+    world.Get<audio::Mixer>().Play("StarUp");
+}
+
+void SuperEquipDisk::OnClickArtUpgrade()
+{
+    if (status == Status::Highest)
+        return TipPort::ViewSys(Language::Get(10034));
+    if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
+        return TipPort::ViewSys(Language::Get(10033));
+    Request("Artifact.artifact_star_upgrade", { { "aid", _ua->aid } }).Locks(btn_upgradeEvo).Send(*this, [](SuperEquipDisk& disk) {
+        disk.TestSucceed();
+        disk.SetData(disk._ua, -1);
+    });
+}
+
+void SuperEquipDisk::TestSucceed()
+{
+    UIViewSwitcher::LoadToState(
+        UIController::CanvasFront(), UIViewName::SUPER_EQUIP_UPGRADE_SUCCEED, ViewState::Show, _ua, { .additional = true });
+}
+
+void SuperEquipUpgradeSucceed::UpdateUI()
+{
+    txtName->text = fmt::format("{} +{}", data->BaseArtifact()->name, data->lv - 1);
+    for (size_t i = 0; i < img_data.size(); ++i)
+        AssetBundleTrack::GetSetImageSprite(
+            img_data[i], "icon/artifact", fmt::format("{}_{}", data->aid, data->lv - 1 + static_cast<int32_t>(i)));
+}

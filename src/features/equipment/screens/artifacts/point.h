@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+struct User_artifact;
+
+/// One point of an artifact's diagram. A tap chooses it.
+class SuperEquipPointCell : public Box {
+public:
+    /// The colour tells its state. With `isWaiting` it glows, because it can be activated.
+    void SetContent(theme::Color color, bool isWaiting);
+    void OnChangeToggle(bool isOn);
+
+    int32_t index = 0;
+
+private:
+    friend class SuperEquipPoint;
+    bool TakesPress() const override { return true; }
+    void OnClick(const Touch&) override;
+
+    Ref<Image> imgPoint;
+    Ref<Widget> objEff, toggle;
+    Ref<class SuperEquipPoint> superEquipPoint;
+};
+
+/// The points of an artifact, joined by lines. Each artifact has a figure of its own.
+class SuperEquipPoint : public Box {
+public:
+    /// -1 keeps the chosen point.
+    void SetData(const Ptr<User_artifact>& _userArtifact, int32_t _curSelectPoint);
+    void SelectPoint(int32_t index);
+    Ref<Widget> PointObject(int32_t index) const;
+    Ref<Widget> PointObj() const { return PointObject(curSelectPoint); }
+
+    std::function<void(int32_t)> callBack; // a point was chosen
+
+private:
+    friend class SuperEquipPointCell;
+    void OnCreate() override;
+    void AddLine(const std::string& ends);
+    void Choose(int32_t index);
+
+    std::vector<std::string> places; // "120:40", from the middle
+    int32_t aid = 1;
+    std::vector<Ref<SuperEquipPointCell>> points;
+    std::vector<Ref<Widget>> lines;
+    std::vector<std::pair<int32_t, int32_t>> ends_; // the points that each line joins, from 0
+    Ptr<User_artifact> userArtifact;
+    int32_t curSelectPoint = 0;
+};

@@ -1,0 +1,253 @@
+#include "features/equipment/screens/artifacts/soul.h"
+
+#include "core/game/func.h"
+#include "data/ports/artifact.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/artifact.h"
+#include "data/records/user.h"
+#include "data/tables/artifacts.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "features/equipment/screens/artifacts/superequip.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/vipport.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(SuperEquipGetSoul, txtInfo, txtSoul, txtGetPrice, btnGetPrice, OnClickGet, OnClickVip, OnClickCloseUI)
+DESCRIBE(SuperEquipSoul, uiSliderController, superEquipGetSoul, txtProperty1, txtProperty2, txtPropertyUp1, txtPropertyUp2, txtInfoLv,
+    txtNeedSoul, txtSoul, addEff, RevertSoul, OnClickAdd, OnPointerDown, OnPointerUp, delayAdd)
+
+using M::Language;
+
+namespace {
+
+/// Those that soul raises, in the order in which they are shown.
+constexpr std::pair<PropertyField, float Property::*> fields[] { { PropertyField::Hp, &Property::hp },
+    { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk } };
+
+Ptr<Base_vip> Limits() { return DataPort::user->data ? DataPort::vip->SelectFirstBase(DataPort::user->data->vip) : nullptr; }
+
+std::string Text(int32_t number) { return std::to_string(number); }
+
+}
+
+// ---- Kept soul ----
+
+void SuperEquipGetSoul::SetData()
+{
+    const auto limits = Limits();
+    if (!limits || !DataPort::BaseInit)
+        return;
+    Shown(true);
+    const int32_t minutes = DataPort::BaseInit->gainSoulSpeed / 60, saved = DataPort::user->data->saveSoul;
+    const auto better = DataPort::vip->SelectFirstBaseSoulSP(limits->soulSP);
+    txtInfo->text = better
+        ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
+        : Language::Get(10024, { Text(minutes), Text(limits->soulSP) });
+    txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) });
+    txtGetPrice->text = Text(saved / 24 + 1);
+    btnGetPrice->grey = saved < 1;
+}
+
+void SuperEquipGetSoul::OnClickGet()
+{
+    if (DataPort::user->data->saveSoul < 1)
+        return;
+    Request("Artifact.buyback_soul").Locks(btnGetPrice).Send(*this, [](SuperEquipGetSoul& panel) {
+        TipPort::ViewSys(Language::Get(10022));
+        panel.SetData();
+        DataPort::redMessage->UpdateMessageByName("artifact/input");
+        DataPort::redMessage->UpdateMessageByName("artifact");
+    });
+}
+
+void SuperEquipGetSoul::OnClickVip()
+{
+    MainController::OpenUI("VIP");
+    OnClickCloseUI();
+}
+
+void SuperEquipGetSoul::OnClickCloseUI()
+{
+    DataPort::artifact->onSoulChanged();
+    Shown(false);
+}
+
+// ---- The panel ----
+
+void SuperEquipSoul::OnCreate()
+{
+    DataPort::artifact->onSoulChanged.Add(*this, &SuperEquipSoul::OnSoulChanged);
+    superEquipGetSoul->Shown(false);
+    Request("Artifact.init").Send(*this);
+    Repeat(1, 1, "RevertSoul");
+}
+
+void SuperEquipSoul::RevertSoul() { DataPort::artifact->RecoverSoul(); }
+
+void SuperEquipSoul::OnSoulChanged()
+{
+    if (userArtifact && Shown() && isPointUp)
+        SetData(userArtifact, true);
+}
+
+void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
+{
+    Shown(ua && isShow);
+    if (!ua || !isShow)
+        return;
+    Port_Artifact& port = *DataPort::artifact;
+    userArtifact = ua;
+    curBaseSoul = port.SelectFirstBaseSoul(ua->aid, ua->slv);
+    nextBaseSoul = port.SelectFirstBaseSoul(ua->aid, ua->slv + 1);
+    const float sp = curBaseSoul ? curBaseSoul->sp : 1;
+    nextBaseSoulSp = port.SelectFirstBaseSoulSp(ua->aid, sp);
+    const std::string lv = Text(ua->slv), factor = values::Shown(sp);
+    if (!nextBaseSoul)
+        txtInfoLv->text = Language::Get(10010, { lv, factor });
+    else if (!nextBaseSoulSp)
+        txtInfoLv->text = Language::Get(10011, { lv, factor });
+    else
+        txtInfoLv->text = Language::Get(10012, { lv, factor, Text(nextBaseSoulSp->lv) })
+            + fmt::format("<color=yellow>X{} </color>)", values::Shown(nextBaseSoulSp->sp));
+    ShowProperties();
+    ShowFed(ua->soul);
+    UpdateUserSoul();
+}
+
+void SuperEquipSoul::ShowProperties()
+{
+    const auto sums = DataPort::artifact->GetArtifactPropertySoul(userArtifact->aid, userArtifact->slv);
+    if (nextBaseSoul) {
+        nextAddProperty = {};
+        nextAddProperty.InitValueFromJson(nextBaseSoul->property_role.empty() ? nextBaseSoul->property_pet : nextBaseSoul->property_role);
+    }
+    const std::pair<Label&, Label&> columns[] { { *txtProperty1, *txtPropertyUp1 }, { *txtProperty2, *txtPropertyUp2 } };
+    for (size_t i = 0; i < 2; ++i) {
+        std::vector<std::string> now, gains;
+        for (const auto& [field, value] : fields) {
+            now.push_back(fmt::format("{}{}:{:.0f}", Language::Get(i == 0 ? 10014 : 10015), Property::GetFieldName(field), sums[i].*value));
+            gains.push_back(AddSoulProperty(field, i == 0));
+        }
+        columns[i].first.text = values::Join(now, "\n");
+        columns[i].second.text = values::Join(gains, "\n");
+    }
+}
+
+std::string SuperEquipSoul::AddSoulProperty(PropertyField field, bool isForRole) const
+{
+    if (!nextBaseSoul || (isForRole ? nextBaseSoul->property_role : nextBaseSoul->property_pet).empty())
+        return " ";
+    const auto found = std::ranges::find(fields, field, [](const auto& each) { return each.first; });
+    const float value = nextAddProperty.*found->second;
+    return value > 0 ? fmt::format("<color=green>+{}</color>", values::Shown(value * nextBaseSoul->sp)) : " ";
+}
+
+void SuperEquipSoul::ShowFed(int32_t fed)
+{
+    const int32_t need = curBaseSoul ? curBaseSoul->soul : 0;
+    txtNeedSoul->text = nextBaseSoul ? fmt::format("{}/{}", fed, need) : "";
+    uiSliderController->value = need > 0 ? std::clamp(float(fed) / float(need), 0.f, 1.f) : 1;
+}
+
+void SuperEquipSoul::UpdateUserSoul()
+{
+    const auto limits = Limits();
+    txtSoul->text = fmt::format("{}{}/{}", Language::Get(10013), DataPort::user->data->soul, limits ? limits->soulMax : 0);
+    addEff->Shown(DataPort::artifact->IsCheckSoulSave());
+}
+
+void SuperEquipSoul::OnClickAdd() { superEquipGetSoul->SetData(); }
+
+// ---- Feeding ----
+
+void SuperEquipSoul::OnPointerDown()
+{
+    counting_.Stop(); // of the press before
+    isCanSoul = DataPort::artifact->IsSoulActived(userArtifact->aid);
+    if (!isCanSoul)
+        return TipPort::ViewSys(Language::Get(10016));
+    isPointUp = false;
+    Later(.3, "delayAdd");
+}
+
+void SuperEquipSoul::delayAdd()
+{
+    adding = isDelayAdd = true;
+    Start(RequestRoutine());
+}
+
+void SuperEquipSoul::OnPointerUp()
+{
+    if (!isCanSoul || isPointUp)
+        return;
+    if (!isDelayAdd)
+        RequestAddSoul();
+    CancelLater("delayAdd");
+    isPointUp = true;
+    adding = isDelayAdd = false;
+    DataPort::artifact->ReportSoul();
+}
+
+/// Whoever leaves the panel lets go of the button.
+void SuperEquipSoul::OnDisable()
+{
+    if (isPointUp)
+        return;
+    CancelLater("delayAdd");
+    isPointUp = true;
+    adding = isDelayAdd = false;
+    DataPort::artifact->ReportSoul();
+}
+
+Routine SuperEquipSoul::RequestRoutine()
+{
+    if (!adding)
+        co_return;
+    co_await Seconds(.2);
+    RequestAddSoul();
+}
+
+void SuperEquipSoul::RequestAddSoul()
+{
+    if (isPointUp)
+        return;
+    using enum Port_Artifact::SoulStep;
+    const float factor = curBaseSoul ? curBaseSoul->sp : 1;
+    const auto step = DataPort::artifact->FeedSoul(userArtifact);
+    if (step == NoSoul || step == Highest)
+        return TipPort::ViewSys(Language::Get(step == NoSoul ? 10017 : 10018));
+    if (step == Fed) {
+        counting_ = Start(AddSoulRoutine());
+        return;
+    }
+    SetData(userArtifact, true);
+    if (const auto screen = SuperEquipController::instance()) {
+        if (curBaseSoul && curBaseSoul->sp > factor)
+            screen->SuperEquipSoulUpSp(fmt::format("X{}", values::Shown(curBaseSoul->sp)));
+        else
+            screen->SuperEquipSoulUp();
+    }
+    Start(RequestRoutine());
+}
+
+/// The number and the bar run up, then the next step follows while the finger stays.
+Routine SuperEquipSoul::AddSoulRoutine()
+{
+    const int32_t spent = DataPort::artifact->SoulSpent();
+    int32_t shown = userArtifact->soul - spent;
+    for (int i = 0; i < 10; ++i) {
+        co_await Seconds(.01);
+        ShowFed(shown += spent / 10);
+    }
+    co_await Seconds(.01);
+    ShowFed(userArtifact->soul);
+    UpdateUserSoul();
+    RequestAddSoul();
+}

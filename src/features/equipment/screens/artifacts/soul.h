@@ -1,0 +1,56 @@
+#pragma once
+
+#include "data/base/property.h"
+#include "data/tables/fwd.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class SuperEquipSoul;
+struct User_artifact;
+
+/// Soul that was kept while the player's stock was full, and what it costs to have it.
+class SuperEquipGetSoul : public Box {
+public:
+    void SetData();
+
+private:
+    void OnClickGet();
+    void OnClickVip();
+    void OnClickCloseUI();
+
+    Ref<Label> txtInfo, txtSoul, txtGetPrice;
+    Ref<Button> btnGetPrice;
+};
+
+/// Feeds soul to an artifact: a step with each tap, and one after the other while a finger stays.
+class SuperEquipSoul : public Column {
+public:
+    void SetData(const Ptr<User_artifact>& _user_artifact, bool isShow);
+    void UpdateUserSoul();
+
+private:
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnSoulChanged();
+    void RevertSoul();
+    void OnClickAdd();
+
+    void OnPointerDown();
+    void OnPointerUp();
+    void delayAdd();
+    void RequestAddSoul();
+    Routine RequestRoutine();
+    Routine AddSoulRoutine();
+    void ShowFed(int32_t fed);
+    void ShowProperties();
+    std::string AddSoulProperty(PropertyField field, bool isForRole) const;
+
+    Ref<Bar> uiSliderController;
+    Ref<SuperEquipGetSoul> superEquipGetSoul;
+    Ref<Label> txtProperty1, txtProperty2, txtPropertyUp1, txtPropertyUp2, txtInfoLv, txtNeedSoul, txtSoul;
+    Ref<Widget> addEff;
+    Ptr<User_artifact> userArtifact;
+    Ptr<Base_artifact_soul> curBaseSoul, nextBaseSoul, nextBaseSoulSp;
+    Property nextAddProperty;
+    RoutineHandle counting_;
+    bool adding = false, isDelayAdd = false, isPointUp = true, isCanSoul = true;
+};

@@ -1,0 +1,242 @@
+#include "features/equipment/screens/artifacts/wish.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/artifact.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/records/artifact.h"
+#include "data/tables/artifacts.h"
+#include "data/tables/language.h"
+#include "features/equipment/screens/artifacts/superequip.h"
+#include "features/red-dots/model/redmessage.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/costrow.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(SuperEquipWishCell, txt_time, txt_mustGetNum, txt_free, txt_open, cell_mustGet, cell_rateGet, btn_click, obj_non, img_art,
+    tran_container, OnClickBtnConfirm)
+DESCRIBE(SuperEquipWishController, obj_timeGain, trans_container, fx_canGet, txt_timeGain, txt_wishLv, txt_wishTimes, txt_next,
+    slider_timeGain, slider_wish, btn_get, fx_wish, UpdateTimeGain, OnClickGetGain)
+
+using M::Language;
+
+// ---- One wish ----
+
+void SuperEquipWishCell::UpdateUI()
+{
+    txt_time->text = Language::Get(10035, { std::to_string(data->time) });
+    const auto must = New<CommonCellData>(data->mustOP);
+    txt_mustGetNum->text = fmt::format("+{}", must->num);
+    must->hideNum = true;
+    cell_mustGet->Data(must);
+    const std::vector<std::string> chances = values::Split(data->rateOP, '|');
+    cell_rateGet->Data(chances.empty() ? nullptr : New<CommonCellData>(chances.front()));
+
+    const auto artifact = DataPort::artifact->GetUserAritfact(data->aid);
+    const bool isOpen = artifact && artifact->lv >= data->open;
+    txt_time->grey = !isOpen;
+    btn_click->Shown(isOpen);
+    tran_container->Shown(isOpen);
+    txt_free->Shown(isOpen);
+    obj_non->Shown(!isOpen);
+    if (isOpen)
+        return HandlerOpen();
+    curStatus = Status::Locked;
+    AssetBundleTrack::GetSetImageSprite(img_art, "icon/artifact", fmt::format("{}_{}", data->aid, data->open));
+    const auto row = Rows<Base_artifact>().Find(data->aid);
+    txt_open->text = Language::Get(10036, { row ? row->name : "", std::to_string(data->open - 1) });
+}
+
+void SuperEquipWishCell::ShowButton(int32_t text, bool isBright, bool isUsable)
+{
+    btn_click->text = Language::Get(text);
+    btn_click->frame = isBright ? "gold" : "quiet";
+    btn_click->grey = !isUsable;
+    btn_click->touch = isUsable ? Touchable::On : Touchable::Off;
+}
+
+void SuperEquipWishCell::HandlerOpen()
+{
+    const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1),
+               running = DataPort::artifact->GetUserArtifactWishOnWishing(-1);
+    const auto isOurs = [this](const Ptr<User_artifact_wish_log>& log) { return log && log->aid == data->id; };
+    curStatus = isOurs(finished) ? Status::CanCollect : finished || running ? Status::Blocked : Status::CanWish;
+    if (isOurs(finished))
+        ShowButton(10054, true);
+    else if (!finished && isOurs(running))
+        ShowButton(10037, true, false);
+    else
+        ShowButton(10038, false);
+    const int32_t left = DataPort::artifact->FreeWishes(*data);
+    isFree_ = left > 0;
+    txt_free->Shown(isFree_);
+    tran_container->Shown(!isFree_);
+    txt_free->text = Language::Get(10039, { std::to_string(left), std::to_string(data->free) });
+    if (!isFree_)
+        tran_container->Show(data->cost);
+}
+
+void SuperEquipWishCell::OnClickBtnConfirm()
+{
+    if (curStatus == Status::CanCollect && OnClickGain)
+        return OnClickGain(*data);
+    if (curStatus == Status::Blocked) {
+        const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1);
+        const auto log = finished ? finished : DataPort::artifact->GetUserArtifactWishOnWishing(-1);
+        const bool isOther = log && log->BaseData() && log->BaseData()->aid != data->aid;
+        return TipPort::ViewSys(Language::Get(isOther ? 10053 : 10041));
+    }
+    if (curStatus != Status::CanWish)
+        return;
+    if (isFree_ && DataPort::artifact->FreeWishes(*data) < 1)
+        return TipPort::ViewSys(Language::Get(10040));
+    if (!isFree_ && !DataPort::artifact->IsUpgradeItemEnough(data->cost))
+        return TipPort::ViewSys(Language::Get(10033));
+    if (OnClickBtnAction)
+        OnClickBtnAction(data->id);
+}
+
+// ---- The panel ----
+
+void SuperEquipWishController::SetData(const Ptr<User_artifact>& ua, bool isShow)
+{
+    Shown(ua && isShow);
+    if (!ua || !isShow)
+        return;
+    curArt = ua;
+    Redraw();
+}
+
+void SuperEquipWishController::Redraw()
+{
+    if (!curArt || !Shown())
+        return;
+    wishing = DataPort::artifact->GetUserArtifactWishOnWishing(-1);
+    UpdateCells();
+    ShowLevel();
+    UpdateTimeGain();
+    SetWishingData();
+    UpdateRedMessage();
+}
+
+void SuperEquipWishController::UpdateCells()
+{
+    auto rows
+        = Where(DataPort::artifact->ListBaseArtifactWish.All(), [this](const Base_artifact_wish& row) { return row.aid == curArt->aid; });
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->sort; });
+    for (size_t i = 0; i < std::max(rows.size(), listCell.size()); ++i) {
+        if (i == listCell.size()) {
+            const Ref<SuperEquipWishController> self(*this);
+            listCell.push_back(templates.Make<SuperEquipWishCell>("SuperEquipWishCell", *trans_container));
+            listCell[i]->OnClickBtnAction = [self](int32_t aid) { self->OnStartWish(aid); };
+            listCell[i]->OnClickGain = [self](const Base_artifact_wish& row) { self->Collect(row.id); };
+        }
+        listCell[i]->Shown(i < rows.size());
+        if (i < rows.size())
+            listCell[i]->Data(rows[i]);
+    }
+}
+
+/// A player who never wished has no record yet.
+void SuperEquipWishController::ShowLevel()
+{
+    const auto& record = DataPort::artifact->userWish;
+    const int32_t lv = record ? record->lv : 0, made = record ? record->time : 0;
+    const auto next
+        = DataPort::artifact->ListbaseArtifactWishUpgrade.First([lv](const Base_artifact_wish_upgrade& row) { return row.lv == lv + 1; });
+    txt_wishLv->text = Language::Get(10042, { std::to_string(lv) });
+    txt_next->Shown(bool(next));
+    txt_next->text = next ? Language::Get(10045, { values::Shown(std::round(next->up * 1000) / 10) }) : "";
+    txt_wishTimes->text = next ? Language::Get(10046, { std::to_string(made), std::to_string(next->time) }) : Language::Get(10044);
+    slider_wish->value = next && next->time > 0 ? std::clamp(float(made) / float(next->time), 0.f, 1.f) : 1;
+}
+
+void SuperEquipWishController::OnEnable() { SetWishingData(); }
+
+void SuperEquipWishController::SetWishingData()
+{
+    if (!curArt)
+        return;
+    wishing = DataPort::artifact->GetUserArtifactWishOnWishing(-1);
+    if (wishing && !std::exchange(isTicking_, true))
+        Repeat(1, 1, "UpdateTimeGain");
+}
+
+void SuperEquipWishController::CancelUpdateTimeGain()
+{
+    isTicking_ = false;
+    CancelLater("UpdateTimeGain");
+}
+
+void SuperEquipWishController::UpdateTimeGain()
+{
+    const auto isHere
+        = [this](const Ptr<User_artifact_wish_log>& log) { return log && log->BaseData() && log->BaseData()->aid == curArt->aid; };
+    const int32_t left = wishing ? wishing->endTime - Singleton::Instance()->curServerTime() : 0;
+    if (wishing && left < 1) { // it has ended just now, or a moment ago
+        wishing = nullptr;
+        CancelUpdateTimeGain();
+        UpdateCells();
+        UpdateRedMessage();
+    }
+    const bool isRunning = isHere(wishing);
+    const bool isFinished = !wishing && isHere(DataPort::artifact->GetUserArtifactWishOnWished(-1));
+    obj_timeGain->Shown(isRunning);
+    fx_canGet->Shown(isFinished);
+    btn_get->Shown(isFinished);
+    SetFxWishPosition(isRunning || isFinished ? curArt->aid - 1 : -1);
+    if (!isRunning)
+        return;
+    const float whole = static_cast<float>(std::max(1, wishing->BaseData()->time * 3600));
+    txt_timeGain->text = Language::Get(10047, { Func::dateFormat("xx:xx:xx", left) });
+    slider_timeGain->value = std::clamp((whole - static_cast<float>(left)) / whole, 0.f, 1.f);
+}
+
+void SuperEquipWishController::SetFxWishPosition(int32_t position)
+{
+    for (size_t i = 0; i < fx_wish.size(); ++i)
+        fx_wish[i]->Shown(static_cast<int32_t>(i) == position);
+}
+
+void SuperEquipWishController::UpdateRedMessage()
+{
+    if (const auto screen = SuperEquipController::instance())
+        screen->UpdateCurRedStatus();
+    DataPort::redMessage->UpdateMessageByName("artifact/wish");
+    DataPort::redMessage->UpdateMessageByName("artifact");
+}
+
+void SuperEquipWishController::OnStartWish(int32_t aid)
+{
+    Request("Artifact.artifact_wish", { { "aid", aid } }).Send(*this, &SuperEquipWishController::Redraw);
+}
+
+void SuperEquipWishController::Collect(int32_t aid)
+{
+    Request("Artifact.artifact_wish_award", { { "aid", aid } }).Locks(btn_get).Send(*this, &SuperEquipWishController::GainCallBack);
+}
+
+void SuperEquipWishController::OnClickGetGain()
+{
+    if (const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1))
+        Collect(finished->aid);
+}
+
+void SuperEquipWishController::GainCallBack(const json::object& reply)
+{
+    if (const json::value* awards = reply.if_contains("addWards"))
+        MainController::OpenUI(
+            UIViewName::TIP_EGG_AWARDS, { .parent = UIController::CanvasFront(), .data = values::TextForm(*awards), .isAdd = true });
+    templates.Make("ArtifactRise", *btn_get);
+    Redraw();
+}

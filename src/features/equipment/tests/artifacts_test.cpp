@@ -1,0 +1,64 @@
+#include "data/ports/artifact.h"
+#include "data/records/artifact.h"
+#include "data/records/user.h"
+#include "data/ports/user.h"
+#include "testing/ports.h"
+
+namespace {
+
+class ArtifactSoulTest : public PortsTest {
+protected:
+    ArtifactSoulTest()
+    {
+        Load(R"({ "baseInit": { "gainSoulSpeed": 360 }, "updateUser": { "soul": 100, "soulTime": 1800000000, "saveSoul": 0 } })");
+        LoadArtifact(0, 0);
+        // The server answers when the test says so.
+        SocketController::answersOffline = [this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
+            sent.push_back(fmt::format("{} {}", name, json::serialize(wish.at("number"))));
+            answer = done;
+            return true;
+        };
+    }
+    static void LoadArtifact(int32_t soul, int32_t slv)
+    {
+        Load({ { "user_artifact",
+            { { "id", 1 }, { "uid", 7 }, { "aid", 1 }, { "lv", 2 }, { "spec", "0,0,0,0,0,0,0,0" }, { "soul", soul }, { "slv", slv },
+                { "luck", 0 } } } });
+    }
+    void Feed(int steps)
+    {
+        for (int i = 0; i < steps; ++i)
+            port.FeedSoul(port.GetUserAritfact(1));
+        port.ReportSoul();
+    }
+
+    Port_Artifact& port = *DataPort::artifact;
+    const User& user = *DataPort::user->data;
+    std::vector<std::string> sent;
+    SocketController::Answered answer;
+};
+
+}
+
+TEST_F(ArtifactSoulTest, StepsThatAreFedMeanwhileFollowTheReport)
+{
+    Feed(2);
+    Feed(1);
+    EXPECT_EQ(sent, std::vector<std::string> { "Artifact.update_soul 2" });
+    // The server knows two steps of five.
+    Load(R"({ "updateUser": { "soul": 90 } })");
+    LoadArtifact(10, 0);
+    std::exchange(answer, nullptr)({});
+    EXPECT_EQ(sent.back(), "Artifact.update_soul 1");
+    EXPECT_EQ(user.soul, 85);
+    EXPECT_EQ(port.GetUserAritfact(1)->soul, 15);
+}
+
+TEST_F(ArtifactSoulTest, SoulGrowsAlsoWhenSecondsAreMissed)
+{
+    Now(1'800'000'000 + 2 * 360 + 7);
+    EXPECT_TRUE(port.RecoverSoul());
+    EXPECT_EQ(user.soul % 100, 12) << "six for each of two intervals at this VIP level";
+    EXPECT_EQ(user.soulTime, 1'800'000'000 + 2 * 360);
+    EXPECT_FALSE(port.RecoverSoul());
+}

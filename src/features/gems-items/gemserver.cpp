@@ -1,0 +1,232 @@
+#include "servers/game.h"
+
+#include "core/awards.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
+#include "data/tables/levels.h"
+#include "features/gems-items/model/gemrules.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// Gems: sockets in equipment, and better gems made of others.
+
+namespace {
+
+using server::Player;
+using server::Refusal;
+
+const server::Goods gems("g", "user_gem", "gid");
+
+const server::Share sample("gems", [](Player& player) {
+    player.Give("g_40101:3");
+    if (player.IsKnown())
+        player.Give("g_40101:9,g_40102:8,g_40103:8,g_40201:6,g_40202:3,g_40301:6,g_40303:2,g_40402:4,g_40503:3,g_40602:2,g_40108:1");
+});
+
+gemrules::Rows AllGems() { return DBH().SelectDB<Base_gem>("base_gem"); }
+
+Ptr<Base_gem> GemOf(int32_t gid)
+{
+    const auto row = DBH().GetBaseData<Base_gem>(gid);
+    return row ? row : throw Refusal("There is no such gem.");
+}
+
+int32_t Number(const json::object& wish, std::string_view key) { return values::ParsedInt(wish.at(key)); }
+
+// ---- Sockets ----
+
+/// The sockets of a piece of equipment: "0" closed, "1" empty, otherwise the gem.
+class Sockets {
+public:
+    Sockets(Player& player, int64_t id)
+        : player_(player)
+        , id_(id)
+        , slots_(values::Split(Piece().at("gem").as_string()))
+    {
+        slots_.resize(3, "0");
+    }
+
+    std::string& At(int32_t index)
+    {
+        if (index < 0 || index >= std::ssize(slots_))
+            throw Refusal("There is no such socket.");
+        return slots_[size_t(index)];
+    }
+    int32_t GemAt(int32_t index) { return At(index).size() > 1 ? std::stoi(At(index)) : throw Refusal("There is no gem in it."); }
+    /// Empties a socket. Returns the award text for its gem, or an empty text.
+    std::string Clear(int32_t index)
+    {
+        const std::string gem = At(index).size() > 1 ? std::exchange(At(index), "1") : "";
+        return gem.empty() ? "" : fmt::format("g_{}:1", gem);
+    }
+    int64_t Opened() const { return std::ssize(slots_) - std::ranges::count(slots_, "0"); }
+    int32_t Quality() const { return DBH().GetBaseData<Base_equip>(Piece().at("eid").to_number<int32_t>())->quality; }
+    void Save() { Piece()["gem"] = values::Join(slots_); }
+
+private:
+    json::object& Piece() const { return player_.Row("user_equip", id_); }
+
+    Player& player_;
+    int64_t id_;
+    std::vector<std::string> slots_;
+};
+
+json::object Punch(Player& player, const json::object& wish)
+{
+    Sockets sockets(player, Number(wish, "id"));
+    std::string& socket = sockets.At(Number(wish, "pos"));
+    if (socket != "0")
+        throw Refusal("This socket is open already.");
+    const auto row = DBH().SelectFirstDB<Base_gem_punching>(
+        "base_gem_punching", "quality = ? and pos = ?", {}, { sockets.Quality(), static_cast<int32_t>(sockets.Opened()) });
+    player.Take(row ? row->cost : "gold:50");
+    const bool isOpen = row && player.Chance().Share() < row->rate;
+    if (isOpen)
+        socket = "1";
+    sockets.Save();
+    return { { "success", int32_t(isOpen) } };
+}
+
+json::object Inlay(Player& player, const json::object& wish)
+{
+    const int32_t gid = GemOf(Number(wish, "gid"))->id, index = Number(wish, "index");
+    player.Take(fmt::format("g_{}:1", gid));
+    Sockets sockets(player, Number(wish, "equipid"));
+    if (sockets.At(index) == "0")
+        throw Refusal("Open this socket first.");
+    player.Give(sockets.Clear(index));
+    sockets.At(index) = std::to_string(gid);
+    sockets.Save();
+    player.Did("inlay gem");
+    return {};
+}
+
+/// One gem, or all of a piece with "type" 1.
+json::object TakeOut(Player& player, const json::object& wish)
+{
+    Sockets sockets(player, Number(wish, "id"));
+    const bool isAll = Number(wish, "type") == 1;
+    for (int32_t index = 0; index < 3; ++index)
+        if (isAll || index == Number(wish, "index"))
+            player.Give(sockets.Clear(index));
+    sockets.Save();
+    return {};
+}
+
+// ---- Better gems ----
+
+float ChanceOf(int64_t count)
+{
+    const auto row = DBH().SelectFirstDB<Base_game_data>("base_game_data", "name = ?", {}, { "rateEquipStoneCompose" });
+    const std::string_view chance = row ? values::Entry(row->data, size_t(count - 1)) : "";
+    return chance.empty() ? 0 : values::ParseFloat(chance);
+}
+
+int64_t ChanceCount()
+{
+    const auto row = DBH().SelectFirstDB<Base_game_data>("base_game_data", "name = ?", {}, { "rateEquipStoneCompose" });
+    return row ? std::ssize(values::Split(row->data)) : 0;
+}
+
+/// What is left of gems that didn't become a better one.
+std::string DustOf(Player& player, const Base_gem& gem, int64_t count)
+{
+    return player.Give(fmt::format("i_{}:{}", int32_t(BaseIDSet::ITEM_STONE_DUST), count * gem.lv * 2));
+}
+
+json::object Compose(Player& player, int32_t gid, int64_t count)
+{
+    const auto gem = GemOf(gid), next = gemrules::NextOf(AllGems(), gid);
+    if (!next || count < 2 || count > ChanceCount())
+        throw Refusal("These gems can't be composed.");
+    player.Take(fmt::format("g_{}:{}", gid, count));
+    if (player.Chance().Share() >= ChanceOf(count))
+        return { { "success", 0 }, { "addAwards", DustOf(player, *gem, count) } };
+    player.Give(fmt::format("g_{}:1", next->id));
+    player.Did("compose gem", 1, next->id);
+    return { { "success", 1 } };
+}
+
+/// Composes every gem of which there are enough to be sure of the result, the lowest level first.
+json::object ComposeAll(Player& player)
+{
+    const auto rows = AllGems();
+    const int64_t each = ChanceCount();
+    std::string awards;
+    for (const auto& row : rows) {
+        const int64_t times = row->nextStoneID && each > 0 ? player.Has(fmt::format("g_{}", row->id)) / each : 0;
+        if (times < 1)
+            continue;
+        player.Take(fmt::format("g_{}:{}", row->id, times * each));
+        awards += player.Give(fmt::format("g_{}:{}", row->nextStoneID, times)) + ",";
+        player.Did("compose gem", times, row->nextStoneID);
+    }
+    if (awards.empty())
+        throw Refusal("You have too few equal gems.");
+    return { { "addWards", awards } };
+}
+
+/// Raises a gem that is set into equipment: with "num" equal gems of the bag, or by putting the best one of its kind in its place.
+json::object Raise(Player& player, const json::object& wish)
+{
+    if (!wish.contains("equipid"))
+        throw Refusal("This gem can't be raised.");
+    Sockets sockets(player, Number(wish, "equipid"));
+    const int32_t index = Number(wish, "index"), gid = sockets.GemAt(index);
+    const auto rows = AllGems();
+    const auto gem = GemOf(gid), next = gemrules::NextOf(rows, gid);
+    if (!next)
+        throw Refusal("This gem has the highest level.");
+    if (const json::value* num = wish.if_contains("num")) {
+        const int64_t count = values::ParsedLong(*num);
+        if (count < 1 || count >= ChanceCount())
+            throw Refusal("These gems can't be composed.");
+        player.Take(fmt::format("g_{}:{}", gid, count));
+        if (player.Chance().Share() >= ChanceOf(count + 1))
+            return { { "success", 0 }, { "addAwards", DustOf(player, *gem, count) } };
+        sockets.At(index) = std::to_string(next->id);
+        sockets.Save();
+        return { { "success", 1 } };
+    }
+    Ptr<Base_gem> best;
+    for (const auto& row : rows)
+        if (row->type == gem->type && row->lv > (best ? best->lv : gem->lv) && player.Has(fmt::format("g_{}", row->id)) > 0)
+            best = row;
+    if (!best)
+        throw Refusal("You have no better gem of this kind.");
+    player.Take(fmt::format("g_{}:1", best->id));
+    player.Give(sockets.Clear(index));
+    sockets.At(index) = std::to_string(best->id);
+    sockets.Save();
+    return { { "success", 1 } };
+}
+
+/// "40101,40201"
+json::object Fuse(Player& player, const json::object& wish)
+{
+    const std::vector<int32_t> ids = values::Numbers(wish.at("gid").as_string());
+    if (ids.size() != 2)
+        throw Refusal("Choose two gems.");
+    const auto [result, lv]
+        = gemrules::Fuse(AllGems(), DBH().SelectDB<Base_gem_compose>("base_gem_compose"), *GemOf(ids[0]), *GemOf(ids[1]));
+    const auto price = DBH().SelectFirstDB<Base_gem_change>("base_gem_change", "lv = ?", {}, { lv });
+    if (!result || !price)
+        throw Refusal("These two gems can't be fused.");
+    player.Take(fmt::format("g_{}:1,g_{}:1,{}", ids[0], ids[1], price->cost));
+    return { { "award", player.Give(fmt::format("g_{}:1", result->id)) } };
+}
+
+const server::Answers answers {
+    { "Equip.Punch", Punch },
+    { "Gem.Mosaic", Inlay },
+    { "Gem.TakeOff", TakeOut },
+    { "Gem.Lvup", Raise },
+    { "Gem.Composite",
+        [](Player& player, const json::object& wish) {
+            return Number(wish, "type") == 1 ? ComposeAll(player) : Compose(player, Number(wish, "gid"), Number(wish, "num"));
+        } },
+    { "Gem.Fusion", Fuse },
+};
+
+}

@@ -1,0 +1,180 @@
+#include "features/gems-items/screens/bag.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/rune.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/bagpages.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/gems-items/screens/bagiteminfo.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/openshop.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(Panel_Bag, tabCont, infoCell, OnTab)
+DESCRIBE(Cell_BagItem, cell, selectNormal, selectStone, putOn, btnCall, OnClickAction)
+
+namespace {
+
+Ref<Panel_Bag> bag;
+const bool registered = OnFreshStart([] { bag = nullptr; });
+
+}
+
+Ref<Panel_Bag> Panel_Bag::instance() { return bag; }
+
+void Panel_Bag::OnCreate()
+{
+    GridDataListController::OnCreate();
+    bag = *this;
+    DataPort::item->OnItemValueChange.Add(*this, &Panel_Bag::onChang);
+    infoCell->OnClickSell.Add(*this, &Panel_Bag::OnClickSell);
+}
+
+void Panel_Bag::OnBeforeShow()
+{
+    UpdateRed();
+    funcBag(currPage);
+}
+
+void Panel_Bag::UpdateRed()
+{
+    for (const char* name : { "role/bag/material", "role/bag/card", "role/bag", "role" })
+        DataPort::redMessage->UpdateMessageByName(name);
+}
+
+void Panel_Bag::funcBag(int32_t page)
+{
+    currPage = page;
+    const Ptr<Cell_BagItemVO> before = std::exchange(currSelectVo, nullptr);
+    dataList.clear();
+    for (const Any& record : bagpages::RecordsOf(page)) {
+        const auto entry = New<Cell_BagItemVO>(Cell_BagItemVO { record, false, page, int32_t(dataList.size()) });
+        if (before && before->selectType == page && before->index == entry->index)
+            currSelectVo = entry;
+        dataList.push_back(entry);
+    }
+    if (!currSelectVo && !dataList.empty())
+        currSelectVo = dataList.front();
+    if (currSelectVo)
+        currSelectVo->isSelect = true;
+    infoCell->setData(currSelectVo ? currSelectVo->data : Any());
+    std::exchange(isAwake, false) ? Reload() : ReloadToTopWithAnimation();
+}
+
+void Panel_Bag::OnUpdateCell(Ref<Cell> cell, int32_t)
+{
+    cell->object->Find<Cell_BagItem>()->callBack
+        = [self = Ref<Panel_Bag>(*this)](const Ptr<Cell_BagItemVO>& entry) { self->onClickCellCB(entry); };
+}
+
+void Panel_Bag::onClickCellCB(const Ptr<Cell_BagItemVO>& entry)
+{
+    if (!entry)
+        return infoCell->setData({});
+    for (const auto& each : dataList)
+        each->isSelect = each == entry;
+    currSelectVo = entry;
+    infoCell->setData(entry->data);
+    Reload();
+}
+
+/// The page is drawn again when the dialog begins to close.
+void Panel_Bag::OnClickSell(Any record)
+{
+    MainController::OpenUI(UIViewName::TIP_SELLITEM,
+        { .parent = MainController::ContainerTop(),
+            .data = std::move(record),
+            .callBack = [self = Ref<Panel_Bag>(*this)](const Ref<GameObject>& dialog) {
+                if (!self || !dialog)
+                    return;
+                auto& hiding = dialog->Find<UIView>()->stateTransform(ViewState::Hide).callBeforeEnterState;
+                hiding.Remove(*self, &Panel_Bag::onChang);
+                hiding.Add(*self, &Panel_Bag::onChang);
+            } });
+}
+
+// ---- Cells ----
+
+void Cell_BagItem::OnCreate()
+{
+    cell->onPointerClick = [self = Ref<Cell_BagItem>(*this)](auto) {
+        if (self->callBack)
+            self->callBack(self->data);
+    };
+}
+
+void Cell_BagItem::UpdateUI()
+{
+    const auto hero = data->data.Record<User_pet>();
+    const auto shown = New<CommonCellData>(hero ? Any(fmt::format("pf_{}:{}", hero->pid, hero->card)) : data->data);
+    const int32_t action = ActionOf(data->data);
+    const auto piece = data->data.Record<User_equip>();
+    shown->hideNum |= action != 0;
+    cell->Data(shown);
+    selectStone->Shown(data->isSelect && hero);
+    selectNormal->Shown(data->isSelect && !hero);
+    putOn->Shown(piece && piece->position > 0);
+    btnCall->Shown(action != 0);
+    if (action != 0)
+        btnCall->text = M::Language::DebugGet(action);
+}
+
+void Cell_BagItem::UpdateUINull()
+{
+    cell->Data(nullptr);
+    for (const auto& mark : { selectStone, selectNormal, putOn, Ref<Widget>(btnCall) })
+        mark->Shown(false);
+}
+
+int32_t Cell_BagItem::ActionOf(const Any& record) const
+{
+    enum Text : int32_t { Call = 20, Combine = 377 };
+    if (const auto hero = record.Record<User_pet>())
+        return PetPort::IsPetCanCallUp(*hero) ? Call : 0;
+    const auto item = record.Record<User_item>();
+    return item && bagpages::CanCombine(*item) ? Combine : 0;
+}
+
+void Cell_BagItem::OnClickAction()
+{
+    if (const auto hero = data->data.Record<User_pet>())
+        return Summon(hero->pid);
+    const auto pieces = data->data.Record<User_item>();
+    if (!pieces)
+        return;
+    Request("Composite.SynthesisEquip", { { "iid", pieces->iid } })
+        .Locks(btnCall)
+        .Finishes()
+        .Send(*this, [](Cell_BagItem&, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+        });
+}
+
+void Cell_BagItem::Summon(int32_t pid)
+{
+    DataPort::titleRecevie->Close(); // the celebration comes first
+    Request("Composite.SynthesisPet", { { "pid", pid } })
+        .Locks(btnCall)
+        .Finishes()
+        .Send(
+            *this,
+            [pid](Cell_BagItem&) {
+                const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
+                MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
+                if (Panel_Bag::instance())
+                    Panel_Bag::instance()->funcBag(bagpages::Cards);
+            },
+            [](Cell_BagItem&) { DataPort::titleRecevie->Open(); });
+}

@@ -1,0 +1,119 @@
+#include "features/gems-items/screens/bagiteminfo.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
+#include "platform/values/convert.h"
+#include "ui/common/awards/tipgetnewitem.h"
+#include "ui/common/getway/getway.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/itemuse.h"
+#include "ui/common/things/thingfacts.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(BagItemInfoCell, cell, iconBG, txt_name, txt_num, txt_info, btn_OneKeyUse, btn_Use, btn_Get, btn_Sell, ClickOneKeyUse, ClickUse,
+    ClickGet, onClickSell)
+
+namespace {
+
+constexpr int32_t countText = 102, tooFewText = 151;
+constexpr int32_t withoutCount = 8; // a value of Base_item::type
+
+/// Returns where an item is used instead of the bag, such as "exp", or an empty text.
+std::string JumpOf(const User_item& item)
+{
+    const json::object& property = item.BaseItem()->propertyData();
+    return property.contains("open") || property.contains("useType") || !property.contains("jump") ? ""
+                                                                                                   : values::TextForm(property.at("jump"));
+}
+
+}
+
+void BagItemInfoCell::setData(Any record)
+{
+    objData = std::move(record);
+    updataUI();
+}
+
+void BagItemInfoCell::setInteractable(const Ref<Button>& button, bool isOn)
+{
+    button->touch = isOn ? Touchable::On : Touchable::Off;
+    Func::SetGrey(button->object, !isOn);
+}
+
+void BagItemInfoCell::init()
+{
+    for (const auto& button : { btn_OneKeyUse, btn_Use, btn_Get, btn_Sell })
+        setInteractable(button, false);
+    for (const auto& text : { txt_name, txt_num, txt_info })
+        text->text = "";
+    iconBG->Shown(false);
+}
+
+void BagItemInfoCell::updataUI()
+{
+    init();
+    if (!objData)
+        return;
+    const auto hero = objData.Record<User_pet>();
+    const auto shown = New<CommonCellData>(hero ? Any(fmt::format("pf_{}:{}", hero->pid, hero->card)) : objData);
+    const auto row = shown->originData.Record<Base_item>();
+    shown->isHideStar = shown->hideLv = shown->hideNum = true;
+    iconBG->Shown(true);
+    cell->Data(shown);
+    cell->onPointerClick = [](auto) { };
+    txt_name->text = Func::ColorQuality(shown->name, shown->quality);
+    txt_info->text = shown->info;
+    txt_num->text = row && row->type == withoutCount ? "" : M::Language::DebugGet(countText, { shown->num });
+    ShowUse();
+    ShowGet();
+    setInteractable(btn_Sell, !shown->sell.empty() && shown->sell != "0");
+}
+
+void BagItemInfoCell::ShowUse()
+{
+    const auto item = objData.Record<User_item>();
+    if (!item || item->BaseItem()->type != Base_item::Type_UseItem)
+        return;
+    const bool canUse = itemuse::CanUse(*item);
+    setInteractable(btn_OneKeyUse, canUse);
+    setInteractable(btn_Use, canUse || !JumpOf(*item).empty());
+}
+
+void BagItemInfoCell::ShowGet()
+{
+    const bool hasSources = objData.Is<User_item>() || objData.Is<User_equip>() || objData.Is<User_pet>() || objData.Is<Base_item>();
+    setInteractable(
+        btn_Get, hasSources && DataPort::getWay && DataPort::getWay->GetData(SourceKey(*cell->Data())) && MainController::instance());
+}
+
+void BagItemInfoCell::Use(bool isAll)
+{
+    const auto item = objData.Record<User_item>();
+    if (!item)
+        return;
+    if (itemuse::CanUse(*item)) {
+        if (!itemuse::HasEnough(*item, tooFewText))
+            return;
+        TipGetNewItem::ClearData(); // it may offer the same thing
+        const auto& button = isAll ? btn_OneKeyUse : btn_Use;
+        (isAll ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item->id, *this, button, {});
+    } else if (JumpOf(*item) == "exp") {
+        MainController::OpenUI(UIViewName::HEROPET);
+    }
+}
+
+void BagItemInfoCell::ClickGet()
+{
+    for (const char* view : { UIViewName::HERO_UP_EXP, UIViewName::HEROPETFOSTER })
+        if (UIViewManager::FindPanel(view))
+            MainController::CloseUI(view, true);
+    TipPort::ViewGetWayTo(SourceKey(*cell->Data()) + ":0");
+}

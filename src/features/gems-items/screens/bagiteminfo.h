@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/any.h"
+#include "platform/ui/widgets.h"
+
+class CommonCell;
+
+/// What the selected thing of the bag is, with buttons to use it, to find more of it and to sell it.
+class BagItemInfoCell : public Column {
+public:
+    /// Shows a record. An empty value clears everything.
+    void setData(Any record);
+
+    Signal<Any> OnClickSell;
+
+private:
+    void OnCreate() override { init(); }
+    void init();
+    void updataUI();
+    void ShowUse();
+    void ShowGet();
+    void ClickOneKeyUse() { Use(true); }
+    void ClickUse() { Use(false); }
+    void Use(bool isAll);
+    void ClickGet();
+    void onClickSell() { OnClickSell(objData); }
+    static void setInteractable(const Ref<Button>& button, bool isOn);
+
+    Ref<CommonCell> cell;
+    Ref<Widget> iconBG;
+    Ref<Label> txt_name, txt_num, txt_info;
+    Ref<Button> btn_OneKeyUse, btn_Use, btn_Get, btn_Sell;
+    Any objData;
+};

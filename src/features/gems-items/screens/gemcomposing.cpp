@@ -1,0 +1,308 @@
+#include "features/gems-items/screens/gemcomposing.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/game/func.h"
+#include "data/ports/equip.h"
+#include "data/ports/search.h"
+#include "data/records/gem.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/gemport.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/motion/animator.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/tipproperty.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(EquipStonesComposeController, prefLoad, container, tabController, OnClickSwitchPage, OnClickOpenQuestion)
+DESCRIBE(EquipStoneComposeSlot, img_stone)
+DESCRIBE(GemPage, slots, tipStone)
+DESCRIBE(EquipStoneComposeAnimation, imgN, imgNP, imgNPP, OnAnimationCompleteFunc)
+DESCRIBE(EquipStoneComposeSelectController, img_mayGet, txtMayGet, txt_succeed, btn_compose, btn_oneKey, animationr, OnClickCompose,
+    OnClickBtnOneKeyCompose, ResultGet)
+
+using M::Language;
+
+// ---- The screen ----
+
+void EquipStonesComposeController::OpenPage(const EquipStonesComposeVo& open)
+{
+    curPage = int32_t(open.openType); // before the tabs ask for this page, too
+    LoadUI(open.openType)->SetData(open.data);
+    tabController->OnSwitchTab(curPage);
+}
+
+Ref<GemPage> EquipStonesComposeController::LoadUI(EquipStonesComposeOpenType page)
+{
+    const auto wanted = size_t(page);
+    obj_data.resize(prefLoad.size());
+    if (!obj_data.at(wanted))
+        obj_data[wanted] = templates.Make(prefLoad[wanted], *container)->Find<GemPage>();
+    for (size_t i = 0; i < obj_data.size(); ++i)
+        if (obj_data[i])
+            obj_data[i]->object->Active(i == wanted);
+    return obj_data[wanted];
+}
+
+void EquipStonesComposeController::OnClickSwitchPage(int32_t page)
+{
+    if (page != curPage)
+        OpenPage({ EquipStonesComposeOpenType(page), nullptr });
+}
+
+void EquipStonesComposeController::OnClickOpenQuestion() { TipPort::ViewExplain(24); }
+
+// ---- Both pages ----
+
+void EquipStoneComposeSlot::Data(const std::string& gidData)
+{
+    source_ = GemSource::Read(gidData);
+    const auto gem = DataPort::gem->GetBaseByID(source_.gid);
+    img_stone->Shown(bool(gem));
+    if (gem)
+        AssetBundleTrack::GetSetImageSprite(img_stone, "icon/gem", gem->urlPic);
+}
+
+void EquipStoneComposeSlot::OnClick(const Touch&)
+{
+    if (OnClickCell && source_.from != GemSource::None)
+        OnClickCell();
+}
+
+void GemPage::OnCreate()
+{
+    TableViewList::OnCreate();
+    for (size_t i = 0; i < slots.size(); ++i) {
+        slots[i]->Shown(i < SlotCount());
+        slots[i]->OnClickCell = [self = Ref<GemPage>(*this), i] { self->OnSlotClick(i); };
+    }
+    StoneIDInit();
+}
+
+void GemPage::SetData(const Ptr<EquipStoneComposeOpenVo>& vo)
+{
+    StoneIDInit();
+    if (vo)
+        std::copy_n(vo->listID.begin(), std::min(vo->listID.size(), stoneID.size()), stoneID.begin());
+    UpdateUI();
+}
+
+void GemPage::OnUpdateCell(Ref<Cell> cell, int32_t)
+{
+    cell->object->Find<EquipStoneCell>()->OnClickCell
+        = [self = Ref<GemPage>(*this)](const Ptr<EquipStoneCellVo>& gem) { self->OnClickGemCell(*gem); };
+}
+
+void GemPage::OnClickGemCell(const EquipStoneCellVo& gem)
+{
+    const auto free = std::ranges::find(stoneID, GemSource().Write());
+    if (free == stoneID.end())
+        return;
+    *free = GemSource { GemSource::Bag, gem.gid }.Write();
+    UpdateUI();
+}
+
+void GemPage::OnSlotClick(size_t slot) { Clear(slot); }
+
+void GemPage::Clear(size_t slot)
+{
+    stoneID.at(slot) = GemSource().Write();
+    UpdateUI();
+}
+
+void GemPage::ShowSlots()
+{
+    for (size_t i = 0; i < stoneID.size(); ++i)
+        slots[i]->Data(stoneID[i]);
+}
+
+void GemPage::ShowGem(const Ref<Image>& image, const Ptr<Base_gem>& gem) const
+{
+    image->Shown(bool(gem));
+    if (gem)
+        AssetBundleTrack::GetSetImageSprite(image, "icon/gem", gem->urlPic);
+}
+
+void GemPage::Switch(const Ref<Button>& button, bool isOn)
+{
+    button->touch = isOn ? Touchable::On : Touchable::Off;
+    Func::SetGrey(button->object, !isOn);
+}
+
+// ---- The animation ----
+
+void EquipStoneComposeAnimation::Play(const EquipStoneComposeAnimationVo& vo)
+{
+    const auto before = DataPort::gem->GetBaseByID(vo.GetGem->prevStoneID);
+    Shown(true);
+    for (const auto& [image, gem] : { std::pair(imgN, before), { imgNP, vo.GetGem }, { imgNPP, before } })
+        if (gem)
+            AssetBundleTrack::GetSetImageSprite(image, "icon/gem", gem->urlPic);
+    object->Find<motion::Animator>()->Play(vo.result == 1 ? "成功" : "失败");
+    world.Get<audio::Mixer>().Play(vo.result == 1 ? "GemComposed" : "GemCrumbled");
+}
+
+// ---- Composing ----
+
+void EquipStoneComposeSelectController::OnCreate()
+{
+    GemPage::OnCreate();
+    animationr->OnAnimationComplete = [self = Ref<EquipStoneComposeSelectController>(*this)] { self->Later(0.5, "ResultGet"); };
+}
+
+/// The page may be closed during the animation.
+void EquipStoneComposeSelectController::OnDisable()
+{
+    TipPort::ViewUnblock(*this);
+    CancelLater();
+    animationr->Shown(false);
+}
+
+size_t EquipStoneComposeSelectController::SlotCount() const { return std::min(slots.size(), size_t(Port_gem::HeChengNum())); }
+
+void EquipStoneComposeSelectController::UpdateUI()
+{
+    ShowSlots();
+    curStoneNum = 0;
+    composeGID = -1;
+    hasOther = false;
+    for (const std::string& text : stoneID) {
+        const GemSource source = GemSource::Read(text);
+        if (source.from == GemSource::None)
+            continue;
+        ++curStoneNum;
+        composeGID = source.gid;
+        hasOther |= source.from != GemSource::Bag;
+    }
+    ShowOutcome();
+    ListGems();
+}
+
+std::string EquipStoneComposeSelectController::ChanceText(float chance) { return fmt::format("{}%", std::lround(chance * 100)); }
+
+void EquipStoneComposeSelectController::ShowOutcome()
+{
+    const auto next = curStoneNum >= 2 ? DataPort::gem->GetNextOf(composeGID) : nullptr;
+    Switch(btn_compose, bool(next));
+    ShowGem(img_mayGet, next);
+    txtMayGet->text = next ? Func::ColorQuality(next->name, next->quality) : "";
+    txt_succeed->Shown(bool(next));
+    succeedper = Port_gem::ComposeChance(curStoneNum);
+    txt_succeed->text = ChanceText(succeedper);
+}
+
+/// All gems that can be raised, or what is left of those that were chosen.
+void EquipStoneComposeSelectController::ListGems()
+{
+    dataList.clear();
+    if (curStoneNum == 0) {
+        for (const auto& gem : DataPort::gem->Sorted())
+            if (gem->BaseGem()->nextStoneID != 0)
+                dataList.push_back(New<EquipStoneCellVo>(EquipStoneCellVo { gem->gid, gem->num }));
+    } else if (const auto gem = DataPort::gem->GetUserGemByGid(composeGID)) {
+        const int32_t left = gem->num - curStoneNum + (hasOther ? 1 : 0);
+        if (left > 0)
+            dataList.push_back(New<EquipStoneCellVo>(EquipStoneCellVo { gem->gid, left }));
+    }
+    Switch(btn_oneKey, curStoneNum == 0);
+    Reload();
+}
+
+/// A gem that is set into something is taken out of it first.
+void EquipStoneComposeSelectController::OnSlotClick(size_t slot)
+{
+    const GemSource source = GemSource::Read(stoneID.at(slot));
+    const auto take = [&](const char* request, json::object parameters) {
+        Request(request, std::move(parameters)).Locks(slots[slot]).Send(*this, [slot](EquipStoneComposeSelectController& page) {
+            page.Clear(slot);
+        });
+    };
+    if (source.from == GemSource::Equip)
+        take("Gem.TakeOff", { { "type", 0 }, { "id", source.owner }, { "index", DataPort::equip->FindIndex(source.owner, source.gid) } });
+    else if (source.from == GemSource::Hero)
+        take("God.UnEquip", { { "godIndex", source.godIndex }, { "index", source.index }, { "pid", source.owner } });
+    else
+        Clear(slot);
+}
+
+void EquipStoneComposeSelectController::OnClickCompose()
+{
+    enum Text : int32_t { OK = 1, NotNow = 25, Question = 3013 };
+    if (curStoneNum > 2)
+        return CallForCompose();
+    TipPort::ViewDialog({ .content = Language::DebugGet(Question, { ChanceText(succeedper) }),
+        .isAnswer = true,
+        .enterBtnName = Language::DebugGet(OK),
+        .cancelBtnName = Language::DebugGet(NotNow),
+        .onEnter = [self = Ref<EquipStoneComposeSelectController>(*this)] {
+            if (self)
+                self->CallForCompose();
+        } });
+}
+
+void EquipStoneComposeSelectController::CallForCompose()
+{
+    GemSource equip, hero;
+    int32_t num = 0;
+    for (const std::string& text : stoneID) {
+        const GemSource source = GemSource::Read(text);
+        num += source.from == GemSource::Bag;
+        if (source.from == GemSource::Equip)
+            equip = source;
+        else if (source.from == GemSource::Hero)
+            hero = source;
+    }
+    const bool isEquipGem = equip.from != GemSource::None, isPetGem = !isEquipGem && hero.from != GemSource::None;
+    json::object wish { { "gid", composeGID }, { "type", 0 }, { "num", num } };
+    if (isEquipGem)
+        wish = { { "equipid", equip.owner }, { "gid", equip.gid }, { "num", num },
+            { "index", DataPort::equip->FindIndex(equip.owner, equip.gid) } };
+    else if (isPetGem)
+        wish = { { "godIndex", hero.godIndex }, { "index", hero.index }, { "pid", hero.owner }, { "num", num } };
+    Request(isEquipGem || isPetGem ? "Gem.Lvup" : "Gem.Composite", std::move(wish))
+        .Locks(btn_compose)
+        .Send(*this, [isEquipGem, isPetGem](EquipStoneComposeSelectController& page, const json::object& reply) {
+            page.OnComposed(reply, isEquipGem, isPetGem);
+        });
+}
+
+void EquipStoneComposeSelectController::OnComposed(const json::object& reply, bool isEquipGem, bool isPetGem)
+{
+    const json::value* success = reply.if_contains("success");
+    const auto next = DataPort::gem->GetNextOf(composeGID);
+    if (!success || !next || !object->ActiveInScene())
+        return;
+    outcome = New<EquipStoneComposeAnimationVo>();
+    outcome->result = values::ParsedInt(*success) != 0;
+    outcome->GetGem = next;
+    outcome->isEquipGem = isEquipGem;
+    outcome->isPetGem = isPetGem;
+    for (const char* key : { "addAwards", "addWards" })
+        if (const json::value* awards = reply.if_contains(key); awards && outcome->result == 0)
+            outcome->award = values::TextForm(*awards);
+    TipPort::ViewBlock(*this);
+    img_mayGet->Shown(false);
+    animationr->Play(*outcome);
+}
+
+void EquipStoneComposeSelectController::ResultGet()
+{
+    animationr->Shown(false);
+    TipPort::ViewUnblock(*this);
+    tipStone->SetData(*outcome);
+    StoneIDInit();
+    UpdateUI();
+}
+
+void EquipStoneComposeSelectController::OnClickBtnOneKeyCompose()
+{
+    DataPort::gem->OneKeyComposeGemAPI(
+        [self = Ref<EquipStoneComposeSelectController>(*this)](const json::object&) {
+            if (self)
+                self->UpdateUI();
+        },
+        true);
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "features/gems-items/model/gemcompose.h"
+#include "features/gems-items/screens/gemlists.h"
+
+class GemPage;
+class TabController;
+class TipStoneComposeGetController;
+struct Base_gem;
+struct EquipStoneComposeAnimationVo;
+
+namespace motion {
+class Animator;
+}
+
+/// The screen in which gems become better ones: by composing equal gems, or by fusing two different ones.
+class EquipStonesComposeController : public UIViewController<EquipStonesComposeListVo> {
+private:
+    void UpdateUI() override { OpenPage(data->GetCurrentData()); }
+    void UpdateUINull() override { OpenPage({}); }
+    void OpenPage(const EquipStonesComposeVo& open);
+    Ref<GemPage> LoadUI(EquipStonesComposeOpenType page);
+    void OnClickSwitchPage(int32_t page);
+    void OnClickOpenQuestion();
+
+    std::vector<std::string> prefLoad; // the templates of the pages
+    Ref<Widget> container;
+    Ref<TabController> tabController;
+    int32_t curPage = 0;
+    std::vector<Ref<GemPage>> obj_data;
+};
+
+/// A place for a gem. A click on a gem takes it out.
+class EquipStoneComposeSlot : public Cell {
+public:
+    /// Shows a GemSource that was written as a text.
+    void Data(const std::string& gidData);
+
+    std::function<void()> OnClickCell;
+
+private:
+    bool TakesPress() const override { return true; }
+    void OnClick(const Touch&) override;
+
+    Ref<Image> img_stone;
+    GemSource source_;
+};
+
+/// The base of both pages: places for gems, and the gems that can be put there.
+class GemPage : public TableViewList<EquipStoneCellVo> {
+public:
+    /// Begins again, with these gems or without any.
+    void SetData(const Ptr<EquipStoneComposeOpenVo>& vo);
+
+protected:
+    void OnCreate() override;
+    void OnUpdateCell(Ref<Cell> cell, int32_t index) override;
+    void OnClickGemCell(const EquipStoneCellVo& gem);
+    virtual void OnSlotClick(size_t slot);
+    /// Returns how many of the template's places are used.
+    virtual size_t SlotCount() const { return slots.size(); }
+    virtual void UpdateUI() = 0;
+
+    void StoneIDInit() { stoneID.assign(SlotCount(), GemSource().Write()); }
+    void ShowSlots();
+    void Clear(size_t slot);
+    void ShowGem(const Ref<Image>& image, const Ptr<Base_gem>& gem) const;
+    static void Switch(const Ref<Button>& button, bool isOn);
+
+    std::vector<Ref<EquipStoneComposeSlot>> slots;
+    std::vector<std::string> stoneID; // a GemSource for each place
+    Ref<TipStoneComposeGetController> tipStone;
+};
+
+/// Shows how the gems melt together, or crumble.
+class EquipStoneComposeAnimation : public Box {
+public:
+    void Play(const EquipStoneComposeAnimationVo& vo);
+    /// Called by the end of both animations.
+    void OnAnimationCompleteFunc() { OnAnimationComplete(); }
+
+    std::function<void()> OnAnimationComplete;
+
+private:
+    Ref<Image> imgN, imgNP, imgNPP;
+};
+
+/// Two or more equal gems become one of the next level. The chance grows with their number. A gem that is set into equipment can be
+/// among them; then it is raised where it is.
+class EquipStoneComposeSelectController : public GemPage {
+private:
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnSlotClick(size_t slot) override;
+    size_t SlotCount() const override;
+    void UpdateUI() override;
+    void ShowOutcome();
+    void ListGems();
+
+    void OnClickCompose();
+    void OnClickBtnOneKeyCompose();
+    void CallForCompose();
+    void OnComposed(const json::object& reply, bool isEquipGem, bool isPetGem);
+    void ResultGet();
+    static std::string ChanceText(float chance);
+
+    Ref<Image> img_mayGet;
+    Ref<Label> txt_succeed, txtMayGet;
+    Ref<Button> btn_compose, btn_oneKey;
+    Ref<EquipStoneComposeAnimation> animationr;
+    int32_t curStoneNum = 0, composeGID = -1;
+    bool hasOther = false; // one of the gems isn't in the bag
+    float succeedper = 0;
+    Ptr<EquipStoneComposeAnimationVo> outcome;
+};

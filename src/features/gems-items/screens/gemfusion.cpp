@@ -1,0 +1,83 @@
+#include "features/gems-items/screens/gemfusion.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/records/gem.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/gemport.h"
+#include "features/gems-items/model/gemrules.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/materialexpend.h"
+#include "ui/common/things/tipproperty.h"
+
+DESCRIBE(EquipStoneFushionSelectController, btn_comp, img_Get, txtGet, cost, OnClickBtnFushion)
+
+void EquipStoneFushionSelectController::UpdateUI()
+{
+    ShowSlots();
+    const auto& port = *DataPort::gem;
+    std::vector<Ptr<Base_gem>> chosen;
+    for (const std::string& text : stoneID)
+        if (const auto gem = port.GetBaseByID(GemSource::Read(text).gid))
+            chosen.push_back(gem);
+    const auto fusion = chosen.size() == 2 ? gemrules::Fuse(port.ListBaseGem.All(), port.ListBaseGemCompose.All(), *chosen[0], *chosen[1])
+                                           : gemrules::Fusion();
+    getBaseGem = fusion.result;
+    Switch(btn_comp, bool(getBaseGem));
+    ShowGem(img_Get, getBaseGem);
+    txtGet->text = getBaseGem ? Func::ColorQuality(getBaseGem->name, getBaseGem->quality) : "";
+    cost->Shown(!chosen.empty());
+    if (!chosen.empty())
+        SetCostUI(chosen.front()->lv);
+    ListGems(chosen);
+}
+
+void EquipStoneFushionSelectController::SetCostUI(int32_t lv)
+{
+    if (const auto row = DataPort::gem->ListBasegemChange.First([lv](const Base_gem_change& each) { return each.lv == lv; }))
+        cost->Data(row->cost);
+}
+
+/// All gems that can be fused, or those that go with the first one.
+void EquipStoneFushionSelectController::ListGems(const std::vector<Ptr<Base_gem>>& chosen)
+{
+    const auto& port = *DataPort::gem;
+    const auto fits = [&](const Base_gem& gem) {
+        const auto kind = gemrules::KindOf(port.ListBaseGemCompose.All(), gem.type);
+        if (!kind || kind->composable != 1 || chosen.size() > 1)
+            return false;
+        if (chosen.empty())
+            return gem.nextStoneID != 0;
+        const auto first = gemrules::KindOf(port.ListBaseGemCompose.All(), chosen[0]->type);
+        return gem.lv == chosen[0]->lv && gem.id != chosen[0]->id && first && first->GemComposeData().contains(gem.type);
+    };
+    dataList.clear();
+    for (const auto& gem : port.GetAllUserGem())
+        if (fits(*gem->BaseGem()))
+            dataList.push_back(New<EquipStoneCellVo>(EquipStoneCellVo { gem->gid, gem->num }));
+    Reload();
+}
+
+void EquipStoneFushionSelectController::OnClickBtnFushion()
+{
+    if (!cost->isNumEnough)
+        return TipPort::ViewSys(M::Language::DebugGet(348));
+    const auto gid = [this](size_t slot) { return GemSource::Read(stoneID.at(slot)).gid; };
+    Request("Gem.Fusion", { { "gid", fmt::format("{},{}", gid(0), gid(1)) } })
+        .Locks(btn_comp)
+        .Send(*this, &EquipStoneFushionSelectController::OnFused);
+}
+
+void EquipStoneFushionSelectController::OnFused()
+{
+    EquipStoneComposeAnimationVo outcome;
+    outcome.result = 1;
+    outcome.GetGem = getBaseGem;
+    tipStone->SetData(outcome);
+    world.Get<audio::Mixer>().Play("GemComposed");
+    StoneIDInit();
+    UpdateUI();
+}

@@ -1,0 +1,56 @@
+#include "features/gems-items/screens/gemsockets.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/records/equip.h"
+#include "data/records/gem.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/gemport.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/tutorials/model/weaktip.h"
+
+DESCRIBE(EquipStoneSlotCell, txtOpen, txtPro, imgStone, imgAdd, selectObj, lockObj, obj_beset)
+
+Ptr<User_gem> EquipStoneSlotCell::GetEquipSlotGem() const
+{
+    if (!data || !data->equip)
+        return nullptr;
+    const auto& gems = data->equip->Gems();
+    const auto found = gems.find(data->position);
+    return found == gems.end() ? nullptr : found->second;
+}
+
+void EquipStoneSlotCell::UpdateUI()
+{
+    const auto gem = GetEquipSlotGem();
+    const bool isEmpty = data->equip && !gem && data->status == "1", isClosed = data->equip && data->status == "0";
+    SetRedMessage(false);
+    selectObj->Shown(data->equip && data->isSelect);
+    lockObj->Shown(!data->equip);
+    imgStone->Shown(bool(gem));
+    imgAdd->Shown(isEmpty);
+    obj_beset->Shown(isEmpty);
+    txtOpen->Shown(isClosed);
+    txtPro->text = gem ? gem->BaseGem()->info : "";
+    if (gem)
+        AssetBundleTrack::GetSetImageSprite(imgStone, "icon/gem", gem->BaseGem()->urlPic);
+    if (isClosed)
+        ShowClosed();
+}
+
+void EquipStoneSlotCell::ShowClosed()
+{
+    enum Text : int32_t { CanBeOpened = 2038, Closed };
+    if (const auto row = DataPort::gem->GetPunching(*data->equip))
+        txtOpen->text = M::Language::DebugGet(DataPort::item->GetUserIsHasNum(row->cost, false) ? CanBeOpened : Closed);
+}
+
+void EquipStoneSlotCell::OnClick(const Touch&)
+{
+    if (!data || !data->equip)
+        return;
+    if (OnPointerClickCell)
+        OnPointerClickCell(*this);
+    WeakTip::onClickBtnNext(object, "SelectStonePos");
+}

@@ -1,0 +1,360 @@
+#include "features/gems-items/screens/inlay.h"
+
+#include "core/awards.h"
+#include "core/game/func.h"
+#include "data/ports/equip.h"
+#include "data/ports/exchange.h"
+#include "data/records/equip.h"
+#include "data/records/gem.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/equipment.h"
+#include "data/tables/language.h"
+#include "data/tables/shop.h"
+#include "features/equipment/model/equipsystemvo.h"
+#include "features/equipment/model/stoneconfirm.h"
+#include "features/gems-items/model/gemcompose.h"
+#include "features/gems-items/model/gemport.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/gems-items/screens/gemlists.h"
+#include "features/gems-items/screens/gemsockets.h"
+#include "features/shop/model/tipbuyvo.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "ui/common/awards/tipupimg.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/tipitembag.h"
+#include "ui/common/widgets/attributerows.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(EquipStoneController, equipStoneBagController, equipStoneSlotCell, txtProperty, equipCell, txtEquipName, btnOneKeyUnDown, bagPlace,
+    OnClickOneUnEquipStone, OnClickOneComposeEquipStone, OnClickOpenStonesComp, OnClickHelp)
+
+using M::Language;
+
+namespace {
+
+enum Text : int32_t { Upgrade = 31, Short = 348, Combine = 377, InlayGem = 2032, OpenSocket, Drill, TakeOut, NoGems, AllTakenOut };
+
+/// The screen "EquipsStone" is the equipment screen with this panel.
+const bool registered = MainController::OnOpening("EquipsStone", [](std::string& viewName, OpenOptions& options) {
+    constexpr int32_t gems = 3;
+    viewName = "EquipSystem";
+    options.data = New<EquipSystemVo>(EquipSystemVo { gems, nullptr });
+    return true;
+});
+
+}
+
+void EquipStoneController::OnCreate()
+{
+    const Ref<EquipStoneController> self(*this);
+    equipStoneBagController->OnClickGotoStone = [self] { self->OnClickGoToStoneUI(); };
+    equipStoneBagController->onClickCell = [self](Ref<CommonCell> cell) { self->OnClickBagStoneCell(cell); };
+    for (const auto& slot : equipStoneSlotCell)
+        slot->OnPointerClickCell = [self](Ref<EquipStoneSlotCell> cell) { self->OnPointerClickSlotCell(cell); };
+    equipCell->onPointerClick = [self](auto) { self->onClickEquip(); };
+}
+
+void EquipStoneController::OnEnable()
+{
+    DataPort::equip->OnValueChange.Add(*this, &EquipStoneController::OnEquipmentChanged);
+    DataPort::gem->OnGemValueChange.Add(*this, &EquipStoneController::OnGemsChanged);
+    if (data)
+        OnEquipmentChanged();
+}
+
+void EquipStoneController::OnDisable()
+{
+    DataPort::equip->OnValueChange.Remove(*this, &EquipStoneController::OnEquipmentChanged);
+    DataPort::gem->OnGemValueChange.Remove(*this, &EquipStoneController::OnGemsChanged);
+    if (!object->IsEnding())
+        ShowBag(true);
+}
+
+void EquipStoneController::OnEquipmentChanged() { Data(data ? DataPort::equip->GeUserEquipByID(data->id) : nullptr); }
+void EquipStoneController::OnGemsChanged() { data ? UpdateUI() : UpdateUINull(); }
+
+/// The gem bag and the list of equipment share one place.
+void EquipStoneController::ShowBag(bool isGems)
+{
+    const auto bag = equipStoneBagController->object;
+    if (bag->Active() == isGems)
+        return;
+    bag->Active(isGems);
+    if (setBagParent)
+        setBagParent(isGems ? Ref<Widget>() : bagPlace);
+}
+
+// ---- What it shows ----
+
+void EquipStoneController::UpdateUI()
+{
+    const auto shown = New<CommonCellData>(data);
+    const bool hasGems = data->GetGemNum() > 0;
+    equipCell->Data(shown);
+    txtEquipName->text = Func::ColorQuality(shown->name, shown->quality);
+    btnOneKeyUnDown->touch = hasGems ? Touchable::On : Touchable::Off;
+    Func::SetGrey(btnOneKeyUnDown->object, !hasGems);
+    UpdateCurrentPosition(true);
+}
+
+void EquipStoneController::UpdateUINull()
+{
+    equipCell->setNormal();
+    btnOneKeyUnDown->touch = Touchable::Off;
+    Func::SetGrey(btnOneKeyUnDown->object, true);
+    UpdateEquipBag();
+}
+
+void EquipStoneController::UpdateCurrentPosition(bool updateBag)
+{
+    UpdateEquipStoneSlot();
+    if (updateBag)
+        UpdateEquipBag();
+    UpdateProperty();
+}
+
+void EquipStoneController::UpdateEquipStoneSlot()
+{
+    if (!data)
+        return;
+    const std::vector<std::string> entries = values::Split(data->gem);
+    for (int32_t i = 0; i < std::ssize(equipStoneSlotCell); ++i) {
+        const bool isThere = i < std::ssize(entries);
+        const auto& slot = equipStoneSlotCell[size_t(i)];
+        slot->Data(New<EquipStoneSlotCellVo>(
+            EquipStoneSlotCellVo { isThere ? data : nullptr, i, i == selected, isThere ? entries[size_t(i)] : "0" }));
+        slot->SetRedMessage(DataPort::equip->IsEquipSlotCanUpgrade(data, slot->GetEquipSlotGem()));
+    }
+}
+
+void EquipStoneController::UpdateEquipBag() { equipStoneBagController->SetData(DataPort::gem->Sorted(), std::exchange(firstEnter, false)); }
+
+void EquipStoneController::UpdateProperty()
+{
+    if (!data)
+        return;
+    const Property& sum = data->GemProperty();
+    Property::Texts lines;
+    for (const auto& [field, value] : { std::pair(PropertyField::Hp, sum.hp), { PropertyField::PAtk, sum.pAtk },
+             { PropertyField::PDef, sum.pDef }, { PropertyField::MAtk, sum.mAtk } })
+        lines.emplace_back(Property::GetFieldName(field), fmt::format("{:.0f}", value));
+    txtProperty->Show(lines);
+}
+
+// ---- Sockets ----
+
+void EquipStoneController::OnPointerClickSlotCell(const Ref<EquipStoneSlotCell>& cell)
+{
+    ShowBag(true);
+    selected = cell->GetCurrentPosition();
+    UpdateEquipStoneSlot();
+    if (cell->Data()->status == "0")
+        return AskToPunch();
+    const auto gem = cell->GetEquipSlotGem();
+    if (!gem)
+        return;
+    Buttons buttons;
+    AddUpgrade(buttons, gem);
+    buttons[Language::DebugGet(TakeOut)] = [self = Ref<EquipStoneController>(*this)] {
+        if (self && self->data)
+            self->Ask("Gem.TakeOff", { { "type", 0 }, { "id", self->data->id }, { "index", self->selected } }, "GetDownStone");
+    };
+    Open(buttons, gem);
+}
+
+/// A better gem of the bag takes its place, or an equal one is composed with it.
+void EquipStoneController::AddUpgrade(Buttons& buttons, const Ptr<User_gem>& gem)
+{
+    const Ref<EquipStoneController> self(*this);
+    if (DataPort::equip->IsEquipSlotCanUpgradeHighest(*gem)) {
+        buttons[Language::DebugGet(Upgrade)] = [self, gid = gem->gid] {
+            if (self && self->data)
+                self->Ask("Gem.Lvup", { { "equipid", self->data->id }, { "gid", gid }, { "index", self->selected } });
+        };
+    } else if (gem->BaseGem()->nextStoneID != 0 && DataPort::equip->IsEquipSlotCanUpgradeCompose(*gem)) {
+        buttons[Language::DebugGet(Upgrade)] = [self, gid = gem->gid] {
+            if (self && self->data)
+                self->OpenComposing(
+                    { GemSource { GemSource::Equip, gid, self->data->id }.Write(), GemSource { GemSource::Bag, gid }.Write() });
+        };
+    }
+}
+
+void EquipStoneController::AskToPunch()
+{
+    const auto row = DataPort::gem->GetPunching(*data);
+    const std::string cost = row ? row->cost : "gold:50";
+    TipItemBag::Show({ .award = cost,
+        .info = Language::DebugGet(OpenSocket),
+        .strBtnEnter = Language::DebugGet(Drill),
+        .strBtnEnterTip = fmt::format("{}%", row ? int32_t(row->rate * 100) : 0),
+        .actionEnter =
+            [self = Ref<EquipStoneController>(*this), cost] {
+                if (self && self->data)
+                    self->Punch(cost);
+            },
+        .actionUpdataCell =
+            [](int32_t, const Ref<CommonCell>& cell) {
+                const int64_t owned = DataPort::item->GetUserHasNum(cell->Data()->originData), needed = cell->Data()->num;
+                cell->NumText(fmt::format("<color=#{}>{}</color>/{}", owned < needed ? "ff0000" : "00ff00",
+                    Func::NumAddUintComm(double(owned)), Func::NumAddUintComm(double(needed))));
+            },
+        .panelType = 1,
+        .isShowNum = false });
+}
+
+void EquipStoneController::Punch(const std::string& cost)
+{
+    if (!DataPort::item->GetUserIsHasNum(cost, false))
+        return OfferMaterial(cost);
+    Request("Equip.Punch", { { "id", data->id }, { "pos", selected } })
+        .Locks(*this)
+        .Send(*this, [](EquipStoneController&, const json::object& reply) {
+            const json::value* success = reply.if_contains("success");
+            const int32_t outcome = success ? values::ParsedInt(*success) : -1;
+            if (outcome == 1)
+                TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Success, true);
+            else if (outcome == 0)
+                TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Fall, false);
+        });
+}
+
+/// Offers the material for sockets if that is what's missing and the shop has it.
+void EquipStoneController::OfferMaterial(const std::string& cost)
+{
+    const std::string material = fmt::format("i_{}", int32_t(BaseIDSet::ITEM_GEMSTONE));
+    const auto offer = DataPort::exchange->GetBuyAwardID(material);
+    const auto row = DataPort::item->ListBaseItem.Find(BaseIDSet::ITEM_GEMSTONE);
+    const bool isShort = std::ranges::any_of(ReadAwards(cost, "the cost of a socket"),
+        [&](const Award& each) { return each.Head() == material && DataPort::item->GetUserHasNum(material) < each.count; });
+    if (isShort && offer && row) {
+        const auto vo = New<TipBuyVo>();
+        vo->name = row->name;
+        vo->info = row->info;
+        vo->price = float(offer->price);
+        vo->moneyType = offer->payType;
+        vo->originData = row;
+        vo->baseId = offer->id;
+        vo->isChangeNum = false;
+        TipPort::ViewBuy(vo);
+    }
+    TipPort::ViewSys(Language::DebugGet(Short));
+}
+
+void EquipStoneController::Ask(const char* request, json::object parameters, const char* name)
+{
+    Request(request, std::move(parameters)).Locks(*this).Send(*this, [name](EquipStoneController& panel) {
+        if (name)
+            WeakTip::onClickBtnNext(panel.object, name);
+        panel.UpdateCurrentPosition(true);
+    });
+}
+
+// ---- The bag ----
+
+/// Returns whether the first gem of this kind in the piece is the same one.
+bool EquipStoneController::IsInThere(const User_gem& gem) const
+{
+    for (const auto& [slot, set] : data->Gems())
+        if (set->BaseGem()->type == gem.BaseGem()->type)
+            return set->gid == gem.gid;
+    return false;
+}
+
+void EquipStoneController::OnClickBagStoneCell(const Ref<CommonCell>& cell)
+{
+    const auto gem = cell->Data()->originData.Record<User_gem>();
+    if (!gem)
+        return;
+    const Ref<EquipStoneController> self(*this);
+    const auto held = DataPort::gem->GetUserGemByGid(gem->gid);
+    Buttons buttons;
+    if (held && data && !IsInThere(*gem) && equipStoneSlotCell.at(size_t(selected))->Data()->status != "0") {
+        WeakTip::onClickBtnNext(object, "OpenPutStone");
+        buttons[Language::DebugGet(InlayGem)] = [self, gid = gem->gid] {
+            if (self && self->data)
+                self->Inlay(gid);
+        };
+    }
+    if (held && held->num > 1 && gem->BaseGem()->nextStoneID != 0)
+        buttons[Language::DebugGet(Combine)] = [self, two = GemSource { GemSource::Bag, gem->gid }.Write()] {
+            if (self)
+                self->OpenComposing({ two, two });
+        };
+    Open(buttons, gem);
+}
+
+void EquipStoneController::Open(const Buttons& buttons, const Ptr<User_gem>& gem)
+{
+    const auto vo = New<TipEquipStoneConfirmVo>();
+    vo->gemUser = gem;
+    vo->dic = buttons;
+    MainController::OpenUI("TipEquipStoneConfirm", { .parent = UIController::CanvasFront(), .data = vo, .isAdd = true });
+}
+
+void EquipStoneController::Inlay(int32_t gid)
+{
+    Request("Gem.Mosaic", { { "equipid", data->id }, { "gid", gid }, { "index", selected } })
+        .Locks(*this)
+        .Send(*this, [](EquipStoneController& panel) {
+            panel.AddSlotEffGemUp(panel.selected);
+            panel.UpdateCurrentPosition(true);
+            panel.world.Get<audio::Mixer>().Play("GemSet");
+        });
+}
+
+void EquipStoneController::AddSlotEffGemUp(int32_t slotIndex) { templates.Make("GemUpEffect", *equipStoneSlotCell.at(size_t(slotIndex))); }
+
+// ---- Buttons ----
+
+void EquipStoneController::OnClickOneUnEquipStone()
+{
+    if (!data || data->GetGemNum() == 0)
+        return TipPort::ViewSys(Language::DebugGet(NoGems));
+    Request("Gem.TakeOff", { { "id", data->id }, { "type", 1 } }).Locks(btnOneKeyUnDown).Send(*this, [](EquipStoneController& panel) {
+        WeakTip::onClickBtnNext(panel.object, "GetDownStone");
+        panel.UpdateCurrentPosition(true);
+        TipPort::ViewSys(Language::DebugGet(AllTakenOut));
+    });
+}
+
+void EquipStoneController::OnClickOneComposeEquipStone()
+{
+    DataPort::gem->OneKeyComposeGemAPI({}, true); // the change of the gems redraws the panel
+    WeakTip::onClickBtnNext(object, "CompositeStone");
+}
+
+void EquipStoneController::OpenComposing(std::vector<std::string> gems)
+{
+    Ptr<EquipStonesComposeListVo> pages;
+    if (!gems.empty()) {
+        pages = New<EquipStonesComposeListVo>();
+        pages->AddData(EquipStonesComposeOpenType::COMPOSE, New<EquipStoneComposeOpenVo>(EquipStoneComposeOpenVo { std::move(gems) }));
+    }
+    MainController::OpenUI("EquipStonesCompose", { .parent = MainController::ContainerNormal(), .data = pages, .isAdd = true });
+}
+
+/// The list of equipment takes the place of the gems, so that another piece can be chosen.
+void EquipStoneController::onClickEquip()
+{
+    if (!equipStoneBagController->object->Active())
+        return;
+    ShowBag(false);
+    WeakTip::onClickBtnNext(object, "onClickEquip");
+}
+
+/// Leaves for the places where gems are found.
+void EquipStoneController::OnClickGoToStoneUI()
+{
+    for (const char* view : { "EquipSystem", "EquipsStrengthen", "HeroUpgradeMainRole" })
+        if (UIViewManager::FindPanel(view))
+            MainController::CloseUI(view);
+}
+
+void EquipStoneController::OnClickHelp() { TipPort::ViewExplain(24); }

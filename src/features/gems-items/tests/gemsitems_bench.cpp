@@ -1,0 +1,49 @@
+#include "data/ports/dataport.h"
+#include "data/records/item.h"
+#include "data/tables/items.h"
+#include "features/gems-items/model/bagpages.h"
+#include "features/gems-items/model/itemport.h"
+#include "testing/client.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+/// Fills the bag with that many stacks. There are fewer kinds in the sample tables, so some kinds have several.
+void FillBag(size_t stacks)
+{
+    const auto& rows = DataPort::item->ListBaseItem.All();
+    for (size_t i = 0; DataPort::item->queue.size() < stacks; ++i)
+        DataPort::item->queue.Add(New<User_item>(rows[i % rows.size()]->id, int32_t(i)));
+}
+
+/// Sorts a page of a bag with 2,000 stacks.
+void SortsTheBag(benchmark::State& state)
+{
+    Client client;
+    FillBag(2'000);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(bagpages::RecordsOf(bagpages::Materials));
+}
+BENCHMARK(SortsTheBag)->Unit(benchmark::kMicrosecond);
+
+/// Opens the same bag: at most 8 ms.
+void OpensTheBag(benchmark::State& state)
+{
+    Client client;
+    FillBag(2'000);
+    for (auto _ : state) {
+        MainController::OpenUI(UIViewName::BAG);
+        while (!UIViewManager::HasPanelActiv(UIViewName::BAG))
+            client.world.Frame(0.016);
+        state.PauseTiming();
+        MainController::CloseUI(UIViewName::BAG);
+        client.Pass(1);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(OpensTheBag)->Unit(benchmark::kMillisecond);
+
+}

@@ -1,0 +1,361 @@
+#include "features/missions/model/missionjumps.h"
+
+#include "core/prefs.h"
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/mission.h"
+#include "data/records/shop.h"
+#include "data/records/user.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "data/tables/missions.h"
+#include "features/dungeons/model/openstages.h"
+#include "features/guild/model/guildjump.h"
+#include "features/missions/model/missionport.h"
+#include "features/missions/model/npcmissionvo.h"
+#include "features/plot/model/plotmanager.h"
+#include "features/shop/model/boxbag.h"
+#include "features/town/model/controllerscene.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/socketcontroller.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/levelup.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/uiviewpipeline.h"
+
+using M::Language;
+using Quorl2::Walk::LocalRoleCreater;
+
+namespace {
+
+enum Text : int32_t { NoGuild = 378, NoFreeDraw = 4011, AllDone = 4012, LevelTooLow = 4013, OnTheMap = 4014 };
+constexpr int32_t Doing = 0, Complete = 1;
+
+void Tell(Text text) { TipPort::ViewSys(Language::DebugGet(text)); }
+
+bool IsStageMapOpen() { return UIViewManager::HasPanelActiv(UIViewName::SELECTCOPY); }
+
+/// A talk, or the news of a new level.
+bool IsInterrupted()
+{
+    return UIViewManager::HasPanelActiv(UIViewName::NPCTALK) || UIViewManager::HasPanelActiv("TipTeamLvUp")
+        || UIViewManager::FindPanel("TipOpenFunc");
+}
+
+void ShowTown()
+{
+    MissionJumps::closeOtherPanel();
+    if (const auto town = ControllerScene::instance())
+        town->setShowHideScene(true, false);
+}
+
+/// For the player to gain levels.
+void OpenLastStage()
+{
+    MainController::OpenUI(UIViewName::SELECTCOPY, { .data = MissionJumps::getCopyLastVO("Copy", false), .isShowLoading = true });
+}
+
+bool IsStage(const std::string& jump) { return jump == "Copy" || jump == "CopyOpenMap"; }
+
+/// Whether the player stands before somebody who has more to say.
+bool IsTalkingTo(int32_t npc)
+{
+    const auto talk
+        = UIViewManager::HasPanelActiv(UIViewName::NPCTALK) ? UIViewPipeline::Get(UIViewName::NPCTALK).Record<NpcMissionVO>() : nullptr;
+    return talk && talk->baseNpcEnd && talk->baseNpcEnd->nid == npc;
+}
+
+template <class Row>
+bool HasEndTalk(const Row& row)
+{
+    return !row.talkEnd.empty() || !row.talkEndM.empty() || !row.talkEndA.empty();
+}
+
+void ShowAwards(const json::object& reply)
+{
+    if (const json::value* awards = reply.if_contains("addWards"))
+        TipPort::ViewAwardList(values::TextForm(*awards));
+}
+
+void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr<NpcMissionVO>&)> arrived)
+{
+    ShowTown();
+    LocalRoleCreater::gotoNpc(std::to_string(npc), talk, std::move(arrived));
+}
+
+/// Where somebody gives the mission, the story may begin with a scene that each player sees once on a device.
+void Meet(const Ptr<NpcMissionVO>& talk)
+{
+    const std::string& plotId = talk->userMission->BaseMission()->plot1;
+    const std::string seen = std::to_string(DataPort::user->Uid()) + plotId;
+    if (plotId.empty() || Prefs().Has(seen))
+        return MissionJumps::openMissionTip(talk);
+    Prefs().Set(seen, 0);
+    const auto plot = M::Plot::PlotManager::GetPlot(plotId);
+    if (!plot) {
+        spdlog::error("the scene {} of a mission is missing", plotId);
+        return MissionJumps::openMissionTip(talk);
+    }
+    MainController::OpenUICamera(false);
+    TipPort::ViewBlock(*plot);
+    plot->Play({}, [talk, plot] {
+        MainController::OpenUICamera(true);
+        TipPort::ViewUnblock(*plot);
+        MissionJumps::openMissionTip(talk);
+    });
+}
+
+void TakeOrDo(const Ptr<User_mission>& mission, bool isTalkEnd)
+{
+    const Base_mission& row = *mission->BaseMission();
+    const auto talk = New<NpcMissionVO>(mission);
+    if (!mission->isReceive || (!isTalkEnd && mission->isTurnNpc())) {
+        if (isTalkEnd && IsTalkingTo(row.npc))
+            return Meet(talk);
+        if (IsStageMapOpen())
+            MainController::CloseUI(UIViewName::SELECTCOPY);
+        MainController::CloseUI(UIViewName::MISSION);
+        return Go(row.npc, talk, Meet);
+    }
+    if (!IsStage(row.jump)) {
+        if (!WeakTip::hasVOToMissionStep(mission))
+            MissionJumps::JumpTo_MainMission(mission);
+        return;
+    }
+    if (IsStageMapOpen())
+        return Tell(OnTheMap);
+    MainController::CloseUI(UIViewName::MISSION);
+    ShowTown();
+    if (row.jump == "CopyOpenMap")
+        return MissionJumps::JumpTo_MainMission(mission);
+    LocalRoleCreater::gotoNpc(
+        LocalRoleCreater::npcCopy, talk, [](const auto& stage) { MissionJumps::JumpTo_MainMission(stage->userMission); });
+}
+
+template <class Row>
+void HandIn(const Row& row, const Ptr<NpcMissionVO>& talk, bool isTalkEnd, std::function<void(const Ptr<NpcMissionVO>&)> claim)
+{
+    if (row.npcEnd == 0)
+        return claim(talk);
+    if (HasEndTalk(row) && isTalkEnd && IsTalkingTo(row.npc))
+        return MissionJumps::openMissionTip(talk);
+    if (IsStageMapOpen())
+        MainController::CloseUI(UIViewName::SELECTCOPY);
+    if (!HasEndTalk(row))
+        return Go(row.npcEnd, talk, std::move(claim));
+    MainController::CloseUI(UIViewName::MISSION);
+    Go(row.npcEnd, talk, MissionJumps::openMissionTip);
+}
+
+/// "Copy" and its like: on the stage that the mission names, the first one of a chapter, or the furthest.
+void OpenStages(const std::string& jump, const std::string& property)
+{
+    const json::value wish = property.empty() ? json::value() : json::parse(property);
+    const auto number = [&](std::string_view key) {
+        const json::value* value = wish.is_object() ? wish.as_object().if_contains(key) : nullptr;
+        return value ? values::ParsedInt(*value) : 0;
+    };
+    const int32_t type = jump == "CopyElite" ? Base_copy::TYPE_ELITE : Base_copy::TYPE_MAIN, chapter = number("ccid");
+    auto place = MissionJumps::getCopyLastVO(jump, false);
+    if (number("cid") > 0)
+        place = New<Vo_CopySelect>(number("cid"));
+    else if (chapter > 0) {
+        const auto first = DataPort::copy->ListBaseCopy.First(
+            [&](const Base_copy& row) { return row.part == chapter && row.type == type && row.pass == 1; });
+        place = first ? New<Vo_CopySelect>(first->id, false) : place;
+    }
+    MainController::OpenUI(UIViewName::SELECTCOPY, { .data = place, .isShowLoading = true });
+}
+
+void Fight(const std::string& property)
+{
+    const json::value wish = property.empty() ? json::value() : json::parse(property);
+    const json::value* cid = wish.is_object() ? wish.as_object().if_contains("cid") : nullptr;
+    if (!cid)
+        return spdlog::warn("a mission leads to a fight, but names no stage");
+    const int32_t id = values::ParsedInt(*cid);
+    if (Port_copy::isCanFight(id, false, true, false))
+        DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t stage) { DataPort::copy->ToFightCB(reply, stage); });
+}
+
+void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
+
+void OpenInGuild(const std::string& view)
+{
+    const auto user = DataPort::user->GetUser();
+    user && user->gid != 0 ? Open(view) : Tell(NoGuild);
+}
+
+/// What the keys do that don't just open a screen.
+const std::map<std::string, std::function<void(const std::string& property)>>& Ways()
+{
+    static const std::map<std::string, std::function<void(const std::string& property)>> ways {
+        { "", [](auto&) {} },
+        { "CardEquip", [](auto&) {} },
+        { "Copy", [](auto& property) { OpenStages("Copy", property); } },
+        { "CopyElite", [](auto& property) { OpenStages("CopyElite", property); } },
+        { "CopyOpenMap",
+            [](auto& property) {
+                LocalRoleCreater::SavePos(false);
+                OpenStages("CopyOpenMap", property);
+            } },
+        { "CopyFight", Fight },
+        { "ChouCardFree",
+            [](auto&) {
+                const auto& draws = DataPort::box->user_Box_Free;
+                draws && draws->num > 0 ? Open("ChouCard", int32_t(1)) : Tell(NoFreeDraw);
+            } },
+        { "GuildScienceList", [](auto&) { OpenInGuild("GuildScienceList"); } },
+        { "GuildEnemyList", [](auto&) { OpenInGuild("GuildEnemyList"); } },
+        { "GuildBoss", [](auto&) { Open(UIViewName::GUILD_MAIN, New<GuildJumpVo>("GuildBoss")); } },
+        { "ChooseWeapon", [](auto&) { MainController::OpenUI("SelectProfession", { .parent = MainController::ContainerTop() }); } },
+        { "Chat",
+            [](auto&) {
+                MainController::CloseUI(UIViewName::MISSION, true);
+                MainController::OpenUI("Chat", { .parent = MainController::ContainerTop() });
+            } },
+    };
+    return ways;
+}
+
+}
+
+std::string MissionJumps::ViewOf(const std::string& jump)
+{
+    static const std::map<std::string, std::string> views { { "BuyAction", "TipBuyAction" }, { "BuyGold", "GoldPointing" },
+        { "Card", "ChouCard" }, { "EquipBag", "HeroUpgradeMainRole" }, { "MainRole", "HeroUpgradeMainRole" },
+        { "EquipStrong", "EquipSystem" }, { "Equip", "EquipSystem" }, { "Skill", "HeroPet" }, { "Friend", "Social" },
+        { "Dig", "CopyActiv_dig" }, { "Maid", "MaidLive2D" } };
+    if (Ways().contains(jump))
+        return "";
+    const auto view = views.find(jump);
+    return view == views.end() ? jump : view->second;
+}
+
+void MissionJumps::jumpToStr(const std::string& jump, const std::string& property)
+{
+    if (const auto way = Ways().find(jump); way != Ways().end())
+        way->second(property);
+    else
+        Open(ViewOf(jump));
+}
+
+void MissionJumps::ToMainMission(Ptr<User_mission> mission, bool isTalkEnd)
+{
+    if (!mission) {
+        const auto story = DataPort::mission->GetAllMissionBuyType(1);
+        mission = story.empty() ? nullptr : story[0];
+    }
+    const auto row = mission ? mission->BaseMission() : nullptr;
+    if (!row)
+        return IsInterrupted() ? Tell(AllDone) : OpenLastStage();
+    if (DataPort::user->Lv() < row->lv)
+        return IsInterrupted() ? TipPort::ViewSys(Language::DebugGet(LevelTooLow, { int64_t(row->lv) })) : OpenLastStage();
+    if (mission->status == Doing || (mission->status == Complete && !mission->isReceive))
+        return TakeOrDo(mission, isTalkEnd);
+    if (mission->status == Complete)
+        HandIn(*row, New<NpcMissionVO>(mission), isTalkEnd, [](const auto& talk) { toGetPrize(talk->userMission); });
+}
+
+void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
+{
+    constexpr int32_t offered = 0, taken = 1, complete = 2;
+    const auto row = mission ? mission->BaseMissionDrama() : nullptr;
+    if (!row || (mission->status != complete && row->npc == 0))
+        return;
+    const auto talk = New<NpcMissionVO>(mission);
+    if (mission->status == complete)
+        return HandIn(*row, talk, false, [](const auto& done) { toGetDramaPrize(done->userMissionDrama, 0); });
+    if (mission->status == taken && (row->jump != "Copy" || IsStageMapOpen()))
+        return row->jump == "Copy" ? Tell(OnTheMap) : void();
+    if (IsStageMapOpen())
+        MainController::CloseUI(UIViewName::SELECTCOPY);
+    MainController::CloseUI(UIViewName::MISSION);
+    if (mission->status == offered)
+        return Go(row->npc, talk, openMissionTip);
+    ShowTown();
+    LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk, [](const auto& stage) { JumpTo_DramaMission(stage->userMissionDrama); });
+}
+
+void MissionJumps::JumpTo_MainMission(const Ptr<User_mission>& mission)
+{
+    if (mission && mission->status == Doing && mission->BaseMission())
+        jumpToStr(mission->BaseMission()->jump, mission->BaseMission()->property);
+}
+
+void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
+{
+    if (mission && mission->status <= 1 && mission->BaseMissionDrama())
+        jumpToStr(mission->BaseMissionDrama()->jump, mission->BaseMissionDrama()->property);
+}
+
+void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk)
+{
+    UIViewManager::Stop(UIViewName::NPCTALK);
+    if (templates.Has(UIViewName::NPCTALK))
+        return MainController::directOpen(UIViewName::NPCTALK, { .parent = MainController::ContainerTop(), .data = talk });
+    // Without the window for talks the player takes the mission, or gets its award, by going there.
+    if (const auto& mission = talk->userMission; mission && mission->status == Complete && mission->isReceive)
+        return SocketController::api("Mission.GetMissionAward", { { "mid", mission->mid } }, [](const json::object& reply) {
+            ShowAwards(reply);
+            Tip_TeamLvUp::CheckOldLvUp();
+        });
+    if (talk->userMissionDrama && talk->userMissionDrama->status == 2)
+        return toGetDramaPrize(talk->userMissionDrama, talk->index);
+    if (talk->userMission)
+        SocketController::api("Mission.ReceiveMission", { { "mid", talk->userMission->mid } },
+            [talk](const json::object&) { ToMainMission(talk->userMission, true); });
+    else
+        SocketController::api("Mission.ReceiveMissionDrama", { { "mid", talk->userMissionDrama->mid } },
+            [talk](const json::object&) { ToDramaMission(talk->userMissionDrama); });
+}
+
+void MissionJumps::toGetPrize(const Ptr<User_mission>& mission)
+{
+    SocketController::api("Mission.GetMissionAward", { { "mid", mission->mid } }, ShowAwards);
+}
+
+void MissionJumps::toGetDramaPrize(const Ptr<User_mission_drama>& mission, int32_t index)
+{
+    SocketController::api("Mission.getMissionDramaAward", { { "mid", mission->mid }, { "index", index } }, ShowAwards);
+}
+
+Ptr<Vo_CopySelect> MissionJumps::getCopyLastVO(const std::string& jump, bool isComplete)
+{
+    const auto last = DataPort::copy->getLastCopy(jump == "CopyElite" ? Base_copy::TYPE_ELITE : Base_copy::TYPE_MAIN, isComplete);
+    return last ? New<Vo_CopySelect>(last->copyID, false) : nullptr;
+}
+
+void MissionJumps::closeOtherPanel()
+{
+    for (const char* view : { "HeroUpgradeMainRole", "EquipsStone", "EquipsRefine", "EquipsStrengthen", "HeroPet", "HeroPetProperty",
+             "ChouCard", "DressUp", "RideDressUpV2", "Ladder", "title", "SuperEquip", "ActivityYY" })
+        if (UIViewManager::FindPanel(view))
+            MainController::CloseUIToView(view, { .queued = true });
+    if (UIViewManager::FindPanel("TipTowerInfo"))
+        MainController::CloseUI("TipTowerInfo");
+}
+
+void MissionJumps::RideEggMissionComp()
+{
+    constexpr int32_t hatchEgg = 33;
+    const auto mission = MainMissionBuyType(hatchEgg);
+    if (mission && mission->isReceive && mission->status == Doing)
+        SocketController::api("Mission.updateEggMiss");
+}
+
+Ptr<User_mission> MissionJumps::MainMissionBuyType(int32_t cid)
+{
+    const auto story = DataPort::mission->GetAllMissionBuyType(1);
+    return !story.empty() && story[0]->BaseMission()->c_id == cid ? story[0] : nullptr;
+}
+
+static const bool known = OnFreshStart([] { MainController::toMainMission = [] { MissionJumps::ToMainMission(nullptr, false); }; });

@@ -1,0 +1,54 @@
+#include "features/missions/screens/claims.h"
+
+#include "data/records/mission.h"
+#include "data/tables/language.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/missionjumps.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/levelup.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
+
+namespace missions {
+
+void ShowAwards(const json::object& reply)
+{
+    const json::value* awards = reply.if_contains("addWards");
+    if (!awards)
+        return;
+    TipPort::ViewAwardList(values::TextForm(*awards));
+    Tip_TeamLvUp::CheckOldLvUp();
+}
+
+void Claim(Component& owner, std::string request, int32_t mid)
+{
+    Request(std::move(request), { { "mid", mid } }).Finishes().Send(owner, [](Component&, const json::object& reply) {
+        ShowAwards(reply);
+    });
+}
+
+void HandIn(const Ptr<User_mission>& mission)
+{
+    MissionJumps::ToMainMission(mission, false);
+    if (const int32_t next = WeakTip::jumpOpenFunc(); next != -1 && !OpenFunc::IsOpen(next))
+        TipPort::ViewSys(M::Language::DebugGet(9));
+}
+
+bool IsClaimable(const User_mission& mission)
+{
+    constexpr int32_t talk = 18;
+    const auto row = mission.BaseMission();
+    return row && mission.status != 0 && mission.progress >= row->C_Num() && row->c_id != talk;
+}
+
+std::string InfoOf(const Base_mission& row)
+{
+    std::string info = row.info;
+    if (const size_t place = info.find('#'); place != info.npos)
+        info.replace(place, 1, std::to_string(row.getInfo()));
+    return info;
+}
+
+}

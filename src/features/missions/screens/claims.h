@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/component.h"
+#include "platform/data.h"
+
+struct Base_mission;
+struct User_mission;
+
+namespace missions {
+
+/// Shows what a reply has brought, and the news of a new level.
+void ShowAwards(const json::object& reply);
+
+/// Asks for the award of a finished mission. The request is "Mission.GetMissionAward" or its like.
+void Claim(Component& owner, std::string request, int32_t mid);
+
+/// Leads on from a mission of the story that is done: to the one who takes it back.
+void HandIn(const Ptr<User_mission>& mission);
+
+/// Returns the text of a mission, with its number in place of "#".
+std::string InfoOf(const Base_mission& row);
+
+/// Returns whether a mission's award can be collected: its goal is reached, and it is more than a talk.
+bool IsClaimable(const User_mission& mission);
+
+}

@@ -1,0 +1,57 @@
+#include "features/missions/screens/daymissioncell.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/missiondailyport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/boxbar.h"
+
+DESCRIBE(DayMissionCell, txt_lively, boxs, onClickBox)
+
+using M::Language;
+
+void DayMissionCell::OnCreate()
+{
+    DataPort::user->onValueChanged.Add(*this, &DayMissionCell::updataUI);
+    DataPort::missionDaily->onValueChangedBox.Add(*this, &DayMissionCell::updataUI);
+}
+
+/// A box that the player's record doesn't know wasn't opened.
+void DayMissionCell::updataUI()
+{
+    const int32_t lively = DataPort::user->data ? DataPort::user->data->lively : 0;
+    txt_lively->text = Language::DebugGet(5029, { int64_t(lively) });
+    const auto opened = DataPort::missionDaily->box();
+    std::vector<BoxOfBar> boxes;
+    for (const auto& row : DataPort::missionDaily->ListBaseMissionLively.All()) {
+        const size_t i = boxes.size();
+        const bool isOpened = opened && i < opened->status.size() && opened->status[i] == "1";
+        boxes.push_back({ .award = row->award,
+            .number = row->lively,
+            .state = isOpened           ? BoxOfBar::State::Claimed
+                : lively >= row->lively ? BoxOfBar::State::Claimable
+                                        : BoxOfBar::State::Unfinished,
+            .info = Language::DebugGet(4015, { fmt::format("<color=#ff0000>{}</color>/{}", lively, row->lively) }) });
+    }
+    boxs->SetData(std::move(boxes), lively);
+}
+
+void DayMissionCell::onClickBox(int32_t index)
+{
+    if (!guard_.Takes())
+        return;
+    const auto& box = DataPort::missionDaily->ListBaseMissionLively.All().at(size_t(index));
+    Request("Mission.GetLivelyAward", { { "sort", box->sort } }).Finishes().Send(*this, [](DayMissionCell&, const json::object& reply) {
+        if (const json::value* awards = reply.if_contains("addWards"))
+            TipPort::ViewAwardList(values::TextForm(*awards));
+        DataPort::redMessage->UpdateMessageByName("mission/today");
+        DataPort::redMessage->UpdateMessageByName("mission");
+    });
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/common/widgets/clickguard.h"
+
+class SliderBoxsController;
+
+/// The points of a lively day, and the boxes that they open.
+class DayMissionCell : public Row {
+private:
+    void OnCreate() override;
+    void OnStart() override { updataUI(); }
+    void OnEnable() override { updataUI(); }
+    void updataUI();
+    void onClickBox(int32_t index);
+
+    Ref<Label> txt_lively;
+    Ref<SliderBoxsController> boxs;
+    ClickGuard guard_ { 3 };
+};

@@ -1,0 +1,227 @@
+#include "features/missions/screens/missioncells.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/missiondramaport.h"
+#include "features/missions/model/missionjumps.h"
+#include "features/missions/screens/claims.h"
+#include "features/shop/model/vipport.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/countdown.h"
+
+DESCRIBE(MissionCellViewPresenter, btn_y, btn_r, finish, imgMain, imgAchieve, imgOther, imgDaily, limit, txtType, info, progress, bar,
+    awardCell, OnClick)
+DESCRIBE(MissionDramaCell, btn_y, btn_r, btnRefuse, finish, objDrama, ObjRejuse, imgMain, imgOther, words, limit, txtName, info, progress,
+    awardCellU, awardCellD, objOr, timer, like, Redraw, OnClick, OnClickCancel)
+DESCRIBE(NpcLike, sliderHeart)
+
+using M::Language;
+
+namespace {
+
+enum Text : int32_t { OpensAt = 4001, Progress = 4002, StoryWaits = 6019, StoryWaitsInfo = 6020 };
+constexpr int32_t Talk = 18;
+
+std::string ProgressOf(int64_t progress, int64_t goal)
+{
+    return fmt::format("{}{}/{}", Language::DebugGet(Progress), Func::NumAddUintComm(double(progress)), Func::NumAddUintComm(double(goal)));
+}
+
+}
+
+void MissionCellViewPresenter::Show(const Any& given)
+{
+    uMission = given.Record<User_mission>();
+    uMissionDaily = given.Record<User_mission_daily>();
+    if (uMission && uMission->BaseMission())
+        UpdateMission();
+    if (uMissionDaily && uMissionDaily->BaseMissionDaily())
+        UpdateDaily();
+}
+
+void MissionCellViewPresenter::UpdateMission()
+{
+    const Base_mission& row = *uMission->BaseMission();
+    imgMain->Shown(row.isMain == 1);
+    imgAchieve->Shown(row.isMain == 2);
+    imgOther->Shown(row.isMain == 0);
+    imgDaily->Shown(false);
+    txtType->text = row.name;
+    info->text = missions::InfoOf(row);
+    awardCell->setData(Func::GetAwardSubEquipList(row.award));
+    limit->text = Language::DebugGet(OpensAt, { int64_t(row.lv) });
+    const State state = DataPort::user->Lv() < row.lv ? State::Locked
+        : uMission->status > 1                        ? State::Paid
+        : missions::IsClaimable(*uMission)            ? State::Claimable
+                                                      : State::Doing;
+    ShowState(state, row.c_id == Talk ? 0 : uMission->progress, row.C_Num());
+}
+
+void MissionCellViewPresenter::UpdateDaily()
+{
+    const Base_mission_daily& row = *uMissionDaily->BaseMissionDaily();
+    for (const auto& kind : { imgMain, imgAchieve, imgOther })
+        kind->Shown(false);
+    imgDaily->Shown(true);
+    txtType->text = row.name;
+    info->text = row.info;
+    awardCell->setData(row.award);
+    const bool isDone = uMissionDaily->status != 0 && uMissionDaily->progress >= row.num;
+    ShowState(uMissionDaily->status > 1 ? State::Paid : isDone ? State::Claimable : State::Doing, uMissionDaily->progress, row.num);
+}
+
+void MissionCellViewPresenter::ShowState(State state, int32_t count, int32_t goal)
+{
+    btn_y->Shown(state == State::Claimable);
+    btn_r->Shown(state == State::Doing);
+    finish->Shown(state == State::Paid);
+    limit->Shown(state == State::Locked);
+    progress->text = state == State::Paid ? "" : ProgressOf(count, goal);
+    bar->Shown(state != State::Paid);
+    bar->value = goal > 0 ? std::clamp(float(count) / float(goal), 0.f, 1.f) : 0;
+}
+
+void MissionCellViewPresenter::OnClick()
+{
+    WeakTip::onClickBtnNext(object, "MissionGoTo");
+    const auto row = uMission ? uMission->BaseMission() : nullptr;
+    if (row && row->isMain == 1 && uMission->status == 1 && row->npcEnd != 0)
+        missions::HandIn(uMission);
+    else if (delegateOnSelected)
+        delegateOnSelected(*this);
+}
+
+// ---- Stories of the town ----
+
+void MissionDramaCell::Show(const Any& given)
+{
+    missionDramaListData = given.Record<MissionDramaListData>();
+    Redraw();
+}
+
+void MissionDramaCell::Redraw()
+{
+    const bool isMain = missionDramaListData && missionDramaListData->userMission;
+    for (const auto& part : { Ref<Widget>(btn_y), Ref<Widget>(btn_r), Ref<Widget>(btnRefuse), finish, objDrama, ObjRejuse,
+             Ref<Widget>(limit), objOr, Ref<Widget>(awardCellD), Ref<Widget>(like) })
+        part->Shown(false);
+    words->Shown(true);
+    timer->Stop();
+    imgMain->Shown(isMain);
+    imgOther->Shown(!isMain);
+    if (isMain)
+        UpdateMain();
+    else if (missionDramaListData)
+        UpdateStory();
+}
+
+void MissionDramaCell::UpdateMain()
+{
+    const User_mission& mission = *missionDramaListData->userMission;
+    const Base_mission& row = *mission.BaseMission();
+    const bool isLocked = DataPort::user->Lv() < row.lv, isPaid = mission.status > 1;
+    awardCellU->setData(Func::GetAwardSubEquipList(row.award));
+    btn_y->Shown(!isLocked && !isPaid && missions::IsClaimable(mission));
+    btn_r->Shown(!isLocked && !isPaid && !missions::IsClaimable(mission));
+    finish->Shown(isPaid);
+    limit->Shown(isLocked);
+    limit->text = Language::DebugGet(78, { int64_t(row.lv) });
+    txtName->text = row.name;
+    info->text = missions::InfoOf(row);
+    progress->text = isPaid || isLocked
+        ? ""
+        : fmt::format("{}{}/{}", Language::DebugGet(Progress), row.c_id == Talk ? 0 : mission.progress, row.C_Num());
+}
+
+void MissionDramaCell::UpdateStory()
+{
+    const User_mission_drama& story = *missionDramaListData->userMissionDrama;
+    const Base_mission_drama& row = *story.BaseMissionDrama();
+    const std::vector<std::string> awards = values::Split(row.award, '|');
+    const bool hasChoice = awards.size() > 1;
+    awardCellU->setData(awards.empty() ? std::vector<std::string>() : Func::GetAwardSubEquipList(awards[0]));
+    awardCellD->Shown(hasChoice);
+    objOr->Shown(hasChoice);
+    if (hasChoice)
+        awardCellD->setData(Func::GetAwardSubEquipList(awards[1]));
+    txtName->text = row.name;
+    info->text = row.info;
+    like->Shown(row.npc != 0);
+    like->SetContent(row.npc);
+    btn_r->Shown(story.status == 0);
+    objDrama->Shown(story.status == 1);
+    btnRefuse->Shown(story.status < 2);
+    btn_y->Shown(story.status == 2);
+    progress->text = story.status == 1 ? fmt::format("{}0/{}", Language::DebugGet(Progress), row.num) : "";
+    if (story.ET <= Singleton::Instance()->curServerTime())
+        return;
+    for (const auto& part : { Ref<Widget>(btn_r), Ref<Widget>(btnRefuse), Ref<Widget>(like) })
+        part->Shown(false);
+    ObjRejuse->Shown(true);
+    txtName->text = Language::DebugGet(StoryWaits);
+    info->text = Language::DebugGet(StoryWaitsInfo);
+    timer->Until(story.ET);
+}
+
+void MissionDramaCell::OnClick()
+{
+    WeakTip::onClickBtnNext(object, "MissionGoTo");
+    if (const auto& story = missionDramaListData->userMissionDrama)
+        return MissionJumps::ToDramaMission(story);
+    const auto& mission = missionDramaListData->userMission;
+    const auto row = mission->BaseMission();
+    if (row->isMain == 1 && mission->status == 1 && row->npcEnd != 0)
+        missions::HandIn(mission);
+    else if (delegateOnSelected)
+        delegateOnSelected(*missionDramaListData);
+}
+
+/// The first refusals of a day are free of questions. The VIP level says how many.
+void MissionDramaCell::OnClickCancel()
+{
+    const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
+    if (vip && DataPort::user->data->dramaNum < vip->dramaMisNum)
+        return OnCancel();
+    const bool isUnique = missionDramaListData->userMissionDrama->type != 0;
+    TipPort::ViewDialog({ .content = Language::DebugGet(isUnique ? "missions/refuseforever" : "missions/refusefornow"),
+        .isAnswer = true,
+        .onEnter = [me = Ref<MissionDramaCell>(*this)] {
+            if (me)
+                me->OnCancel();
+        } });
+}
+
+void MissionDramaCell::OnCancel()
+{
+    Request("Mission.refuseDramaMission", { { "mid", missionDramaListData->userMissionDrama->mid }, { "mtype", 1 } })
+        .Locks(btnRefuse)
+        .Send(*this, [](MissionDramaCell&) { TipPort::ViewSys(Language::DebugGet("missions/refused")); });
+}
+
+// ---- Hearts ----
+
+void NpcLike::SetContent(int32_t npcId)
+{
+    const auto npc = DataPort::missionDrama->GetUserNpc(npcId);
+    const auto thresholds = DataPort::BaseInit ? DataPort::BaseInit->npcheart : std::vector<std::string>();
+    int32_t left = npc ? npc->exp : 0;
+    for (size_t i = 0; i < sliderHeart.size(); ++i) {
+        sliderHeart[i]->Shown(i < thresholds.size());
+        const int32_t needed = i < thresholds.size() ? values::ParseInt(thresholds[i]) : 0;
+        sliderHeart[i]->value = needed == 0 ? 1 : std::clamp(float(left) / float(needed), 0.f, 1.f);
+        left = std::max(0, left - needed);
+    }
+}

@@ -1,0 +1,71 @@
+#include "features/missions/screens/missiongetback.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/missions/model/buybackport.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(MissionGetBack, updataUI)
+DESCRIBE(MissionCellBuyBack, txt_title, txt_spr, txtNum, btnGet, icoMonsy, isGetIcon, awardCell, OnClick)
+
+using M::Language;
+
+void MissionGetBack::OnCreate()
+{
+    DataPort::bugBack->onValueChanged.Add(*this, &MissionGetBack::updataUI);
+    updataUI();
+}
+
+/// Open offers come first, the newest at the top.
+void MissionGetBack::updataUI()
+{
+    auto offers = Where(DataPort::bugBack->UserBuyback(), [](const User_buyback& offer) { return !offer.overdue() && offer.baseData(); });
+    std::ranges::stable_sort(offers, {}, [](const auto& offer) { return std::pair(offer->isGet, offer->Days()); });
+    Rows(offers);
+}
+
+void MissionCellBuyBack::Show(const Any& given)
+{
+    VO = given.Record<User_buyback>();
+    const auto row = VO ? VO->baseData() : nullptr;
+    if (!row)
+        return;
+    moneyCost = BuyBackPrice(*row, VO->num, VO->max);
+    txt_title->text = Language::Get(11030, { std::to_string(VO->Days()) }) + row->content;
+    txt_spr->text = std::to_string(moneyCost);
+    txtNum->text = fmt::format("{}:{}/{}", Language::Get(11058), VO->num, VO->max);
+    icoMonsy->src = "money/" + row->moneyType();
+    isGetIcon->Shown(VO->isGet);
+    btnGet->Shown(!VO->isGet);
+    awardCell->setData(row->award);
+}
+
+void MissionCellBuyBack::OnClick()
+{
+    const auto& user = *DataPort::user->data;
+    const std::string money = VO->baseData()->moneyType();
+    const auto offer = [](int32_t text, const char* view) {
+        TipPort::ViewAnswerGo(Language::Get(text), Language::Get(4), [view] { MainController::OpenUI(view); });
+    };
+    if (money == "gold" && user.gold < moneyCost)
+        return offer(7, "GoldPointing");
+    if (money == "spar" && user.spar < moneyCost)
+        return offer(8, "Charge");
+    if (!guard_.Takes())
+        return;
+    Request("BuyBack.update_buyback", { { "id", VO->id } })
+        .Locks(btnGet)
+        .Finishes()
+        .Send(*this, [](MissionCellBuyBack&, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+        });
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
+#include "ui/common/widgets/clickguard.h"
+
+class CellItemList;
+struct User_buyback;
+
+/// What the player has missed on the last days and can still buy.
+class MissionGetBack : public List {
+public:
+    void updataUI();
+
+private:
+    void OnCreate() override;
+};
+
+class MissionCellBuyBack : public Cell {
+public:
+    void Show(const Any& given) override;
+
+private:
+    void OnClick();
+
+    Ref<Label> txt_title, txt_spr, txtNum;
+    Ref<Button> btnGet;
+    Ref<Image> icoMonsy;
+    Ref<Widget> isGetIcon;
+    Ref<CellItemList> awardCell;
+    Ptr<User_buyback> VO;
+    int32_t moneyCost = 0;
+    ClickGuard guard_ { 1 };
+};

@@ -1,0 +1,119 @@
+#include "features/missions/screens/missionlist.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+#include "features/missions/model/missiondailyport.h"
+#include "features/missions/model/missionjumps.h"
+#include "features/missions/model/missionport.h"
+#include "features/missions/screens/claims.h"
+#include "features/missions/screens/missioncells.h"
+#include "ui/framework/main/maincontroller.h"
+
+#include <tuple>
+
+DESCRIBE(MissionListController, reset)
+
+namespace {
+
+/// How soon a state comes in the list of daily missions: first what waits, at last what is over.
+int32_t Turn(int32_t status) { return status == 1 ? 0 : status == 0 ? 1 : 2; }
+
+int32_t MidOf(const Any& row)
+{
+    const auto mission = row.Record<User_mission>();
+    return mission ? mission->mid : row.Record<User_mission_daily>()->mid;
+}
+
+}
+
+void MissionListController::OnCreate()
+{
+    DataPort::user->onValueChanged.Add(*this, &MissionListController::OnChange);
+    DataPort::mission->onValueChanged.Add(*this, &MissionListController::OnChange);
+    DataPort::missionDaily->onValueChanged.Add(*this, &MissionListController::OnChange);
+}
+
+/// One reply may change many missions.
+void MissionListController::OnChange()
+{
+    CancelLater("reset");
+    Later(0, "reset");
+}
+
+void MissionListController::Open(MissionPaging paging, int32_t mid)
+{
+    curPaging = paging;
+    reset();
+    const auto found = std::ranges::find_if(Rows(), [mid](const Any& row) { return MidOf(row) == mid; });
+    BeginAt(found == Rows().end() ? 0 : int32_t(found - Rows().begin()));
+}
+
+void MissionListController::reset()
+{
+    if (curPaging == MissionPaging::Daily) {
+        auto missions = GetMissionDaily();
+        sortMissionDailyFunc(missions);
+        return Rows(missions);
+    }
+    auto missions = GetMissions(curPaging == MissionPaging::Achievements ? 2 : -1);
+    sortMissionFunc(missions);
+    std::ranges::stable_partition(missions, [](const auto& mission) { return mission->BaseMission()->isMain == 1; });
+    Rows(missions);
+}
+
+std::vector<Ptr<User_mission>> MissionListController::GetMissions(int32_t type) { return DataPort::mission->GetAllUserMission(type); }
+
+std::vector<Ptr<User_mission_daily>> MissionListController::GetMissionDaily()
+{
+    return Where(DataPort::missionDaily->GetAllUserMission(), [lv = DataPort::user->Lv()](const User_mission_daily& mission) {
+        const auto row = mission.BaseMissionDaily();
+        return row && row->lv <= lv && row->isShow == 1;
+    });
+}
+
+void MissionListController::sortMissionFunc(std::vector<Ptr<User_mission>>& missions)
+{
+    const auto place = [lv = DataPort::user->Lv()](const Ptr<User_mission>& mission) {
+        const auto row = mission->BaseMission();
+        const bool isFinished = mission->status == 1;
+        return std::tuple(lv < row->lv, !isFinished, isFinished && mission->progress < row->C_Num(), row->id);
+    };
+    std::ranges::stable_sort(missions, {}, place);
+}
+
+void MissionListController::sortMissionDailyFunc(std::vector<Ptr<User_mission_daily>>& missions)
+{
+    std::ranges::stable_sort(
+        missions, {}, [](const auto& mission) { return std::pair(Turn(mission->status), mission->BaseMissionDaily()->sort); });
+}
+
+void MissionListController::Filled(Cell& cell)
+{
+    cell.object->Find<MissionCellViewPresenter>()->delegateOnSelected
+        = [this](const MissionCellViewPresenter& selected) { OnSelectedBagTbCell(selected); };
+}
+
+void MissionListController::OnSelectedBagTbCell(const MissionCellViewPresenter& cell)
+{
+    constexpr int32_t monthlySign = 8;
+    if (const auto& mission = cell.UserMission()) {
+        const auto row = mission->BaseMission();
+        if (mission->status != 0 && mission->progress >= row->C_Num())
+            return guard_.Takes() ? missions::Claim(*this, "Mission.GetMissionAward", mission->mid) : void();
+        if (row->isMain == 1)
+            return MissionJumps::ToMainMission(mission, false);
+        if (row->c_id == monthlySign)
+            MainController::OpenUI("SignMthPanel");
+        else
+            MissionJumps::jumpToStr(row->jump, row->property);
+    } else if (const auto& daily = cell.UserMissionDaily()) {
+        const auto row = daily->BaseMissionDaily();
+        if (daily->status == 0 || daily->progress < row->num)
+            MissionJumps::jumpToStr(row->jump, "");
+        else if (guard_.Takes())
+            missions::Claim(*this, "Mission.GetMissionDailyAward", daily->mid);
+    }
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/ui/list.h"
+#include "ui/common/widgets/clickguard.h"
+
+class MissionCellViewPresenter;
+struct User_mission;
+struct User_mission_daily;
+
+enum class MissionPaging : int32_t { Story, Achievements, Daily };
+
+/// The missions of one page, those whose award waits first: `<MissionListController id="mlc" cell="MissionCell"/>`
+class MissionListController : public List {
+public:
+    /// Shows the missions of this page, beginning with the one that has the id.
+    void Open(MissionPaging paging, int32_t mid = 0);
+    void reset();
+
+    MissionPaging curPaging = MissionPaging::Story;
+
+    static void sortMissionFunc(std::vector<Ptr<User_mission>>& missions);
+    static void sortMissionDailyFunc(std::vector<Ptr<User_mission_daily>>& missions);
+
+private:
+    void OnCreate() override;
+    void OnChange();
+    void Filled(Cell& cell) override;
+    void OnSelectedBagTbCell(const MissionCellViewPresenter& cell);
+    static std::vector<Ptr<User_mission>> GetMissions(int32_t type);
+    static std::vector<Ptr<User_mission_daily>> GetMissionDaily();
+
+    ClickGuard guard_ { 1 };
+};

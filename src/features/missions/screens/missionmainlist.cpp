@@ -1,0 +1,258 @@
+#include "features/missions/screens/missionmainlist.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/missiondailyport.h"
+#include "features/missions/model/missiondramaport.h"
+#include "features/missions/model/missionjumps.h"
+#include "features/missions/model/missionopenvo.h"
+#include "features/missions/model/missionport.h"
+#include "features/missions/screens/claims.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/countdown.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+
+DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, txtTime, UpDataUI, OnClickMission)
+DESCRIBE(MissionMainListController, UpdateList)
+
+using M::Language;
+using Type = MissionMainListData::Type;
+
+namespace {
+
+enum Text : int32_t {
+    OpensAt = 78,
+    LevelNeeded = 4032,
+    Current = 4033,
+    Side = 4034,
+    Achievement = 4035,
+    Daily = 4036,
+    StageOpensAt = 4037
+};
+constexpr auto complete = "#81FF64FF", current = "#6ED3FFFF", inProgress = "#E7CA96FF";
+
+std::string Coloured(std::string_view colour, std::string_view text) { return fmt::format("<color={}>{}</color>", colour, text); }
+
+/// A finished mission's title has one colour; otherwise only the kind of the mission has it.
+std::string Title(int32_t text, const char* colour, const std::string& name, bool isComplete)
+{
+    return isComplete ? Coloured(complete, Language::DebugGet(text, { name }))
+                      : fmt::format("<color={}>{}", colour, Language::DebugGet(text, { "</color>" + name }));
+}
+
+/// Returns the level that the mission's stage asks for, or 0.
+int32_t StageLevel(const Base_mission& row)
+{
+    constexpr int32_t clearStage = 1;
+    const json::value* cid = row.c_id == clearStage ? row.idictProperty().if_contains("cid") : nullptr;
+    const auto stage = cid ? DataPort::copy->GetBaseByID(values::ParsedInt(*cid)) : nullptr;
+    return stage ? stage->openLv : 0;
+}
+
+void OpenMissions(const char* page, int32_t mid) { MainController::OpenUI("Mission", { .data = New<MissionOpenVO>(page, mid) }); }
+
+/// What waits comes first, then by kind: side missions, the others, achievements.
+auto Turn(const Ptr<MissionMainListData>& row)
+{
+    const int32_t kind = row->type == Type::Side ? 0 : row->type == Type::Achievement ? 2 : 1;
+    return std::tuple(row->status() != 1, kind, row->mid());
+}
+
+}
+
+int32_t MissionMainListData::status() const
+{
+    return userMission ? userMission->status : userMissionDaily ? userMissionDaily->status : userMissionDrama->status == 2 ? 1 : 0;
+}
+
+int32_t MissionMainListData::mid() const
+{
+    return userMission ? userMission->mid : userMissionDaily ? userMissionDaily->mid : userMissionDrama->mid;
+}
+
+// ---- The list ----
+
+void MissionMainListController::OnCreate()
+{
+    DataPort::mission->onValueChanged.Add(*this, &MissionMainListController::OnChange);
+    DataPort::missionDaily->onValueChanged.Add(*this, &MissionMainListController::OnChange);
+    DataPort::missionDrama->onValueChanged.Add(*this, &MissionMainListController::OnChange);
+    DataPort::user->onValueChanged.Add(*this, &MissionMainListController::OnChange);
+    UpdateList();
+}
+
+/// One reply may change many missions.
+void MissionMainListController::OnChange()
+{
+    CancelLater("UpdateList");
+    Later(0, "UpdateList");
+}
+
+void MissionMainListController::UpdateList()
+{
+    if (!DataPort::user->data)
+        return;
+    const int32_t lv = DataPort::user->Lv();
+    std::vector<Ptr<MissionMainListData>> rows;
+    for (const auto& mission : DataPort::mission->GetAllMissionBuyType(0))
+        if (mission->BaseMission()->lv <= lv)
+            rows.push_back(New<MissionMainListData>(Type::Side, mission));
+    if (OpenFunc::IsOpen(BtnFuncCellType::r日常任务))
+        for (const auto& daily : DataPort::missionDaily->GetAllUserMission())
+            if (const auto row = daily->BaseMissionDaily(); row && row->isShow == 1 && daily->status <= 1 && row->lv <= lv)
+                rows.push_back(New<MissionMainListData>(Type::Daily, nullptr, daily));
+    for (const auto& story : DataPort::missionDrama->GetUserMissionDramaList())
+        rows.push_back(New<MissionMainListData>(Type::Drama, nullptr, nullptr, story));
+    if (OpenFunc::IsOpen(BtnFuncCellType::c成就任务))
+        for (const auto& mission : DataPort::mission->GetAllMissionBuyType(2))
+            rows.push_back(New<MissionMainListData>(Type::Achievement, mission));
+    std::ranges::stable_sort(rows, {}, Turn);
+    if (const auto mission = DataPort::mission->GetCurrDoMission(); mission && mission->status != 2)
+        rows.insert(rows.begin(), New<MissionMainListData>(Type::Current, mission));
+    // Three rows are visible; further ones can be scrolled to.
+    constexpr std::array<float, 4> heights { 1, 75, 140, 207 };
+    h = layout::Size(heights[std::min<size_t>(rows.size(), 3)]);
+    Rows(rows);
+}
+
+void MissionMainListController::Filled(Cell& cell)
+{
+    cell.object->Find<MissionMainListCell>()->onClickMission = [this](const MissionMainListData& row) { OnClickMission(row); };
+}
+
+void MissionMainListController::OnClickMission(const MissionMainListData& row)
+{
+    if (row.userMissionDrama)
+        return MissionJumps::ToDramaMission(row.userMissionDrama);
+    if (row.type == Type::Side)
+        return OpenMissions("mission", row.mid());
+    if (row.type == Type::Achievement)
+        return OpenMissions("missionAchieve", row.mid());
+    if (row.userMission)
+        Act(row.userMission);
+}
+
+void MissionMainListController::Act(const Ptr<User_mission>& mission)
+{
+    const Base_mission& row = *mission->BaseMission();
+    if (DataPort::user->Lv() < row.lv)
+        return TipPort::ViewSys(Language::DebugGet(LevelNeeded, { int64_t(row.lv) }));
+    if (mission->status == 0 || mission->progress < row.C_Num())
+        return MissionJumps::ToMainMission(mission, false);
+    if (guard_.Takes())
+        missions::Claim(*this, "Mission.GetMissionAward", mission->mid);
+}
+
+// ---- A row ----
+
+void MissionMainListCell::Show(const Any& given)
+{
+    data = given.Record<MissionMainListData>();
+    UpDataUI();
+}
+
+void MissionMainListCell::UpDataUI()
+{
+    if (!data)
+        return;
+    noOpenInfo.clear();
+    grey = false;
+    txtTime->Shown(false);
+    objTipMain->Shown(data->type == Type::Current);
+    switch (data->type) {
+    case Type::Current: return ShowMission(Current, current);
+    case Type::Side: return ShowMission(Side, inProgress);
+    case Type::Achievement: return ShowMission(Achievement, inProgress);
+    case Type::Daily: return ShowDaily();
+    case Type::Drama: return ShowStory();
+    }
+}
+
+void MissionMainListCell::ShowMission(int32_t title, const char* colour)
+{
+    const User_mission& mission = *data->userMission;
+    const Base_mission& row = *mission.BaseMission();
+    const int32_t lv = DataPort::user->Lv(), stageLv = StageLevel(row);
+    const bool isComplete = GetStatus(mission.isReceive, mission.status != 0, row.lv);
+    txtName->text = Title(title, colour, row.name, isComplete);
+    if (lv < row.lv)
+        noOpenInfo = Language::DebugGet(OpensAt, { int64_t(row.lv) });
+    else if (lv < stageLv)
+        noOpenInfo = Language::DebugGet(StageOpensAt, { int64_t(stageLv) });
+    txtInfo->text = !noOpenInfo.empty() ? noOpenInfo : isComplete ? Coloured(complete, missions::InfoOf(row)) : missions::InfoOf(row);
+}
+
+void MissionMainListCell::ShowDaily()
+{
+    constexpr size_t longest = 6;
+    const User_mission_daily& daily = *data->userMissionDaily;
+    const Base_mission_daily& row = *daily.BaseMissionDaily();
+    const bool isComplete = GetStatus(daily.progress >= row.num, daily.status != 0, row.lv);
+    const bool isLong = values::Utf16Length(row.name) > longest;
+    const std::string name = isLong ? std::string(values::Utf16Prefix(row.name, longest)) + "..." : row.name;
+    txtName->text = Title(Daily, inProgress, name, isComplete);
+    txtInfo->text = isComplete ? Coloured(complete, row.info) : row.info;
+}
+
+void MissionMainListCell::ShowStory()
+{
+    const User_mission_drama& story = *data->userMissionDrama;
+    const bool waits = story.ET > Singleton::Instance()->curServerTime();
+    GetStatus(story.status != 0, story.status == 2, 0);
+    txtName->text = waits ? "" : Language::DebugGet(Side, { story.BaseMissionDrama()->name });
+    txtInfo->text = waits ? "" : story.BaseMissionDrama()->info;
+    grey = waits;
+    txtTime->Shown(waits);
+    const auto timer = txtTime->object->Find<Countdown>();
+    timer->pattern = Language::DebugGet(4038);
+    waits ? timer->Until(story.ET) : timer->Stop();
+}
+
+bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
+{
+    tan->Shown(!isTaken);
+    wen->Shown(isTaken);
+    tan->grey = DataPort::user->Lv() < lv;
+    wen->grey = !isDone;
+    return isTaken && isDone;
+}
+
+void MissionMainListCell::OnClickMission()
+{
+    if (data->userMissionDrama && data->userMissionDrama->ET > Singleton::Instance()->curServerTime())
+        return;
+    if (!noOpenInfo.empty())
+        return TipPort::ViewSys(noOpenInfo);
+    Teach::StepNext("MissionGoTo");
+    WeakTip::onClickBtnNext(object, "MissionGoTo");
+    if (data->userMission)
+        ClickMission();
+    else if (data->userMissionDaily)
+        OpenMissions("missionDaily", data->mid());
+    else if (onClickMission)
+        onClickMission(*data);
+}
+
+void MissionMainListCell::ClickMission()
+{
+    const auto& mission = data->userMission;
+    if (mission->status == 0 && mission->isReceive && WeakTip::hasVOToMissionStep(mission))
+        return WeakTip::onClickBtnNext(nullptr, "Main");
+    if (mission->status == 1 && mission->BaseMission()->npcEnd != 0)
+        missions::HandIn(mission);
+    else if (onClickMission)
+        onClickMission(*data);
+}

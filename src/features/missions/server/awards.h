@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace server {
+class Player;
+}
+
+namespace server::missions {
+
+/// Gives one group of an award text such as "gold:100,e_1:1-2|spar:10", without what is for other careers. Returns what the player
+/// got.
+std::string Pay(Player& player, std::string_view awards, size_t group = 0);
+
+/// Returns whether a deed is one of those that a text names, such as "Gem.Mosaic|Gem.Composite".
+bool IsOneOf(std::string_view deeds, std::string_view deed);
+/// Returns whether a deed is a request, such as "Gem.Mosaic".
+bool IsRequest(std::string_view deed);
+/// Returns whether the player can do one of them. Requests that no feature answers yet can't be sent.
+bool IsPossible(std::string_view deeds);
+
+/// Adds a text to a list that is parted by commas.
+void Append(std::string& list, std::string_view more);
+
+}

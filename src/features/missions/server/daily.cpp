@@ -1,0 +1,132 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/activities.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/buybackport.h"
+#include "features/missions/server/awards.h"
+#include "platform/values/lists.h"
+
+// Missions of each day, the boxes for a lively one, and what can be bought back afterwards.
+
+namespace {
+
+using server::Player;
+using namespace server::missions;
+
+constexpr int32_t Doing = 0, Complete = 1, Paid = 2;
+
+/// The deeds that count for a daily mission, by its kind of condition.
+std::string_view DeedsOf(int32_t condition)
+{
+    static const std::map<int32_t, std::string_view> deeds { { 12, "Raids.StartRaids" }, { 22, "Rune.EquipRune" },
+        { 101, "clear user_copy" }, { 103, "Skill.UpdateSkillLv" }, { 104, "Equip.UpdateLv" }, { 105, "Ladder.fightEnd" },
+        { 106, "Guild.donation|Guild.devote" }, { 107, "Artifact.artifact_wish" }, { 108, "Ride.LvUp|Ride.cLvUp" }, { 109, "Box.pump" },
+        { 110, "GoldPointing.SparExchangeGold" }, { 111, "Social.giveAction" }, { 114, "Pet.UpPetLv" },
+        { 115, "Item.UseOne|Item.UseMax" } };
+    const auto found = deeds.find(condition);
+    return found == deeds.end() ? "" : found->second;
+}
+
+const std::vector<Ptr<Base_mission_lively>>& Boxes() { return Rows<Base_mission_lively, "sort">().All(); }
+
+void BeginDay(Player& player)
+{
+    json::array missions;
+    int32_t id = 0;
+    for (const auto& row : Rows<Base_mission_daily, "sort">().All())
+        if (IsPossible(DeedsOf(row->c_id)))
+            missions.push_back(
+                json::object { { "id", ++id }, { "uid", player.Uid() }, { "mid", row->id }, { "progress", 0 }, { "status", Doing } });
+    player.Rows("user_mission_daily") = std::move(missions);
+    player.Rows("user_mission_box") = { json::object {
+        { "id", 1 }, { "uid", player.Uid() }, { "status", values::Join(std::vector<std::string>(Boxes().size(), "0")) } } };
+    player.Record("user")["lively"] = 0;
+}
+
+/// Offers what the player could have had yesterday, for three days.
+void OfferMissed(Player& player)
+{
+    constexpr int64_t days = 3 * 86'400;
+    json::array& offers = player.Rows("user_buyback");
+    const auto isOver = [&player](const json::value& offer) { return offer.at("etime").to_number<int64_t>() <= player.Now(); };
+    offers.erase(std::remove_if(offers.begin(), offers.end(), isOver), offers.end());
+    for (const auto& row : Rows<Base_buyback, "id">().All()) {
+        const json::array& missions = player.Rows("user_mission_daily");
+        const bool isMissed = std::ranges::any_of(missions, [&](const json::value& mission) {
+            const auto daily = Rows<Base_mission_daily>().Find(mission.at("mid").to_number<int32_t>());
+            return mission.at("status") == Doing && daily && daily->c_id == row->type && daily->lv <= player.Has("lv");
+        });
+        if (isMissed)
+            player.Add("user_buyback",
+                { { "bid", row->id }, { "isGet", "0" }, { "stime", player.DayZero() - 86'400 }, { "etime", player.DayZero() + days },
+                    { "num", row->type == 104 ? 3 : 1 }, { "max", row->type == 104 ? 3 : 1 } });
+    }
+}
+
+const server::Share share("daily missions", [](Player& player) {
+    if (!player.IsResident())
+        BeginDay(player);
+});
+const server::Daily reset("daily missions", [](Player& player) {
+    if (player.IsResident())
+        return;
+    OfferMissed(player);
+    BeginDay(player);
+});
+
+const server::Watch progress("", [](Player& player, const server::Deed& deed) {
+    if (player.IsResident() || !player.All().contains("user_mission_daily"))
+        return;
+    for (size_t i = 0; i < player.All().at("user_mission_daily").as_array().size(); ++i) {
+        const json::value& mission = player.All().at("user_mission_daily").as_array()[i];
+        const auto row = Rows<Base_mission_daily>().Find(mission.at("mid").to_number<int32_t>());
+        if (!row || mission.at("status") != Doing || row->lv > player.Has("lv") || !IsOneOf(DeedsOf(row->c_id), deed.name))
+            continue;
+        json::object& changed = player.Rows("user_mission_daily")[i].as_object();
+        const int64_t count = std::min<int64_t>(row->num, changed["progress"].to_number<int64_t>() + deed.count);
+        changed["progress"] = count;
+        changed["status"] = count < row->num ? Doing : Complete;
+    }
+});
+
+const server::Answers answers {
+    { "Mission.GetMissionDailyAward",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto mid = wish.at("mid").to_number<int32_t>();
+            json::value& status = player.Row("user_mission_daily", mid, "mid")["status"];
+            if (status != Complete)
+                throw server::Refusal("This mission isn't done yet.");
+            status = Paid;
+            return { { "addWards", Pay(player, Rows<Base_mission_daily>().Find(mid)->award) } };
+        } },
+    { "Mission.GetLivelyAward",
+        [](Player& player, const json::object& wish) -> json::object {
+            json::value& opened = player.Rows("user_mission_box").at(0).as_object()["status"];
+            std::vector<std::string> boxes = values::Split(opened.as_string());
+            for (size_t i = 0; i < std::min(boxes.size(), Boxes().size()); ++i) {
+                const Base_mission_lively& box = *Boxes()[i];
+                if (box.sort != wish.at("sort").to_number<int64_t>() || boxes[i] == "1" || player.Has("lively") < box.lively)
+                    continue;
+                boxes[i] = "1";
+                opened = values::Join(boxes);
+                return { { "addWards", Pay(player, box.award) } };
+            }
+            throw server::Refusal("This box can't be opened now.");
+        } },
+    { "BuyBack.update_buyback",
+        [](Player& player, const json::object& wish) -> json::object {
+            json::object& offer = player.Row("user_buyback", wish.at("id").to_number<int64_t>());
+            const auto row = Rows<Base_buyback>().Find(offer["bid"].to_number<int32_t>());
+            if (offer["isGet"] == "1" || offer["etime"].to_number<int64_t>() <= player.Now() || !row)
+                throw server::Refusal("This offer is over.");
+            const int32_t price = BuyBackPrice(*row, offer["num"].to_number<int32_t>(), offer["max"].to_number<int32_t>());
+            player.Take(fmt::format("{}:{}", row->moneyType(), price));
+            json::object& bought = player.Row("user_buyback", wish.at("id").to_number<int64_t>());
+            bought["num"] = bought["num"].to_number<int64_t>() - 1;
+            bought["isGet"] = bought["num"] == 0 ? "1" : "0";
+            return { { "addWards", Pay(player, row->award) } };
+        } },
+};
+
+}

@@ -1,0 +1,102 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/missions.h"
+#include "features/missions/server/awards.h"
+
+// Side stories of the town. One is offered at a time; whoever refuses it waits half an hour for another.
+
+namespace {
+
+using server::Player;
+using namespace server::missions;
+
+constexpr int32_t Offered = 0, Taken = 1, Complete = 2;
+
+const server::Goods favour("n", "user_npc", "nid", "exp");
+
+/// The client forgets no story: those that are over are hidden.
+void Tell(Player& player, const Base_mission_drama& row, int64_t from)
+{
+    for (json::value& story : player.Rows("user_mission_drama"))
+        story.as_object()["isShow"] = false;
+    if (!player.HasRow("user_mission_drama", row.id, "mid"))
+        player.Add(
+            "user_mission_drama", { { "mid", row.id }, { "type", row.type }, { "progress", 0 }, { "prizes", false }, { "num", row.num } });
+    json::object& story = player.Row("user_mission_drama", row.id, "mid");
+    story["status"] = Offered;
+    story["isShow"] = true;
+    story["ET"] = from;
+}
+
+/// The next one after the last, and at the end the first again.
+void TellNext(Player& player, int64_t last, int64_t from)
+{
+    Ptr<Base_mission_drama> first, next;
+    for (const auto& row : Rows<Base_mission_drama, "id">().All()) {
+        if (row->isShow != 1 || player.Has("lv") < row->minlv || player.Has("lv") > row->maxlv)
+            continue;
+        first = first ? first : row;
+        next = !next && row->id > last ? row : next;
+    }
+    if (first)
+        Tell(player, next ? *next : *first, from);
+}
+
+void Cleared(Player& player, int64_t stage)
+{
+    for (json::value& story : player.Rows("user_mission_drama")) {
+        const auto row = Rows<Base_mission_drama>().Find(story.at("mid").to_number<int32_t>());
+        if (row && story.at("isShow") == true && story.at("status") == Taken && json::parse(row->property).at("cid") == stage)
+            story.as_object()["status"] = Complete;
+    }
+}
+
+const server::Share share("drama missions", [](Player& player) {
+    if (!player.IsResident())
+        TellNext(player, 0, 0);
+});
+const server::Daily refusals("drama missions", [](Player& player) {
+    if (player.Has("dramaNum") > 0)
+        player.Record("user")["dramaNum"] = 0;
+});
+const server::Watch stages("clear user_copy", [](Player& player, const server::Deed& deed) { Cleared(player, deed.id); });
+const server::Watch levels("level", [](Player& player, const server::Deed&) {
+    if (!player.IsResident() && player.Rows("user_mission_drama").empty())
+        TellNext(player, 0, 0);
+});
+
+json::object& StoryOf(Player& player, const json::object& wish, int32_t status)
+{
+    json::object& story = player.Row("user_mission_drama", wish.at("mid").to_number<int64_t>(), "mid");
+    if (story["isShow"] != true || story["status"] != status || story["ET"].to_number<int64_t>() > player.Now())
+        throw server::Refusal("This story has to wait.");
+    return story;
+}
+
+const server::Answers answers {
+    { "Mission.ReceiveMissionDrama",
+        [](Player& player, const json::object& wish) -> json::object {
+            StoryOf(player, wish, Offered)["status"] = Taken;
+            return {};
+        } },
+    { "Mission.getMissionDramaAward",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto mid = wish.at("mid").to_number<int32_t>();
+            StoryOf(player, wish, Complete);
+            const auto row = Rows<Base_mission_drama>().Find(mid);
+            const std::string awards = Pay(player, row->award, size_t(std::max<int64_t>(0, wish.at("index").to_number<int64_t>())));
+            TellNext(player, mid, 0);
+            return { { "addWards", awards } };
+        } },
+    { "Mission.refuseDramaMission",
+        [](Player& player, const json::object& wish) -> json::object {
+            constexpr int64_t halfHour = 1800;
+            const auto mid = wish.at("mid").to_number<int64_t>();
+            player.Row("user_mission_drama", mid, "mid");
+            player.Record("user")["dramaNum"] = player.Has("dramaNum") + 1;
+            TellNext(player, mid, player.Now() + halfHour);
+            return {};
+        } },
+};
+}

@@ -1,0 +1,202 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/missions.h"
+#include "features/missions/server/awards.h"
+
+// The story, side missions and achievements. What one asks for stands in its property: {"cid":101} to clear a stage, {"lv":10} to
+// reach a level, or {"deed":"Gem.Mosaic|Gem.Composite"} for a request or another deed. {"advance":"gold:100"} is given with it, so that
+// the player can pay for what is new.
+
+namespace {
+
+using server::Player;
+using namespace server::missions;
+
+constexpr int32_t Side = 0, Story = 1, Talk = 18; // kinds of missions, and the condition of those that are only a talk
+constexpr int32_t Doing = 0, Complete = 1;
+
+std::string Text(const json::object& property, std::string_view key)
+{
+    const json::value* value = property.if_contains(key);
+    return value ? std::string(value->as_string()) : "";
+}
+
+int64_t Number(const json::object& property, std::string_view key)
+{
+    const json::value* value = property.if_contains(key);
+    return value ? value->to_number<int64_t>() : 0;
+}
+
+Ptr<Base_mission> RowOf(int64_t mid) { return Rows<Base_mission, "id">().Find(int32_t(mid)); }
+
+/// Whoever begins in the middle of the game has done all before that mission.
+bool IsDone(Player& player, const Base_mission& row)
+{
+    const json::object& notes = player.Notes("missions");
+    const json::value* done = notes.if_contains("done");
+    return (row.isMain == Story && row.id < Number(notes, "from"))
+        || (done && std::ranges::find(done->as_array(), json::value(row.id)) != done->as_array().end());
+}
+
+/// A stage may have been cleared, and a level reached, before anybody asked for it.
+bool IsFulfilled(Player& player, const Base_mission& row)
+{
+    const json::object& property = row.idictProperty();
+    const int64_t cid = Number(property, "cid"), lv = Number(property, "lv");
+    return (cid > 0 && player.HasRow("user_copy", cid, "copyID") && player.Row("user_copy", cid, "copyID")["isPass"] == 1)
+        || (lv > 0 && player.Has("lv") >= lv);
+}
+
+/// The player's record names the mission of the story and whether it is done: functions may open with that.
+void Mark(Player& player, const Base_mission& row, int32_t status)
+{
+    if (row.isMain == Story)
+        player.Record("user")["mid"] = fmt::format("{}|{}", status, row.id);
+}
+
+void Advance(Player& player, json::object& mission, const Base_mission& row, int64_t count)
+{
+    if (mission["status"] != Doing || !mission["isReceive"].as_bool())
+        return;
+    const int64_t progress = std::min<int64_t>(row.C_Num(), mission["progress"].to_number<int64_t>() + count);
+    mission["progress"] = progress;
+    if (progress < row.C_Num())
+        return;
+    mission["status"] = Complete;
+    Mark(player, row, Complete);
+}
+
+void Take(Player& player, const Base_mission& row)
+{
+    json::object& mission = player.Row("user_mission", row.id, "mid");
+    mission["isReceive"] = true;
+    if (row.c_id == Talk || IsFulfilled(player, row))
+        Advance(player, mission, row, row.C_Num());
+}
+
+/// Returns what it takes to begin with the mission.
+std::string Offer(Player& player, const Base_mission& row)
+{
+    player.Add("user_mission", { { "mid", row.id }, { "progress", 0 }, { "status", Doing }, { "isReceive", false } });
+    Mark(player, row, Doing);
+    if (row.npc == 0) // nobody has to give it
+        Take(player, row);
+    return Text(row.idictProperty(), "advance");
+}
+
+bool CanBeOffered(Player& player, const Base_mission& row)
+{
+    const std::string deeds = Text(row.idictProperty(), "deed"), needs = Text(row.idictProperty(), "needs");
+    return row.isShow == 1 && !IsDone(player, row) && (deeds.empty() || IsPossible(deeds)) && (needs.empty() || IsPossible(needs));
+}
+
+/// The story goes on with its first mission that isn't done. Others come with the player's level, each after the one before it.
+/// Returns what it takes to begin with the new ones.
+std::string OfferAll(Player& player)
+{
+    std::string advances;
+    bool hasStory = false;
+    for (const auto& row : Rows<Base_mission, "id">().All()) {
+        const bool isThere = player.HasRow("user_mission", row->id, "mid");
+        if (row->isMain == Story && (hasStory || isThere)) {
+            hasStory = true;
+            continue;
+        }
+        const auto before = RowOf(row->pre_mission);
+        if (isThere || !CanBeOffered(player, *row)
+            || (row->isMain != Story && (player.Has("lv") < row->lv || (before && !IsDone(player, *before)))))
+            continue;
+        hasStory |= row->isMain == Story;
+        Append(advances, Offer(player, *row));
+    }
+    return advances;
+}
+
+const server::Share story("story", [](Player& player) {
+    if (player.IsResident())
+        return;
+    int32_t from = 0;
+    for (const auto& row : Rows<Base_mission, "id">().All())
+        if (row->isMain == Story && row->lv <= player.Has("lv") && player.FirstLevel() > 1)
+            from = row->id;
+    player.Notes("missions") = { { "from", from }, { "done", json::array() } };
+    player.Rows("user_mission").clear(); // those of an earlier story
+    OfferAll(player);
+});
+
+void Count(Player& player, const server::Deed& deed)
+{
+    std::vector<int64_t> missions;
+    for (const json::value& mission : player.Rows("user_mission"))
+        if (mission.at("status") == Doing)
+            missions.push_back(mission.at("mid").to_number<int64_t>());
+    for (const int64_t mid : missions) {
+        const auto row = RowOf(mid);
+        if (!row)
+            continue;
+        const json::object& property = row->idictProperty();
+        const bool isStage = deed.name == "clear user_copy" && Number(property, "cid") == deed.id;
+        const bool isLevel = deed.name == "level" && Number(property, "lv") > 0 && IsFulfilled(player, *row);
+        if (isStage || isLevel || IsOneOf(Text(property, "deed"), deed.name))
+            Advance(player, player.Row("user_mission", mid, "mid"), *row, isLevel ? row->C_Num() : deed.count);
+    }
+}
+
+/// What leads from each step of the forced tutorial to the next.
+constexpr std::array<std::string_view, 17> tutorial { "clear user_copy", "Mission.GetMissionAward", "Mission.ReceiveMission",
+    "Mission.GetMissionAward", "Mission.ReceiveMission", "clear user_copy", "Mission.GetMissionAward", "Mission.ReceiveMission",
+    "Mission.GetMissionAward", "Box.pump", "Pet.UpPetLv", "Copy.goFight", "clear user_copy", "Mission.GetMissionAward", "Rune.EquipRune",
+    "Rune.RiseRune", "Mission.ReceiveMission" };
+
+const server::Watch progress("", [](Player& player, const server::Deed& deed) {
+    if (player.IsResident() || !player.All().contains("user_mission"))
+        return;
+    Count(player, deed);
+    // What comes with a level is offered when the request that raised it is over.
+    json::value& hasRisen = player.Session("missions")["hasRisen"];
+    if (deed.name == "level")
+        hasRisen = true;
+    else if (hasRisen == true && IsRequest(deed.name)) {
+        hasRisen = false;
+        Pay(player, OfferAll(player));
+    }
+    const int64_t step = player.Has("teachID");
+    if (step >= 0 && step < std::ssize(tutorial) && deed.name == tutorial[size_t(step)])
+        player.Record("user")["teachID"] = step + 1;
+});
+
+/// With several groups of awards the player has chosen one.
+json::object Claim(Player& player, const json::object& wish)
+{
+    const auto mid = wish.at("mid").to_number<int64_t>();
+    const auto row = RowOf(mid);
+    if (player.Row("user_mission", mid, "mid")["status"] != Complete || !row)
+        throw server::Refusal("This mission isn't done yet.");
+    const int64_t group = std::max<int64_t>(0, Number(wish, "index"));
+    player.Remove("user_mission", mid, "mid");
+    player.Notes("missions")["done"].as_array().emplace_back(mid);
+    std::string awards = Pay(player, row->award, size_t(group));
+    Append(awards, Pay(player, OfferAll(player)));
+    player.Did(row->isMain == Side || row->isMain == Story ? "mission" : "achievement");
+    return { { "delectMissions", mid }, { "addWards", awards } };
+}
+
+const server::Answers answers {
+    { "Mission.ReceiveMission",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto mid = wish.at("mid").to_number<int64_t>();
+            player.Row("user_mission", mid, "mid");
+            Take(player, *RowOf(mid));
+            return {};
+        } },
+    { "Mission.GetMissionAward", Claim },
+    // An egg has hatched: the client counts that.
+    { "Mission.updateEggMiss",
+        [](Player& player, const json::object&) -> json::object {
+            player.Did("hatch");
+            return {};
+        } },
+};
+
+}

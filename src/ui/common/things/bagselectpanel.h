@@ -1,0 +1,41 @@
+#pragma once
+
+#include "features/gems-items/model/bagselect.h"
+#include "platform/ui/widgets.h"
+
+class CommonCell;
+class DropDown;
+class EquipBagSelectController;
+class TabController;
+
+/// A small bag that stands beside a hero: one page for spare equipment, and others to look through items and chips, twenty at a
+/// time: `<BagSelect id="bag"/>`.
+class BagSelectPanel : public Column {
+public:
+    const Ref<EquipBagSelectController>& equip() const { return contEquip; }
+    /// Lists the records of one kind and keeps the page.
+    void funcBag(int32_t type);
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void initDown();
+    void updataUI();
+
+    void OnTab(int32_t index);
+    void OnClickPage(int32_t by);
+    void OnChangDropDownItem() { OnChangDropDown(dropDownItem); }
+    void OnChangDropDownEquipClip() { OnChangDropDown(dropDownEquipClip); }
+    void OnChangDropDown(const Ref<DropDown>& choice);
+    void onChangeValue();
+
+    Ref<EquipBagSelectController> contEquip;
+    Ref<Widget> contItem, itemParent;
+    Ref<Label> txtPage;
+    Ref<TabController> tabCtrl;
+    Ref<DropDown> dropDownItem, dropDownEquipClip;
+    std::vector<Ref<CommonCell>> listCell;
+    std::vector<Any> listItem;
+    int32_t curPage = 0, type = bagselect::Everything;
+    bool reset = false; // something changed while the panel was hidden
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+
+/// One material of a cost, with "owned/needed" below it, in red if there is too little: `<MaterialExpend id="cost"/>`, then
+/// `cost->Data("i_1001:5")`.
+class MaterialExpend : public UIDataController<std::string> {
+public:
+    /// Counts again, after the player's things have changed.
+    void UpdateUITextNum();
+
+    bool isNumEnough = false;
+    int64_t needNum = 0;
+
+private:
+    void UpdateUI() override;
+
+    Ref<CommonCell> cCell;
+    Ref<Label> txtNum;
+};
