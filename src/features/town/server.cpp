@@ -32,8 +32,7 @@ std::string Record(Player& player)
     std::erase_if(name, [](char letter) { return letter == '|' || letter == '^'; });
     const std::string role = Text(user, "haverole") == "2" || field(6) == "Girl" ? "2" : "1";
     return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(0), field(1), field(2), field(3), field(4),
-        field(5), role, field(7), field(8), field(9), Number(field(10)), name, Text(user, "tid"), Text(user, "lv"),
-        Text(user, "vip"));
+        field(5), role, field(7), field(8), field(9), Number(field(10)), name, Text(user, "tid"), Text(user, "lv"), Text(user, "vip"));
 }
 
 template <class Tell>

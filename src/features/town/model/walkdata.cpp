@@ -36,8 +36,7 @@ glm::vec3 Point(const std::vector<std::string>& fields, size_t first)
 
 std::string WalkData::Encode(int32_t room, std::string_view ownRide, std::string_view looks, std::string_view model) const
 {
-    return fmt::format(
-        "{}|{}|{}|{}|{}|{}|{}", room, Short(position), ownRide, looks, model, Short(rotation), Short(moveSpeed));
+    return fmt::format("{}|{}|{}|{}|{}|{}|{}", room, Short(position), ownRide, looks, model, Short(rotation), Short(moveSpeed));
 }
 
 WalkData WalkData::Decode(std::string_view text)

@@ -29,9 +29,7 @@ namespace {
 int32_t CareerOf(const std::string& looks)
 {
     const std::vector<std::string> parts = ::values::SplitAll(looks);
-    const auto weapon = parts.size() > 3
-        ? DBH().SelectFirstDB<Base_equip>("base_equip", "urlswf=?", {}, { parts[3] })
-        : nullptr;
+    const auto weapon = parts.size() > 3 ? DBH().SelectFirstDB<Base_equip>("base_equip", "urlswf=?", {}, { parts[3] }) : nullptr;
     return weapon ? weapon->career : 1;
 }
 

@@ -26,10 +26,7 @@ bool RoleBorn::Covers(const glm::vec3& place) const
     return type != BornPosType::Born && glm::length(vectors::Flat(place - transform->WorldPosition())) < radius;
 }
 
-glm::vec3 RoleBorn::Before() const
-{
-    return transform->WorldPosition() + transform->rotation * vectors::forward * (radius + 0.8f);
-}
+glm::vec3 RoleBorn::Before() const { return transform->WorldPosition() + transform->rotation * vectors::forward * (radius + 0.8f); }
 
 void RoleBorn::OnStep()
 {
