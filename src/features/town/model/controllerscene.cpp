@@ -8,6 +8,7 @@
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/walkserverapi.h"
 #include "net/socketcontroller.h"
+#include "net/socketserver.h"
 #include "platform/values/numbers.h"
 
 DESCRIBE(ControllerScene, curScene)
@@ -45,7 +46,7 @@ void ControllerScene::OnCreate()
     WalkServerAPI::roomId = isTown ? Number() : chestRoom;
     LocalRoleCreater::npcCopy = std::to_string(Number()) + "00";
     const Ptr<User> user = DataPort::user ? DataPort::user->data : nullptr;
-    if (isTown && user && user->town != Number())
+    if (isTown && user && user->town != Number() && SocketServer::connected())
         SocketController::api("Main.GotoTown", { { "town", std::to_string(Number()) } });
 }
 

@@ -8,15 +8,13 @@
 #include "data/tables/missions.h"
 #include "features/missions/model/missionport.h"
 #include "features/town/model/localrolecreater.h"
+#include "features/town/model/npctalk.h"
 #include "platform/stage/body.h"
-#include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
 #include "platform/vectors.h"
 #include "platform/world.h"
 #include "ui/common/persons/personname.h"
 #include "ui/framework/main/mainbuttons.h"
-#include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(Quorl2::Walk::NPCCtrl, npc_name, ani_action, Look, Act)
 
@@ -91,13 +89,8 @@ void NPCCtrl::Talk()
         return;
     if (const Ref<Transform> role = LocalRoleCreater::role)
         wanted_ = vectors::Yaw(role->WorldPosition() - transform->WorldPosition());
-    const std::string& words = baseNpc_->talkInfo;
-    if (words.empty() || words == "none")
-        return;
-    if (templates.Has(UIViewName::NPCTALK))
-        MainController::OpenUI(UIViewName::NPCTALK, { .data = baseNpc_ });
-    else
-        name_->Say(words);
+    if (!baseNpc_->talkInfo.empty() && baseNpc_->talkInfo != "none")
+        NpcTalkV2::Open(baseNpc_);
 }
 
 void NPCCtrl::SetTxtName(bool isShown)

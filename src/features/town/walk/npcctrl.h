@@ -23,6 +23,8 @@ public:
     /// Turns to the player's figure, and the talk begins.
     void Talk();
     void SetTxtName(bool isShown);
+    /// The way it looks, in degrees.
+    float Facing() const { return wanted_; }
 
     std::string npc_name;
     std::vector<std::string> ani_action; // what it does now and then, by the names of clips

@@ -13,6 +13,7 @@
 #include "platform/vectors.h"
 #include "platform/world.h"
 #include "presentation/camera/orbitrig.h"
+#include "presentation/camera/overridecamerasetting.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(Town::TownStick, base, thumb)
@@ -80,6 +81,8 @@ void Town_Controller::OnCreate() { running = *this; }
 void Town_Controller::OnStart()
 {
     rig_ = object->FindAll<M::Battle::Cameras::OrbitRig>().at(0);
+    M::Battle::Cameras::OverrideCameraSetting::townRig = [rig = rig_] { return rig; };
+    M::Battle::Cameras::OverrideCameraSetting::townPlayer = [] { return LocalRoleCreater::role; };
     if (const Ref<Transform> role = LocalRoleCreater::role) {
         rig_->SetTarget(role, 10000);
         rig_->FrameForceToCameraAnchor(true);
