@@ -51,7 +51,7 @@ void Scenes::DestroyLoose()
     }
 }
 
-bool Scenes::Unload(const std::string& name)
+bool Scenes::Unload(const std::string& name, Loose loose)
 {
     const auto scene = std::ranges::find(open_, name, &Scene::name);
     if (scene == open_.end() || open_.size() == 1)
@@ -59,9 +59,11 @@ bool Scenes::Unload(const std::string& name)
     const bool isFirst = scene == open_.begin();
     const Ref<GameObject> root = scene->root;
     open_.erase(scene);
+    if (active_ == name)
+        active_ = open_.front().name;
     if (root)
         root->Destroy(When::Now);
-    if (isFirst)
+    if (isFirst && loose == Loose::Go)
         DestroyLoose();
     return true;
 }

@@ -15,10 +15,12 @@ public:
     Ref<GameObject> Load(const std::string& name);
     /// Opens one beside the others. What has no parent goes on belonging to the first one.
     Ref<GameObject> Add(const std::string& name);
+    /// What becomes of objects without a parent when the first scene goes: they go with it, or belong to the next one.
+    enum class Loose : uint8_t { Go, Stay };
     /// Later ones move up. False for the last one, which stays, and for one that is not open.
-    bool Unload(const std::string& name);
+    bool Unload(const std::string& name, Loose loose = Loose::Go);
 
-    /// The name of the scene loaded last in the place of all others, or nothing.
+    /// The name of the scene loaded last in the place of all others, or of the first one after it went. Or nothing.
     const std::string& Active() const { return active_; }
     std::vector<std::string> Open() const;
     void Keep(GameObject& object) { kept_.push_back(object); }

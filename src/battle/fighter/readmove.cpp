@@ -86,7 +86,7 @@ void ControlsScript::ReadMove(const Move& given)
     OpenWindows(*move);
     OpenLinks(*move);
     // A throw, or its escape, casts another move; and whoever was struck may have ended this one.
-    if (!Battle::BattleUtility::ReadHits(*this, move) || currentMove != move)
+    if (!Battle::BattleUtility::ReadHits({ *character, hitBoxes_.Get(), currentMove }, move) || currentMove != move)
         return;
     CastBuffs(*move);
     if (move->currentFrame >= move->totalFrames && isLocal && currentMove == move)

@@ -127,6 +127,8 @@ Routine InGameManager::AwaitLastMove()
 void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays)
 {
     using Tag = BaseClass::StageObjectTag;
+    if (SpawnManager::IsValid())
+        SpawnManager::I()->CloseAllTrap();
     for (const Tag side : { Tag::Player, Tag::Opponent, Tag::Friend }) {
         for (const Ref<BaseClass::TagMark>& mark : BaseClass::TagManager::Marks(BaseClass::TagManager::I()->GetTargets(side))) {
             if (mark && mark->owner && mark->owner != stays)

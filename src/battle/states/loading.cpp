@@ -64,7 +64,7 @@ void LoadingState::AddRolePath(Packs& packs, const FightRoleVo& role)
 
 LoadingState::Packs LoadingState::StagePacks()
 {
-    Packs packs { ConstUtility::BUNDLEINGAMEUI, ConstUtility::BUNDLEUISTART, "sprites/minimaps", "battle/cameraorbitrig" };
+    Packs packs { "battle/things", ConstUtility::BUNDLEINGAMEUI, ConstUtility::BUNDLEUISTART, "sprites/minimaps", "battle/cameraorbitrig" };
     Add(packs, "battle/", GameInfo::ui_Battle());
     Add(packs, "battle/", GameInfo::ui_Pause());
     Add(packs, "battle/chapters/", GameInfo::battleData());

@@ -1,15 +1,18 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
 #include "battle/actors/tagmanager.h"
+#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/states/battlestates.h"
 #include "battle/states/fade.h"
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "core/scenes.h"
+#include "platform/stage/set.h"
 #include "platform/story/sequence.h"
 #include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
+#include "presentation/scene/scenerenderinfo.h"
 
 using M::Battle::InGameManager;
 
@@ -34,9 +37,18 @@ public:
     std::string scene;
 };
 
+/// Lets the enemies of a spawner come.
+class OpenSpawn : public Command {
+public:
+    void OnStart() override { M::Battle::SpawnManager::Get().OpenSpawnActive(index); }
+
+    int32_t index = 0;
+};
+
 }
 
 DESCRIBE(command::BattleLoadNewScene, scene)
+DESCRIBE(command::OpenSpawn, index)
 DESCRIBE(M::Battle::State_InGame_LoadNewScene)
 
 namespace M::Battle {
@@ -92,8 +104,11 @@ Routine State_InGame_LoadNewScene::ChangeScene()
         co_return;
     }
     DestroyEnemy();
-    world.Get<Scenes>().Unload(std::exchange(Owner()->currentSceneName, newScene));
+    world.Get<Scenes>().Unload(std::exchange(Owner()->currentSceneName, newScene), Scenes::Loose::Stay);
     co_await NextFrame();
+    // While two scenes were there, the new one could have no look of its own.
+    if (const Ref<stage::Set> set = world.Find<stage::Set>(); set && !Scene::SceneRenderInfo::IsValid())
+        set->object->Add<Scene::SceneRenderInfo>();
     SetPlayerPosition();
 }
 

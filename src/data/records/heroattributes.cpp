@@ -229,6 +229,7 @@ void User_pet::UpdateData(const Keywords& changed)
             next.properties[size_t(line.source)] = std::move(derived_.properties[size_t(line.source)]);
     }
     derived_ = std::move(next);
+    fightProperty_ = nullptr;
 }
 
 namespace {

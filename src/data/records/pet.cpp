@@ -95,8 +95,10 @@ void User_pet::Update(const json::object& row)
 
 void User_pet::UpdateData()
 {
-    if (IsPlayer())
-        derived_ = {};
+    if (!IsPlayer())
+        return;
+    derived_ = {};
+    fightProperty_ = nullptr;
 }
 
 std::string User_pet::BaseSkill2User(std::string_view baseSkillStr, int32_t level)

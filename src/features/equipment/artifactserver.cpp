@@ -2,6 +2,7 @@
 
 #include "data/tables/artifacts.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
 #include "data/tables/levels.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -53,6 +54,23 @@ void Refresh(Player& player)
         artifact["spec"] = values::Join(slots);
     }
 }
+
+int64_t MonstersOf(int64_t stage)
+{
+    int64_t sum = 0;
+    const auto row = DBH().GetBaseData<Base_copy>(static_cast<int32_t>(stage));
+    for (const auto& [name, wave] : row ? json::parse(row->enemyData).as_object() : json::object())
+        for (const json::value& monsters : wave.is_array() ? wave.as_array() : json::array())
+            sum += Number(monsters.as_object(), "amount");
+    return sum;
+}
+
+const server::Watch stages("clear user_copy", [](Player& player, const server::Deed& deed) {
+    json::object& sums = player.Record("user_mission_addup");
+    sums["copy"] = Number(sums, "copy") + deed.count;
+    sums["monster"] = Number(sums, "monster") + deed.count * MonstersOf(deed.id);
+    Refresh(player);
+});
 
 /// The player's soul grows with time. What is beyond the limit is kept for a while.
 void Recover(Player& player)

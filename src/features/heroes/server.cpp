@@ -108,8 +108,10 @@ const server::Share heroes("heroes", [](Player& player) {
     }
     json::object& user = player.Record("user");
     user["fightlv"] = player.IsKnown() ? 6 : 0;
-    for (const char* formation : { "adventureFormation", "challengeFormation", "rankingFormation" })
+    for (const char* formation : { "adventureFormation", "challengeFormation", "tiantiFormation" })
         user[formation] = fmt::format("{}", fmt::join(lineup, ","));
+    for (const char* single : { "nanManFormation", "teamWarFormation", "rankingFormation", "rewardFormation" })
+        user[single] = fmt::format("{},0", roleId); // one fights, and nobody helps
     user["towerFormation"] = fmt::format("{},0", fmt::join(lineup, ",")); // nobody only helps there
     if (player.IsKnown())
         for (const int32_t part : { 10041, 10042, 10043, 10044, 10045, 10081, 10086 })
@@ -172,6 +174,15 @@ json::object SetFormation(Player& player, const json::object& wish)
         if (pid != 0 && player.Has(fmt::format("p_{}", pid)) == 0)
             throw server::Refusal("Only heroes who are with you can stand in a line-up.");
     player.Record("user")[name] = places;
+    const std::map<std::string_view, const char*> columns { { "adventureFormation", "position" },
+        { "challengeFormation", "positionLadder" }, { "towerFormation", "positionTower" } };
+    if (const auto column = columns.find(name); column != columns.end()) {
+        const std::vector<int32_t> heroes = values::Numbers(places);
+        for (json::value& hero : player.Rows("user_pet")) {
+            const auto place = std::ranges::find(heroes, hero.at("pid").to_number<int32_t>());
+            hero.as_object()[column->second] = place == heroes.end() ? 0 : place - heroes.begin() + 1;
+        }
+    }
     return {};
 }
 

@@ -343,7 +343,7 @@ json::object PutOn(Player& player, const json::object& wish)
     for (const bool isPutting : { false, true })
         for (const auto& [key, what] : wish) {
             const json::value* skill = what.is_object() ? what.as_object().if_contains("skillid") : nullptr;
-            if (key == "career" || key == "pid" || bool(skill) != isPutting)
+            if (!what.is_object() || bool(skill) != isPutting)
                 continue;
             const int32_t place = static_cast<int32_t>(std::stol(std::string(key)));
             place == ultimatePlace ? put(Kind::Ultimate, 1, skill) : put(Kind::Normal, place, skill);

@@ -13,7 +13,7 @@ struct MoveAlterSceneBackGround;
 namespace Battle::Scene {
 
 /// The look of the scene that a battle is in. It stands on the scene's object.
-class SceneRenderInfo : public BaseISingleton<SceneRenderInfo> {
+class SceneRenderInfo : public Single<SceneRenderInfo> {
 public:
     /// The scene takes another colour for a while. Until it begins to go, only the same owner can change it.
     void SetBackGroundColorTo(const GameObject& owner, const MoveAlterSceneBackGround& change);

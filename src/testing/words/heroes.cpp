@@ -1,5 +1,6 @@
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
+#include "features/heroes/model/formationvo.h"
 #include "features/heroes/model/heropetdata.h"
 #include "features/heroes/model/petport.h"
 #include "platform/values/lists.h"
@@ -14,6 +15,9 @@ const tour::Kind heroes("hero", [](const std::string& id) { return Any(DataPort:
 /// `open HeroPet mercenary now`
 const tour::Kind mercenaries(
     "mercenary", [](const std::string&) -> Any { return New<HeroPetData>(HeroPetData { .isDespairFormat = true }); });
+/// `open FormationV2 lineup 1`, by the number of its FormationType.
+const tour::Kind lineups(
+    "lineup", [](const std::string& type) -> Any { return New<FormationV2VO>(FormationV2VO { .type = FormationType(Id(type)) }); });
 const tour::Kind ownHeroes("ownhero", [](const std::string& id) { return Any(DataPort::pet->GetUserPetPID(Id(id))); });
 
 }

@@ -31,7 +31,9 @@ public:
         std::vector<std::string> environment(std::move(more));
         for (char** each = environ; *each; ++each)
             environment.emplace_back(*each);
-        posix_spawn(&id_, words.front().c_str(), nullptr, nullptr, Pointers(words).data(), Pointers(environment).data());
+        // Without an id, the destructor would end this test's whole process group.
+        if (posix_spawn(&id_, words.front().c_str(), nullptr, nullptr, Pointers(words).data(), Pointers(environment).data()) != 0)
+            throw std::runtime_error("can't start " + words.front());
     }
     ~Process()
     {

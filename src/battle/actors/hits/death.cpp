@@ -33,7 +33,8 @@ void ControlsScript::DoKill(Ref<BattleStageObject> killer)
     const BasicMoves& basic = *moves_->basicMoves;
     const bool isInFlight = !physics_->IsGrounded() && currentHit;
     const BasicMoveInfo& way = isInFlight ? basic.diedFromAirHit : basic.diedFromStanding;
-    const bool shows = !IsLying() && (!isInFlight || way.Exists());
+    const bool isFalling = !physics_->IsGrounded() && !currentHit;
+    const bool shows = isFalling || (!IsLying() && (!isInFlight || way.Exists()));
     BeginDeath(killer, false);
     if (!shows)
         return;

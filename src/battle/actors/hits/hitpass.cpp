@@ -4,8 +4,8 @@
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/hitrecords.h"
 #include "battle/actors/hits/hittrigger.h"
-#include "battle/fighter/character.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/actors/stageobject.h"
+#include "battle/fighter/moves/moveinfo.h"
 
 using M::BaseClass::GetTargetType;
 
@@ -20,14 +20,15 @@ bool MeetsConditions(const Hit& hit, const MoveInfo& move)
 }
 
 /// False when the step has ended.
-bool StrikeTargets(ControlsScript& controls, const Ptr<MoveInfo>& move, const Ptr<Hit>& hit)
+bool StrikeTargets(const BattleUtility::Striker& striker, const Ptr<MoveInfo>& move, const Ptr<Hit>& hit)
 {
-    Character& owner = *controls.character;
+    BaseClass::StageObject& owner = striker.owner;
     const Attack attack { owner, move, hit, owner.transform };
     if (attack.CheckOver())
         return true;
     Touches touches(owner.world);
-    touches.Add(*controls.HitBoxes(), hit->hurtBoxes);
+    if (striker.body)
+        touches.Add(*striker.body, hit->hurtBoxes);
     for (const Ref<BaseClass::TagMark>& mark : attack.Targets(touches)) {
         const Ref<BaseClass::StageObject> target = mark ? mark->owner : nullptr;
         if (!target || !attack.IsOpen(*target))
@@ -38,14 +39,14 @@ bool StrikeTargets(ControlsScript& controls, const Ptr<MoveInfo>& move, const Pt
                 continue;
             points = HitPoints(owner.centerPosition(), target->centerPosition());
         }
-        const Keep<Character> alive = owner;
+        const Keep<BaseClass::StageObject> alive = owner;
         const Landing landing = attack.Strike(*target, std::move(points));
         if (landing == Landing::Threw || !alive.Alive())
             return false;
         if (target)
             hit->hitScenodeInfo->Count(*hit, *target);
         attack.Lock(mark);
-        if (controls.currentMove != move)
+        if (striker.playing != move)
             return false;
         if (attack.CheckOver())
             break;
@@ -55,9 +56,9 @@ bool StrikeTargets(ControlsScript& controls, const Ptr<MoveInfo>& move, const Pt
 
 }
 
-bool BattleUtility::ReadHits(ControlsScript& controls, const Ptr<MoveInfo>& move)
+bool BattleUtility::ReadHits(const Striker& striker, const Ptr<MoveInfo>& move)
 {
-    Character& owner = *controls.character;
+    BaseClass::StageObject& owner = striker.owner;
     const bool isLocal = owner.isLocalControl();
     for (size_t i = 0; i < move->hits.size(); ++i) {
         const Ptr<Hit> hit = std::shared_ptr<Hit>(move, &move->hits[i]); // whoever is struck keeps the whole play
@@ -68,17 +69,17 @@ bool BattleUtility::ReadHits(ControlsScript& controls, const Ptr<MoveInfo>& move
             hit->hitScenodeInfo = move->hitScenodeInfo;
 
         const int32_t frame = move->currentFrame;
-        const bool isSoon = frame == hit->activeFramesBegin - 1;
+        const bool isSoon = frame == std::max(0, hit->activeFramesBegin - 1);
         if (isLocal && (isSoon || hit->IsOpen(frame)) && (isSoon || MeetsConditions(*hit, *move)))
             CreateHitTrigger(move, *hit, owner);
         if (isLocal && hit->IsOpen(frame) && MeetsConditions(*hit, *move)) {
             for (const HitTriggerInfo& info : hit->hitTriggers) {
                 if (info.duration <= 0 && info.hitTriggerController)
                     info.hitTriggerController->CheckHit();
-                if (controls.currentMove != move)
+                if (striker.playing != move)
                     return false;
             }
-            if (!StrikeTargets(controls, move, hit))
+            if (!StrikeTargets(striker, move, hit))
                 return false;
         }
         if (frame >= hit->activeFramesEnd)

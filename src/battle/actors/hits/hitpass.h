@@ -4,13 +4,18 @@
 
 namespace M {
 
-class ControlsScript;
 class HitBoxesScript;
 
 namespace Battle::BattleUtility {
 
-/// Lets the hits of a fighter's move strike, for one step. False when that ended the step: a throw, or the attacker's own end.
-bool ReadHits(ControlsScript& controls, const Ptr<MoveInfo>& move);
+/// Who plays a move that strikes: a fighter or a trap.
+struct Striker {
+    BaseClass::StageObject& owner;
+    const HitBoxesScript* body = nullptr;
+    const Ptr<MoveInfo>& playing; // changes when a blow ends the move
+};
+/// Lets the hits of a move strike, for one step. False when that ended the step: a throw, or the attacker's own end.
+bool ReadHits(const Striker& striker, const Ptr<MoveInfo>& move);
 
 /// The volumes that a hit places in the scene. Once in each play of its move.
 void CreateHitTrigger(const Ptr<MoveInfo>& move, Hit& hit, BaseClass::StageObject& owner);

@@ -589,11 +589,11 @@ void Reception::Stagger(const BasicMoveInfo* death, float push, float stun)
         Push(push);
         stun = forever;
         move_ = death;
-    } else if (isKnockedDown_ && hit_.hitType == HitType::Sweep) {
+    } else if (hit_.hitType == HitType::Sweep) {
         lying = fall(basic_.getHitSweep, down.sweep);
-    } else if (isKnockedDown_ && hit_.hitType == HitType::MidKnockdown) {
+    } else if (hit_.hitType == HitType::MidKnockdown) {
         lying = fall(basic_.getHitMidKnockdown, down.highLow);
-    } else if (isKnockedDown_ && hit_.hitType == HitType::HighKnockdown) {
+    } else if (hit_.hitType == HitType::HighKnockdown) {
         lying = fall(basic_.getHitHighKnockdown, down.high);
     } else if (hit_.hitStrength == HitStrengh::Crumple) {
         lying = down.crumple.standUpTime;

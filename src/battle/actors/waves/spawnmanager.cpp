@@ -1,5 +1,7 @@
 #include "battle/actors/waves/spawnmanager.h"
 
+#include "battle/actors/things/trap.h"
+
 #include "battle/actors/waves/enemytracker.h"
 
 #include <charconv>
@@ -161,6 +163,21 @@ std::string SpawnManager::GetJsonStrLastSpawn() const
     for (const Spawner& spawner : allTidewellScript)
         all[std::to_string(spawner->spawnIndex)] = spawner->GetJsonLastEnemyData();
     return all.empty() ? "" : json::serialize(all);
+}
+
+void SpawnManager::AddTrapController(TrapController& traps) { allTrapController.push_back(traps); }
+
+void SpawnManager::RemoveTrapController(const TrapController& traps)
+{
+    std::erase_if(allTrapController, [&traps](const Ref<TrapController>& each) { return !each || each.Get() == &traps; });
+}
+
+void SpawnManager::CloseAllTrap()
+{
+    for (const Ref<TrapController>& traps : std::vector(allTrapController)) {
+        if (traps)
+            traps->Close();
+    }
 }
 
 }

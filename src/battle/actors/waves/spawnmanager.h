@@ -6,6 +6,8 @@
 
 namespace M::Battle {
 
+class TrapController;
+
 /// All spawners of a battle: opens and closes them, and knows whether the waves are over.
 class SpawnManager : public BaseISingleton<SpawnManager> {
 public:
@@ -45,8 +47,15 @@ public:
 
     const std::vector<Spawner>& All() const { return allTidewellScript; }
 
+    // The groups of traps
+
+    void AddTrapController(TrapController& traps);
+    void RemoveTrapController(const TrapController& traps);
+    void CloseAllTrap();
+
 private:
     std::vector<Spawner> allTidewellScript;
+    std::vector<Ref<TrapController>> allTrapController;
 };
 
 }

@@ -176,7 +176,8 @@ void Fight(Run& run, const Args& args)
             const glm::vec3 right = glm::cross(glm::vec3(0, 1, 0), ahead);
             hero->horizontalDirection = glm::vec3(glm::dot(way, right), 0, glm::dot(way, ahead)) / std::max(distance, 0.1f);
             hero->SetKeyState("attack1", distance < 1.8f && !hero->GetButton("attack1"));
-        }
+        } else if (hero)
+            hero->ResetInput();
         run.TheClient().Pass(0.1);
     }
     run.CheckFailures();
@@ -202,6 +203,10 @@ const tour::Words words {
     { "fight [SECONDS]", "runs to the nearest enemy and strikes, until the battle ends", Fight },
     { "hurt WHOM PERCENT", "takes that much of the life of the hero or of all enemies", Hurt },
     { "fighters", "says how they stand", [](Run&, const Args&) { fmt::print("{}\n", Standing()); } },
+    { "place SCENE [SECONDS]", "until the battle goes on in that scene",
+        [](Run& run, const Args& args) {
+            run.Until([&] { return run.TheClient().world.Get<Scenes>().Active() == args[0]; }, args.Number(1, 10), Standing);
+        } },
     { "won [SECONDS]", "until the battle is won",
         [](Run& run, const Args& args) {
             run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, args.Number(0, 180), Standing);

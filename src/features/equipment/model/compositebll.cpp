@@ -51,12 +51,12 @@ void CompositeBLL::GetCompositeBase(std::function<void()> cb)
     });
 }
 
-void CompositeBLL::Composite(int32_t type, const std::string& sub, SocketController::Answered cb)
+void CompositeBLL::Composite(int32_t type, const std::string& sub, SocketController::Answered cb, SocketController::Refused refused)
 {
-    SocketController::api("Composite.Composite", { { "type", std::to_string(type) }, { "sub", sub } }, std::move(cb));
+    SocketController::api("Composite.Composite", { { "type", std::to_string(type) }, { "sub", sub } }, std::move(cb), std::move(refused));
 }
 
-void CompositeBLL::Decomposite(const std::string& sub, SocketController::Answered cb)
+void CompositeBLL::Decomposite(const std::string& sub, SocketController::Answered cb, SocketController::Refused refused)
 {
-    SocketController::api("Composite.Decomposite", { { "sub", sub } }, std::move(cb));
+    SocketController::api("Composite.Decomposite", { { "sub", sub } }, std::move(cb), std::move(refused));
 }

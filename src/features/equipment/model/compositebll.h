@@ -20,8 +20,8 @@ public:
     void GetCompositeBase(std::function<void()> cb = {});
 
     /// `sub` names the materials: records of heroes, or "ue_12:1,i_1001:1" to take things apart.
-    static void Composite(int32_t type, const std::string& sub, SocketController::Answered cb);
-    static void Decomposite(const std::string& sub, SocketController::Answered cb);
+    static void Composite(int32_t type, const std::string& sub, SocketController::Answered cb, SocketController::Refused refused = {});
+    static void Decomposite(const std::string& sub, SocketController::Answered cb, SocketController::Refused refused = {});
 
     int32_t C_Q = 0, C_Q_M = 0; // for each quality of an item
     int32_t E_Q = 0, E_QM = 0, E_L = 0, E_LM = 0; // for each quality and level of equipment

@@ -14,10 +14,10 @@
 #include "features/equipment/model/equiptexts.h"
 #include "features/equipment/screens/growthrow.h"
 #include "features/gems-items/model/gemport.h"
-#include "features/red-dots/model/redmessage.h"
 #include "platform/values/lists.h"
 #include "ui/common/equipment/equipstar.h"
 #include "ui/common/equipment/weaponskill.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/framework/cells/commoncell.h"
 
 using M::Language;
@@ -25,7 +25,7 @@ using namespace equipsystem;
 
 DESCRIBE(equipsystem::EquipMainInfoCell)
 DESCRIBE(equipsystem::EquipMainInfoController, obj_non, obj_have, obj_equiped, btnStar, btnEvo, btnStone, btnWash, cell, txt_name, txt_type,
-    star, cells)
+    star, redNodes, cells)
 DESCRIBE(equipsystem::EquipMainInfoCell_Info, txt_info)
 DESCRIBE(equipsystem::EquipMainInfoCell_Base, txt_prop)
 DESCRIBE(equipsystem::EquipMainInfoCell_Strengthen, txt_lv, txtExp, slide)
@@ -66,11 +66,12 @@ void EquipMainInfoController::Redraw()
         UpdateUI();
 }
 
+/// On the buttons for levels, evolution and gems.
 void EquipMainInfoController::UpdateRedMessage()
 {
-    const std::pair<const Ref<Widget>&, const char*> buttons[] { { btnStar, "strengthen" }, { btnEvo, "evo" }, { btnStone, "stone" } };
-    for (const auto& [button, work] : buttons)
-        button->dot = data && DataPort::redV2->GetRed(fmt::format("root/equip/ue_{0}/ue_{0}_{1}", data->id, work));
+    constexpr const char* works[] { "strengthen", "evo", "stone" };
+    for (size_t i = 0; i < std::min(redNodes.size(), std::size(works)); ++i)
+        redNodes[i]->SetNodeName(data ? fmt::format("root/equip/ue_{0}/ue_{0}_{1}", data->id, works[i]) : "");
 }
 
 void EquipMainInfoCell_Info::UpdateUI() { txt_info->text = data->BaseEquip()->info; }

@@ -8,6 +8,7 @@ class CommonCell;
 class EquipGrowRow;
 class EquipStar;
 class HeroEquipSkillInfo;
+class RedNodeController;
 struct User_equip;
 
 namespace equipsystem {
@@ -30,6 +31,7 @@ private:
     Ref<CommonCell> cell;
     Ref<Label> txt_name, txt_type;
     Ref<EquipStar> star;
+    std::vector<Ref<RedNodeController>> redNodes;
     std::vector<Ref<EquipMainInfoCell>> cells;
 };
 

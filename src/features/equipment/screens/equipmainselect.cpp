@@ -2,9 +2,11 @@
 
 #include "data/records/equip.h"
 #include "features/equipment/model/equiphint.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(EquipMainSelectCell, img_Equip, img_Promote, img_Bore, img_Strengthen, img_Evolution)
-DESCRIBE(EquipMainSelectController)
+DESCRIBE(EquipMainSelectController, OnClickFurnace)
 
 void EquipMainSelectCell::UpdateUI()
 {
@@ -55,3 +57,5 @@ void EquipMainSelectController::OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo
     firstEnter = true;
     SetCurPageEquips();
 }
+
+void EquipMainSelectController::OnClickFurnace() { MainController::OpenUI(UIViewName::FURNACE); }

@@ -24,6 +24,7 @@ private:
     void SetLIstInfo(std::span<const EquipsDisplayInfo> entries) override;
     void SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const override;
     void OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo) override;
+    void OnClickFurnace();
 
     int32_t selectEquip = -1;
     bool firstEnter = false; // a choice has been reported

@@ -15,9 +15,11 @@
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/bagselectpanel.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroEquipsSelectController, edlc, bag, heroModel, obj_skillEquip, obj_skillIconChild, effCont, skillIcon, img_skillstate, txtFight,
-    OnClickBtnSkillIcon, OnClickSelectEquipShowHandle, ShowSkillAgain)
+    OnClickBtnSkillIcon, OnClickMasters, OnClickSelectEquipShowHandle, ShowSkillAgain)
 DESCRIBE(HeroEquipsScreen, page)
 
 void HeroEquipsSelectController::OnCreate()
@@ -94,6 +96,8 @@ void HeroEquipsSelectController::OnClickBtnSkillIcon()
     if (info)
         info->Show(New<HeroEquipSkillInfoVo>(uWeaponSkillEquip));
 }
+
+void HeroEquipsSelectController::OnClickMasters() { MainController::OpenUI(UIViewName::EQUIP_MASTER, { .data = data->Equips() }); }
 
 void HeroEquipsSelectController::OnClickSelectEquipShowHandle(int32_t index) { EquipBagSelectController::SelectEquipEvent()(index); }
 

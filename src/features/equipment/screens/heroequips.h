@@ -18,6 +18,7 @@ public:
     /// Like Data, for pages that may be hidden: those don't change.
     void setData(const Ptr<User_pet>& hero);
     void OnClickBtnSkillIcon();
+    void OnClickMasters();
     /// Shows the spare pieces of one place first, by its position in EquipOrder::types.
     void OnClickSelectEquipShowHandle(int32_t index);
 

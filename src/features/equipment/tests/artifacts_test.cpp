@@ -62,3 +62,13 @@ TEST_F(ArtifactSoulTest, SoulGrowsAlsoWhenSecondsAreMissed)
     EXPECT_EQ(user.soulTime, 1'800'000'000 + 2 * 360);
     EXPECT_FALSE(port.RecoverSoul());
 }
+
+TEST_F(ArtifactSoulTest, StagesCountTowardsTheSlots)
+{
+    Enter("beginner");
+    server::Player& player = client.game.Find("beginner");
+    player.Did("clear user_copy", 5, 101);
+    const json::object& sums = player.Record("user_mission_addup");
+    EXPECT_EQ(sums.at("copy"), 5);
+    EXPECT_EQ(sums.at("monster"), 45) << "nine in each";
+}

@@ -6,7 +6,10 @@
 #include "features/equipment/model/equiporder.h"
 #include "features/equipment/model/strengthening.h"
 #include "features/heroes/model/petport.h"
+#include "features/equipment/screens/equipinfocell.h"
+#include "platform/ui/templates.h"
 #include "testing/ports.h"
+#include "ui/framework/cells/commoncell.h"
 
 namespace {
 
@@ -79,4 +82,18 @@ TEST_F(EquipRulesTest, AnEvolutionNeedsSparePieces)
     EXPECT_FALSE(DataPort::equip->IsEquipCanEvo(sword));
     Load({ { "user_equip", Piece(3, 30101, 1) } });
     EXPECT_TRUE(DataPort::equip->IsEquipCanEvo(sword));
+}
+
+TEST_F(EquipRulesTest, ACellShowsAPieceAtAGlance)
+{
+    Load({ { "user_equip", json::array { Piece(1, 30102, 9, 1001), Piece(2, 30104, 1) } } });
+    const auto cell = templates.Make<EquipInfoCell>("EquipInfoCell", *client.ui);
+    cell->Data(DataPort::equip->GeUserEquipByID(1));
+    cell->UpdateReadMessage();
+    client.Pass(0.1);
+    EXPECT_EQ(client.ui->TextOf("txtEquipName"), DataPort::equip->GeUserEquipByID(1)->BaseEquip()->name);
+    const auto icon = cell->object->FindAll<CommonCell>().at(0);
+    EXPECT_TRUE(icon->dot) << "the bag has a finer one";
+    cell->Data(nullptr);
+    EXPECT_FALSE(icon->Shown());
 }

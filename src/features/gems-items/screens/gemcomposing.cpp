@@ -273,7 +273,9 @@ void EquipStoneComposeSelectController::OnComposed(const json::object& reply, bo
 {
     const json::value* success = reply.if_contains("success");
     const auto next = DataPort::gem->GetNextOf(composeGID);
-    if (!success || !next || !object->ActiveInScene())
+    if (!object->ActiveInScene())
+        return StoneIDInit(); // nobody watches, but these gems are gone
+    if (!success || !next)
         return;
     outcome = New<EquipStoneComposeAnimationVo>();
     outcome->result = values::ParsedInt(*success) != 0;

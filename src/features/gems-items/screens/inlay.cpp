@@ -94,6 +94,8 @@ void EquipStoneController::ShowBag(bool isGems)
 
 void EquipStoneController::UpdateUI()
 {
+    if (std::exchange(shownId, data->id) != data->id && !equipStoneBagController->object->Active())
+        WeakTip::onClickBtnNext(object, "StoneSelectEquip"); // chosen from the list of equipment
     const auto shown = New<CommonCellData>(data);
     const bool hasGems = data->GetGemNum() > 0;
     equipCell->Data(shown);

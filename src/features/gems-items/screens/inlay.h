@@ -61,5 +61,6 @@ private:
     Ref<Button> btnOneKeyUnDown;
     Ref<Widget> bagPlace; // holds the gem bag, or the list of equipment
     int32_t selected = 0; // position of the chosen socket
+    int32_t shownId = 0; // the piece that was drawn last
     bool firstEnter = true;
 };

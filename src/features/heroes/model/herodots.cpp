@@ -1,4 +1,3 @@
-#include "core/awards.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/rune.h"
@@ -8,13 +7,10 @@
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/heroes.h"
-#include "data/tables/items.h"
-#include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/model/petstarport.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/rednode.h"
-#include "platform/values/lists.h"
 
 // When the red dots of heroes, runes and star parts show.
 
@@ -49,23 +45,10 @@ bool CanRaiseRunes(const Node_Red& node)
         && DataPort::rune->SelectFirstBaseRuneUpgrade(hero->upgrade + 1, hero->BasePet()->heroType);
 }
 
-/// The hero's own cards are written without an id: "pf:30".
-bool HasMaterial(const User_pet& hero, const std::string& cost)
-{
-    if (cost.find("pf") == std::string::npos)
-        return DataPort::item->GetUserIsHasNum(cost, false);
-    return hero.card != 0 && hero.card >= ReadAwards(cost, "base_grow.material").at(0).count;
-}
-
 bool CanRiseStar(const Node_Red& node)
 {
     const auto hero = Summoned(node);
-    const auto step = hero && hero->grow != std::ssize(DataPort::pet->ListBaseGrow.All()) ? hero->BGrow() : nullptr;
-    if (!step || hero->lv < step->pet_lv)
-        return false;
-    const auto quality = static_cast<size_t>(hero->BasePet()->quality - 1);
-    return quality < step->Material().size()
-        && std::ranges::all_of(values::Split(step->Material()[quality]), [&](const std::string& cost) { return HasMaterial(*hero, cost); });
+    return hero && DataPort::pet->IsPetCanRiseUp2(*hero);
 }
 
 bool IsGoodPartNew(const Node_Red& node)

@@ -168,6 +168,12 @@ PetPort::Heroes OtherHeroes::GetUserPetsFromJson(const json::object& player)
             return;
         heroes.push_back(NewRecord<User_pet>(row));
         household.Equip(*heroes.back());
+        if (spdlog::should_log(spdlog::level::debug)) {
+            const User_pet& hero = *heroes.back();
+            const Property all = hero.Property();
+            spdlog::debug("petID:{}      血量:{}      攻击:{}      物防:{}      法攻:{}      系数：{}", hero.pid, all.hp, all.pAtk,
+                all.pDef, all.mAtk, hero.coe);
+        }
     });
     return heroes;
 }

@@ -43,6 +43,8 @@ void PetPort::AddUserPet(const json::object& row)
     const int32_t lv = before ? before->lv : 0;
     if (before && before->IsRole() && lv < values::Int(row.at("lv")))
         oldMainRoleProperty_ = before->Property();
+    if (before && CheckForUserPetAction)
+        CheckForUserPetAction(before, row);
     const auto hero = queue.Load(row).record;
     AddKeyWord(fmt::format("pet{}", pid));
     if (!before || (lv == 0 && hero->lv > 0))
@@ -50,6 +52,16 @@ void PetPort::AddUserPet(const json::object& row)
 }
 
 void PetPort::CleanQueue() { queue.Clear(); }
+
+void PetPort::ReleaseTableCache()
+{
+    ListBase.Clear();
+    ListBaseSkillLv.Clear();
+    ListBaseGrow.Clear();
+    ListBaseExp.Clear();
+    ListBaseSkillOpen.Clear();
+    ListBaseSkillTacticsOpen.Clear();
+}
 
 void PetPort::UpdateRolePet(const Keywords& changed)
 {

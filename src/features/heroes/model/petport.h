@@ -64,6 +64,8 @@ public:
     void Load(const json::value& value);
     /// The offline tutorial ends: its heroes go.
     void CleanQueue();
+    /// Forgets tables that are large. They are read again when somebody asks for them.
+    void ReleaseTableCache();
 
     const Heroes& GetAllUserPet() const { return queue.All(); }
     /// The summoned ones.
@@ -211,6 +213,9 @@ public:
     /// A hero has come, if only as a card, or was summoned.
     Signal<> onPetNewChanged;
     Signal<> onUpdateUserFightPower;
+
+    /// Sees a hero as it was, and the row that is about to change it.
+    std::function<void(const Ptr<User_pet>& before, const json::object& row)> CheckForUserPetAction;
 
     RecordList<User_pet> queue;
     Keywords UpdateKeyWord;

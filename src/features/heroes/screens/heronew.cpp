@@ -66,6 +66,8 @@ void HeroNewTip::ShowSkills()
 void HeroNewTip::Arrive()
 {
     heroModel->Play("cheer");
+    if (heroModel->person)
+        heroModel->person->PlayPetWinSound();
     burst->Burst(60);
     ring->Burst(3);
     world.Get<audio::Mixer>().Play("StarUp");

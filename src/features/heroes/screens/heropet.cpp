@@ -1,6 +1,7 @@
 #include "features/heroes/screens/heropet.h"
 
 #include "data/base/property.h"
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
@@ -9,6 +10,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/openshop.h"
 #include "features/heroes/screens/panel/heropanel.h"
 #include "features/tutorials/model/teach.h"
@@ -170,6 +172,8 @@ void HeroPetController::UpdateFight()
 {
     curAllFight = DataPort::pet->GetAllHeroPetFight();
     UpdateFightView();
+    for (const char* news : { "hero/addFightPower", "hero" }) // the inner one first
+        DataPort::redMessage->UpdateMessageByName(news);
 }
 
 void HeroPetController::UpdateFightView()
@@ -209,14 +213,16 @@ void HeroPetController::OnClickUpdateFight()
         });
 }
 
-/// The bar runs up once for each level.
+/// The bar runs up once for each level. The last time it stops where the way to the next level has got to.
 void HeroPetController::Rise()
 {
     if (playNum <= 0)
         return UpdateFightView();
-    --playNum;
+    const int32_t next = --playNum == 0 ? DataPort::user->data->fightlv + 1 : 0;
+    const auto row = next > 0 ? Rows<Base_power_award>().First([next](const auto& each) { return each.lv == next; }) : nullptr;
+    const float end = row ? std::min(float(curAllFight) / float(row->fight), 1.f) : 1;
     sliderFight->value = 0;
-    world.tweens.To(*sliderFight, &Bar::value, 1.f, .35).Then(*this, [this] {
+    world.tweens.To(*sliderFight, &Bar::value, end, .35 * end).Then(*this, [this] {
         fightLv->text = Language::DebugGet(1047, { int64_t(++curFightlv) });
         fightLv->scale = glm::vec2(1.5f);
         world.tweens.To(*fightLv, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);

@@ -3,19 +3,17 @@
 #include "data/tables/heroes.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "ui/common/widgets/outline.h"
 
-DESCRIBE(HeroRadar, rectPoint)
+DESCRIBE(HeroRadar, meshFilter)
 
 void HeroRadar::UpdateUI()
 {
-    Hide();
-    const auto values = values::Split(data->bpet->radar);
-    for (size_t i = 0; i < std::min(rectPoint.size(), values.size()); ++i)
-        rectPoint[i]->value = values::ParseFloat(values[i]);
+    std::vector<float> shares;
+    for (const std::string& each : values::Split(data->bpet->radar))
+        shares.push_back(values::ParseFloat(each));
+    meshFilter->Values(shares);
+    meshFilter->Shown(true);
 }
 
-void HeroRadar::Hide()
-{
-    for (const auto& bar : rectPoint)
-        bar->value = 0;
-}
+void HeroRadar::Hide() { meshFilter->Shown(false); }

@@ -3,11 +3,13 @@
 #include "data/tables/fwd.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class Radar;
+
 struct HeroRadarVo {
     Ptr<Base_pet> bpet;
 };
 
-/// How strong a hero is in what: a bar for each number of its row.
+/// How strong a hero is in what: a shape whose five corners reach as far as the numbers of its row.
 class HeroRadar : public UIDataController<HeroRadarVo> {
 public:
     void Hide();
@@ -15,5 +17,5 @@ public:
 private:
     void UpdateUI() override;
 
-    std::vector<Ref<Bar>> rectPoint;
+    Ref<Radar> meshFilter;
 };

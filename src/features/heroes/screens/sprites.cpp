@@ -11,13 +11,11 @@
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/common/widgets/attributerows.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(SpriteCellCard, currCard, tipLock, txtLockLv)
 DESCRIBE(HeroSpriteTip, heroModel, txtName, txtInfo, txtGetWay)
 DESCRIBE(HeroTipSys, txtContent)
-DESCRIBE(HeroTipProperty, tipPanel, txtCareer, txtName, txtTipProArr, onClickTip, onClickClose)
 DESCRIBE(CareerBtnManage, btns)
 DESCRIBE(AoyiSelectPanel, cells)
 
@@ -53,44 +51,6 @@ void HeroTipSys::OnFrame()
 {
     if (view->viewState == ViewState::Show && world.clock.RealNow() - timeReset > 2)
         OnBackKey();
-}
-
-void HeroTipProperty::setData(const User_pet& hero)
-{
-    txtCareer->text = Language::DebugGet(fmt::format("heroes/career{}", std::clamp(hero.curCareer(), 1, 3)));
-    txtName->text = hero.IsRole() ? Language::DebugGet(340, { int64_t(hero.lv) }) : hero.BasePet()->name;
-    const auto given = hero.EquipProperty();
-    const Property none, &all = given ? *given : none;
-    Property::Texts lines;
-    for (const auto& [field, value] : { std::pair(PropertyField::Hp, all.hp), std::pair(PropertyField::PAtk, all.pAtk),
-             std::pair(PropertyField::PDef, all.pDef), std::pair(PropertyField::MAtk, all.mAtk), std::pair(PropertyField::MDef, all.mDef),
-             std::pair(PropertyField::PArP, all.pArP), std::pair(PropertyField::MArP, all.mArP), std::pair(PropertyField::Crit, all.crit),
-             std::pair(PropertyField::Tenacity, all.tenacity) })
-        lines.emplace_back(Property::GetFieldName(field), fmt::format("{:.0f}", value));
-    txtTipProArr->Show(lines);
-}
-
-/// Open it lies in front of everything.
-void HeroTipProperty::onClickTip()
-{
-    const auto front = MainController::ContainerFrontTop();
-    if (!front || tipPanel->Shown())
-        return onClickClose();
-    const layout::Rect place = OnScreen();
-    tipPanel->transform->Parent(front, Placement::KeepLocal);
-    tipPanel->at = layout::Anchor::Read("top left");
-    tipPanel->x = place.x + place.w - tipPanel->w.points;
-    tipPanel->y = place.y + place.h + 6;
-    tipPanel->Shown(true);
-}
-
-void HeroTipProperty::onClickClose()
-{
-    if (!tipPanel)
-        return;
-    tipPanel->Shown(false);
-    if (!object->IsEnding())
-        tipPanel->transform->Parent(object, Placement::KeepLocal);
 }
 
 void CareerBtnManage::OnStart()

@@ -42,21 +42,6 @@ private:
     double timeReset = 0;
 };
 
-/// What a hero draws from its equipment. A touch opens it: `<HeroTipProperty id="tip"/>`.
-class HeroTipProperty : public Box {
-public:
-    void setData(const User_pet& hero);
-
-private:
-    void OnDisable() override { onClickClose(); }
-    void onClickTip();
-    void onClickClose();
-
-    Ref<Widget> tipPanel;
-    Ref<Label> txtCareer, txtName;
-    Ref<AttributeRows> txtTipProArr;
-};
-
 /// A panel with a cell for each career, which whoever shows it fills.
 class AoyiSelectPanel : public Row {
 public:

@@ -1,5 +1,4 @@
 #include "data/ports/dataport.h"
-#include "data/ports/search.h"
 #include "data/records/mission.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/missions.h"
@@ -9,37 +8,47 @@
 #include "features/missions/model/missionport.h"
 #include "features/red-dots/model/redmessage.h"
 
-// Where missions show a red dot.
+// When the red dots of missions show.
 
-using RedMessage::CheckKey;
-using RedMessage::CheckNode;
+using namespace RedMessage;
 
 namespace {
 
-bool IsDailyWaiting() { return DataPort::missionDaily->isHaveNew() || DataPort::missionDaily->HasGetBox(); }
-
-/// An achievement's award waits.
-bool HasAchieved(const RedMessage::Node_Red&)
+/// An award waits for a daily mission or for a lively day.
+bool IsDayNews()
 {
-    return AnyOf(DataPort::mission->GetAllUserMission(2), [](const User_mission& mission) { return mission.status == 1; });
+    constexpr int32_t done = 1;
+    const auto& missions = DataPort::missionDaily->GetAllUserMission();
+    return std::ranges::any_of(missions, [](const auto& mission) { return mission->status == done; })
+        || DataPort::missionDaily->HasGetBox();
 }
 
-/// A mission of the story or a side mission can be handed in.
-bool IsMissionDone()
+bool IsAchieved()
 {
-    return AnyOf(DataPort::mission->GetAllUserMission(-1), [](const User_mission& mission) {
-        return mission.isReceive && mission.status == 1 && mission.progress >= mission.BaseMission()->C_Num();
-    });
+    constexpr int32_t achievements = 2, done = 1;
+    return std::ranges::any_of(
+        DataPort::mission->GetAllUserMission(achievements), [](const auto& mission) { return mission->status == done; });
 }
 
 const bool nodes = CheckNode("Node_MissionMain", { r任务, [](auto&) { return DataPort::missionDrama->isHaveNew(); } })
-    && CheckNode("Node_MissionDaily", { r日常任务, [](auto&) { return IsDailyWaiting(); } })
-    && CheckNode("Node_MissionAchieve", { c成就任务, HasAchieved });
+    && CheckNode("Node_MissionDaily", { r日常任务, [](auto&) { return IsDayNews(); } })
+    && CheckNode("Node_MissionAchieve", { c成就任务, [](auto&) { return IsAchieved(); } });
 
-/// What was missed shows once a day, until the player looks.
-const bool keys = CheckKey("mission", { .isKept = false }, [] { return RedMessage::IsRedBelow("mission/"); })
-    && CheckKey("mission/normal", {}, IsMissionDone) && CheckKey("mission/today", { r日常任务 }, IsDailyWaiting)
-    && CheckKey(
-        "mission/buyBack", {}, [] { return DataPort::redMessage->ReadToday("mission/buyBack") == 1 && DataPort::bugBack->HasBuyBack(); });
+/// A mission of the story or beside it can be handed in.
+bool IsStoryNews()
+{
+    constexpr int32_t allButAchievements = -1, done = 1;
+    return std::ranges::any_of(DataPort::mission->GetAllUserMission(allButAchievements), [](const auto& mission) {
+        const auto row = mission->BaseMission();
+        return row && mission->isReceive && mission->status == done && mission->progress >= row->C_Num();
+    });
+}
+
+/// What was missed is offered once a day.
+bool IsMissedNews() { return DataPort::redMessage->ReadToday("mission/buyBack") == 1 && DataPort::bugBack->HasBuyBack(); }
+
+const bool keys = CheckKey("mission", { .isKept = false }, [] { return IsRedBelow("mission/"); })
+    && CheckKey("mission/normal", {}, IsStoryNews) && CheckKey("mission/today", { r日常任务 }, IsDayNews)
+    && CheckKey("mission/buyBack", {}, IsMissedNews);
 
 }

@@ -256,8 +256,10 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
     const auto talk = New<NpcMissionVO>(mission);
     if (mission->status == complete)
         return HandIn(*row, talk, false, [](const auto& done) { toGetDramaPrize(done->userMissionDrama, 0); });
-    if (mission->status == taken && (row->jump != "Copy" || IsStageMapOpen()))
-        return row->jump == "Copy" ? Tell(OnTheMap) : void();
+    if (mission->status == taken && row->jump != "Copy")
+        return;
+    if (mission->status == taken && IsStageMapOpen())
+        return Tell(OnTheMap);
     if (IsStageMapOpen())
         MainController::CloseUI(UIViewName::SELECTCOPY);
     MainController::CloseUI(UIViewName::MISSION);

@@ -9,6 +9,7 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
 namespace missions {
@@ -18,15 +19,29 @@ void ShowAwards(const json::object& reply)
     const json::value* awards = reply.if_contains("addWards");
     if (!awards)
         return;
+    spdlog::info("获得奖励:{}", values::TextForm(*awards));
     TipPort::ViewAwardList(values::TextForm(*awards));
     Tip_TeamLvUp::CheckOldLvUp();
 }
 
 void Claim(Component& owner, std::string request, int32_t mid)
 {
+    spdlog::info("mid:{}", mid);
     Request(std::move(request), { { "mid", mid } }).Finishes().Send(owner, [](Component&, const json::object& reply) {
         ShowAwards(reply);
     });
+}
+
+void Go(const Ptr<User_mission>& mission)
+{
+    constexpr int32_t story = 1, monthlySign = 8;
+    const auto row = mission->BaseMission();
+    if (row->isMain == story)
+        MissionJumps::ToMainMission(mission, false);
+    else if (row->c_id == monthlySign)
+        MainController::OpenUI("SignMthPanel");
+    else
+        MissionJumps::jumpToStr(row->jump, row->property);
 }
 
 void HandIn(const Ptr<User_mission>& mission)

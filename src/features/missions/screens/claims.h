@@ -14,6 +14,9 @@ void ShowAwards(const json::object& reply);
 /// Asks for the award of a finished mission. The request is "Mission.GetMissionAward" or its like.
 void Claim(Component& owner, std::string request, int32_t mid);
 
+/// Takes the player to where an unfinished mission is done.
+void Go(const Ptr<User_mission>& mission);
+
 /// Leads on from a mission of the story that is done: to the one who takes it back.
 void HandIn(const Ptr<User_mission>& mission);
 

@@ -45,7 +45,7 @@ void DayMissionCell::updataUI()
 
 void DayMissionCell::onClickBox(int32_t index)
 {
-    if (!guard_.Takes())
+    if (!guards_.try_emplace(index, 3).first->second.Takes())
         return;
     const auto& box = DataPort::missionDaily->ListBaseMissionLively.All().at(size_t(index));
     Request("Mission.GetLivelyAward", { { "sort", box->sort } }).Finishes().Send(*this, [](DayMissionCell&, const json::object& reply) {

@@ -3,6 +3,8 @@
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/clickguard.h"
 
+#include <map>
+
 class SliderBoxsController;
 
 /// The points of a lively day, and the boxes that they open.
@@ -16,5 +18,5 @@ private:
 
     Ref<Label> txt_lively;
     Ref<SliderBoxsController> boxs;
-    ClickGuard guard_ { 3 };
+    std::map<int32_t, ClickGuard> guards_; // of each box
 };

@@ -55,6 +55,7 @@ void MissionCellViewPresenter::Show(const Any& given)
 void MissionCellViewPresenter::UpdateMission()
 {
     const Base_mission& row = *uMission->BaseMission();
+    frame = row.isMain == 1 ? "cardon" : "card";
     imgMain->Shown(row.isMain == 1);
     imgAchieve->Shown(row.isMain == 2);
     imgOther->Shown(row.isMain == 0);
@@ -73,6 +74,7 @@ void MissionCellViewPresenter::UpdateMission()
 void MissionCellViewPresenter::UpdateDaily()
 {
     const Base_mission_daily& row = *uMissionDaily->BaseMissionDaily();
+    frame = "card";
     for (const auto& kind : { imgMain, imgAchieve, imgOther })
         kind->Shown(false);
     imgDaily->Shown(true);
@@ -120,6 +122,7 @@ void MissionDramaCell::Redraw()
         part->Shown(false);
     words->Shown(true);
     timer->Stop();
+    frame = isMain ? "cardon" : "card";
     imgMain->Shown(isMain);
     imgOther->Shown(!isMain);
     if (isMain)

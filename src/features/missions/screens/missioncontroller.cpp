@@ -10,7 +10,6 @@
 #include "features/missions/model/buybackport.h"
 #include "features/missions/model/missiondailyport.h"
 #include "features/missions/model/missiondramaport.h"
-#include "features/missions/model/missionjumps.h"
 #include "features/missions/model/missionport.h"
 #include "features/missions/screens/claims.h"
 #include "features/missions/screens/daymissioncell.h"
@@ -114,7 +113,7 @@ void MissionDramaController::OnSelectedBagTbCell(const MissionDramaListData& row
     if (!mission)
         return;
     if (mission->status == 0 || mission->progress < mission->BaseMission()->C_Num())
-        MissionJumps::ToMainMission(mission, false);
+        missions::Go(mission);
     else if (guard_.Takes())
         missions::Claim(*this, "Mission.GetMissionAward", mission->mid);
 }

@@ -10,7 +10,6 @@
 #include "features/missions/model/missionport.h"
 #include "features/missions/screens/claims.h"
 #include "features/missions/screens/missioncells.h"
-#include "ui/framework/main/maincontroller.h"
 
 #include <tuple>
 
@@ -98,17 +97,11 @@ void MissionListController::Filled(Cell& cell)
 
 void MissionListController::OnSelectedBagTbCell(const MissionCellViewPresenter& cell)
 {
-    constexpr int32_t monthlySign = 8;
     if (const auto& mission = cell.UserMission()) {
         const auto row = mission->BaseMission();
         if (mission->status != 0 && mission->progress >= row->C_Num())
             return guard_.Takes() ? missions::Claim(*this, "Mission.GetMissionAward", mission->mid) : void();
-        if (row->isMain == 1)
-            return MissionJumps::ToMainMission(mission, false);
-        if (row->c_id == monthlySign)
-            MainController::OpenUI("SignMthPanel");
-        else
-            MissionJumps::jumpToStr(row->jump, row->property);
+        missions::Go(mission);
     } else if (const auto& daily = cell.UserMissionDaily()) {
         const auto row = daily->BaseMissionDaily();
         if (daily->status == 0 || daily->progress < row->num)

@@ -151,7 +151,7 @@ void MissionMainListController::Act(const Ptr<User_mission>& mission)
     if (DataPort::user->Lv() < row.lv)
         return TipPort::ViewSys(Language::DebugGet(LevelNeeded, { int64_t(row.lv) }));
     if (mission->status == 0 || mission->progress < row.C_Num())
-        return MissionJumps::ToMainMission(mission, false);
+        return missions::Go(mission);
     if (guard_.Takes())
         missions::Claim(*this, "Mission.GetMissionAward", mission->mid);
 }

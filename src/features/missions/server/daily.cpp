@@ -59,7 +59,7 @@ void OfferMissed(Player& player)
         });
         if (isMissed)
             player.Add("user_buyback",
-                { { "bid", row->id }, { "isGet", "0" }, { "stime", player.DayZero() - 86'400 }, { "etime", player.DayZero() + days },
+                { { "bid", row->id }, { "isGet", "0" }, { "stime", player.DayZero() }, { "etime", player.DayZero() + days },
                     { "num", row->type == 104 ? 3 : 1 }, { "max", row->type == 104 ? 3 : 1 } });
     }
 }

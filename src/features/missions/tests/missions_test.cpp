@@ -1,9 +1,8 @@
-#include "core/awards.h"
 #include "data/base/rows.h"
 #include "data/ports/user.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
-#include "data/tables/heroes.h"
+#include "data/tables/dungeons.h"
 #include "data/tables/levels.h"
 #include "features/missions/model/missiondailyport.h"
 #include "features/missions/model/missionjumps.h"
@@ -52,28 +51,42 @@ TEST_F(MissionsTest, ATalkKnowsItsSpeakers)
     EXPECT_EQ(talk.talks[2].name, "Lantern Keeper");
 }
 
-/// A new player who only follows the story, and never fights for anything else, comes to every level in time.
-TEST_F(MissionsTest, TheStoryLeadsToTheLastUnlock)
+/// A new player who only follows the story never waits for stamina, a level or anything else, and comes to the last unlock.
+TEST_F(MissionsTest, TheStoryLeadsToTheLastUnlockInOneSitting)
 {
-    int64_t exp = 0;
-    const auto levelOf = [](int64_t gained) {
-        int32_t lv = 1;
-        for (const auto& row : Rows<Base_exp, "lv">().All())
-            lv = row->exp2 <= gained ? row->lv : lv;
-        return lv;
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    const auto ask = [&](const char* request, const json::object& wish) {
+        const json::object reply = client.game.Ask("anna", request, wish).reply;
+        EXPECT_FALSE(reply.contains("err") || reply.contains("err1")) << request << json::serialize(wish) << json::serialize(reply);
+        return !HasFailure();
     };
-    for (const auto& row : Rows<Base_mission, "id">().All()) {
-        if (row->isMain != 1)
-            continue;
-        EXPECT_GE(levelOf(exp), row->lv) << row->name;
-        for (const Award& award : ReadAwards(row->award))
-            exp += award.code == "exp" ? award.count : 0;
+    const auto story = [&]() -> const json::object* {
+        for (const json::value& mission : anna.All().at("user_mission").as_array())
+            if (Rows<Base_mission>().Find(mission.at("mid").to_number<int32_t>())->isMain == 1)
+                return &mission.as_object();
+        return nullptr;
+    };
+    while (const json::object* mission = story()) {
+        const auto row = Rows<Base_mission>().Find(mission->at("mid").to_number<int32_t>());
+        ASSERT_GE(anna.Has("lv"), row->lv) << row->name;
+        if (!mission->at("isReceive").as_bool())
+            ASSERT_TRUE(ask("Mission.ReceiveMission", { { "mid", row->id } }));
+        if (const json::value* stage = row->idictProperty().if_contains("cid")) {
+            ASSERT_GE(anna.Has("lv"), Rows<Base_copy>().Find(stage->to_number<int32_t>())->openLv) << row->name;
+            ASSERT_TRUE(ask("Copy.goFight", { { "cid", *stage }, { "frenzy", 0 } }));
+            ASSERT_TRUE(ask("Copy.endFight", { { "cid", *stage }, { "win", 1 }, { "star", "1,1,1" } }));
+        } else if (row->idictProperty().contains("deed")) {
+            ASSERT_TRUE(ask("Rune.EquipRune", { { "pid", 1002 }, { "index", -1 } })) << row->name;
+        }
+        ASSERT_TRUE(ask("Mission.GetMissionAward", { { "mid", row->id } })) << row->name;
     }
     for (const auto& row : Rows<Base_openFunc>().All())
-        EXPECT_GE(levelOf(exp), row->lv) << row->name;
+        EXPECT_GE(anna.Has("lv"), row->lv) << row->name;
+    EXPECT_EQ(client.game.Ask("anna", "Mission.GetMissionAward", { { "mid", 1010 } }).reply.count("err1"), 1u) << "pays once";
 }
 
-/// Each step of the game server's story is played by its requests alone.
+/// A mission is offered as soon as its request is answered. Then its screen must be there, too.
 TEST_F(MissionsTest, EveryOfferedMissionLeadsToAScreenThatExists)
 {
     Enter("anna");
@@ -83,6 +96,7 @@ TEST_F(MissionsTest, EveryOfferedMissionLeadsToAScreenThatExists)
     for (const json::value& mission : anna.Rows("user_mission")) {
         const auto row = Rows<Base_mission>().Find(mission.at("mid").to_number<int32_t>());
         const std::string view = MissionJumps::ViewOf(row->jump);
-        EXPECT_TRUE(view.empty() || templates.Has(view)) << row->id << " " << row->name << " leads to " << view;
+        const bool isPage = view == "DressUp"; // opens a page of the main role's window
+        EXPECT_TRUE(view.empty() || isPage || templates.Has(view)) << row->id << " " << row->name << " leads to " << view;
     }
 }

@@ -1,5 +1,6 @@
 #include "features/plot/model/plotmanager.h"
 
+#include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/story/story.h"
 
@@ -7,6 +8,13 @@ DESCRIBE(M::Plot::Plot, id, talk, OnPlay, OnCompleted)
 DESCRIBE(M::Plot::PlotManager)
 
 namespace M::Plot {
+
+/// Tells conversations and runs sequences in all scenes.
+static const bool isKnown = BeforeFirstScene([] {
+    const Ref<GameObject> teller = TheWorld().Create("Story");
+    teller->Add<story::Story>();
+    KeepOnLoad(*teller);
+});
 
 void Plot::Play(std::function<void()> started, std::function<void()> ended)
 {

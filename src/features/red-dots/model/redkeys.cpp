@@ -169,6 +169,16 @@ const PathKey* FindKey(std::string_view key)
     return found == std::end(keys) ? nullptr : found;
 }
 
+std::vector<std::string_view> PartsOf(std::string_view key)
+{
+    std::vector<std::string_view> parts;
+    for (const PathKey& each : keys)
+        if (each.name.size() > key.size() && each.name.starts_with(key) && each.name[key.size()] == '/')
+            parts.push_back(each.name);
+    std::ranges::stable_sort(parts, std::greater(), [](std::string_view part) { return std::ranges::count(part, '/'); });
+    return parts;
+}
+
 bool CheckKey(std::string_view key, KeyRule rule, std::function<std::optional<int32_t>()> check)
 {
     if (!FindKey(key))

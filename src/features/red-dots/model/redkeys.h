@@ -20,6 +20,9 @@ struct PathKey {
 /// Returns null for a key that doesn't exist.
 const PathKey* FindKey(std::string_view key);
 
+/// Returns the keys below a key, the innermost first.
+std::vector<std::string_view> PartsOf(std::string_view key);
+
 struct KeyCheck {
     KeyRule rule;
     std::function<std::optional<int32_t>()> value;

@@ -81,6 +81,13 @@ void Port_RedMessage::UpdateMessageByName(std::string_view key)
         Check(known->check);
 }
 
+void Port_RedMessage::UpdateWithParts(std::string_view key)
+{
+    for (const std::string_view part : PartsOf(key))
+        UpdateMessageByName(part);
+    UpdateMessageByName(key);
+}
+
 void Port_RedMessage::Update(std::initializer_list<std::string_view> keys)
 {
     for (const std::string_view key : keys)

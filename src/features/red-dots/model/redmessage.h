@@ -77,6 +77,8 @@ public:
     void Destroy() override;
 
     void UpdateMessageByName(std::string_view key);
+    /// Looks at a key again after all keys that it adds up: "mission" after "mission/today".
+    void UpdateWithParts(std::string_view key);
     void UpdateAll();
     /// Looks at the keys of the activities.
     void UpdateActivityPanel();

@@ -5,6 +5,7 @@
 #include "data/ports/activity.h"
 #include "data/ports/chat.h"
 #include "data/ports/equip.h"
+#include "data/ports/guild.h"
 #include "data/ports/laddercompetitionport.h"
 #include "data/ports/loads.h"
 #include "data/ports/newrank.h"
@@ -101,6 +102,7 @@ void Port_RedMessageV2::Init()
 {
     if (IsInit())
         return;
+    spdlog::info("红点系统已经初始化了");
     InitServerData();
     InitBaseData();
     auto root = std::make_unique<Node_Red>("root");
@@ -148,12 +150,12 @@ void Port_RedMessageV2::InitEvents()
     DataPort::equip->OnEquipBookNewGet.Add(*this, &Port::OnEquipBookGetNew);
     DataPort::equip->OnClearAllEquip.Add(*this, &Port::OnClearAllEquip);
     DataPort::equip->OnClearBooksAll.Add(*this, &Port::OnClearBooksAll);
-    rides_ = DataPort::ride->queue.size();
-    DataPort::ride->onValueChanged.Add(*this, &Port::OnRideGetNew);
+    DataPort::ride->OnGetNewRide.Add(*this, &Port::OnRideGetNew);
     DataPort::petStar->OnStarGetNew.Add(*this, &Port::OnPetStarGetNew);
     DataPort::petStar->OnRemovePetStar.Add(*this, &Port::OnRemovePetStarNode);
     OnMailChanged();
     DataPort::mail->onValueChanged.Add(*this, &Port::OnMailChanged);
+    DataPort::guild->onChangedUserGuild.Add(*this, &Port::OnGuildChanged);
     DataPort::ladderCompetitionPort->onValueChanged.Add(*this, &Port::OnLadderCompetitionValueChange);
     DataPort::newRank->OnValueChange.Add(*this, &Port::OnNewRankValueChange);
     DataPort::chat->OnReceivedChat.Add(*this, &Port::OnReceivedChat);
@@ -172,7 +174,8 @@ void Port_RedMessageV2::Destroy()
 {
     if (const auto timer = Singleton::isValue() ? Singleton::Instance()->globalTimer() : nullptr)
         timer->CancelTimer(shopTimer);
-    root_ = nullptr;
+    if (std::exchange(root_, nullptr))
+        spdlog::info("红点系统已经清除了");
     server_.clear();
     shopStatus_.clear();
     onUpdated();

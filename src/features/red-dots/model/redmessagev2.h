@@ -91,8 +91,7 @@ public:
     // Nodes that come and go.
     bool RemoveRedNode(std::string_view path);
     void ClearRedNode(std::string_view path);
-    /// The player has founded or joined a guild, or has left it.
-    void AddGuild();
+    /// The player has left the guild.
     void RemoveGuild();
     /// The player has opened a private chat, or there is something unread in it.
     void SaveChatPrivateData(const std::string& uid, bool isRead);
@@ -124,6 +123,7 @@ private:
     void OnEquipBookGetNew(Ptr<User_equip_book> entry);
     void OnClearBooksAll() { ClearRedNode("root/book/bookEquip"); }
     void OnRideGetNew();
+    void OnGuildChanged();
     void OnPetStarGetNew(Ptr<User_pet_star_item> part);
     void OnRemovePetStarNode(Ptr<User_pet_star_item> part);
     void OnMailChanged();
@@ -144,7 +144,6 @@ private:
     std::set<std::string, std::less<>> changes_;
     std::string serverRed_;
     std::set<RedNodeType> server_;
-    size_t rides_ = 0; // how many mounts the player had at the last look
     std::map<TypeShopRefresh, std::vector<int32_t>> shopTimes_;
     std::map<TypeShopRefresh, int32_t> shopStatus_;
 };

@@ -3,6 +3,7 @@
 #include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
+#include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
@@ -14,7 +15,6 @@
 #include "data/tables/plans.h"
 #include "features/chat-mail/model/chatdata.h"
 #include "features/chat-mail/model/mailport.h"
-#include "features/mounts/model/rideport.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redtree.h"
 #include "features/skills/model/skillport.h"
@@ -80,9 +80,6 @@ void Port_RedMessageV2::OnEquipBookGetNew(Ptr<User_equip_book> entry)
 
 void Port_RedMessageV2::OnRideGetNew()
 {
-    const size_t before = std::exchange(rides_, DataPort::ride->queue.size());
-    if (rides_ <= before)
-        return;
     RedMessageDataManager::Save2Local("rideGet", "1");
     AddCacheUpdate("ride");
 }
@@ -149,11 +146,12 @@ void Port_RedMessageV2::OnRecicevChatData(Ptr<ChatUserPrivateData> chat)
 
 // ---- The guild ----
 
-void Port_RedMessageV2::AddGuild()
+/// The player may have founded or joined one.
+void Port_RedMessageV2::OnGuildChanged()
 {
-    if (Node_Red* guild = GetNodeRedFromRoot("root/guild"))
+    Node_Red* guild = GetNodeRedFromRoot("root/guild");
+    if (guild && DataPort::guild->IsOutGuild() == 0)
         InitGuildNode(*guild);
-    UpdateAllNode("root/guild");
 }
 
 void Port_RedMessageV2::RemoveGuild()

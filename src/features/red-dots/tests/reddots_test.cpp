@@ -134,3 +134,9 @@ TEST_F(RedDotsTest, KeysAreSummedUpAndGoOutWithAClick)
     dots.UpdateMessageByName("social/friend");
     EXPECT_FALSE(dots.IsRed("social/friend"));
 }
+
+TEST(RedDotChecks, EveryNodeAndKeyHasOne)
+{
+    EXPECT_EQ(KindsWithoutCheck(), "");
+    EXPECT_EQ(KeysWithoutCheck(), "");
+}

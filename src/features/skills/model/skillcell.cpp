@@ -97,6 +97,8 @@ Ptr<Base_wskill_lvup> SkillSystemCellVo::BaseLvUp_Equip() const
     return up->IsRole() ? DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { bs->id, skillLv }) : nullptr;
 }
 
+int32_t OpeningStep(const Base_skill_open& rule) { return rule.grow > 0 ? rule.grow : rule.lv; }
+
 // ---- The next level ----
 
 SkillRise::SkillRise(const SkillSystemCellVo& vo)

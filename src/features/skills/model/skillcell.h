@@ -61,6 +61,9 @@ struct SkillRise {
     std::string materials;
 };
 
+/// The growth step that opens a skill of a hero.
+int32_t OpeningStep(const Base_skill_open& rule);
+
 /// Values of `base_skill.type`.
 namespace SkillType {
 inline constexpr int32_t Attack = 0, Normal = 1, Weapon = 2, Ultimate = 3, Awake = 5, Extra = 6;

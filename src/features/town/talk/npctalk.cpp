@@ -18,6 +18,7 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(NpcTalkV2, tweenObj, btnClose, talkPopo, talkEndCell, onClickNextTalk, onClickClose, playNpcSound)
@@ -35,10 +36,13 @@ constexpr int32_t naming = 19; // the kind of mission that asks for a name
 
 void NpcTalkV2::Open(Any talk)
 {
-    if (isOpenIng())
-        running->setData(talk);
-    else
-        MainController::directOpen(UIViewName::NPCTALK, { .parent = MainController::ContainerTop(), .data = std::move(talk) });
+    if (!isOpenIng() || UIViewManager::instance().IsLeaving(*running->view)) {
+        UIViewManager::Stop(UIViewName::NPCTALK);
+        MainController::Reopen(UIViewName::NPCTALK, { .parent = MainController::ContainerTop(), .data = std::move(talk) });
+        return;
+    }
+    Teach::StepNext(5);
+    running->setData(talk);
 }
 
 bool NpcTalkV2::isOpenIng() { return running && running->object->ActiveInScene(); }

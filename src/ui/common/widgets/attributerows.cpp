@@ -1,8 +1,10 @@
 #include "ui/common/widgets/attributerows.h"
 
 #include "platform/ui/templates.h"
+#include "platform/world.h"
 
 DESCRIBE(AttributeRows)
+DESCRIBE(HeroPropertyInfoController)
 DESCRIBE(AttributeRow, txtName, txtValue, txtNext, arrow)
 
 void AttributeRows::Show(const Property& now, const Property* next)
@@ -39,4 +41,37 @@ void AttributeRow::Show(const std::string& name, const std::string& value, const
     txtNext->text = next;
     txtNext->Shown(!next.empty());
     arrow->Shown(!next.empty());
+}
+
+void HeroPropertyInfoController::Show(const Property::Texts& now, const Property::Texts& next)
+{
+    std::vector<std::string> before;
+    for (Widget* row : Kids())
+        before.push_back(row->Shown() ? static_cast<AttributeRow*>(row)->txtValue->text : "");
+    AttributeRows::Show(now, next);
+    if (std::exchange(isFirst_, false) || !listTweenText.empty())
+        return;
+    for (size_t i = 0; i < std::min(before.size(), Kids().size()); ++i)
+        if (const auto& value = static_cast<AttributeRow*>(Kids()[i])->txtValue; Kids()[i]->Shown() && value->text != before[i])
+            listTweenText.push_back(value);
+    for (const auto& text : listTweenText) {
+        text->color = "#00ff00";
+        world.tweens.To(*text, &Widget::scale, glm::vec2(1.15f), .4).Then(*this, [this, text] {
+            world.tweens.To(*text, &Widget::scale, glm::vec2(1), .4).Then(*this, [this] { TweenEnd(); });
+        });
+    }
+}
+
+void HeroPropertyInfoController::TweenEnd()
+{
+    for (const auto& text : std::exchange(listTweenText, {})) {
+        text->color = "";
+        text->scale = glm::vec2(1);
+    }
+}
+
+void HeroPropertyInfoController::OnDisable()
+{
+    isFirst_ = true;
+    TweenEnd();
 }

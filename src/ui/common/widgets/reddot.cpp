@@ -51,21 +51,26 @@ void RedNode::OnStart()
         news->told.Add(*this, &RedNode::OnNewUpdate);
         OnNewUpdate(news->isRed);
     }
-    if (firstEnterSet) {
-        service.UpdateMessageByName(noteName);
-        if (service.HasOnce(noteName))
-            service.Once(noteName, -1);
-    }
+    Request();
+    if (!clickOnce) // what a click puts out would come back at once
+        DataPort::redV2->onUpdated.Add(*this, &RedNode::Request);
+    if (firstEnterSet && service.HasOnce(noteName))
+        service.Once(noteName, -1);
     if (ckeckFirstEnter || clickOnce || clickAfterUpdate)
         Parent()->click.Add(*this, &RedNode::OnPointerClick);
+}
+
+void RedNode::Request()
+{
+    if (isOpen_)
+        DataPort::redMessage->UpdateWithParts(noteName);
 }
 
 void RedNode::UpdateNew(bool isOpen)
 {
     isOpen_ = isOpen;
     SetRed(false);
-    if (isOpen)
-        DataPort::redMessage->UpdateMessageByName(noteName);
+    Request();
 }
 
 void RedNode::OnPointerClick()

@@ -41,20 +41,22 @@ private:
     bool isOpen_ = true;
 };
 
-/// Shows the state of a key of the older service: `<Button text="Draw"><RedNode noteName="card/hero"/></Button>`.
+/// Shows the state of a key of the older service: `<Button text="Draw"><RedNode noteName="card/hero"/></Button>`. The key is looked
+/// at again whenever the player's state has changed.
 class RedNode : public RedDot {
 public:
     /// Switches this dot on or off. If it is on, its key is looked at again.
     void UpdateNew(bool isOpen);
 
     std::string noteName;
-    /// Has the key looked at when the dot appears. Keys need that if they aren't looked at together with all others.
+    /// News of this key have been seen as soon as the dot was there once.
     bool firstEnterSet = false;
     // What a click on the element around the dot does. See Port_RedMessage.
     bool ckeckFirstEnter = false, clickOnce = false, clickAfterUpdate = false;
 
 private:
     void OnStart() override;
+    void Request();
     void OnNewUpdate(bool isRed) { SetRed(isRed && isOpen_); }
     void OnPointerClick();
 

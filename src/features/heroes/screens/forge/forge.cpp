@@ -157,8 +157,7 @@ void Forge::SlideListHandle()
 void Forge::OnTarget()
 {
     const auto hero = DataPort::pet->SelectFirstBase(targets->SelectNumber());
-    const bool isEmpty = !isQuick_ && (cellNumber_ < 2 || cellNumber_ == 5);
-    txtTarget->text = isEmpty ? "" : hero ? hero->name : Language::DebugGet("heroes/anybody");
+    txtTarget->text = targets->IsEmpty() ? "" : hero ? hero->name : Language::DebugGet("heroes/anybody");
     SetNumber(number_);
 }
 

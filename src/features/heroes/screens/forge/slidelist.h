@@ -28,6 +28,7 @@ public:
     void ClearData() { SetData({}, false); }
     /// The id of the hero in the middle; Anybody for the random card, or without a row.
     int32_t SelectNumber() const;
+    bool IsEmpty() const { return dataCells.empty(); }
 
     Signal<> centred;
 

@@ -1,11 +1,12 @@
 #include "features/heroes/screens/panel/headlist.h"
 
 #include "data/records/pet.h"
+#include "platform/world.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(HeroPetHeadCell, cell, stars, selectObj)
-DESCRIBE(HeroPetHeadList, SelectHeadEvent)
+DESCRIBE(HeroPetHeadList, SelectHeadEvent, OnClickShowOrClose)
 
 void HeroPetHeadCell::Show(const Any& given)
 {
@@ -52,4 +53,15 @@ void HeroPetHeadList::OnClick_L_R(bool isLeft)
 {
     if (HasNext(isLeft))
         SelectHeadEvent(heroes_[current_ + (isLeft ? -1 : 1)]);
+}
+
+void HeroPetHeadList::OnClickShowOrClose()
+{
+    if (std::exchange(isTween_, true))
+        return;
+    isOut_ = !isOut_;
+    touch = isOut_ ? Touchable::On : Touchable::Off;
+    const glm::vec2 away { isOut_ ? 0 : -Place().x - Place().w, 0 };
+    world.tweens.To(*this, &Widget::shift, away, .5).With(Ease::QuadOut).Then(*this, [this] { isTween_ = false; });
+    world.tweens.To(*this, &Widget::alpha, isOut_ ? 1.f : 0.f, .5);
 }

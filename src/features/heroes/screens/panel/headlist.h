@@ -26,14 +26,18 @@ public:
     void SetCurrSelect(const Ptr<User_pet>& select);
     void OnClick_L_R(bool isLeft);
     bool HasNext(bool isLeft) const;
+    /// The strip slides away, or back.
+    void OnClickShowOrClose();
 
     /// The player wants to see another one. The screen decides, and calls SetCurrSelect.
     Signal<Ptr<User_pet>> SelectHeadEvent;
 
 private:
     void OnCreate() override;
+    void OnDisable() override { isTween_ = false; }
     void OnPick(int32_t row);
 
     std::vector<Ptr<User_pet>> heroes_;
     int32_t current_ = -1;
+    bool isOut_ = true, isTween_ = false;
 };

@@ -5,7 +5,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
-#include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
@@ -27,7 +26,8 @@
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
-    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickPrevious, OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
+    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad,
+    OnClickEvolution, Greet)
 
 using M::Language;
 
@@ -112,6 +112,7 @@ void HeroPanel::Select(const Ptr<User_pet>& hero)
     ShowTab(IsLocked(currIndex) ? 0 : currIndex);
 }
 
+void HeroPanel::OnClickHeads() { heads->OnClickShowOrClose(); }
 void HeroPanel::OnClickPrevious() { heads->OnClick_L_R(true); }
 void HeroPanel::OnClickNext() { heads->OnClick_L_R(false); }
 
@@ -153,10 +154,10 @@ void HeroPanel::ShowHeader()
     ShowDots();
 }
 
-/// On the tabs of the pages where something can be done for the hero: stars, skills and runes.
+/// On the tabs of the pages where something can be done for the hero: stars, skills, awakening and runes.
 void HeroPanel::ShowDots()
 {
-    constexpr const char* parts[] { "starUp", "skill", "property" };
+    constexpr const char* parts[] { "starUp", "skill", "awake", "property" };
     for (size_t i = 0; i < std::min(dots.size(), std::size(parts)); ++i)
         dots[i]->SetNodeName(fmt::format("root/hero/p_{}/{}", data->pid, parts[i]));
 }
@@ -175,6 +176,9 @@ void HeroPanel::ShowAwake(int32_t lv)
     awakeLock->Shown(data->lv > 0 && awake && lv < awake->needLv);
     if (awake)
         awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) });
+    const auto page = std::ranges::find(pages, awakePage) - pages.begin();
+    if (page < std::ssize(tabs->Kids()))
+        tabs->Kids()[page]->grey = !awake || lv < awake->needLv;
 }
 
 bool HeroPanel::IsLocked(int32_t index) const
@@ -195,16 +199,17 @@ void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isSh
 void HeroPanel::OnLoadModel()
 {
     if (data->lv > 0 && std::exchange(greetedPid_, data->pid) != data->pid)
-        heroModel->Play("greet");
+        Greet();
 }
 
 void HeroPanel::Greet()
 {
     constexpr double rest = 1.5;
-    if (data->lv == 0 || world.clock.RealNow() - greeted_ < rest)
+    if (data->lv == 0 || !heroModel->person || world.clock.RealNow() - greeted_ < rest)
         return;
     greeted_ = world.clock.RealNow();
     heroModel->Play("greet");
+    heroModel->person->PlayPetWinSound();
 }
 
 void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }

@@ -51,6 +51,7 @@ private:
     bool IsLocked(int32_t index) const;
     void ShowAwake(int32_t lv);
     void ClickAwakeLock();
+    void OnClickHeads();
     void OnClickPrevious();
     void OnClickNext();
     void OnClickGetRoad();

@@ -2,19 +2,25 @@
 
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/model/petstarport.h"
+#include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
+#include "platform/values/lists.h"
 #include "ui/common/heroes/heropetcard.h"
-#include "ui/common/widgets/attributerows.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(TipHeroStarGroupInfo, card, txtName, txtWorn, txtProperty, txtGetWay)
-DESCRIBE(TipHeroStarInfo, cell, txtName, txtInfo, txtSet, values, buttons, btnEquip, btnRefine, OnClickEquip, OnClickRefine)
+DESCRIBE(TipHeroStarEquipInfo, cell, txtName, txtProperty, txtPos, txtProBase, txtFightCall, btnEquip, btnRefine, isEquipObj, onClcikApi,
+    OnClickRefine)
+DESCRIBE(TipHeroStarInfo, leftTip, rightTip)
+
+using M::Language;
 
 std::string SetTexts(const Base_pet& hero, int32_t worn, std::string_view between)
 {
@@ -32,35 +38,118 @@ void TipHeroStarGroupInfo::UpdateUI()
     const auto hero = data->dataBase->basePet();
     card->Data(hero);
     txtName->text = Func::ColorQuality(hero->name, data->dataBase->quality);
-    txtWorn->text = M::Language::DebugGet("heroes/worn", { int64_t(data->num) });
+    txtWorn->text = Language::DebugGet("heroes/worn", { int64_t(data->num) });
     txtProperty->text = SetTexts(*hero, data->num, "\n\n");
-    txtGetWay->text = hero->source.empty() ? "" : M::Language::DebugGet("heroes/obtain", { hero->source });
+    txtGetWay->text = hero->source.empty() ? "" : Language::DebugGet("heroes/obtain", { hero->source });
 }
+
+// ---- A part ----
+
+void TipHeroStarEquipInfo::setData(const Ptr<TipHeroStarInfoVO>& vo, Buttons type, std::function<void()> closeCB)
+{
+    type_ = type;
+    closeCB_ = std::move(closeCB);
+    Data(vo);
+}
+
+namespace {
+
+/// The kind of part stands at the end of its name: the last word, or the last character of names without blanks.
+std::string KindOf(const std::string& name)
+{
+    const size_t blank = name.rfind(' ');
+    if (blank != name.npos)
+        return name.substr(blank + 1);
+    size_t at = name.size();
+    while (at > 0 && (uint8_t(name[--at]) & 0xC0) == 0x80)
+        ;
+    return name.substr(at);
+}
+
+}
+
+void TipHeroStarEquipInfo::UpdateUI()
+{
+    const auto& [row, part] = std::tie(data->data, data->dataUser);
+    const auto& hero = *DataPort::pet->SelectFirstBase(row->pid);
+    const auto face = part ? New<CommonCellData>(part) : New<CommonCellData>(row);
+    face->hideLv = true;
+    cell->Data(face);
+    cell->onPointerClick = [](Ref<CommonCell>) { };
+    txtName->text
+        = Func::ColorQuality(part && part->refine_lv > 0 ? fmt::format("{}+{}", hero.name, part->refine_lv) : hero.name, row->quality);
+    txtPos->text = Language::DebugGet("镶嵌部件:") + KindOf(row->name);
+    txtProperty->text = SetTexts(hero, PetStarPort::GetEquipNum(DataPort::petStar->GetUserAll(), *row), "\n");
+    txtFightCall->Shown(hero.callpet != -1);
+    txtFightCall->text = Language::DebugGet("skills/callsat", { int64_t(hero.callpet) });
+    isEquipObj->Shown(part && part->pos > 0);
+    setTxtPro();
+    setBtnType();
+}
+
+void TipHeroStarEquipInfo::setTxtPro()
+{
+    const std::string entry = data->data->PropertyBuyLv(data->dataUser ? data->dataUser->refine_lv : 0);
+    auto lines = PetStarPort::subJs(entry, StarProperty::Add).ToStringArray(" +");
+    for (const std::string& line : PetStarPort::subJs(entry, StarProperty::Per).ToStringArray(" +"))
+        lines.push_back(line.ends_with('%') ? line : line + "%");
+    txtProBase->text = values::Join(lines, "\n");
+}
+
+void TipHeroStarEquipInfo::setBtnType()
+{
+    const auto basis = DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", "quality = ?", {}, { data->data->quality });
+    const bool isFull = data->dataUser && basis && data->dataUser->refine_lv >= basis->max_lv;
+    btnRefine->Shown(type_ != None && !isFull);
+    btnEquip->Shown(type_ != None);
+    if (type_ != None)
+        btnEquip->text = Language::DebugGet(type_ == Down ? 1537 : type_ == Put ? 2032 : 3021);
+}
+
+void TipHeroStarEquipInfo::onClcikApi()
+{
+    if (type_ == None || !data->dataUser)
+        return;
+    const bool isPut = type_ != Down;
+    Request("PetSatr.equip", { { "type", isPut ? 1 : 0 }, { "id", data->dataUser->id } })
+        .Locks(btnEquip)
+        .Send(*this, [isPut](TipHeroStarEquipInfo& tip) {
+            WeakTip::onClickBtnNext(tip.object, isPut ? "PutHeroStar" : "DownHeroStar");
+            if (tip.closeCB_)
+                tip.closeCB_();
+        });
+}
+
+void TipHeroStarEquipInfo::OnClickRefine()
+{
+    const auto part = data->dataUser;
+    if (!part)
+        return;
+    MainController::CloseUI(UIViewName::HEROSTARINFO, true);
+    MainController::OpenUI(UIViewName::HEROSTAR_REFINE, { .data = part, .isAdd = true });
+}
+
+// ---- The tip ----
 
 void TipHeroStarInfo::UpdateUI()
 {
-    const auto& row = data->data;
-    const int32_t lv = data->dataUser ? data->dataUser->refine_lv : 0;
-    const auto hero = DataPort::pet->SelectFirstBase(row->pid);
-    cell->Data(data->dataUser ? New<CommonCellData>(data->dataUser) : New<CommonCellData>(row));
-    txtName->text = Func::ColorQuality(lv > 0 ? fmt::format("{} +{}", row->name, lv) : row->name, row->quality);
-    txtInfo->text = row->info;
-    txtSet->text = hero ? hero->name : "";
-    values->Show(PetStarPort::subJs(row->PropertyBuyLv(lv), StarProperty::Add));
-    buttons->Shown(data->type != TipHeroStarInfoVO::Row);
-    btnEquip->text = M::Language::DebugGet(data->type == TipHeroStarInfoVO::Inlaid ? "heroes/takeoff" : "heroes/puton");
-}
-
-void TipHeroStarInfo::OnClickEquip()
-{
-    Request("PetSatr.equip", { { "type", data->type == TipHeroStarInfoVO::Inlaid ? 0 : 1 }, { "id", data->dataUser->id } })
-        .Locks(btnEquip)
-        .Send(*this, [](TipHeroStarInfo& tip) { tip.OnBackKey(); });
-}
-
-void TipHeroStarInfo::OnClickRefine()
-{
-    const auto part = data->dataUser;
-    OnBackKey();
-    MainController::OpenUI(UIViewName::HEROSTAR_REFINE, { .data = part, .isAdd = true });
+    using Tip = TipHeroStarEquipInfo;
+    const auto close = [self = Ref<TipHeroStarInfo>(*this)] {
+        if (self)
+            self->OnBackKey();
+    };
+    const auto worn = data->type == TipHeroStarInfoVO::InBag ? DataPort::petStar->GetUserByPosEquip(data->data->pos) : nullptr;
+    rightTip->Shown(bool(worn));
+    if (worn) {
+        leftTip->setData(New<TipHeroStarInfoVO>(TipHeroStarInfoVO { TipHeroStarInfoVO::InBag, worn->BaseData(), worn }), Tip::None, close);
+        rightTip->setData(data, Tip::Change, close);
+    } else {
+        leftTip->setData(data,
+            data->type == TipHeroStarInfoVO::Inlaid      ? Tip::Down
+                : data->type == TipHeroStarInfoVO::InBag ? Tip::Put
+                                                         : Tip::None,
+            close);
+    }
+    if (data->type == TipHeroStarInfoVO::InBag)
+        WeakTip::onClickBtnNext(object, "HeroStarBagClick");
 }

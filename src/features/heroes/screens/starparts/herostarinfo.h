@@ -4,7 +4,6 @@
 #include "features/heroes/model/petstarport.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-class AttributeRows;
 class CommonCell;
 class HeroPetCardInfo;
 
@@ -20,16 +19,31 @@ private:
     Ref<Label> txtName, txtWorn, txtProperty, txtGetWay;
 };
 
-/// A star part: what it gives, and what can be done with it.
-class TipHeroStarInfo : public UIViewController<TipHeroStarInfoVO> {
+/// One star part, with the buttons for what can be done with it.
+class TipHeroStarEquipInfo : public UIDataController<TipHeroStarInfoVO> {
+public:
+    enum Buttons : int32_t { Down, Put, Change, None };
+    void setData(const Ptr<TipHeroStarInfoVO>& vo, Buttons type, std::function<void()> closeCB);
+
 private:
     void UpdateUI() override;
-    void OnClickEquip();
+    void setTxtPro();
+    void setBtnType();
+    void onClcikApi();
     void OnClickRefine();
 
     Ref<CommonCell> cell;
-    Ref<Label> txtName, txtInfo, txtSet;
-    Ref<AttributeRows> values;
-    Ref<Widget> buttons;
+    Ref<Label> txtName, txtProperty, txtPos, txtProBase, txtFightCall;
     Ref<Button> btnEquip, btnRefine;
+    Ref<Widget> isEquipObj;
+    Buttons type_ = None;
+    std::function<void()> closeCB_;
+};
+
+/// A star part; one from the bag stands beside the one that is worn in its place.
+class TipHeroStarInfo : public UIViewController<TipHeroStarInfoVO> {
+private:
+    void UpdateUI() override;
+
+    Ref<TipHeroStarEquipInfo> leftTip, rightTip;
 };

@@ -238,7 +238,7 @@ SkillPanelV5::Lines SkillPanelV5_Skill::DataList()
 
 void SkillPanelV5_Skill::ShowSpecial()
 {
-    btnApprentice->Shown(!data->IsRole() && data->lv > 0 && data->BasePet()->aoyi != 0 && data->aoyistatus != 1);
+    btnApprentice->Shown(!data->IsRole() && data->lv > 0 && data->BasePet()->aoyi != 0);
     if (!data->IsRole()) {
         const auto ultimates = SkillSystemCellVo::ListOf(data, SkillStatuVo::Aoyi, Career());
         cellAoYi->Shown(!ultimates.empty());

@@ -1,0 +1,177 @@
+#include "battle/actors/things/areas.h"
+
+#include "battle/actors/targetcontroller.h"
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/moves/messages.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/messagebus.h"
+#include "core/scene/layermask.h"
+#include "platform/bodies/collider.h"
+#include "platform/values/lists.h"
+
+DESCRIBE(M::Battle::AlarmController, mType, targetTags, OpenOnStart, CheckOnce, AlarmPlayer, AlarmPoint, AlarmInterval, mSize, spawns,
+    nextSpawns, OpenSpawnOnCheck, OpenSpawnOnEnd, nextAlarmList, EventList, Open)
+DESCRIBE(M::Battle::SetActivatedTrigger, useEnter, activatedEnter, useExit, activatedExit)
+DESCRIBE(M::Battle::ThroughWallTrigger, ignoreCollider)
+
+namespace M::Battle {
+
+/// Whoever takes part in a battle has a mark around it, and these are looked for.
+void Area::OnStep()
+{
+    const Ref<bodies::Collider> volume = object->Find<bodies::Collider>();
+    if (!volume)
+        return;
+    bodies::Asked marks;
+    marks.layers.bits = LayerMask::GetMask({ ConstUtility::LayerTargetTrigger });
+    marks.volumes = true;
+    std::vector<Ref<BaseClass::StageObject>> now;
+    for (const Ref<bodies::Collider>& other : world.Get<bodies::Space>().Overlap(volume->Place(), marks)) {
+        const Ref<BaseClass::TagMark> mark = other->object->Find<BaseClass::TagMark>();
+        if (mark && mark->owner && std::ranges::find(now, mark->owner) == now.end())
+            now.push_back(mark->owner);
+    }
+    std::swap(inside_, now); // `now` holds those of the last step from here on
+    for (const Ref<BaseClass::StageObject>& who : std::vector(inside_)) {
+        if (who && std::ranges::find(now, who) == now.end())
+            OnEnter(*who);
+    }
+    for (const Ref<BaseClass::StageObject>& who : now) {
+        if (who && std::ranges::find(inside_, who) == inside_.end())
+            OnLeave(*who);
+    }
+}
+
+// Alarms
+
+void AlarmController::OnStart()
+{
+    if (!object->Find<bodies::Collider>()) {
+        const Ref<bodies::Collider> made = object->Add<bodies::Collider>();
+        made->shape = bodies::Shape::Box(mSize == glm::vec3(0) ? glm::vec3(1) : mSize);
+        made->matter = bodies::Matter::Volume;
+        made->layer = bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerTargetTrigger));
+        made->Moved();
+    }
+    isRun_ |= OpenOnStart;
+}
+
+void AlarmController::Open() { isRun_ = true; }
+
+AlarmController::Spawners AlarmController::Find(const std::string& indices)
+{
+    Spawners found;
+    for (const int32_t index : values::Numbers(indices)) {
+        if (const SpawnManager::Spawner spawner = SpawnManager::Get().GetTidewellScript(index))
+            found.push_back(spawner);
+    }
+    return found;
+}
+
+/// Contacts arrive before it runs, too: whoever is inside already counts.
+void AlarmController::OnEnter(BaseClass::StageObject& who)
+{
+    const bool counts = targetTags.empty() ? who.Tag() == BaseClass::StageObjectTag::Player
+                                           : std::ranges::find(targetTags, who.Tag()) != targetTags.end();
+    if (!counts)
+        return;
+    if (OpenSpawnOnCheck)
+        OpenNextSpawn();
+    if (mType == AlarmType::Warning)
+        WarningCheck();
+    else
+        isEnd_ = true;
+}
+
+void AlarmController::WarningCheck()
+{
+    if (isEnd_)
+        return;
+    com::Oxbrel::Messages::AlarmTriggerMessage alarm;
+    const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
+    if (AlarmPlayer && hero) {
+        alarm.AlarmPosition = hero->transform->WorldPosition();
+    } else if (AlarmPoint) {
+        alarm.AlarmPosition = AlarmPoint->WorldPosition();
+        alarm.AlarmPoint = AlarmPoint->object;
+    }
+    alarm.IndexList = values::Numbers(nextSpawns);
+    MessageBus::SendMessage(ConstUtility::MESSAGEALARM, alarm);
+    isEnd_ = CheckOnce;
+}
+
+void AlarmController::OpenNextSpawn()
+{
+    if (std::exchange(isOpenNextSpawn_, true))
+        return;
+    for (const Ref<Tidewell::TidewellScript>& spawner : Find(nextSpawns))
+        spawner->Set(Tidewell::TidewellScript::State::Active, true);
+}
+
+void AlarmController::OnFrame()
+{
+    time_ += world.clock.Delta();
+    if (!isRun_ || time_ <= AlarmInterval)
+        return;
+    time_ = 0;
+    CheckEnd();
+}
+
+void AlarmController::CheckEnd()
+{
+    if (!std::exchange(isSearched_, true))
+        spawnList_ = Find(spawns);
+    std::erase_if(spawnList_, [](const auto& spawner) { return !spawner || (spawner->isTheLastWave && spawner->isEndSpawn); });
+    if (!spawnList_.empty())
+        return;
+    if (mType == AlarmType::Warning) {
+        const Spawners next = Find(nextSpawns);
+        isEnd_ |= std::ranges::all_of(next, [](const auto& spawner) { return spawner->isEndSpawn; });
+    }
+    if (!isEnd_)
+        return;
+    if (OpenSpawnOnEnd)
+        OpenNextSpawn();
+    for (const Ref<GameObject>& listener : EventList) {
+        for (const auto& part : listener ? listener->FindAll<BattleStageObject>() : std::vector<Ref<BattleStageObject>>())
+            part->OnAreaClose();
+    }
+    for (const Ref<AlarmController>& next : nextAlarmList) {
+        if (next)
+            next->Open();
+    }
+    object->Destroy();
+}
+
+// Areas that change fighters
+
+void SetActivatedTrigger::OnEnter(BaseClass::StageObject& who)
+{
+    if (useEnter)
+        SetActivated(who, activatedEnter);
+}
+
+void SetActivatedTrigger::OnLeave(BaseClass::StageObject& who)
+{
+    if (useExit)
+        SetActivated(who, activatedExit);
+}
+
+void SetActivatedTrigger::SetActivated(BaseClass::StageObject& who, bool value) const
+{
+    if (who.object->tag == object->tag)
+        who.isActivated(value);
+}
+
+void ThroughWallTrigger::OnEnter(BaseClass::StageObject& who)
+{
+    const auto* fighter = dynamic_cast<const Character*>(&who);
+    const Ref<bodies::Collider> body = fighter ? fighter->PhysicsScript()->actorController->Body() : nullptr;
+    if (ignoreCollider && body && who.object->tag == object->tag)
+        passing_[who.Id()] = world.Get<bodies::Space>().Ignore(*this, *ignoreCollider, *body);
+}
+
+void ThroughWallTrigger::OnLeave(BaseClass::StageObject& who) { passing_.erase(who.Id()); }
+
+}

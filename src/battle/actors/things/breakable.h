@@ -1,0 +1,63 @@
+#pragma once
+
+#include "battle/actors/battlestageobject.h"
+
+namespace M {
+struct HitTypeOptions;
+}
+
+namespace M::Battle {
+
+/// How blows wear a thing down: each takes some points, a share, one of so many, or what the attacker deals.
+enum class ThingDamage : int32_t { Points, Percentage, Times, FromAttack };
+
+/// A thing of a stage that fighters can break, such as a crate or a trap. Only fighters can.
+///
+/// Its object has hit boxes, and shows what happens by an animator, or by a prop that shakes and sinks.
+class Breakable : public BattleStageObject {
+public:
+    Ref<HitBoxesScript> HitBoxes() const override { return hitBoxesScript; }
+    bool ValidateHit(const Hit&) override { return !IsDied(); }
+    void GetHit(Ref<StageObject> from, const HitData& data) override;
+    float LifePoints() const override { return lifePoints; }
+    void LifePoints(float value) override { lifePoints = value; }
+    float CurrentLifePoints() const override { return currentLifePoints; }
+    void CurrentLifePoints(float value) override { currentLifePoints = value; }
+
+    // From the template
+
+    ThingDamage damageType = ThingDamage::Points;
+    float lifePoints = 100, damagePercentage = 0.3f, damagePoints = 10; // 0.3 is 0.3 percent
+    int32_t times = 1;
+    float hitRadius = 0.6f, hitHeight = 0.6f; // where it can be struck, if it has no hit boxes of its own
+    std::string diedEffect; // the template of an effect
+    bool autoDestroy = true;
+    std::string stateIdle = "Idle", stateHit = "Hit", stateDied = "Died", stateInactive = "Inactivated";
+
+    float currentLifePoints = 0;
+    int32_t currentTimes = 0;
+
+protected:
+    void OnStart() override;
+    /// As good as new.
+    void Restore();
+    /// The effects of a blow at it.
+    virtual const HitTypeOptions& EffectsOf(const Hit& hit) const;
+    /// It breaks now.
+    virtual void OnBroken() { }
+    /// It is broken, and stays where it is.
+    virtual void OnRemains() { }
+    void Play(const std::string& state);
+
+    Ref<HitBoxesScript> hitBoxesScript;
+
+private:
+    /// True when this blow breaks it.
+    bool Wear(const Hit& hit);
+    void Shake();
+    Routine CheckDiedEnd();
+
+    bool hasDied_ = false;
+};
+
+}

@@ -1,0 +1,98 @@
+#include "platform/stage/things.h"
+
+#include "platform/describe.h"
+
+// What fighters meet on their way: things that hurt or can be broken.
+
+using glm::vec3;
+
+namespace thing {
+
+/// Iron points in a plate on the ground.
+class Spikes : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).Use(vec3(.30f, .27f, .32f), .3f);
+        site.m.Tube({ { { 0, .07f, 0 }, vec2(r) }, { { 0, 0, 0 }, vec2(r + .08f) } }, 18);
+        site.m.Fan(Circle(r, .07f), { 0, .075f, 0 }, vec3(.24f, .21f, .26f));
+        for (int i = 0; i < 13; ++i) {
+            const float turn = float(i) * 2.4f, out = r * .82f * std::sqrt(float(i) / 13);
+            const vec3 at { out * std::cos(turn), .07f, out * std::sin(turn) };
+            site.m.Hard().Use(vec3(.78f, .78f, .86f), .8f);
+            site.m.Tube({ { at + vec3(0, .46f, 0), vec2(.005f) }, { at, vec2(.085f) } }, 6);
+        }
+        site.m.Hard(false);
+    }
+
+    float r = 1;
+
+private:
+    using vec2 = glm::vec2;
+
+    static std::vector<vec3> Circle(float radius, float y)
+    {
+        std::vector<vec3> rim;
+        for (int i = 0; i < 18; ++i)
+            rim.emplace_back(radius * std::cos(float(i) * glm::radians(20.f)), y, radius * std::sin(float(i) * glm::radians(20.f)));
+        return rim;
+    }
+};
+
+/// A stone head that spits fire towards +z.
+class Gargoyle : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        const vec3 stone(.42f, .40f, .48f);
+        site.m.Place(Stand()).Use(stone, .1f).Box({ 0, .35f, 0 }, { .38f, .35f, .38f }, .8f);
+        site.m.Ball({ 0, .98f, .04f }, { .36f, .34f, .36f });
+        site.m.Use(stone * .8f).Ball({ 0, .86f, .34f }, { .2f, .13f, .16f });
+        site.m.Use(vec3(1, .45f, .15f), 0, 1).Ball({ 0, .85f, .44f }, { .11f, .06f, .08f });
+        for (const float side : { -1.f, 1.f }) {
+            site.m.Use(vec3(1, .6f, .2f), 0, 1).Ball({ .14f * side, 1.05f, .33f }, { .05f, .05f, .04f });
+            site.m.Use(stone * .7f)
+                .Tube({ { { .34f * side, 1.5f, -.05f }, glm::vec2(.01f) }, { { .2f * side, 1.2f, 0 }, glm::vec2(.1f) } }, 6);
+        }
+        site.Light(Stand(), { 0, .9f, .5f }, .5f, { 1, .5f, .2f });
+    }
+};
+
+/// Boards between two posts, along x.
+class Gate : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).On(planks).Use(vec3(.55f, .38f, .27f));
+        for (const float high : { .45f, 1.05f, 1.65f })
+            site.m.Box({ 0, high, 0 }, { w / 2, .17f, .07f });
+        site.m.On(plain).Use(vec3(.38f, .27f, .22f));
+        for (const float side : { -1.f, 1.f })
+            site.m.Box({ side * w / 2, 1.05f, 0 }, { .14f, 1.05f, .14f });
+        site.m.Use(vec3(.3f, .3f, .36f), .6f).Box({ 0, 1.05f, .1f }, { .16f, .2f, .05f });
+    }
+
+    float w = 4;
+};
+
+/// One barrel.
+class Barrel : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        using glm::vec2;
+        site.m.Place(Stand()).On(planks).Use(vec3(.66f, .42f, .28f));
+        site.m.Tube({ { { 0, .9f, 0 }, vec2(.3f) }, { { 0, .45f, 0 }, vec2(.39f) }, { { 0, 0, 0 }, vec2(.3f), 0, .8f } }, 14);
+        site.m.On(plain).Use(vec3(.48f, .32f, .22f)).Ball({ 0, .88f, 0 }, { .29f, .03f, .29f });
+        site.m.Use(vec3(.33f, .30f, .38f), .5f);
+        for (const float y : { .68f, .22f })
+            site.m.Tube({ { { 0, y + .04f, 0 }, vec2(.372f) }, { { 0, y - .04f, 0 }, vec2(.372f) } }, 14);
+    }
+};
+
+}
+
+DESCRIBE(thing::Spikes, r)
+DESCRIBE(thing::Gargoyle)
+DESCRIBE(thing::Gate, w)
+DESCRIBE(thing::Barrel)

@@ -1,0 +1,129 @@
+#include "battle/actors/hits/hitrecords.h"
+#include "battle/actors/tagmanager.h"
+#include "battle/actors/things/areas.h"
+#include "battle/actors/things/obstacles.h"
+#include "battle/actors/things/trap.h"
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/buffs/buffcontroller.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/fighter/player.h"
+#include "testing/game.h"
+
+#include "platform/bodies/collider.h"
+
+using namespace M;
+using namespace M::Battle;
+using BaseClass::StageObjectTag;
+
+namespace {
+
+class ThingsTest : public GameTest {
+protected:
+    ThingsTest()
+    {
+        Ostrel::CreateInstance();
+        BaseClass::TagManager::CreateInstance();
+        Buff::BuffManager::CreateInstance();
+        Ostrel::StartFight();
+        const auto floor = world.Create("floor", {}, Born::Inactive);
+        floor->transform->position = { 0, -0.5f, 0 };
+        const auto ground = floor->Add<bodies::Collider>();
+        ground->matter = bodies::Matter::FixedSolid;
+        ground->shape = bodies::Shape::Box({ 60, 1, 60 });
+        ground->layer = 1;
+        floor->Active(true);
+        hero = world.Create("hero")->Add<Battle::Player>();
+        hero->fighter = "Warrior";
+        hero->m_stageObjectTag = StageObjectTag::Player;
+        hero->SetLocalIsActivated(true);
+        hero->Initialize();
+        hero->InitCharacterProperty(nullptr);
+        client.Pass(0.2);
+    }
+
+    template <class T>
+    Ref<T> Put(const glm::vec3& at, const std::function<void(T&)>& prepare = {})
+    {
+        const auto made = world.Create("thing", {}, Born::Inactive);
+        made->transform->position = at;
+        const Ref<T> thing = made->Add<T>();
+        if (prepare)
+            prepare(*thing);
+        made->Active(true);
+        return thing;
+    }
+
+    Ref<Battle::Player> hero;
+};
+
+}
+
+TEST_F(ThingsTest, TrapsHurtWhoeverIsNearUntilTheyAreClosed)
+{
+    const float life = hero->CurrentLifePoints();
+    const auto trap = Put<BaseTrap>({ 0, 0, 0 }, [](BaseTrap& each) {
+        each.attackMove = "SpikeThrust";
+        each.attackInterval = 1.5f;
+    });
+    client.Pass(1.4);
+    EXPECT_EQ(hero->CurrentLifePoints(), life) << "its first attack comes after the interval";
+    client.Pass(2);
+    const float hurt = hero->CurrentLifePoints();
+    EXPECT_LT(hurt, life);
+    trap->Close();
+    client.Pass(4);
+    EXPECT_EQ(hero->CurrentLifePoints(), hurt);
+}
+
+TEST_F(ThingsTest, CratesBreakUnderTheBlowsOfFighters)
+{
+    const auto crate = Put<BaseObstacles>({ 0, 0, 1.2f }, [](BaseObstacles& each) {
+        each.damageType = ThingDamage::Times;
+        each.times = 2;
+    });
+    client.Pass(0.1);
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(crate) << i;
+        hero->CastMove(hero->GetMove("Attack1"), true);
+        client.Pass(1.2);
+    }
+    EXPECT_FALSE(crate);
+}
+
+TEST_F(ThingsTest, AnAreaOpensTheNextSpawnersWhenThePlayerWalksIn)
+{
+    const auto next = Put<Tidewell::TidewellScript>({ 0, 0, 20 }, [](auto& each) { each.spawnIndex = 7; });
+    const auto area = Put<AlarmController>({ 0, 0, 5 }, [](AlarmController& each) {
+        each.mSize = { 4, 4, 4 };
+        each.nextSpawns = "7";
+        each.OpenSpawnOnCheck = true;
+    });
+    client.Pass(0.5);
+    EXPECT_FALSE(next->isActive);
+    EXPECT_TRUE(area);
+    hero->PhysicsScript()->actorController->SetPosition({ 0, 0, 5 });
+    client.Pass(0.5);
+    EXPECT_TRUE(next->isActive);
+    EXPECT_FALSE(area) << "it has nothing left to wait for";
+}
+
+TEST_F(ThingsTest, WavesShowAndHideThings)
+{
+    const auto gate = world.Create("gate");
+    const auto event = Put<BaseSpawnEvent>({ 0, 0, 0 }, [&gate](BaseSpawnEvent& each) {
+        each.objs = { gate };
+        each.ActiveOnStart = false;
+        each.useBegin = each.SetOnBegin = each.useEnd = true;
+        each.waitTime = 0.5f;
+    });
+    client.Pass(0.1);
+    EXPECT_FALSE(gate->Active());
+    event->OnSpawnBegin();
+    client.Pass(0.2);
+    EXPECT_FALSE(gate->Active());
+    client.Pass(0.5);
+    EXPECT_TRUE(gate->Active());
+    event->OnSpawnEnd();
+    client.Pass(0.7);
+    EXPECT_FALSE(gate->Active());
+}

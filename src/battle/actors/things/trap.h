@@ -1,0 +1,91 @@
+#pragma once
+
+#include "battle/actors/things/breakable.h"
+
+namespace M::Battle {
+
+/// Strikes at whoever is near, again and again, with a move of its own, until somebody breaks it.
+///
+///     <Object name="Spikes"><M.Battle.BaseTrap attackMove="Spikes" attackInterval="3"/><stage.Prop scenery="Spikes"/></Object>
+class BaseTrap : public Breakable {
+public:
+    void Open();
+    void Close();
+    void ResetLocalPos() { transform->position = glm::vec3(0); }
+    /// One step of its work.
+    void DoUpdate(float seconds);
+    void M_PlayAnimationRPC(const std::string& state) { Play(state); }
+    void RumqRPC_PlayAnimation(std::string state) { Play(state); }
+
+    BaseClass::StageObjectTag stageObjectTag = BaseClass::StageObjectTag::OpponentObstacles;
+    bool isActive = true;
+    bool autoExecute = true; // it begins by itself
+    bool executeAttack = true;
+    bool excuteOnActive = false; // the first attack comes at once
+    float attackInterval = 2;
+    std::string attackMove; // by its name
+    std::string stateAttack = "Attack";
+    int32_t damageLevel = 1; // that of its enemy, if none has been given
+    int32_t enemyId = 0; // whose row tells what its blows are worth
+    bool overrideUpdate = false; // its group moves it on
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnStep() override;
+    void OnBroken() override { KillCurrentMove(); }
+
+    void DoAttack();
+    void SetMove(Ptr<MoveInfo> move);
+    void ReadMove();
+    void CastRecords(const Ptr<MoveInfo>& move);
+    void ResolveMove();
+    void KillCurrentMove() override;
+
+    Ptr<MoveInfo> curMove_;
+    float attackTime_ = 0, nextAttackTime_ = 0, animeTime_ = 0;
+};
+
+/// Moves things along a way, such as a rolling log: from point to point, once or for ever.
+class TrapPoint : public Component {
+public:
+    void Init(const Ref<GameObject>& made, const Ptr<FightRoleVo>& data, bool isDriven);
+    void TrapOpen();
+    void TrapClose();
+    void PathPlay();
+    void PathKill() { way_.Stop(); }
+
+    bool execute = true;
+    bool loop = false;
+    float speed = 3;
+    std::vector<glm::vec3> path; // seen from the point
+    Ref<BaseTrap> trap;
+
+private:
+    Routine Travel();
+
+    RoutineHandle way_;
+};
+
+/// A group of traps of one kind, one at each point below it. The story may switch it.
+class TrapController : public Component {
+public:
+    void Enter();
+    void Exit();
+    void Close();
+
+    int32_t TrapIndex = 0;
+    std::string templet; // of its traps
+    int32_t enemyId = 0; // whose row tells what their blows are worth
+    bool AutoPlay = true, OverrideUpdate = false, CloseOnExit = false;
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+    std::vector<Ref<TrapPoint>> points_;
+};
+
+}

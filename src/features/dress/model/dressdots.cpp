@@ -1,0 +1,40 @@
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+#include "features/dress/model/dressport.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/rednode.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+// When the red dot of costumes shows.
+
+using namespace RedMessage;
+
+namespace {
+
+/// Prices are written "spar:300" or "gold:5000"; "-1" isn't for sale.
+bool CanPay(const std::string& price)
+{
+    const std::string_view currency = values::Entry(price, 0, ':');
+    return (currency == "spar" || currency == "gold") && DataPort::user->Has(currency) >= values::ParseInt(values::Entry(price, 1, ':'));
+}
+
+/// Another costume for the main role is within reach.
+bool CanGainCostume(const Node_Red&)
+{
+    const DressPort& dresses = *DataPort::dress;
+    const auto role = DataPort::pet->GetRoleMain();
+    return role && std::ranges::any_of(dresses.ListBaseDress.All(), [&](const auto& row) {
+        return row->isopen == 1 && row->sex == role->BasePet()->sex && !dresses.IsContainDressId(row->id)
+            && !dresses.IsUserHaveSameDresses(*row) && (CanPay(row->gain_buy) || dresses.IsReadyToMerge(*row));
+    });
+}
+
+const bool nodes = CheckNode("Node_DressCanUnlock", { z主角时装, CanGainCostume });
+
+}

@@ -1,0 +1,142 @@
+#include "features/dress/screens/collection.h"
+
+#include "data/ports/dataport.h"
+#include "data/records/dress.h"
+#include "data/records/ride.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "data/tables/rides.h"
+#include "features/dress/model/dressport.h"
+#include "features/dress/model/wardrobe.h"
+#include "features/mounts/model/rideport.h"
+#include "platform/ui/templates.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(CollectionAttribute, tabs, txt_right_tip, txt_left_tip, txt_no, txt_slider, img_slider, PropertyContent, OnClickBtn)
+DESCRIBE(CollectionAttributeCell, cell, txt_name, txt_property, obj_select)
+
+namespace {
+
+bool Counts(const Base_dress& row) { return row.expirydays == -1 && row.isopen == 1 && row.sex == wardrobe::Sex(); }
+
+Property Read(const std::string& attribute)
+{
+    Property property;
+    property.InitValueFromJson(attribute);
+    return property;
+}
+
+/// Any costume of the family that the player has for ever.
+bool HasFamily(const Base_dress& row)
+{
+    return std::ranges::any_of(DataPort::dress->GetUserDresses(), [&](const Ptr<User_dress>& dress) {
+        return dress->isgain && dress->BaseDress()->expirydays == -1 && dress->BaseDress()->head == row.head;
+    });
+}
+
+}
+
+std::vector<std::string> CollectionAttributeCellVo::Lines() const { return Read(attribute).ToStringArray(":"); }
+
+void CollectionAttribute::OnBeforeShow()
+{
+    const Any given = GetPinelineData();
+    const int32_t* page = given.Value<int32_t>();
+    tabs->OnSwitchTab(page && *page != 0);
+}
+
+void CollectionAttribute::OnClickBtn(int32_t index)
+{
+    enum Text : int32_t { Costumes = 1546, CostumesHint, Mounts, MountsHint };
+    dataList.clear();
+    sum = Property();
+    collected = all = 0;
+    index == 0 ? ListCostumes() : ListMounts();
+    txt_slider->text = fmt::format("{}/{}", collected, all);
+    img_slider->value = all == 0 ? 0 : float(collected) / float(all);
+    txt_left_tip->text = M::Language::DebugGet(index == 0 ? Costumes : Mounts);
+    txt_right_tip->text = M::Language::DebugGet(index == 0 ? CostumesHint : MountsHint);
+    ShowLines(sum.ToStringArray(":"));
+    ReloadToTop();
+}
+
+/// The sum has what heroes really get: costumes for the main role's sex, and hatched mounts.
+void CollectionAttribute::ListCostumes()
+{
+    for (const auto& dress : DataPort::dress->GetUserDresses())
+        if (dress->isgain && Counts(*dress->BaseDress())) {
+            sum += Read(dress->BaseDress()->collectProperty);
+            ++collected;
+        }
+    for (const auto& row : DataPort::dress->ListBaseDress.All()) {
+        if (!Counts(*row))
+            continue;
+        ++all;
+        dataList.push_back(New<CollectionAttributeCellVo>(
+            CollectionAttributeCellVo { values::ParseInt(row->head), row->name, row, row->collectProperty, HasFamily(*row) }));
+    }
+}
+
+void CollectionAttribute::ListMounts()
+{
+    const auto own = DataPort::ride->GetUserRides(false);
+    for (const auto& mount : own)
+        sum += Read(mount->BaseRide()->collectProperty);
+    collected = int32_t(own.size());
+    for (const auto& row : DataPort::ride->ListBase.All()) {
+        ++all;
+        const bool has = std::ranges::any_of(own, [&](const Ptr<User_ride>& mount) { return mount->rid == row->id; });
+        dataList.push_back(
+            New<CollectionAttributeCellVo>(CollectionAttributeCellVo { row->id, row->name, row, row->collectProperty, has }));
+    }
+}
+
+void CollectionAttribute::ShowLines(const std::vector<std::string>& lines)
+{
+    while (!PropertyContent->Kids().empty())
+        PropertyContent->Kids().front()->object->Destroy(When::Now);
+    for (const std::string& line : lines)
+        templates.Make<Label>("CollectionPropertyCell", *PropertyContent)->text = line;
+    txt_no->Shown(lines.empty());
+}
+
+void CollectionAttribute::OnUpdateCell(Ref<Cell> cell, int32_t)
+{
+    cell->object->Find<CollectionAttributeCell>()->action
+        = [self = Ref<CollectionAttribute>(*this)](const Ptr<CollectionAttributeCellVo>& item) { self->SelectItem(item); };
+}
+
+/// Its lines replace the sum until a tab is chosen.
+void CollectionAttribute::SelectItem(const Ptr<CollectionAttributeCellVo>& item)
+{
+    for (const auto& each : dataList)
+        each->isSelect = each == item;
+    txt_left_tip->text = item->name;
+    ShowLines(item->Lines());
+    Reload();
+}
+
+void CollectionAttributeCell::OnCreate()
+{
+    cell->onPointerClick = [self = Ref<CollectionAttributeCell>(*this)](const Ref<CommonCell>& clicked) {
+        if (!self->data)
+            return;
+        if (self->data->isSelect)
+            TipPort::ViewData(clicked->Data()->originData);
+        self->action(self->data);
+    };
+}
+
+void CollectionAttributeCell::UpdateUI()
+{
+    cell->Data(New<CommonCellData>(data->row));
+    cell->setGrey(!data->isCollected, true);
+    txt_name->text = data->name;
+    std::string lines;
+    for (const std::string& line : data->Lines())
+        lines += line + "\n";
+    txt_property->text = fmt::format("<color=#{}>{}</color>", data->isCollected ? "E7CA96" : "7E7E7E", lines);
+    obj_select->Shown(data->isSelect);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "data/base/property.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/lists/datalistcontroller.h"
+
+/// A costume or a mount that can be collected.
+struct CollectionAttributeCellVo {
+    int32_t id = 0; // the family of a costume, or the row of a mount
+    std::string name;
+    Any row;
+    std::string attribute; // as in the table
+    bool isCollected = false, isSelect = false;
+
+    /// "Health:20" and so on.
+    std::vector<std::string> Lines() const;
+};
+
+/// Shows what all collected costumes and mounts give to every hero, or what one of them gives. It opens with 1 for mounts.
+class CollectionAttribute : public GridDataListController<CollectionAttributeCellVo> {
+private:
+    void OnBeforeShow() override;
+    void OnUpdateCell(Ref<Cell> cell, int32_t index) override;
+    void OnClickBtn(int32_t index);
+    void ListCostumes();
+    void ListMounts();
+    void SelectItem(const Ptr<CollectionAttributeCellVo>& item);
+    void ShowLines(const std::vector<std::string>& lines);
+
+    Ref<class TabController> tabs;
+    Ref<Label> txt_right_tip, txt_left_tip, txt_no, txt_slider;
+    Ref<Bar> img_slider;
+    Ref<Widget> PropertyContent;
+    Property sum;
+    int32_t collected = 0, all = 0;
+};
+
+class CollectionAttributeCell : public UIDataController<CollectionAttributeCellVo> {
+public:
+    std::function<void(const Ptr<CollectionAttributeCellVo>&)> action;
+
+private:
+    void OnCreate() override;
+    void UpdateUI() override;
+
+    Ref<CommonCell> cell;
+    Ref<Label> txt_name, txt_property;
+    Ref<Widget> obj_select;
+};

@@ -1,0 +1,415 @@
+#include "features/dress/screens/herodressup.h"
+
+#include "core/game/func.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "features/dress/model/dressport.h"
+#include "features/dress/screens/fashioncell.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/countdown.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintop.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, txt_page, txt_name, txt_info, txt_road,
+    txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve, fashionContent, OnTab,
+    OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron, OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces,
+    OnClickCollection)
+
+using M::Language;
+
+namespace {
+
+enum Text : int32_t {
+    Bought = 17,
+    TooFewPearls = 345,
+    PutOn = 353,
+    NoPieces = 1516,
+    HowToGet,
+    ForEver,
+    PiecesOfNeeded,
+    Resolving,
+    PiecesHeld,
+    ForDays,
+    OwnedForGood,
+    NoWay,
+    TooFewChips,
+    Made,
+    TakenOff,
+    Resolved,
+    Left,
+    Ended
+};
+
+constexpr int32_t pageNum = 15;
+
+Ref<HeroUpDressUpController> page;
+const bool registered = OnFreshStart([] { page = nullptr; });
+
+/// The plus beside the chips leads to the pieces, which can be turned into chips.
+const bool chips = MainTop::OnAdd(18, [] {
+    if (page)
+        page->ShowPieces();
+});
+
+}
+
+Ref<HeroUpDressUpController> HeroUpDressUpController::Instance() { return page; }
+
+void HeroUpDressUpController::OnCreate()
+{
+    page = *this;
+    for (int32_t i = 0; i < pageNum; ++i) {
+        const auto cell = listDressCell.emplace_back(templates.Make<HeroUpDressUpCell>("HeroUpDressUpCell", *container));
+        cell->OnClickCell = [self = Ref<HeroUpDressUpController>(*this)](const Ptr<HeroUpDressUpCellVo>& vo) { self->OnClickCellFunc(vo); };
+    }
+}
+
+void HeroUpDressUpController::OnEnable() { DataPort::dress->onValueChanged.Add(*this, &HeroUpDressUpController::UpdateCurStatus); }
+
+void HeroUpDressUpController::OnDisable()
+{
+    DataPort::dress->onValueChanged.Remove(*this, &HeroUpDressUpController::UpdateCurStatus);
+    if (object->IsEnding())
+        return DelectDress();
+    OnClickCloseObj();
+    Try(nullptr);
+    selectDress = nullptr;
+    curPage = 0;
+    _piecefashionType = piecefashionType::fashion;
+    tab->Chosen(0);
+    DelectDress();
+}
+
+void HeroUpDressUpController::Try(const Ptr<Base_dress>& row) const
+{
+    const auto window = UIViewManager::FindPanel("HeroUpgradeMainRole");
+    const auto figures = window ? window->object->FindAll<HeroModel>() : std::vector<Ref<HeroModel>>();
+    if (figures.empty())
+        return;
+    if (row)
+        figures.front()->SetDress(row);
+    else
+        figures.front()->Data(DataPort::pet->GetRoleMain());
+}
+
+// ---- The list ----
+
+/// Begins with the first worn costume.
+void HeroUpDressUpController::UpdateUI()
+{
+    const auto worn = wardrobe::Worn();
+    if (_piecefashionType == piecefashionType::fashion)
+        curId = worn.empty() ? 0 : worn.front()->did;
+    UpdateCurStatus();
+}
+
+void HeroUpDressUpController::OnTab(int32_t index)
+{
+    _piecefashionType = index == 0 ? piecefashionType::fashion : piecefashionType::piece;
+    curPage = 0;
+    curId = 0;
+    Try(nullptr);
+    UpdateUI();
+    if (index == 1 && maxPage == 0)
+        TipPort::ViewSys(Language::DebugGet(NoPieces));
+}
+
+void HeroUpDressUpController::ShowPieces() { tab->OnSwitchTab(1); }
+
+void HeroUpDressUpController::UpdateCurStatus()
+{
+    const bool isPieces = _piecefashionType == piecefashionType::piece;
+    const auto entries = isPieces ? wardrobe::Pieces() : wardrobe::Costumes();
+    const auto chosen = std::ranges::find(entries, curId, &HeroUpDressUpCellVo::Did);
+    selectDress = chosen != entries.end() ? *chosen : isPieces && !entries.empty() ? entries.front() : nullptr;
+    curId = selectDress ? selectDress->Did() : 0;
+    if (selectDress)
+        selectDress->isSelect = true;
+    maxPage = int32_t((entries.size() + pageNum - 1) / pageNum);
+    curPage = std::clamp(curPage, 0, std::max(0, maxPage - 1));
+    DrawPage(entries);
+    SetCurSelectInfo();
+}
+
+void HeroUpDressUpController::DrawPage(const wardrobe::Entries& entries)
+{
+    for (size_t i = 0; i < listDressCell.size(); ++i) {
+        const size_t place = size_t(curPage * pageNum) + i;
+        listDressCell[i]->Data(place < entries.size() ? entries[place] : nullptr);
+    }
+    txt_page->text = fmt::format("{}/{}", maxPage == 0 ? 0 : curPage + 1, maxPage);
+}
+
+void HeroUpDressUpController::OnClickChangePage(int32_t by)
+{
+    if (curPage + by < 0 || curPage + by >= maxPage)
+        return;
+    curPage += by;
+    UpdateCurStatus();
+}
+
+void HeroUpDressUpController::OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo)
+{
+    curId = vo->Did();
+    UpdateCurStatus();
+    if (!vo->udp)
+        Try(vo->ud ? vo->ud->BaseDress() : vo->bd);
+}
+
+// ---- The selected entry ----
+
+void HeroUpDressUpController::SetCurSelectInfo()
+{
+    for (const auto& button : { btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve })
+        button->Shown(false);
+    obj_info->Shown(bool(selectDress));
+    obj_none->Shown(!selectDress);
+    if (!selectDress)
+        return;
+    timeLeft->Enabled(false);
+    if (selectDress->ud)
+        ShowOwn(*selectDress->ud);
+    else if (selectDress->bd)
+        ShowOther(*selectDress->bd);
+    else
+        ShowPiece(*selectDress->udp);
+}
+
+void HeroUpDressUpController::ShowCostume(const Base_dress& row)
+{
+    txt_name->text = Func::ColorQuality(row.name, row.quality);
+    txt_info->text = row.info;
+    txt_road->text = Language::DebugGet(HowToGet, { row.info3 });
+    txt_number->text
+        = row.gain_merge == -1 ? "" : Language::DebugGet(PiecesOfNeeded, { DataPort::dress->GetDressPieces(row.head), row.gain_merge });
+    PropertyPanel->Shown(true);
+    PropertyPanel->SetData(row);
+}
+
+void HeroUpDressUpController::ShowOwn(const User_dress& dress)
+{
+    const auto row = dress.BaseDress();
+    const auto shown = New<CommonCellData>(selectDress->ud);
+    shown->hideNum = true;
+    cell_dress->Data(shown);
+    ShowCostume(*row);
+    btn_undress->Shown(dress.isequip);
+    btn_dress->Shown(!dress.isequip && !wardrobe::HasEnded(dress));
+    if (row->expirydays == -1) {
+        txt_have_time->text = Language::DebugGet(ForEver);
+    } else if (dress.validtime == -1 || wardrobe::HasEnded(dress)) {
+        txt_have_time->text = dress.validtime == -1 ? "" : Language::DebugGet(Ended);
+    } else {
+        timeLeft->Enabled(true);
+        timeLeft->pattern = Language::DebugGet(Left);
+        timeLeft->Until(dress.validtime);
+    }
+}
+
+void HeroUpDressUpController::ShowOther(const Base_dress& row)
+{
+    const auto shown = New<CommonCellData>(selectDress->bd);
+    shown->hideNum = true;
+    cell_dress->Data(shown);
+    ShowCostume(row);
+    txt_have_time->text = row.expirydays == -1 ? Language::DebugGet(ForEver) : Language::DebugGet(ForDays, { row.expirydays });
+    const int32_t price = wardrobe::PriceOf(row);
+    btn_Buy->Shown(price != -1);
+    btn_Buy->text = std::to_string(price);
+    btn_Deblocking->Shown(price == -1 || DataPort::dress->IsReadyToMerge(row)); // whoever has its pieces needn't buy it
+}
+
+void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)
+{
+    const auto row = DataPort::dress->ListBaseDress.Find(pieces.did);
+    const auto chip = pieces.GetDressChip();
+    cell_dress->Data(New<CommonCellData>(selectDress->udp));
+    txt_name->text = Func::ColorQuality(chip->name, chip->quality);
+    txt_info->text = chip->info;
+    txt_road->text = Language::DebugGet(Resolving, { chip->name, row->resolve_pieces });
+    txt_have_time->text = Language::DebugGet(PiecesHeld, { pieces.num });
+    txt_number->text = "";
+    PropertyPanel->Shown(false);
+    btn_Resolve->Shown(true);
+}
+
+// ---- Requests ----
+
+void HeroUpDressUpController::Ask(
+    const char* request, const Ref<Button>& button, int32_t text, std::function<void(const json::object&)> done)
+{
+    if (!selectDress)
+        return;
+    Request(request, { { "did", selectDress->Did() } })
+        .Locks(button)
+        .Send(*this, [text, done = std::move(done)](HeroUpDressUpController& self, const json::object& reply) {
+            if (done)
+                done(reply);
+            self.UpdateCurStatus();
+            TipPort::ViewSys(Language::DebugGet(text));
+        });
+}
+
+void HeroUpDressUpController::RefreshHeroes()
+{
+    DataPort::pet->AddKeyWord("dress");
+    DataPort::pet->UpdateRolePet(DataPort::pet->UpdateKeyWord);
+    DataPort::pet->KeyWordClear();
+    DataPort::redMessage->UpdateMessageByName("hero");
+}
+
+/// The reply tells which costumes are worn from now on.
+void HeroUpDressUpController::OnClickEquipBuron()
+{
+    Ask("Dress.equip", btn_dress, PutOn, [](const json::object&) { RefreshHeroes(); });
+}
+
+void HeroUpDressUpController::OnClickNoEquipBuron()
+{
+    Ask("Dress.drop", btn_undress, TakenOff, [self = Ref<HeroUpDressUpController>(*this)](const json::object&) {
+        RefreshHeroes();
+        self->Try(nullptr);
+    });
+}
+
+void HeroUpDressUpController::OnClickBuy()
+{
+    const auto row = selectDress ? selectDress->bd : nullptr;
+    if (!row)
+        return;
+    if (DataPort::dress->IsOwnedForGood(*row))
+        return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
+    if (DataPort::user->data->spar < wardrobe::PriceOf(*row))
+        return TipPort::ViewSys(Language::DebugGet(TooFewPearls));
+    Ask("Dress.buy", btn_Buy, Bought);
+}
+
+void HeroUpDressUpController::OnClickDeblocking()
+{
+    const auto row = selectDress ? selectDress->bd : nullptr;
+    if (!row)
+        return;
+    switch (wardrobe::HowToUnlock(*row)) {
+    case wardrobe::Unlock::Merge: return Ask("Dress.merge", btn_Deblocking, Made);
+    case wardrobe::Unlock::Exchange: return OnClickExchange();
+    case wardrobe::Unlock::TooFewChips: return TipPort::ViewSys(Language::DebugGet(TooFewChips));
+    case wardrobe::Unlock::NoWay: return TipPort::ViewSys(Language::DebugGet(NoWay));
+    case wardrobe::Unlock::Owned: return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
+    }
+}
+
+void HeroUpDressUpController::OnClickExchange()
+{
+    obj_BuyFashion->Shown(true);
+    fashionContent->Rows(wardrobe::Exchangeable());
+}
+
+void HeroUpDressUpController::OnClickCloseObj() { obj_BuyFashion->Shown(false); }
+
+void HeroUpDressUpController::OnClickResolve_pieces()
+{
+    Ask("Dress.resolve_pieces", btn_Resolve, Resolved, [](const json::object& reply) {
+        if (const json::value* awards = reply.if_contains("addWards"))
+            TipPort::ViewAwardList(values::TextForm(*awards));
+    });
+}
+
+void HeroUpDressUpController::DelectDress()
+{
+    std::vector<std::string> ended;
+    for (const auto& dress : wardrobe::Ended())
+        ended.push_back(std::to_string(dress->did));
+    if (ended.empty())
+        return;
+    SocketController::api(
+        "Dress.delete", { { "did", values::Join(ended) } },
+        [](const json::object& reply) {
+            for (const std::string& id : values::Split(values::TextForm(reply.at("did"))))
+                DataPort::dress->DelectDress(values::ParseInt(id));
+            if (page && page->Shown())
+                page->UpdateCurStatus();
+        },
+        {}, Curtain::Hide);
+}
+
+void HeroUpDressUpController::OnClickCollection() { MainController::OpenUI("CollectionAttribute", { .data = 0 }); }
+
+// ---- Cells ----
+
+void HeroUpDressUpCell::OnCreate()
+{
+    cell->onPointerClick = [self = Ref<HeroUpDressUpCell>(*this)](auto) {
+        if (self->data && self->OnClickCell)
+            self->OnClickCell(self->data);
+    };
+}
+
+void HeroUpDressUpCell::UpdateUINull()
+{
+    cell->Data(nullptr);
+    cell->setGrey(false);
+    for (const auto& mark : { obj_select, obj_new, img_tip_try, img_tip_clear, img_lock, img_tip_equip })
+        mark->Shown(false);
+}
+
+void HeroUpDressUpCell::UpdateUI()
+{
+    UpdateUINull();
+    const auto shown = New<CommonCellData>(data->ud ? Any(data->ud) : data->bd ? Any(data->bd) : Any(data->udp));
+    shown->hideNum = !data->udp;
+    cell->Data(shown);
+    obj_select->Shown(data->isSelect);
+    if (data->ud)
+        ShowOwn();
+    else if (data->bd)
+        ShowOther();
+}
+
+void HeroUpDressUpCell::ShowOwn()
+{
+    img_tip_equip->Shown(data->ud->isequip);
+    img_tip_try->Shown(data->isSelect && !data->ud->isequip);
+    obj_new->Shown(data->ud->isshow);
+    cell->setGrey(wardrobe::HasEnded(*data->ud), true);
+}
+
+/// A costume that could be made of its pieces now has its colours.
+void HeroUpDressUpCell::ShowOther()
+{
+    const bool isOwned = DataPort::dress->IsOwnedForGood(*data->bd), isReady = !isOwned && DataPort::dress->IsReadyToMerge(*data->bd);
+    img_lock->Shown(!isReady);
+    img_tip_clear->Shown(isReady);
+    img_tip_try->Shown(data->isSelect && !isReady);
+    cell->setGrey(!isReady, true);
+}
+
+void HeroUpDressUpPropertyPanel::SetData(const Base_dress& row)
+{
+    enum Text : int32_t { Title = 1550, Share, Skill };
+    txt_name->text = Language::DebugGet(Title);
+    Property shares, amounts;
+    shares.InitValueFromJson(row.property, "%", false, true);
+    amounts.InitValueFromJson(row.property, "", false, true);
+    std::vector<std::string> lines = shares.ToStringArray(" +", true);
+    for (std::string& line : lines)
+        line = Language::DebugGet(Share) + line;
+    std::ranges::copy(amounts.ToStringArray(" +"), std::back_inserter(lines));
+    for (size_t i = 0; i < txt_array_property.size(); ++i)
+        txt_array_property[i]->text = i < lines.size() ? lines[i] : "";
+    txt_skill_info->text = row.skill_info.empty() ? "" : Language::DebugGet(Skill) + row.skill_info;
+}
+DESCRIBE(HeroUpDressUpCell, cell, obj_select, obj_new, img_tip_try, img_tip_clear, img_lock, img_tip_equip)
+DESCRIBE(HeroUpDressUpPropertyPanel, txt_name, txt_skill_info, txt_array_property)

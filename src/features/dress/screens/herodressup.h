@@ -1,0 +1,94 @@
+#pragma once
+
+#include "features/dress/model/wardrobe.h"
+#include "platform/data.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class Countdown;
+class HeroModel;
+class TabController;
+struct User_pet;
+
+/// A costume, or pieces of one, with marks for its state.
+class HeroUpDressUpCell : public UIDataController<HeroUpDressUpCellVo> {
+public:
+    std::function<void(const Ptr<HeroUpDressUpCellVo>&)> OnClickCell;
+
+private:
+    void OnCreate() override;
+    void UpdateUI() override;
+    void UpdateUINull() override;
+    void ShowOwn();
+    void ShowOther();
+
+    Ref<CommonCell> cell;
+    Ref<Widget> obj_select, obj_new, img_tip_try, img_tip_clear, img_lock, img_tip_equip;
+};
+
+/// What a costume gives while it is worn.
+class HeroUpDressUpPropertyPanel : public Column {
+public:
+    void SetData(const Base_dress& row);
+
+private:
+    Ref<Label> txt_name, txt_skill_info;
+    std::vector<Ref<Label>> txt_array_property;
+};
+
+/// The costume page of the main role's window. The figure beside it tries on what is selected.
+class HeroUpDressUpController : public UIDataController<User_pet> {
+public:
+    static Ref<HeroUpDressUpController> Instance();
+    /// Lists everything again and shows the selected entry.
+    void UpdateCurStatus();
+    /// Switches to the pieces.
+    void ShowPieces();
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void UpdateUI() override;
+    void UpdateUINull() override { UpdateCurStatus(); }
+
+    void OnTab(int32_t index);
+    void OnClickChangePage(int32_t page);
+    void OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo);
+    void DrawPage(const wardrobe::Entries& entries);
+    /// Shows a costume on the figure, or takes the trial off.
+    void Try(const Ptr<Base_dress>& row) const;
+
+    void SetCurSelectInfo();
+    void ShowCostume(const Base_dress& row);
+    void ShowOwn(const User_dress& dress);
+    void ShowOther(const Base_dress& row);
+    void ShowPiece(const User_dress_pieces& pieces);
+
+    void OnClickEquipBuron();
+    void OnClickNoEquipBuron();
+    void OnClickBuy();
+    void OnClickDeblocking();
+    void OnClickExchange();
+    void OnClickCloseObj();
+    void OnClickResolve_pieces();
+    void OnClickCollection();
+    /// Asks the server to remove costumes that have ended.
+    static void DelectDress();
+    /// Sends a request about the selected entry. Afterwards the page is drawn again, and a notice tells what happened.
+    void Ask(const char* request, const Ref<Button>& button, int32_t text, std::function<void(const json::object&)> done = {});
+    static void RefreshHeroes();
+
+    Ref<TabController> tab;
+    Ref<Widget> container, obj_info, obj_none, obj_BuyFashion;
+    Ref<CommonCell> cell_dress;
+    Ref<Label> txt_page, txt_name, txt_info, txt_road, txt_have_time, txt_number;
+    Ref<Countdown> timeLeft; // on txt_have_time
+    Ref<HeroUpDressUpPropertyPanel> PropertyPanel;
+    Ref<Button> btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve;
+    Ref<List> fashionContent;
+    std::vector<Ref<HeroUpDressUpCell>> listDressCell;
+    Ptr<HeroUpDressUpCellVo> selectDress;
+    int32_t curId = 0, curPage = 0, maxPage = 0;
+    piecefashionType _piecefashionType = piecefashionType::fashion;
+};

@@ -1,0 +1,71 @@
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/user.h"
+#include "data/tables/dresses.h"
+#include "features/dress/model/dressport.h"
+#include "features/dress/model/wardrobe.h"
+#include "testing/ports.h"
+
+class Wardrobe : public PortsTest {
+protected:
+    Wardrobe()
+    {
+        AnswerRequestsOf("known");
+        Enter("known");
+    }
+    void Ask(const char* request, const json::value& did) { SocketController::api(request, { { "did", did } }); }
+    static const Base_dress& Row(int32_t did) { return *DataPort::dress->ListBaseDress.Find(did); }
+    static bool Has(int32_t did)
+    {
+        const auto dress = DataPort::dress->GetUserDressId(did);
+        return dress && dress->isgain;
+    }
+};
+
+TEST_F(Wardrobe, PiecesComeBeforeChips)
+{
+    using wardrobe::HowToUnlock;
+    using wardrobe::Unlock;
+    struct Case {
+        int32_t did, pieces, chips;
+        Unlock expected;
+    };
+    for (const auto& [did, pieces, chips, expected] : { Case { 231, 20, 0, Unlock::Merge }, { 231, 19, 30, Unlock::Exchange },
+             { 231, 19, 29, Unlock::TooFewChips }, { 211, 0, 90, Unlock::Merge }, { 101, 99, 90, Unlock::Owned } }) {
+        Load(json::object { { "user", { { "chip", chips } } },
+            { "user_dress_pieces", { { "id", 900 }, { "uid", 7 }, { "did", did }, { "num", pieces } } } });
+        EXPECT_EQ(HowToUnlock(Row(did)), expected) << did << " with " << pieces << " pieces and " << chips << " chips";
+    }
+}
+
+TEST_F(Wardrobe, ACostumeIsMadeWornAndTakenOff)
+{
+    Ask("Dress.merge", 201);
+    ASSERT_TRUE(Has(201));
+    Ask("Dress.equip", 201);
+    EXPECT_TRUE(DataPort::dress->GetUserDressId(201)->isequip);
+    EXPECT_FALSE(DataPort::dress->GetUserDressId(101)->isequip) << "there is one hat at a time";
+    EXPECT_TRUE(DataPort::dress->GetUserDressId(111)->isequip);
+    Ask("Dress.drop", 201);
+    EXPECT_FALSE(DataPort::dress->GetUserDressId(201)->isequip);
+
+    const int64_t chips = DataPort::user->Has("chip");
+    Ask("Dress.resolve_pieces", 211);
+    EXPECT_EQ(DataPort::dress->GetDressPieces("211"), 0);
+    EXPECT_EQ(DataPort::user->Has("chip"), chips + 80);
+}
+
+TEST_F(Wardrobe, WhatHasEndedGoes)
+{
+    Ask("Dress.buy", 113);
+    ASSERT_TRUE(Has(113));
+    EXPECT_TRUE(wardrobe::Ended().empty());
+    const auto bought = DataPort::dress->GetUserDressId(113);
+    Now(bought->validtime);
+    ASSERT_EQ(wardrobe::Ended().size(), 1u);
+    const auto entries = wardrobe::Costumes();
+    EXPECT_EQ(std::ranges::count(entries, 113, &HeroUpDressUpCellVo::Did), 1);
+    DataPort::dress->DelectDress(113);
+    EXPECT_FALSE(DataPort::dress->IsContainDressId(113));
+}

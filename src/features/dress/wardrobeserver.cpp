@@ -1,0 +1,120 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// What the costume page of the main role asks for.
+
+namespace {
+
+using server::Player;
+using server::Refusal;
+
+Ptr<Base_dress> RowOf(const json::object& wish)
+{
+    const auto row = DBH().GetBaseData<Base_dress>(values::ParsedInt(wish.at("did")));
+    return row ? row : throw Refusal("There is no such costume.");
+}
+
+/// Adds a costume, or renews one that has ended. Some last only for a few days.
+json::object Gain(Player& player, const Base_dress& row)
+{
+    if (!player.HasRow("user_dress", row.id, "did"))
+        player.Give(fmt::format("d_{}:1", row.id));
+    json::object& dress = player.Row("user_dress", row.id, "did");
+    dress["isgain"] = true;
+    dress["isshow"] = 1;
+    dress["validtime"] = row.expirydays == -1 ? -1 : player.Now() + row.expirydays * 86'400;
+    player.Did("costume", 1, row.id);
+    return {};
+}
+
+/// Puts a costume on, and takes off what was worn in its place.
+json::object PutOn(Player& player, const json::object& wish)
+{
+    const auto row = RowOf(wish);
+    const json::value ends = player.Row("user_dress", row->id, "did").at("validtime");
+    if (ends != -1 && ends.as_int64() <= player.Now())
+        throw Refusal("The time of this costume is over.");
+    for (json::value& each : player.Rows("user_dress")) {
+        json::object& dress = each.as_object();
+        const auto other = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
+        if (other && other->part == row->part)
+            dress["isequip"] = other->id == row->id;
+    }
+    return {};
+}
+
+json::object TakeOff(Player& player, const json::object& wish)
+{
+    player.Row("user_dress", RowOf(wish)->id, "did")["isequip"] = false;
+    return {};
+}
+
+json::object Buy(Player& player, const json::object& wish)
+{
+    const auto row = RowOf(wish);
+    if (row->gain_buy == "-1" || row->gain_buy.empty())
+        throw Refusal("This costume isn't for sale.");
+    player.Take(row->gain_buy);
+    return Gain(player, *row);
+}
+
+json::object Exchange(Player& player, const json::object& wish)
+{
+    const auto row = RowOf(wish);
+    if (row->gain_exchange == -1)
+        throw Refusal("The tailor doesn't take chips for this one.");
+    player.Take(fmt::format("chip:{}", row->gain_exchange));
+    return Gain(player, *row);
+}
+
+json::object Merge(Player& player, const json::object& wish)
+{
+    const auto row = RowOf(wish);
+    if (row->gain_merge == -1)
+        throw Refusal("This costume can't be made of pieces.");
+    player.Take(fmt::format("df_{}:{}", row->head, row->gain_merge));
+    return Gain(player, *row);
+}
+
+/// All pieces of a costume become chips.
+json::object TakeApart(Player& player, const json::object& wish)
+{
+    const auto row = RowOf(wish);
+    const int64_t pieces = player.Has(fmt::format("df_{}", row->id));
+    if (pieces < 1)
+        throw Refusal("You have none of these pieces.");
+    player.Take(fmt::format("df_{}:{}", row->id, pieces));
+    return { { "addWards", player.Give(fmt::format("chip:{}", pieces * row->resolve_pieces)) } };
+}
+
+/// Removes those that have really ended, and tells which.
+json::object Delete(Player& player, const json::object& wish)
+{
+    std::vector<std::string> gone;
+    for (const std::string& did : values::Split(values::TextForm(wish.at("did")))) {
+        const json::object& dress = player.Row("user_dress", std::stoll(did), "did");
+        if (dress.at("validtime") == -1 || dress.at("validtime").as_int64() > player.Now() || dress.at("isequip") == true)
+            continue;
+        player.Remove("user_dress", std::stoll(did), "did");
+        gone.push_back(did);
+    }
+    return { { "did", values::Join(gone) } };
+}
+
+const server::Share sample("wardrobe", [](Player& player) {
+    if (!player.IsKnown())
+        return;
+    player.Record("user")["chip"] = 90;
+    const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(player.Has("roleId")));
+    player.Give(role && role->sex == 2 ? "df_202:26,df_212:8,df_312:12" : "df_201:26,df_211:8,df_311:12");
+});
+
+const server::Answers answers { { "Dress.equip", PutOn }, { "Dress.drop", TakeOff }, { "Dress.buy", Buy }, { "Dress.exchange", Exchange },
+    { "Dress.merge", Merge }, { "Dress.resolve_pieces", TakeApart }, { "Dress.delete", Delete } };
+
+}

@@ -1,0 +1,69 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "platform/values/lists.h"
+
+namespace {
+
+using server::Player;
+using server::Refusal;
+
+/// What luck in the furnace is made of.
+json::object Weights(Player&, const json::object&) { return { { "C_Q", 5 }, { "E_Q", 10 }, { "E_L", 2 } }; }
+
+/// "ue_17:1,ue_20:1": equipment becomes chips and dust.
+json::object TakeApart(Player& player, const json::object& wish)
+{
+    int64_t chips = 0, dust = 0;
+    for (const std::string& entry : values::Split(wish.at("sub").as_string())) {
+        if (!entry.starts_with("ue_"))
+            throw Refusal("Only equipment melts here.");
+        json::object& piece = player.Row("user_equip", std::stoll(entry.substr(3)));
+        const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>());
+        if (!row || piece["position"] != 0 || piece.contains("remove"))
+            throw Refusal("This piece can't melt.");
+        chips += 2 * row->quality + piece["lv"].to_number<int64_t>() / 5;
+        dust += 5 * row->quality;
+        piece["remove"] = 1;
+    }
+    if (chips < 1)
+        throw Refusal("Nothing was put in.");
+    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("i_1401:{},i_1221:{}", chips, dust)) } };
+}
+
+/// Cards of heroes of one quality become cards of another hero, perhaps a better one.
+json::object PutTogether(Player& player, const json::object& wish)
+{
+    const std::vector<std::string> heroes = values::Split(wish.at("sub").as_string());
+    if (wish.at("type") != "0" || heroes.empty())
+        throw Refusal("Only cards of heroes can be put together.");
+    int32_t quality = -1;
+    std::string costs;
+    for (const std::string& id : heroes) {
+        const auto pid = player.Row("user_pet", std::stoll(id)).at("pid").to_number<int32_t>();
+        const auto row = DBH().GetBaseData<Base_pet>(pid);
+        if (!row || (quality != -1 && row->quality != quality))
+            throw Refusal("The cards must have the same quality.");
+        quality = row->quality;
+        costs += fmt::format("pf_{}:1,", pid);
+    }
+    const auto rule = DBH().SelectFirstDB<Base_composite>("base_composite", "type = 0 and need_q = ?", {}, { quality });
+    if (!rule || std::ssize(heroes) != rule->materialNum)
+        throw Refusal("The furnace needs more cards.");
+    player.Take(costs + fmt::format("gold:{}", rule->need_gold));
+    const std::vector<int32_t> qualities = values::Numbers(rule->generate_q);
+    const bool isBetter = player.Chance().Between(1, 100) <= rule->rate;
+    const auto results = DBH().SelectDB<Base_pet>(
+        "base_pet", "lead = 0 and isShow = 1 and quality = ?", "id", { isBetter ? qualities.back() : qualities.front() });
+    if (results.empty())
+        return { { "reason", 1 }, { "addWards", player.Give(rule->randprize) } };
+    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("pf_{}:2", results[player.Chance().Below(results.size())]->id)) } };
+}
+
+const server::Answers answers { { "Composite.GetBase", Weights }, { "Composite.Decomposite", TakeApart },
+    { "Composite.Composite", PutTogether } };
+
+}

@@ -1,0 +1,34 @@
+#include "features/equipment/model/equipmasters.h"
+
+#include "core/gameconfig.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/formula.h"
+#include "data/ports/gameconfig.h"
+#include "data/records/equip.h"
+
+EquipMasterState EquipMasterState::Of(const Equips& list, EquipMasterType type)
+{
+    const bool isRank = type == EquipMasterType::Refine;
+    const auto number = [](const char* name, int32_t index) { return DataPort::gameConfig->GetIntValue(name, index); };
+    EquipMasterState state { .type = type };
+    state.tiers = number(GameConfigName::EQUIP_MASTER_DATA, isRank ? 2 : 0);
+    state.range = number(GameConfigName::EQUIP_MASTER_DATA, isRank ? 3 : 1);
+    const auto weakest = EquipPort::GetLowLevelEquip(list, static_cast<int32_t>(type));
+    state.lowest = !weakest ? 0 : isRank ? weakest->rank : weakest->lv;
+    if (state.range < 1)
+        return state;
+    state.current = state.lowest / state.range;
+    state.next = std::min(state.tiers, state.current + 1);
+    state.needed = state.range * state.next;
+    state.isBelowFirst = !weakest || state.current < 1;
+    state.isComplete
+        = !state.isBelowFirst && state.lowest == number(isRank ? GameConfigName::EQUIP_REFINE_LV_MAX : GameConfigName::EQUIP_LV_MAX, 0);
+    return state;
+}
+
+Property EquipMasterState::Bonus(int32_t tier) const
+{
+    return type == EquipMasterType::Refine ? Formula::Formula_equipMasterRefineProperty(range * tier)
+                                           : Formula::Formula_equipMasterStrengthenProperty(range * tier);
+}

@@ -1,0 +1,265 @@
+#include "features/equipment/screens/furnace.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/items.h"
+#include "features/equipment/model/compositebll.h"
+#include "features/heroes/model/petport.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(FurnacePanel, topMaterialList, topMaterialTextList, objPart1, rule, btn_composite, Click, oneKeyAdd, showRule)
+DESCRIBE(CompositeInterface, result, resultTxt, txt_cost, txt_gold, txt_suc, composite)
+DESCRIBE(DecompositionInterface, decomposite)
+DESCRIBE(FurnaceSys, interface_composite, interface_decomposition, displayInterface)
+
+namespace {
+
+constexpr size_t places = 4;
+
+}
+
+// ---- Both panels ----
+
+void FurnacePanel::OnCreate()
+{
+    for (const auto& cell : topMaterialList)
+        cell->onPointerClick = [self = Ref<FurnacePanel>(*this)](auto) { self->Click(); };
+}
+
+void FurnacePanel::Init(DisplayType kind)
+{
+    type = kind;
+    resert(false);
+}
+
+void FurnacePanel::resert(bool isSameType)
+{
+    if (!isSameType)
+        materialDataList = New<Materials>();
+    objPart1->Shown(false);
+    rule->Shown(false);
+    for (size_t i = 0; i < topMaterialList.size(); ++i) {
+        const bool isTaken = i < materialDataList->size();
+        const auto shown = isTaken ? New<CommonCellData>(*materialDataList->at(i)) : nullptr;
+        if (shown)
+            shown->hideNum = true;
+        topMaterialList[i]->Data(shown);
+        topMaterialTextList.at(i)->Shown(!isTaken);
+    }
+    Draw();
+    btn_composite->grey = !chkConRight();
+}
+
+void FurnacePanel::resertTop() { resert(false); }
+
+/// Cards of heroes, or equipment that nobody wears.
+std::vector<FurnaceMaterial> FurnacePanel::Offers() const
+{
+    std::vector<FurnaceMaterial> offers;
+    if (type == DisplayType::SoulStone)
+        for (const auto& hero : DataPort::pet->GetUserPetStone())
+            offers.push_back({ New<CommonCellData>(hero), hero->card });
+    if (type == DisplayType::Equip)
+        for (const auto& piece : DataPort::equip->GetUserEquipList(0))
+            offers.push_back({ New<CommonCellData>(piece), 1 });
+    return offers;
+}
+
+void FurnacePanel::Click()
+{
+    if (FurnaceSys::isOperating)
+        return;
+    MainController::OpenUI("MaterialInterface", { .isAdd = true, .callBack = [self = Ref<FurnacePanel>(*this)](Ref<GameObject> window) {
+                                                     const auto materials = self && window ? window->Find<MaterialInterface>() : nullptr;
+                                                     if (!materials)
+                                                         return;
+                                                     materials->currentDisplayType = self->type;
+                                                     materials->displayMaterials(self->Offers(), self->materialDataList, [self] {
+                                                         if (self)
+                                                             self->resert(true);
+                                                     });
+                                                 } });
+}
+
+/// The least valuable things first; cards of one quality until there are enough of them.
+void FurnacePanel::oneKeyAdd()
+{
+    if (FurnaceSys::isOperating)
+        return;
+    std::vector<FurnaceMaterial> offers = Offers();
+    std::ranges::stable_sort(offers, {}, [](const FurnaceMaterial& offer) { return std::pair(offer.thing->quality, offer.thing->lv); });
+    const auto chosen = New<Materials>();
+    for (const FurnaceMaterial& offer : offers) {
+        const bool isCard = type == DisplayType::SoulStone;
+        if (isCard && !chosen->empty() && chosen->front()->quality != offer.thing->quality)
+            chosen->clear();
+        for (int32_t i = 0; i < offer.amount && chosen->size() < places; ++i)
+            chosen->push_back(offer.thing);
+        if (chosen->size() == places)
+            break;
+    }
+    if (type == DisplayType::SoulStone && chosen->size() < places)
+        return;
+    materialDataList = chosen;
+    resert(true);
+}
+
+void FurnacePanel::showRule()
+{
+    rule->Shown(true);
+    rule->setContent(type);
+}
+
+void FurnacePanel::Burn(std::function<void()> done) { Start(Play(std::move(done))); }
+
+Routine FurnacePanel::Play(std::function<void()> done)
+{
+    objPart1->Shown(true);
+    world.Get<audio::Mixer>().Play("EquipUpgrade");
+    co_await Seconds(1.4);
+    objPart1->Shown(false);
+    done();
+}
+
+// ---- Together ----
+
+Ptr<Base_composite> CompositeInterface::bComposite() const
+{
+    if (materialDataList->empty())
+        return nullptr;
+    return CompositeBLL::getBaseByQualityAndType(type == DisplayType::Bible ? 1 : 0, materialDataList->front()->quality);
+}
+
+void CompositeInterface::Draw()
+{
+    const auto row = bComposite();
+    const size_t count = materialDataList->size(), needed = row ? static_cast<size_t>(row->materialNum) : places;
+    txt_cost->text = !row ? "0/4"
+        : count == needed ? fmt::format("<color=#5DFF00FF>{}/{}</color>", count, needed)
+                          : fmt::format("<color=#FF0000FF>{}</color>/<color=#5DFF00FF>{}</color>", count, needed);
+    txt_gold->text = std::to_string(row ? row->need_gold : 0);
+    txt_suc->text = fmt::format("{}%", row ? row->rate : 0);
+    for (size_t i = 0; i < topMaterialList.size(); ++i)
+        topMaterialList[i]->Parent()->Shown(i < needed);
+    result->Data(nullptr);
+    resultTxt->Shown(!chkConRight());
+}
+
+bool CompositeInterface::chkConRight() const
+{
+    const auto row = bComposite();
+    return row && (type == DisplayType::SoulStone || type == DisplayType::Bible) && std::ssize(*materialDataList) == row->materialNum
+        && DataPort::user->data->gold >= row->need_gold;
+}
+
+void CompositeInterface::composite()
+{
+    if (FurnaceSys::isOperating || !chkConRight())
+        return;
+    std::vector<std::string> heroes;
+    for (const auto& material : *materialDataList)
+        if (const auto hero = material->originData.Record<User_pet>())
+            heroes.push_back(std::to_string(hero->id));
+    FurnaceSys::isOperating = true;
+    const Ref<CompositeInterface> self(*this);
+    CompositeBLL::Composite(
+        type == DisplayType::Bible ? 1 : 0, values::Join(heroes),
+        [self](const json::object& reply) {
+            FurnaceSys::isOperating = false;
+            if (self)
+                self->Answered(reply);
+        },
+        [](const json::object&, const std::string&) { FurnaceSys::isOperating = false; });
+}
+
+void CompositeInterface::Answered(const json::object& reply)
+{
+    const json::value* reason = reply.if_contains("reason");
+    if (!reason || values::ParsedInt(*reason) != 1 || !reply.contains("addWards") || !Shown())
+        return resertTop();
+    FurnaceSys::isOperating = true;
+    Burn([self = Ref<CompositeInterface>(*this), awards = values::Text(reply.at("addWards"))] {
+        FurnaceSys::isOperating = false;
+        self->resertTop();
+        TipPort::ViewAwardList(awards);
+    });
+}
+
+// ---- Apart ----
+
+void DecompositionInterface::Draw() { }
+
+void DecompositionInterface::decomposite()
+{
+    if (FurnaceSys::isOperating || !chkConRight())
+        return;
+    std::vector<std::string> things;
+    for (const auto& material : *materialDataList) {
+        if (const auto piece = material->originData.Record<User_equip>())
+            things.push_back(fmt::format("ue_{}:1", piece->id));
+        else if (const auto item = material->originData.Record<User_item>())
+            things.push_back(fmt::format("i_{}:1", item->iid));
+    }
+    FurnaceSys::isOperating = true;
+    const Ref<DecompositionInterface> self(*this);
+    CompositeBLL::Decomposite(
+        values::Join(things),
+        [self](const json::object& reply) {
+            FurnaceSys::isOperating = false;
+            if (self)
+                self->Answered(reply);
+        },
+        [](const json::object&, const std::string&) { FurnaceSys::isOperating = false; });
+}
+
+void DecompositionInterface::Answered(const json::object& reply)
+{
+    const json::value* reason = reply.if_contains("reason");
+    if (!reason || values::ParsedInt(*reason) != 1 || !Shown())
+        return;
+    FurnaceSys::isOperating = true;
+    const json::value* awards = reply.if_contains("addWards");
+    Burn([self = Ref<DecompositionInterface>(*this), awards = awards ? values::Text(*awards) : ""] {
+        FurnaceSys::isOperating = false;
+        self->resert(awards.empty());
+        if (!awards.empty())
+            TipPort::ViewAwardList(awards);
+    });
+}
+
+// ---- The furnace ----
+
+void FurnaceSys::OnCreate()
+{
+    UIViewController::OnCreate();
+    isOperating = false;
+    DataPort::composite->GetCompositeBase();
+    displayInterface(1);
+}
+
+/// 0 puts cards together, 1 takes equipment apart.
+void FurnaceSys::displayInterface(int32_t index)
+{
+    const bool isComposite = index == 0;
+    const DisplayType wanted = isComposite ? DisplayType::SoulStone : DisplayType::Equip;
+    if (isOperating)
+        return;
+    interface_composite->Shown(isComposite);
+    interface_decomposition->Shown(!isComposite);
+    if (std::exchange(currentDisplayType, wanted) == wanted)
+        return;
+    if (isComposite)
+        interface_composite->Init(wanted);
+    else
+        interface_decomposition->Init(wanted);
+}

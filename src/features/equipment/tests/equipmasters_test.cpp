@@ -1,0 +1,56 @@
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/records/equip.h"
+#include "features/equipment/model/equipmasters.h"
+#include "testing/ports.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+namespace {
+
+class EquipMastersTest : public PortsTest {
+protected:
+    /// Worn pieces at these levels; their rank is a tenth of it.
+    static EquipMasterState::Equips Worn(const std::vector<int32_t>& levels)
+    {
+        EquipMasterState::Equips pieces;
+        for (const int32_t lv : levels) {
+            const int32_t id = 900 + int32_t(pieces.size());
+            Load({ { "user_equip",
+                { { "id", id }, { "uid", 7 }, { "eid", 30106 }, { "lv", lv }, { "energy", 0 }, { "rank", lv / 10 }, { "position", 1001 },
+                    { "gem", "1,0,0" }, { "exp", 0 } } } });
+            pieces.push_back(DataPort::equip->GeUserEquipByID(id));
+        }
+        return pieces;
+    }
+};
+
+}
+
+TEST_F(EquipMastersTest, TheWeakestPieceSetsTheTier)
+{
+    const auto state = EquipMasterState::Of(Worn({ 25, 31, 41 }), EquipMasterType::Strengthen);
+    EXPECT_EQ(state.current, 2);
+    EXPECT_EQ(state.needed, 30);
+    EXPECT_EQ(state.Bonus(2).hp, 200);
+    EXPECT_TRUE(EquipMasterState::Of(Worn({ 9, 31 }), EquipMasterType::Strengthen).isBelowFirst);
+    EXPECT_TRUE(EquipMasterState::Of({}, EquipMasterType::Strengthen).isBelowFirst);
+    EXPECT_FALSE(EquipMasterState::Of(Worn({ 59, 60 }), EquipMasterType::Strengthen).isComplete);
+    EXPECT_TRUE(EquipMasterState::Of(Worn({ 60, 60 }), EquipMasterType::Strengthen).isComplete);
+    const auto ranks = EquipMasterState::Of(Worn({ 31, 35, 50 }), EquipMasterType::Refine);
+    EXPECT_EQ(ranks.current, 3);
+    EXPECT_EQ(ranks.next, 4);
+}
+
+TEST_F(EquipMastersTest, AStrongerPieceIsComparedWithWhatItWas)
+{
+    const auto before = New<User_equip>(*Worn({ 5 }).front());
+    const auto after = Worn({ 7 }).front();
+    const std::map<std::string, Any> change { { "user_equip_pre", before }, { "user_equip", after },
+        { "json", json::object { { "crit", 3 } } } };
+    MainController::OpenUI(UIViewName::EQUIP_UPGRADE_LV_SUCCEED, { .data = New<std::map<std::string, Any>>(change) });
+    client.Pass(1);
+    EXPECT_EQ(client.ui->TextOf("txtLv"), "Level 5");
+    EXPECT_EQ(client.ui->TextOf("lvAfter"), "7");
+    EXPECT_EQ(client.ui->TextOf("txtCritNumCoin"), "Lucky strike: 3\n");
+}

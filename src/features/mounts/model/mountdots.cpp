@@ -1,0 +1,66 @@
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/rides.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "features/mounts/model/rideport.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessage.h"
+
+// When the red dots of mounts show.
+
+using namespace RedMessage;
+
+namespace {
+
+/// Every tenth level a mount needs another star before it can go on.
+enum class Step : uint8_t { Level, Star };
+
+bool CanGrow(const User_ride& ride, Step step)
+{
+    if (ride.lv == 0 || (ride.lv % 10 == 0) != (step == Step::Star) || (step == Step::Level && ride.lv >= DataPort::user->Lv()))
+        return false;
+    const auto next = Rows<Base_ride_exp>().First([&](const Base_ride_exp& row) { return row.grow == ride.grow + 1; });
+    return next && DataPort::item->GetUserIsHasNum(next->cost, false);
+}
+
+/// Only the mount that is ridden counts.
+template <Step Next>
+bool CanGrowRidden(const Node_Red& node)
+{
+    const auto ride = DataPort::ride->GetEquipedUserRide(FormationType::NORMAL);
+    return ride && ride->rid == node.Id() && CanGrow(*ride, Next);
+}
+
+const bool nodes = CheckNode("Node_RideGetNew", { z坐骑, [](auto&) { return RedMessageDataManager::GetFromLocal("rideGet") == "1"; } })
+    && CheckNode("Node_RideCanUpgrade", { 0, CanGrowRidden<Step::Level> })
+    && CheckNode("Node_RideCanUpgStar", { 0, CanGrowRidden<Step::Star> });
+
+/// The player can pay for the next level of the main role's mount.
+bool CanRaise()
+{
+    const auto role = DataPort::user->Role();
+    const auto ride = role ? role->UserRide() : nullptr;
+    const auto row = ride ? ride->BaseRide() : nullptr;
+    const User& user = *DataPort::user->data;
+    return row && ride->lv < row->lvMax && user.gold >= RidePort::GetRideNextCostCoin(*row, ride->lv + 1)
+        && user.food >= RidePort::GetRideNextCostFood(*row, ride->lv + 1);
+}
+
+bool HasHatched()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    return std::ranges::any_of(
+        DataPort::ride->queue, [&](const auto& ride) { return ride->lv == 0 && ride->hatchTime >= 1 && now >= ride->hatchTime; });
+}
+
+const bool keys = CheckKey("menu/ride", { z坐骑, .stored = { "menu/ride", "role/ride" } }, [] { return IsRedBelow("menu/ride/"); })
+    && CheckKey("menu/ride/hatch", { z坐骑 }, HasHatched) && CheckKey("menu/ride/rise", { z坐骑 }, CanRaise);
+
+}

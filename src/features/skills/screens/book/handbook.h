@@ -1,0 +1,85 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+class EquipStar;
+class HeroModel;
+class RedNodeController;
+class TabController;
+struct User_pet_star_item;
+
+namespace stage {
+class Showcase;
+}
+
+/// One entry of the collection: a weapon, or a hero with star parts.
+struct HandBookCellVo {
+    Ptr<Base_equip> baseEquip;
+    Ptr<Base_pet> basePet;
+};
+
+/// In colour once the player has it; a new one has a dot.
+class HandBookCell : public UIDataController<HandBookCellVo> {
+private:
+    void UpdateUI() override;
+
+    Ref<CommonCell> cell;
+    Ref<RedNodeController> rnode;
+};
+
+/// A weapon as good as it can get.
+class HandBookEquip : public UIDataController<HandBookCellVo> {
+private:
+    void UpdateUI() override;
+    void ShowSkill();
+
+    Ref<CommonCell> tra_head;
+    Ref<EquipStar> star;
+    Ref<stage::Showcase> tra_3DEquip;
+    Ref<Label> txt_name, txt_type, txt_property, txt_propertyUp, txt_equipskill, txt_lv, txt_maxexp;
+    Ref<Widget> obj_equipskill;
+    Ref<Image> rimg_skill;
+};
+
+/// A hero with star parts: which of them the player has, what they give together, and what the hero can do.
+class HandBookStar : public UIDataController<HandBookCellVo> {
+private:
+    void UpdateUI() override;
+    void ShowParts();
+    void ShowSkills();
+    void OnClickBtn_SkillInfo(int32_t index);
+    void OnClickBtn_HeroStarInfo(int32_t index);
+    void OnClickHero();
+    static std::string PropertyHandle(const std::string& entry);
+
+    std::vector<Ref<CommonCell>> commonCells; // by place
+    std::vector<Ref<Image>> raw_Skill;
+    std::vector<Ptr<Base_skill>> SkillArray;
+    Ref<Label> txt_name, txt_character, txt_profession, txt_effects, txt_allproperty, txt_getway, txt_skillinfo;
+    Ref<Widget> txt_weapon;
+    Ref<List> weapons;
+    Ref<HeroModel> _HeroModel;
+};
+
+/// The collection of weapons and of heroes' star parts.
+class HandBook : public UIViewController<> {
+public:
+    enum Kind : int32_t { Equipment, Stars };
+
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnBackKey() override;
+    void OnClickBtn(int32_t type);
+    void OnPick(int32_t row);
+    void ReturnMain();
+
+    Ref<TabController> tab;
+    Ref<List> list;
+    Ref<Widget> obj_main, obj_show;
+    Ref<HandBookEquip> _HandBookEquip;
+    Ref<HandBookStar> _HandBookStar;
+    int32_t HandBookCellType = Equipment;
+};

@@ -1,0 +1,185 @@
+#include "features/skills/screens/hero/heropetpropertyv2.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/skill.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/skills/screens/role/herotipproperty.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/numbers.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/costrow.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(HeroSpiritSkillCell, icon, txtName, txtInfo)
+DESCRIBE(HeroPetProSkillPanel, petCard, expSlide, txtLv, txtAoYi, txtTeachEnd, skillGroup, AoYiObj, teachObj, AoYiIcon, itemList, btnTeach,
+    onClickTeach, onClickLvUP)
+DESCRIBE(HeroPetSkillCell, txtName, txtInfo)
+DESCRIBE(HeroPetSkillController, list)
+DESCRIBE(HeroPetPropertyV2, tabController, standPoint, panelSkill, panelParent, heroModel, tipProperty, txtName, txtFight, pages,
+    OnClickTab, onClickLeft, onClickRight)
+DESCRIBE(HeroUpgrade, redMessage, OnClickOpen)
+
+using M::Language;
+
+// ---- Apprenticeship ----
+
+void HeroSpiritSkillCell::Show(const Any& given)
+{
+    const auto skill = given.Record<Base_skill>();
+    txtName->text = skill->name;
+    txtInfo->text = User_skill(1, 0, skill->id, 0).Info();
+    AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", skill->urlPic);
+}
+
+void HeroPetProSkillPanel::UpdateUI()
+{
+    constexpr size_t shown = 2;
+    const auto row = data->BasePet();
+    petCard->Show(row, data);
+    auto skills = row->GetListSkills(row->career);
+    std::erase_if(skills, [](const auto& skill) { return skill->type == 0; }); // everybody can strike
+    skills.resize(std::min(skills.size(), shown));
+    skillGroup->Rows(skills);
+    const int32_t most = data->LvExpMax();
+    txtLv->text = Language::DebugGet(340, { int64_t(data->lv) });
+    expSlide->value = most > 0 ? float(data->LvExp()) / float(most) : 1;
+    AoYiObj->Shown(row->aoyi != 0);
+    if (row->aoyi != 0)
+        ShowUltimate();
+}
+
+void HeroPetProSkillPanel::ShowUltimate()
+{
+    const auto row = data->BasePet();
+    const auto skill = DBH().GetBaseData<Base_skill>(row->aoyi);
+    if (!skill)
+        return;
+    const bool isApprentice = data->aoyistatus == 1;
+    txtAoYi->text = skill->name;
+    AssetBundleTrack::GetSetImageSprite(AoYiIcon, "icon/skill", skill->urlPic);
+    teachObj->Shown(!isApprentice);
+    txtTeachEnd->text = isApprentice ? Language::DebugGet("已拜师") : "";
+    if (!isApprentice)
+        itemList->Show(row->resource);
+}
+
+void HeroPetProSkillPanel::onClickTeach()
+{
+    if (data->aoyistatus == 1)
+        return TipPort::ViewSys(Language::DebugGet("已经拜过师了"));
+    if (!itemList->IsCovered(false))
+        return TipPort::ViewSys(Language::DebugGet("材料不足"));
+    Request("Pet.Apprentice", { { "pid", data->pid } }).Locks(btnTeach).Send(*this, [](HeroPetProSkillPanel&) {
+        TipPort::ViewSys(Language::DebugGet("恭喜拜师成功"));
+    });
+}
+
+/// Potions are fed on the first page of the hero panel.
+void HeroPetProSkillPanel::onClickLvUP() { MainController::OpenUI(UIViewName::HERO_PANEL, { .data = data }); }
+
+// ---- Special skills ----
+
+void HeroPetSkillCell::Show(const Any& given)
+{
+    const auto row = given.Record<Base_pet_skill>();
+    txtName->text = row->name;
+    txtInfo->text = row->info;
+}
+
+void HeroPetSkillController::UpdateUI()
+{
+    list->Rows(DBH().SelectDB<Base_pet_skill>("base_pet_skill", "id = ?", {}, { std::to_string(data->pid) }));
+}
+
+// ---- The screen ----
+
+void HeroPetPropertyV2::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::pet->onValueChanged.Add(*this, &HeroPetPropertyV2::onChange);
+}
+
+/// Without a hero it begins with the first one.
+void HeroPetPropertyV2::OnBeforeShow()
+{
+    listPet = DataPort::pet->GetAllUserPetCalled(false);
+    const auto wish = GetPinelineData().Record<User_pet>();
+    const auto found = std::ranges::find_if(listPet, [&](const auto& hero) { return wish && hero->pid == wish->pid; });
+    if (listPet.empty())
+        return MainController::CloseUI("HeroPetPropertyV2");
+    Data(found == listPet.end() ? listPet.front() : *found);
+}
+
+void HeroPetPropertyV2::onChange(const Ptr<User_pet>& obj)
+{
+    if (data && obj->pid == data->pid && object->ActiveInScene())
+        Data(obj);
+}
+
+void HeroPetPropertyV2::updataUI()
+{
+    if (std::exchange(shownPid_, data->pid) != data->pid) {
+        heroModel->Data(data);
+        heroModel->Play("greet");
+    }
+    txtName->text = data->BasePet()->name;
+    txtFight->text = std::to_string(data->FightPower());
+    tipProperty->setData(*data);
+    OnClickTab(tabController->Chosen());
+}
+
+void HeroPetPropertyV2::OnClickTab(int32_t index)
+{
+    if (!data)
+        return;
+    const bool isWide = index + 1 == std::ssize(pages);
+    standPoint->Shown(!isWide);
+    panelSkill->Shown(!isWide);
+    Ref<Cell>& page = made_[index];
+    if (!page)
+        page = templates.Make<Cell>(pages.at(index), isWide ? *panelParent : *panelSkill);
+    for (const auto& [each, made] : made_)
+        made->Shown(each == index);
+    page->Show(Any(data));
+}
+
+void HeroPetPropertyV2::Go(int32_t way)
+{
+    const auto count = int32_t(listPet.size());
+    const auto found = std::ranges::find_if(listPet, [this](const auto& hero) { return hero->pid == data->pid; });
+    Data(listPet.at((int32_t(found - listPet.begin()) + way + count) % count));
+}
+
+// ---- What can be made better ----
+
+void HeroUpgrade::UpdateUI()
+{
+    UpdateRoleUpgradeRedByUserPet(*data);
+    UpdateSkillUIRedByUserPet(*data);
+    UpdateGrowUIRedByUserPet(*data);
+}
+
+void HeroUpgrade::UpdateUINull() { Data(DataPort::pet->GetRoleMain()); }
+
+void HeroUpgrade::UpdateRoleUpgradeRedByUserPet(const User_pet& up)
+{
+    const auto potions = DataPort::item->GetAllExpBottle();
+    redMessage.at(0)->dot
+        = PetPort::IsPetCanUpgrade(up) && std::ranges::any_of(potions, [](const auto& potion) { return potion->num > 0; });
+}
+
+void HeroUpgrade::UpdateSkillUIRedByUserPet(const User_pet& up) { redMessage.at(1)->dot = DataPort::pet->IsPetCanStudySkill(up); }
+void HeroUpgrade::UpdateGrowUIRedByUserPet(const User_pet& up) { redMessage.at(2)->dot = DataPort::pet->IsPetCanRiseUp2(up); }
+void HeroUpgrade::OnClickOpen() { MainController::OpenUI(UIViewName::HERO_PANEL, { .data = data }); }

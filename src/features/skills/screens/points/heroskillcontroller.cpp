@@ -1,0 +1,269 @@
+#include "features/skills/screens/points/heroskillcontroller.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/gameconfig.h"
+#include "data/ports/dataport.h"
+#include "data/ports/gameconfig.h"
+#include "data/ports/user.h"
+#include "data/records/skill.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/vipport.h"
+#include "features/skills/model/skillcell.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(TipBuySkillDialog, txtContent, btnBuy, OnClickBuy, OnClickVip)
+DESCRIBE(HeroSkillController, skillAdd, UpdateSkillTime, OnClickAddSkillStudyPoint)
+DESCRIBE(HeroSkillCell_MainRole, canUpgrade)
+DESCRIBE(HeroSkillControllerMainRole, OnClickResetEquipedSkill, OnClickResetSkillPoint, OnClickAddSkillStudyPoint)
+DESCRIBE(HeroSkillReNew, UpdateTime)
+
+using M::Language;
+
+// ---- More points ----
+
+void TipBuySkillDialog::UpdateUI()
+{
+    constexpr int32_t leastVip = 2;
+    const auto& user = *DataPort::user->data;
+    const auto vip = DataPort::vip->SelectFirstBase(user.vip);
+    const int32_t most = vip ? vip->skillTimes : 0, left = most - user.buySkillTime;
+    const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 3 and num <= ?", "num DESC", { user.buySkillTime + 1 });
+    price_ = offer ? offer->cost : 0;
+    btnBuy->Shown(user.vip >= leastVip && left > 0 && offer);
+    txtContent->text = user.vip < leastVip
+        ? Language::DebugGet(12113)
+        : Language::DebugGet(
+              12114, { int64_t(price_), int64_t(DataPort::BaseInit->maxHeroSkill), int64_t(std::max(0, left)), int64_t(most) });
+}
+
+void TipBuySkillDialog::OnClickBuy()
+{
+    const auto buy = data->OnClickBuySkill;
+    OnBackKey();
+    if (DataPort::user->data->spar < price_)
+        return TipPort::ViewSys(Language::DebugGet(245));
+    if (buy)
+        buy();
+}
+
+void TipBuySkillDialog::OnClickVip()
+{
+    const auto show = data->OnClickVIP;
+    OnBackKey();
+    if (show)
+        show();
+}
+
+// ---- Heroes ----
+
+void HeroSkillController::OnEnable()
+{
+    SkillPointPage::OnEnable();
+    Repeat(1, 1, "UpdateSkillTime");
+}
+
+void HeroSkillController::OnDisable()
+{
+    SkillPointPage::OnDisable();
+    CancelLater("UpdateSkillTime");
+}
+
+void HeroSkillController::UpdateUI()
+{
+    SkillPointPage::UpdateUI();
+    UpdateSkillTime();
+}
+
+void HeroSkillController::UpdateSkillTime()
+{
+    skillAdd->Shown(DataPort::user->data->skillCount == 0);
+    UpdateUISkillPoint();
+}
+
+std::string HeroSkillController::FormatSkillPoint() const
+{
+    const auto& user = *DataPort::user->data;
+    const bool isPending = user.skillCount < DataPort::BaseInit->maxHeroSkill && user.skillCountET != 0;
+    const int32_t left = std::max(0, user.skillCountET - Singleton::Instance()->curServerTime());
+    return fmt::format("{}<color=#{}>{}</color> ({})", Language::Get(13018), user.skillCount < 1 ? "d70028FF" : "ffe50aFF", user.skillCount,
+        isPending ? Func::dateFormat("xx:xx", left) : Language::Get(13019));
+}
+
+void HeroSkillController::OnClickAddSkillStudyPoint()
+{
+    const auto vo = New<TipBuySkillDialogVo>();
+    vo->OnClickBuySkill = [self = Ref<HeroSkillController>(*this)] {
+        if (self)
+            self->Buy();
+    };
+    vo->OnClickVIP = [] { MainController::OpenUI("VIP"); };
+    MainController::OpenUI(UIViewName::TIP_BUY_SKILL_DIALOG, { .parent = UIController::CanvasFront(), .data = vo, .isAdd = true });
+}
+
+void HeroSkillController::Buy()
+{
+    if (DataPort::user->data->skillCount <= 0)
+        Request("Skill.BuyNum").Send(*this, &HeroSkillController::UpdateSkillTime);
+}
+
+// ---- The main role ----
+
+int32_t HeroSkillControllerMainRole::Points() const { return PetPort::GetCurrentSkillNumByPetID(data->pid); }
+
+Ptr<Base_skill_lv> HeroSkillCell_MainRole::NextLv() const
+{
+    const int32_t sort = data->BSkill()->sort, lv = data->lv + 1;
+    return DataPort::pet->ListBaseSkillLv.First([=](const Base_skill_lv& row) { return row.lv == lv && row.sort == sort; });
+}
+
+namespace {
+
+constexpr int32_t highest = 20; // that points can raise
+
+}
+
+void HeroSkillCell_MainRole::ShowLevel()
+{
+    const auto& hero = Hero();
+    const auto rule = data->lv == 0 ? Rule() : nullptr;
+    const auto next = data->lv > 0 ? NextLv() : nullptr;
+    const bool isReached = (rule && hero.lv >= rule->lv) || (next && hero.lv >= next->pet_lv);
+    btnUpgrade->Shown(data->lv < highest);
+    btnUpgrade->text = Language::DebugGet(data->lv == 0 ? "skills/learn" : "31");
+    canUpgrade->Shown(data->lv < highest && isReached && PetPort::GetCurrentSkillNumByPetID(hero.pid) >= 1);
+    txtCost->text = "";
+}
+
+void HeroSkillCell_MainRole::OnUpgradeClick()
+{
+    const auto& hero = Hero();
+    if (data->lv >= highest)
+        return TipPort::ViewSys(Language::Get(12035));
+    if (PetPort::GetCurrentSkillNumByPetID(hero.pid) < 1)
+        return TipPort::ViewSys(Language::Get(12036));
+    const auto rule = data->lv == 0 ? Rule() : nullptr;
+    const auto next = data->lv > 0 ? NextLv() : nullptr;
+    const int32_t needed = rule ? rule->lv : next ? next->pet_lv : 0;
+    if (hero.lv < needed)
+        return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) }));
+    data->lv == 0 ? Page()->OnLearnSkill(*this) : Page()->OnUpgradeSkill(*this);
+}
+
+std::vector<Ptr<User_skill>> HeroSkillControllerMainRole::Listed() const
+{
+    auto list = data->Skills();
+    std::erase_if(list, [](const auto& skill) { return skill->Type() == SkillType::Ultimate; });
+    return list;
+}
+
+std::string HeroSkillControllerMainRole::FormatSkillPoint() const
+{
+    return Language::DebugGet(1534, { Points() < 1 ? "ffffffff" : "00ff00ff", int64_t(Points()) });
+}
+
+void HeroSkillControllerMainRole::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
+{
+    if (Points() < 1)
+        return TipPort::ViewSys(Language::Get(12039));
+    SkillPointPage::OnUpgradeSkill(cell);
+}
+
+/// For a moment the list stands still, so that the player sees what has risen.
+void HeroSkillControllerMainRole::OnGrown()
+{
+    misMoveEnable = 2;
+    tbView->movable = false;
+    Teach::StepNext(-1);
+    for (const char* mark : { "role/upgradeSkill/study", "role/upgradeSkill", "role" })
+        DataPort::redMessage->UpdateMessageByName(mark);
+}
+
+void HeroSkillControllerMainRole::OnFrame()
+{
+    if (misMoveEnable <= 0)
+        return;
+    misMoveEnable -= world.clock.Delta();
+    tbView->movable = misMoveEnable <= 0;
+}
+
+/// A skill that lies in the other slot changes places with the one here.
+void HeroSkillControllerMainRole::Replace(json::object& wish, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const
+{
+    const auto moved = from->object->Find<HeroSkillIcon>()->UserSkill(), there = to->object->Find<HeroSkillIcon>()->UserSkill();
+    if (const int32_t before = SlotOf(*moved); before > 0 && there)
+        wish[std::to_string(before)] = json::object { { "skillid", there->skillid } };
+    SkillPointPage::Replace(wish, from, to);
+}
+
+void HeroSkillControllerMainRole::Ask(const char* request)
+{
+    WeakTip::onClickBtnNext(object, "XXOOa");
+    Request(request).Send(*this, &HeroSkillControllerMainRole::UpdateUI);
+}
+
+void HeroSkillControllerMainRole::OnClickResetEquipedSkill() { Ask("Skill.ChangeSkill"); }
+
+void HeroSkillControllerMainRole::OnClickResetSkillPoint()
+{
+    const int32_t price = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 0);
+    TipDialogVo vo { .title = Language::Get(12040), .content = Language::Get(12041, { std::to_string(price) }), .isAnswer = true };
+    vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this), price] {
+        if (DataPort::user->data->spar < price)
+            return TipPort::ViewSys(Language::Get(12042));
+        if (self)
+            self->Ask("Skill.ResetSkillNum");
+    };
+    TipPort::ViewDialog(std::move(vo));
+}
+
+void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
+{
+    const int32_t vip = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 1);
+    TipDialogVo vo { .title = Language::Get(12043), .isAnswer = true };
+    if (DataPort::vip->VipLv() < vip) {
+        vo.enterBtnName = Language::Get(12044);
+        vo.content = Language::Get(12045, { std::to_string(vip) });
+        vo.onEnter = [] { MainController::OpenUI("VIP", { .parent = UIController::CanvasFront() }); };
+        return TipPort::ViewDialog(std::move(vo));
+    }
+    if (DataPort::user->data->skillCount > 0)
+        return TipPort::ViewSys(Language::DebugGet("skills/pointsleft"));
+    const auto& prices = GameConfig::SKILL_BUY_COST;
+    const size_t bought = DataPort::user->data->buySkillTime;
+    vo.enterBtnName = Language::Get(12046);
+    vo.content = Language::Get(12047, { std::to_string(prices[std::min(bought, prices.size() - 1)]) });
+    vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this)] {
+        if (self)
+            self->Ask("Skill.BuyNum");
+    };
+    TipPort::ViewDialog(std::move(vo));
+}
+
+// ---- Points that come back ----
+
+void HeroSkillReNew::UpdateTime()
+{
+    constexpr int32_t pause = 60; // between two questions
+    static int32_t toJavaTime = 0;
+    const auto& user = DataPort::user ? DataPort::user->data : nullptr;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (!user || !DataPort::BaseInit || user->skillCountET < 1 || user->skillCount >= DataPort::BaseInit->maxHeroSkill
+        || DataPort::BaseInit->renewSkillTime() == -1 || now < user->skillCountET || now - toJavaTime < pause)
+        return;
+    toJavaTime = now;
+    Request("Skill.Restroe").Quietly().Send(*this);
+}

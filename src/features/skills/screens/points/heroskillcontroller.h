@@ -1,0 +1,72 @@
+#pragma once
+
+#include "features/skills/screens/points/skillpointpage.h"
+
+class Countdown;
+
+struct TipBuySkillDialogVo {
+    std::function<void()> OnClickBuySkill, OnClickVIP;
+};
+
+/// Offers skill points for pearls, as often a day as the VIP level allows.
+class TipBuySkillDialog : public UIViewController<TipBuySkillDialogVo> {
+private:
+    void UpdateUI() override;
+    void OnClickBuy();
+    void OnClickVip();
+
+    Ref<Label> txtContent;
+    Ref<Button> btnBuy;
+    int32_t price_ = 0;
+};
+
+/// Skill points of all heroes together: they come back by themselves, one after the other.
+class HeroSkillController : public SkillPointPage {
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void UpdateUI() override;
+    void OnGrown() override { UpdateSkillTime(); }
+    std::string FormatSkillPoint() const override;
+    void UpdateSkillTime();
+    void OnClickAddSkillStudyPoint();
+    void Buy();
+
+    Ref<Widget> skillAdd;
+};
+
+/// A skill of the main role, which spends points of its own.
+class HeroSkillCell_MainRole : public HeroSkillCell {
+private:
+    void ShowLevel() override;
+    void OnUpgradeClick() override;
+    Ptr<Base_skill_lv> NextLv() const;
+
+    Ref<Widget> canUpgrade;
+};
+
+class HeroSkillControllerMainRole : public SkillPointPage {
+public:
+    int32_t Points() const;
+
+private:
+    void OnFrame() override;
+    std::vector<Ptr<User_skill>> Listed() const override;
+    std::string FormatSkillPoint() const override;
+    void OnUpgradeSkill(const Ref<HeroSkillCell>& cell) override;
+    void OnGrown() override;
+    void Replace(json::object& wish, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const override;
+    void OnClickResetEquipedSkill();
+    void OnClickResetSkillPoint();
+    void OnClickAddSkillStudyPoint();
+    void Ask(const char* request);
+
+    float misMoveEnable = 0; // seconds until the list moves again
+};
+
+/// Asks the server for the next skill point when its time has come. It belongs to the main screen.
+class HeroSkillReNew : public Component {
+private:
+    void OnStart() override { Repeat(0, 2, "UpdateTime"); }
+    void UpdateTime();
+};

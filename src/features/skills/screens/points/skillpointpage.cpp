@@ -1,0 +1,285 @@
+#include "features/skills/screens/points/skillpointpage.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/skill.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "features/skills/model/skillcell.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/format.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(StillList)
+DESCRIBE(HeroSkillIcon, icon, fx_select)
+DESCRIBE(SkillPointCell, img_icon, txt_num)
+DESCRIBE(
+    HeroSkillCell, icon, txtName, txtLv, txtInfo, txtCost, txtOpen, txt_coldDown, followDrag, btnUpgrade, objIsEquipped, OnUpgradeClick)
+DESCRIBE(SkillPointPage, tbView, transEquipedSkill, txtSkillLeastInfo, fx_select, spcContainer, burstContainer)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t iconGroup = 2;
+
+Ptr<User_skill> SkillOf(const Ref<FollowObjRes>& icon) { return icon->object->Find<HeroSkillIcon>()->UserSkill(); }
+
+void Put(json::object& wish, int32_t slot, const Ref<FollowObjRes>& icon)
+{
+    wish[std::to_string(slot)] = json::object { { "skillid", SkillOf(icon)->skillid } };
+}
+
+}
+
+void HeroSkillIcon::UserSkill(const Ptr<User_skill>& skill)
+{
+    uSkill = skill;
+    if (uSkill && uSkill->Type() != SkillType::Ultimate)
+        AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", uSkill->UrlPic());
+}
+
+void HeroSkillIcon::SetSelect(bool visible, float shine)
+{
+    fx_select->Shown(visible);
+    fx_select->alpha = shine;
+}
+
+void SkillPointCell::Show(const User_skill_pointData& need)
+{
+    if (const auto row = need.BaseData())
+        AssetBundleTrack::GetSetImageSprite(img_icon, "icon/skillpoint", row->urlPic);
+    txt_num->text = fmt::format("X{}", need.num);
+}
+
+// ---- A row ----
+
+Ref<SkillPointPage> HeroSkillCell::Page() const
+{
+    for (Ref<Widget> each = Parent(); each; each = each->Parent())
+        if (const auto page = each->object->Find<SkillPointPage>())
+            return page;
+    return nullptr;
+}
+
+const User_pet& HeroSkillCell::Hero() const { return *Page()->Data(); }
+
+Ptr<Base_skill_open> HeroSkillCell::Rule() const
+{
+    const int32_t sort = data->BSkill()->sort, kind = Hero().IsRole() ? 0 : 1;
+    return DataPort::pet->ListBaseSkillOpen.First([=](const Base_skill_open& row) { return row.sort == sort && row.type == kind; });
+}
+
+void HeroSkillCell::UpdateUI()
+{
+    const auto row = data->BSkill();
+    const bool isPassive = row->type == SkillType::Awake;
+    txtName->text = isPassive ? fmt::format("{}<color=#4df4ff>{}</color>", row->name, Language::DebugGet(1056)) : row->name;
+    txtLv->text = fmt::format("L{}", data->lv);
+    txtInfo->text = data->Info();
+    txtOpen->text = "";
+    txt_coldDown->text = isPassive ? "" : Language::Get(12116, { values::Fixed(static_cast<float>(data->CD()), 2) });
+    AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", row->urlPic);
+    icon->grey = data->lv == 0;
+    const int32_t slot = Page()->SlotOf(*data);
+    followDrag->tagCurr = iconGroup;
+    followDrag->dragEnable = data->lv >= 1 && !isPassive && row->type != SkillType::Ultimate && (slot == 0 || Hero().IsRole());
+    objIsEquipped->Shown(slot > 0);
+    ShowLevel();
+}
+
+void HeroSkillCell::ShowLevel()
+{
+    constexpr int32_t highest = 59; // that can still rise
+    const bool canRise = data->lv >= 1 && data->lv <= highest;
+    btnUpgrade->Shown(canRise);
+    btnUpgrade->text = Language::DebugGet(31);
+    txtCost->text = canRise ? fmt::format("<sprite name=money/gold> {}", data->BSkill()->GoldGet(data->lv)) : "";
+    const auto rule = data->lv == 0 ? Rule() : nullptr;
+    if (rule)
+        txtOpen->text = fmt::format(
+            "<color=#db0000>{}</color>", Language::Get(13021, { DataPort::pet->GetStarInfo(std::to_string(OpeningStep(*rule))) }));
+}
+
+void HeroSkillCell::OnUpgradeClick()
+{
+    const auto& hero = Hero();
+    if (data->lv >= hero.lv)
+        return TipPort::ViewSys(Language::Get(13022));
+    const auto rule = data->lv == 0 ? Rule() : nullptr;
+    if (data->lv == 0)
+        return rule && hero.grow >= OpeningStep(*rule) ? Page()->OnLearnSkill(*this) : TipPort::ViewSys(txtOpen->text);
+    if (DataPort::user->data->skillCount < 1)
+        return TipPort::ViewSys(Language::Get(13023));
+    if (DataPort::user->data->gold < data->BSkill()->GoldGet(data->lv))
+        return TipPort::ViewSys(Language::DebugGet(62));
+    Page()->OnUpgradeSkill(*this);
+}
+
+// ---- The page ----
+
+int32_t SkillPointPage::SlotOf(const User_skill& skill) const
+{
+    return skill.Type() != SkillType::Ultimate && skill.pos >= 1 && skill.pos <= std::ssize(transEquipedSkill) ? skill.pos : 0;
+}
+
+void SkillPointPage::OnCreate()
+{
+    using Icon = Ref<FollowObjRes>;
+    DataPort::pet->onValueChanged.Add(*this, &SkillPointPage::OnChanged);
+    const Ref<SkillPointPage> self(*this);
+    setting = New<FollowObjVoSetting>();
+    setting->UseCollision = true;
+    setting->onNewRes = [](const Ref<FollowObjDrag>& from, const Icon& icon) {
+        const auto dragged = icon->object->Find<HeroSkillIcon>();
+        for (Ref<Widget> each = from; each; each = each->Parent())
+            if (const auto cell = each->object->Find<HeroSkillCell>()) {
+                dragged->SetSelect(true, 1);
+                return dragged->UserSkill(cell->Data());
+            }
+    };
+    setting->onMoveCurrentTraget = [self](const Icon& icon, const Ref<FollowObjTarget>& slot) {
+        self->fx_select->Shown(bool(slot));
+        if (slot)
+            self->fx_select->shift = slot->OnScreen().Middle() - self->fx_select->Parent()->OnScreen().Middle();
+        icon->object->Find<HeroSkillIcon>()->SetSelect(true, slot ? .5f : 1);
+    };
+    setting->onPutRes = [self](const Ref<FollowObjTarget>&, const Icon& icon) {
+        json::object wish { { "pid", self->data->pid } };
+        Put(wish, icon->curTarget->index, icon);
+        self->Send(std::move(wish));
+    };
+    setting->onReplaceRes = [self](const Icon& from, const Icon& to) {
+        json::object wish { { "pid", self->data->pid } };
+        self->Replace(wish, from, to);
+        self->Send(std::move(wish));
+    };
+    setting->onRemoveRes = [self](const Icon& icon) {
+        if (icon->curTarget)
+            self->Send({ { std::to_string(icon->curTarget->index), json::object { { "remove", 1 } } }, { "pid", self->data->pid } });
+    };
+}
+
+void SkillPointPage::OnEnable()
+{
+    FollowObjVo::AddSetting(iconGroup, setting);
+    WeakTip::onClickBtnNext(object, "clickSkillPanel");
+}
+
+void SkillPointPage::OnDisable()
+{
+    FollowObjVo::RemoveSettingKey(iconGroup);
+    tbView->movable = true;
+}
+
+void SkillPointPage::OnChanged(const Ptr<User_pet>& hero)
+{
+    if (data && hero->pid == data->pid && object->ActiveInScene())
+        Data(hero);
+}
+
+void SkillPointPage::UpdateUI()
+{
+    UpdateUISkillPoint();
+    tbView->Rows(Listed());
+    HandlerEquipedSkill();
+    SetBusterModel(*data->BasePet());
+    fx_select->Shown(false);
+}
+
+/// Whoever lies in a slot is replaced by dragging another skill there.
+void SkillPointPage::HandlerEquipedSkill()
+{
+    for (const auto& slot : transEquipedSkill) {
+        const auto& skills = data->Skills();
+        const auto found = std::ranges::find_if(skills, [&](const auto& skill) { return SlotOf(*skill) == slot->index; });
+        if (slot->curRes)
+            std::exchange(slot->curRes, nullptr)->object->Destroy();
+        if (found == skills.end())
+            continue;
+        const auto icon = templates.Make<HeroSkillIcon>("HeroSkillIcon", *slot);
+        icon->tag = iconGroup;
+        icon->SetTarget(slot);
+        icon->GoHome();
+        icon->dragEnable = false;
+        icon->UserSkill(*found);
+        icon->SetSelect(false, 1);
+    }
+}
+
+void SkillPointPage::Replace(json::object& wish, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>&) const
+{
+    if (from->curTarget)
+        Put(wish, from->curTarget->index, from);
+}
+
+void SkillPointPage::Send(json::object wish)
+{
+    WeakTip::onClickBtnNext(object, "XXOOa");
+    Request("Skill.ChangeSkill", std::move(wish))
+        .Send(
+            *this,
+            [](SkillPointPage& page) {
+                page.world.Get<audio::Mixer>().Play("SkillPut");
+                page.UpdateUI();
+                Teach::StepNext(-1);
+            },
+            &SkillPointPage::UpdateUI); // refused: everything is where it was
+}
+
+void SkillPointPage::OnLearnSkill(const Ref<HeroSkillCell>& cell)
+{
+    Request("Skill.UnlockRoleSkill", { { "sort", cell->Data()->BSkill()->sort } }).Send(*this, [cell](SkillPointPage& page) {
+        page.Grown(*cell);
+        WeakTip::onClickBtnNext(page.object, "TskillEnd");
+    });
+}
+
+void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
+{
+    WeakTip::onClickBtnNext(object, "XXOOa");
+    tbView->movable = true;
+    const auto& skill = cell->Data();
+    Request("Skill.UpdateSkillLv", { { "pid", skill->pid }, { "skillid", skill->skillid } })
+        .Locks(cell)
+        .Send(*this, [cell](SkillPointPage& page) { page.Grown(*cell); });
+}
+
+void SkillPointPage::Grown(const Widget& from)
+{
+    templates.Make("SkillPutEffect", const_cast<Widget&>(from));
+    world.Get<audio::Mixer>().Play("SkillUp");
+    UpdateUI();
+    OnGrown();
+}
+
+void SkillPointPage::SetBusterModel(const Base_pet& row)
+{
+    const auto fill = [](Widget& strip, const std::string& entries, const char* name, const auto& show) {
+        const std::vector<std::string> needs = values::Split(entries);
+        while (strip.Kids().size() < needs.size())
+            templates.Make(name, strip);
+        for (size_t i = 0; i < strip.Kids().size(); ++i) {
+            strip.Kids()[i]->Shown(i < needs.size());
+            if (i < needs.size())
+                show(*strip.Kids()[i], needs[i]);
+        }
+    };
+    fill(*spcContainer, row.burstneed, "SkillPointCell",
+        [](Widget& cell, const std::string& need) { static_cast<SkillPointCell&>(cell).Show(User_skill_pointData(need)); });
+    fill(*burstContainer, row.burstrequire, "BurstCell", [](Widget& cell, const std::string& id) {
+        if (const auto point = DBH().GetBaseData<Base_skill_point>(id))
+            AssetBundleTrack::GetSetImageSprite(cell.object->Find<Image>(), "icon/skillpoint", point->urlPic);
+    });
+}

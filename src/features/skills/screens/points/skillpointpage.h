@@ -1,0 +1,97 @@
+#pragma once
+
+#include "data/records/pet.h"
+#include "data/tables/fwd.h"
+#include "ui/framework/effects/followobj.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+struct User_skill;
+
+/// A list that stands still while something else needs the player's attention.
+class StillList : public List {
+public:
+    bool movable = true;
+
+private:
+    bool TakesDrag(glm::vec2 way) const override { return movable && List::TakesDrag(way); }
+};
+
+/// The icon of a skill that is dragged out of the list, or lies in a slot.
+class HeroSkillIcon : public FollowObjRes {
+public:
+    const Ptr<User_skill>& UserSkill() const { return uSkill; }
+    void UserSkill(const Ptr<User_skill>& skill);
+    void SetSelect(bool visible, float shine);
+
+private:
+    Ref<Image> icon;
+    Ref<Widget> fx_select;
+    Ptr<User_skill> uSkill;
+};
+
+/// How many points of one kind a burst needs.
+class SkillPointCell : public Row {
+public:
+    void Show(const User_skill_pointData& need);
+
+private:
+    Ref<Image> img_icon;
+    Ref<Label> txt_num;
+};
+
+class SkillPointPage;
+
+/// A skill in the list: its level, and the button that learns it or spends a point on it.
+class HeroSkillCell : public UIDataController<User_skill> {
+protected:
+    void UpdateUI() override;
+    /// Level, button and conditions, which differ between heroes and the main role.
+    virtual void ShowLevel();
+    virtual void OnUpgradeClick();
+    Ref<SkillPointPage> Page() const;
+    const User_pet& Hero() const;
+    /// The rule that opens the skill for this kind of hero, or null.
+    Ptr<Base_skill_open> Rule() const;
+
+    Ref<Image> icon;
+    Ref<Label> txtName, txtLv, txtInfo, txtCost, txtOpen, txt_coldDown;
+    Ref<FollowObjDrag> followDrag;
+    Ref<Button> btnUpgrade;
+    Ref<Widget> objIsEquipped;
+};
+
+/// What the pages for skill points share: the list, slots into which skills are dragged, and what a burst asks for.
+class SkillPointPage : public UIDataController<User_pet> {
+public:
+    void OnLearnSkill(const Ref<HeroSkillCell>& cell);
+    virtual void OnUpgradeSkill(const Ref<HeroSkillCell>& cell);
+    /// The slot of a skill, or 0: other places belong to battles alone.
+    int32_t SlotOf(const User_skill& skill) const;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void UpdateUI() override;
+    virtual std::vector<Ptr<User_skill>> Listed() const { return data->Skills(); }
+    virtual std::string FormatSkillPoint() const = 0;
+    void UpdateUISkillPoint() { txtSkillLeastInfo->text = FormatSkillPoint(); }
+    /// After a level was learnt or bought.
+    virtual void OnGrown() { }
+    /// What goes out when an icon lies on another one.
+    virtual void Replace(json::object& wish, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const;
+
+    Ref<StillList> tbView;
+
+private:
+    void OnChanged(const Ptr<User_pet>& hero);
+    void HandlerEquipedSkill();
+    void SetBusterModel(const Base_pet& row);
+    void Send(json::object wish);
+    void Grown(const Widget& from);
+
+    std::vector<Ref<FollowObjTarget>> transEquipedSkill;
+    Ref<Label> txtSkillLeastInfo;
+    Ref<Widget> fx_select, spcContainer, burstContainer;
+    Ptr<FollowObjVoSetting> setting;
+};

@@ -1,0 +1,68 @@
+#include "features/skills/screens/role/heroequipmainskill.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/records/equip.h"
+#include "data/records/pet.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "platform/values/lists.h"
+#include "ui/common/equipment/weaponskill.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(HeroEquipMainSkill, cell, skillIcon, img_skillstate, obj_skillIcon, OnClickBtnSkillIcon)
+
+void HeroEquipMainSkill::OnCreate()
+{
+    DataPort::equip->OnValueChange.Add(*this, &HeroEquipMainSkill::UpdateUI);
+    DataPort::pet->onValueChanged.Add(*this, &HeroEquipMainSkill::onChangeValuePet);
+}
+
+void HeroEquipMainSkill::onChangeValuePet(const Ptr<User_pet>& hero)
+{
+    if (hero == DataPort::pet->GetRoleMain())
+        UpdateUI();
+}
+
+void HeroEquipMainSkill::UpdateUI()
+{
+    const auto role = DataPort::pet->GetRoleMain();
+    if (!role || !Shown())
+        return;
+    const auto weapon = role->GetWeapon();
+    cell->Shown(bool(weapon));
+    if (weapon) {
+        cell->Data(New<CommonCellData>(weapon));
+        cell->onPointerClick = [weapon, role](Ref<CommonCell>) { TipPort::ViewTipEquipCompare(0, weapon, role); };
+    }
+    const auto& worn = role->Equips();
+    const auto found = std::ranges::find_if(worn, [](const auto& piece) { return !piece->BaseEquip()->skillid.empty(); });
+    uWeaponSkillEquip = found == worn.end() ? nullptr : *found;
+    const auto skill
+        = uWeaponSkillEquip ? DBH().GetBaseData<Base_skill>(values::Entry(uWeaponSkillEquip->BaseEquip()->skillid, 0)) : nullptr;
+    obj_skillIcon->Shown(skill && !skill->urlPic.empty());
+    if (!obj_skillIcon->Shown())
+        return;
+    img_skillstate->src = skill->state.empty() ? "ui/shield" : "ui/action"; // always at work, or on a button
+    AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", skill->urlPic);
+}
+
+void HeroEquipMainSkill::OnClickBtnSkillIcon()
+{
+    if (!uWeaponSkillEquip)
+        return;
+    if (!info)
+        info = HeroEquipSkillInfo::Make();
+    if (info)
+        info->Show(New<HeroEquipSkillInfoVo>(HeroEquipSkillInfoVo { uWeaponSkillEquip }));
+}
+
+void HeroEquipMainSkill::HideSkillInfo()
+{
+    if (info)
+        std::exchange(info, nullptr)->object->Destroy();
+}

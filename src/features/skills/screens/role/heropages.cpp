@@ -1,0 +1,21 @@
+#include "features/skills/screens/role/heropages.h"
+
+#include "data/records/pet.h"
+#include "platform/ui/templates.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(HeroPages, tabs, place, pages, OnClickTab)
+
+void HeroPages::UpdateUI() { OnClickTab(tabs->Chosen()); }
+
+void HeroPages::OnClickTab(int32_t index)
+{
+    if (!data || index >= std::ssize(pages))
+        return;
+    Ref<Cell>& page = made_[index];
+    if (!page)
+        page = templates.Make<Cell>(pages[index], *place);
+    for (const auto& [each, made] : made_)
+        made->Shown(each == index);
+    page->Show(Any(data));
+}

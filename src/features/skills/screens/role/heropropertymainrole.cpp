@@ -1,0 +1,200 @@
+#include "features/skills/screens/role/heropropertymainrole.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/gameconfig.h"
+#include "data/ports/dataport.h"
+#include "data/ports/title.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/skill.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "data/tables/social.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/skills/model/skillcell.h"
+#include "features/skills/screens/role/tactics.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/values/format.h"
+#include "platform/world.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtRank, expProg, slider_card, imgTitle, buttonRise,
+    heroPropertyInfoController, tacticsController, star, objStarUp, OnClickOpenHeroUpgradeFoster, OpenGrowUI, OnClickOpenRole,
+    OnClickOpenTitle, OnClickOpen)
+DESCRIBE(HeroUpFosterSucceed, model, star, skillObj, icon, txtName, txtInfo, txt_Property)
+
+using M::Language;
+
+void HeroPropertyController_MainRole::OnCreate()
+{
+    const Ref<HeroPropertyController_MainRole> self(*this);
+    tacticsController->OnClickLockTactics = [self](const TacticsInfoClickInfo& info) { self->OnClickTactics(info); };
+    tacticsController->OnClickLockButton
+        = [self](int32_t pid, int32_t index, int32_t bstid) { self->OnClickLockButtonFunc(pid, index, bstid); };
+}
+
+void HeroPropertyController_MainRole::OnDisable()
+{
+    if (const auto window = HeroUpgrade_MainRole::Instance())
+        window->OnHideSkillInfo();
+}
+
+void HeroPropertyController_MainRole::UpdateUI()
+{
+    const auto grow = data->BGrow();
+    heroPropertyInfoController->Show(data->Property());
+    star->Grow(data->grow);
+    txtRank->text = grow ? grow->rank : "";
+    txtlv->text = Language::Get(12118) + std::to_string(std::min(data->lv, GameConfig::PET_LV_MAX));
+    const int32_t most = data->LvExpMax();
+    expProg->value = most > 0 ? float(data->LvExp()) / float(most) : 1;
+    expProg->text = fmt::format("{}/{}", data->LvExp(), most);
+    SetSpecialTitle(DataPort::title->GetUserSpecialEquipTitle());
+    SetHeroCard();
+    tacticsController->SetBaseData(data);
+    UpdateRedMessage();
+}
+
+void HeroPropertyController_MainRole::SetSpecialTitle(const Ptr<Base_title>& bt)
+{
+    titleName->text
+        = bt ? fmt::format("<color=#ffffff>{}</color>", bt->name) : fmt::format("<color=#E7C98FFF>{}</color>", Language::Get(12031));
+    imgTitle->Shown(bool(bt));
+    if (bt)
+        AssetBundleTrack::GetSetImageSprite(imgTitle, "icon/title", bt->urlPic);
+}
+
+/// At the last step the bar is full.
+void HeroPropertyController_MainRole::SetHeroCard()
+{
+    const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
+    txtCard->text = fmt::format("{}/{}", data->card, cost.cards);
+    slider_card->value = cost.isLast || cost.cards == 0 ? 1 : std::min(1.f, float(data->card) / float(cost.cards));
+    buttonRise->grey = cost.isLast;
+}
+
+void HeroPropertyController_MainRole::UpdateRedMessage()
+{
+    for (const char* mark : { "menu/ride/rise", "role/ride", "role/maid", "role/property/title", "role/property/grow", "role/property",
+             "role/bag/material", "role/bag/card", "role/bag", "role" })
+        DataPort::redMessage->UpdateMessageByName(mark);
+}
+
+// ---- Growth ----
+
+void HeroPropertyController_MainRole::OnClickOpenHeroUpgradeFoster()
+{
+    const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
+    if (cost.isLast)
+        return TipPort::ViewSys(Language::Get(12117));
+    if (data->lv < cost.lv)
+        return TipPort::ViewSys(Language::Get(12029));
+    if (!DataPort::pet->IsPetCanRiseUp2(*data))
+        return TipPort::ViewSys(Language::Get(12030));
+    Request("Pet.Upgrow", { { "pid", data->pid } }).Locks(buttonRise).Send(*this, [](HeroPropertyController_MainRole& page) {
+        page.Data(DataPort::pet->GetRoleMain());
+        page.objStarUp->Burst(40);
+        page.Later(1, "OpenGrowUI");
+    });
+}
+
+void HeroPropertyController_MainRole::OpenGrowUI()
+{
+    MainController::OpenUI("HeroUpFosterSucceed", { .parent = UIController::CanvasFront(), .data = data, .isAdd = true });
+}
+
+// ---- Other screens ----
+
+void HeroPropertyController_MainRole::OnClickOpenRole()
+{
+    tacticsController->SetHideInfo();
+    MainController::OpenUI(UIViewName::HEROPETEVOLUTION, { .data = data, .isAdd = true });
+}
+
+void HeroPropertyController_MainRole::OnClickOpenTitle()
+{
+    for (const char* mark : { "role/property/title", "role/property", "role" })
+        DataPort::redMessage->UpdateMessageByName(mark);
+    MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") });
+}
+
+void HeroPropertyController_MainRole::OnClickOpen(const std::string& view) { MainController::OpenUI(view); }
+
+// ---- Tactics ----
+
+void HeroPropertyController_MainRole::OnClickTactics(const TacticsInfoClickInfo& info)
+{
+    const auto window = HeroUpgrade_MainRole::Instance();
+    if (!window)
+        return;
+    window->OnHideSkillInfo();
+    if (info.visible)
+        window->OnShowSkillInfo(info);
+}
+
+void HeroPropertyController_MainRole::OnClickLockButtonFunc(int32_t pid, int32_t index, int32_t bstid)
+{
+    Request("Skill.selectTactics", { { "pid", pid }, { "id", bstid }, { "index", index } })
+        .Send(*this, [index](HeroPropertyController_MainRole& page) {
+            page.world.Get<audio::Mixer>().Play("SkillPut");
+            page.tacticsController->SetEquipedEff(index);
+            page.Data(DataPort::pet->GetRoleMain());
+            page.tacticsController->SetHideInfo();
+        });
+}
+
+// ---- After a step ----
+
+void HeroUpFosterSucceed::UpdateUI()
+{
+    using Field = PropertyField;
+    const auto earlier = data->Copy();
+    --earlier->grow;
+    const auto was = earlier->BGrow(), now = data->BGrow();
+    const Property rates(*data->BasePet(), true), gain = data->Property() - earlier->Property();
+    const Property before = rates * (was ? was->growUp : 1), after = rates * (now ? now->growUp : 1);
+    const auto lines = [](const auto& line) {
+        constexpr std::array fields { std::pair(Field::Hp, &Property::hp), std::pair(Field::PAtk, &Property::pAtk),
+            std::pair(Field::PDef, &Property::pDef), std::pair(Field::MAtk, &Property::mAtk) };
+        std::vector<std::string> texts;
+        for (const auto& [field, member] : fields)
+            texts.push_back(line(Property::GetFieldName(field), member));
+        return fmt::format("{}", fmt::join(texts, "\n"));
+    };
+    txt_Property.at(0)->text = lines([&](const std::string& name, auto member) {
+        return fmt::format("{}{}: {}", name, Language::DebugGet(11015), values::Fixed(before.*member, 1));
+    });
+    txt_Property.at(1)->text = lines([&](const std::string&, auto member) { return values::Fixed(after.*member, 1); });
+    txt_Property.at(2)->text
+        = lines([&](const std::string& name, auto member) { return fmt::format("{}: +{}", name, values::Fixed(gain.*member, 0)); });
+    model->Data(data);
+    model->Play("cheer");
+    star->Grow(data->grow);
+    ShowSkill();
+    world.Get<audio::Mixer>().Play("StarUp");
+}
+
+void HeroUpFosterSucceed::ShowSkill()
+{
+    const auto opens = DataPort::pet->ListBaseSkillOpen.First(
+        [this](const Base_skill_open& row) { return row.type == 1 && OpeningStep(row) == data->grow; });
+    const auto& skills = data->Skills();
+    const bool hasSkill = opens && !data->IsRole() && opens->sort >= 0 && opens->sort < std::ssize(skills);
+    skillObj->Shown(hasSkill);
+    if (!hasSkill)
+        return;
+    const auto& skill = skills[opens->sort]; // behind the plain attack
+    AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", skill->UrlPic());
+    txtName->text = skill->BSkill()->name;
+    txtInfo->text = Language::WithBreaks(skill->Info());
+}

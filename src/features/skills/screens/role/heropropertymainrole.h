@@ -1,0 +1,52 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class AttributeRows;
+class HeroModel;
+class StarImageV2;
+class TacticsController_MainRole;
+struct TacticsInfoClickInfo;
+struct User_pet;
+
+/// How far the main role has come: attributes, title, growth steps and tactics, and the ways to what else makes it stronger.
+class HeroPropertyController_MainRole : public UIDataController<User_pet> {
+private:
+    void OnCreate() override;
+    void OnDisable() override;
+    void UpdateUI() override;
+    void SetSpecialTitle(const Ptr<Base_title>& bt);
+    void SetHeroCard();
+    void UpdateRedMessage();
+    void OnClickOpenHeroUpgradeFoster();
+    void OpenGrowUI();
+    void OnClickOpenRole();
+    void OnClickOpenTitle();
+    void OnClickOpen(const std::string& view);
+    void OnClickTactics(const TacticsInfoClickInfo& info);
+    void OnClickLockButtonFunc(int32_t pid, int32_t index, int32_t bstid);
+
+    Ref<Label> txtlv, titleName, txtCard, txtRank;
+    Ref<Bar> expProg, slider_card;
+    Ref<Image> imgTitle;
+    Ref<Button> buttonRise;
+    Ref<AttributeRows> heroPropertyInfoController;
+    Ref<TacticsController_MainRole> tacticsController;
+    Ref<StarImageV2> star;
+    Ref<class Sparks> objStarUp;
+};
+
+/// What a growth step has brought: what each level gives now, what that makes in all, and a skill if the step opens one.
+class HeroUpFosterSucceed : public UIViewController<User_pet> {
+private:
+    void UpdateUI() override;
+    void ShowSkill();
+
+    Ref<HeroModel> model;
+    Ref<StarImageV2> star;
+    Ref<Widget> skillObj;
+    Ref<Image> icon;
+    Ref<Label> txtName, txtInfo;
+    std::vector<Ref<Label>> txt_Property;
+};

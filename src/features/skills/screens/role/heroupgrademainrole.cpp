@@ -1,0 +1,218 @@
+#include "features/skills/screens/role/heroupgrademainrole.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/dress/model/dressport.h"
+#include "features/heroes/model/petport.h"
+#include "features/skills/screens/panel/skilllvuppanel.h"
+#include "features/skills/screens/role/heroequipmainskill.h"
+#include "features/skills/screens/role/herotipproperty.h"
+#include "features/skills/screens/tips/skilltips.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(HeroUpgrade_MainRole, tabController, LoadContainer, LoadContainerSkill, stand, effects, heroModel, tipProperty, mainEquipSkill,
+    skillHideObjs, txtName, txtLv, txtFight, prefLoad, SwitchPage, ShowTab, OnClickChangeRole, Loop)
+
+using M::Language;
+
+namespace {
+
+Ref<HeroUpgrade_MainRole> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+}
+
+Ref<HeroUpgrade_MainRole> HeroUpgrade_MainRole::Instance() { return running; }
+
+void HeroUpgrade_MainRole::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+    chance_.seed(std::random_device()());
+    DataPort::pet->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateProperty);
+    UIView::HideEvent().Add(*this, &HeroUpgrade_MainRole::OnViewHidden);
+    for (int32_t page = 0; page < std::ssize(tabController->Kids()); ++page)
+        tabController->Kids()[page]->Shown(HasPage(page));
+}
+
+void HeroUpgrade_MainRole::OnDestroy()
+{
+    if (tipSkillInfoInstnce)
+        tipSkillInfoInstnce->object->Destroy();
+    if (running == Ref<HeroUpgrade_MainRole>(*this))
+        running = nullptr;
+}
+
+void HeroUpgrade_MainRole::OnAfterShow()
+{
+    WeakTip::onClickBtnNext(object, "MainRole");
+    CancelLater("Loop");
+    Loop();
+}
+
+void HeroUpgrade_MainRole::OnAfterHide()
+{
+    CancelLater("Loop");
+    if (DataPort::dress->OnCloseDress)
+        DataPort::dress->OnCloseDress();
+    if (const auto open = SkillLvUpPanel::Instance())
+        open->ClickClose();
+}
+
+// ---- Pages ----
+
+/// Links name the page that they want first; most kinds of links mean the equipment.
+void HeroUpgrade_MainRole::UpdateUI()
+{
+    const auto wish = data.empty() ? MainRoleOpenType::EQUIP_BAG : data.front().openType;
+    const int32_t page = wish == MainRoleOpenType::SKILL ? Skills : wish == MainRoleOpenType::DRESS_UP ? Costumes : Equipment;
+    OnClickAfterSwitchPage(HasPage(page) ? page : Skills);
+    Teach::StepNext("MainRoleStart");
+}
+
+bool HeroUpgrade_MainRole::HasPage(int32_t page) const { return page < std::ssize(prefLoad) && templates.Has(prefLoad[page]); }
+
+/// The page for equipment brings a figure with places around it.
+Ref<Cell> HeroUpgrade_MainRole::GetPanel(int32_t page)
+{
+    Ref<Cell>& made = panel[page];
+    if (!made)
+        made = templates.Make<Cell>(prefLoad.at(page), page == Equipment ? *LoadContainer : *LoadContainerSkill);
+    return made;
+}
+
+void HeroUpgrade_MainRole::SwitchPage(int32_t page)
+{
+    const auto goOn = [self = Ref<HeroUpgrade_MainRole>(*this), page] {
+        if (self)
+            self->OnClickAfterSwitchPage(page);
+    };
+    if (beforeChange && beforeChange(goOn))
+        return Later(0, "ShowTab"); // the clicked tab looks chosen already
+    goOn();
+    if (page == Skills)
+        Teach::StepNext("RoleSkillBtn");
+}
+
+void HeroUpgrade_MainRole::ShowTab() { tabController->Chosen(_curPage); }
+
+void HeroUpgrade_MainRole::OnClickAfterSwitchPage(int32_t page)
+{
+    const auto role = DataPort::pet->GetRoleMain();
+    OnHideSkillInfo();
+    setShowHideSkill(true);
+    stand->Shown(page != Equipment);
+    ModeShowHide(true);
+    tipProperty->Shown(page != Costumes);
+    mainEquipSkill->Shown(page == Skills || page == Growth);
+    GetPanel(page);
+    for (const auto& [each, made] : panel)
+        made->Shown(each == page);
+    ShowRole(role);
+    panel[page]->Show(Any(role));
+    _curPage = page;
+    ShowTab();
+}
+
+// ---- The role ----
+
+void HeroUpgrade_MainRole::ShowRole(const Ptr<User_pet>& role)
+{
+    const bool isOther = !heroModel->Data() || heroModel->Data()->pid != role->pid;
+    heroModel->Data(role);
+    if (isOther)
+        heroModel->Play("greet");
+    txtName->text = role->BasePet()->name;
+    txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
+    txtFight->text = std::to_string(role->FightPower());
+    SetTipProperty(role);
+    career_ = role->curCareer();
+}
+
+void HeroUpgrade_MainRole::UpdateProperty(const Ptr<User_pet>& obj)
+{
+    if (_curPage < 0 || !obj->IsRole() || obj->pid != DataPort::pet->GetRoleMain()->pid)
+        return;
+    const int32_t before = career_;
+    ShowRole(obj);
+    if (before != career_)
+        ChangeWeapon();
+}
+
+void HeroUpgrade_MainRole::SetTipProperty(const Ptr<User_pet>& up) { tipProperty->setData(*up); }
+void HeroUpgrade_MainRole::ModeShowHide(bool isShow) { heroModel->Shown(isShow); }
+void HeroUpgrade_MainRole::TryHeroMadelFashion(const Ptr<Base_dress>& bd) { heroModel->SetDress(bd); }
+void HeroUpgrade_MainRole::GetOffunfixvailMadelFashion() { heroModel->Data(DataPort::pet->GetRoleMain()); }
+
+void HeroUpgrade_MainRole::setShowHideSkill(bool isShow)
+{
+    for (const auto& each : skillHideObjs)
+        each->Shown(isShow);
+}
+
+void HeroUpgrade_MainRole::ChangeWeapon()
+{
+    if (stand->Shown())
+        templates.Make("WeaponChangeEffect", *effects);
+}
+
+/// Now and then the figure moves by itself.
+void HeroUpgrade_MainRole::Loop()
+{
+    constexpr int32_t greets = 65; // in a hundred; otherwise it only breathes
+    if (_curPage >= 0 && heroModel->Shown() && int32_t(chance_() % 100) < greets)
+        heroModel->Play("greet");
+    Later(std::uniform_real_distribution<double>(8, 13)(chance_), "Loop");
+}
+
+// ---- Another role ----
+
+void HeroUpgrade_MainRole::OnClickChangeRole()
+{
+    before();
+    const auto goOn = [self = Ref<HeroUpgrade_MainRole>(*this)] {
+        if (self)
+            self->OnOpenSwitchRole();
+    };
+    if (!beforeChange || !beforeChange(goOn))
+        goOn();
+}
+
+void HeroUpgrade_MainRole::OnOpenSwitchRole()
+{
+    MainController::OpenUI(UIViewName::CHANGE_MAIN_ROLE, { .parent = UIController::CanvasFront(), .isAdd = true });
+}
+
+void HeroUpgrade_MainRole::OnViewHidden(const std::string& name)
+{
+    if (name == UIViewName::CHANGE_MAIN_ROLE && _curPage >= 0)
+        OnClickAfterSwitchPage(_curPage);
+}
+
+// ---- The tip for tactics ----
+
+void HeroUpgrade_MainRole::OnShowSkillInfo(const TacticsInfoClickInfo& info)
+{
+    if (!tipSkillInfoInstnce)
+        tipSkillInfoInstnce = PointTip::Make<TipTacticsInfo>("TipTacticsInfo");
+    if (tipSkillInfoInstnce)
+        tipSkillInfoInstnce->Show({ info.position, info.up, info.bData, info.tacticsIndex });
+}
+
+void HeroUpgrade_MainRole::OnHideSkillInfo()
+{
+    if (tipSkillInfoInstnce)
+        tipSkillInfoInstnce->Hide();
+}

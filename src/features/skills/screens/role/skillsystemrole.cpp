@@ -1,0 +1,182 @@
+#include "features/skills/screens/role/skillsystemrole.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/records/skill.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/skills/screens/panel/skilllvuppanel.h"
+#include "features/tutorials/model/teach.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(SkillSystemRole, tabController, OnClickChangePage)
+DESCRIBE(SkillSystemRoleV4, aoyiSkillCells, aoyiIconCell, txtName, txtName2, txtLv, txtInfo, txtInfo2, btnLvUp, OnClickSkillLvUp)
+DESCRIBE(SkillSystemController_MainRole, rimg_normalAttack, normalSkillCells, aoyiSkillCells)
+
+using M::Language;
+
+void SkillSystemRole::OnCreate() { DataPort::pet->onValueChanged.Add(*this, &SkillSystemRole::changeValue); }
+
+void SkillSystemRole::changeValue(const Ptr<User_pet>& hero)
+{
+    if (data && hero->pid == data->pid && object->ActiveInScene())
+        Data(hero);
+}
+
+/// A page begins with the career that the role fights in.
+void SkillSystemRole::UpdateUI()
+{
+    if (curPage < 0)
+        curPage = data->curCareer() - 1;
+    tabController->Chosen(curPage);
+    ShowSkills();
+    DataPort::redV2->UpdateAllNode("root/role");
+}
+
+void SkillSystemRole::OnClickChangePage(int32_t page)
+{
+    if (page == curPage)
+        return;
+    curPage = page;
+    OnCareer();
+    UpdateUI();
+}
+
+/// Skills that only extend another one are shown with that one.
+SkillSystemCellVo::List SkillSystemRole::Skills(SkillStatuVo::Kind kind) const
+{
+    auto list = SkillSystemCellVo::ListOf(data, kind, Career());
+    std::erase_if(list, [](const auto& vo) { return vo->bs->type == SkillType::Attack || vo->bs->parent_id != 0; });
+    return list;
+}
+
+void SkillSystemRole::Fill(const Cells& cells, const SkillSystemCellVo::List& list)
+{
+    for (size_t i = 0; i < cells.size(); ++i)
+        cells[i]->Data(i < list.size() ? list[i] : nullptr);
+}
+
+void SkillSystemRole::OpenSkill(const Ptr<SkillSystemCellVo>& vo)
+{
+    SkillLvUpPanel::Open(vo);
+    DataPort::redV2->OnClickRoleSkill(vo->type, vo->career, vo->index);
+}
+
+// ---- Skills and their levels ----
+
+void SkillSystemRoleV4::OnCreate()
+{
+    SkillSystemRole::OnCreate();
+    const auto choose = [self = Ref<SkillSystemRoleV4>(*this)](const Ptr<SkillSystemCellVo>& vo) { self->onClickSkill(vo); };
+    for (const auto& cell : aoyiSkillCells)
+        cell->OnClickCell = choose;
+    aoyiIconCell->OnClickCell = choose;
+}
+
+void SkillSystemRoleV4::ShowSkills()
+{
+    const auto normal = Skills(SkillStatuVo::Normal), ultimates = Skills(SkillStatuVo::Aoyi);
+    listVo = normal;
+    listVo.insert(listVo.end(), ultimates.begin(), ultimates.end());
+    if (currSelectSkill)
+        currSelectSkill = SkillSystemCellVo::Find(listVo, currSelectSkill->bs->id);
+    if (!currSelectSkill && !normal.empty() && normal.front()->skillLv > 0)
+        currSelectSkill = normal.front();
+    if (currSelectSkill)
+        currSelectSkill->isSelect = true;
+    Fill(aoyiSkillCells, normal);
+    aoyiIconCell->Shown(!ultimates.empty());
+    if (!ultimates.empty())
+        aoyiIconCell->Data(ultimates.back());
+    setTextInfo();
+}
+
+void SkillSystemRoleV4::onClickSkill(const Ptr<SkillSystemCellVo>& vo)
+{
+    if (vo->skillLv == 0)
+        return;
+    DataPort::redV2->OnClickRoleSkill(vo->type, vo->career, vo->index);
+    for (const auto& each : listVo)
+        each->isSelect = each == vo;
+    currSelectSkill = vo;
+    for (const auto& cell : aoyiSkillCells)
+        cell->UpdataSelect();
+    aoyiIconCell->UpdataSelect();
+    setTextInfo();
+}
+
+void SkillSystemRoleV4::setTextInfo()
+{
+    btnLvUp->Shown(bool(currSelectSkill));
+    if (!currSelectSkill)
+        return;
+    const auto& row = *currSelectSkill->bs;
+    txtName->text = row.name;
+    txtName2->text = row.name2;
+    txtName2->Shown(!row.name2.empty());
+    txtLv->text = Language::DebugGet("等级：") + std::to_string(currSelectSkill->skillLv);
+    txtInfo->text = currSelectSkill->skillUser->Info();
+    txtInfo2->text = row.info2;
+    for (const auto& vo : SkillSystemCellVo::ListOf(data, SkillStatuVo::Normal, Career()))
+        if (vo->bs->parent_id == row.id) {
+            txtInfo->text += "，" + vo->skillUser->Info();
+            break;
+        }
+}
+
+void SkillSystemRoleV4::OnClickSkillLvUp()
+{
+    if (currSelectSkill)
+        SkillLvUpPanel::Open(currSelectSkill);
+}
+
+// ---- Masters ----
+
+void SkillSystemController_MainRole::OnCreate()
+{
+    SkillSystemRole::OnCreate();
+    for (const auto& cell : aoyiSkillCells)
+        cell->OnClickCell = [self = Ref<SkillSystemController_MainRole>(*this)](const auto& vo) { self->OnClickChangeCell(vo); };
+}
+
+void SkillSystemController_MainRole::ShowSkills()
+{
+    const auto list = SkillSystemCellVo::ListOf(data, SkillStatuVo::Normal, Career());
+    if (!list.empty())
+        AssetBundleTrack::GetSetImageSprite(rimg_normalAttack, "icon/skill", list.front()->bs->urlPic);
+    Fill(normalSkillCells, { list.begin() + std::min<size_t>(1, list.size()), list.end() });
+    UpdateAoyiUI();
+}
+
+void SkillSystemController_MainRole::UpdateAoyiUI()
+{
+    const auto& careers = data->BasePet()->ListAoyiFrom();
+    const auto found = careers.find(Career());
+    const size_t count = found == careers.end() ? 0 : found->second.size();
+    for (size_t i = 0; i < aoyiSkillCells.size(); ++i) {
+        aoyiSkillCells[i]->Shown(i < count);
+        if (i >= count)
+            continue;
+        const auto vo = New<SkillSystemCellVo>();
+        vo->bp = found->second[i];
+        vo->up = data;
+        vo->pos = static_cast<int32_t>(i);
+        vo->career = Career();
+        aoyiSkillCells[i]->Data(vo);
+    }
+}
+
+void SkillSystemController_MainRole::OnClickChangeCell(const Ptr<SkillSystemCellVo>& vo)
+{
+    const auto& careers = vo->up->DicAoyiStatus();
+    const auto status = careers.find(vo->career);
+    if (status == careers.end() || status->second.GetCurStatus(vo->pos) == 0)
+        return TipPort::ViewSys(Language::DebugGet("拜师可解锁奥义"));
+    Request("Pet.equipAoyi", { { "career", vo->career }, { "index", vo->pos }, { "type", status->second.pos != vo->pos ? 1 : 0 } })
+        .Send(*this, &SkillSystemController_MainRole::UpdateAoyiUI);
+}

@@ -1,0 +1,143 @@
+#include "data/records/skill.h"
+#include "data/tables/skills.h"
+#include "features/skills/screens/role/skillsystemrole.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+
+DESCRIBE(SkillSystemRoleV3, aoyiSkillCells, skillPuts, toApi2, onClickDownAllSkill)
+
+namespace {
+
+constexpr int32_t groups = 2; // of dragged icons: normal skills and ultimates
+
+}
+
+void SkillSystemRoleV3::OnCreate()
+{
+    SkillSystemRole::OnCreate();
+    using Icon = Ref<FollowObjRes>;
+    const Ref<SkillSystemRoleV3> self(*this);
+    setting = New<FollowObjVoSetting>();
+    setting->onNewRes = [](const Ref<FollowObjDrag>& from, const Icon& icon) {
+        for (Ref<Widget> each = from; each; each = each->Parent())
+            if (const auto cell = each->object->Find<SkillSystemCell_MainRole>())
+                return icon->object->Find<SkillPutCell_Res>()->setData(cell->Data());
+    };
+    setting->onPutRes = [self](const Ref<FollowObjTarget>&, const Icon&) { self->toApi(); };
+    setting->onReplaceRes = [self](const Icon&, const Icon&) { self->toApi(); };
+    setting->onRemoveRes = [self](const Icon&) { self->toApi(); };
+    for (const auto& cell : aoyiSkillCells)
+        cell->OnClickCell = &SkillSystemRole::OpenSkill;
+}
+
+void SkillSystemRoleV3::OnEnable()
+{
+    for (int32_t group = 0; group < groups; ++group)
+        FollowObjVo::AddSetting(group, setting);
+}
+
+/// What was changed in the last moment is forgotten.
+void SkillSystemRoleV3::OnDisable()
+{
+    CancelLater("toApi2");
+    for (int32_t group = 0; group < groups; ++group)
+        FollowObjVo::RemoveSettingKey(group);
+}
+
+void SkillSystemRoleV3::ShowSkills()
+{
+    listVo = Skills(SkillStatuVo::Normal);
+    const auto ultimates = Skills(SkillStatuVo::Aoyi);
+    listVo.insert(listVo.end(), ultimates.begin(), ultimates.end());
+    Fill(aoyiSkillCells, listVo);
+    initSkillPut();
+}
+
+void SkillSystemRoleV3::initSkillPut()
+{
+    for (const auto& slot : skillPuts)
+        removeFollow(slot);
+    for (const auto& [button, skill] : Before())
+        if (button <= std::ssize(skillPuts))
+            addFollow(skillPuts[button - 1], SkillSystemCellVo::Find(listVo, skill));
+    for (size_t i = 0; i < std::min<size_t>(2, skillPuts.size()); ++i)
+        skillPuts[i]->Enabled(!TeachStepManage::IsTeach()); // the tutorial says where skills go
+}
+
+void SkillSystemRoleV3::addFollow(const Ref<FollowObjTarget>& slot, const Ptr<SkillSystemCellVo>& vo)
+{
+    const auto icon = templates.Make<SkillPutCell_Res>("SkillPutCell_Res", *slot);
+    icon->tag = slot->tag;
+    icon->SetTarget(slot);
+    icon->GoHome();
+    icon->setData(vo);
+}
+
+bool SkillSystemRoleV3::removeFollow(const Ref<FollowObjTarget>& slot)
+{
+    if (!slot->curRes)
+        return false;
+    std::exchange(slot->curRes, nullptr)->object->Destroy();
+    return true;
+}
+
+SkillPuts SkillSystemRoleV3::Before() const
+{
+    SkillPuts puts;
+    for (const auto& vo : listVo)
+        if (vo->isPutOn())
+            puts[vo->type == SkillSystemCellVo::Ultimate ? ultimateButton : vo->putPos] = vo->bs->id;
+    return puts;
+}
+
+SkillPuts SkillSystemRoleV3::Now() const
+{
+    SkillPuts puts;
+    for (size_t i = 0; i < skillPuts.size(); ++i)
+        if (const auto icon = skillPuts[i]->curRes ? skillPuts[i]->curRes->object->Find<SkillPutCell_Res>() : nullptr; icon && icon->VO())
+            puts[static_cast<int32_t>(i) + 1] = icon->VO()->bs->id;
+    return puts;
+}
+
+void SkillSystemRoleV3::toApi()
+{
+    CancelLater("toApi2");
+    Later(.1, "toApi2");
+}
+
+void SkillSystemRoleV3::toApi2()
+{
+    const SkillPuts before = Before(), now = Now();
+    ShowPut(before, now);
+    Request("Skill.equipSKillOrAoyi", SkillChanges(Career(), before, now))
+        .Send(*this, [](SkillSystemRoleV3&) { Teach::StepNext("SkillPut"); }, &SkillSystemRoleV3::initSkillPut);
+}
+
+void SkillSystemRoleV3::ShowPut(const SkillPuts& before, const SkillPuts& now)
+{
+    bool isPut = false;
+    for (const auto& [button, skill] : now) {
+        const auto old = before.find(button);
+        if (old != before.end() && old->second == skill)
+            continue;
+        templates.Make("SkillPutEffect", *skillPuts[button - 1]);
+        isPut = true;
+    }
+    if (isPut)
+        world.Get<audio::Mixer>().Play("SkillPut");
+}
+
+void SkillSystemRoleV3::onClickDownAllSkill()
+{
+    if (!guard_.Takes())
+        return;
+    bool hasChanged = false;
+    for (const auto& slot : skillPuts)
+        hasChanged |= removeFollow(slot);
+    if (hasChanged)
+        toApi();
+}

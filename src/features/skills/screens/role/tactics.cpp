@@ -1,0 +1,102 @@
+#include "features/skills/screens/role/tactics.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "features/skills/model/tactics.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(TacticsCell_MainRole, img_icon, txtName, curSelect, obj_tmpSelect)
+DESCRIBE(TacticsController_MainRole, transCell, btnlock, OnClickBtnLockTactics)
+
+using M::Language;
+
+void TacticsCell_MainRole::UpdateUI()
+{
+    const auto& tactics = data->up->BasePet()->TSkills();
+    if (data->index >= std::ssize(tactics))
+        return;
+    AssetBundleTrack::GetSetImageSprite(img_icon, "icon/tacticsskill", tactics[data->index]->urlPic);
+    img_icon->grey = !PetPort::IsUserPetTacticsOpen(*data->up, data->index);
+    txtName->text = tactics[data->index]->name;
+}
+
+void TacticsCell_MainRole::Mark(bool isChosen, bool isLookedAt)
+{
+    curSelect->Shown(isChosen);
+    obj_tmpSelect->Shown(isLookedAt);
+}
+
+void TacticsController_MainRole::SetBaseData(const Ptr<User_pet>& up)
+{
+    pet = up;
+    const auto& tactics = up->BasePet()->TSkills();
+    for (int32_t i = 0; i < std::ssize(tactics); ++i) {
+        if (i == std::ssize(cells)) {
+            cells.push_back(templates.Make<TacticsCell_MainRole>("TacticsCell_MainRole", *transCell));
+            cells.back()->OnPointerDownAct
+                = [self = Ref<TacticsController_MainRole>(*this)](const Ptr<TacticsCellVo>& vo) { self->OnClickTacButton(vo); };
+        }
+        cells[i]->Data(New<TacticsCellVo>(TacticsCellVo { up, i }));
+    }
+    const std::vector<int32_t> chosen = values::Numbers(up->tactics, '|');
+    if (chosen.empty() || chosen[0] == 0)
+        curPostion = -1;
+    for (int32_t i = 0; !chosen.empty() && i < std::ssize(tactics); ++i)
+        if (tactics[i]->id == chosen[0])
+            curPostion = i;
+    tipPostion = -1;
+    ShowMarks();
+}
+
+void TacticsController_MainRole::ShowMarks()
+{
+    for (int32_t i = 0; i < std::ssize(cells); ++i)
+        cells[i]->Mark(i == curPostion, i == tipPostion && i != curPostion);
+    btnlock->Shown(tipPostion >= 0 && tipPostion != curPostion);
+}
+
+/// A second touch takes the tip away.
+void TacticsController_MainRole::OnClickTacButton(const Ptr<TacticsCellVo>& vo)
+{
+    if (!OnClickLockTactics)
+        return;
+    hasTip_ = vo->index != tipPostion || !hasTip_;
+    tipPostion = vo->index;
+    OnClickLockTactics({ hasTip_, cells[vo->index]->OnScreen().Middle(), pet->BasePet()->TSkills()[vo->index], pet, vo->index });
+    ShowMarks();
+}
+
+void TacticsController_MainRole::OnClickBtnLockTactics()
+{
+    if (tipPostion < 0 || tipPostion == curPostion || tipPostion >= std::ssize(cells))
+        return;
+    const auto rule = TacticsRule(pet->pid, tipPostion);
+    if (!rule || pet->lv < rule->openlv)
+        return TipPort::ViewSys(Language::DebugGet(236));
+    if (OnClickLockButton)
+        OnClickLockButton(pet->pid, tipPostion, pet->BasePet()->TSkills()[tipPostion]->id);
+}
+
+void TacticsController_MainRole::SetHideInfo()
+{
+    hasTip_ = false;
+    tipPostion = -1;
+    ShowMarks();
+    if (OnClickLockTactics)
+        OnClickLockTactics({});
+}
+
+void TacticsController_MainRole::OnDisable()
+{
+    hasTip_ = false;
+    tipPostion = -1;
+}
+
+void TacticsController_MainRole::SetEquipedEff(int32_t index) { templates.Make("SkillPutEffect", *cells.at(index)); }

@@ -1,0 +1,189 @@
+#include "features/skills/screens/spring/herosprite.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/reiki.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/openshop.h"
+#include "features/skills/screens/spring/slideuplv.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/values/format.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(HeroSprite, txtNext, txtAll, txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP, air, water, slide, heroes, EffLvUpRES,
+    EffClickRES, buttons, delay, onClickSprite)
+
+using M::Language;
+
+namespace {
+
+/// In the order in which the screen shows them.
+constexpr std::array shownFields { &Property::hp, &Property::pAtk, &Property::pDef, &Property::mAtk };
+
+}
+
+void HeroSprite::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::pet->onPetNewChanged.Add(*this, &HeroSprite::ShowHeroes);
+}
+
+void HeroSprite::OnBeforeShow()
+{
+    updataUI();
+    isAwake = false;
+}
+
+/// Those who aren't here yet come first.
+void HeroSprite::ShowHeroes()
+{
+    auto rows = DataPort::reiki->ListBaseVO();
+    std::erase_if(rows, [](const auto& row) { return !row->basePet; });
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return std::pair(row->userPet && row->userPet->lv > 0, row->baseReiki->lv); });
+    heroes->Rows(rows);
+}
+
+void HeroSprite::updataUI()
+{
+    const auto& user = *DataPort::user->data;
+    ShowHeroes();
+    nextBD = DataPort::reiki->GetReikiBuyLv(user.godOriginLv + 1);
+    ShowTexts();
+    const float fill = nextBD ? std::clamp(float(user.godOriginExp) / float(nextBD->exp), 0.f, 1.f) : 1;
+    if (isAwake || (user.godOriginExp == oldExp && user.godOriginLv == oldLv)) {
+        Level(fill);
+    } else {
+        const auto before = DataPort::reiki->GetReikiBuyLv(oldLv + 1);
+        oldFnum = before ? float(oldExp) / float(before->exp) : 0;
+        isTween = true;
+        slide->setData(
+            WayOfWater(oldLv, oldExp, user.godOriginLv, user.godOriginExp), oldFnum, 1.2f, fill, [this](float now) { upDataWater(now); },
+            [this] {
+                isTween = false;
+                if (bp && isSprite)
+                    delay();
+            });
+    }
+    oldExp = user.godOriginExp;
+    oldLv = user.godOriginLv;
+}
+
+void HeroSprite::ShowTexts()
+{
+    const auto& user = *DataPort::user->data;
+    txtNameLv->text = Language::DebugGet("灵泉 等级：") + std::to_string(user.godOriginLv);
+    txtEXP->text = nextBD ? fmt::format("{}/{}", user.godOriginExp, nextBD->exp) : Language::DebugGet("满级");
+    mathNextPro();
+    mathAllPro();
+    ShowCosts();
+}
+
+void HeroSprite::mathNextPro()
+{
+    const Property gains = nextBD && nextBD->GetProperty() ? *nextBD->GetProperty() : Property();
+    for (size_t i = 0; i < shownFields.size(); ++i)
+        txtNext.at(i)->text = gains.*shownFields[i] > 0 ? fmt::format("+{}", values::Shown(gains.*shownFields[i])) : "0";
+}
+
+void HeroSprite::mathAllPro()
+{
+    const Property sum = SpringProperty(DataPort::user->data->godOriginLv);
+    for (size_t i = 0; i < shownFields.size(); ++i)
+        txtAll.at(i)->text = sum.*shownFields[i] > 0 ? values::Fixed(sum.*shownFields[i], 2) : "0";
+}
+
+void HeroSprite::ShowCosts()
+{
+    const auto& user = *DataPort::user->data;
+    ten_ = CostOfPouring(user.godOriginLv, user.godOriginExp, 10);
+    const auto show = [](const Ref<Label>& label, int64_t amount) { label->text = amount > 0 ? Func::NumAddUint(double(amount)) : "0"; };
+    show(txtReikiL, nextBD ? nextBD->CostReiki() : 0);
+    show(txtGoldL, nextBD ? nextBD->CostGold() : 0);
+    show(txtReikiR, ten_.reiki);
+    show(txtGoldR, ten_.gold);
+}
+
+// ---- The water ----
+
+void HeroSprite::Level(float fill)
+{
+    constexpr float least = .001f;
+    air->h.share = std::max(least, 1 - fill);
+    water->h.share = std::max(least, fill);
+    water->Shown(fill > 0);
+    oldFnum = fill;
+}
+
+/// When it starts over, a level was reached.
+void HeroSprite::upDataWater(float fill)
+{
+    const bool isOver = oldFnum > .5f && fill < .5f;
+    Level(fill);
+    if (!isOver)
+        return;
+    isSprite = false;
+    EffLvUpRES->Burst(70);
+    world.Get<audio::Mixer>().Play("StarUp");
+    CancelLater("delay");
+    Later(.6, "delay");
+}
+
+void HeroSprite::delay()
+{
+    isSprite = true;
+    if (const auto hero = std::exchange(bp, nullptr))
+        MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
+}
+
+// ---- Pouring ----
+
+void HeroSprite::onClickSprite(int32_t num)
+{
+    if (isTween || !isSprite)
+        return;
+    if (!nextBD)
+        return TipPort::ViewSys(Language::DebugGet("已满级"));
+    const auto& user = *DataPort::user->data;
+    const SpringCost cost = num == 1 ? SpringCost { nextBD->CostReiki(), nextBD->CostGold() } : ten_;
+    if (user.reiki < cost.reiki)
+        return TipPort::ViewSys(Language::DebugGet("灵气不足"));
+    if (user.gold < cost.gold)
+        return TipPort::ViewSys(Language::DebugGet("铜币不足"));
+    const auto& button = buttons.at(num == 1 ? 0 : 1);
+    button->scale = glm::vec2(.92f);
+    world.tweens.To(*button, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
+    DataPort::titleRecevie->Close(); // the celebration comes first
+    std::vector<int32_t> summoned;
+    for (const auto& hero : DataPort::pet->GetAllUserPetCalled(true))
+        summoned.push_back(hero->pid);
+    Request("Reiki.upReiki", { { "type", num } })
+        .Locks(buttons.at(0))
+        .Locks(buttons.at(1))
+        .Send(
+            *this, [num, summoned](HeroSprite& screen, const json::object& reply) { screen.Poured(num, summoned, reply); },
+            [](HeroSprite&) { DataPort::titleRecevie->Open(); });
+}
+
+/// The reply also brings heroes of whom only cards have come.
+void HeroSprite::Poured(int32_t num, const std::vector<int32_t>& summoned, const json::object&)
+{
+    for (const auto& hero : DataPort::pet->GetAllUserPetCalled(true))
+        if (std::ranges::count(summoned, hero->pid) == 0)
+            bp = hero->BasePet();
+    if (!bp)
+        DataPort::titleRecevie->Open();
+    EffClickRES->Burst(num == 1 ? 24 : 60);
+    world.Get<audio::Mixer>().Play(num == 1 ? "SkillPut" : "SkillUp");
+    updataUI();
+}

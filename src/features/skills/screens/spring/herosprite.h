@@ -1,0 +1,41 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "features/skills/model/spring.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class SlideUpLV;
+class Sparks;
+
+/// The spirit spring: the player pours spirit and gold into it. Its levels make all heroes stronger, and some bring a new one.
+class HeroSprite : public UIViewController<> {
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void ShowHeroes();
+    void updataUI();
+    void ShowTexts();
+    void mathNextPro();
+    void mathAllPro();
+    void ShowCosts();
+    void upDataWater(float fill);
+    void Level(float fill);
+    void delay();
+    void onClickSprite(int32_t num);
+    void Poured(int32_t num, const std::vector<int32_t>& summoned, const json::object& reply);
+
+    std::vector<Ref<Label>> txtNext, txtAll; // life, attack, armour, magic
+    Ref<Label> txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP;
+    Ref<Widget> air, water; // they share the basin
+    Ref<SlideUpLV> slide;
+    Ref<List> heroes;
+    Ref<Sparks> EffLvUpRES, EffClickRES;
+    std::vector<Ref<Button>> buttons; // once, ten times
+
+    Ptr<Base_reiki> nextBD; // null at the highest level
+    SpringCost ten_;
+    int32_t oldExp = 0, oldLv = 0;
+    float oldFnum = -1;
+    bool isAwake = true, isTween = false, isSprite = true;
+    Ptr<Base_pet> bp; // whom the last pouring brought
+};

@@ -1,0 +1,90 @@
+#include "features/skills/screens/tips/skilltips.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "data/records/skill.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "features/heroes/model/petport.h"
+#include "features/skills/model/tactics.h"
+
+DESCRIBE(TipSkillInfo, txtSkillName, txtLv, txtContent, txtNextInfo)
+DESCRIBE(TipTacticsInfo, txtSkillName, txtContent, txtNextInfo, txtMainCD)
+DESCRIBE(TipPetHeroSkillCell, img_skillIcon, txt_name, txt_info)
+DESCRIBE(TipPetSkillInfo, tableView)
+
+using M::Language;
+
+void TipSkillInfo::Show(const TipSkillInfoVo& vo)
+{
+    const User_skill& skill = *vo.uSkill;
+    txtSkillName->text = skill.BSkill()->name;
+    txtLv->text = fmt::format("L{}", skill.lv);
+    ShowNext(skill);
+    Place(vo.position, { 0, -1 }, *txtSkillName);
+}
+
+/// Without a rule for the next level, the texts stay as they are.
+void TipSkillInfo::ShowNext(const User_skill& skill)
+{
+    constexpr int32_t highest = 20;
+    const int32_t sort = skill.BSkill()->sort;
+    if (skill.lv >= highest) {
+        txtNextInfo->text = Language::DebugGet(1053);
+        txtContent->text = skill.Info();
+    } else if (skill.lv == 0) {
+        const auto opens
+            = DataPort::pet->ListBaseSkillOpen.First([=](const Base_skill_open& row) { return row.sort == sort && row.type == 0; });
+        if (!opens)
+            return;
+        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1052, { int64_t(opens->lv) }));
+        txtContent->text = skill.Info();
+    } else {
+        const auto next
+            = DataPort::pet->ListBaseSkillLv.First([&](const Base_skill_lv& row) { return row.sort == sort && row.lv == skill.lv + 1; });
+        if (!next)
+            return;
+        const auto later = skill.Copy();
+        ++later->lv;
+        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1054, { int64_t(next->pet_lv) }));
+        txtContent->text = Language::DebugGet(1055, { skill.Info(), later->Info() });
+    }
+}
+
+void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
+{
+    txtSkillName->text = vo.bst->name;
+    const auto rule = TacticsRule(vo.up->pid, vo.tacticsIndex);
+    if (!rule)
+        return Hide();
+    txtNextInfo->text = vo.up->lv > rule->openlv ? "" : Language::DebugGet(400, { int64_t(rule->openlv) });
+    txtNextInfo->Shown(!txtNextInfo->text.empty());
+    const User_skill_tactics tactics(0, vo.bst->id);
+    txtContent->text = Language::WithBreaks(tactics.Info());
+    const auto skill = tactics.GetMainSkill();
+    txtMainCD->text = skill ? Language::DebugGet(417, { int64_t(skill->CD()) }) : "";
+    Place(vo.position, { 1, 0 }, *txtSkillName);
+}
+
+void TipPetHeroSkillCell::Show(const Any& given)
+{
+    const auto skill = given.Record<User_skill>();
+    const auto row = skill ? skill->BSkill() : given.Record<Base_skill>();
+    if (skill)
+        txt_info->text = skill->Info();
+    txt_name->text = row->name;
+    AssetBundleTrack::GetSetImageSprite(img_skillIcon, "icon/skill", row->urlPic);
+}
+
+void TipPetSkillInfo::UpdateUI()
+{
+    constexpr int32_t shownLevel = 60;
+    std::vector<Ptr<User_skill>> skills;
+    for (const auto& row : data->GetListSkills(data->career))
+        skills.push_back(New<User_skill>(shownLevel, data->id, row->id, 0));
+    tableView->Rows(skills);
+}
+
+void TipPetSkillInfo::UpdateUINull() { tableView->Rows(std::vector<Any>()); }

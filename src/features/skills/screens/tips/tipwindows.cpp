@@ -1,0 +1,127 @@
+#include "features/skills/screens/tips/tipwindows.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/fetter.h"
+#include "data/records/skill.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "platform/values/lists.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(TipWindows::SimpleSkillTip, txt_title, txt_content, txt_content2)
+DESCRIBE(TipWindows::Tip_Skill, title, info)
+DESCRIBE(TipWindows::Tip_BibleEquip, imgRank, ranks)
+DESCRIBE(TipWindows::fetterContent)
+DESCRIBE(TipWindows::Tip_Hero, itemcell, baseInfo, info, baseContent, skillList, fetter, simpleSkillTip, btn_HeroFetter, Toggle, OnPick)
+
+namespace TipWindows {
+
+using M::Language;
+
+void SimpleSkillTip::setInfo(const std::string& title, const std::string& content, const std::string& content2)
+{
+    txt_title->text = title;
+    txt_content->text = content;
+    txt_content2->text = content2;
+    txt_content2->Shown(!content2.empty());
+    Shown(true);
+}
+
+void Tip_Skill::display(const Base_skill& bSkill)
+{
+    title->text = bSkill.name;
+    info->text = bSkill.info;
+}
+
+void Tip_BibleEquip::SetRank(int32_t rank)
+{
+    imgRank->Shown(rank != 0);
+    if (rank != 0)
+        imgRank->src = ranks.at(size_t(rank) - 1);
+}
+
+// ---- Lines about bonds ----
+
+std::string fetterContent::starToChs(int32_t star)
+{
+    constexpr const char* digits[] { "零", "一", "二", "三", "四", "五", "六", "七", "八", "九" };
+    return star >= 0 && star <= 9 ? digits[star] : "";
+}
+
+std::string fetterContent::pre(std::string_view key)
+{
+    constexpr std::pair<std::string_view, const char*> names[] { { "hp", "生命" }, { "atkW", "物攻" }, { "atkM", "魔攻" },
+        { "defW", "物防" }, { "defM", "魔防" }, { "spd", "速度" }, { "lucky", "幸运" }, { "skillPr", "特技" } };
+    if (key.starts_with('$'))
+        key.remove_prefix(1);
+    const auto found = std::ranges::find(names, key, [](const auto& each) { return each.first; });
+    return std::string("基础") + (found == std::end(names) ? "" : found->second);
+}
+
+void fetterContent::appendText(Label& txt, addTextType type, const std::string& info)
+{
+    constexpr const char* colors[] { "#CECECEFF", "#FFFFFFFF", "#FFBA30FF" };
+    txt.text += type == addTextType::coffee ? info : fmt::format("<color=\"{}\">{}</color>", colors[size_t(type)], info);
+}
+
+Ref<Label> fetterContent::AddLine()
+{
+    const auto line = AddChild<Label>();
+    line->wrap = true;
+    return line;
+}
+
+void fetterContent::clear()
+{
+    while (!Kids().empty())
+        Kids().front()->object->Destroy(When::Now);
+}
+
+// ---- A hero ----
+
+void Tip_Hero::UpdateUI()
+{
+    skillList->pick.RemoveAll();
+    skillList->pick.Add(*this, &Tip_Hero::OnPick);
+    setEventNData(data, "");
+}
+
+void Tip_Hero::setEventNData(const Ptr<Base_pet>& bp, const std::string&)
+{
+    itemcell->Data(New<CommonCellData>(bp));
+    baseInfo->text = Func::ColorQuality(bp->name, bp->quality);
+    info->text = bp->info;
+    auto skills = bp->GetListSkills(bp->career);
+    std::erase_if(skills, [](const auto& skill) { return skill->type == 0; });
+    skillList->Rows(skills);
+    fetter->clear();
+    for (const int32_t id : values::Numbers(bp->fettersid))
+        if (const auto bond = DataPort::fetter->ListFetters.Find(id)) {
+            const auto line = fetter->AddLine();
+            fetterContent::appendText(*line, fetterContent::addTextType::golden, bond->name);
+            fetterContent::appendText(*line, fetterContent::addTextType::gray, "  " + bond->info);
+        }
+    simpleSkillTip->hidden();
+    ShowSide(false);
+}
+
+void Tip_Hero::Toggle()
+{
+    simpleSkillTip->hidden();
+    ShowSide(baseContent->Shown());
+}
+
+void Tip_Hero::ShowSide(bool isFetter)
+{
+    baseContent->Shown(!isFetter);
+    fetter->Shown(isFetter);
+    btn_HeroFetter->frame = isFetter ? "tabon" : "quiet";
+    btn_HeroFetter->text = Language::DebugGet(isFetter ? "skills/skills" : "heroes/bonds");
+}
+
+void Tip_Hero::OnPick(int32_t row) { showSkillTip(*skillList->Rows().at(size_t(row)).Record<Base_skill>()); }
+void Tip_Hero::showSkillTip(const Base_skill& skill) { simpleSkillTip->setInfo(skill.name, User_skill(1, 0, skill.id, 0).Info(), ""); }
+
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+
+/// Small tips about heroes, skills and equipment.
+namespace TipWindows {
+
+/// A title and two lines. A touch closes it.
+class SimpleSkillTip : public Column {
+public:
+    void setInfo(const std::string& title, const std::string& content, const std::string& content2);
+    void hidden() { Shown(false); }
+
+private:
+    bool TakesPress() const override { return true; }
+    void OnClick(const Touch&) override { hidden(); }
+
+    Ref<Label> txt_title, txt_content, txt_content2;
+};
+
+class Tip_Skill : public Column {
+public:
+    void display(const Base_skill& bSkill);
+
+private:
+    Ref<Label> title, info;
+};
+
+class Tip_BibleEquip : public Column {
+public:
+    /// 0 hides the badge.
+    void SetRank(int32_t rank);
+
+private:
+    Ref<Image> imgRank;
+    std::vector<std::string> ranks; // pictures, from rank 1 on
+};
+
+/// Builds lines about bonds.
+class fetterContent : public Column {
+public:
+    enum class addTextType : int32_t { gray, white, golden, coffee };
+
+    /// The numeral of one digit; empty for anything else.
+    static std::string starToChs(int32_t star);
+    /// "Base attack" for "atkW" or "$atkW".
+    static std::string pre(std::string_view key);
+    static void appendText(Label& txt, addTextType type, const std::string& info);
+    Ref<Label> AddLine();
+    void clear();
+};
+
+/// A hero of the table: what it is, and on the other side its bonds. A touch on a skill tells of it.
+class Tip_Hero : public UIViewController<Base_pet> {
+public:
+    void setEventNData(const Ptr<Base_pet>& bp, const std::string& relation);
+    void showSkillTip(const Base_skill& skill);
+
+private:
+    void UpdateUI() override;
+    void Toggle();
+    void ShowSide(bool isFetter);
+    void OnPick(int32_t row);
+
+    Ref<CommonCell> itemcell;
+    Ref<Label> baseInfo, info;
+    Ref<Widget> baseContent;
+    Ref<List> skillList;
+    Ref<fetterContent> fetter;
+    Ref<SimpleSkillTip> simpleSkillTip;
+    Ref<Button> btn_HeroFetter;
+};
+
+}
