@@ -12,6 +12,7 @@
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
+#include "features/equipment/model/commonapi.h"
 #include "features/gems-items/model/gemport.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
@@ -178,6 +179,18 @@ bool WearsUnfinished(const User_pet& hero)
     return std::ranges::any_of(hero.Equips(), [](const auto& piece) { return piece->lv < piece->BaseEquip()->maxlv; });
 }
 
+/// There is a piece that the hero should get from somewhere.
+bool HasRecommendation(const User_pet& hero)
+{
+    const int32_t career = hero.BasePet()->career;
+    for (int32_t type = 1; type <= 6; ++type) {
+        const auto pieces = DataPort::equip->GetUserEqlipListOrderByFightPower(career, type, true);
+        if (CommonAPI::GetRecommonBaseEquip(pieces, career, type, hero.position))
+            return true;
+    }
+    return false;
+}
+
 template <bool (*IsNews)(const User_pet&)>
 bool ForLineUp()
 {
@@ -187,6 +200,6 @@ bool ForLineUp()
 const bool keys = CheckKey("role/equip", { z主角装备, .isKept = false }, [] { return IsRedBelow("role/equip/"); })
     && CheckKey("role/equip/strengthen", {}, CanStrengthenAny) && CheckKey("role/equip/refine", {}, CanRefineAny)
     && CheckKey("role/equip/stone", {}, HasGemNews) && CheckKey("role/oneStrengthen", {}, ForLineUp<CanWearBetter>)
-    && CheckKey("role/oneEquip", {}, ForLineUp<WearsUnfinished>);
+    && CheckKey("role/oneEquip", {}, ForLineUp<WearsUnfinished>) && CheckKey("role/recommonEquip", {}, ForLineUp<HasRecommendation>);
 
 }

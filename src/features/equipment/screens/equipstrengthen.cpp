@@ -155,7 +155,7 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
     ueCopy->lv = info.lv;
     ueCopy->exp = info.exp;
     const bool isWay = ueCopy->lv < ue->BaseEquip()->maxlv;
-    if (isWay ? !list.empty() : true)
+    if (!isWay || !list.empty())
         cost = info.gold;
     txtGoldLvUp->text = std::to_string(isWay && list.empty() ? 0 : cost);
     if (isWay)

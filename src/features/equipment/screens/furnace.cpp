@@ -62,7 +62,7 @@ void FurnacePanel::resert(bool isSameType)
 
 void FurnacePanel::resertTop() { resert(false); }
 
-/// Cards of heroes, or equipment that nobody wears.
+/// Cards of heroes, or equipment that nobody wears. The least valuable come first.
 std::vector<FurnaceMaterial> FurnacePanel::Offers() const
 {
     std::vector<FurnaceMaterial> offers;
@@ -72,6 +72,7 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
     if (type == DisplayType::Equip)
         for (const auto& piece : DataPort::equip->GetUserEquipList(0))
             offers.push_back({ New<CommonCellData>(piece), 1 });
+    std::ranges::stable_sort(offers, {}, [](const FurnaceMaterial& offer) { return std::pair(offer.thing->quality, offer.thing->lv); });
     return offers;
 }
 
@@ -91,27 +92,10 @@ void FurnacePanel::Click()
                                                  } });
 }
 
-/// The least valuable things first; cards of one quality until there are enough of them.
 void FurnacePanel::oneKeyAdd()
 {
-    if (FurnaceSys::isOperating)
-        return;
-    std::vector<FurnaceMaterial> offers = Offers();
-    std::ranges::stable_sort(offers, {}, [](const FurnaceMaterial& offer) { return std::pair(offer.thing->quality, offer.thing->lv); });
-    const auto chosen = New<Materials>();
-    for (const FurnaceMaterial& offer : offers) {
-        const bool isCard = type == DisplayType::SoulStone;
-        if (isCard && !chosen->empty() && chosen->front()->quality != offer.thing->quality)
-            chosen->clear();
-        for (int32_t i = 0; i < offer.amount && chosen->size() < places; ++i)
-            chosen->push_back(offer.thing);
-        if (chosen->size() == places)
-            break;
-    }
-    if (type == DisplayType::SoulStone && chosen->size() < places)
-        return;
-    materialDataList = chosen;
-    resert(true);
+    if (!FurnaceSys::isOperating && MaterialInterface::OneKeyAddMaterial(type, Offers(), *materialDataList))
+        resert(true);
 }
 
 void FurnacePanel::showRule()

@@ -33,6 +33,28 @@ const void* RecordOf(const CommonCellData& thing)
 }
 
 bool IsSame(const CommonCellData& a, const CommonCellData& b) { return &a == &b || (RecordOf(a) && RecordOf(a) == RecordOf(b)); }
+bool IsAlike(const CommonCellData& a, const CommonCellData& b) { return a.quality == b.quality && a.phase == b.phase; }
+
+int32_t LeftOf(const FurnaceMaterial& material, const MaterialInterface::Materials& chosen)
+{
+    return material.amount - int32_t(std::ranges::count_if(chosen, [&](const auto& each) { return IsSame(*each, *material.thing); }));
+}
+
+Ptr<Base_composite> RuleFor(DisplayType type, const CommonCellData& thing)
+{
+    return type == DisplayType::Equip
+        ? nullptr
+        : CompositeBLL::getBaseByQualityAndType(int32_t(type) - int32_t(DisplayType::SoulStone), thing.quality);
+}
+
+/// Adds what goes with the first of them.
+void Fill(MaterialInterface::Materials& chosen, const std::vector<FurnaceMaterial>& offers, bool isAnyKind, size_t places)
+{
+    for (const FurnaceMaterial& offer : offers)
+        if (isAnyKind || IsAlike(*offer.thing, *chosen.front()))
+            for (int32_t left = LeftOf(offer, chosen); left > 0 && chosen.size() < places; --left)
+                chosen.push_back(offer.thing);
+}
 
 }
 
@@ -64,16 +86,31 @@ bool MaterialInterface::IsFull() const { return topMaterialDataList_->size() >= 
 /// Only like things become something together.
 bool MaterialInterface::Fits(const CommonCellData& thing) const
 {
-    if (currentDisplayType == DisplayType::Equip || topMaterialDataList_->empty())
-        return true;
-    const CommonCellData& first = *topMaterialDataList_->front();
-    return thing.quality == first.quality && thing.phase == first.phase;
+    return currentDisplayType == DisplayType::Equip || topMaterialDataList_->empty() || IsAlike(thing, *topMaterialDataList_->front());
 }
 
-int32_t MaterialInterface::Left(const FurnaceMaterial& material) const
+bool MaterialInterface::OneKeyAddMaterial(DisplayType type, const std::vector<FurnaceMaterial>& offers, Materials& chosen)
 {
-    return material.amount
-        - int32_t(std::ranges::count_if(*topMaterialDataList_, [&](const auto& chosen) { return IsSame(*chosen, *material.thing); }));
+    if (type == DisplayType::Equip || !chosen.empty()) {
+        const auto rule = chosen.empty() ? nullptr : RuleFor(type, *chosen.front());
+        const size_t places = type == DisplayType::Equip ? MaxNum : rule ? size_t(rule->materialNum) : 0;
+        if (chosen.size() >= places)
+            return false;
+        Fill(chosen, offers, type == DisplayType::Equip, places);
+        return true;
+    }
+    for (const FurnaceMaterial& offer : offers) {
+        const auto rule = RuleFor(type, *offer.thing);
+        if (!rule)
+            continue;
+        Materials kind { offer.thing };
+        Fill(kind, offers, false, size_t(rule->materialNum));
+        if (std::ssize(kind) < rule->materialNum)
+            continue;
+        chosen = kind;
+        return true;
+    }
+    return false;
 }
 
 void MaterialInterface::materialClick(int32_t row)
@@ -81,9 +118,7 @@ void MaterialInterface::materialClick(int32_t row)
     const Ptr<CommonCellData> thing = vessel->Rows().at(size_t(row)).Record<Offer>()->thing;
     const auto worn = thing->originData.Record<User_equip>();
     const bool needsRule = currentDisplayType != DisplayType::Equip;
-    const int32_t type = int32_t(currentDisplayType) - int32_t(DisplayType::SoulStone);
-    if (IsFull() || !Fits(*thing) || (worn && worn->position > 0)
-        || (needsRule && !CompositeBLL::getBaseByQualityAndType(type, thing->quality)))
+    if (IsFull() || !Fits(*thing) || (worn && worn->position > 0) || (needsRule && !RuleFor(currentDisplayType, *thing)))
         return;
     topMaterialDataList_->push_back(thing);
     Draw();
@@ -101,13 +136,10 @@ void MaterialInterface::ItemDown(size_t slot)
 void MaterialInterface::Draw()
 {
     const bool isApart = currentDisplayType == DisplayType::Equip;
-    const int32_t type = int32_t(currentDisplayType) - int32_t(DisplayType::SoulStone);
-    _bComposite = isApart || topMaterialDataList_->empty()
-        ? nullptr
-        : CompositeBLL::getBaseByQualityAndType(type, topMaterialDataList_->front()->quality);
+    _bComposite = topMaterialDataList_->empty() ? nullptr : RuleFor(currentDisplayType, *topMaterialDataList_->front());
     std::vector<Ptr<Offer>> offers;
     for (const FurnaceMaterial& material : materialList) {
-        const int32_t left = Left(material);
+        const int32_t left = LeftOf(material, *topMaterialDataList_);
         if (left < 1)
             continue;
         material.thing->num = left;

@@ -19,6 +19,10 @@ public:
     /// Offers `data` beside what is chosen already. The window edits the caller's own choice, and `cb` hears when it closes.
     void displayMaterials(std::vector<FurnaceMaterial> data, Ptr<Materials> topMaterialDataList, std::function<void()> cb = {});
 
+    /// Chooses by itself: what goes with the things chosen already, or else the first kind that there is enough of. Returns whether
+    /// it had anything to do.
+    static bool OneKeyAddMaterial(DisplayType type, const std::vector<FurnaceMaterial>& offers, Materials& chosen);
+
     DisplayType currentDisplayType = DisplayType::Equip;
 
 private:
@@ -30,7 +34,6 @@ private:
 
     bool IsFull() const;
     bool Fits(const CommonCellData& thing) const;
-    int32_t Left(const FurnaceMaterial& material) const;
     void Draw();
     void DrawSlots();
 

@@ -58,3 +58,22 @@ TEST_F(FurnaceTest, OnlyLikeThingsBecomeSomethingTogether)
     EXPECT_EQ(CompositeBLL::getBaseByQualityAndType(1, 3)->id, 13);
     EXPECT_FALSE(CompositeBLL::getBaseByQualityAndType(0, 99));
 }
+
+TEST_F(FurnaceTest, ItFillsItsPlacesWithLikeThings)
+{
+    const auto card = [](int32_t quality, int32_t amount) {
+        const auto thing = New<CommonCellData>();
+        thing->quality = quality;
+        return FurnaceMaterial { thing, amount };
+    };
+    const std::vector<FurnaceMaterial> offers { card(2, 3), card(3, 2), card(3, 5), card(2, 0) };
+    MaterialInterface::Materials chosen;
+    EXPECT_TRUE(MaterialInterface::OneKeyAddMaterial(DisplayType::SoulStone, offers, chosen));
+    EXPECT_EQ(chosen, (MaterialInterface::Materials { offers[1].thing, offers[1].thing, offers[2].thing, offers[2].thing }));
+    EXPECT_FALSE(MaterialInterface::OneKeyAddMaterial(DisplayType::SoulStone, offers, chosen)) << "there is no place left";
+    chosen = { offers[0].thing };
+    EXPECT_TRUE(MaterialInterface::OneKeyAddMaterial(DisplayType::SoulStone, offers, chosen));
+    EXPECT_EQ(chosen.size(), 3u) << "nothing else goes with them";
+    EXPECT_TRUE(MaterialInterface::OneKeyAddMaterial(DisplayType::Equip, offers, chosen));
+    EXPECT_EQ(chosen.size(), 4u);
+}

@@ -1,4 +1,5 @@
 #include "data/ports/equip.h"
+#include "data/ports/search.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
@@ -96,4 +97,20 @@ TEST_F(EquipRulesTest, ACellShowsAPieceAtAGlance)
     EXPECT_TRUE(icon->dot) << "the bag has a finer one";
     cell->Data(nullptr);
     EXPECT_FALSE(icon->Shown());
+}
+
+TEST_F(EquipRulesTest, WhatIsWornRaisesAttributesAndPower)
+{
+    Enter("known");
+    AnswerRequestsOf("known");
+    const auto role = DataPort::pet->GetRoleMain();
+    const auto sword = First(role->Equips(), [](const User_equip& piece) { return piece.BaseEquip()->type == 1; });
+    const float attack = role->Property().pAtk;
+    const int32_t power = role->FightPower();
+    SocketController::api("Equip.unEquip", { { "eid", sword->id } });
+    EXPECT_LT(role->Property().pAtk, attack - sword->BaseProperty().pAtk + 1);
+    EXPECT_LT(role->FightPower(), power);
+    SocketController::api("Equip.equip", { { "pid", role->pid }, { "eids", sword->id } });
+    EXPECT_EQ(role->Property().pAtk, attack);
+    EXPECT_EQ(role->FightPower(), power);
 }

@@ -120,6 +120,7 @@ constexpr PathKey keys[] {
     Part("role/property"),
     Part("role/property/grow"),
     Part("role/property/title"),
+    Part("role/recommonEquip"),
     { "role/ride", "menu/ride", "menu/ride" },
     Part("role/upgradeSkill"),
     Part("role/upgradeSkill/study"),

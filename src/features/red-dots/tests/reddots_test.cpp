@@ -1,5 +1,11 @@
+#include "data/ports/equip.h"
 #include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
 #include "data/records/user.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "features/heroes/model/petstarport.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
@@ -133,6 +139,50 @@ TEST_F(RedDotsTest, KeysAreSummedUpAndGoOutWithAClick)
     EXPECT_TRUE(dots.IsRed("social/friend")); // an entry that is gone asks for nothing
     dots.UpdateMessageByName("social/friend");
     EXPECT_FALSE(dots.IsRed("social/friend"));
+}
+
+TEST_F(RedDotsTest, AClaimedVipAwardIsNoNews)
+{
+    DataPort::user->data->vip = 2;
+    for (const auto& [claimed, first, second] : { std::tuple("0,0", true, true), std::tuple("1,0", false, true),
+             std::tuple("1,1", false, false), std::tuple("0", false, false) }) { // the last list is too short for the level
+        Load(json::object { { "user_vip", { { "id", 1 }, { "uid", 7 }, { "isGet", claimed }, { "dailyGet", false } } } });
+        EXPECT_EQ(IsRed("root/vip/v1"), first) << claimed;
+        EXPECT_EQ(IsRed("root/vip/v2"), second) << claimed;
+        EXPECT_FALSE(IsRed("root/vip/v3")) << claimed;
+    }
+}
+
+TEST_F(RedDotsTest, OnlyWhatLiesInTheBagIsBetterThanWhatIsWorn)
+{
+    const auto& pieces = DataPort::equip->GetAllUserEquip();
+    const int32_t role = DataPort::user->data->roleId, another = role + 1;
+    constexpr int32_t shield = 2;
+    const auto isShield = [&](int32_t position) {
+        return [=](const auto& piece) { return piece->position == position && piece->BaseEquip()->type == shield; };
+    };
+    const auto worn = *std::ranges::find_if(pieces, isShield(role)), spare = *std::ranges::find_if(pieces, isShield(0));
+    const auto& rows = DataPort::equip->ListBaseEquip.All();
+    const auto best = std::ranges::max(rows, {}, [&](const auto& row) { return row->type == shield ? row->quality : -1; });
+    const auto worst = std::ranges::min(rows, {}, [&](const auto& row) { return row->type == shield ? row->quality : 99; });
+    worn->eid = worst->id;
+    spare->eid = best->id;
+    for (const auto& [wearer, isRed] : { std::pair(0, true), std::pair(another, false) }) {
+        spare->position = wearer;
+        DataPort::redV2->UpdateAll();
+        EXPECT_EQ(IsRed("root/role/equip/mostPower"), isRed) << wearer;
+    }
+}
+
+TEST_F(RedDotsTest, APartIsNewsForItsOwnPlaceAlone)
+{
+    const auto& parts = DataPort::petStar->GetUserAll();
+    const auto spare = *std::ranges::find_if(parts, [](const auto& part) { return part->pos == 0; });
+    for (const auto& part : parts)
+        part->pos = part == spare ? 0 : 99; // all others are worn somewhere
+    DataPort::redV2->UpdateAll();
+    for (int32_t place = 1; place <= 6; ++place)
+        EXPECT_EQ(IsRed(fmt::format("root/petStar/position_{}/petSet", place)), place == spare->BaseData()->pos) << place;
 }
 
 TEST(RedDotChecks, EveryNodeAndKeyHasOne)

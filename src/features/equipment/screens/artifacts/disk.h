@@ -88,6 +88,8 @@ private:
     void OnClickBtnUpgrade();
     void Tried(const json::object& reply);
     void OnClickArtUpgrade();
+    void ShowLuck() { tipLuck->Shown(true); }
+    void HideLuck() { tipLuck->Shown(false); }
 
     Ref<Widget> obj_upgradePanel, obj_fullPanel, obj_prop, obj_art, tipLuck, tipLuckClickArea;
     Ref<Button> btn_upgrade, btn_upgradeEvo;
@@ -100,10 +102,6 @@ private:
     int32_t curSelect = 0;
     Status status = Status::Star;
     bool isCanUpgrade = false;
-
-public:
-    void ShowLuck() { tipLuck->Shown(true); }
-    void HideLuck() { tipLuck->Shown(false); }
 };
 
 /// An artifact before and after it has risen to a new grade.
