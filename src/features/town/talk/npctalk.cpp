@@ -9,7 +9,7 @@
 #include "features/social/model/missionresetname.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/town/talk/speakerview.h"
-#include "features/town/talk/talkbubble.h"
+#include "ui/common/dialogs/talkbubble.h"
 #include "features/town/talk/talkendcell.h"
 #include "features/town/walk/npcctrl.h"
 #include "features/tutorials/model/teach.h"
@@ -55,7 +55,7 @@ void NpcTalkV2::OnBeforeShow()
     TipPort::ViewBlock(*this);
     Teach::StepNext(5);
     speaker_ = std::make_unique<SpeakerView>(*this);
-    TakeOrClose([this] { setData(GetPinelineData()); });
+    setData(GetPinelineData());
 }
 
 void NpcTalkV2::OnAfterShow() { TipPort::ViewUnblock(*this); }
@@ -77,12 +77,12 @@ void NpcTalkV2::setData(const Any& talk)
     currTalkCout = 0;
     missionVo = talk.Record<NpcMissionVO>();
     npcVo = missionVo ? nullptr : talk.Record<Base_npc>();
-    if (!missionVo && !npcVo)
-        throw std::invalid_argument("nobody talks");
-    npc = getNpc();
     talkPopo->resetAll();
     talkPopo->Shown(bool(missionVo));
     talkEndCell->Shown(false);
+    if (!missionVo && !npcVo)
+        return;
+    npc = getNpc();
     world.tweens.Kill(*tweenObj);
     tweenObj->shift.y = 219;
     tweenObj->alpha = 0;

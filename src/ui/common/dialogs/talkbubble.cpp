@@ -1,4 +1,4 @@
-#include "features/town/talk/talkbubble.h"
+#include "ui/common/dialogs/talkbubble.h"
 
 #include "platform/values/lists.h"
 
