@@ -3,30 +3,145 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
+#include "data/tables/rides.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
 
 namespace {
 
-json::object Costume(int32_t did, bool isWorn)
+using server::Player;
+
+constexpr int64_t day = 86'400;
+
+Ptr<Base_dress> RowOf(int64_t did)
 {
-    return { { "did", did }, { "equip", isWorn ? 1 : 0 }, { "validtime", -1 }, { "isgain", true }, { "isequip", isWorn } };
+    const auto row = DBH().GetBaseData<Base_dress>(static_cast<int32_t>(did));
+    if (!row || row->isopen != 1)
+        throw server::Refusal("There is no such costume.");
+    return row;
 }
 
-int64_t Count(server::Player& player, int32_t did) { return player.HasRow("user_dress", did, "did"); }
-void Change(server::Player& player, int32_t did, int64_t change)
+int32_t SexOf(Player& player)
 {
-    if (change > 0 && !Count(player, did))
-        player.Add("user_dress", Costume(did, false));
+    const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(player.Has("roleId")));
+    return role ? role->sex : 1;
 }
 
-const server::Goods parts("d", Count, Change), suits("ds", Count, Change), pieces("df", "user_dress_pieces", "did");
+int64_t Count(Player& player, int32_t did) { return player.HasRow("user_dress", did, "did"); }
 
-const server::Share costumes("dress", [](server::Player& player) {
+/// Gives a costume, or more days with one that ends.
+void Give(Player& player, int32_t did, bool isWorn = false)
+{
+    const auto row = RowOf(did);
+    const int64_t ends = row->expirydays == -1 ? -1 : player.Now() + row->expirydays * day;
+    if (!Count(player, did)) {
+        player.Add("user_dress",
+            { { "did", did }, { "equip", isWorn ? 1 : 0 }, { "validtime", ends }, { "isgain", true }, { "isequip", isWorn } });
+        return;
+    }
+    json::object& old = player.Row("user_dress", did, "did");
+    if (ends != -1)
+        old["validtime"] = std::max(old.at("validtime").to_number<int64_t>(), player.Now()) + row->expirydays * day;
+}
+
+/// Pieces are kept by family, and a family fits one sex: the other role's pieces become the player's own.
+int32_t Family(Player& player, int32_t did)
+{
+    const auto row = RowOf(did);
+    const auto own = DBH().SelectFirstDB<Base_dress>(
+        "base_dress", "suitId = ? and part = ? and sex = ? and expirydays = -1", {}, { row->suitId, row->part, SexOf(player) });
+    return values::ParseInt((own ? own : row)->head);
+}
+
+const auto giveOne = [](Player& player, int32_t did, int64_t change) {
+    if (change > 0)
+        Give(player, did);
+};
+const server::Goods parts("d", Count, giveOne), suits("ds", Count, giveOne);
+const server::Goods pieces(
+    "df",
+    [](Player& player, int32_t did) -> int64_t {
+        const int32_t family = Family(player, did);
+        return player.HasRow("user_dress_pieces", family, "did")
+            ? player.Row("user_dress_pieces", family, "did").at("num").to_number<int64_t>()
+            : 0;
+    },
+    [](Player& player, int32_t did, int64_t change) {
+        const int32_t family = Family(player, did);
+        json::object& row = player.HasRow("user_dress_pieces", family, "did")
+            ? player.Row("user_dress_pieces", family, "did")
+            : player.Add("user_dress_pieces", { { "did", family }, { "num", 0 } });
+        row["num"] = row.at("num").to_number<int64_t>() + change;
+    });
+
+const server::Share costumes("dress", [](Player& player) {
     if (!player.IsKnown())
         return;
-    const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(player.Has("roleId")));
-    for (const auto& row :
-        DBH().SelectDB<Base_dress>("base_dress", "suitId = 1 and expirydays = -1 and sex = ?", "id", { role ? role->sex : 1 }))
-        player.Add("user_dress", Costume(row->id, true));
+    for (const auto& row : DBH().SelectDB<Base_dress>("base_dress", "suitId = 1 and expirydays = -1 and sex = ?", "id", { SexOf(player) }))
+        Give(player, row->id, true);
 });
+
+json::object& Owned(Player& player, int64_t did)
+{
+    json::object& dress = player.Row("user_dress", did, "did");
+    const int64_t ends = dress.at("validtime").to_number<int64_t>();
+    if (ends != -1 && ends <= player.Now())
+        throw server::Refusal("This costume has ended.");
+    return dress;
+}
+
+void TakeOff(Player& player, int32_t part)
+{
+    for (json::value& each : player.Rows("user_dress"))
+        if (part == 0 || RowOf(each.at("did").to_number<int64_t>())->part == part) {
+            each.as_object()["isequip"] = false;
+        }
+}
+
+void Wear(Player& player, int64_t did)
+{
+    Owned(player, did);
+    TakeOff(player, RowOf(did)->part);
+    Owned(player, did)["isequip"] = true;
+}
+
+/// Buys a costume of a look that the player lacks.
+void Buy(Player& player, int32_t did)
+{
+    const auto row = RowOf(did);
+    if (row->gain_buy == "-1" || row->isPokedex != 0 || row->vip != -1)
+        throw server::Refusal("It is not for sale.");
+    player.Take(row->gain_buy);
+    Give(player, did);
+}
+
+/// Wears exactly these costumes, buys those that the player lacks, and rides the mount if one is named.
+json::object WearLook(Player& player, const json::object& wish)
+{
+    const auto named = [&](std::string_view key) {
+        return wish.contains(key) ? values::Numbers(values::TextForm(wish.at(key))) : std::vector<int32_t>();
+    };
+    if (wish.contains("did"))
+        TakeOff(player, 0);
+    for (const int32_t did : named("did")) {
+        if (!Count(player, did))
+            Buy(player, did);
+        Wear(player, did);
+    }
+    for (const int32_t rid : named("rid")) {
+        if (!player.HasRow("user_ride", rid, "rid")) {
+            const auto row = DBH().GetBaseData<Base_ride>(rid);
+            if (!row || row->cost.empty() || row->isHatch != 0)
+                throw server::Refusal("This mount is not for sale.");
+            player.Take(row->cost);
+            player.Give(fmt::format("r_{}:1", rid));
+        }
+        for (json::value& each : player.Rows("user_ride"))
+            each.as_object()["equip"] = each.at("rid") == rid ? 1 : 0;
+    }
+    return {};
+}
+
+const server::Answers answers { { "Dress.EquipDressAndRide", WearLook } };
 
 }

@@ -2,46 +2,181 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/rides.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
 
 namespace {
 
 using server::Player;
 
-json::object Mount(int32_t rid, int32_t lv, bool isRidden)
+constexpr int64_t hatching = 600; // seconds that an egg takes
+
+Ptr<Base_ride> RowOf(int64_t rid)
 {
-    return { { "rid", rid }, { "exp", 0 }, { "grade", 1 }, { "grow", 0 }, { "star", 1 }, { "starAdd", 0 }, { "equip", isRidden ? 1 : 0 },
-        { "equipTower", isRidden }, { "isUsed", isRidden }, { "lv", lv }, { "status", true }, { "hatchTime", 0 } };
+    const auto row = DBH().GetBaseData<Base_ride>(static_cast<int32_t>(rid));
+    if (!row || row->isShow != 1)
+        throw server::Refusal("There is no such mount.");
+    return row;
+}
+
+Ptr<Base_ride_exp> Step(int64_t grow) { return DBH().SelectFirstDB<Base_ride_exp>("base_ride_exp", "grow=?", {}, { grow }); }
+
+/// A mount at a level. At level 0 it is an egg.
+json::object Mount(int32_t rid, int32_t lv, bool isRidden, int64_t hatchTime = 0)
+{
+    const auto step = Step(lv);
+    const int32_t star = step ? step->star : 0;
+    return { { "rid", rid }, { "exp", 0 }, { "grade", step ? step->grade : 1 }, { "grow", lv }, { "star", star }, { "starAdd", star },
+        { "equip", isRidden ? 1 : 0 }, { "equipTower", isRidden }, { "isUsed", isRidden }, { "lv", lv }, { "status", true },
+        { "hatchTime", hatchTime } };
 }
 
 const server::Goods chips("rf", "user_ride_chip", "rfid");
 const server::Goods rides(
     "r", [](Player& player, int32_t rid) -> int64_t { return player.HasRow("user_ride", rid, "rid"); },
     [](Player& player, int32_t rid, int64_t change) {
-        if (change > 0 && !player.HasRow("user_ride", rid, "rid"))
-            player.Add("user_ride", Mount(rid, 1, false));
+        if (change <= 0 || player.HasRow("user_ride", rid, "rid"))
+            return;
+        const bool isEgg = RowOf(rid)->isHatch == 1;
+        player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, false, isEgg ? player.Now() + hatching : 0));
     });
 
-const server::Share mounts("mounts", [](server::Player& player) {
+const server::Share mounts("mounts", [](Player& player) {
     if (!player.IsKnown())
         return;
-    bool isFirst = true;
-    for (const auto& row : DBH().SelectDB<Base_ride>("base_ride", "grade = 1 and isShow = 1", "id limit 3")) {
-        player.Add("user_ride", Mount(row->id, isFirst ? 18 : 4, isFirst));
-        player.Add("user_ride_chip", { { "rfid", row->id }, { "num", 12 } });
-        isFirst = false;
-    }
+    player.Record("user")["food"] = 30'000;
+    player.Add("user_ride", Mount(11, 18, true));
+    player.Add("user_ride", Mount(21, 0, false, player.Now() + hatching));
+    player.Add("user_ride", Mount(31, 4, false));
+    for (const int32_t rid : { 11, 21, 31 })
+        player.Add("user_ride_chip", { { "rfid", rid }, { "num", 12 } });
+    for (const int32_t bid : { 1, 2 }) // one is carried, the other lies in the bag
+        player.Add(
+            "user_ride_beast", { { "bid", bid }, { "lv", 1 }, { "exp", 0 }, { "rid", bid == 1 ? 11 : 0 }, { "pos", bid == 1 ? 1 : 0 } });
 });
+
+json::object& Owned(Player& player, int64_t rid)
+{
+    json::object& ride = player.Row("user_ride", rid, "rid");
+    if (ride.at("lv") == 0)
+        throw server::Refusal("It hasn't hatched yet.");
+    return ride;
+}
+
+/// Feeds a mount once. Four meals make a level. Returns whether this one did.
+bool Feed(Player& player, int64_t rid)
+{
+    const json::object& ride = Owned(player, rid);
+    const auto row = RowOf(rid);
+    const auto step = Step(values::Int(ride.at("grow")) + 1);
+    if (!step)
+        throw server::Refusal("It can't grow any further.");
+    if (player.Has("lv") < step->rolelv)
+        throw server::Refusal("Your level is too low.");
+    if (values::Int(ride.at("lv")) >= row->lvMax)
+        throw server::Refusal("It must take a new form first.");
+    player.Take(step->cost);
+    json::object& fed = Owned(player, rid);
+    const int32_t exp = values::Int(fed.at("exp")) + (step->exp + 3) / 4;
+    const bool isGrown = exp >= step->exp;
+    fed["exp"] = isGrown ? 0 : exp;
+    if (isGrown) {
+        fed["grow"] = step->grow;
+        fed["lv"] = step->lv;
+        fed["star"] = fed["starAdd"] = step->star;
+        fed["grade"] = step->grade;
+    }
+    return isGrown;
+}
+
+/// Feeds it until it has grown, or as long as there is food.
+json::object FeedUp(Player& player, const json::object& wish)
+{
+    const int64_t rid = wish.at("rid").to_number<int64_t>();
+    bool isGrown = Feed(player, rid);
+    while (!isGrown) {
+        try {
+            isGrown = Feed(player, rid);
+        } catch (const server::Refusal&) {
+            break; // the meals so far count
+        }
+    }
+    return {};
+}
+
+/// Puts the main role on a mount, or on its own feet.
+void Ride(Player& player, const json::value& rid)
+{
+    const bool isNone = rid.is_string() && rid.as_string().empty();
+    const int64_t wanted = isNone ? 0 : values::ParsedInt(rid);
+    if (!isNone)
+        Owned(player, wanted);
+    for (json::value& each : player.Rows("user_ride")) {
+        const bool isRidden = each.at("rid") == wanted;
+        each.as_object()["equip"] = isRidden ? 1 : 0;
+        each.as_object()["isUsed"] = isRidden;
+    }
+}
+
+json::object Buy(Player& player, const json::object& wish)
+{
+    const int64_t rid = wish.at("rid").to_number<int64_t>();
+    const auto row = RowOf(rid);
+    if (player.HasRow("user_ride", rid, "rid"))
+        throw server::Refusal("This mount is yours already.");
+    if (row->cost.empty() || row->exId != 0)
+        throw server::Refusal("It is not for sale.");
+    player.Take(row->cost);
+    player.Give(fmt::format("r_{}:1", rid));
+    return {};
+}
+
+json::object TakeForm(Player& player, const json::object& wish)
+{
+    const int64_t rid = wish.at("rid").to_number<int64_t>();
+    const auto row = RowOf(rid);
+    if (values::Int(Owned(player, rid).at("lv")) < row->lvMax || row->nextId == 0)
+        throw server::Refusal("It can't take a new form yet.");
+    player.Take(row->upcost);
+    Owned(player, rid)["rid"] = row->nextId;
+    return {};
+}
+
+json::object Hatch(Player& player, const json::object& wish)
+{
+    for (const int32_t rid : values::Numbers(values::Text(wish.at("rid")))) {
+        json::object& egg = player.Row("user_ride", rid, "rid");
+        if (egg.at("lv") != 0 || egg.at("hatchTime").to_number<int64_t>() > player.Now())
+            throw server::Refusal("It isn't ready to hatch.");
+        const json::value id = egg.at("id"), uid = egg.at("uid");
+        egg = Mount(rid, 1, false);
+        egg["id"] = id;
+        egg["uid"] = uid;
+    }
+    return {};
+}
 
 const server::Answers answers {
     { "Ride.rideSynthetic",
         [](Player& player, const json::object& wish) -> json::object {
             const auto rid = wish.at("rid").to_number<int32_t>();
-            const auto row = DBH().GetBaseData<Base_ride>(rid);
-            if (!row)
-                throw server::Refusal("There is no such mount.");
-            player.Take(fmt::format("rf_{}:{}", rid, row->synnum));
+            player.Take(fmt::format("rf_{}:{}", rid, RowOf(rid)->synnum));
             return { { "addWards", player.Give(fmt::format("r_{}:1", rid)) } };
         } },
+    { "Ride.LvUp",
+        [](Player& player, const json::object& wish) -> json::object {
+            Feed(player, wish.at("rid").to_number<int64_t>());
+            return {};
+        } },
+    { "Ride.cLvUp", FeedUp },
+    { "Ride.RankUp", TakeForm },
+    { "Ride.Buy", Buy },
+    { "Ride.EquipRide",
+        [](Player& player, const json::object& wish) -> json::object {
+            Ride(player, wish.at("rid"));
+            return {};
+        } },
+    { "Ride.hatchEnd", Hatch },
 };
 
 }

@@ -26,7 +26,7 @@
 DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, txt_page, txt_name, txt_info, txt_road,
     txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve, fashionContent, OnTab,
     OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron, OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces,
-    OnClickCollection)
+    OnClickCollection, OnClickFitting)
 
 using M::Language;
 
@@ -345,6 +345,8 @@ void HeroUpDressUpController::DelectDress()
         {}, Curtain::Hide);
 }
 
+/// With data, the fitting room itself opens, not this page.
+void HeroUpDressUpController::OnClickFitting() { MainController::OpenUI("DressUp", { .data = true }); }
 void HeroUpDressUpController::OnClickCollection() { MainController::OpenUI("CollectionAttribute", { .data = 0 }); }
 
 // ---- Cells ----

@@ -73,6 +73,7 @@ private:
     void OnClickCloseObj();
     void OnClickResolve_pieces();
     void OnClickCollection();
+    void OnClickFitting();
     /// Asks the server to remove costumes that have ended.
     static void DelectDress();
     /// Sends a request about the selected entry. Afterwards the page is drawn again, and a notice tells what happened.

@@ -1,4 +1,6 @@
 #include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 #include "ui/framework/main/maincontroller.h"
@@ -14,6 +16,7 @@ protected:
         client.SignIn(account);
         ASSERT_TRUE(client.Connect());
         Enter(account);
+        DataPort::user->data->lv = 30; // guilds are open
         DataPort::guild->UserMember.Clear(); // not known yet
         for (const char* screen : { "GuildMember", "GuildList" })
             if (!templates.Has(screen))

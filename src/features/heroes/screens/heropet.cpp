@@ -3,7 +3,6 @@
 #include "data/base/property.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -11,7 +10,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
-#include "features/shop/model/openshop.h"
 #include "features/heroes/screens/panel/heropanel.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
@@ -117,7 +115,7 @@ void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
     if (isDespairFormat && card->IsSummoned())
         return AskForSoldier(card->userPet);
     if (card->CanBeCalled()) {
-        Summon(card);
+        HeroPetCard::Summon(card->basePet);
     } else if (card->IsSummoned()) {
         MainController::OpenUI(UIViewName::HERO_PANEL, { .data = card->userPet });
     } else {
@@ -129,18 +127,6 @@ void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
 }
 
 void HeroPetController::OnClickOpen(const std::string& view) { MainController::OnClickFloorBtn(view); }
-
-void HeroPetController::Summon(const Ref<HeroPetCard>& card)
-{
-    const auto row = card->basePet;
-    DataPort::titleRecevie->Close(); // the celebration comes first
-    DataPort::pet->CallPetToAPI(
-        row->id,
-        [row](const json::object&) {
-            MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
-        },
-        [] { DataPort::titleRecevie->Open(); });
-}
 
 // ---- Mercenaries ----
 

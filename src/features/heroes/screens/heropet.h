@@ -24,7 +24,6 @@ private:
 
     void OnClickCard(const Ref<HeroPetCard>& card);
     void OnClickOpen(const std::string& view);
-    void Summon(const Ref<HeroPetCard>& card);
     void ShowHero(const HeroPetData& asked);
 
     // Sending a hero out as a mercenary.

@@ -149,6 +149,18 @@ constexpr std::array<std::string_view, 17> tutorial { "clear user_copy", "Missio
     "Mission.GetMissionAward", "Box.pump", "Pet.UpPetLv", "Copy.goFight", "clear user_copy", "Mission.GetMissionAward", "Rune.EquipRune",
     "Rune.RiseRune", "Mission.ReceiveMission" };
 
+/// Steps that nobody can do yet are passed over.
+void Teach(Player& player, std::string_view deed)
+{
+    int64_t step = player.Has("teachID");
+    if (step < 0 || step >= std::ssize(tutorial) || deed != tutorial[size_t(step)])
+        return;
+    do
+        ++step;
+    while (step < std::ssize(tutorial) && !IsPossible(tutorial[size_t(step)]));
+    player.Record("user")["teachID"] = step;
+}
+
 const server::Watch progress("", [](Player& player, const server::Deed& deed) {
     if (player.IsResident() || !player.All().contains("user_mission"))
         return;
@@ -161,9 +173,7 @@ const server::Watch progress("", [](Player& player, const server::Deed& deed) {
         hasRisen = false;
         Pay(player, OfferAll(player));
     }
-    const int64_t step = player.Has("teachID");
-    if (step >= 0 && step < std::ssize(tutorial) && deed.name == tutorial[size_t(step)])
-        player.Record("user")["teachID"] = step + 1;
+    Teach(player, deed.name);
 });
 
 /// With several groups of awards the player has chosen one.

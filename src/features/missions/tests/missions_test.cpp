@@ -67,6 +67,7 @@ TEST_F(MissionsTest, TheStoryLeadsToTheLastUnlockInOneSitting)
                 return &mission.as_object();
         return nullptr;
     };
+    anna.Record("user")["teachID"] = 0;
     while (const json::object* mission = story()) {
         const auto row = Rows<Base_mission>().Find(mission->at("mid").to_number<int32_t>());
         ASSERT_GE(anna.Has("lv"), row->lv) << row->name;
@@ -74,13 +75,19 @@ TEST_F(MissionsTest, TheStoryLeadsToTheLastUnlockInOneSitting)
             ASSERT_TRUE(ask("Mission.ReceiveMission", { { "mid", row->id } }));
         if (const json::value* stage = row->idictProperty().if_contains("cid")) {
             ASSERT_GE(anna.Has("lv"), Rows<Base_copy>().Find(stage->to_number<int32_t>())->openLv) << row->name;
+            if (*stage == 103) {
+                anna.Did("Box.pump");
+                ASSERT_TRUE(ask("Pet.UpPetLv", { { "id", anna.Row("user_pet", 1002, "pid")["id"] }, { "iid", "1000" }, { "num", "1" } }));
+            }
             ASSERT_TRUE(ask("Copy.goFight", { { "cid", *stage }, { "frenzy", 0 } }));
             ASSERT_TRUE(ask("Copy.endFight", { { "cid", *stage }, { "win", 1 }, { "star", "1,1,1" } }));
         } else if (row->idictProperty().contains("deed")) {
             ASSERT_TRUE(ask("Rune.EquipRune", { { "pid", 1002 }, { "index", -1 } })) << row->name;
+            ASSERT_TRUE(ask("Rune.RiseRune", { { "pid", 1002 } }));
         }
         ASSERT_TRUE(ask("Mission.GetMissionAward", { { "mid", row->id } })) << row->name;
     }
+    EXPECT_EQ(anna.Has("teachID"), 17) << "the tutorial is over";
     for (const auto& row : Rows<Base_openFunc>().All())
         EXPECT_GE(anna.Has("lv"), row->lv) << row->name;
     EXPECT_EQ(client.game.Ask("anna", "Mission.GetMissionAward", { { "mid", 1010 } }).reply.count("err1"), 1u) << "pays once";

@@ -188,7 +188,7 @@ void SeeThrough::OnAfterFrame()
             continue;
         const vec3 middle = body->transform->WorldPosition() + vec3(0, 0.8f, 0) - eye;
         const float along = glm::dot(middle, way) / glm::dot(way, way);
-        const bool isBetween = along > 0 && along < 0.96f && glm::distance(middle, way * along) < 0.75f;
+        const bool isBetween = along > 0 && along < 0.96f && glm::distance(middle, way * along) < (body->mount.text.empty() ? 0.9f : 1.4f);
         const float wanted = isBetween ? 0.35f : 1;
         body->solid += std::clamp(wanted - body->solid, -3 * world.clock.Delta(), 3 * world.clock.Delta());
     }

@@ -4,6 +4,7 @@
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/seven.h"
+#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -22,6 +23,7 @@
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, runeCells,
     rnode, progress, hasRunes)
@@ -125,6 +127,21 @@ void HeroPetCard::OnClickCard()
     world.Get<audio::Mixer>().Play("Click2");
     if (onClickCard)
         onClickCard(*this);
+}
+
+bool HeroPetCard::Summon(const Ptr<Base_pet>& hero)
+{
+    DataPort::titleRecevie->Close(); // the celebration comes first
+    const auto goOn = [] { DataPort::titleRecevie->Open(); };
+    const bool isSent = DataPort::pet->CallPetToAPI(
+        hero->id,
+        [hero](const json::object&) {
+            MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
+        },
+        goOn);
+    if (!isSent)
+        goOn();
+    return isSent;
 }
 
 bool HeroPetCard::CheckSource(const Base_pet& row, int32_t code) { return std::ranges::count(values::Numbers(row.sourceJump), code) > 0; }

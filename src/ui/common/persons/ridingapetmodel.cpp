@@ -40,6 +40,7 @@ void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> 
         const Ref<GameObject> made = model->Make(layer->world, layer);
         AssetBundleTrack::GetOrAddBundleTrack(made, key);
         const auto mount = made->Find<RidingAPetModel>();
+        mount->body_ = made->Find<stage::Body>(); // nothing is created yet below a hidden layer
         mount->isUI = place == Place::Screen;
         mount->SetAction(IDLE);
         onComplete(mount);

@@ -61,7 +61,7 @@ TEST_F(OpenFuncTest, ScreensAskTheirFunction)
 {
     Player(8);
     EXPECT_TRUE(OpenFunc::IsOpen("Mail"));
-    EXPECT_FALSE(OpenFunc::IsOpen("Guild"));
+    EXPECT_FALSE(OpenFunc::IsOpen("GuildMember"));
     EXPECT_TRUE(OpenFunc::IsOpen("AnyOther"));
     EXPECT_TRUE(OpenFunc::IsOpen("Mission", std::string("mission")));
     EXPECT_FALSE(OpenFunc::IsOpen("Mission", std::string("missionDaily")));

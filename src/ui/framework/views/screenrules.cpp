@@ -24,7 +24,10 @@ bool NeedsGuild()
     return false;
 }
 
+/// The way to the costumes leads through the main role's window. With data, the fitting room itself opens.
 const bool dressUp = MainController::OnOpening("DressUp", [](std::string& viewName, OpenOptions& options) {
+    if (options.data)
+        return true;
     viewName = "HeroUpgradeMainRole";
     options.data = MainRoleOpenVo::GetOpenList({ MainRoleOpenType::DRESS_UP });
     return true;

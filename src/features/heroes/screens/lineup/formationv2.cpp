@@ -2,7 +2,6 @@
 
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -11,7 +10,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "data/tables/challenges.h"
-#include "features/shop/model/openshop.h"
 #include "features/shop/model/vipport.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
@@ -308,8 +306,10 @@ size_t FormationV2::FreePlace() const
 void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
 {
     world.Get<audio::Mixer>().Play("Click2");
-    if (card->CanBeCalled())
-        return Summon(card);
+    if (card->CanBeCalled()) {
+        HeroPetCard::Summon(card->basePet);
+        return;
+    }
     const int32_t pid = card->basePet->id;
     if (const int32_t place = PlaceOf(pid); place > 0) {
         listPosCurr[place - 1] = "0";
@@ -320,18 +320,6 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
         listPosCurr[free] = std::to_string(pid);
     }
     Changed();
-}
-
-void FormationV2::Summon(const Ref<HeroPetCard>& card)
-{
-    const auto row = card->basePet;
-    DataPort::titleRecevie->Close(); // the celebration comes first
-    DataPort::pet->CallPetToAPI(
-        row->id,
-        [row](const json::object&) {
-            MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
-        },
-        [] { DataPort::titleRecevie->Open(); });
 }
 
 /// A first touch says where the next hero goes, a second one takes off who stands there.

@@ -88,7 +88,6 @@ private:
 
     void OnClickCard(const Ref<HeroPetCard>& card);
     void OnClickPosCell(int32_t index);
-    void Summon(const Ref<HeroPetCard>& card);
     void Changed();
     void SaveToApi();
     void Saved();

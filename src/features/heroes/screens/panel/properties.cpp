@@ -1,17 +1,13 @@
 #include "features/heroes/screens/panel/properties.h"
 
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/screens/panel/heroupexp.h"
-#include "features/shop/model/openshop.h"
-#include "net/request.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/widgets/attributerows.h"
-#include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(HeroPetProperty, feeding, calling, values, progress, txtInfo, txtSource, btnCall, OnClickCall)
 
@@ -40,15 +36,6 @@ void HeroPetProperty::UpdateUI()
 void HeroPetProperty::OnClickCall()
 {
     const auto row = data->BasePet();
-    DataPort::titleRecevie->Close(); // the celebration comes first
-    const bool isSent = DataPort::pet->CallPetToAPI(
-        row->id,
-        [row](const json::object&) {
-            MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
-        },
-        [] { DataPort::titleRecevie->Open(); });
-    if (isSent)
-        return;
-    DataPort::titleRecevie->Open();
-    HeroPetCard::SourceJump(*row);
+    if (!HeroPetCard::Summon(row))
+        HeroPetCard::SourceJump(*row);
 }

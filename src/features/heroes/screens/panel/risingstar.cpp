@@ -7,11 +7,11 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
+#include "features/heroes/screens/panel/risetexts.h"
 #include "ui/common/notices/levelup.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
-#include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "ui/common/awards/tippowerup.h"
 #include "ui/common/heroes/heromodel.h"
@@ -19,7 +19,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/starimage.h"
-#include "ui/framework/effects/effects.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(HeroPanel_RisingStar, stars, txtRank, txtNext, txtCard, txtGold, txtExp, txtInfo, cardBar, btn_up_cost, floating, btnUp, values,
@@ -100,12 +99,7 @@ void HeroPanel_RisingStar::OnRisen(const json::object& reply)
 /// What has grown rises from the figures, one after the other.
 void HeroPanel_RisingStar::SetProperty(const Property& before, const Property& after)
 {
-    int32_t count = 0;
-    for (const std::string& line : (after - before).ToStringArray(" +")) {
-        const auto text = templates.Make<Label>("HeroRiseText", *floating);
-        text->text = line;
-        text->object->Add<TweenTxt>()->TweenTo(.3 * count++, .5, 80, [text] { text->object->Destroy(); });
-    }
+    RiseTexts(*floating, (after - before).ToStringArray(" +"));
 }
 
 void HeroPanel_RisingStar::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }

@@ -121,7 +121,7 @@ void CostumeClock::Look()
     if (isAsking_ || Singleton::Instance()->curServerTime() < (*worn)->validtime)
         return;
     isAsking_ = true;
-    Request("Dress.drop", { { "did", (*worn)->id } }).Quietly().Send(*this, &CostumeClock::OnDropped, [](CostumeClock& clock) {
+    Request("Dress.drop", { { "did", (*worn)->did } }).Quietly().Send(*this, &CostumeClock::OnDropped, [](CostumeClock& clock) {
         clock.isAsking_ = false;
     });
 }

@@ -1,0 +1,64 @@
+#include "features/dress/model/dressrules.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/exchange.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+#include "data/tables/rides.h"
+#include "data/tables/shop.h"
+#include "features/dress/model/dressport.h"
+#include "features/dress/model/dresstable.h"
+#include "platform/values/lists.h"
+
+namespace DressRules {
+
+namespace {
+
+/// Returns the number of "spar:60", or 0 for "-1" and for an empty text.
+int32_t Number(std::string_view price)
+{
+    const std::string_view number = values::Entry(values::Entry(price, 0, ','), 1, ':');
+    return number.empty() ? 0 : values::ParseInt(number);
+}
+
+}
+
+int32_t Price(const Base_dress& row)
+{
+    const auto offer = row.shopId != 0 ? DataPort::exchange->GetBuyShopID(row.shopId) : nullptr;
+    return offer ? offer->price : Number(row.gain_buy);
+}
+
+int32_t Price(const Base_ride& row) { return Number(row.cost); }
+
+Ptr<Base_dress> OfPart(const Look& look, int32_t part)
+{
+    return First(look, [&](const Base_dress& row) { return row.part == part; });
+}
+
+bool IsChanged(const Look& one, const Look& other)
+{
+    for (int32_t part = DressTable::Head; part <= DressTable::Weapon; ++part) {
+        const auto a = OfPart(one, part), b = OfPart(other, part);
+        if (bool(a) != bool(b) || (a && a->id != b->id))
+            return true;
+    }
+    return false;
+}
+
+std::string ToSave(const Look& wanted, const Look& worn, bool isBuying)
+{
+    std::vector<std::string> ids;
+    for (const auto& row : wanted) {
+        const bool isSent = DataPort::dress->IsContainDressId(row->id) || (isBuying && Price(*row) > 0 && DressPort::IsDressCanBuy(*row));
+        if (const auto sent = isSent ? row : OfPart(worn, row->part))
+            ids.push_back(std::to_string(sent->id));
+    }
+    return values::Join(ids);
+}
+
+}

@@ -1,0 +1,194 @@
+#include "features/dress/screens/dressupcontroller.h"
+
+#include "core/game/func.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/base/property.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "data/tables/missions.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/ports/search.h"
+#include "features/dress/model/dressport.h"
+#include "features/dress/model/dresstable.h"
+#include "features/dress/model/wardrobe.h"
+#include "features/shop/model/tipbuyvo.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(DressSuitListCell, txtName, txtPrice, txtState, price, cell, btn, OnClickTry, OnClickOneKeyEquip)
+DESCRIBE(DressSingleListCell, txtName, txtCount, conDressCells, btn, OnClickSuit)
+DESCRIBE(WingController, tbView)
+DESCRIBE(DressDetailController, txtName, txtProp, txtInfo, txtReminder, txtSpar, txtProcess, dressComCell, conShop, btnEquipped, btnBuy,
+    OnClickBuyDress, OnClickEquipDress)
+
+// Single costumes in the fitting room.
+
+static std::string Say(int32_t text, M::Language::Arguments arguments = {}) { return M::Language::DebugGet(text, arguments); }
+
+static bool IsTriedOn(int32_t did) { return DressUpController::Instance && DressUpController::Instance->IsDressEquiped(did); }
+
+DressSuitListCell::State DressSuitListCell::GetSuitActive(const Base_dress& row)
+{
+    const bool isOwned = DataPort::dress->IsContainDressId(row.id);
+    const State owned = IsTriedOn(row.id) ? State::Worn : State::Owned;
+    if (row.isPokedex == 1)
+        return isOwned ? owned : State::CardDraw;
+    if (row.vip < 0)
+        return isOwned ? owned : State::ForSale;
+    return isOwned && DataPort::user->GetUser()->vip >= row.vip ? owned : State::Vip;
+}
+
+void DressSuitListCell::UpdateUI()
+{
+    const State state = GetSuitActive(*data);
+    const int32_t cost = DressRules::Price(*data);
+    const bool isOwned = state == State::Owned || state == State::Worn;
+    const auto shown = New<CommonCellData>(data);
+    shown->hideNum = true;
+    cell->Data(shown);
+    txtName->text = data->name;
+    price->Shown(state == State::ForSale && cost > 0);
+    txtPrice->text = std::to_string(cost);
+    txtState->Shown(!price->Shown());
+    txtState->text = state == State::Vip ? Say(1543, { std::to_string(data->vip) }) : Say(isOwned ? 116 : 117);
+    btn->text = Say(state == State::Worn ? 1537 : isOwned ? 1544 : 4);
+    object->Find<Widget>()->frame = IsTriedOn(data->id) ? "cardon" : "card";
+}
+
+/// Tries the costume on, or takes it off again.
+void DressSuitListCell::OnClickTry()
+{
+    if (const auto screen = DressUpController::Instance)
+        IsTriedOn(data->id) ? screen->OnClickOneKeyUndressSuit({ data }) : screen->OnClickOneKeyDressSuit({ data });
+}
+
+/// Costumes that the player lacks show the way to them.
+void DressSuitListCell::OnClickOneKeyEquip()
+{
+    WeakTip::onClickBtnNext(btn->object, "XXOOa");
+    if (DataPort::dress->IsContainDressId(data->id))
+        return OnClickTry();
+    MainController::OpenUI("DressDetail", { .data = data, .isAdd = true });
+}
+
+DressRules::Look DressSingleListCell::Dresses(const Base_dress_suit& suit)
+{
+    return Where(DataPort::dress->ListBaseDress.All(), [&](const Base_dress& row) {
+        return row.suitId == suit.id && row.isopen == 1 && row.expirydays == -1 && row.sex == wardrobe::Sex();
+    });
+}
+
+bool DressSingleListCell::IsOn() const
+{
+    return std::ranges::all_of(Dresses(*data), [](const auto& row) { return IsTriedOn(row->id); });
+}
+
+void DressSingleListCell::UpdateUI()
+{
+    const auto dresses = Dresses(*data);
+    const auto owned = std::ranges::count_if(dresses, [](const auto& row) { return DataPort::dress->IsContainDressId(row->id); });
+    txtName->text = data->name;
+    txtCount->text = fmt::format("{}/{}", owned, dresses.size());
+    btn->text = Say(IsOn() ? 1537 : 1544);
+    for (size_t i = 0; i < conDressCells.size(); ++i) {
+        const auto row = DressRules::OfPart(dresses, static_cast<int32_t>(i) + 1);
+        conDressCells[i]->Shown(bool(row));
+        if (!row)
+            continue;
+        const auto shown = New<CommonCellData>(row);
+        shown->hideNum = true;
+        conDressCells[i]->Data(shown);
+        conDressCells[i]->setGrey(!DataPort::dress->IsContainDressId(row->id), true);
+        conDressCells[i]->onPointerClick
+            = [row](const Ref<CommonCell>&) { MainController::OpenUI("DressDetail", { .data = row, .isAdd = true }); };
+    }
+}
+
+void DressSingleListCell::OnClickSuit()
+{
+    if (const auto screen = DressUpController::Instance)
+        IsOn() ? screen->OnClickOneKeyUndressSuit(Dresses(*data)) : screen->OnClickOneKeyDressSuit(Dresses(*data));
+}
+
+void WingController::OnBeforeShow()
+{
+    const auto hero = GetPinelineData().Record<User_pet>();
+    Data(hero ? hero : DataPort::user->Role());
+}
+
+void WingController::UpdateUI()
+{
+    const auto hero = data->BasePet();
+    tbView->Rows(Where(DataPort::dress->ListBaseDress.All(), [&](const Base_dress& row) {
+        return row.part == DressTable::Body && row.isopen == 1 && row.sex == hero->sex && (row.career == 0 || row.career == hero->career);
+    }));
+    tbView->ReloadData(0);
+}
+
+bool DressDetailController::isEquiped() const { return IsTriedOn(data->id); }
+
+void DressDetailController::UpdateUI()
+{
+    const bool isOwned = DataPort::dress->IsContainDressId(data->id);
+    const int32_t cost = DressRules::Price(*data);
+    const auto shown = New<CommonCellData>(data);
+    shown->hideNum = true;
+    dressComCell->Data(shown);
+    txtName->text = Func::ColorQuality(data->name, data->quality);
+    txtProcess->text = Say(isOwned ? 116 : 117);
+    txtProp->text = Say(1545, { values::Join(Property(*data).ToStringArray(" +"), "  ") });
+    txtInfo->text = data->info;
+    btnEquipped->text = Say(isEquiped() ? 1537 : isOwned ? 415 : 1544);
+    const bool isForSale = !isOwned && data->isPokedex != 1 && data->vip < 0 && cost > 0;
+    conShop->Shown(isForSale);
+    txtSpar->text = std::to_string(cost);
+    btnBuy->Shown(isForSale || (!isOwned && data->vip >= 0));
+    btnBuy->text = data->vip < 0 ? Say(1542) : Say(1543, { std::to_string(data->vip) });
+    if (isOwned)
+        txtReminder->text = Say(isEquiped() ? 1538 : 1539);
+    else if (data->shopId == 0 && data->achvId != 0)
+        txtReminder->text = Say(1540, { Rows<Base_achieve>().Find(data->achvId) ? Rows<Base_achieve>().Find(data->achvId)->name : "" });
+    else if (data->shopId == 0 && data->activityId != 0)
+        txtReminder->text = Say(1541);
+    else
+        txtReminder->text = isForSale ? "" : data->info3;
+}
+
+void DressDetailController::OnClickBuyDress()
+{
+    if (data->vip >= 0) {
+        MainController::OpenUI("VIP", { .isAdd = true });
+        return;
+    }
+    const auto vo = New<TipBuyVo>();
+    vo->name = data->name;
+    vo->info = data->info;
+    vo->price = static_cast<float>(DressRules::Price(*data));
+    vo->originData = data;
+    vo->baseId = data->shopId;
+    vo->isChangeNum = false;
+    vo->onBuy = [me = Ref<DressDetailController>(*this)](const Ref<GameObject>&) {
+        if (!me)
+            return;
+        Request("Dress.buy", { { "did", me->data->id } }).Locks(me->btnBuy).Send(*me, [](DressDetailController&) {
+            TipPort::ViewSys(Say(17));
+            MainController::CloseUI("DressDetail");
+        });
+    };
+    TipPort::ViewBuy(vo);
+}
+
+void DressDetailController::OnClickEquipDress()
+{
+    if (const auto screen = DressUpController::Instance)
+        isEquiped() ? screen->OnClickOneKeyUndressSuit({ data }) : screen->OnClickOneKeyDressSuit({ data });
+    MainController::CloseUI("DressDetail");
+}

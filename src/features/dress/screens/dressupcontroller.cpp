@@ -1,0 +1,151 @@
+#include "features/dress/screens/dressupcontroller.h"
+
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/pet.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/dress/model/dressport.h"
+#include "features/dress/model/dresstable.h"
+#include "features/dress/screens/dressupsave.h"
+#include "features/tutorials/model/weaktip.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(DressUpController, modelRole, tabController, dressController, suits, txtProperty, effects, ChangePage, OnClickBtnReset)
+
+constexpr int32_t suitPage = 5; // after those of the parts
+
+void DressUpController::OnCreate()
+{
+    UIViewController::OnCreate();
+    Instance = *this;
+    DataPort::dress->onValueChanged.Add(*this, &DressUpController::UpdateUIData);
+}
+
+void DressUpController::OnBeforeShow()
+{
+    const Ptr<User_pet> role = DataPort::user->Role();
+    lsEquipedDressOri_.clear();
+    for (const auto& dress : role->UserDresses())
+        lsEquipedDressOri_.push_back(dress->BaseDress());
+    lsEquipedDress_ = lsEquipedDressOri_;
+    modelRole->Data(role);
+    UpdateProperty();
+    tabController->OnSwitchTab(currentPage_ - 1);
+    ChangePage(currentPage_);
+}
+
+void DressUpController::UpdateUIData()
+{
+    ShowList();
+    UpdateProperty();
+}
+
+void DressUpController::ChangePage(int32_t part)
+{
+    currentPage_ = part;
+    dressController->ScrollTo(0, 0);
+    ShowList();
+}
+
+/// The costumes of the page's part that the main role may wear.
+void DressUpController::ShowList()
+{
+    const auto row = DataPort::user->Role()->BasePet();
+    suits->Shown(currentPage_ == suitPage);
+    dressController->Shown(currentPage_ != suitPage);
+    if (currentPage_ == suitPage) {
+        suits->Rows(Rows<Base_dress_suit>().All());
+        return suits->ReloadData();
+    }
+    dataList_ = Where(DataPort::dress->ListBaseDress.All(), [&](const Base_dress& dress) {
+        return dress.part == currentPage_ && dress.isopen == 1 && dress.sex == row->sex
+            && (dress.career == 0 || dress.career == row->career);
+    });
+    dressController->Rows(dataList_);
+    dressController->ReloadData();
+}
+
+bool DressUpController::IsDressEquiped(int32_t did) const
+{
+    return AnyOf(lsEquipedDress_, [&](const Base_dress& row) { return row.id == did; });
+}
+
+bool DressUpController::IsDressSuitEquip(int32_t dsid) const
+{
+    return AnyOf(lsEquipedDress_, [&](const Base_dress& row) { return row.suitId == dsid; });
+}
+
+void DressUpController::Wear(const Ptr<Base_dress>& row)
+{
+    if (!IsDressEquiped(row->id)) {
+        std::erase(lsEquipedDress_, DressRules::OfPart(lsEquipedDress_, row->part));
+        lsEquipedDress_.push_back(row);
+    }
+    modelRole->SetDress(row);
+}
+
+void DressUpController::TakeOff(const Ptr<Base_dress>& row)
+{
+    std::erase_if(lsEquipedDress_, [&](const auto& each) { return each->id == row->id; });
+    modelRole->SetDress(row->part);
+}
+
+void DressUpController::OnClickOneKeyDressSuit(const DressRules::Look& list)
+{
+    for (const auto& row : list)
+        Wear(row);
+    templates.Make("DressUpEffect", *effects);
+    world.Get<audio::Mixer>().Play("DressOn");
+    ShowList();
+}
+
+void DressUpController::OnClickOneKeyUndressSuit(const DressRules::Look& list)
+{
+    for (const auto& row : list)
+        TakeOff(row);
+    ShowList();
+}
+
+void DressUpController::OnClickBtnReset()
+{
+    OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_));
+    WeakTip::onClickBtnNext(object, "XXOOa");
+}
+
+/// All costumes for ever count, worn or not.
+void DressUpController::UpdateProperty()
+{
+    const Property& given = User_dress::PerminentProperty();
+    std::vector<std::string> lines;
+    for (const auto& [field, value] :
+        { std::pair(PropertyField::Hp, given.hp), { PropertyField::PAtk, given.pAtk }, { PropertyField::PDef, given.pDef } })
+        lines.push_back(fmt::format("{}: {}", Property::GetFieldName(field), values::Fixed(value, 0)));
+    txtProperty->text = values::Join(lines, "   ");
+}
+
+void DressUpController::OnBackKey()
+{
+    if (!isChanged())
+        return UIViewController::OnBackKey();
+    DressUpSaveController::CB = [] { MainController::CloseUI("DressUp"); };
+    OpenDressUpSaveController();
+}
+
+void DressUpController::OpenDressUpSaveController()
+{
+    const auto plan = New<DressPlan>();
+    plan->worn = lsEquipedDressOri_;
+    plan->dresses = lsEquipedDress_;
+    MainController::OpenUI("DressUpSave", { .data = plan, .isAdd = true });
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "features/dress/model/dressrules.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/lists/tableview.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+struct Base_dress_suit;
+struct User_pet;
+class CommonCell;
+class HeroModel;
+class TabController;
+
+/// The fitting room: the main role tries costumes on, part by part. Whoever leaves with another look is asked whether to buy and keep it.
+class DressUpController : public UIViewController<> {
+public:
+    static inline Ref<DressUpController> Instance; // null while the screen is closed
+
+    bool IsDressEquiped(int32_t did) const;
+    bool IsDressSuitEquip(int32_t dsid) const;
+    /// Puts costumes on or takes them off.
+    void OnClickOneKeyDressSuit(const DressRules::Look& list);
+    void OnClickOneKeyUndressSuit(const DressRules::Look& list);
+    bool isChanged() const { return DressRules::IsChanged(lsEquipedDress_, lsEquipedDressOri_); }
+
+    void OnBackKey() override;
+
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void UpdateUIData();
+    void ChangePage(int32_t part);
+    void ShowList();
+    void Wear(const Ptr<Base_dress>& row);
+    void TakeOff(const Ptr<Base_dress>& row);
+    void OnClickBtnReset();
+    void OpenDressUpSaveController();
+    void UpdateProperty();
+
+    Ref<HeroModel> modelRole;
+    Ref<TabController> tabController;
+    Ref<TableView> dressController, suits;
+    Ref<Label> txtProperty;
+    Ref<Widget> effects;
+
+    DressRules::Look lsEquipedDressOri_, lsEquipedDress_; // what was worn at first, and what is tried on
+    DressRules::Look dataList_;
+    int32_t currentPage_ = 1;
+};
+
+/// A costume in the list of the fitting room.
+class DressSuitListCell : public UIDataController<Base_dress> {
+public:
+    enum class State : int32_t { ForSale, Owned, Worn, Vip, CardDraw };
+    static State GetSuitActive(const Base_dress& row);
+
+private:
+    void UpdateUI() override;
+    void OnClickTry();
+    void OnClickOneKeyEquip();
+
+    Ref<Label> txtName, txtPrice, txtState;
+    Ref<Widget> price;
+    Ref<CommonCell> cell;
+    Ref<Button> btn;
+};
+
+/// A suit with its costumes, which are put on together.
+class DressSingleListCell : public UIDataController<Base_dress_suit> {
+public:
+    /// Returns the costumes of a suit that the main role can wear for ever.
+    static DressRules::Look Dresses(const Base_dress_suit& suit);
+
+private:
+    void UpdateUI() override;
+    void OnClickSuit();
+    bool IsOn() const;
+
+    Ref<Label> txtName, txtCount;
+    std::vector<Ref<CommonCell>> conDressCells; // by part
+    Ref<Button> btn;
+};
+
+/// The clothes that a hero of some career can wear: `MainController::OpenUI("WingList", { .data = hero })`. Without a hero it is the main
+/// role.
+class WingController : public UIViewController<User_pet> {
+private:
+    void OnBeforeShow() override;
+    void UpdateUI() override;
+
+    Ref<TableView> tbView;
+};
+
+/// A costume, what it gives, and the way to get it or to put it on.
+class DressDetailController : public UIViewController<Base_dress> {
+private:
+    void UpdateUI() override;
+    void OnClickBuyDress();
+    void OnClickEquipDress();
+    bool isEquiped() const;
+
+    Ref<Label> txtName, txtProp, txtInfo, txtReminder, txtSpar, txtProcess;
+    Ref<CommonCell> dressComCell;
+    Ref<Widget> conShop;
+    Ref<Button> btnEquipped, btnBuy;
+};

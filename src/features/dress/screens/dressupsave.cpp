@@ -1,0 +1,105 @@
+#include "features/dress/screens/dressupsave.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "data/tables/rides.h"
+#include "features/dress/model/dressport.h"
+#include "features/mounts/model/rideport.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(DressUpSaveController, bgContainers, conBuy, conCantBuy, listBuy, listCantBuy, txtTotalSpar, txtReminder, btnConfirm, btnCancel,
+    OnClickBtnBuyAndSave, OnClickBtnNotBuy)
+DESCRIBE(DressSaveCell, cell, txtSpar, price)
+
+using M::Language;
+
+void DressUpSaveController::UpdateUI()
+{
+    std::vector<Any> toBuy, never;
+    expectSpar_ = 0;
+    const auto sort = [&](const auto& row, bool isOwned, bool isForSale) {
+        if (isOwned)
+            return;
+        const int32_t price = DressRules::Price(*row);
+        (isForSale && price > 0 ? toBuy : never).push_back(row);
+        expectSpar_ += isForSale ? price : 0;
+    };
+    for (const auto& row : data->dresses)
+        sort(row, DataPort::dress->IsContainDressId(row->id), DressPort::IsDressCanBuy(*row));
+    for (const auto& row : data->rides)
+        sort(row, DataPort::ride->IsContainRideId(row->id), RidePort::IsCanBuyRide(*row));
+    saveDirectly_ = toBuy.empty() && never.empty();
+    bgContainers->Shown(!saveDirectly_);
+    conBuy->Shown(!toBuy.empty());
+    conCantBuy->Shown(!never.empty());
+    listBuy->Rows(toBuy);
+    listCantBuy->Rows(never);
+    const std::string sum = std::to_string(expectSpar_);
+    txtTotalSpar->text = DataPort::user->Has("spar") < expectSpar_ ? "<color=red>" + sum + "</color>" : sum;
+    const bool isAsking = expectSpar_ >= 1;
+    txtReminder->text = Language::DebugGet(isAsking ? 30018 : 30021);
+    btnConfirm->text = Language::DebugGet(isAsking ? 30019 : 30022);
+    btnCancel->text = Language::DebugGet(30020);
+    btnCancel->Shown(isAsking);
+}
+
+void DressUpSaveController::OnAfterShow()
+{
+    if (saveDirectly_)
+        OnClickBtnBuyAndSave();
+}
+
+void DressUpSaveController::OnClickBtnBuyAndSave()
+{
+    if (DataPort::user->Has("spar") < expectSpar_)
+        return TipPort::ViewAnswer(Language::DebugGet(19062), [] { MainController::OpenUI("Charge"); });
+    Save(true);
+}
+
+void DressUpSaveController::Save(bool isBuying)
+{
+    json::object wish { { "did", DressRules::ToSave(data->dresses, data->worn, isBuying) } };
+    std::vector<std::string> rides;
+    for (const auto& row : data->rides)
+        if (DataPort::ride->IsContainRideId(row->id) || (isBuying && RidePort::IsCanBuyRide(*row)))
+            rides.push_back(std::to_string(row->id));
+    if (!rides.empty())
+        wish["rid"] = values::Join(rides);
+    Request("Dress.EquipDressAndRide", std::move(wish))
+        .Locks(btnConfirm)
+        .Locks(btnCancel)
+        .Send(*this, &DressUpSaveController::ContinueClose, [](DressUpSaveController& dialog) {
+            if (dialog.saveDirectly_) // nobody can see the dialog
+                dialog.OnClickBtnClose();
+        });
+}
+
+void DressUpSaveController::ContinueClose()
+{
+    MainController::CloseUI("DressUpSave");
+    if (const auto next = std::exchange(CB, {}))
+        next();
+}
+
+/// The player leaves without a new look.
+void DressUpSaveController::OnClickBtnClose() { ContinueClose(); }
+
+void DressSaveCell::Show(const Any& given)
+{
+    const auto dress = given.Record<Base_dress>();
+    const auto ride = given.Record<Base_ride>();
+    const bool isForSale = dress ? DressPort::IsDressCanBuy(*dress) : ride && RidePort::IsCanBuyRide(*ride);
+    const int32_t spar = !isForSale ? 0 : dress ? DressRules::Price(*dress) : DressRules::Price(*ride);
+    const auto shown = New<CommonCellData>(given);
+    shown->hideNum = true;
+    cell->Data(shown);
+    cell->setGrey(spar == 0, true);
+    txtSpar->text = std::to_string(spar);
+    price->Shown(spar > 0);
+}

@@ -1,0 +1,98 @@
+#include "features/mounts/screens/ridedressupv2.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/tables/language.h"
+#include "data/tables/rides.h"
+#include "features/heroes/model/petport.h"
+#include "features/mounts/model/rideport.h"
+#include "features/mounts/screens/rideinfopanelv2.h"
+#include "features/mounts/screens/ridelist.h"
+#include "features/mounts/screens/ridesouls.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "platform/ui/templates.h"
+#include "ui/common/awards/tipgetnewitem.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/persons/ridemodel.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(RideDressUpV2, modelRole, modelRide, listView, panelInfo, panelEquip, EffPosition, txtCtrl, onClickRide, onClickSoul,
+    OnClickCollection, OnClickHelp)
+
+void RideDressUpV2::OnCreate()
+{
+    UIViewController::OnCreate();
+    Instance = *this;
+    SetRideSaveData();
+    TipGetNewItem::ClearData();
+    DataPort::ride->onValueChanged.Add(*this, &RideDressUpV2::updateUI);
+}
+
+void RideDressUpV2::updateUI()
+{
+    listView->setData([this](const Ptr<RideListCell_VO>& vo) { SelectRide(vo); });
+}
+
+void RideDressUpV2::SelectRide(const Ptr<RideListCell_VO>& vo)
+{
+    const bool isOther = !currSelectVo_ || currSelectVo_->dataBase->id != vo->dataBase->id;
+    currSelectVo_ = vo;
+    panelInfo->SetData(vo);
+    if (panelEquip->Shown() && isOther)
+        vo->dataUser ? panelEquip->setData(vo->dataUser) : onClickRide();
+    ShowModel();
+}
+
+/// Loads the mount only if another one has to stand there: many changes of a mount don't show.
+void RideDressUpV2::ShowModel()
+{
+    const Ptr<Base_ride>& row = currSelectVo_->dataBase;
+    if (shownRide_ == row->id && isRidden_ == currSelectVo_->isRide)
+        return;
+    shownRide_ = row->id;
+    isRidden_ = currSelectVo_->isRide;
+    modelRole->Shown(isRidden_);
+    modelRide->Shown(!isRidden_);
+    if (!isRidden_)
+        return modelRide->Data(row);
+    modelRole->Data(DataPort::user->Role());
+    modelRole->SetRideByBaseRide(row);
+}
+
+void RideDressUpV2::addEff(const std::string& name) { templates.Make(name, *EffPosition); }
+
+/// The player has seen the new mounts.
+void RideDressUpV2::SetRideSaveData()
+{
+    if (RedMessage::RedMessageDataManager::GetFromLocal("rideGet") != "1")
+        return;
+    RedMessage::RedMessageDataManager::Save2Local("rideGet", "0");
+    DataPort::redV2->UpdateAllNode("root/ride");
+}
+
+void RideDressUpV2::onClickRide()
+{
+    panelInfo->Shown(true);
+    panelEquip->Shown(false);
+}
+
+void RideDressUpV2::onClickSoul()
+{
+    if (!currSelectVo_)
+        return;
+    if (!currSelectVo_->dataUser) {
+        txtCtrl->OnSwitchTab(0);
+        return TipPort::ViewSys(M::Language::DebugGet(3005));
+    }
+    panelInfo->Shown(false);
+    panelEquip->Shown(true);
+    panelEquip->setData(currSelectVo_->dataUser);
+}
+
+void RideDressUpV2::OnClickCollection() { MainController::OpenUI("CollectionAttribute", { .data = 1, .isAdd = true }); }
+void RideDressUpV2::OnClickHelp() { TipPort::ViewExplain(25); }

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class HeroModel;
+class RideEquipPanel;
+class RideInfoPanelV2;
+class RideListView;
+class RideModel;
+class TabController;
+struct RideListCell_VO;
+
+/// The screen of the mounts: the list, the selected mount, with its rider if it has one, and a panel for its growth or its souls.
+class RideDressUpV2 : public UIViewController<> {
+public:
+    static inline Ref<RideDressUpV2> Instance; // null while the screen is closed
+
+    void playPutEff() { addEff("RidePutEffect"); }
+    void playLvUpEff() { addEff("RideLvUpEffect"); }
+    void SelectRide(const Ptr<RideListCell_VO>& vo);
+
+private:
+    void OnCreate() override;
+    void OnStart() override { updateUI(); }
+    void updateUI();
+    void addEff(const std::string& name);
+    void ShowModel();
+    void SetRideSaveData();
+    void onClickRide();
+    void onClickSoul();
+    void OnClickCollection();
+    void OnClickHelp();
+
+    Ref<HeroModel> modelRole;
+    Ref<RideModel> modelRide;
+    Ref<RideListView> listView;
+    Ref<RideInfoPanelV2> panelInfo;
+    Ref<RideEquipPanel> panelEquip;
+    Ref<Widget> EffPosition;
+    Ref<TabController> txtCtrl;
+
+    Ptr<RideListCell_VO> currSelectVo_;
+    int32_t shownRide_ = 0; // the mount that stands there, and whether somebody sits on it
+    bool isRidden_ = false;
+};

@@ -1,0 +1,80 @@
+#include "features/mounts/screens/ridehatch.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/records/ride.h"
+#include "features/mounts/model/rideport.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "ui/framework/main/mainbuttons.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(RideHatchReNew, UpdateTime)
+DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
+
+static const bool registered = MainController::OnArrival("RideHatch", [] {
+    MainController::instance()->object->Add<RideHatchReNew>();
+    DataPort::ride->OnGetNewRide.Add(*MainController::instance()->object->Find<RideHatchReNew>(), &RideHatchReNew::OnGetNewRide);
+});
+
+void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
+{
+    if (ride->IsHatching())
+        TipRideEgg::Show();
+}
+
+void RideHatchReNew::UpdateTime()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    std::vector<int32_t> ready;
+    for (const auto& ride : DataPort::ride->queue)
+        if (ride->IsHatching() && ride->hatchTime <= now)
+            ready.push_back(ride->rid);
+    if (ready.empty() || now - toJavaTime_ < 60) // the server may refuse; it is asked again in a minute
+        return;
+    toJavaTime_ = now;
+    Request("Ride.hatchEnd", { { "rid", fmt::format("{}", fmt::join(ready, ",")) } }).Quietly().Send(*this);
+}
+
+void TipRideEgg::Show()
+{
+    const auto canvas = UIController::CanvasFront();
+    if (instance_ || !canvas)
+        return;
+    WeakTip::setVisible(false);
+    templates.Make("TipRideEgg", canvas->world, canvas);
+}
+
+void TipRideEgg::OnCreate()
+{
+    Box::OnCreate();
+    instance_ = *this;
+}
+
+void TipRideEgg::OnDestroy()
+{
+    instance_ = nullptr;
+    WeakTip::setVisible(true);
+}
+
+void TipRideEgg::onClickClose()
+{
+    if (std::exchange(isFlying_, true))
+        return;
+    eggFX->Shown(false);
+    eggTween->Shown(true);
+    eggTween->scale = glm::vec2(2);
+    Later(0.5, "tweenTo");
+}
+
+void TipRideEgg::tweenTo()
+{
+    constexpr double seconds = 1.5;
+    const glm::vec2 way = MainPoints::getPoint("mainBtn") - MainPoints::changPoint(*eggTween);
+    world.tweens.To(*eggTween, &Widget::scale, glm::vec2(0.9f), seconds).Real();
+    world.tweens.To(*eggTween, &Widget::shift, way, seconds).With(Ease::CubicOut).Real();
+    Later(seconds + 0.2, "remove");
+}

@@ -1,0 +1,195 @@
+#include "features/mounts/screens/rideinfopanel.h"
+
+#include "core/awards.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/ride.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/rides.h"
+#include "features/mounts/model/ridecosts.h"
+#include "features/mounts/model/rideport.h"
+#include "features/mounts/screens/ridedressupv2.h"
+#include "features/mounts/screens/ridelist.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/persons/ridemodel.h"
+#include "ui/common/widgets/costrow.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(RidePropPanel)
+DESCRIBE(RideComCell)
+DESCRIBE(RideActiveCell, rideModel, active)
+DESCRIBE(RideInfo, rideComCell, txtRideName, txtRideInfo)
+DESCRIBE(RideInfoPanel, txtName, txtLv, txtType, txtInfo, txtTitle, txtNoBuyInfo, btnBuy, btnPut, btnDown, cellList, starM, propertyCell,
+    onClickBuyRide, onPutOrDown)
+
+using M::Language;
+
+void RidePropPanel::setData(const Ptr<User_ride>& ride)
+{
+    // Only these ten belong to mounts.
+    constexpr std::pair<PropertyField, float Property::*> listed[] { { PropertyField::Hp, &Property::hp },
+        { PropertyField::Energy, &Property::energy }, { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef },
+        { PropertyField::MAtk, &Property::mAtk }, { PropertyField::MDef, &Property::mDef }, { PropertyField::PArP, &Property::pArP },
+        { PropertyField::MArP, &Property::mArP }, { PropertyField::Crit, &Property::crit },
+        { PropertyField::Tenacity, &Property::tenacity } };
+    const Property& present = ride->Property();
+    const Property& next = ride->lv < ride->BaseRide()->lvMax ? ride->PropertyNextLV() : present;
+    Property::Texts now, later;
+    for (const auto& [field, value] : listed) {
+        if (present.*value <= 0)
+            continue;
+        now.emplace_back(Property::GetFieldName(field), values::Fixed(present.*value, 0));
+        later.emplace_back(Property::GetFieldName(field), values::Fixed(next.*value, 0));
+    }
+    Show(now, later);
+}
+
+void RideComCell::UpdateUI()
+{
+    DressUpComCell::UpdateUI();
+    SetGrey(!DataPort::ride->IsContainRideId(data->id));
+}
+
+void RideComCell::OnClickCommonCell(Ref<CommonCell> clicked)
+{
+    DressUpComCell::OnClickCommonCell(clicked);
+    if (onClick)
+        onClick(*this);
+}
+
+void RideActiveCell::UpdateUI()
+{
+    canClick_ = DataPort::ride->IsContainRideId(data->id);
+    active->Shown(!canClick_);
+    if (rideModel->Data() != data)
+        rideModel->Data(data);
+}
+
+void RideActiveCell::UpdateUINull() { rideModel->Data(nullptr); }
+
+void RideActiveCell::OnClick(const Touch&)
+{
+    if (OnClickRide && canClick_)
+        OnClickRide(data);
+}
+
+void RideInfo::UpdateUI()
+{
+    const auto ride = DataPort::ride->GetUserRideId(data->id);
+    rideComCell->Data(data);
+    txtRideInfo->text = data->info;
+    const std::string level = !ride ? fmt::format("0/{}", data->lvMax)
+        : ride->lv < data->lvMax    ? fmt::format("{}/{}", ride->lv, data->lvMax)
+                                    : "Max";
+    txtRideName->text = Language::DebugGet(19082, { data->name, level });
+}
+
+void RideInfoPanel::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::ride->onValueChanged.Add(*this, &RideInfoPanel::OnRidesChanged);
+}
+
+/// The mount may have become another form, or the player's.
+void RideInfoPanel::OnRidesChanged()
+{
+    const auto next
+        = DataPort::ride->IsContainRideId(data->dataBase->id) ? nullptr : DataPort::ride->SelectFirstBase(data->dataBase->nextId);
+    Data(New<RideListCell_VO>(next && DataPort::ride->IsContainRideId(next->id) ? next : data->dataBase));
+}
+
+void RideInfoPanel::UpdateUI()
+{
+    const Base_ride& row = *data->dataBase;
+    const Ptr<User_ride>& ride = data->dataUser;
+    txtNoBuyInfo->text = "";
+    txtName->text = row.name;
+    txtType->text = row.typeinfo;
+    starM->setNum(row.rare);
+    txtInfo->text = row.info;
+    txtInfo->Shown(!ride);
+    propertyCell->Shown(bool(ride));
+    btnDown->Shown(ride && data->isRide);
+    btnPut->Shown(ride && !data->isRide && ride->lv > 0);
+    btnBuy->grey = false;
+    txtTitle->text = Language::DebugGet(ride ? 3022 : 3023);
+    txtLv->text = ride ? Language::DebugGet(340, { std::to_string(ride->lv) }) : "";
+    if (!ride) {
+        if (row.cost.empty())
+            txtNoBuyInfo->text = row.nobuyinfo;
+        return ShowMain(row.cost.empty() ? 4 : 3, row.cost);
+    }
+    propertyCell->setData(ride);
+    if (ride->lv < row.lvMax) {
+        needCoin_ = RidePort::GetRideNextCostCoin(row, ride->lv + 1);
+        needFood_ = RidePort::GetRideNextCostFood(row, ride->lv + 1);
+        return ShowMain(31, fmt::format("food:{},gold:{}", needFood_, needCoin_));
+    }
+    btnBuy->grey = row.nextId == 0;
+    ShowMain(row.nextId != 0 ? 3008 : 364, row.nextId != 0 ? row.upcost : "");
+}
+
+void RideInfoPanel::ShowMain(int32_t text, const std::string& costs)
+{
+    btnBuy->text = Language::DebugGet(text);
+    cellList->Shown(!costs.empty());
+    cellList->Show(costs);
+}
+
+void RideInfoPanel::onClickBuyRide()
+{
+    const Base_ride& row = *data->dataBase;
+    if (data->dataUser)
+        return data->dataUser->lv >= row.lvMax && row.nextId != 0 ? ApiUpGradeApi() : ApiUpLvRide();
+    if (!row.cost.empty())
+        return ApiBuyRide();
+    if (!row.jump.empty())
+        MainController::OpenUI(row.jump);
+}
+
+void RideInfoPanel::ApiUpLvRide()
+{
+    const Ptr<User>& user = DataPort::user->GetUser();
+    const int32_t refusal = data->dataUser->lv >= data->dataBase->lvMax ? 3024
+        : user->gold < needCoin_                                        ? 62
+        : user->food < needFood_                                        ? 3025
+                                                                        : 0;
+    refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.LvUp", true);
+}
+
+void RideInfoPanel::ApiUpGradeApi()
+{
+    const Base_ride& row = *data->dataBase;
+    const int32_t refusal = data->dataUser->lv < row.lvMax ? 3027 : row.nextId == 0 ? 3028 : RideCosts::Lacking(row.upcost);
+    refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.RankUp", true);
+}
+
+void RideInfoPanel::ApiBuyRide()
+{
+    const int32_t refusal = data->dataUser ? 3026 : RideCosts::Lacking(data->dataBase->cost);
+    refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.Buy", false);
+}
+
+void RideInfoPanel::Send(const std::string& request, bool isLevel)
+{
+    Request(request, { { "rid", data->dataBase->id } }).Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [isLevel](RideInfoPanel&) {
+        if (const auto screen = RideDressUpV2::Instance)
+            isLevel ? screen->playLvUpEff() : screen->playPutEff();
+    });
+}
+
+void RideInfoPanel::onPutOrDown()
+{
+    const bool isPut = !data->isRide;
+    Request("Ride.EquipRide", { { "rid", isPut ? json::value(data->dataBase->id) : json::value("") } })
+        .Locks(btnBuy)
+        .Locks(btnPut)
+        .Locks(btnDown)
+        .Send(*this, [isPut](RideInfoPanel&) {
+            if (isPut && RideDressUpV2::Instance)
+                RideDressUpV2::Instance->playPutEff();
+        });
+}

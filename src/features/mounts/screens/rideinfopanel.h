@@ -1,0 +1,74 @@
+#pragma once
+
+#include "ui/common/widgets/attributerows.h"
+#include "ui/framework/cells/dressupcomcell.h"
+
+class CostRow;
+class RideModel;
+class Star5Comp2;
+struct Base_ride;
+struct RideListCell_VO;
+struct User_ride;
+
+/// The attributes of a mount, and what they will be at the next level.
+class RidePropPanel : public AttributeRows {
+public:
+    void setData(const Ptr<User_ride>& ride);
+};
+
+/// A mount as an item, without colours while the player doesn't have it.
+class RideComCell : public DressUpComCell<Base_ride> {
+public:
+    std::function<void(Ref<RideComCell>)> onClick;
+
+protected:
+    void UpdateUI() override;
+    void OnClickCommonCell(Ref<CommonCell> clicked) override;
+};
+
+/// A mount as a figure. A click counts only if the player has it.
+class RideActiveCell : public UIDataController<Base_ride> {
+public:
+    std::function<void(Ptr<Base_ride>)> OnClickRide;
+    bool CanClick() const { return canClick_; }
+
+private:
+    void UpdateUI() override;
+    void UpdateUINull() override;
+    void OnClick(const Touch&) override;
+
+    Ref<RideModel> rideModel;
+    Ref<Widget> active; // the mark of mounts that the player doesn't have
+    bool canClick_ = false;
+};
+
+/// A mount with its name, its level and what is said of it.
+class RideInfo : public UIDataController<Base_ride> {
+private:
+    void UpdateUI() override;
+
+    Ref<RideComCell> rideComCell;
+    Ref<Label> txtRideName, txtRideInfo;
+};
+
+/// The window in which a mount is bought, raised, and grows into its next form.
+class RideInfoPanel : public UIViewController<RideListCell_VO> {
+private:
+    void OnCreate() override;
+    void UpdateUI() override;
+    void OnRidesChanged();
+    void ShowMain(int32_t text, const std::string& costs);
+    void onClickBuyRide();
+    void onPutOrDown();
+    void ApiUpLvRide();
+    void ApiUpGradeApi();
+    void ApiBuyRide();
+    void Send(const std::string& request, bool isLevel);
+
+    Ref<Label> txtName, txtLv, txtType, txtInfo, txtTitle, txtNoBuyInfo;
+    Ref<Button> btnBuy, btnPut, btnDown;
+    Ref<CostRow> cellList;
+    Ref<Star5Comp2> starM;
+    Ref<RidePropPanel> propertyCell;
+    int32_t needCoin_ = 0, needFood_ = 0;
+};

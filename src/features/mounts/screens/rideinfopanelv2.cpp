@@ -1,0 +1,195 @@
+#include "features/mounts/screens/rideinfopanelv2.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/ride.h"
+#include "data/tables/language.h"
+#include "data/tables/rides.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/mounts/model/rideport.h"
+#include "features/mounts/screens/ridedressupv2.h"
+#include "features/mounts/screens/ridelist.h"
+#include "features/mounts/screens/ridetips.h"
+#include "features/shop/model/openshop.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, oneKeyRow, powerRow, slide, slideObj,
+    panelLock, panelOpen, costObj, rare, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, stars, cellAward, oneKeyToggle, txtPros,
+    onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm)
+
+using M::Language;
+
+void RideInfoPanelV2::OnCreate()
+{
+    Column::OnCreate();
+    DataPort::item->OnItemValueChange.Add(*this, &RideInfoPanelV2::OnChangItem);
+}
+
+void RideInfoPanelV2::SetData(Ptr<RideListCell_VO> vo)
+{
+    if (!vo_ || vo_->dataBase->id != vo->dataBase->id)
+        oneKeyToggle->On(false);
+    vo_ = std::move(vo);
+    UpdateUI();
+}
+
+void RideInfoPanelV2::UpdateUI()
+{
+    if (!vo_)
+        return;
+    const Base_ride& row = *vo_->dataBase;
+    const Ptr<User_ride>& ride = vo_->dataUser;
+    txtName->text = Func::ColorQuality(row.name, row.quality);
+    txtInfo->text = row.info;
+    rare->Shown(row.rare == 1);
+    panelLock->Shown(!ride);
+    panelOpen->Shown(bool(ride));
+    powerRow->Shown(bool(ride));
+    btnGetWay->Shown(!row.jump.empty());
+    btnBuy->Shown(!row.cost.empty() && RidePort::IsCanBuyRide(row));
+    txtGetWay->text = row.getway;
+    bexp_ = nullptr;
+    if (ride) {
+        txtPower->text = std::to_string(values::ToWhole(ride->Property().FightPower()));
+        bexp_ = Rows<Base_ride_exp>().First([&](const Base_ride_exp& step) { return step.grow == ride->grow + 1; });
+        costObj->Shown(bool(bexp_));
+        slideObj->Shown(bool(bexp_));
+        btnLvUp->Shown(bool(bexp_));
+        oneKeyRow->Shown(bool(bexp_));
+        bexp_ ? ShowCost() : ShowTop();
+        btnDown->Shown(vo_->isRide);
+        btnPut->Shown(!vo_->isRide && ride->lv > 0);
+        btnForm->Shown(ride->lv >= row.lvMax && row.nextId != 0);
+    }
+    SetProperty();
+}
+
+void RideInfoPanelV2::ShowCost()
+{
+    const User_ride& ride = *vo_->dataUser;
+    txtName->text += fmt::format("  <size=20>{}</size>", Language::DebugGet(204, { fmt::format(".{}", bexp_->lv - 1) }));
+    const std::string first(values::Entry(bexp_->cost, 0, ','));
+    const auto data = New<CommonCellData>(first);
+    const int64_t held = DataPort::item->GetUserHasNum(first), need = data->num;
+    data->hideNum = true;
+    cellAward->Data(data);
+    txtAward->text = fmt::format("{}\n<color={}>{}/{}</color>", data->name, held < need ? "red" : "green", Func::NumAddUint(double(held)),
+        values::Entry(first, 1, ':'));
+    ride.lv % 10 == 0 ? setGrade() : setLvUp();
+}
+
+void RideInfoPanelV2::ShowTop()
+{
+    txtLv->text = Language::DebugGet(364);
+    txtName->text += "  " + Language::DebugGet(364);
+    stars->Shown(false);
+}
+
+void RideInfoPanelV2::setLvUp()
+{
+    txtLv->text = Language::DebugGet(204, { fmt::format(".{}", vo_->dataUser->lv) });
+    stars->Shown(false);
+    txtToggle->text = Language::DebugGet(1007);
+    btnLvUp->text = Language::DebugGet(344);
+    ShowExp();
+}
+
+void RideInfoPanelV2::setGrade()
+{
+    const int32_t star = vo_->dataUser->star;
+    txtLv->text = Language::DebugGet(3006, { std::to_string(star), fmt::format("<color=gold>{}</color>", star + 1) });
+    stars->Shown(true);
+    stars->setNum(star);
+    txtToggle->text = Language::DebugGet(3007);
+    btnLvUp->text = Language::DebugGet(3008);
+    ShowExp();
+}
+
+void RideInfoPanelV2::ShowExp()
+{
+    txtExp->text = fmt::format("{}/{}", vo_->dataUser->exp, bexp_->exp);
+    slide->value = bexp_->exp > 0 ? static_cast<float>(vo_->dataUser->exp) / static_cast<float>(bexp_->exp) : 1;
+}
+
+void RideInfoPanelV2::SetProperty()
+{
+    if (!vo_->dataUser)
+        return txtPros->Show(vo_->dataBase->PropertyBase());
+    txtPros->Show(vo_->dataUser->Property(), bexp_ ? &vo_->dataUser->PropertyNextLV() : nullptr);
+}
+
+void RideInfoPanelV2::onClickLvUpRide()
+{
+    if (!vo_ || !vo_->dataUser)
+        return;
+    if (!bexp_)
+        return TipPort::ViewSys(Language::DebugGet(3009));
+    if (DataPort::user->Lv() < bexp_->rolelv)
+        return TipPort::ViewSys(Language::DebugGet(3010, { std::to_string(bexp_->rolelv) }));
+    if (!DataPort::item->GetUserIsHasNum(bexp_->cost, true))
+        return;
+    Request(oneKeyToggle->On() ? "Ride.cLvUp" : "Ride.LvUp", { { "rid", vo_->dataBase->id } })
+        .Locks(btnLvUp)
+        .Locks(btnPut)
+        .Locks(btnDown)
+        .Send(*this, &RideInfoPanelV2::OnRaised);
+}
+
+/// Celebrates it, once a second at most.
+void RideInfoPanelV2::OnRaised()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (now <= effTime_)
+        return;
+    effTime_ = now;
+    if (RideDressUpV2::Instance)
+        RideDressUpV2::Instance->playLvUpEff();
+    WeakTip::onClickBtnNext(btnLvUp->object, "RideLvUp");
+}
+
+void RideInfoPanelV2::onPutOrDown()
+{
+    const bool isPut = !vo_->isRide;
+    Request("Ride.EquipRide", { { "rid", isPut ? json::value(vo_->dataBase->id) : json::value("") } })
+        .Locks(btnLvUp)
+        .Locks(btnPut)
+        .Locks(btnDown)
+        .Send(*this, [isPut](RideInfoPanelV2& panel) {
+            if (isPut && RideDressUpV2::Instance)
+                RideDressUpV2::Instance->playPutEff();
+            WeakTip::onClickBtnNext((isPut ? panel.btnPut : panel.btnDown)->object, "RideUpOrDown");
+        });
+}
+
+void RideInfoPanelV2::OnClickGetWay()
+{
+    if (!vo_ || vo_->dataBase->jump.empty())
+        return;
+    const std::string& jump = vo_->dataBase->jump;
+    const std::string view(values::Entry(jump, 0, ','));
+    const std::string_view number = values::Entry(jump, 1, ',');
+    Any data;
+    if (!number.empty() && view == "VIP")
+        data = New<VipSelectType>(VipSelectType { values::ParseInt(number) });
+    else if (!number.empty() && view == "ActivityYY")
+        data = values::ParseInt(number);
+    MainController::OpenUI(view, { .data = data });
+}
+
+void RideInfoPanelV2::OnClickBuy()
+{
+    MainController::OpenUI("TipRideBuy", { .data = New<BuyRideVo>(BuyRideVo { .ride = vo_->dataBase }), .isAdd = true });
+}
+
+void RideInfoPanelV2::OnClickForm() { MainController::OpenUI("RideInfoPanel", { .data = vo_, .isAdd = true }); }

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+class AttributeRows;
+class CommonCell;
+class Star5Comp2;
+struct Base_ride_exp;
+struct RideListCell_VO;
+
+/// What a mount is and can do, and the ways to raise it, to ride it, or to get it.
+class RideInfoPanelV2 : public Column {
+public:
+    void SetData(Ptr<RideListCell_VO> vo);
+    void UpdateUI();
+
+private:
+    void OnCreate() override;
+    void OnChangItem(std::vector<int32_t>) { UpdateUI(); }
+    void SetProperty();
+    void ShowCost();
+    void setGrade();
+    void setLvUp();
+    void ShowExp();
+    void ShowTop();
+    void onClickLvUpRide();
+    void OnRaised();
+    void onPutOrDown();
+    void OnClickGetWay();
+    void OnClickBuy();
+    void OnClickForm();
+
+    Ref<Label> txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle;
+    Ref<Bar> slide;
+    Ref<Widget> slideObj, panelLock, panelOpen, costObj, rare, oneKeyRow, powerRow;
+    Ref<Button> btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm;
+    Ref<Star5Comp2> stars;
+    Ref<CommonCell> cellAward;
+    Ref<Toggle> oneKeyToggle;
+    Ref<AttributeRows> txtPros;
+
+    Ptr<RideListCell_VO> vo_;
+    Ptr<Base_ride_exp> bexp_; // the next step of growth, or null at the top
+    int32_t effTime_ = 0; // the server's second of the last effect
+};

@@ -1,0 +1,74 @@
+#include "features/mounts/screens/ridesouls.h"
+
+#include "data/ports/dataport.h"
+#include "data/records/ride.h"
+#include "data/tables/language.h"
+#include "data/tables/rides.h"
+#include "features/mounts/model/rideport.h"
+#include "platform/values/lists.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(RideSoulPointCell, txtLv, lockObj, iconParent)
+DESCRIBE(RideEquipPanel, starCellTagers, itemCont, btnLeft, btnRight, txtPage, txtNone, OnClickPage)
+
+void RideSoulPointCell::setData(int32_t grade, bool isOpen, const Ptr<User_ride_beast>& soul)
+{
+    lockObj->Shown(!isOpen);
+    txtLv->Shown(!isOpen);
+    txtLv->text = M::Language::DebugGet("mounts/grade", { std::to_string(grade) });
+    iconParent->Shown(isOpen && soul);
+    if (isOpen && soul)
+        iconParent->Data(New<CommonCellData>(soul));
+}
+
+void RideEquipPanel::OnCreate()
+{
+    Column::OnCreate();
+    DataPort::ride->onValueChangedSoul.Add(*this, &RideEquipPanel::OnSoulsChanged);
+}
+
+void RideEquipPanel::setData(const Ptr<User_ride>& data)
+{
+    userRide_ = data;
+    OnSoulsChanged();
+}
+
+void RideEquipPanel::OnSoulsChanged()
+{
+    if (!userRide_)
+        return;
+    listData_ = DataPort::ride->GetUserByBagEquip();
+    initEquipStar();
+    updataPage();
+}
+
+void RideEquipPanel::initEquipStar()
+{
+    const std::vector<int32_t> grades = values::Numbers(userRide_->BaseRide()->beast);
+    for (size_t i = 0; i < starCellTagers.size(); ++i) {
+        starCellTagers[i]->Shown(i < grades.size());
+        if (i < grades.size())
+            starCellTagers[i]->setData(
+                grades[i], userRide_->grade >= grades[i], DataPort::ride->GetUserByPosEquip(int32_t(i) + 1, userRide_->rid));
+    }
+}
+
+int32_t RideEquipPanel::Pages() const { return std::max(1, (int32_t(listData_.size()) + perPage - 1) / perPage); }
+
+void RideEquipPanel::updataPage()
+{
+    page_ = std::clamp(page_, 0, Pages() - 1);
+    const auto first = listData_.begin() + std::min<size_t>(page_ * perPage, listData_.size());
+    const auto last = listData_.begin() + std::min<size_t>((page_ + 1) * perPage, listData_.size());
+    itemCont->Rows(std::vector<Ptr<User_ride_beast>>(first, last));
+    txtPage->text = fmt::format("{}/{}", page_ + 1, Pages());
+    btnLeft->grey = page_ == 0;
+    btnRight->grey = page_ + 1 >= Pages();
+    txtNone->Shown(listData_.empty());
+}
+
+void RideEquipPanel::OnClickPage(int32_t by)
+{
+    page_ += by;
+    updataPage();
+}
