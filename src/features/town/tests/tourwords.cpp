@@ -26,6 +26,27 @@ void Tap(tour::Run& run, const tour::Args& args)
     throw std::runtime_error("there are only " + others);
 }
 
-const tour::Words words { { "tap NAME", "touches somebody in town", Tap } };
+/// Waits until somebody talks, and listens to the end.
+void Listen(tour::Run& run, const tour::Args& args)
+{
+    const auto talks = [&run] { return bool(run.TheUi().Find("NpcTalkV2")); };
+    run.Until(talks, args.Number(0, 60), [&run] { return "nobody talks; " + run.Shown(); });
+    for (int i = 0; i < 60 && talks(); ++i) {
+        run.TheClient().Pass(0.8);
+        if (run.TheUi().Find("option0")) { // awards to choose from
+            run.Click("option0");
+            run.Click("btn_Go");
+        } else if (talks()) {
+            run.Click("NpcTalkV2");
+        }
+    }
+    if (talks())
+        throw std::runtime_error("the talk has no end; " + run.Shown());
+}
+
+const tour::Words words {
+    { "tap NAME", "touches somebody in town", Tap },
+    { "listen [SECONDS]", "waits until somebody in town talks, and listens to the end; of several awards it takes the first", Listen },
+};
 
 }
