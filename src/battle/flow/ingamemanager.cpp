@@ -1,3 +1,5 @@
+#include "battle/actors/items/drops.h"
+#include "battle/flow/battlemusic.h"
 #include "battle/flow/ingamemanager.h"
 
 #include "assets/loading/loadmanager.h"
@@ -127,6 +129,8 @@ void InGameManager::InitBattle()
     BaseClass::TagManager::CreateInstance();
     Buff::BuffManager::CreateInstance();
     SpawnManager::CreateInstance();
+    InGameSoundManager::CreateInstance();
+    DropManager::CreateInstance()->SetGameDrop(GameInfo::dropMode());
     SetGameTime(GameInfo::battleTime());
     const float step = 1 / float(std::max(30, Ostrel::config->fps));
     world.clock.StepLength(step);

@@ -73,6 +73,8 @@ public:
 
     /// A skill whose target is out of the picture turns the camera to it.
     void LockCameraTargetOnAttack(CharacterInfo& fighter, Ptr<MoveInfo> move);
+    /// During a skill, who stands right before the camera lets the view through.
+    void SetNearTransparent(CharacterInfo& fighter, Ptr<MoveInfo> move);
 
     // Time
 

@@ -7,6 +7,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
 #include "data/ports/user.h"
+#include "data/records/copy.h"
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
 #include "platform/vectors.h"
@@ -79,6 +80,14 @@ void AgainstBoss(int32_t boss)
     GameInfo::LoadBattleScene(start);
 }
 
+template <class Record>
+void BeginStage(int32_t id)
+{
+    const auto stage = New<Record>();
+    stage->cid = id;
+    GameInfo::LoadBattleScene(stage, 1);
+}
+
 struct Kind {
     const char* name;
     void (*begin)(int32_t id);
@@ -89,6 +98,8 @@ const Kind kinds[] {
         [](int32_t id) {
             DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t cid) { DataPort::copy->ToFightCB(reply, cid); });
         } },
+    { "campaign", BeginStage<User_copyactivity_campaign> },
+    { "tale", BeginStage<User_copyactivity_outcast> },
     { "arena",
         [](int32_t) {
             MakeTeam(0);
@@ -196,7 +207,7 @@ void Hurt(Run& run, const Args& args)
 
 const tour::Words words {
     { "battle KIND [ID]",
-        "begins a fight and waits until it goes on: `battle stage 101`, or tower, arena, ladder, famous 1, worldboss, guildboss, opening",
+        "begins a fight and waits until it goes on: `battle stage 101`, or campaign 101, tale 111, tower, arena, ladder, famous 1, worldboss, guildboss, opening",
         Begin },
     { "stick X Y [SECONDS]", "the hero runs that way, as seen from the camera; 0 1 is ahead", Push },
     { "press KEY [SECONDS]", "one of the hero's buttons: attack1, skill1 to skill10, roll", Press },

@@ -24,6 +24,7 @@
 #include "net/socketcontroller.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -79,10 +80,14 @@ bool HasEndTalk(const Row& row)
     return !row.talkEnd.empty() || !row.talkEndM.empty() || !row.talkEndA.empty();
 }
 
+/// What somebody thinks of the player now, such as "n_1:15", is nothing for the list.
 void ShowAwards(const json::object& reply)
 {
-    if (const json::value* awards = reply.if_contains("addWards"))
-        TipPort::ViewAwardList(values::TextForm(*awards));
+    const json::value* awards = reply.if_contains("addWards");
+    std::vector<std::string> things = awards ? values::Split(values::TextForm(*awards)) : std::vector<std::string>();
+    std::erase_if(things, [](const std::string& thing) { return thing.starts_with("n_"); });
+    if (!things.empty())
+        TipPort::ViewAwardList(values::Join(things));
 }
 
 void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr<NpcMissionVO>&)> arrived)

@@ -222,9 +222,9 @@ void NpcLike::SetContent(int32_t npcId)
     const auto thresholds = DataPort::BaseInit ? DataPort::BaseInit->npcheart : std::vector<std::string>();
     int32_t left = npc ? npc->exp : 0;
     for (size_t i = 0; i < sliderHeart.size(); ++i) {
-        sliderHeart[i]->Shown(i < thresholds.size());
+        sliderHeart[i]->Parent()->Shown(i < thresholds.size());
         const int32_t needed = i < thresholds.size() ? values::ParseInt(thresholds[i]) : 0;
-        sliderHeart[i]->value = needed == 0 ? 1 : std::clamp(float(left) / float(needed), 0.f, 1.f);
+        sliderHeart[i]->alpha = needed == 0 ? 1 : std::clamp(float(left) / float(needed), 0.f, 1.f);
         left = std::max(0, left - needed);
     }
 }

@@ -74,5 +74,5 @@ public:
     void SetContent(int32_t npcId);
 
 private:
-    std::vector<Ref<Bar>> sliderHeart;
+    std::vector<Ref<Widget>> sliderHeart; // filled hearts over empty ones
 };

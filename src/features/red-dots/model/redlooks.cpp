@@ -5,6 +5,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "features/red-dots/model/redmessagev2.h"
 
 #include <algorithm>
 #include <charconv>
@@ -51,7 +52,11 @@ bool IsDueToday(std::string_view name)
 
 int32_t Tomorrow() { return Singleton::Instance()->dayZero + 86400; }
 
-void LookedToday(std::string_view name) { RedMessageDataManager::Save2Local(name, std::to_string(Tomorrow())); }
+void LookedToday(std::string_view name)
+{
+    RedMessageDataManager::Save2Local(name, std::to_string(Tomorrow()));
+    DataPort::redV2->UpdateAll();
+}
 
 bool HasCome(const std::vector<int32_t>& timesOfDay, int32_t since, int32_t now)
 {

@@ -24,11 +24,11 @@ public:
     static json::object ObjectFromLocal(std::string_view name);
 };
 
-/// Returns whether a dot that shows once a day is due. It is from the day on that its record names, and without a record it isn't.
+/// Returns whether the player hasn't seen some news today that show once a day. Without a record they aren't shown.
 bool IsDueToday(std::string_view name);
-/// Puts a dot that shows once a day out until tomorrow.
+/// Stores that the player has seen these news. Their dot goes out until tomorrow.
 void LookedToday(std::string_view name);
-/// The second at which the next day of the server begins.
+/// Returns when the next day of the server begins, in seconds of its clock.
 int32_t Tomorrow();
 
 /// Returns whether one of the times of day, in seconds, has come between two moments of the server's clock.

@@ -72,7 +72,7 @@ class Port_RedMessage : public Port {
 public:
     using RedType = RedMessage::RedType;
 
-    /// Starts the service after a login. Until then no key is looked at.
+    /// Starts the service after a login. Before that, no key is looked at.
     void init();
     void Destroy() override;
 
@@ -84,43 +84,44 @@ public:
     void UpdateActivityPanel();
 
     bool IsRed(std::string_view key) const { return Value(dicHasRed, key) == 1; }
-    /// Whether an activity for new servers has news, by its number.
+    /// Returns whether an activity for new servers has news, by its number.
     bool IsActivityNewRed(int32_t activity) const;
-    /// Whether the server has set an entry of its list.
+    /// Returns whether the server has set an entry of its list.
     bool GetRedStatus(RedType type) const;
 
-    // Values that last until the player has seen them, which checks read.
+    // Values that last until the player has seen the news. Checks read them: 1 is new, 0 isn't, -1 was seen.
     int32_t Once(std::string_view key) const { return Value(dicOneHasRed, key); }
     bool HasOnce(std::string_view key) const { return dicOneHasRed.contains(key); }
     void Once(std::string_view key, int32_t value) { Set(dicOneHasRed, key, value); }
 
-    // Numbers that are kept on this device for the player; -1 if there is none. `data` may be a day.
+    // Numbers that this device keeps for the player, by key and an addition such as the day. -1 stands for none.
     int32_t ReadRedRecord(std::string_view key, std::string_view data = "") const;
     void SaveRedRecord(std::string_view key, int32_t value, std::string_view data = "") const;
-    /// The same for today.
     int32_t ReadToday(std::string_view key) const;
     void SaveToday(std::string_view key, int32_t value) const;
-    /// The player has looked at the titles.
+    /// Called with 0 when the player has looked at the titles.
     void onUpdateTitleRec(std::string_view key, int32_t value) const { SaveRedRecord(key, value); }
 
-    // What dots do, and what a click on them does.
-    /// The state that dots with this key follow. Some keys have none: null.
+    /// What the dots of a key show, and the signal that tells them.
     struct News {
         Signal<bool> told;
         bool isRed = false;
     };
+    /// Returns null for keys that have no dots.
     News* NewsOf(std::string_view key);
-    /// Forgets a value that lasts until it is seen.
+
+    // A click on a dot calls one or more of these.
+    /// Forgets the value that lasts until the player has seen the news.
     void SetPointerDownActive(const std::string& key);
     /// Puts a key out until its next check.
     void SetPointerDownOneActive(const std::string& key);
-    /// Follows the key's own rule: out for today, or an invitation that was seen.
+    /// Does what the key itself needs: some keys are put out until tomorrow, others forget an invitation.
     void OnRedNodeClick(std::string_view key);
 
-    // The world boss: its invitations are known from the first reply on.
+    /// Called when the screen of the world boss has loaded. From then on its port knows who has invited the player.
     void InitWorldBossRedMessage() { hasWorldBoss = true; }
     bool hasWorldBoss = false;
-    bool isWorldBossAccepted = false;
+    bool isWorldBossAccepted = false; // somebody has accepted the player's invitation
 
     /// A day after the bank activity began for the player, or -1.
     int32_t bankTime = -1;

@@ -54,61 +54,63 @@ public:
     bool IsOpen() const { return isOpen_; }
 
     // What has to be looked at again.
-    /// Remembers the name of something that changed, such as "item" or "all", until the whole reply is loaded.
+    /// Remembers what a reply has changed, such as "item" or "all". UpdateDataByCache follows when the whole reply is loaded.
     void AddCacheUpdate(std::string_view change) { changes_.emplace(change); }
     void UpdateDataByCache();
+    /// Has a node and everything below it looked at again.
     void UpdateAllNode(std::string_view path);
     void UpdateAll();
 
     // Questions.
-    /// False for a node that doesn't exist.
+    /// Returns whether a node is red. One that doesn't exist isn't.
     bool GetRed(std::string_view path);
-    /// Whether one of the activities for new servers has news.
+    /// Returns whether an activity for new servers has news, by its number.
     bool IsActivityNewRed(int32_t activity);
-    /// Null before Init, and for a node that doesn't exist.
+    /// Returns null before Init, and for a node that doesn't exist.
     Node_Red* GetNodeRedFromRoot(std::string_view path) const { return root_ ? root_->FindNode(path) : nullptr; }
 
     // What the server announced.
-    /// The list "13,14" of a login. It counts from the next Init on.
+    /// Stores the numbers that come with a login, such as "13,14". The next Init reads them.
     void SetServerRedStatus(const std::string& types) { serverRed_ = types; }
     void SetServerIDStatus(RedNodeType type) { server_.insert(type); }
     void RemoveServerData(RedNodeType type) { server_.erase(type); }
     bool HasServerData(RedNodeType type) const { return server_.contains(type); }
-    /// The plans with something new: rows with their "pid".
+    /// Loads the rows of the plans that have something new.
     void SetPlanRedStatus(const json::value& plans);
 
     // Shops.
-    /// The times "09:00", "21:00" at which a shop has new goods.
+    /// Loads the times of day at which a shop gets new goods, such as "09:00".
     void LoadShopRefresh(TypeShopRefresh shop, const json::value& times);
-    /// The same as seconds of the day.
+    /// Returns these times in seconds since midnight.
     const std::vector<int32_t>& GetShopRefresh(TypeShopRefresh shop) { return shopTimes_[shop]; }
-    /// 1 while a shop has goods that the player hasn't seen.
+    /// Returns 1 while a shop has goods that the player hasn't seen. The shop's screen sets it to 0.
     int32_t GetShopRefreshData(TypeShopRefresh shop) { return shopStatus_[shop]; }
     void SetShopRefreshData(TypeShopRefresh shop, int32_t status);
-    /// Looks whether a shop got new goods since the last time, and comes back when the next one does.
+    /// Marks the shops that got new goods since the last call. A timer calls it again when the next one does.
     void CheckShops();
 
     // Nodes that come and go.
     bool RemoveRedNode(std::string_view path);
     void ClearRedNode(std::string_view path);
-    /// The player has left the guild.
+    /// Called when the player has left the guild.
     void RemoveGuild();
-    /// The player has opened a private chat, or there is something unread in it.
+    /// Stores whether the player has read the private chat with somebody.
     void SaveChatPrivateData(const std::string& uid, bool isRead);
     void RemoveChatPrivate(const std::string& uids);
 
     // What the player has looked at.
-    /// The player has clicked a plan.
+    /// Called when the player clicks a plan. Its dot goes out until tomorrow.
     bool OnClickPlanOnceTimes(int32_t plan);
-    /// Whether a plan's dot that shows once a day is due.
+    /// Returns whether a plan that shows its dot once a day wasn't clicked yet.
     bool GetPlanOneType(int32_t plan) const;
+    /// Called when the screen of the plans opens.
     void OnOpenPlan();
-    /// The player has clicked one of the main role's skills: 0 a normal one, 1 an ultimate one. Returns whether it was new.
+    /// Called when the player clicks a skill of the main role: type 0 is a normal one, 1 an ultimate one. Returns whether it was new.
     bool OnClickRoleSkill(int32_t type, int32_t career, int32_t position);
-    /// The main role's record is about to change: marks the skills that this unlocks.
+    /// Marks the skills that a change of the main role's record unlocks. Called before the record is changed.
     void CheckUserPetData(const User_pet& hero, const json::object& change);
 
-    /// Sent when dots have to ask again.
+    /// Sent when nodes may have changed, once a frame at most.
     Signal<> onUpdated;
 
 private:
