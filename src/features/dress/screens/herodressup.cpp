@@ -136,8 +136,10 @@ void HeroUpDressUpController::UpdateCurStatus()
     const auto chosen = std::ranges::find(entries, curId, &HeroUpDressUpCellVo::Did);
     selectDress = chosen != entries.end() ? *chosen : isPieces && !entries.empty() ? entries.front() : nullptr;
     curId = selectDress ? selectDress->Did() : 0;
-    if (selectDress)
+    if (selectDress) {
         selectDress->isSelect = true;
+        selectDress->isTried = isTrying && (selectDress->bd || (selectDress->ud && !selectDress->ud->isequip));
+    }
     maxPage = int32_t((entries.size() + pageNum - 1) / pageNum);
     curPage = std::clamp(curPage, 0, std::max(0, maxPage - 1));
     DrawPage(entries);
@@ -149,8 +151,7 @@ void HeroUpDressUpController::UpdateCurStatus()
 /// The figure wears what was clicked last.
 void HeroUpDressUpController::TryOn()
 {
-    const bool isTrial = isTrying && selectDress && (selectDress->bd || (selectDress->ud && !selectDress->ud->isequip));
-    Try(!isTrial ? nullptr : selectDress->bd ? selectDress->bd : selectDress->ud->BaseDress());
+    Try(!selectDress || !selectDress->isTried ? nullptr : selectDress->bd ? selectDress->bd : selectDress->ud->BaseDress());
 }
 
 void HeroUpDressUpController::DrawPage(const wardrobe::Entries& entries)
@@ -391,7 +392,7 @@ void HeroUpDressUpCell::UpdateUI()
 void HeroUpDressUpCell::ShowOwn()
 {
     img_tip_equip->Shown(data->ud->isequip);
-    img_tip_try->Shown(data->isSelect && !data->ud->isequip);
+    img_tip_try->Shown(data->isTried);
     obj_new->Shown(data->ud->isshow);
     cell->setGrey(wardrobe::HasEnded(*data->ud), true);
 }
@@ -402,7 +403,7 @@ void HeroUpDressUpCell::ShowOther()
     const bool isOwned = DataPort::dress->IsOwnedForGood(*data->bd), isReady = !isOwned && DataPort::dress->IsReadyToMerge(*data->bd);
     img_lock->Shown(!isReady);
     img_tip_clear->Shown(isReady);
-    img_tip_try->Shown(data->isSelect && !isReady);
+    img_tip_try->Shown(data->isTried && !isReady);
     cell->setGrey(!isReady, true);
 }
 
