@@ -17,7 +17,7 @@ void LadderFightRecord::UpdateUI()
     using Change = LadderFightRecordVo::Change;
     const LadderFightRecordVo& record = *Data();
     const Change change = record.isRaids ? Change::Unknown : record.RankChange();
-    currentResultIcon->src = record.isWon ? "pvp/won" : "pvp/lost";
+    currentResultIcon->src = record.isWon ? "pvp/duelwon" : "pvp/duellost";
     currentFloatIcon->Shown(change == Change::Up || change == Change::Down);
     currentFloatIcon->src = change == Change::Up ? "pvp/rankup" : "pvp/rankdown";
     const auto hero = DataPort::pet->SelectFirstBase(record.pid);
