@@ -1,3 +1,4 @@
+#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
@@ -13,6 +14,7 @@
 #include "ui/common/things/tippreviewlook.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
@@ -33,7 +35,7 @@ Ref<GameObject> TopContainer()
 /// Once after each login, who never paid sees an offer in place of the first new level.
 bool IsOfferDue()
 {
-    return templates.Has(offer) && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
+    return !TheWorld().Get<Popups>().areOff && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
         && OpenFunc::IsOpen(firstRecharge) && !TeachStepManage::IsTeach();
 }
 
