@@ -4,7 +4,6 @@
 #include "data/records/user.h"
 #include "ui/common/notices/levelup.h"
 #include "features/tutorials/model/teachstepmanage.h"
-#include "platform/ui/templates.h"
 #include "ui/common/awards/tipawardsdrop.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipbrief.h"
