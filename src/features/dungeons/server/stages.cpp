@@ -58,9 +58,9 @@ json::object Campaign(const Base_copyactivity_campaign& row, bool isPassed)
 
 /// The stages that a player of this level may have reached; of each the first is there. The last one isn't passed yet.
 template <class Row>
-void AddStages(Player& player, std::string_view key, const char* table, json::object (*make)(const Row&, bool))
+void AddStages(Player& player, std::string_view key, const char* table, int64_t lv, json::object (*make)(const Row&, bool))
 {
-    const auto rows = DBH().SelectDB<Row>(table, "openLv <= ?", "id", { player.Has("lv") });
+    const auto rows = DBH().SelectDB<Row>(table, "openLv <= ?", "id", { lv });
     for (const auto& row : rows)
         if (!player.HasRow(key, row->id, "cid"))
             player.Add(key, make(*row, player.IsKnown() && row != rows.back()));
@@ -98,8 +98,8 @@ const server::Share dungeons("dungeons", [](Player& player) {
     player.Record("user")["ticket"] = 5;
     if (!player.IsKnown())
         return;
-    AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", Tale);
-    AddStages(player, "user_copyactivity_campaign", "base_copyactivity_campaign", Campaign);
+    AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", player.Has("lv"), Tale);
+    AddStages(player, "user_copyactivity_campaign", "base_copyactivity_campaign", player.Has("lv") - 5, Campaign);
     for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
         player.Add("user_copyActivity",
             { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
