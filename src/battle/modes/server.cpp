@@ -28,16 +28,10 @@ json::object EndGuildBoss(Player& player, const json::object& wish)
         { "addWards", player.Give(fmt::format("gold:{}", 300 + hurt / 20)) } };
 }
 
-json::object EndMask(Player& player, const json::object& wish)
-{
-    return IsWon(wish) ? json::object { { "ok", 1 }, { "addWards", player.Give("gold:1000") } } : json::object { { "ok", 1 } };
-}
-
 const server::Answers answers {
     { "LadderHigh.battleBegin", [](Player&, const json::object&) -> json::object { return { { "ok", 1 }, { "FT", 1 } }; } },
     { "LadderHigh.endBattle", EndMatch },
     { "GuildBoss.fightEnd", EndGuildBoss },
-    { "Flourish.endFight", EndMask },
 };
 
 }
