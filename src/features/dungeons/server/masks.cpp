@@ -56,7 +56,6 @@ void NewMap(Player& player)
 }
 
 const server::Share masks("masks", [](Player& player) {
-    player.Record("baseInit")["flour_refresh"] = "spar:20";
     player.Record("user_flourish") = { { "id", 1 }, { "uid", player.Uid() }, { "reset", 0 } };
     NewMap(player);
 });

@@ -168,6 +168,9 @@ void WuLing::OnClickClose()
     shop->Shown(false);
 }
 
+/// Closes what lies over the map first.
+void WuLing::OnBackKey() { readyFight->object->Active() || shop->object->Active() ? OnClickClose() : UIViewController::OnBackKey(); }
+
 // ---- A new map ----
 
 void WuLing::Pay(const char* request, const std::string& price)

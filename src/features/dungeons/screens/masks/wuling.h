@@ -58,6 +58,7 @@ public:
     void OnClickGood(int32_t row);
     void OnClickBuy();
     void OnClickClose();
+    void OnBackKey() override;
 
 private:
     void OnCreate() override;

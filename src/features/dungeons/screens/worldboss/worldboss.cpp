@@ -193,4 +193,5 @@ void WorldBossController::ShowPrizes()
 }
 
 void WorldBossController::OnClickClosePrize() { obj_rank_award->Shown(false); }
+void WorldBossController::OnBackKey() { obj_rank_award->object->Active() ? OnClickClosePrize() : UIViewController::OnBackKey(); }
 void WorldBossController::OnClickExplain() { TipPort::ViewExplain(21); }

@@ -34,6 +34,7 @@ public:
     void OnClickPrize();
     void OnClickExplain();
     void OnClickClosePrize();
+    void OnBackKey() override;
 
 private:
     void OnCreate() override;
