@@ -3,6 +3,7 @@
 #include "battle/actors/formulas.h"
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
+#include "battle/modes/arena/versus.h"
 #include "battle/hud/ingameuimanager.h"
 
 #include "assets/loading/loadmanager.h"
@@ -171,6 +172,10 @@ void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
 void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
 {
     UICache::ClearCache();
+    InGameManager::SetLoadUI(start->loadScreen);
+    if (const Ref<Load::LoadProgressUI_1V1> versus = dynamic_cast<Load::LoadProgressUI_1V1*>(InGameManager::LoadingScreen().Get());
+        versus && !listRole.empty() && !listEnemy.empty())
+        versus->InitData(listRole.front()->userPet, listEnemy.front()->userPet, start->Type() == FightStartTypeEnum::Ladder);
     InGameManager::LoadBattleScene(start->manager);
 }
 

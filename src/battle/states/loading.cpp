@@ -230,12 +230,14 @@ Routine LoadingState::Open()
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(Owner()->players.front()));
     Progress(100);
     co_await NextFrame();
+    if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen(); screen && !GameInfo::Started().loadScreen.empty())
+        co_await Until([screen] { return !screen || screen->ProgressTime() >= 2; }); // there is something to see
     CloseScreen();
 }
 
 void LoadingState::CloseScreen() const
 {
-    if (const Ref<LoadProgressUI> screen = LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr)
+    if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen())
         screen->EndBegin();
 }
 
