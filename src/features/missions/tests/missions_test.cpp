@@ -11,6 +11,7 @@
 #include "features/missions/screens/missioncells.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
+#include "ui/framework/views/openfunc.h"
 
 class MissionsTest : public PortsTest {
 protected:
