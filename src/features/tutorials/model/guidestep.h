@@ -25,6 +25,8 @@ struct GuideStep {
     std::string opens; // a screen
     std::string arrow; // "left" or "right", when the player has to swipe
     float delay = 0; // seconds before it shows
+    float seconds = 0; // in a battle, after which it is over by itself
+    bool pause = false; // a battle stands still meanwhile
     bool dark = false; // all but the target is dark
     bool round = false; // and the bright place is a circle
     bool free = false; // everything can be touched meanwhile

@@ -54,7 +54,7 @@ bool Spotlight::Covers(glm::vec2 point) const
     if (world.Get<Attention>().IsTaken())
         return false;
     if (!blocks_ || isPaused_ || IsLost())
-        return bubble->Shown() && bubble->OnScreen().Has(point);
+        return btnNext->Shown() && bubble->OnScreen().Has(point);
     return !hole_ || !hole_->Has(point);
 }
 
