@@ -62,10 +62,13 @@ void SelectProfession::toApi()
 {
     if (!currSelect)
         return;
-    Request("Copy.getaward", { { "id", currSelect->id } }).Locks(btn_ok).Finishes().Send(*this, [](SelectProfession&, const json::object& reply) {
-        Teach::StepNext(-1, -1);
-        if (const json::value* awards = reply.if_contains("addWards"))
-            TipPort::ViewAwardList(values::TextForm(*awards));
-        MainController::CloseUI("SelectProfession", true);
-    });
+    Request("Copy.getaward", { { "id", currSelect->id } })
+        .Locks(btn_ok)
+        .Finishes()
+        .Send(*this, [](SelectProfession&, const json::object& reply) {
+            Teach::StepNext(-1, -1);
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+            MainController::CloseUI("SelectProfession", true);
+        });
 }
