@@ -13,7 +13,8 @@ public:
     void Rest(bool blocks);
     /// Lets all touches through for a while, and points at nothing.
     void Pause(bool isPaused);
-    bool IsPointing() const { return step_.has_value() && !isPaused_; }
+    /// What it points at now, or null.
+    Ref<Widget> Target() const { return hole_ && !isPaused_ ? target_ : nullptr; }
 
     /// The player has touched something else.
     Signal<> missed;
