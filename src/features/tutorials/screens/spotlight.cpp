@@ -58,8 +58,8 @@ bool Spotlight::Covers(glm::vec2 point) const
     return !hole_ || !hole_->Has(point);
 }
 
-/// A target that doesn't come must not keep the player from everything.
-bool Spotlight::IsLost() const { return step_ && !step_->target.empty() && !hole_ && world.clock.RealNow() - since_ > 4; }
+/// What doesn't come must not keep the player from everything: neither a target nor the news that a step waits for.
+bool Spotlight::IsLost() const { return step_ && !hole_ && world.clock.RealNow() - since_ > (step_->target.empty() ? 20 : 4); }
 
 /// Whoever touches anything else sees where to press.
 void Spotlight::OnDown(const Touch&)
@@ -106,9 +106,14 @@ void Spotlight::OnAfterFrame()
             target_->click.Add(*this, &Spotlight::OnPressed);
     }
     if (target_)
-        Place(target_->OnScreen());
-    else
-        hole_.reset();
+        return Place(target_->OnScreen());
+    hole_.reset();
+    const layout::Rect box = OnScreen();
+    const glm::vec2 size = bubble->Wanted();
+    bubble->x = (box.w - size.x) / 2;
+    bubble->y = box.h - size.y - 130;
+    bubble->w = size.x;
+    bubble->h = size.y;
 }
 
 void Spotlight::Place(const layout::Rect& hole)

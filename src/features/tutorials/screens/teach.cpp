@@ -82,7 +82,7 @@ void TeachOverlay::getNewData()
         return;
     }
     const std::string name = "Teach" + std::string(stages[size_t(stage)]);
-    const GuidePlan* again = currentStep > 0 ? guides.Has(name + "Again") : nullptr;
+    const GuidePlan* again = std::exchange(stage_, stage) == stage - 1 ? guides.Has(name + "Again") : nullptr;
     listSteps = again ? again->steps : guides.Find(name).steps;
     currentStep = 0;
     Step("-1", -1);
@@ -107,11 +107,16 @@ void TeachOverlay::Step(const std::string& news, int32_t at)
         return;
     if (at != -1)
         currentStep = std::min(size_t(at), listSteps.size() - 1);
-    step = listSteps[currentStep];
-    if (news != "-1" && !step->Awaits(news)) {
-        spdlog::debug("the tutorial waits for {}, not for {}", step->on, news);
+    // Somebody who is further on already isn't held back.
+    const auto isAwaited = [&news](const GuideStep& each) { return news == "-1" || each.Awaits(news); };
+    const auto next = std::find_if(listSteps.begin() + ptrdiff_t(currentStep), listSteps.end(),
+        [&](const GuideStep& each) { return isAwaited(each) && (&each == &listSteps[currentStep] || !each.on.empty()); });
+    if (next == listSteps.end()) {
+        spdlog::debug("the tutorial waits for {}, not for {}", listSteps[currentStep].on, news);
         return;
     }
+    currentStep = size_t(next - listSteps.begin());
+    step = *next;
     ++currentStep;
     CancelLater("ShowStep");
     if (step->delay <= 0)

@@ -36,6 +36,7 @@ private:
     Ref<Button> btnSkip;
     std::vector<GuideStep> listSteps;
     size_t currentStep = 0;
+    int32_t stage_ = -10; // that the steps belong to
     std::optional<GuideStep> step; // the one that was chosen last
     bool willEnd = false;
 };
