@@ -1,5 +1,6 @@
 #include "features/missions/screens/missioncells.h"
 
+#include "core/awards.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
@@ -26,6 +27,7 @@ DESCRIBE(MissionCellViewPresenter, btn_y, btn_r, finish, imgMain, imgAchieve, im
     awardCell, OnClick)
 DESCRIBE(MissionDramaCell, btn_y, btn_r, btnRefuse, finish, objDrama, ObjRejuse, imgMain, imgOther, words, limit, txtName, info, progress,
     awardCellU, awardCellD, objOr, timer, like, Redraw, OnClick, OnClickCancel)
+DESCRIBE(MissionAwardCellViewPresenter, cell, num)
 DESCRIBE(NpcLike, sliderHeart)
 
 using M::Language;
@@ -212,6 +214,24 @@ void MissionDramaCell::OnCancel()
     Request("Mission.refuseDramaMission", { { "mid", missionDramaListData->userMissionDrama->mid }, { "mtype", 1 } })
         .Locks(btnRefuse)
         .Send(*this, [](MissionDramaCell&) { TipPort::ViewSys(Language::DebugGet("missions/refused")); });
+}
+
+// ---- A small award ----
+
+void MissionAwardCellViewPresenter::init(const std::string& award)
+{
+    const auto shown = New<CommonCellData>(award);
+    shown->hideNum = true;
+    cell->Data(shown);
+    num->text = Short(ReadAwards(award).at(0).count);
+}
+
+std::string MissionAwardCellViewPresenter::Short(int64_t count)
+{
+    std::string text = Func::NumAddUintComm(double(count));
+    if (const size_t point = text.find('.'); point != text.npos)
+        text.erase(point, 2);
+    return "x" + text;
 }
 
 // ---- Hearts ----

@@ -175,9 +175,11 @@ void RideInfoPanel::ApiBuyRide()
 
 void RideInfoPanel::Send(const std::string& request, bool isLevel)
 {
-    Request(request, { { "rid", data->dataBase->id } }).Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [isLevel](RideInfoPanel&) {
+    Request(request, { { "rid", data->dataBase->id } }).Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [=](RideInfoPanel&) {
         if (const auto screen = RideDressUpV2::Instance)
             isLevel ? screen->playLvUpEff() : screen->playPutEff();
+        if (request == "Ride.RankUp")
+            MainController::CloseUI("RideInfoPanel"); // the list shows the new form
     });
 }
 
