@@ -32,7 +32,7 @@ json::object& Standing(Player& player)
         const json::object& user = player.All().at("user").as_object();
         const int64_t points = player.IsResident() ? lowest + player.FirstLevel() * 50 : player.IsKnown() ? 2320 : lowest;
         const bool isOld = player.IsKnown() && !player.IsResident();
-        mine = { { "challengesNumber", isOld ? 5 : 0 }, { "uid", player.Uid() }, { "lv", user.at("lv") }, { "vip", user.at("vip") },
+        mine = { { "challengesNumber", isOld ? 5 : 0 }, { "uid", player.Uid() }, { "lv", user.at("lv") }, { "vip", player.Has("vip") },
             { "name", user.at("name") }, { "highCount", points }, { "gametimes", isOld ? 14 : 0 }, { "winReward_num", 0 },
             { "gameReward_num", 0 }, { "seasonReward_num", 0 }, { "winReward", "" }, { "battlelog", "" },
             { "gameReward", isOld ? "gold:10000" : "" }, { "highLv", LevelOf(points)->level }, { "wintimes", isOld ? 2 : 0 },
