@@ -35,7 +35,8 @@ const server::Share draws("draws", [](Player& player) {
         { "num", 0 }, { "equipOneET", player.Now() + recovery }, { "equipNum", 0 }, { "pokedexET", player.Now() } };
     player.Record("base_box") = { { "onepetstar_get", "i_1022:1" }, { "tenpetstar_get", "i_1022:12" }, { "oneequip_get", "i_1012:2" },
         { "tenequip_get", "i_1012:24" } };
-    player.Give(player.IsKnown() ? "i_719001:2,i_1218:12,i_1219:11" : "i_719001:1");
+    if (!player.IsKnown())
+        player.Give("i_719001:1"); // for the first chest
 });
 
 /// What a chest gives, as often as its preview says.

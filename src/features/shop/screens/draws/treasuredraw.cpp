@@ -56,7 +56,7 @@ std::vector<Ptr<LotteryDrawCardV2_previewVo>> PreviewOf(const std::string& text)
     std::vector<Ptr<LotteryDrawCardV2_previewVo>> rows;
     for (const std::string& award : values::Split(parts.at(0))) {
         const float chance = rows.size() < chances.size() ? values::ParseFloat(chances[rows.size()]) : 0;
-        rows.push_back(New<LotteryDrawCardV2_previewVo>(award, chance));
+        rows.push_back(New<LotteryDrawCardV2_previewVo>(award.find(':') != award.npos ? award : award + ":1", chance));
     }
     return rows;
 }
