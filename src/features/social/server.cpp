@@ -4,11 +4,7 @@ namespace {
 
 using server::Player;
 
-const server::Share social("social", [](Player& player) {
-    player.Record("user_social") = { { "fids", player.IsKnown() ? "200001,200002" : "" }, { "sendids", "" }, { "send_action", 0 },
-        { "accept_action", 0 }, { "waterNum", 3 }, { "firstVisitNum", 1 }, { "send_flower", 0 }, { "sendflowerfids", "" },
-        { "flowerNum", 0 }, { "flowerNum9", 0 }, { "rankid", 0 }, { "isGet", false }, { "fchat", "" }, { "SEND_ACTION_MAX", 20 },
-        { "ACCEPT_ACTION_MAX", 20 }, { "DEFAULT_NUMBEROF_FRIENDS", 50 } };
+const server::Share titles("social.titles", [](Player& player) {
     if (!player.IsKnown())
         return;
     for (const int32_t tid : { 101, 102, 103 })
