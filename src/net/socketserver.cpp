@@ -148,7 +148,7 @@ void SocketServer::Call2(std::string_view name, const json::object& parms)
     SocketServer& here = Here();
     if (here.channel_.connected())
         here.channel_.Send(WriteFrame(WireRequest { std::string(name), parms }.WritePlain()));
-    else
+    else if (!here.curIP_.empty())
         here.SendNotConnectHandler();
 }
 

@@ -8,8 +8,10 @@ std::string Leftovers(Client& client)
     int32_t uses = 0;
     for (const auto& [name, pack] : AssetBundleManager::LoadedAssetBundles)
         uses += pack->m_ReferencedCount();
+    size_t elements = client.ui->object->FindAll<Widget>().size();
+    if (const auto names = client.ui->Find("townNames")) // others come and go
+        elements -= names->object->FindAll<Widget>().size();
     const bool isBlocked = client.ui->Find("TipBlock") || client.ui->Find("UIViewNoTouch");
     return fmt::format("{} views, {} elements, {} uses of packs, touches {}, guides {}", client.ui->object->FindAll<View>().size(),
-        client.ui->object->FindAll<Widget>().size(), uses, isBlocked ? "blocked" : "free",
-        client.world.Get<Attention>().IsTaken() ? "hidden" : "free");
+        elements, uses, isBlocked ? "blocked" : "free", client.world.Get<Attention>().IsTaken() ? "hidden" : "free");
 }

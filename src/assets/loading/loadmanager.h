@@ -131,7 +131,8 @@ public:
     static void SetLoadUISetActive(bool isActive, float progress = -1);
     Ref<LoadProgressUI> LoadSceneUI() const { return loadSceneUI; }
     Ref<LoadProgressUI> LoadResourcesUI() const { return loadResourcesUI; }
-    std::map<std::string, Ref<LoadProgressUI>> LoadUiDic;
+    /// Another one by its template, made when it is first asked for.
+    Ref<LoadProgressUI> GetLoadUI(const std::string& name);
 
     /// Lets go of assets that nobody holds, after so many seconds; a later call moves the time.
     static void ResourcesUnloadUnusedAssets(float time);
@@ -183,6 +184,8 @@ private:
     void FollowScenes();
     void MakeScreens();
     Ref<LoadProgressUI> MakeScreen(std::string_view name);
+
+    std::map<std::string, Ref<LoadProgressUI>> LoadUiDic_;
 
     static inline std::map<std::string, Entry, std::less<>> AssetOperationLoad;
     static inline std::vector<std::weak_ptr<Pending>> pending_;

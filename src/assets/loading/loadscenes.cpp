@@ -141,6 +141,14 @@ Ref<LoadProgressUI> LoadManager::MakeScreen(std::string_view name)
     return screen->Find<LoadProgressUI>();
 }
 
+Ref<LoadProgressUI> LoadManager::GetLoadUI(const std::string& name)
+{
+    Ref<LoadProgressUI>& screen = LoadUiDic_[name];
+    if (!screen)
+        screen = MakeScreen(name);
+    return screen;
+}
+
 void LoadManager::MakeScreens()
 {
     loadSceneUI = MakeScreen("LoadScene");

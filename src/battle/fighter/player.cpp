@@ -9,16 +9,30 @@
 
 DESCRIBE(M::Battle::Player)
 DESCRIBE(M::Battle::Enemy)
+DESCRIBE(M::Battle::Boss)
+DESCRIBE(M::Battle::LieutenantGeneral)
 DESCRIBE(M::Battle::Summoner)
 
 namespace M::Battle {
 
 namespace {
 
-/// Only heroes change how the fight is shown.
+/// Only heroes and bosses change how the fight is shown.
 void LeaveThePictureAlone(CharacterInfo& info)
 {
     info.canUseInGameEvent = info.canUseAlterSceneBackGround = info.canUseSlowMotionEffect = info.canUseCinematicOptions = false;
+}
+
+constexpr float weakShine = 0.6f, strongShine = 1;
+
+/// A blow lights the fighter up.
+void Shine(const Character& fighter, float strength)
+{
+    const Ref<stage::Body> body = fighter.object->Find<stage::Body>();
+    if (!body)
+        return;
+    body->flash = strength;
+    fighter.world.tweens.To(*body, &stage::Body::flash, 0, 0.35);
 }
 
 }
@@ -69,13 +83,16 @@ void Player::SetAutoAI(bool value)
         mind->Drive(value);
 }
 
-void Player::Shine(float strength)
+void Player::WhiteShine()
 {
-    const Ref<stage::Body> body = Tag() == BaseClass::StageObjectTag::Player ? object->Find<stage::Body>() : nullptr;
-    if (!body)
-        return;
-    body->flash = strength;
-    world.tweens.To(*body, &stage::Body::flash, 0, 0.35);
+    if (Tag() == BaseClass::StageObjectTag::Player)
+        Shine(*this, weakShine);
+}
+
+void Player::RedShine()
+{
+    if (Tag() == BaseClass::StageObjectTag::Player)
+        Shine(*this, strongShine);
 }
 
 void Enemy::InitOwnData()
@@ -88,6 +105,16 @@ void Enemy::InitOwnData()
     ResetAI();
     ControlsScript()->ResetStun();
 }
+
+void Boss::InitOwnData()
+{
+    Enemy::InitOwnData();
+    characterInfo->canUseInGameEvent = characterInfo->canUseAlterSceneBackGround = characterInfo->canUseSlowMotionEffect
+        = characterInfo->canUseCinematicOptions = true;
+}
+
+void Boss::WhiteShine() { Shine(*this, weakShine); }
+void Boss::RedShine() { Shine(*this, strongShine); }
 
 void Summoner::InitOwnData()
 {

@@ -13,19 +13,31 @@ public:
     void OpenAutoAI(bool value) override;
     /// It fights by itself, as its player has set it, or only follows its controls.
     void SetAutoAI(bool value);
-    void WhiteShine() override { Shine(0.6f); }
-    void RedShine() override { Shine(1); }
+    void WhiteShine() override;
+    void RedShine() override;
 
 private:
     void InitOwnData() override;
-    void Shine(float strength);
 };
 
 /// A fighter of the tables.
 class Enemy : public Character {
+protected:
+    void InitOwnData() override;
+};
+
+/// The strongest enemy of a stage, who may change how the fight is shown.
+class Boss : public Enemy {
+public:
+    void WhiteShine() override;
+    void RedShine() override;
+
 private:
     void InitOwnData() override;
 };
+
+/// An enemy's second in command.
+class LieutenantGeneral : public Enemy { };
 
 /// A fighter that another one has called, perhaps only for a while.
 class Summoner : public Character {

@@ -1,3 +1,4 @@
+#include "battle/actors/items/drops.h"
 #include "battle/actors/tagmanager.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/characterbattledata.h"
@@ -80,8 +81,11 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     co_await AwaitLastMove();
     Tell("OnGameEnd");
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, false);
-    if (isWin)
+    if (isWin) {
+        if (DropManager::IsValid() && DropManager::I()->SetFollow())
+            co_await Seconds(2); // they fly to the hero
         co_await Seconds(0.7);
+    }
     spawners.CloseAllSpawnImmediate();
     if (M::Common::FixedMirrorManager::IsValid())
         M::Common::FixedMirrorManager::I()->ResetFixedMirror();

@@ -1,5 +1,6 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/battlemusic.h"
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
@@ -48,9 +49,12 @@ void InGameManager::BeginBattle()
     totalDamage = 0;
     isReadyStart = false;
     isReadyStartShowUI = true;
-    const std::string music = GameInfo::battleBgm().empty() ? bgm : GameInfo::battleBgm();
-    if (!music.empty())
-        world.Get<audio::Mixer>().PlayList("battle", { music });
+    std::string& music = InGameSoundManager::I()->bgSound;
+    if (!GameInfo::battleBgm().empty())
+        music = GameInfo::battleBgm();
+    else if (music.empty())
+        music = bgm;
+    MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPEBATTLE));
     SetPlayerController(players.front());
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->FrameForceToCameraAnchor();

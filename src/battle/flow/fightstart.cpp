@@ -69,6 +69,7 @@ FightStartGaiden::FightStartGaiden()
 FightStartArena::FightStartArena()
 {
     manager = "InGameManager_Arena";
+    loadScreen = "LoadScene1V1";
     autoAi = true;
     ui_Battle = "InGameUI_Arena";
     scene = "Stage_PVP";
@@ -118,6 +119,7 @@ FightStartPvp::FightStartPvp() { ui_Pause = "GameSetting_Free"; }
 FightStartLadder::FightStartLadder()
 {
     manager = "InGameManager_Ladder";
+    loadScreen = "LoadScene1V1";
     winResultVo = FightResultWinType::Ladder;
 }
 

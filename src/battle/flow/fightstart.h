@@ -78,6 +78,7 @@ struct FightStartTypeVo {
 
     // Its screens.
     // A mode with another `ui_Battle` adds that template to the usual one.
+    std::string loadScreen; // instead of the usual one
     std::string ui_Battle = "InGameUI", ui_Pause = "GameSetting", pauseTitle;
     std::string warnTip, newEnemysTip, killTip;
     FightResultWinType winResultVo = FightResultWinType::Common;

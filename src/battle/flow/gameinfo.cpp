@@ -3,6 +3,7 @@
 #include "battle/actors/formulas.h"
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
+#include "battle/modes/arena/versus.h"
 #include "battle/hud/ingameuimanager.h"
 
 #include "assets/loading/loadmanager.h"
@@ -21,6 +22,7 @@
 #include "data/records/copy.h"
 #include "data/records/ladder.h"
 #include "data/records/pet.h"
+#include "data/records/skill.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dungeons.h"
@@ -126,6 +128,10 @@ Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int
     const auto hero = New<User_pet>();
     hero->pid = row->pid;
     hero->lv = row->battleLv;
+    hero->skillNormal = User_pet::BaseSkill2User(hero->BasePet()->skillProperty, 1 + row->battleLv / 5);
+    int32_t button = 0; // the first is the plain attack
+    for (const Ptr<User_skill>& skill : hero->Skills())
+        skill->pos = button++;
     hero->forceFirstControlRole = true; // though it needn't be the player's own role
     start->pets = { hero };
     start->lieutenants.clear();
@@ -166,6 +172,10 @@ void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
 void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
 {
     UICache::ClearCache();
+    InGameManager::SetLoadUI(start->loadScreen);
+    if (const Ref<Load::LoadProgressUI_1V1> versus = dynamic_cast<Load::LoadProgressUI_1V1*>(InGameManager::LoadingScreen().Get());
+        versus && !listRole.empty() && !listEnemy.empty())
+        versus->InitData(listRole.front()->userPet, listEnemy.front()->userPet, start->Type() == FightStartTypeEnum::Ladder);
     InGameManager::LoadBattleScene(start->manager);
 }
 
@@ -183,6 +193,7 @@ void GameInfo::Forget()
 {
     fightState_ = -1;
     gameBattleInfo = nullptr;
+    awardsNumDic_.clear();
     FightMission::Destroy();
     listRole.clear();
     listLieutenantRole.clear();
@@ -340,6 +351,33 @@ Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copyActivity> copy, int
     start->SetLastPassMission(copy->starMissionStatus);
     start->data = copy;
     return start;
+}
+
+// Gold that is found on the way
+
+int32_t GameInfo::AddAwardNum(int32_t enemyType)
+{
+    if (Started().halfAward && Started().goldTypeDic.contains(enemyType))
+        ++awardsNumDic_[enemyType];
+    return GetTotalAward();
+}
+
+int32_t GameInfo::GetTotalAward()
+{
+    int64_t gold = 0;
+    for (const auto& [type, count] : awardsNumDic_) {
+        if (const auto worth = Started().goldTypeDic.find(type); worth != Started().goldTypeDic.end())
+            gold += int64_t(worth->second) * count;
+    }
+    return values::ToWhole(double(gold));
+}
+
+int32_t GameInfo::GetTotalAwardNum()
+{
+    int32_t number = 0;
+    for (const auto& [type, count] : awardsNumDic_)
+        number += count;
+    return number;
 }
 
 // The end.

@@ -117,6 +117,10 @@ public:
     static inline FightReturnVo fightReturnVo;
     /// What can be won halfway through this battle.
     static inline std::vector<std::string> listAwards;
+    /// Counts an enemy whose gold was found, if the battle pays for its type, and returns all gold until now.
+    static int32_t AddAwardNum(int32_t enemyType);
+    static int32_t GetTotalAward();
+    static int32_t GetTotalAwardNum();
 
 private:
     static void Enter(const Ptr<FightStartTypeVo>& start);
@@ -124,6 +128,7 @@ private:
     static void Forget();
 
     static inline int32_t fightState_ = -1;
+    static inline std::map<int32_t, int32_t> awardsNumDic_; // how many, by their type
 };
 
 }

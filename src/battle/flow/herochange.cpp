@@ -9,6 +9,7 @@
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
+#include "presentation/effects/transparenteffect.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 
@@ -45,6 +46,7 @@ void InGameManager::OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move)
 {
     hero.CollectSkillData(move.get());
     LockCameraTargetOnAttack(hero, move);
+    SetNearTransparent(hero, move);
 }
 
 void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
@@ -56,6 +58,11 @@ void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
     const Ref<Cameras::OrbitRig> rig = InGameCameraManager::I()->orbitRig();
     if (rig->IsOutOfScreenX(target->transform->WorldPosition(), margin))
         rig->UseAttackLock = rig->attackLock = true;
+}
+
+void InGameManager::SetNearTransparent(CharacterInfo&, Ptr<MoveInfo> move)
+{
+    Effect::CharacterTransparentEffect::useNearDistance = move && move->isSkill();
 }
 
 bool InGameManager::SubstitutionPlayer(int32_t index)

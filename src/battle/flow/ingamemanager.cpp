@@ -1,3 +1,5 @@
+#include "battle/actors/items/drops.h"
+#include "battle/flow/battlemusic.h"
 #include "battle/flow/ingamemanager.h"
 
 #include "assets/loading/loadmanager.h"
@@ -27,6 +29,9 @@ namespace M::Battle {
 
 namespace {
 
+Ref<LoadProgressUI> chosenScreen;
+const bool startsFresh = OnFreshStart([] { chosenScreen = nullptr; });
+
 std::string PackOf(std::string manager)
 {
     std::ranges::transform(manager, manager.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
@@ -45,7 +50,7 @@ Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
 Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
 {
     const std::string pack = PackOf(name);
-    const Ref<LoadProgressUI> screen = LoadManager::CreateInstance(true)->LoadSceneUI(); // none on a battle server
+    const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen();
     const Ptr<LoadingProgressInfo> bar = screen ? BeginProgress(*screen) : New<LoadingProgressInfo>();
     const BundleLoad load
         = LoadManager::LoadAssetBundle({ .names = pack, .group = ConstUtility::BUNDLEKEY_BATTLEASSET, .runInBackground = true });
@@ -75,10 +80,20 @@ Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
 
 }
 
+Ref<LoadProgressUI> InGameManager::LoadingScreen()
+{
+    return chosenScreen ? chosenScreen : LoadManager::CreateInstance(true)->LoadSceneUI();
+}
+
+void InGameManager::SetLoadUI(const std::string& name)
+{
+    chosenScreen = name.empty() ? nullptr : LoadManager::CreateInstance(true)->GetLoadUI(name);
+}
+
 void InGameManager::GiveUp(const std::string& notice, bool isInTown)
 {
     TipPort::ViewSys(notice);
-    if (const Ref<LoadProgressUI> screen = LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr) {
+    if (const Ref<LoadProgressUI> screen = LoadingScreen()) {
         screen->EndBegin();
         screen->Cancel();
     }
@@ -127,6 +142,8 @@ void InGameManager::InitBattle()
     BaseClass::TagManager::CreateInstance();
     Buff::BuffManager::CreateInstance();
     SpawnManager::CreateInstance();
+    InGameSoundManager::CreateInstance();
+    DropManager::CreateInstance()->SetGameDrop(GameInfo::dropMode());
     SetGameTime(GameInfo::battleTime());
     const float step = 1 / float(std::max(30, Ostrel::config->fps));
     world.clock.StepLength(step);

@@ -6,6 +6,7 @@
 #include "core/messagebus.h"
 #include "core/statemachine.h"
 
+class LoadProgressUI;
 struct LoadingProgressInfo;
 
 namespace M::Battle {
@@ -73,6 +74,8 @@ public:
 
     /// A skill whose target is out of the picture turns the camera to it.
     void LockCameraTargetOnAttack(CharacterInfo& fighter, Ptr<MoveInfo> move);
+    /// During a skill, who stands right before the camera lets the view through.
+    void SetNearTransparent(CharacterInfo& fighter, Ptr<MoveInfo> move);
 
     // Time
 
@@ -122,6 +125,10 @@ public:
     int32_t totalDamage = 0; // by the played hero
     int32_t theLastBossHP = -999999;
     std::string currentSceneName;
+    /// The loading screen of this battle: the one chosen for it, or the usual one. None on a battle server.
+    static Ref<LoadProgressUI> LoadingScreen();
+    /// Until the battle is over. An empty name stands for the usual one.
+    static void SetLoadUI(const std::string& name);
     Ptr<LoadingProgressInfo> loadingBar; // up to 100, while the battle is being loaded
     StateManager<State, InGameManager> states;
 

@@ -144,6 +144,26 @@ Ref<Hatchpen> LoadingState::EnemyPool()
     return pool ? pool : world.Create(ConstUtility::POOLENEMYPOOL)->Add<Hatchpen>();
 }
 
+namespace {
+
+/// Those of the chapter itself.
+json::object OwnEnemies(const std::vector<Ref<Tidewell::TidewellScript>>& spawners)
+{
+    json::object waves;
+    for (const Ref<Tidewell::TidewellScript>& spawner : spawners) {
+        json::array wave;
+        for (const std::string& entry : values::Split(spawner->enemies)) {
+            const std::vector<int32_t> numbers = values::Numbers(entry, ':');
+            wave.push_back({ { "id", numbers.at(0) }, { "amount", numbers.size() > 1 ? numbers[1] : 1 } });
+        }
+        if (!wave.empty())
+            waves[std::to_string(spawner->spawnIndex)] = std::move(wave);
+    }
+    return waves;
+}
+
+}
+
 Routine LoadingState::CreateSpawners(Ref<GameObject> chapter)
 {
     const std::vector<Ref<Tidewell::TidewellScript>> spawners = chapter->FindAll<Tidewell::TidewellScript>();
@@ -159,6 +179,8 @@ Routine LoadingState::CreateSpawners(Ref<GameObject> chapter)
     }
     if (enemies.is_object())
         SpawnManager::Get().Read(enemies.get_object());
+    else
+        SpawnManager::Get().Read(OwnEnemies(spawners));
     if (GameInfo::fightSType)
         GameInfo::fightSType->fightStartType->InitGold(SpawnManager::Get().TotalEnemyTypeDic());
 
@@ -208,12 +230,14 @@ Routine LoadingState::Open()
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(Owner()->players.front()));
     Progress(100);
     co_await NextFrame();
+    if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen(); screen && !GameInfo::Started().loadScreen.empty())
+        co_await Until([screen] { return !screen || screen->ProgressTime() >= 2; }); // there is something to see
     CloseScreen();
 }
 
 void LoadingState::CloseScreen() const
 {
-    if (const Ref<LoadProgressUI> screen = LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr)
+    if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen())
         screen->EndBegin();
 }
 

@@ -69,7 +69,7 @@ void State_InGame_LoadNewScene::OnExit()
 Routine State_InGame_LoadNewScene::LoadAsset()
 {
     co_await Fade(true, 0.5f);
-    const Ref<LoadProgressUI> screen = LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr;
+    const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen();
     if (screen) {
         screen->Begin();
         Owner()->loadingBar = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);

@@ -11,6 +11,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "boot/loading/uisceneloader.h"
+#include "ui/framework/main/popups.h"
 
 static const bool known = OnFreshStart([] { GameEntry::isLand = false; });
 
@@ -38,8 +39,9 @@ void GameEntry::EnterTown(Came came)
     UISceneLoader::CreateWithMain(
         Town(),
         [came](Ref<UISceneLoader> loader) {
-            DataPort::user->CheckPlayPlot(loader, fmt::format("plot/{0}/Plot_{0}", Town()),
-                [] { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPETOWN)); });
+            const std::string plot = TheWorld().Get<Popups>().areOff ? "" : fmt::format("plot/{0}/Plot_{0}", Town());
+            DataPort::user->CheckPlayPlot(
+                loader, plot, [] { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPETOWN)); });
             if (came == Came::Back)
                 MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET);
         },

@@ -228,11 +228,11 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
             onCompleted();
         return;
     }
-    Town_Controller::SetJoystickActive(false);
+    Town::Town_Controller::SetJoystickActive(false);
     HoldCurtain(loader, true);
     plot->Play([loader] { HoldCurtain(loader, false); },
         [id = row->id, onCompleted] {
-            Town_Controller::SetJoystickActive(true);
+            Town::Town_Controller::SetJoystickActive(true);
             SocketController::api("Plot.update", { { "id", id } });
             if (onCompleted)
                 onCompleted();

@@ -3,6 +3,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
+#include "data/tables/rides.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
@@ -127,9 +128,17 @@ json::object WearLook(Player& player, const json::object& wish)
             Buy(player, did);
         Wear(player, did);
     }
-    for (const int32_t rid : named("rid"))
+    for (const int32_t rid : named("rid")) {
+        if (!player.HasRow("user_ride", rid, "rid")) {
+            const auto row = DBH().GetBaseData<Base_ride>(rid);
+            if (!row || row->cost.empty() || row->isHatch != 0)
+                throw server::Refusal("This mount is not for sale.");
+            player.Take(row->cost);
+            player.Give(fmt::format("r_{}:1", rid));
+        }
         for (json::value& each : player.Rows("user_ride"))
             each.as_object()["equip"] = each.at("rid") == rid ? 1 : 0;
+    }
     return {};
 }
 

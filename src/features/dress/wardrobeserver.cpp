@@ -26,10 +26,9 @@ json::object Gain(Player& player, const Base_dress& row)
         player.Give(fmt::format("d_{}:1", row.id));
     json::object& dress = player.Row("user_dress", row.id, "did");
     dress["isgain"] = true;
-    dress["isshow"] = 1;
     dress["validtime"] = row.expirydays == -1 ? -1 : player.Now() + row.expirydays * 86'400;
     player.Did("costume", 1, row.id);
-    return {};
+    return { { "user_dresss", { { "did", row.id }, { "isshow", 1 } } } }; // new, until the player comes back
 }
 
 /// Puts a costume on, and takes off what was worn in its place.

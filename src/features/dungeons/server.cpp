@@ -174,7 +174,9 @@ json::object EndCombat(Player& player, const json::object& wish)
     if (type != 2)
         return End(player, "user_copyactivity_outcast", "cid", wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
-    return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, row->goldNum, row->awardShow });
+    // In the first one the gold lies on the ground.
+    const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(wish.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
+    return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
 }
 
 /// The tower remembers who was left, and leads one floor up after a victory.

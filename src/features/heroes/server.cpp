@@ -7,6 +7,7 @@
 #include "data/tables/levels.h"
 #include "data/tables/skills.h"
 #include "features/heroes/model/fusion.h"
+#include "features/skills/model/opening.h"
 #include "platform/values/lists.h"
 
 namespace {
@@ -14,7 +15,9 @@ namespace {
 using server::Player;
 
 /// What a hero knows of a list such as "1:100200,100201|2:…", as "1:8,8#0,1|2:…": the levels, and where each skill is put.
-std::string Learnt(std::string_view skills, int32_t lv, int32_t firstPlace)
+std::string Learnt(
+    std::string_view skills, int32_t lv, int32_t firstPlace,
+    const std::function<bool(int32_t place)>& isOpen = [](int32_t) { return true; })
 {
     std::string text;
     for (const std::string& career : values::Split(skills, '|')) {
@@ -22,7 +25,7 @@ std::string Learnt(std::string_view skills, int32_t lv, int32_t firstPlace)
         std::string levels, places;
         for (int32_t i = 0; i < std::ssize(values::Split(std::string_view(career).substr(colon + 1), ',')); ++i) {
             const char* comma = i > 0 ? "," : "";
-            levels += fmt::format("{}{}", comma, lv);
+            levels += fmt::format("{}{}", comma, isOpen(i) ? lv : 0);
             places += fmt::format("{}{}", comma, lv > 0 ? firstPlace + i : 0);
         }
         text += fmt::format("{}{}:{}#{}", text.empty() ? "" : "|", std::string_view(career).substr(0, colon), levels, places);
@@ -35,10 +38,11 @@ json::object Hero(int32_t pid, int32_t lv, int32_t position)
 {
     const auto known = DBH().GetBaseData<Base_pet>(pid);
     const auto row = known ? known : New<Base_pet>();
-    const int32_t skillLv = lv > 0 ? 1 + lv / 3 : 0;
-    return { { "pid", pid }, { "lv", lv }, { "grow", 1 + lv / 10 }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" },
+    const int32_t skillLv = lv > 0 ? 1 + lv / 3 : 0, grow = 1 + lv / 10;
+    const auto isOpen = [&](int32_t place) { return IsSkillOpen(*row, place, lv, grow); };
+    return { { "pid", pid }, { "lv", lv }, { "grow", grow }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" },
         { "card", 0 }, { "wh", 0 }, { "position", position }, { "positionTower", position }, { "revival", 0 }, { "exp", 0 },
-        { "property", "" }, { "tactics", "" }, { "equiplv", 0 }, { "skillnormal", Learnt(row->skillProperty, skillLv, 0) },
+        { "property", "" }, { "tactics", "" }, { "equiplv", 0 }, { "skillnormal", Learnt(row->skillProperty, skillLv, 0, isOpen) },
         { "skillaoyi", Learnt(row->skillAoyiProperty, lv < 20 ? 0 : skillLv / 2, 1) },
         { "skillawake", Learnt(row->skillAwakeProperty, 0, 0) } };
 }
@@ -299,6 +303,7 @@ json::object RaiseStar(Player& player, const json::object& wish)
         costs.insert(cards + 2, fmt::format("_{}", pid));
     player.Take(costs);
     HeroOf(player, pid)["grow"] = grow + 1;
+    player.Did("raise star", 1, pid);
     RenewBonds(player);
     const std::vector<int32_t> gains = values::Numbers(step->addExp, '|');
     return row->lead ? json::object() : json::object { { "addWards", player.Give(fmt::format("exp:{}", gains.at(row->quality - 1))) } };

@@ -76,7 +76,6 @@ bool Feed(Player& player, int64_t rid)
     if (values::Int(ride.at("lv")) >= row->lvMax)
         throw server::Refusal("It must take a new form first.");
     player.Take(step->cost);
-    player.Did("ride");
     json::object& fed = Owned(player, rid);
     const int32_t exp = values::Int(fed.at("exp")) + (step->exp + 3) / 4;
     const bool isGrown = exp >= step->exp;

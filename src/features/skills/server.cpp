@@ -6,6 +6,7 @@
 #include "data/tables/levels.h"
 #include "data/tables/shop.h"
 #include "data/tables/skills.h"
+#include "features/skills/model/opening.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
@@ -514,8 +515,22 @@ const server::Daily day("skills", [](Player& player) {
     }
 });
 
+void OpenSkills(json::object& hero)
+{
+    const auto row = DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>());
+    const auto lv = static_cast<int32_t>(Number(hero, "lv")), grow = static_cast<int32_t>(Number(hero, "grow"));
+    Known known(hero, Kind::Normal);
+    for (Known::Career& career : known.All())
+        for (size_t i = 0; i < career.levels.size(); ++i)
+            if (career.levels[i] == 0 && IsSkillOpen(*row, static_cast<int32_t>(i), lv, grow))
+                career.levels[i] = 1;
+}
+
+const server::Watch stars("raise star", [](Player& player, const server::Deed& deed) { OpenSkills(HeroOf(player, deed.id)); });
+
 /// Each level gives the main role a point.
 const server::Watch levels("level", [](Player& player, const server::Deed& deed) {
+    OpenSkills(RoleOf(player));
     if (std::ranges::count(RolesOf(player), player.Has("roleId")) > 0)
         ChangeRolePoints(player, player.Has("roleId"), static_cast<int32_t>(deed.count));
 });

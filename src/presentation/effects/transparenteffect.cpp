@@ -1,7 +1,5 @@
 #include "presentation/effects/transparenteffect.h"
 
-#include "battle/fighter/character.h"
-#include "core/constutility.h"
 #include "platform/stage/body.h"
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
@@ -13,23 +11,6 @@ namespace M::Effect {
 
 namespace {
 const bool known = OnFreshStart([] { CharacterTransparentEffect::useNearDistance = false; });
-}
-
-void CharacterTransparentEffect::OnEnable()
-{
-    MessageBus::AddListener(ConstUtility::MESSAGEATTACROTATE, *this, &CharacterTransparentEffect::OnMoveBegins);
-}
-
-void CharacterTransparentEffect::OnDisable()
-{
-    MessageBus::RemoveListener(ConstUtility::MESSAGEATTACROTATE, *this, &CharacterTransparentEffect::OnMoveBegins);
-}
-
-void CharacterTransparentEffect::OnMoveBegins(const Message& message)
-{
-    const auto* fighter = dynamic_cast<Battle::Character*>(message.sender.Get());
-    if (const Ptr<MoveInfo> move = fighter ? fighter->currentMove() : nullptr)
-        useNearDistance = move->isSkill();
 }
 
 void CharacterTransparentEffect::Show(float alpha)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/messagebus.h"
 #include "platform/component.h"
 
 namespace stage {
@@ -27,10 +26,7 @@ public:
     bool isRun = true; // otherwise nothing happens by itself
 
 private:
-    void OnEnable() override;
-    void OnDisable() override;
     void OnAfterFrame() override;
-    void OnMoveBegins(const Message& message);
     void Show(float alpha);
     /// How much of it is seen at its distance.
     float AlphaRatio(float far) const;

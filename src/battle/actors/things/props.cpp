@@ -90,8 +90,55 @@ public:
     }
 };
 
+/// A bowl of hot soup that somebody has dropped.
+class SoupBowl : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        using glm::vec2;
+        site.m.Place(Stand()).Use(vec3(.93f, .90f, .86f), .3f);
+        site.m.Tube({ { { 0, .26f, 0 }, vec2(.3f) }, { { 0, .12f, 0 }, vec2(.24f) }, { { 0, 0, 0 }, vec2(.12f) } }, 16);
+        site.m.Use(vec3(.85f, .3f, .3f)).Tube({ { { 0, .27f, 0 }, vec2(.31f) }, { { 0, .22f, 0 }, vec2(.3f) } }, 16);
+        site.m.Use(vec3(1, .62f, .25f), .2f, .6f).Ball({ 0, .27f, 0 }, { .26f, .03f, .26f });
+        site.m.Use(vec3(.5f, .8f, .4f)).Ball({ .08f, .3f, .05f }, { .06f, .03f, .04f });
+        site.m.Ball({ -.1f, .3f, -.04f }, { .05f, .03f, .06f });
+    }
+};
+
+/// A paper lantern that still burns.
+class RedLantern : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        using glm::vec2;
+        site.m.Place(Stand()).Use(vec3(1, .32f, .22f), 0, .8f).Ball({ 0, .3f, 0 }, { .25f, .24f, .25f });
+        site.m.Use(vec3(.85f, .62f, .25f), .6f);
+        site.m.Tube({ { { 0, .58f, 0 }, vec2(.1f) }, { { 0, .5f, 0 }, vec2(.13f) } }, 10);
+        site.m.Tube({ { { 0, .1f, 0 }, vec2(.13f) }, { { 0, .02f, 0 }, vec2(.1f) } }, 10);
+    }
+};
+
+/// A few gold coins.
+class Coins : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        using glm::vec2;
+        site.m.Place(Stand()).Use(vec3(1, .8f, .3f), .9f, .25f);
+        const auto coin = [&](vec3 at) {
+            site.m.Tube({ { at + vec3(0, .05f, 0), vec2(.13f) }, { at, vec2(.13f) } }, 12);
+            site.m.Ball(at + vec3(0, .05f, 0), { .13f, .012f, .13f });
+        };
+        for (const vec3 at : { vec3(0, 0, 0), vec3(.02f, .055f, .01f), vec3(-.01f, .11f, 0), vec3(.22f, 0, .08f), vec3(-.12f, 0, .2f) })
+            coin(at);
+    }
+};
+
 }
 
+DESCRIBE(thing::SoupBowl)
+DESCRIBE(thing::RedLantern)
+DESCRIBE(thing::Coins)
 DESCRIBE(thing::Spikes, r)
 DESCRIBE(thing::Gargoyle)
 DESCRIBE(thing::Gate, w)

@@ -16,11 +16,11 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 
-DESCRIBE(Tidewell::TidewellScript, spawnIndex, plot, waveIndex, autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend, isInvincible,
-    isEndIfAllPointOpen, isEndIfAllItemDisable, isAutoResetAi, ignoreArrow, isJump, useConditions, waitStartTime, waitFirstSpawnerTime,
-    openNextOnStart, openNextOnComplete, openNextOnEnd, openNextOnStartWaitTime, spawnCountdown, spawnCount, trackSpawnedObjects,
-    useRandomPoint, useOpenSpawnPoints, resetSpawnPointTime, useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount, waveResetTime,
-    useMaxSpawns, maxSpawnerSpawns, minSpawnerSpawns, UseWarning, WarningOnce, WarningPlayer, WarningAmount, WarningPercent,
+DESCRIBE(Tidewell::TidewellScript, spawnIndex, enemies, plot, waveIndex, autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend,
+    isInvincible, isEndIfAllPointOpen, isEndIfAllItemDisable, isAutoResetAi, ignoreArrow, isJump, useConditions, waitStartTime,
+    waitFirstSpawnerTime, openNextOnStart, openNextOnComplete, openNextOnEnd, openNextOnStartWaitTime, spawnCountdown, spawnCount,
+    trackSpawnedObjects, useRandomPoint, useOpenSpawnPoints, resetSpawnPointTime, useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount,
+    waveResetTime, useMaxSpawns, maxSpawnerSpawns, minSpawnerSpawns, UseWarning, WarningOnce, WarningPlayer, WarningAmount, WarningPercent,
     WarningInterval, WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd, nextList, EventList, nextSpawnList, beforeSpawnEndCanEnd)
 REMOTE(Tidewell::TidewellScript, RumqRPC_SetState, Master, uint8_t, bool)
 

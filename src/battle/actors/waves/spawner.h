@@ -64,6 +64,7 @@ public:
     // From the template
 
     int32_t spawnIndex = 0;
+    std::string enemies; // who comes where the stage names nobody: "2003:2,2005" are two and one
     std::string plot; // that is told before the first wave, by its id
     int32_t waveIndex = 0; // spawners of the same one may be there together
     bool autoActive = false, isTheLastWave = false;

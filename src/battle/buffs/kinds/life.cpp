@@ -1,3 +1,4 @@
+#include "battle/actors/items/drops.h"
 #include "battle/buffs/kinds/kind.h"
 
 #include "battle/actors/hits/hit.h"
@@ -82,6 +83,29 @@ void LowerShield(NumberedBuff& buff)
 }
 
 /// Much damage in a short time raises a shield.
+/// Something falls from its fighter whenever it has lost so much more of its life.
+void Drop(NumberedBuff& buff)
+{
+    if (!buff.Has("hpM") || !buff.Has("value") || !buff.Has("id"))
+        return;
+    const BaseBuff::Object& owner = *buff.owner();
+    const float all = owner.LifePoints(), now = owner.CurrentLifePoints();
+    if (buff.lastValue == 0)
+        buff.lastValue = all;
+    if (all <= 0 || (buff.lastValue - now) / all < buff.Amount("hpM"))
+        return;
+    buff.lastValue = now;
+    if (!Battle::DropManager::IsValid())
+        return;
+    const std::string kind = buff.GetValue<std::string>("value");
+    if (kind == "mode")
+        Battle::DropManager::I()->DropProcess(owner);
+    else if (kind == "item")
+        Battle::DropManager::I()->DropCreateByItemId(owner, buff.GetValue<int32_t>("id"));
+    else if (kind == "buff")
+        Battle::DropManager::I()->DropCreateByBuffId(owner, buff.GetValue<int32_t>("id"));
+}
+
 void CountLosses(NumberedBuff& buff, const Blow& blow)
 {
     if (blow.isDied)
@@ -239,6 +263,7 @@ const bool known = Describe({
                 }
             },
         .ticksOnEnter = true },
+    { .id = 92007, .hears = UpdateType::HPChange, .lifeChanged = [](NumberedBuff& buff) { buff.Once([&](BaseBuff&) { Drop(buff); }); } },
 });
 
 }

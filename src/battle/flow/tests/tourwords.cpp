@@ -7,6 +7,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
 #include "data/ports/user.h"
+#include "data/records/copy.h"
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
 #include "platform/vectors.h"
@@ -79,6 +80,14 @@ void AgainstBoss(int32_t boss)
     GameInfo::LoadBattleScene(start);
 }
 
+template <class Record>
+void BeginStage(int32_t id)
+{
+    const auto stage = New<Record>();
+    stage->cid = id;
+    GameInfo::LoadBattleScene(stage, 1);
+}
+
 struct Kind {
     const char* name;
     void (*begin)(int32_t id);
@@ -89,6 +98,8 @@ const Kind kinds[] {
         [](int32_t id) {
             DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t cid) { DataPort::copy->ToFightCB(reply, cid); });
         } },
+    { "campaign", BeginStage<User_copyactivity_campaign> },
+    { "tale", BeginStage<User_copyactivity_outcast> },
     { "arena",
         [](int32_t) {
             MakeTeam(0);
@@ -114,13 +125,18 @@ const Kind kinds[] {
     { "opening", [](int32_t) { GameInfo::LoadOpeningScene(); } },
 };
 
-void Begin(Run& run, const Args& args)
+void Enter(Run&, const Args& args)
 {
     const auto id = int32_t(args.Number(1, 1));
     const auto found = std::ranges::find(kinds, args[0], &Kind::name);
     if (found == std::end(kinds))
         throw std::runtime_error("there is no such battle: " + args[0]);
     found->begin(id);
+}
+
+void Begin(Run& run, const Args& args)
+{
+    Enter(run, args);
     run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60,
         Standing);
 }
@@ -196,8 +212,9 @@ void Hurt(Run& run, const Args& args)
 
 const tour::Words words {
     { "battle KIND [ID]",
-        "begins a fight and waits until it goes on: `battle stage 101`, or tower, arena, ladder, famous 1, worldboss, guildboss, opening",
+        "begins a fight and waits until it goes on: `battle stage 101`, or campaign 101, tale 111, tower, arena, ladder, famous 1, worldboss, guildboss, opening",
         Begin },
+    { "begin KIND [ID]", "only begins it", Enter },
     { "stick X Y [SECONDS]", "the hero runs that way, as seen from the camera; 0 1 is ahead", Push },
     { "press KEY [SECONDS]", "one of the hero's buttons: attack1, skill1 to skill10, roll", Press },
     { "fight [SECONDS]", "runs to the nearest enemy and strikes, until the battle ends", Fight },

@@ -36,11 +36,19 @@ const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
         = { { "cid", start.id }, { "FT", start.ft }, { "type", 0 }, { "star", FightMission::GetResult() }, { "win", end.isWin ? 1 : 0 } };
 });
 
+/// Whoever has found something of every enemy gets all.
+int32_t FoundGold(const FightStartCampaign& start)
+{
+    if (start.chapter != 1 || !SpawnManager::IsValid())
+        return 0;
+    return GameInfo::GetTotalAwardNum() < SpawnManager::I()->GetTotalEnemyNum() ? GameInfo::GetTotalAward() : start.goldTotal;
+}
+
 const FightEndRequest campaign(FightStartTypeEnum::Campaign, [](FightEnd& end) {
     const FightStartCampaign& start = *end.mode->fightStartCampaign();
     end.request = "CopyActivityCombat.end";
-    end.parameters = { { "cid", start.id }, { "FT", start.ft }, { "type", 2 }, { "star", FightMission::GetResult() }, { "awards", 0 },
-        { "win", end.isWin ? 1 : 0 } };
+    end.parameters = { { "cid", start.id }, { "FT", start.ft }, { "type", 2 }, { "star", FightMission::GetResult() },
+        { "awards", FoundGold(start) }, { "win", end.isWin ? 1 : 0 } };
 });
 
 const FightEndRequest famous(FightStartTypeEnum::Famous, [](FightEnd& end) {

@@ -15,7 +15,7 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(CollectionAttribute, tabs, txt_right_tip, txt_left_tip, txt_no, txt_slider, img_slider, PropertyContent, OnClickBtn)
-DESCRIBE(CollectionAttributeCell, cell, txt_name, txt_property, obj_select)
+DESCRIBE(CollectionAttributeCell, cell, txt_name, txt_property, obj_select, OnClickBtn)
 
 namespace {
 
@@ -118,15 +118,20 @@ void CollectionAttribute::SelectItem(const Ptr<CollectionAttributeCellVo>& item)
     Reload();
 }
 
+/// A click on the icon also opens its tip.
 void CollectionAttributeCell::OnCreate()
 {
     cell->onPointerClick = [self = Ref<CollectionAttributeCell>(*this)](const Ref<CommonCell>& clicked) {
-        if (!self->data)
-            return;
-        if (self->data->isSelect)
+        if (clicked->Data())
             TipPort::ViewData(clicked->Data()->originData);
-        self->action(self->data);
+        self->OnClickBtn();
     };
+}
+
+void CollectionAttributeCell::OnClickBtn()
+{
+    if (data && action)
+        action(data);
 }
 
 void CollectionAttributeCell::UpdateUI()

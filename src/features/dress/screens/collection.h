@@ -42,6 +42,7 @@ public:
 private:
     void OnCreate() override;
     void UpdateUI() override;
+    void OnClickBtn();
 
     Ref<CommonCell> cell;
     Ref<Label> txt_name, txt_property;

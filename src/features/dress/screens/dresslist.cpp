@@ -9,8 +9,14 @@
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/ports/search.h"
 #include "features/dress/model/dressport.h"
+#include "features/dress/model/dresstable.h"
+#include "features/dress/model/wardrobe.h"
 #include "features/shop/model/tipbuyvo.h"
+#include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -18,6 +24,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(DressSuitListCell, txtName, txtPrice, txtState, price, cell, btn, OnClickTry, OnClickOneKeyEquip)
+DESCRIBE(DressSingleListCell, txtName, txtCount, conDressCells, btn, OnClickSuit)
+DESCRIBE(WingController, tbView)
 DESCRIBE(DressDetailController, txtName, txtProp, txtInfo, txtReminder, txtSpar, txtProcess, dressComCell, conShop, btnEquipped, btnBuy,
     OnClickBuyDress, OnClickEquipDress)
 
@@ -65,9 +73,64 @@ void DressSuitListCell::OnClickTry()
 /// Costumes that the player lacks show the way to them.
 void DressSuitListCell::OnClickOneKeyEquip()
 {
+    WeakTip::onClickBtnNext(btn->object, "XXOOa");
     if (DataPort::dress->IsContainDressId(data->id))
         return OnClickTry();
     MainController::OpenUI("DressDetail", { .data = data, .isAdd = true });
+}
+
+DressRules::Look DressSingleListCell::Dresses(const Base_dress_suit& suit)
+{
+    return Where(DataPort::dress->ListBaseDress.All(), [&](const Base_dress& row) {
+        return row.suitId == suit.id && row.isopen == 1 && row.expirydays == -1 && row.sex == wardrobe::Sex();
+    });
+}
+
+bool DressSingleListCell::IsOn() const
+{
+    return std::ranges::all_of(Dresses(*data), [](const auto& row) { return IsTriedOn(row->id); });
+}
+
+void DressSingleListCell::UpdateUI()
+{
+    const auto dresses = Dresses(*data);
+    const auto owned = std::ranges::count_if(dresses, [](const auto& row) { return DataPort::dress->IsContainDressId(row->id); });
+    txtName->text = data->name;
+    txtCount->text = fmt::format("{}/{}", owned, dresses.size());
+    btn->text = Say(IsOn() ? 1537 : 1544);
+    for (size_t i = 0; i < conDressCells.size(); ++i) {
+        const auto row = DressRules::OfPart(dresses, static_cast<int32_t>(i) + 1);
+        conDressCells[i]->Shown(bool(row));
+        if (!row)
+            continue;
+        const auto shown = New<CommonCellData>(row);
+        shown->hideNum = true;
+        conDressCells[i]->Data(shown);
+        conDressCells[i]->setGrey(!DataPort::dress->IsContainDressId(row->id), true);
+        conDressCells[i]->onPointerClick
+            = [row](const Ref<CommonCell>&) { MainController::OpenUI("DressDetail", { .data = row, .isAdd = true }); };
+    }
+}
+
+void DressSingleListCell::OnClickSuit()
+{
+    if (const auto screen = DressUpController::Instance)
+        IsOn() ? screen->OnClickOneKeyUndressSuit(Dresses(*data)) : screen->OnClickOneKeyDressSuit(Dresses(*data));
+}
+
+void WingController::OnBeforeShow()
+{
+    const auto hero = GetPinelineData().Record<User_pet>();
+    Data(hero ? hero : DataPort::user->Role());
+}
+
+void WingController::UpdateUI()
+{
+    const auto hero = data->BasePet();
+    tbView->Rows(Where(DataPort::dress->ListBaseDress.All(), [&](const Base_dress& row) {
+        return row.part == DressTable::Body && row.isopen == 1 && row.sex == hero->sex && (row.career == 0 || row.career == hero->career);
+    }));
+    tbView->ReloadData(0);
 }
 
 bool DressDetailController::isEquiped() const { return IsTriedOn(data->id); }

@@ -1,5 +1,6 @@
 #include "features/dress/screens/dressupcontroller.h"
 
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
@@ -11,6 +12,7 @@
 #include "features/dress/model/dressport.h"
 #include "features/dress/model/dresstable.h"
 #include "features/dress/screens/dressupsave.h"
+#include "features/tutorials/model/weaktip.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
@@ -19,7 +21,9 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(DressUpController, modelRole, tabController, dressController, txtProperty, effects, ChangePage, OnClickBtnReset)
+DESCRIBE(DressUpController, modelRole, tabController, dressController, suits, txtProperty, effects, ChangePage, OnClickBtnReset)
+
+constexpr int32_t suitPage = 5; // after those of the parts
 
 void DressUpController::OnCreate()
 {
@@ -58,6 +62,12 @@ void DressUpController::ChangePage(int32_t part)
 void DressUpController::ShowList()
 {
     const auto row = DataPort::user->Role()->BasePet();
+    suits->Shown(currentPage_ == suitPage);
+    dressController->Shown(currentPage_ != suitPage);
+    if (currentPage_ == suitPage) {
+        suits->Rows(Rows<Base_dress_suit>().All());
+        return suits->ReloadData();
+    }
     dataList_ = Where(DataPort::dress->ListBaseDress.All(), [&](const Base_dress& dress) {
         return dress.part == currentPage_ && dress.isopen == 1 && dress.sex == row->sex
             && (dress.career == 0 || dress.career == row->career);
@@ -107,7 +117,11 @@ void DressUpController::OnClickOneKeyUndressSuit(const DressRules::Look& list)
     ShowList();
 }
 
-void DressUpController::OnClickBtnReset() { OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_)); }
+void DressUpController::OnClickBtnReset()
+{
+    OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_));
+    WeakTip::onClickBtnNext(object, "XXOOa");
+}
 
 /// All costumes for ever count, worn or not.
 void DressUpController::UpdateProperty()

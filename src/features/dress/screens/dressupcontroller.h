@@ -5,6 +5,8 @@
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+struct Base_dress_suit;
+struct User_pet;
 class CommonCell;
 class HeroModel;
 class TabController;
@@ -37,7 +39,7 @@ private:
 
     Ref<HeroModel> modelRole;
     Ref<TabController> tabController;
-    Ref<TableView> dressController;
+    Ref<TableView> dressController, suits;
     Ref<Label> txtProperty;
     Ref<Widget> effects;
 
@@ -61,6 +63,32 @@ private:
     Ref<Widget> price;
     Ref<CommonCell> cell;
     Ref<Button> btn;
+};
+
+/// A suit with its costumes, which are put on together.
+class DressSingleListCell : public UIDataController<Base_dress_suit> {
+public:
+    /// Returns the costumes of a suit that the main role can wear for ever.
+    static DressRules::Look Dresses(const Base_dress_suit& suit);
+
+private:
+    void UpdateUI() override;
+    void OnClickSuit();
+    bool IsOn() const;
+
+    Ref<Label> txtName, txtCount;
+    std::vector<Ref<CommonCell>> conDressCells; // by part
+    Ref<Button> btn;
+};
+
+/// The clothes that a hero of some career can wear: `MainController::OpenUI("WingList", { .data = hero })`. Without a hero it is the main
+/// role.
+class WingController : public UIViewController<User_pet> {
+private:
+    void OnBeforeShow() override;
+    void UpdateUI() override;
+
+    Ref<TableView> tbView;
 };
 
 /// A costume, what it gives, and the way to get it or to put it on.

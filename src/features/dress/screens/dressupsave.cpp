@@ -94,10 +94,12 @@ void DressSaveCell::Show(const Any& given)
 {
     const auto dress = given.Record<Base_dress>();
     const auto ride = given.Record<Base_ride>();
-    const int32_t spar = dress ? DressRules::Price(*dress) : ride ? DressRules::Price(*ride) : 0;
+    const bool isForSale = dress ? DressPort::IsDressCanBuy(*dress) : ride && RidePort::IsCanBuyRide(*ride);
+    const int32_t spar = !isForSale ? 0 : dress ? DressRules::Price(*dress) : DressRules::Price(*ride);
     const auto shown = New<CommonCellData>(given);
     shown->hideNum = true;
     cell->Data(shown);
+    cell->setGrey(spar == 0, true);
     txtSpar->text = std::to_string(spar);
     price->Shown(spar > 0);
 }

@@ -24,9 +24,9 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, txt_page, txt_name, txt_info, txt_road,
-    txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve, fashionContent, OnTab,
-    OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron, OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces,
-    OnClickCollection, OnClickFitting)
+    txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve, fashionContent,
+    UpdateCurStatus, OnTab, OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron, OnClickBuy, OnClickDeblocking, OnClickCloseObj,
+    OnClickResolve_pieces, OnClickCollection, OnClickFitting)
 
 using M::Language;
 

@@ -9,7 +9,11 @@
 #include "features/gems-items/model/itemdata.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
+#include "platform/ui/templates.h"
 #include "testing/ports.h"
+#include "ui/common/things/itemcell.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uicontroller.h"
 
 class GemsItemsTest : public PortsTest {
 protected:
@@ -140,4 +144,30 @@ TEST_F(GemsItemsTest, DisplayDataTellsOfRecordsRowsAndAwards)
     EXPECT_TRUE(ItemData::CreateItemData(hero)->Compare(ItemData::CreateItemData(hero)));
     EXPECT_FALSE(ItemData::CreateItemData("i_1012:1")->Compare(ItemData::CreateItemData("i_1012:1")));
     EXPECT_EQ(ItemData::award2ItemData("i_1012:4")->num, 4);
+}
+
+TEST_F(GemsItemsTest, AnItemCellFollowsItsRecord)
+{
+    Enter("known");
+    const auto cell = templates.Make<ItemCell>("ItemCell", *UIController::Canvas()->Find<Widget>());
+    const auto amount
+        = [&] { return std::string(cell->object->FindAll<CommonCell>().front()->object->transform->Find("txtNum")->Find<Label>()->text); };
+    const auto stack = DataPort::item->GetUserBag(1012);
+    cell->Data(ItemData::CreateItemData(stack));
+    EXPECT_EQ(amount(), "300");
+    stack->num = 12;
+    cell->UpdateData();
+    EXPECT_EQ(amount(), "12");
+
+    cell->Data(ItemData::CreateItemData("pf_1002:10"));
+    cell->UpdateData();
+    EXPECT_EQ(amount(), "10") << "an award keeps its count";
+    EXPECT_TRUE(cell->isClip());
+
+    cell->Data(ItemData::CreateItemData(DataPort::equip->GetUserEquipList(1001).front()));
+    EXPECT_TRUE(cell->EquipSign());
+    cell->isNeedEquipSign(false);
+    EXPECT_FALSE(cell->EquipSign());
+    cell->Data(nullptr);
+    EXPECT_FALSE(cell->EquipSign());
 }

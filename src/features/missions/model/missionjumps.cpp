@@ -1,6 +1,5 @@
 #include "features/missions/model/missionjumps.h"
 
-#include "core/prefs.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -13,18 +12,18 @@
 #include "data/tables/missions.h"
 #include "features/dungeons/model/openstages.h"
 #include "features/guild/model/guildjump.h"
+#include "features/missions/model/missionhandover.h"
 #include "features/missions/model/missionport.h"
 #include "features/missions/model/npcmissionvo.h"
-#include "features/plot/model/plotmanager.h"
 #include "features/shop/model/boxbag.h"
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/localrolecreater.h"
+#include "features/town/model/npctalk.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/socketcontroller.h"
-#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
-#include "ui/common/notices/levelup.h"
+#include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -79,10 +78,14 @@ bool HasEndTalk(const Row& row)
     return !row.talkEnd.empty() || !row.talkEndM.empty() || !row.talkEndA.empty();
 }
 
+/// What somebody thinks of the player now, such as "n_1:15", is nothing for the list.
 void ShowAwards(const json::object& reply)
 {
-    if (const json::value* awards = reply.if_contains("addWards"))
-        TipPort::ViewAwardList(values::TextForm(*awards));
+    const json::value* awards = reply.if_contains("addWards");
+    std::vector<std::string> things = awards ? values::Split(values::TextForm(*awards)) : std::vector<std::string>();
+    std::erase_if(things, [](const std::string& thing) { return thing.starts_with("n_"); });
+    if (!things.empty())
+        TipPort::ViewAwardList(values::Join(things));
 }
 
 void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr<NpcMissionVO>&)> arrived)
@@ -91,26 +94,10 @@ void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr
     LocalRoleCreater::gotoNpc(std::to_string(npc), talk, std::move(arrived));
 }
 
-/// Where somebody gives the mission, the story may begin with a scene that each player sees once on a device.
+/// Where somebody gives the mission, the story may begin with a scene.
 void Meet(const Ptr<NpcMissionVO>& talk)
 {
-    const std::string& plotId = talk->userMission->BaseMission()->plot1;
-    const std::string seen = std::to_string(DataPort::user->Uid()) + plotId;
-    if (plotId.empty() || Prefs().Has(seen))
-        return MissionJumps::openMissionTip(talk);
-    Prefs().Set(seen, 0);
-    const auto plot = M::Plot::PlotManager::GetPlot(plotId);
-    if (!plot) {
-        spdlog::error("the scene {} of a mission is missing", plotId);
-        return MissionJumps::openMissionTip(talk);
-    }
-    MainController::OpenUICamera(false);
-    TipPort::ViewBlock(*plot);
-    plot->Play({}, [talk, plot] {
-        MainController::OpenUICamera(true);
-        TipPort::ViewUnblock(*plot);
-        MissionJumps::openMissionTip(talk);
-    });
+    MissionHandOver::PlayOnce(talk->userMission->BaseMission()->plot1, {}, [talk] { MissionJumps::openMissionTip(talk); });
 }
 
 void TakeOrDo(const Ptr<User_mission>& mission, bool isTalkEnd)
@@ -299,28 +286,7 @@ void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
         jumpToStr(mission->BaseMissionDrama()->jump, mission->BaseMissionDrama()->property);
 }
 
-void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk)
-{
-    UIViewManager::Stop(UIViewName::NPCTALK);
-    if (UIViewManager::HasPanelActiv(UIViewName::NPCTALK))
-        Teach::StepNext("5");
-    if (templates.Has(UIViewName::NPCTALK))
-        return void(MainController::Reopen(UIViewName::NPCTALK, { .parent = MainController::ContainerTop(), .data = talk }));
-    // Without the window for talks the player takes the mission, or gets its award, by going there.
-    if (const auto& mission = talk->userMission; mission && mission->status == Complete && mission->isReceive)
-        return SocketController::api("Mission.GetMissionAward", { { "mid", mission->mid } }, [](const json::object& reply) {
-            ShowAwards(reply);
-            Tip_TeamLvUp::CheckOldLvUp();
-        });
-    if (talk->userMissionDrama && talk->userMissionDrama->status == 2)
-        return toGetDramaPrize(talk->userMissionDrama, talk->index);
-    if (talk->userMission)
-        SocketController::api("Mission.ReceiveMission", { { "mid", talk->userMission->mid } },
-            [talk](const json::object&) { ToMainMission(talk->userMission, true); });
-    else
-        SocketController::api("Mission.ReceiveMissionDrama", { { "mid", talk->userMissionDrama->mid } },
-            [talk](const json::object&) { ToDramaMission(talk->userMissionDrama); });
-}
+void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk) { NpcTalkV2::Open(talk); }
 
 void MissionJumps::toGetPrize(const Ptr<User_mission>& mission)
 {

@@ -1,5 +1,6 @@
 #include "features/missions/screens/missioncells.h"
 
+#include "core/awards.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
@@ -26,6 +27,7 @@ DESCRIBE(MissionCellViewPresenter, btn_y, btn_r, finish, imgMain, imgAchieve, im
     awardCell, OnClick)
 DESCRIBE(MissionDramaCell, btn_y, btn_r, btnRefuse, finish, objDrama, ObjRejuse, imgMain, imgOther, words, limit, txtName, info, progress,
     awardCellU, awardCellD, objOr, timer, like, Redraw, OnClick, OnClickCancel)
+DESCRIBE(MissionAwardCellViewPresenter, cell, num)
 DESCRIBE(NpcLike, sliderHeart)
 
 using M::Language;
@@ -214,6 +216,24 @@ void MissionDramaCell::OnCancel()
         .Send(*this, [](MissionDramaCell&) { TipPort::ViewSys(Language::DebugGet("missions/refused")); });
 }
 
+// ---- A small award ----
+
+void MissionAwardCellViewPresenter::init(const std::string& award)
+{
+    const auto shown = New<CommonCellData>(award);
+    shown->hideNum = true;
+    cell->Data(shown);
+    num->text = Short(ReadAwards(award).at(0).count);
+}
+
+std::string MissionAwardCellViewPresenter::Short(int64_t count)
+{
+    std::string text = Func::NumAddUintComm(double(count));
+    if (const size_t point = text.find('.'); point != text.npos)
+        text.erase(point, 2);
+    return "x" + text;
+}
+
 // ---- Hearts ----
 
 void NpcLike::SetContent(int32_t npcId)
@@ -222,9 +242,9 @@ void NpcLike::SetContent(int32_t npcId)
     const auto thresholds = DataPort::BaseInit ? DataPort::BaseInit->npcheart : std::vector<std::string>();
     int32_t left = npc ? npc->exp : 0;
     for (size_t i = 0; i < sliderHeart.size(); ++i) {
-        sliderHeart[i]->Shown(i < thresholds.size());
+        sliderHeart[i]->Parent()->Shown(i < thresholds.size());
         const int32_t needed = i < thresholds.size() ? values::ParseInt(thresholds[i]) : 0;
-        sliderHeart[i]->value = needed == 0 ? 1 : std::clamp(float(left) / float(needed), 0.f, 1.f);
+        sliderHeart[i]->alpha = needed == 0 ? 1 : std::clamp(float(left) / float(needed), 0.f, 1.f);
         left = std::max(0, left - needed);
     }
 }

@@ -4,6 +4,7 @@
 #include "platform/ui/widgets.h"
 
 class CellItemList;
+class CommonCell;
 class Countdown;
 class NpcLike;
 struct User_mission;
@@ -68,11 +69,23 @@ private:
     Ptr<MissionDramaListData> missionDramaListData;
 };
 
+/// One award, small, with a short number: "x15K".
+class MissionAwardCellViewPresenter : public Column {
+public:
+    void init(const std::string& award);
+    /// Writes a number without fractions, the large ones in thousands or as the player's language counts.
+    static std::string Short(int64_t count);
+
+private:
+    Ref<CommonCell> cell;
+    Ref<Label> num;
+};
+
 /// How much somebody in town likes the player, in hearts that fill one after the other.
 class NpcLike : public Row {
 public:
     void SetContent(int32_t npcId);
 
 private:
-    std::vector<Ref<Bar>> sliderHeart;
+    std::vector<Ref<Widget>> sliderHeart; // filled hearts over empty ones
 };

@@ -17,13 +17,14 @@
 #include "features/missions/screens/missionlist.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(MissionDramaController, SetContent)
-DESCRIBE(MissionController, tabCont, mlc, missionDramaController, dayMissionObj, ContMis, ContOther, onChange, OnTab)
+DESCRIBE(MissionController, tabCont, mlc, missionDramaController, dayMissionObj, ContMis, ContOther, onChange, OnTab, initGetBack)
 DESCRIBE(MissionDayBtn, imgTan, imgWen, onClickBtn)
 
 namespace {
@@ -61,6 +62,8 @@ std::string MissionController::hasMission()
         = AnyOf(DataPort::missionDaily->GetAllUserMission(), [](const User_mission_daily& daily) { return daily.status <= 1; });
     return OpenFunc::IsOpen(BtnFuncCellType::r日常任务) && !canGoOn && hasDaily ? "missionDaily" : "mission";
 }
+
+void MissionController::initGetBack() { Request("Activity_shop.buy").Send(*this); }
 
 void MissionController::OnTab(int32_t index) { onChange(pages.at(size_t(index))); }
 

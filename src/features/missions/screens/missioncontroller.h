@@ -35,6 +35,8 @@ private:
     /// Returns the page to begin with: where something can be done now.
     static std::string hasMission();
     void OnTab(int32_t index);
+    /// Asks for the offers of an activity. A template may bind it.
+    void initGetBack();
 
     Ref<TabController> tabCont;
     Ref<MissionListController> mlc;

@@ -1,5 +1,6 @@
 #include "features/missions/screens/missionmainlist.h"
 
+#include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
@@ -16,6 +17,7 @@
 #include "features/missions/model/missionopenvo.h"
 #include "features/missions/model/missionport.h"
 #include "features/missions/screens/claims.h"
+#include "features/missions/screens/missioncells.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
 #include "platform/values/convert.h"
@@ -25,7 +27,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, txtTime, UpDataUI, OnClickMission)
+DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, award, txtTime, UpDataUI, OnClickMission)
 DESCRIBE(MissionMainListController, UpdateList)
 
 using M::Language;
@@ -171,6 +173,7 @@ void MissionMainListCell::UpDataUI()
     noOpenInfo.clear();
     grey = false;
     txtTime->Shown(false);
+    award->Shown(false);
     objTipMain->Shown(data->type == Type::Current);
     switch (data->type) {
     case Type::Current: return ShowMission(Current, current);
@@ -188,6 +191,10 @@ void MissionMainListCell::ShowMission(int32_t title, const char* colour)
     const int32_t lv = DataPort::user->Lv(), stageLv = StageLevel(row);
     const bool isComplete = GetStatus(mission.isReceive, mission.status != 0, row.lv);
     txtName->text = Title(title, colour, row.name, isComplete);
+    const std::vector<std::string> awards = Func::GetAwardSubEquipList(row.award);
+    award->Shown(isComplete && !awards.empty());
+    if (award->Shown())
+        award->init(awards.back());
     if (lv < row.lv)
         noOpenInfo = Language::DebugGet(OpensAt, { int64_t(row.lv) });
     else if (lv < stageLv)

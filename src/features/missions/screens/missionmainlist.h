@@ -3,6 +3,7 @@
 #include "platform/ui/list.h"
 #include "ui/common/widgets/clickguard.h"
 
+class MissionAwardCellViewPresenter;
 struct User_mission;
 struct User_mission_daily;
 struct User_mission_drama;
@@ -39,6 +40,7 @@ private:
 
     Ref<Label> txtName, txtInfo, txtTime;
     Ref<Widget> tan, wen, objTipMain;
+    Ref<MissionAwardCellViewPresenter> award; // the best of what waits
     Ptr<MissionMainListData> data;
     std::string noOpenInfo; // why the mission can't be done yet
 };

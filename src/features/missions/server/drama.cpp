@@ -85,7 +85,8 @@ const server::Answers answers {
             const auto mid = wish.at("mid").to_number<int32_t>();
             StoryOf(player, wish, Complete);
             const auto row = Rows<Base_mission_drama>().Find(mid);
-            const std::string awards = Pay(player, row->award, size_t(std::max<int64_t>(0, wish.at("index").to_number<int64_t>())));
+            std::string awards = Pay(player, row->award, size_t(std::max<int64_t>(0, wish.at("index").to_number<int64_t>())));
+            Append(awards, Pay(player, row->subaward)); // somebody likes the player more
             TellNext(player, mid, 0);
             return { { "addWards", awards } };
         } },

@@ -192,6 +192,12 @@ json::object Claim(Player& player, const json::object& wish)
     return { { "delectMissions", mid }, { "addWards", awards } };
 }
 
+/// Features that are new since the last login have missions, too.
+const server::Daily again("story", [](Player& player) {
+    if (!player.IsResident())
+        Pay(player, OfferAll(player));
+});
+
 const server::Answers answers {
     { "Mission.ReceiveMission",
         [](Player& player, const json::object& wish) -> json::object {

@@ -8,6 +8,7 @@
 #include "features/missions/model/missionjumps.h"
 #include "features/missions/model/missionport.h"
 #include "features/missions/model/npcmissionvo.h"
+#include "features/missions/screens/missioncells.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 
@@ -91,6 +92,12 @@ TEST_F(MissionsTest, TheStoryLeadsToTheLastUnlockInOneSitting)
     for (const auto& row : Rows<Base_openFunc>().All())
         EXPECT_GE(anna.Has("lv"), row->lv) << row->name;
     EXPECT_EQ(client.game.Ask("anna", "Mission.GetMissionAward", { { "mid", 1010 } }).reply.count("err1"), 1u) << "pays once";
+}
+
+TEST_F(MissionsTest, LargeAwardsAreWrittenShort)
+{
+    for (const auto& [count, text] : { std::pair(9999, "x9999"), { 10'000, "x10K" }, { 25'999, "x25K" } })
+        EXPECT_EQ(MissionAwardCellViewPresenter::Short(count), text);
 }
 
 /// A mission is offered as soon as its request is answered. Then its screen must be there, too.

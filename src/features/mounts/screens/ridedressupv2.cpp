@@ -64,7 +64,13 @@ void RideDressUpV2::ShowModel()
     modelRole->SetRideByBaseRide(row);
 }
 
-void RideDressUpV2::addEff(const std::string& name) { templates.Make(name, *EffPosition); }
+/// Shows an effect for a moment, in place of the last one.
+void RideDressUpV2::addEff(const std::string& name)
+{
+    if (effect_)
+        effect_->Destroy(When::Now);
+    effect_ = templates.Make(name, *EffPosition);
+}
 
 /// The player has seen the new mounts.
 void RideDressUpV2::SetRideSaveData()

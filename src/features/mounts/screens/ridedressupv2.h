@@ -40,6 +40,7 @@ private:
     Ref<Widget> EffPosition;
     Ref<TabController> txtCtrl;
 
+    Ref<GameObject> effect_;
     Ptr<RideListCell_VO> currSelectVo_;
     int32_t shownRide_ = 0; // the mount that stands there, and whether somebody sits on it
     bool isRidden_ = false;

@@ -13,12 +13,14 @@
 #include "features/mounts/screens/ridelist.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/persons/ridemodel.h"
 #include "ui/common/widgets/costrow.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(RidePropPanel)
 DESCRIBE(RideComCell)
+DESCRIBE(RideActiveCell, rideModel, active)
 DESCRIBE(RideInfo, rideComCell, txtRideName, txtRideInfo)
 DESCRIBE(RideInfoPanel, txtName, txtLv, txtType, txtInfo, txtTitle, txtNoBuyInfo, btnBuy, btnPut, btnDown, cellList, starM, propertyCell,
     onClickBuyRide, onPutOrDown)
@@ -56,6 +58,22 @@ void RideComCell::OnClickCommonCell(Ref<CommonCell> clicked)
     DressUpComCell::OnClickCommonCell(clicked);
     if (onClick)
         onClick(*this);
+}
+
+void RideActiveCell::UpdateUI()
+{
+    canClick_ = DataPort::ride->IsContainRideId(data->id);
+    active->Shown(!canClick_);
+    if (rideModel->Data() != data)
+        rideModel->Data(data);
+}
+
+void RideActiveCell::UpdateUINull() { rideModel->Data(nullptr); }
+
+void RideActiveCell::OnClick(const Touch&)
+{
+    if (OnClickRide && canClick_)
+        OnClickRide(data);
 }
 
 void RideInfo::UpdateUI()
@@ -157,9 +175,11 @@ void RideInfoPanel::ApiBuyRide()
 
 void RideInfoPanel::Send(const std::string& request, bool isLevel)
 {
-    Request(request, { { "rid", data->dataBase->id } }).Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [isLevel](RideInfoPanel&) {
+    Request(request, { { "rid", data->dataBase->id } }).Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [=](RideInfoPanel&) {
         if (const auto screen = RideDressUpV2::Instance)
             isLevel ? screen->playLvUpEff() : screen->playPutEff();
+        if (request == "Ride.RankUp")
+            MainController::CloseUI("RideInfoPanel"); // the list shows the new form
     });
 }
 

@@ -4,6 +4,7 @@
 #include "ui/framework/cells/dressupcomcell.h"
 
 class CostRow;
+class RideModel;
 class Star5Comp2;
 struct Base_ride;
 struct RideListCell_VO;
@@ -23,6 +24,22 @@ public:
 protected:
     void UpdateUI() override;
     void OnClickCommonCell(Ref<CommonCell> clicked) override;
+};
+
+/// A mount as a figure. A click counts only if the player has it.
+class RideActiveCell : public UIDataController<Base_ride> {
+public:
+    std::function<void(Ptr<Base_ride>)> OnClickRide;
+    bool CanClick() const { return canClick_; }
+
+private:
+    void UpdateUI() override;
+    void UpdateUINull() override;
+    void OnClick(const Touch&) override;
+
+    Ref<RideModel> rideModel;
+    Ref<Widget> active; // the mark of mounts that the player doesn't have
+    bool canClick_ = false;
 };
 
 /// A mount with its name, its level and what is said of it.

@@ -24,9 +24,9 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, oneKeyRow, powerRow, slide, slideObj,
-    panelLock, panelOpen, costObj, rare, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, stars, cellAward, oneKeyToggle, txtPros,
-    onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm)
+DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces, oneKeyRow, powerRow, slide,
+    slideObj, panelLock, panelOpen, costObj, rare, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose, stars, cellAward,
+    oneKeyToggle, txtPros, onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm, OnClickCompose)
 
 using M::Language;
 
@@ -34,6 +34,7 @@ void RideInfoPanelV2::OnCreate()
 {
     Column::OnCreate();
     DataPort::item->OnItemValueChange.Add(*this, &RideInfoPanelV2::OnChangItem);
+    DataPort::ride->onValueChangedChip.Add(*this, &RideInfoPanelV2::UpdateUI);
 }
 
 void RideInfoPanelV2::SetData(Ptr<RideListCell_VO> vo)
@@ -59,6 +60,10 @@ void RideInfoPanelV2::UpdateUI()
     btnGetWay->Shown(!row.jump.empty());
     btnBuy->Shown(!row.cost.empty() && RidePort::IsCanBuyRide(row));
     txtGetWay->text = row.getway;
+    const int32_t pieces = DataPort::ride->GetChipNum(row.id);
+    txtPieces->Shown(row.exId == 0);
+    txtPieces->text = Language::DebugGet("mounts/pieces", { pieces, row.synnum });
+    btnCompose->Shown(row.exId == 0 && pieces >= row.synnum);
     bexp_ = nullptr;
     if (ride) {
         txtPower->text = std::to_string(values::ToWhole(ride->Property().FightPower()));
@@ -70,7 +75,9 @@ void RideInfoPanelV2::UpdateUI()
         bexp_ ? ShowCost() : ShowTop();
         btnDown->Shown(vo_->isRide);
         btnPut->Shown(!vo_->isRide && ride->lv > 0);
-        btnForm->Shown(ride->lv >= row.lvMax && row.nextId != 0);
+        const bool isFull = ride->lv >= row.lvMax && row.nextId != 0; // it grows on in its next form
+        btnForm->Shown(isFull);
+        btnLvUp->Shown(bexp_ && !isFull);
     }
     SetProperty();
 }
@@ -190,6 +197,15 @@ void RideInfoPanelV2::OnClickGetWay()
 void RideInfoPanelV2::OnClickBuy()
 {
     MainController::OpenUI("TipRideBuy", { .data = New<BuyRideVo>(BuyRideVo { .ride = vo_->dataBase }), .isAdd = true });
+}
+
+/// Makes the mount, or its egg, of its pieces.
+void RideInfoPanelV2::OnClickCompose()
+{
+    DataPort::ride->ToHeCheng(*this, vo_->dataBase->id, [row = vo_->dataBase](const json::object&) {
+        if (row->isHatch == 0) // an egg is presented by itself
+            MainController::OpenUI("TipGetRide", { .data = row, .isAdd = true });
+    });
 }
 
 void RideInfoPanelV2::OnClickForm() { MainController::OpenUI("RideInfoPanel", { .data = vo_, .isAdd = true }); }

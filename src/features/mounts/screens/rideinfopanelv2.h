@@ -29,11 +29,12 @@ private:
     void OnClickGetWay();
     void OnClickBuy();
     void OnClickForm();
+    void OnClickCompose();
 
-    Ref<Label> txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle;
+    Ref<Label> txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces;
     Ref<Bar> slide;
     Ref<Widget> slideObj, panelLock, panelOpen, costObj, rare, oneKeyRow, powerRow;
-    Ref<Button> btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm;
+    Ref<Button> btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose;
     Ref<Star5Comp2> stars;
     Ref<CommonCell> cellAward;
     Ref<Toggle> oneKeyToggle;

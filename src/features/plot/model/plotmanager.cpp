@@ -1,60 +1,180 @@
 #include "features/plot/model/plotmanager.h"
 
-#include "core/scenes.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/hud/ingameuimanager.h"
+#include "core/fixedmirror.h"
 #include "core/theworld.h"
+#include "core/timemanager.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/town/model/towncontroller.h"
+#include "platform/audio/mixer.h"
+#include "platform/stage/set.h"
+#include "platform/story/cutscene.h"
 #include "platform/story/story.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "ui/common/widgets/screenfade.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(M::Plot::Plot, id, talk, OnPlay, OnCompleted)
-DESCRIBE(M::Plot::PlotManager)
+DESCRIBE(M::Plot::Plot, plotID, talk, OnPlay, OnCompleted, Over)
 
 namespace M::Plot {
 
-/// Tells conversations and runs sequences in all scenes.
-static const bool isKnown = BeforeFirstScene([] {
-    const Ref<GameObject> teller = TheWorld().Create("Story");
-    teller->Add<story::Story>();
-    KeepOnLoad(*teller);
-});
+namespace {
+
+constexpr uint8_t filmLayer = 30; // cameras of films see nobody else
+
+std::vector<Ref<Plot>> All()
+{
+    std::vector<Ref<Plot>> plots;
+    for (const Ref<GameObject>& root : TheWorld().Roots())
+        std::ranges::copy(root->FindAll<Plot>(), std::back_inserter(plots));
+    return plots;
+}
+
+}
+
+// How it is told
+
+std::string Plot::Name() const { return plotID.substr(plotID.rfind('/') + 1); }
+
+bool Plot::HasFilm() const { return templates.Has(Name()); }
 
 void Plot::Play(std::function<void()> started, std::function<void()> ended)
 {
+    if (isInPlot_) // one at a time
+        End();
+    started_ = std::move(started);
     ended_ = std::move(ended);
     isInPlot_ = true;
-    OnPlay();
-    if (started)
-        started();
-    const auto story = world.Find<story::Story>();
-    if (!story || !story->Talk(talk.empty() ? id : talk))
+    isOver_ = false;
+    if (!object->ActiveInScene() || (!HasFilm() && !story::talks.Has(talk.empty() ? Name() : talk))) {
+        spdlog::warn("没有剧情动画可播放！ {}", plotID);
         return End();
-    story->talkOver.Add(*this, &Plot::End);
+    }
+    Start(Tell());
 }
 
+Routine Plot::Tell()
+{
+    co_await ScreenFade::Fade(true, 1.4f, { .takesTouches = true });
+    HideScene();
+    plotPlayed_ = true;
+    OnPlay();
+    if (const auto started = std::exchange(started_, nullptr))
+        started();
+    const Ref<story::Story> story = world.Find<story::Story>();
+    if (HasFilm()) {
+        const auto hero = DataPort::user ? DataPort::user->Role() : nullptr;
+        const std::string own = hero && hero->BasePet() ? Name() + "_" + hero->BasePet()->urlSwf : "";
+        MakeFilm(!own.empty() && templates.Has(own) ? own : Name());
+    } else if (story && story->Talk(talk.empty() ? Name() : talk)) {
+        story->talkOver.Add(*this, &Plot::Over);
+    } else {
+        isOver_ = true;
+    }
+    co_await ScreenFade::Fade(false, 0.5f, { .takesTouches = true });
+    co_await Until([this, story] { return isOver_ && !(story && story->Talking()); }); // the player reads at leisure
+    co_await ScreenFade::Fade(true, 0.5f, { .takesTouches = true });
+    End();
+}
+
+void Plot::MakeFilm(const std::string& name)
+{
+    const Ref<stage::Set> set = world.Find<stage::Set>();
+    film_ = templates.Make(name, world, set ? set->object : object);
+    for (const Ref<Transform>& part : film_->FindAll<Transform>(Look::Everywhere))
+        part->object->layer = filmLayer;
+    for (const Ref<stage::Eye>& eye : film_->FindAll<stage::Eye>())
+        eye->layers = 1u << filmLayer;
+    film_->Find<story::Cutscene>()->Play(name, [self = Ref<Plot>(*this)](story::Cutscene::Ending) {
+        if (self)
+            self->isOver_ = true;
+    });
+}
+
+/// The interface, the music and the other cameras are off until it is over, and nobody in the scene does anything.
+void Plot::HideScene()
+{
+    const auto hold = [this](std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); };
+    auto& mixer = world.Get<audio::Mixer>();
+    hold([&mixer, volume = mixer.ListVolume()] { mixer.ListVolume(volume); });
+    mixer.ListVolume(0);
+    MainController::OpenUICamera(false);
+    hold([] { MainController::OpenUICamera(true); });
+    if (HasFilm()) {
+        for (const Ref<stage::Eye>& eye : std::vector(world.Get<stage::OnStage>().eyes)) {
+            eye->object->Active(false);
+            hold([eye] {
+                if (eye)
+                    eye->object->Active(true);
+            });
+        }
+    }
+    if (const Ref<Town::Town_Controller> town = Town::Town_Controller::I()) {
+        Quorl2::Walk::LocalRoleCreater::stopUserRole();
+        Town::Town_Controller::SetJoystickActive(false);
+        hold([] { Town::Town_Controller::SetJoystickActive(true); });
+    }
+    if (Ostrel::config) {
+        for (bool* lock : { &Ostrel::config->lockInputs, &Ostrel::config->lockMovements }) {
+            hold([rules = Ostrel::config, lock, was = *lock] { *lock = was; });
+            *lock = true;
+        }
+        Common::FixedMirrorManager::CreateInstance()->ResetFixedMirror();
+        if (Battle::InGameCameraManager::IsValid())
+            Battle::InGameCameraManager::I()->ResetCameraCinematic();
+    }
+    if (Battle::InGameUIManager::IsValid()) {
+        Battle::InGameUIManager::I()->ActiveMainUI(false);
+        hold([] {
+            if (Battle::InGameUIManager::IsValid())
+                Battle::InGameUIManager::I()->ActiveMainUI(true);
+        });
+    }
+}
+
+/// Whatever has ended it, the scene comes back, and whoever waits goes on.
 void Plot::End()
 {
-    if (const auto story = world.Find<story::Story>())
-        story->talkOver.Remove(*this, &Plot::End);
-    isInPlot_ = false;
+    if (!std::exchange(isInPlot_, false))
+        return;
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->talkOver.Remove(*this, &Plot::Over);
+    if (film_)
+        film_->Destroy(When::Now);
+    holds_.clear();
+    if (plotPlayed_)
+        Common::TimeManager::UpdateRealTimeScale();
+    if (const Ref<GameObject> canvas = UIController::CanvasFront(); canvas && plotPlayed_)
+        canvas->Start(ScreenFade::Fade(false, 0.5f));
+    started_ = nullptr;
+    const auto ended = std::exchange(ended_, nullptr);
     OnCompleted();
-    if (const auto ended = std::exchange(ended_, nullptr))
+    if (ended)
         ended();
 }
 
-bool PlotManager::IsValid() { return static_cast<bool>(TheWorld().Find<PlotManager>()); }
+void Plot::OnDisable() { End(); }
+
+// All of a scene
 
 bool PlotManager::IsInPlot()
 {
-    const auto manager = TheWorld().Find<PlotManager>();
-    return manager && std::ranges::any_of(manager->object->FindAll<Plot>(), [](const Ref<Plot>& plot) { return plot->IsInPlot(); });
+    return std::ranges::any_of(All(), [](const Ref<Plot>& plot) { return plot->IsInPlot(); });
 }
 
 Ref<Plot> PlotManager::GetPlot(std::string_view id)
 {
-    const auto manager = TheWorld().Find<PlotManager>();
-    for (const auto& plot : manager ? manager->object->FindAll<Plot>() : std::vector<Ref<Plot>>()) {
-        if (plot->id == id)
-            return plot;
-    }
-    return nullptr;
+    const std::vector<Ref<Plot>> plots = All();
+    const auto found = id.empty() ? plots.end() : std::ranges::find(plots, id, [](const Ref<Plot>& plot) { return plot->plotID; });
+    return found == plots.end() ? nullptr : *found;
 }
 
 }

@@ -1,33 +1,48 @@
 #pragma once
 
 #include "platform/gameobject.h"
+#include "platform/hold.h"
 
 namespace M::Plot {
 
-/// A piece of the story that belongs to a scene.
+/// A piece of the story that belongs to a scene and interrupts what happens there: a film with its own actors and camera, or just a
+/// conversation.
+///
+///     <M.Plot.Plot plotID="plot/scene_1/Plot_scene_1"/>
+///
+/// plays the template "Plot_scene_1", in which a story.Cutscene plays the cutscene of that name. If the main role's hero has one of
+/// its own, such as "Plot_scene_1_Girl", that one is played. Without a template it tells the conversation "Plot_scene_1".
 class Plot : public Component {
 public:
-    /// Tells its conversation. Each of the two is called once.
+    /// Covers the picture and plays it. `started` is called with its first picture, and `ended` when the scene is back. Both are called
+    /// once, or only `ended` if there is nothing to play.
     void Play(std::function<void()> started = {}, std::function<void()> ended = {});
-    /// Whether it is being told.
     bool IsInPlot() const { return isInPlot_; }
+    bool PlotPlayed() const { return plotPlayed_; }
 
-    std::string id;
-    /// The conversation's title; the plot's own id if it is empty.
-    std::string talk;
+    std::string plotID;
+    std::string talk; // the conversation's title, if it isn't the plot's own name
     Signal<> OnPlay, OnCompleted;
 
 private:
+    void OnDisable() override;
+    Routine Tell();
+    bool HasFilm() const;
+    std::string Name() const;
+    void MakeFilm(const std::string& name);
+    void HideScene();
     void End();
+    void Over() { isOver_ = true; }
 
-    std::function<void()> ended_;
-    bool isInPlot_ = false;
+    std::function<void()> started_, ended_;
+    std::vector<Hold> holds_; // of the scene, until it is over
+    Ref<GameObject> film_;
+    bool isInPlot_ = false, plotPlayed_ = false, isOver_ = false;
 };
 
-/// Holds the plots of a scene: they lie below it.
-class PlotManager : public Component {
+/// Finds the plots of a scene.
+class PlotManager {
 public:
-    static bool IsValid();
     /// Whether any plot of the scene is being told.
     static bool IsInPlot();
     /// None when there is no such plot.

@@ -2,28 +2,80 @@
 
 #include "core/game/func.h"
 #include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
 #include "features/town/model/localrolecreater.h"
+#include "features/town/model/walkserverapi.h"
+#include "net/socketcontroller.h"
+#include "net/socketserver.h"
+#include "platform/values/numbers.h"
 
-DESCRIBE(ControllerScene)
+DESCRIBE(ControllerScene, curScene)
+
+using Quorl2::Walk::LocalRoleCreater;
+using Quorl2::Walk::Net::WalkServerAPI;
 
 namespace {
 
+constexpr int32_t chestRoom = 101; // of the scene where chests are hunted
+
 Ref<ControllerScene> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool known = OnFreshStart([] {
+    running = nullptr;
+    ControllerScene::curSceneType = "scene_1";
+});
 
 }
 
 Ref<ControllerScene> ControllerScene::instance() { return running; }
 
+int32_t ControllerScene::Number()
+{
+    const char digit = curSceneType.empty() ? '1' : curSceneType.back();
+    return digit >= '1' && digit <= '9' ? digit - '0' : 1;
+}
+
 void ControllerScene::OnCreate()
 {
     running = *this;
     Func::SceneBG().Add(*this, &ControllerScene::OnBackground);
+    curSceneType = curScene;
+    WalkServerAPI::LeaveRoom(true);
+    const bool isTown = curScene.starts_with("scene_") && curScene.size() == 7;
+    WalkServerAPI::roomId = isTown ? Number() : chestRoom;
+    LocalRoleCreater::npcCopy = std::to_string(Number()) + "00";
+    const Ptr<User> user = DataPort::user ? DataPort::user->data : nullptr;
+    if (isTown && user && user->town != Number() && SocketServer::connected())
+        SocketController::api("Main.GotoTown", { { "town", std::to_string(Number()) } });
+}
+
+void ControllerScene::OnDestroy()
+{
+    if (running.Get() != this)
+        return;
+    running = nullptr;
+    WalkServerAPI::LeaveRoom(true);
 }
 
 void ControllerScene::setShowHideScene(bool isShow, bool isSetRolePos)
 {
-    if (!isShow && isSetRolePos)
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    if (isShow == object->Active())
+        return;
+    if (!isShow) {
+        lastIsSetRolePos_ = lastIsSetRolePos_ || isSetRolePos;
+        LocalRoleCreater::stopUserRole();
+        if (isSetRolePos)
+            SaveRolePos();
+    }
     object->Active(isShow);
+    isShow ? WalkServerAPI::ShowRemotes() : WalkServerAPI::HideRemotes();
+    if (isShow && std::exchange(lastIsSetRolePos_, false) && LocalRoleCreater::singleton())
+        LocalRoleCreater::singleton()->setRolePos();
+}
+
+void ControllerScene::SaveRolePos() const
+{
+    if (const Ref<Transform> role = LocalRoleCreater::role)
+        WalkServerAPI::SaveMoveData(LocalRoleCreater::PlaceText({ role->WorldPosition(), role->rotation }, curScene));
 }

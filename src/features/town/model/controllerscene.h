@@ -2,16 +2,28 @@
 
 #include "platform/gameobject.h"
 
-/// A town as a whole: `<ControllerScene/>` on its scene.
+/// A town as a whole: `<ControllerScene curScene="scene_1" music="TownDay"/>` on its scene.
 class ControllerScene : public Component {
 public:
+    /// The present town, or null.
     static Ref<ControllerScene> instance();
+    /// Its number: 2 for "scene_2".
+    static int32_t Number();
 
     /// Takes the town and all who are in it away while a screen fills the display. With `isSetRolePos` the place where
     /// the player's figure stood is remembered for the way back.
     void setShowHideScene(bool isShow, bool isSetRolePos);
+    /// Tells the server where the figure stands.
+    void SaveRolePos() const;
+
+    std::string curScene = "scene_1";
+
+    static inline std::string curSceneType = "scene_1"; // the last town, also during a battle
 
 private:
     void OnCreate() override;
+    void OnDestroy() override;
     void OnBackground(bool isShown) { setShowHideScene(isShown, false); }
+
+    bool lastIsSetRolePos_ = false; // the figure left through the stages' entrance
 };

@@ -1,24 +1,176 @@
 #include "features/town/model/localrolecreater.h"
 
 #include "core/theworld.h"
-#include "features/town/screens/townwalk.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/missions.h"
+#include "data/tables/rides.h"
+#include "features/heroes/model/petport.h"
+#include "features/town/model/controllerscene.h"
+#include "features/town/walk/movecontrol.h"
+#include "features/town/walk/npcctrl.h"
+#include "features/town/walk/roleborn.h"
+#include "platform/stage/body.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "platform/vectors.h"
+#include "platform/world.h"
+#include "ui/common/persons/personmodel.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(Quorl2::Walk::LocalRoleCreater)
 
 namespace Quorl2::Walk {
 
-static const bool known = OnFreshStart([] { LocalRoleCreater::SavePos(true); });
+namespace {
+
+Ref<LocalRoleCreater> running;
+
+/// A walk to somebody, which may lead through several towns.
+struct Errand {
+    std::string npcId;
+    Ptr<NpcMissionVO> talk;
+    LocalRoleCreater::Arrived arrived;
+};
+std::optional<Errand> errand;
+
+const bool known = OnFreshStart([] {
+    running = nullptr;
+    errand.reset();
+    LocalRoleCreater::role = nullptr;
+    LocalRoleCreater::SavePos(true);
+    LocalRoleCreater::TargetBornPosName.clear();
+});
+
+Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
+
+Ptr<Base_npc> RowOf(const std::string& npcId)
+{
+    return DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { ::values::ParseInt(npcId) });
+}
+
+/// The portal of this town on the way to another one: its number ends with 1 towards higher towns.
+std::string PortalTo(int32_t town)
+{
+    const int32_t here = ControllerScene::Number();
+    return std::to_string(here * 10000 + (here < town ? 1 : 0));
+}
+
+}
+
+Ref<LocalRoleCreater> LocalRoleCreater::singleton() { return running; }
+
+void LocalRoleCreater::OnCreate()
+{
+    running = *this;
+    const Ptr<User_pet> hero = DataPort::user ? DataPort::user->Role() : nullptr;
+    userRole_ = hero ? PersonModel::CreatePersonModelWalk(hero, object) : nullptr;
+    if (!userRole_)
+        userRole_ = PersonModel::CreatePersonModelWalk("Male", "", object);
+    userRole_->object->tag = "Player";
+    role = userRole_->transform;
+    mover_ = userRole_->object->Add<Town::Town_MoveControl>();
+    mover_->isReported = true;
+    Refresh();
+    if (DataPort::user)
+        DataPort::user->onValueChanged.Add(*this, &LocalRoleCreater::Refresh);
+    if (DataPort::pet)
+        DataPort::pet->OnMainRoleValueChanged.Add(*this, &LocalRoleCreater::Refresh);
+}
+
+void LocalRoleCreater::OnDestroy()
+{
+    if (running.Get() == this)
+        running = nullptr;
+}
+
+void LocalRoleCreater::OnStart()
+{
+    const Place start = StartPlace();
+    TargetBornPosName.clear();
+    place.reset();
+    mover_->PutAt(start.position, start.rotation);
+    GoOn();
+}
+
+/// Another hero may walk here now, or wear or ride something else.
+void LocalRoleCreater::Refresh()
+{
+    const Ptr<User> user = Own();
+    const Ptr<User_pet> hero = user ? DataPort::user->Role() : nullptr;
+    if (!hero || !userRole_)
+        return;
+    userRole_->UserPet(hero);
+    userRole_->SetPersonTopProperty(user->name, -1);
+    userRole_->SetPersonTtile(std::to_string(user->tid));
+    const auto mount = hero->UserRide();
+    const std::string ride = mount && mount->BaseRide() ? mount->BaseRide()->urlSwf : "";
+    if (std::exchange(ride_, ride) != ride)
+        userRole_->ChangeRideModel(ride);
+}
+
+// Places
+
+std::string LocalRoleCreater::PlaceText(const Place& at, std::string_view scene)
+{
+    const glm::vec3& p = at.position;
+    return fmt::format("{}|{}|{}|0|{}|0|{}", p.x, p.y, p.z, vectors::Yaw(at.rotation), scene);
+}
+
+std::optional<LocalRoleCreater::Place> LocalRoleCreater::ReadPlace(std::string_view text, std::string_view scene)
+{
+    const std::vector<std::string> fields = ::values::SplitAll(text, '|');
+    if (fields.size() != 7 || fields[6] != scene)
+        return {};
+    const auto number = [&fields](size_t index) { return ::values::ParseFloat(fields[index]); };
+    if (number(1) <= -200)
+        return {};
+    return Place { { number(0), number(1), number(2) }, vectors::Turned(number(4)) };
+}
+
+LocalRoleCreater::Place LocalRoleCreater::StartPlace() const
+{
+    if (MainController::inCityType == MainController::InCityType::FIGHT) {
+        MainController::inCityType = MainController::InCityType::NORMAL;
+        if (place)
+            return *place;
+    }
+    const Ref<GameObject> town = world.Find<ControllerScene>()->object;
+    const std::vector<Ref<RoleBorn>> points = town->FindAll<RoleBorn>(Look::Everywhere);
+    for (const Ref<RoleBorn>& point : points) {
+        if (!TargetBornPosName.empty() && point->object->name == TargetBornPosName)
+            return { point->Before(), point->transform->rotation };
+    }
+    const Ptr<User> user = Own();
+    if (const auto stored = user && TargetBornPosName.empty() ? ReadPlace(user->pos, ControllerScene::curSceneType) : std::nullopt) {
+        const auto isIn = [&stored](const Ref<RoleBorn>& point) { return point->Covers(stored->position); };
+        if (std::ranges::none_of(points, isIn)) // it would leave at once
+            return *stored;
+    }
+    for (const Ref<RoleBorn>& point : points) {
+        if (point->type == BornPosType::Born)
+            return { point->transform->WorldPosition(), point->transform->rotation };
+    }
+    return {};
+}
+
+void LocalRoleCreater::setRolePos()
+{
+    const Ref<GameObject> town = world.Find<ControllerScene>()->object;
+    for (const Ref<RoleBorn>& point : town->FindAll<RoleBorn>()) {
+        if (point->type == BornPosType::OpenUI && point->Covers(role->WorldPosition()))
+            mover_->PutAt(point->Before(), point->transform->rotation);
+    }
+}
 
 void LocalRoleCreater::stopUserRole()
 {
-    if (const auto walk = role ? role->object->Find<TownWalk>() : nullptr)
-        walk->Stop();
-}
-
-void LocalRoleCreater::gotoNpc(const std::string& npc, Ptr<NpcMissionVO> talk, std::function<void(const Ptr<NpcMissionVO>& talk)> arrived)
-{
-    const auto walk = role ? role->object->Find<TownWalk>() : nullptr;
-    if (!walk || npc.empty() || !walk->GoTo(values::ParseInt(npc), [talk, arrived] { arrived(talk); }))
-        arrived(talk);
+    if (running && running->mover_)
+        running->mover_->Stop();
 }
 
 void LocalRoleCreater::SavePos(bool isClear)
@@ -26,7 +178,62 @@ void LocalRoleCreater::SavePos(bool isClear)
     if (isClear)
         place.reset();
     else if (role)
-        place = Place { role->position, role->rotation };
+        place = Place { role->WorldPosition(), role->rotation };
+}
+
+// Townsfolk
+
+Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
+{
+    for (const Ref<NPCCtrl>& npc : world.Find<ControllerScene>()->object->FindAll<NPCCtrl>()) {
+        if (npc->npc_name == npcId)
+            return npc;
+    }
+    return nullptr;
+}
+
+Ref<NPCCtrl> LocalRoleCreater::GetNpcTriggerEnter() const
+{
+    for (const Ref<NPCCtrl>& npc : world.Find<ControllerScene>()->object->FindAll<NPCCtrl>()) {
+        if (npc->isTriggerEnter)
+            return npc;
+    }
+    return nullptr;
+}
+
+bool LocalRoleCreater::IsOnItsWay() { return bool(errand); }
+void LocalRoleCreater::clearNpcData() { errand.reset(); }
+
+void LocalRoleCreater::gotoNpc(const std::string& npcId, Ptr<NpcMissionVO> talk, Arrived arrived)
+{
+    errand = Errand { npcId, std::move(talk), std::move(arrived) };
+    if (!running || !RowOf(npcId))
+        return Arrive();
+    running->GoOn();
+}
+
+void LocalRoleCreater::Arrive()
+{
+    const auto done = std::exchange(errand, std::nullopt);
+    if (done && done->arrived)
+        done->arrived(done->talk);
+}
+
+/// The next part of the way: to somebody of this town, or to the portal that leads on.
+void LocalRoleCreater::GoOn()
+{
+    if (!errand || !mover_)
+        return;
+    if (const Ref<NPCCtrl> npc = GetNpc(errand->npcId)) {
+        mover_->AutoMoveToPos(npc->GetTalkTargetPos(role->WorldPosition()), 0.27f, Arrive);
+        return;
+    }
+    const Ptr<Base_npc> row = RowOf(errand->npcId);
+    const Ref<RoleBorn> portal = row ? RoleBorn::Named(world, PortalTo(row->scene)) : nullptr;
+    if (portal)
+        mover_->AutoMoveToPos(portal->transform->WorldPosition(), 0.1f);
+    if (!mover_->IsOnItsWay())
+        Arrive();
 }
 
 }

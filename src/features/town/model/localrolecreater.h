@@ -4,35 +4,78 @@
 
 #include <functional>
 #include <optional>
-#include <string>
 
+class PersonModel;
 struct NpcMissionVO;
+
+namespace Town {
+class Town_MoveControl;
+}
 
 namespace Quorl2::Walk {
 
-/// Makes the figure that the player walks the town with, and remembers where it stood.
-class LocalRoleCreater {
+class NPCCtrl;
+class RoleBorn;
+
+/// Makes the figure that the player walks a town with, puts it where it was or where a portal leads to, and sends it to townsfolk, through
+/// other towns if need be.
+class LocalRoleCreater : public Component {
 public:
     struct Place {
         glm::vec3 position { 0 };
         glm::quat rotation { 1, 0, 0, 0 };
     };
 
+    /// The one of the present town, or null.
+    static Ref<LocalRoleCreater> singleton();
+
+    // The figure
+
+    const Ref<PersonModel>& UserRole() const { return userRole_; }
+    const Ref<Town::Town_MoveControl>& Mover() const { return mover_; }
     /// It ends its way where it is: a screen opens.
     static void stopUserRole();
-
-    /// Lets it walk to somebody, by "nid", and then calls back with the talk. Another walk takes the place of this one, and so does the
-    /// player's finger. Who isn't in this town has been reached at once.
-    static void gotoNpc(const std::string& npc, Ptr<NpcMissionVO> talk, std::function<void(const Ptr<NpcMissionVO>& talk)> arrived);
-    /// Stands at the way out of the town, to the stages.
-    static inline std::string npcCopy;
-
-    /// Remembers where the figure stands, for the return to the town; or forgets it.
+    /// Remembers where it stands, for the return from a battle; or forgets it.
     static void SavePos(bool isClear);
+    /// The place as the server keeps it: "1.5|0|-3|0|90|0|scene_1".
+    static std::string PlaceText(const Place& place, std::string_view scene);
+    /// Nothing for a place in another town, and for a text that isn't one.
+    static std::optional<Place> ReadPlace(std::string_view text, std::string_view scene);
+    /// Back from the stages, it stands before their entrance and looks into the town.
+    void setRolePos();
 
-    /// The figure enters itself.
+    // Townsfolk
+
+    using Arrived = std::function<void(const Ptr<NpcMissionVO>& talk)>;
+    /// Walks to one of them, by "nid", wherever they are, and calls back there. The player's own steps end that, and then nobody is
+    /// called. Somebody who is nowhere has been reached at once.
+    static void gotoNpc(const std::string& npcId, Ptr<NpcMissionVO> talk = {}, Arrived arrived = {});
+    static void clearNpcData();
+    /// Whether it is on such a way.
+    static bool IsOnItsWay();
+    Ref<NPCCtrl> GetNpc(std::string_view npcId) const;
+    /// The one whom the figure stands beside, or null.
+    Ref<NPCCtrl> GetNpcTriggerEnter() const;
+
+    /// The figure's transform; it enters itself.
     static inline Ref<Transform> role;
     static inline std::optional<Place> place;
+    static inline std::string npcCopy; // stands at the way out of the town, to the stages
+    static inline std::string TargetBornPosName; // the point at which it arrives through a portal
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+    static void Arrive();
+    void Refresh();
+    Place StartPlace() const;
+    void GoOn();
+
+    Ref<PersonModel> userRole_;
+    Ref<Town::Town_MoveControl> mover_;
+    std::string ride_;
 };
 
 }

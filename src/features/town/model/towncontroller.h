@@ -1,17 +1,37 @@
 #pragma once
 
-#include "platform/gameobject.h"
+#include "platform/ui/widget.h"
 
-/// The controls of the town.
-class Town_Controller {
+namespace M::Battle::Cameras {
+class OrbitRig;
+}
+
+namespace Town {
+
+/// Turns what the player does in town into steps of the player's figure: by stick, by keys, and by a touch of the ground, of somebody
+/// of the town, or of another player. It stands on the town's camera.
+class Town_Controller : public Component {
 public:
-    /// Shows or hides the joystick, while there is one.
-    static void SetJoystickActive(bool active)
-    {
-        if (joystick && joystick->Active() != active)
-            joystick->Active(active);
-    }
+    static Ref<Town_Controller> I();
+    /// Shows or hides the stick, while there is one.
+    static void SetJoystickActive(bool active);
+    /// As seen on the screen: x to the right, y up. Zero stops.
+    void OnMove(glm::vec2 way);
 
-    /// The town's screen enters it.
+    /// The main screen's stick enters it.
     static inline Ref<GameObject> joystick;
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+    void PickObject(Touch touch);
+    void Drag(Touch touch);
+
+    Ref<M::Battle::Cameras::OrbitRig> rig_;
+    glm::vec2 keys_ { 0 };
+    double touchDownTime_ = 0;
 };
+
+}

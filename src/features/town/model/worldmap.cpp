@@ -1,14 +1,71 @@
 #include "features/town/model/worldmap.h"
 
-#include "platform/motion/animator.h"
+#include "boot/loading/uisceneloader.h"
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/records/copy.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/town/model/controllerscene.h"
+#include "platform/world.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(WorldMap, ani, stopAnimator, closeUI)
+DESCRIBE(ControllerMap, page, picture, headImg, titleName, infoText, pageText, leftBtn, rigthBtn, btnGo, btnLeft, btnRight, changeScene,
+    closeUI, OnDragEnd)
 
-void WorldMap::stopAnimator()
+using M::Language;
+
+void ControllerMap::Travel(const std::string& town)
 {
-    ani->speed = 0;
-    isPlay = false;
+    UISceneLoader::CreateWithMain("scene_" + town, [](const Ref<UISceneLoader>&) { MainController::PlayBGSound(); });
 }
 
-void WorldMap::closeUI() { MainController::CloseUI("SelectMap"); }
+void ControllerMap::OnStart()
+{
+    constexpr int32_t usual = 1, thirdTown = 4; // a kind of stages, and the chapter that opens the last town
+    const Ptr<User_copy> last = DataPort::copy->getLastCopy(usual, 0);
+    mapMaxPage = last && last->chapter >= thirdTown ? 3 : 2;
+    curMapIndex = std::min(ControllerScene::Number(), mapMaxPage);
+    headImg->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();
+    ShowPage(0);
+}
+
+void ControllerMap::Turn(int32_t by)
+{
+    const int32_t next = std::clamp(curMapIndex + by, 1, mapMaxPage);
+    if (std::exchange(curMapIndex, next) != next)
+        ShowPage(float(by) * 60);
+}
+
+void ControllerMap::ShowPage(float from)
+{
+    picture->src = fmt::format("town/map{}", curMapIndex);
+    titleName->text = Language::DebugGet(fmt::format("town/name{}", curMapIndex), {});
+    infoText->text = Language::DebugGet(fmt::format("town/info{}", curMapIndex), {});
+    pageText->text = fmt::format("{}/{}", curMapIndex, mapMaxPage);
+    const bool isHere = curMapIndex == ControllerScene::Number();
+    headImg->Shown(isHere);
+    btnGo->grey = isHere;
+    leftBtn->grey = curMapIndex <= 1;
+    rigthBtn->grey = curMapIndex >= mapMaxPage;
+    page->shift = { from, 0 };
+    world.tweens.To(*page, &Widget::shift, glm::vec2(0), 0.2);
+}
+
+void ControllerMap::OnDragEnd(Touch touch)
+{
+    constexpr float least = 20;
+    const float way = touch.start.x - touch.at.x;
+    if (std::abs(way) >= least)
+        Turn(way > 0 ? 1 : -1);
+}
+
+void ControllerMap::changeScene()
+{
+    if (curMapIndex != ControllerScene::Number())
+        Travel(std::to_string(curMapIndex));
+}
+
+void ControllerMap::closeUI() { MainController::CloseUI(UIViewName::SELECTMAP); }

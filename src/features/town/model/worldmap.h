@@ -1,17 +1,26 @@
 #pragma once
 
-#include "platform/component.h"
+#include "platform/ui/widgets.h"
 
-namespace motion {
-class Animator;
-}
-
-/// The turning pages of the world map. The clip of a page calls stopAnimator at its end.
-class WorldMap : public Component {
+/// The map of the towns: pages to turn, by buttons or a drag, and the way to the town that is shown.
+class ControllerMap : public Component {
 public:
-    Ref<motion::Animator> ani;
-    bool isPlay = false; // a page turns
+    /// To "scene_2" for "2".
+    static void Travel(const std::string& town);
 
-    void stopAnimator();
+private:
+    void OnStart() override;
+    void btnLeft() { Turn(-1); }
+    void btnRight() { Turn(1); }
+    void changeScene();
     void closeUI();
+    void OnDragEnd(Touch touch);
+    void Turn(int32_t by);
+    void ShowPage(float from);
+
+    Ref<Widget> page;
+    Ref<Image> picture, headImg;
+    Ref<Label> titleName, infoText, pageText;
+    Ref<Button> leftBtn, rigthBtn, btnGo;
+    int32_t curMapIndex = 1, mapMaxPage = 3;
 };

@@ -10,6 +10,7 @@ DESCRIBE(Blossom, count)
 DESCRIBE(Gulls, count, radius)
 DESCRIBE(Spray, size)
 DESCRIBE(Beam, length, round)
+DESCRIBE(Gateway, color, radius)
 
 void Blossom::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
@@ -68,5 +69,18 @@ void Beam::Light(stage::Sparks& sparks, stage::Cast&, float time)
         // It shines brightest when it looks at us.
         const float towards = std::pow(std::max(0.f, out.z), 24.f);
         sparks.Glow(lamp, 2 + 5 * towards, vec3(.9f, .66f, .34f) * (.5f + towards));
+    }
+}
+
+void Gateway::Light(stage::Sparks& sparks, stage::Cast&, float time)
+{
+    const vec3 middle = transform->WorldPosition() + vec3(0, .03f, 0);
+    const vec3 light = color == "gold" ? vec3(1, .72f, .3f) : vec3(.4f, .72f, 1);
+    sparks.Ring(middle, radius, .10f, light * (.8f + .2f * std::sin(time * 2)), 0);
+    sparks.Ring(middle, radius * (.3f + .7f * std::fmod(time * .35f, 1.f)), .05f, light * .5f * (1 - std::fmod(time * .35f, 1.f)), 0);
+    for (int i = 0; i < 16; ++i) {
+        const float n = float(i), rise = std::fmod(n * .37f + time * .25f, 1.f), way = n * 2.4f + time * .4f;
+        const vec3 at = middle + vec3(std::sin(way) * radius, rise * 2.2f, std::cos(way) * radius);
+        sparks.Glow(at, .07f * (1 - rise) + .02f, light * (1 - rise));
     }
 }

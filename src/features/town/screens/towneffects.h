@@ -33,3 +33,11 @@ public:
     float length = 26;
     float round = 14; // seconds for one turn
 };
+
+/// The light of a way out of the town: motes that rise from a ring on the ground, between two posts of light.
+class Gateway : public stage::Effect {
+public:
+    void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
+    std::string color = "sky"; // or "gold"
+    float radius = 1.1f;
+};

@@ -31,10 +31,11 @@ void TownNames::OnAfterFrame()
     const stage::Camera camera = town_->Seen();
     std::vector<std::pair<const Tag*, glm::vec3>> shown; // z is the distance
     for (const Tag& tag : tags_) {
-        const bool isThere = tag.name && tag.body && !tag.name->isHidden && tag.name->object->ActiveInScene();
+        const bool isThere = tag.name && !tag.name->isHidden && tag.name->object->ActiveInScene();
         tag.label->Shown(isThere);
         if (isThere)
-            shown.emplace_back(&tag, camera.OnScreen(tag.body->Top() + glm::vec3(0, .14f, 0)));
+            shown.emplace_back(
+                &tag, camera.OnScreen(tag.body ? tag.body->Top() + glm::vec3(0, .14f, 0) : tag.name->transform->WorldPosition()));
     }
     std::ranges::stable_sort(shown, {}, [](const auto& each) { return each.second.z; });
     std::vector<glm::vec2> taken;
@@ -52,9 +53,12 @@ void TownNames::Place(const Tag& tag, glm::vec3 at) const
     Label& label = *tag.label;
     const std::string& words = tag.name->words;
     const std::string& title = tag.name->title;
-    label.text = (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title))) + Escaped(tag.name->text)
+    label.text = (tag.name->mark.empty() ? "" : fmt::format("<size=34><sprite name={}></size>\n", tag.name->mark))
+        + (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title))) + Escaped(tag.name->text)
         + (words.empty() ? "" : fmt::format("\n<color=white>{}</color>", Escaped(words)))
         + (tag.name->isOnItsWay ? "\n<color=white>" + M::Language::DebugGet("town/onway") + "</color>" : "");
+    if (!words.empty()) // what somebody says lies over all names
+        label.transform->Index(std::numeric_limits<size_t>::max());
     label.frame = words.empty() ? "" : "bubble";
     label.pad = words.empty() ? layout::Edges() : layout::Edges { 14, 7, 14, 9 };
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);

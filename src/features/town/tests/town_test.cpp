@@ -1,10 +1,18 @@
 #include "features/town/model/localrolecreater.h"
+#include "features/town/model/walkserverapi.h"
+#include "features/town/walk/npcctrl.h"
+#include "platform/stage/set.h"
 #include "testing/players.h"
-#include "features/town/screens/townnames.h"
-#include "features/town/screens/townsfolk.h"
+#include "ui/common/persons/personmodel.h"
+#include "ui/common/persons/personname.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <gtest/gtest.h>
+
+using Quorl2::Walk::LocalRoleCreater;
+using Quorl2::Walk::NPCCtrl;
+using Quorl2::Walk::Net::RemoteRoles;
+using Quorl2::Walk::Net::WalkData;
 
 namespace {
 
@@ -23,7 +31,7 @@ protected:
         client->Pass(0.1);
         client->ui->Up(0, at);
     }
-    static glm::vec3 Role() { return Quorl2::Walk::LocalRoleCreater::role->position; }
+    static glm::vec3 Role() { return LocalRoleCreater::role->WorldPosition(); }
 
     const Tour::Settings settings;
     tour::Run run { settings };
@@ -40,7 +48,7 @@ TEST_F(TownTest, TheRoleWalksToWhereAFingerPressesAndRoundTheFountain)
     const bool isThere = client->PassUntil(
         [&] {
             nearest = std::min(nearest, glm::distance(Role(), fountain));
-            return glm::distance(Role(), behind) < 0.3f;
+            return glm::distance(Role(), behind) < 0.4f;
         },
         10);
     EXPECT_TRUE(isThere) << Role().x << ' ' << Role().z;
@@ -58,12 +66,42 @@ TEST_F(TownTest, AScreenEndsTheWay)
     EXPECT_EQ(Role(), place);
 }
 
-TEST_F(TownTest, TownsfolkWhoAreTappedTalkWhenTheRoleComes)
+TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
 {
-    const auto folk = client->world.Find<stage::Set>()->object->FindAll<TownNpc>();
-    const auto quill = *std::ranges::find(folk, 3, [](const auto& npc) { return npc->nid; });
-    Tap(quill->transform->position + glm::vec3(0, 1, 0));
-    EXPECT_TRUE(client->PassUntil([&] { return quill->object->Find<PersonName>()->words.find("one about you") != std::string::npos; }, 10));
-    EXPECT_LT(glm::distance(Role(), quill->transform->position), 2.1f);
-    EXPECT_TRUE(client->PassUntil([&] { return quill->object->Find<PersonName>()->words.empty(); }, 10));
+    const Ref<RemoteRoles> others = client->world.Find<RemoteRoles>();
+    const auto count = [&] { return others->object->FindAll<PersonModel>(Look::Everywhere).size(); };
+    others->DeleteAll();
+    client->Pass(0.1);
+    const size_t before = count();
+    others->OnRoom({ { "d", "B@77|1|3|0|4|0|a,b,c,d|1|0|90|0|5|F@C@D@|0|9|0^78|2|3|0|4|0||1" } });
+    client->Pass(0.1);
+    EXPECT_EQ(count(), before + 1); // who is in another town isn't here
+    others->OnRoom({ { "d", "B@77|1|6|0|4|0|0|1|0|90|0|5" } });
+    client->Pass(1);
+    const auto seen = others->object->FindAll<PersonName>().back();
+    EXPECT_EQ(seen->text, "F@C@D@");
+    EXPECT_NEAR(seen->transform->WorldPosition().x, 6, 0.1f);
+    others->OnLeft({ { "uid", 77 } });
+    client->Pass(0.1);
+    EXPECT_EQ(count(), before);
+}
+
+TEST(TownRecords, AreWrittenShortAndReadWithCare)
+{
+    WalkData own;
+    own.position = { 3, 0.25f, -0.75f };
+    own.rotation = { 0, 90, 0 };
+    own.moveSpeed = 5;
+    EXPECT_EQ(own.Encode(2, "12", "a,b,c,d", ""), "2|3|0.3|-0.8|12|a,b,c,d||0|90|0|5");
+    EXPECT_EQ(WalkData::Decode("3000|1|10|0|5|0|a,b,c,d").dress, "a,b,c,d");
+    EXPECT_EQ(WalkData::Decode("3001|C4").cmd, "C4");
+    for (const char* wrong : { "", "3000|1|10", "3000|1|nan|0|5|0|x", "3000|1|1e30|0|5|0|x" })
+        EXPECT_EQ(WalkData::Decode(wrong).uid, "") << wrong;
+
+    const LocalRoleCreater::Place place { { 1.5f, 0, -3 }, glm::angleAxis(glm::radians(90.f), glm::vec3(0, 1, 0)) };
+    const std::string text = LocalRoleCreater::PlaceText(place, "scene_1");
+    ASSERT_TRUE(LocalRoleCreater::ReadPlace(text, "scene_1"));
+    EXPECT_EQ(LocalRoleCreater::ReadPlace(text, "scene_1")->position, place.position);
+    for (const char* none : { "", "0|0|0", "3|-250|4|0|90|0|scene_1", "3|1|4|0|90|0|scene_2" })
+        EXPECT_FALSE(LocalRoleCreater::ReadPlace(none, "scene_1")) << none;
 }

@@ -20,12 +20,29 @@ public:
     /// Back again only if it still has something to say.
     static void setVisible(bool isShow) { TheWorld().Get<News>().visible(isShow); }
 
+    /// Begins the guide through a function, or with -1 the one that the server knows of.
+    static void setVO(int32_t function) { TheWorld().Get<News>().begins(function); }
+    /// Returns the function whose guide begins when a mission is accepted (2) or its award collected (3), or -1.
+    static int32_t getWeakIDbuyMid(int32_t mission, int32_t openType)
+    {
+        const auto& ofMission = TheWorld().Get<News>().ofMission;
+        return ofMission ? ofMission(mission, openType) : -1;
+    }
+    /// Returns the function whose guide begins between two levels of the player, or -1.
+    static int32_t getWeakID(int32_t oldLevel, int32_t level)
+    {
+        const auto& ofLevels = TheWorld().Get<News>().ofLevels;
+        return ofLevels ? ofLevels(oldLevel, level) : -1;
+    }
+
     struct News {
         explicit News(World&) { }
 
         Signal<Ref<GameObject>, std::string> next;
         Signal<bool> visible;
+        Signal<int32_t> begins;
         std::function<bool(const Ptr<User_mission>& mission)> leads;
+        std::function<int32_t(int32_t first, int32_t second)> ofMission, ofLevels;
         int32_t jumpOpenFunc = -1;
     };
 };

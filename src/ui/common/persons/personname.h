@@ -13,6 +13,7 @@ public:
     Caption text;
     std::string color = "white";
     std::string title; // a line over the name
+    std::string mark; // a picture over it
     std::string words;
     bool isOnItsWay = false; // it walks by itself
     bool isHidden = false;

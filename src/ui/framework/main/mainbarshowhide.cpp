@@ -119,7 +119,7 @@ void MainBarShowHide::updateUI()
     Show(bar_Menu, dictMenu.empty());
     setTownRoler(false); // whatever opens or closes ends it
     PlaceChat();
-    Town_Controller::SetJoystickActive(dictDirCtrl.empty());
+    Town::Town_Controller::SetJoystickActive(dictDirCtrl.empty());
 }
 
 /// Guilds and rooms want the chat at hand: it lies above their screens. When it goes back, an open chat closes.

@@ -1,6 +1,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 #include "core/game/singleton.h"
+#include "core/theworld.h"
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
 #include "boot/cover/gameentry.h"
@@ -98,7 +99,9 @@ bool WaitsForPlot()
 {
     const std::string name = fmt::format("plot/{0}/Plot_{0}", GameEntry::Town());
     const auto row = DataPort::user->GetBasePlot(name);
-    const auto plot = row && !DataPort::user->IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(name) : nullptr;
+    const bool isOff = TheWorld().Get<Popups>().areOff;
+    const auto plot
+        = !isOff && row && !DataPort::user->IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(name) : nullptr;
     if (plot)
         plot->object->Add<PlotWait>();
     return bool(plot);

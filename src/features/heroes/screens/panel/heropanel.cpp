@@ -135,8 +135,7 @@ void HeroPanel::ShowHeader()
     const auto grow = data->BGrow();
     heroModel->Data(data);
     heroModel->grey = data->lv == 0;
-    txtName->text = row->name;
-
+    txtName->text = data->upgrade > 0 ? fmt::format("{} +{}", row->name, data->upgrade) : row->name;
     txtFight->text = std::to_string(data->FightPower());
     txtFight->Parent()->Shown(data->lv > 0);
     txtRank->text = grow ? grow->rank : "";

@@ -1,11 +1,14 @@
 #include "features/heroes/screens/panel/runes.h"
 
+#include "assets/packs/assetbundletrack.h"
 #include "data/ports/dataport.h"
 #include "data/ports/rune.h"
 #include "data/records/pet.h"
 #include "data/records/rune.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "data/tables/skills.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/screens/panel/risetexts.h"
 #include "features/tutorials/model/teach.h"
@@ -15,6 +18,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "ui/common/awards/tippowerup.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
@@ -24,8 +28,10 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(RunePropertyCell, commonCell, addIcon, num)
-DESCRIBE(HeroRunePage, cells, txtTier, values, floating, btnWearRune, btnRiseRune, OnClickWearRune, OnClickRiseRune)
-DESCRIBE(HeroPetRuneUpSucceed, heroModel, txtHero, values)
+DESCRIBE(HeroPetRuneAni, iconObjs)
+DESCRIBE(HeroRunePage, cells, txtTier, values, floating, btnWearRune, btnRiseRune, btnRiseRuneComplete, heroPetRuneAni, OnClickWearRune,
+    OnClickRiseRune, OnClickWearRuneComplete, ShowHeroUpSucceed)
+DESCRIBE(HeroPetRuneUpSucceed, heroModel, txtHero, values, aoyiObj, imgSkill, txtSkillName)
 
 using M::Language;
 
@@ -44,12 +50,32 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
         const auto held = DataPort::rune->getUserRune(baseRune->id);
         const int32_t has = held ? held->num : 0;
         needNum = DataPort::rune->GetNeedRuneNum(index, *hero);
-        num->text = fmt::format("<color={}>{}/{}</color>", has >= needNum ? "green" : "red", has, needNum);
+        if (has >= needNum)
+            num->text = fmt::format("<color=#00FF16FF>{}/{}\n{}</color>", has, needNum, Language::DebugGet(1013));
+        else if (addIndex == State::CanGet)
+            num->text = fmt::format("{}/{}\n<color=#ffe519>{}</color>", has, needNum, Language::DebugGet(1014));
     }
     addIcon->Shown(addIndex == State::CanWear && !IsLevelShort());
 }
 
 bool RunePropertyCell::IsLevelShort() const { return baseRune && hero_->lv < baseRune->lv; }
+
+void HeroPetRuneAni::StarPlay(const std::vector<int32_t>& runes, const std::vector<Ref<RunePropertyCell>>& from)
+{
+    Shown(true);
+    const glm::vec2 middle = OnScreen().Middle();
+    for (size_t i = 0; i < std::min({ runes.size(), from.size(), iconObjs.size() }); ++i) {
+        const auto& icon = iconObjs[i];
+        AssetBundleTrack::GetSetImageSprite(icon, "icon/rune", DataPort::rune->SelectFirstBase(runes[i])->urlPic);
+        const glm::vec2 way = from[i]->OnScreen().Middle() - middle;
+        icon->x = way.x;
+        icon->y = way.y;
+        icon->alpha = 1;
+        world.tweens.To(*icon, &Widget::x, 0, .6).With(Ease::QuadIn);
+        world.tweens.To(*icon, &Widget::y, 0, .6).With(Ease::QuadIn);
+        world.tweens.To(*icon, &Widget::alpha, 0, .2).Delay(.6);
+    }
+}
 
 void HeroRunePage::OnCreate()
 {
@@ -74,6 +100,7 @@ void HeroRunePage::UpdateUI()
     const bool hasNext = DataPort::rune->SelectFirstBaseRuneUpgrade(data->upgrade + 1, data->BasePet()->heroType) != nullptr;
     btnWearRune->Shown(!isFull && hasNext);
     btnRiseRune->Shown(isFull && hasNext);
+    btnRiseRuneComplete->Shown(!hasNext);
     btnWearRune->grey = !CheckCanWear();
 }
 
@@ -110,6 +137,9 @@ void HeroRunePage::OnClickWearRune()
 /// -1: all that fit.
 void HeroRunePage::Wear(int32_t index)
 {
+    worn_.clear();
+    for (const auto& cell : cells)
+        worn_.push_back(cell->isWorn);
     Request("Rune.EquipRune", { { "index", index }, { "heroType", data->BasePet()->heroType }, { "pid", data->pid }, { "isUpdataPet", 0 } })
         .Locks(btnWearRune)
         .Send(*this, &HeroRunePage::Worn);
@@ -119,7 +149,10 @@ void HeroRunePage::Worn(const json::object& reply)
 {
     Data(DataPort::pet->GetUserPetPID(data->pid));
     Gained(reply, *btnWearRune);
-    world.Get<audio::Mixer>().Play("EquipOn");
+    for (size_t i = 0; i < cells.size(); ++i)
+        if (cells[i]->isWorn && !worn_[i])
+            templates.Make("RuneWornEffect", *cells[i]);
+    world.Get<audio::Mixer>().Play("RuneOn");
     Teach::StepNext("BtnWearRune");
     const json::value* taken = reply.if_contains("subWards");
     std::vector<std::string> lines;
@@ -133,19 +166,45 @@ void HeroRunePage::OnClickRiseRune()
     if (CheckCanWear())
         return TipPort::ViewSys(Language::DebugGet(1012));
     before_ = data->Property();
+    used_.clear();
+    for (const auto& cell : cells)
+        used_.push_back(cell->baseRune->id);
     Request("Rune.RiseRune", { { "pid", data->pid }, { "heroType", data->BasePet()->heroType }, { "isUpdataPet", 0 } })
         .Locks(btnRiseRune)
         .Send(*this, &HeroRunePage::Risen);
 }
 
+/// The six runes come together before the new tier shows. Nothing can be touched until then.
 void HeroRunePage::Risen(const json::object& reply)
 {
+    TipPort::ViewBlock(*this);
+    heroPetRuneAni->StarPlay(used_, cells);
     Data(DataPort::pet->GetUserPetPID(data->pid));
     Gained(reply, *btnRiseRune);
+    world.Get<audio::Mixer>().Play("RunesUp");
+    Later(.8, "ShowHeroUpSucceed");
+}
+
+void HeroRunePage::ShowHeroUpSucceed()
+{
+    heroPetRuneAni->Shown(false);
+    TipPort::ViewUnblock(*this);
+    TipPowerUpV2::wait();
     MainController::OpenUI(
         UIViewName::HEROPETRUNEUPSUCCEED, { .data = New<HeroPetRuneUpData>(HeroPetRuneUpData { before_, data }), .isAdd = true });
     Teach::StepNext("BtnRiseRune");
 }
+
+void HeroRunePage::OnDisable()
+{
+    if (!heroPetRuneAni->Shown())
+        return;
+    heroPetRuneAni->Shown(false);
+    CancelLater("ShowHeroUpSucceed");
+    TipPort::ViewUnblock(*this);
+}
+
+void HeroRunePage::OnClickWearRuneComplete() { TipPort::ViewSys(Language::DebugGet(1045)); }
 
 void HeroPetRuneUpSucceed::UpdateUI()
 {
@@ -155,5 +214,29 @@ void HeroPetRuneUpSucceed::UpdateUI()
     txtHero->text = fmt::format("{} +{}", hero->BasePet()->name, hero->upgrade);
     const Property now = hero->Property();
     values->Show(data->pty, &now);
+    SetAoYi();
     world.Get<audio::Mixer>().Play("StarUp");
+}
+
+void HeroPetRuneUpSucceed::OnDestroy()
+{
+    UIViewController::OnDestroy();
+    TipPowerUpV2::goOnPlay();
+}
+
+/// The ultimate that this tier opens.
+void HeroPetRuneUpSucceed::SetAoYi()
+{
+    const auto& hero = *data->userPet;
+    const auto rule = DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { hero.pid });
+    aoyiObj->Shown(false);
+    if (!rule || rule->property.empty() || values::ParseInt(rule->property) != hero.upgrade)
+        return;
+    for (const auto& [career, skills] : hero.DicSkillAoyi())
+        for (const auto& skill : skills->listBase)
+            if (skill->type == 3) {
+                AssetBundleTrack::GetSetImageSprite(imgSkill, "icon/skill", skill->urlPic);
+                txtSkillName->text = Language::DebugGet(1044, { skill->name });
+                return aoyiObj->Shown(true);
+            }
 }

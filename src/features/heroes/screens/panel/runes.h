@@ -36,6 +36,15 @@ private:
     State addIndex = State::Nothing;
 };
 
+/// The runes of a tier fly together.
+class HeroPetRuneAni : public Box {
+public:
+    void StarPlay(const std::vector<int32_t>& runes, const std::vector<Ref<RunePropertyCell>>& from);
+
+private:
+    std::vector<Ref<Image>> iconObjs;
+};
+
 /// Six runes raise a hero to the next tier, which takes them.
 class HeroRunePage : public HeroPanelPage {
 private:
@@ -48,14 +57,20 @@ private:
     void Wear(int32_t index);
     void Worn(const json::object& reply);
     void Risen(const json::object& reply);
+    void ShowHeroUpSucceed();
+    void OnDisable() override;
+    void OnClickWearRuneComplete();
     bool CheckCanWear() const;
 
     std::vector<Ref<RunePropertyCell>> cells;
     Ref<Label> txtTier;
     Ref<AttributeRows> values;
     Ref<Widget> floating;
-    Ref<Button> btnWearRune, btnRiseRune;
+    Ref<Button> btnWearRune, btnRiseRune, btnRiseRuneComplete;
+    Ref<HeroPetRuneAni> heroPetRuneAni;
     Property before_;
+    std::vector<bool> worn_; // before the last request
+    std::vector<int32_t> used_; // by the rise
 };
 
 /// What a new tier has brought.
@@ -67,8 +82,12 @@ struct HeroPetRuneUpData {
 class HeroPetRuneUpSucceed : public UIViewController<HeroPetRuneUpData> {
 private:
     void UpdateUI() override;
+    void OnDestroy() override;
+    void SetAoYi();
 
     Ref<HeroModel> heroModel;
-    Ref<Label> txtHero;
+    Ref<Widget> aoyiObj;
+    Ref<Image> imgSkill;
+    Ref<Label> txtHero, txtSkillName;
     Ref<AttributeRows> values;
 };

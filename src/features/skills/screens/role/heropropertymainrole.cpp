@@ -41,6 +41,8 @@ void HeroPropertyController_MainRole::OnCreate()
     tacticsController->OnClickLockTactics = [self](const TacticsInfoClickInfo& info) { self->OnClickTactics(info); };
     tacticsController->OnClickLockButton
         = [self](int32_t pid, int32_t index, int32_t bstid) { self->OnClickLockButtonFunc(pid, index, bstid); };
+    if (const auto window = HeroUpgrade_MainRole::Instance())
+        window->before.Add(*tacticsController, &TacticsController_MainRole::SetHideInfo);
 }
 
 void HeroPropertyController_MainRole::OnDisable()
@@ -123,6 +125,7 @@ void HeroPropertyController_MainRole::OnClickOpenRole()
 
 void HeroPropertyController_MainRole::OnClickOpenTitle()
 {
+    DataPort::redMessage->onUpdateTitleRec("role/property/title", 0);
     for (const char* mark : { "role/property/title", "role/property", "role" })
         DataPort::redMessage->UpdateMessageByName(mark);
     MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") });

@@ -8,6 +8,7 @@
 #include "data/tables/language.h"
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
 #include "features/skills/screens/panel/skilllvuppanel.h"
 #include "features/skills/screens/role/heroequipmainskill.h"
 #include "features/skills/screens/role/herotipproperty.h"
@@ -17,13 +18,14 @@
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroUpgrade_MainRole, tabController, LoadContainer, LoadContainerSkill, stand, effects, heroModel, tipProperty, mainEquipSkill,
-    skillHideObjs, txtName, txtLv, txtFight, prefLoad, SwitchPage, ShowTab, OnClickChangeRole, Loop)
+    skillHideObjs, txtName, txtLv, txtFight, skillDot, growthDot, prefLoad, SwitchPage, ShowTab, OnClickChangeRole, Loop)
 
 using M::Language;
 
@@ -57,6 +59,7 @@ void HeroUpgrade_MainRole::OnDestroy()
 
 void HeroUpgrade_MainRole::OnAfterShow()
 {
+    DataPort::redV2->UpdateAllNode("root/role");
     WeakTip::onClickBtnNext(object, "MainRole");
     CancelLater("Loop");
     Loop();
@@ -139,6 +142,8 @@ void HeroUpgrade_MainRole::ShowRole(const Ptr<User_pet>& role)
     txtFight->text = std::to_string(role->FightPower());
     SetTipProperty(role);
     career_ = role->curCareer();
+    skillDot->SetNodeName(fmt::format("root/hero/p_{}/skill", role->pid));
+    growthDot->SetNodeName(fmt::format("root/hero/p_{}/starUp", role->pid));
 }
 
 void HeroUpgrade_MainRole::UpdateProperty(const Ptr<User_pet>& obj)

@@ -9,6 +9,7 @@
 class HeroEquipMainSkill;
 class HeroModel;
 class HeroTipProperty;
+class RedNodeController;
 class TabController;
 class TipTacticsInfo;
 struct User_pet;
@@ -74,6 +75,7 @@ private:
     Ref<HeroEquipMainSkill> mainEquipSkill;
     std::vector<Ref<Widget>> skillHideObjs;
     Ref<Label> txtName, txtLv, txtFight;
+    Ref<RedNodeController> skillDot, growthDot;
     std::vector<std::string> prefLoad;
     std::map<int32_t, Ref<Cell>> panel;
     Ref<TipTacticsInfo> tipSkillInfoInstnce;

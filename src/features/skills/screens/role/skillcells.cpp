@@ -40,7 +40,10 @@ void SkillSystemCell_MainRole::UpdateUI()
     rimg_icon->Shown(true);
     rimg_icon->grey = !isLearnt;
     txt_skillName->text = row.name;
-    txtLv->text = !isLearnt ? Condition() : isFull ? Language::DebugGet("满级") : Language::DebugGet(340, { int64_t(data->skillLv) });
+    const bool isShort = data->bs->type != SkillType::Ultimate && data->skillUser;
+    txtLv->text = !isLearnt ? isShort ? data->skillUser->GetBaseOpenSkillIconInfo(data->index) : Condition()
+        : isFull ? Language::DebugGet("满级")
+                            : Language::DebugGet(340, { int64_t(data->skillLv) });
     follow->dragEnable = isLearnt && !data->isPutOn();
     follow->tagCurr = data->type; // ultimates have a button of their own
     contLock->Shown(!isLearnt);

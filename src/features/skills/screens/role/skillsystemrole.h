@@ -12,6 +12,7 @@ protected:
     using Cells = std::vector<Ref<SkillSystemCell_MainRole>>;
 
     void OnCreate() override;
+    void OnDisable() override { curPage = -1; }
     void UpdateUI() override;
     virtual void ShowSkills() = 0;
     virtual void OnCareer() { }

@@ -32,6 +32,7 @@ void SkillSystemRoleV2::OnEnable()
 
 void SkillSystemRoleV2::OnDisable()
 {
+    SkillSystemRole::OnDisable();
     CancelLater("tipOpenHide");
     TipPort::ViewUnblock(*this);
     if (const auto window = HeroUpgrade_MainRole::Instance())

@@ -43,6 +43,7 @@ void SkillSystemRoleV3::OnEnable()
 /// What was changed in the last moment is forgotten.
 void SkillSystemRoleV3::OnDisable()
 {
+    SkillSystemRole::OnDisable();
     CancelLater("toApi2");
     for (int32_t group = 0; group < groups; ++group)
         FollowObjVo::RemoveSettingKey(group);

@@ -1,0 +1,38 @@
+#include "battle/modes/arena/versus.h"
+
+#include "data/tables/language.h"
+#include "data/records/pet.h"
+#include "data/tables/challenges.h"
+#include "ui/common/heroes/heromodel.h"
+
+DESCRIBE(M::Battle::Load::LoadProgressUI_1V1)
+
+namespace M::Battle::Load {
+
+void LoadProgressUI_1V1::OnCreate()
+{
+    LoadProgressUI::OnCreate();
+    for (const int side : { 0, 1 }) {
+        const auto name = [side](const char* part) { return fmt::format("{}_{}", part, side); };
+        heroInfo_[side] = { Part<Label>(name("txt_level")), Part<Label>(name("txt_name")), Part<Label>(name("txt_fight")),
+            Part<HeroModel>(name("heroModel")) };
+    }
+}
+
+void LoadProgressUI_1V1::InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, bool isLadder)
+{
+    if (!left || !right)
+        return;
+    const auto& contests = Base_exercise::baseList();
+    const auto contest = std::ranges::find(contests, isLadder ? "LadderCompetition" : "Ladder", &Base_exercise::jump);
+    const Ptr<User_pet> heroes[] { left, right };
+    for (const int side : { 0, 1 }) {
+        const HeroInfo& info = heroInfo_[side];
+        info.txt_level->text = contest == contests.end() ? "" : (*contest)->name;
+        info.txt_name->text = heroes[side]->UserName();
+        info.txt_fight->text = Language::DebugGet(101) + std::to_string(heroes[side]->FightPower());
+        info.heroModel->Data(heroes[side]);
+    }
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "assets/loading/loadprogressui.h"
+#include "data/records/fwd.h"
+
+class HeroModel;
+
+namespace M::Battle::Load {
+
+/// Shows two players face to face while their battle is being loaded.
+class LoadProgressUI_1V1 : public LoadProgressUI {
+public:
+    /// The first hero of each side. Nothing changes when one is missing.
+    void InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, bool isLadder);
+
+protected:
+    void OnCreate() override;
+
+private:
+    struct HeroInfo {
+        Ref<Label> txt_level, txt_name, txt_fight; // the first has the contest's name
+        Ref<HeroModel> heroModel;
+    };
+    std::array<HeroInfo, 2> heroInfo_;
+};
+
+}

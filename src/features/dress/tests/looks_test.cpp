@@ -1,0 +1,24 @@
+#include "data/tables/dresses.h"
+#include "features/dress/model/dressport.h"
+#include "features/dress/model/dressrules.h"
+#include "testing/ports.h"
+
+TEST_F(PortsTest, ALookIsSavedWithoutWhatThePlayerCantHave)
+{
+    DataPort::dress->Load(json::parse(R"([{"id":1,"uid":7,"did":101,"isgain":true},{"id":2,"uid":7,"did":111,"isgain":true}])"));
+    const auto look = [](std::initializer_list<int32_t> ids) {
+        DressRules::Look rows;
+        for (const int32_t id : ids)
+            rows.push_back(DataPort::dress->ListBaseDress.Find(id));
+        return rows;
+    };
+    const auto worn = look({ 101, 111 });
+    // 201 is for sale, 211 is not.
+    const auto wanted = look({ 211, 201 });
+    EXPECT_TRUE(DressRules::IsChanged(wanted, worn));
+    EXPECT_FALSE(DressRules::IsChanged(look({ 111, 101 }), worn));
+    EXPECT_EQ(DressRules::ToSave(wanted, worn, true), "111,201");
+    EXPECT_EQ(DressRules::ToSave(wanted, worn, false), "111,101");
+    EXPECT_EQ(DressRules::ToSave({}, worn, true), "") << "all was taken off on purpose";
+    EXPECT_EQ(DressRules::ToSave(look({ 211 }), {}, true), "");
+}

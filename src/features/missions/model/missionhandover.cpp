@@ -1,0 +1,359 @@
+#include "features/missions/model/missionhandover.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/ports/copy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/missions.h"
+#include "features/heroes/model/petport.h"
+#include "features/missions/model/missionjumps.h"
+#include "features/missions/model/missionport.h"
+#include "features/plot/model/plotmanager.h"
+#include "features/shop/model/vipport.h"
+#include "features/town/model/controllerscene.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/socketcontroller.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/dialogs/tipopenfunc.h"
+#include "ui/common/notices/levelup.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewname.h"
+
+using M::Language;
+using Quorl2::Walk::LocalRoleCreater;
+
+namespace {
+
+enum Text : int32_t { TooFast = 10, AskRefuse = 4027, AskRefuseOther = 4028, NotDone = 4029, NoChoice = 4030, Goodwill = 4031 };
+enum Opens : int32_t { OnAccept = 2, OnClaim = 3 };
+
+void Tell(Text text) { TipPort::ViewSys(Language::DebugGet(text)); }
+
+/// A guide that follows at once replaces the one that the server knows of.
+int32_t GuideToSend(int32_t guide) { return guide == -1 ? DataPort::user->data->weakID : guide; }
+
+void StartGuide(int32_t guide)
+{
+    WeakTip::setVO(guide);
+    WeakTip::onClickBtnNext({}, "Main");
+}
+
+std::string AwardsOf(const json::object& reply)
+{
+    const json::value* awards = reply.if_contains("addWards");
+    return awards ? values::TextForm(*awards) : "";
+}
+
+/// The mission that the player is on, if it begins by itself and isn't done.
+Ptr<User_mission> NextWithoutTalk(int32_t after)
+{
+    const auto next = DataPort::mission->GetCurrDoMission();
+    const auto row = next ? next->BaseMission() : nullptr;
+    return row && row->npc == 0 && next->isReceive && next->status == 0 && next->mid != after ? next : nullptr;
+}
+
+}
+
+bool MissionHandOver::IsDone() const
+{
+    if (talk_->userMission)
+        return talk_->userMission->status == 1 && talk_->userMission->isReceive;
+    return talk_->userMissionDrama && talk_->userMissionDrama->status == 2;
+}
+
+std::vector<std::string> MissionHandOver::Groups() const { return values::Split(talk_->award, '|'); }
+
+/// Two requests within three seconds are one tap too many.
+bool MissionHandOver::TakesTurn()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (now - since_ < 3) {
+        Tell(TooFast);
+        return false;
+    }
+    since_ = now;
+    return true;
+}
+
+void MissionHandOver::CloseTalk(bool isDirect)
+{
+    if (hasClosed_)
+        return;
+    if (!isDirect) {
+        const auto story = DataPort::mission->GetAllMissionBuyType(1);
+        const auto row = story.empty() ? nullptr : story[0]->BaseMission();
+        if (row && story[0]->status == 1 && DataPort::user->Lv() >= row->lv && talk_->baseNpcEnd && row->npc == talk_->baseNpcEnd->nid)
+            return;
+    }
+    hasClosed_ = true;
+    MainController::CloseUI(UIViewName::NPCTALK, true);
+}
+
+void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void()>& begin, std::function<void()> then)
+{
+    const std::string seen = std::to_string(DataPort::user->Uid()) + plot;
+    if (plot.empty() || Prefs().Has(seen))
+        return then();
+    Prefs().Set(seen, 0);
+    const auto scene = M::Plot::PlotManager::GetPlot(plot);
+    if (!scene) {
+        spdlog::error("任务配有剧情但是找不到资源 {}", plot);
+        return then();
+    }
+    MainController::OpenUICamera(false);
+    TipPort::ViewBlock(*scene);
+    if (begin)
+        begin();
+    scene->Play({}, [scene, then = std::move(then)] {
+        MainController::OpenUICamera(true);
+        TipPort::ViewUnblock(*scene);
+        then();
+    });
+}
+
+// Taking a mission
+
+void MissionHandOver::Accept()
+{
+    if (!TakesTurn())
+        return;
+    if (talk_->userMissionDrama) {
+        return SocketController::api("Mission.ReceiveMissionDrama", { { "mid", talk_->userMissionDrama->mid } },
+            [self = shared_from_this()](const json::object&) { self->AcceptedDrama(); });
+    }
+    const int32_t mid = talk_->userMission->mid, guide = WeakTip::getWeakIDbuyMid(mid, OnAccept);
+    SocketController::api("Mission.ReceiveMission", { { "mid", mid }, { "weakID", GuideToSend(guide) } },
+        [self = shared_from_this(), guide](const json::object&) { self->Accepted(guide); });
+}
+
+void MissionHandOver::Accepted(int32_t guide)
+{
+    const auto row = talk_->userMission->BaseMission();
+    if (row->jump != "CopyFight")
+        CloseTalk(false);
+    PlayOnce(row->plot2, [this] { CloseTalk(true); }, [self = shared_from_this(), guide] { self->ShowNext(guide); });
+}
+
+void MissionHandOver::ShowNext(int32_t guide)
+{
+    CloseTalk(true);
+    const bool isDone = talk_->userMission->status == 1;
+    const auto follow = [self = shared_from_this(), guide, isDone] {
+        if (!isDone)
+            return self->GoOn(guide);
+        if (guide == -1)
+            return;
+        WeakTip::setVO(-1);
+        if (self->talk_->userMission->BaseMission()->jump == "Copy")
+            MissionJumps::JumpTo_MainMission(self->talk_->userMission);
+        WeakTip::onClickBtnNext({}, "Main");
+    };
+    if (!ShowNews(OnAccept, follow))
+        Teach::StepNext(-1, -1);
+}
+
+void MissionHandOver::GoOn(int32_t guide)
+{
+    if (guide != -1)
+        return StartGuide(-1);
+    const auto& mission = talk_->userMission;
+    const auto row = mission->BaseMission();
+    if (row->jump == "Copy")
+        return GoToStages([](const auto& talk) { MissionJumps::JumpTo_MainMission(talk->userMission); });
+    if (row->jump == "CopyFight")
+        LocalRoleCreater::SavePos(false);
+    MissionJumps::JumpTo_MainMission(mission);
+}
+
+void MissionHandOver::GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> arrived)
+{
+    if (const auto town = ControllerScene::instance())
+        town->setShowHideScene(true, false);
+    LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk_, std::move(arrived));
+}
+
+void MissionHandOver::AcceptedDrama()
+{
+    MainController::CloseUI(UIViewName::NPCTALK, true);
+    const auto& mission = talk_->userMissionDrama;
+    if (mission->status == 2)
+        return MissionJumps::ToDramaMission(mission);
+    if (mission->BaseMissionDrama()->jump != "Copy")
+        return MissionJumps::JumpTo_DramaMission(mission);
+    GoToStages([](const auto& talk) { MissionJumps::JumpTo_DramaMission(talk->userMissionDrama); });
+}
+
+// Handing it in
+
+void MissionHandOver::Claim(int32_t group)
+{
+    if (!IsDone())
+        return Tell(NotDone);
+    const bool hasChoice = Groups().size() > 1;
+    if (hasChoice && group < 0)
+        return Tell(NoChoice);
+    if (!TakesTurn())
+        return;
+    if (talk_->userMissionDrama) {
+        return SocketController::api("Mission.getMissionDramaAward",
+            { { "mid", talk_->userMissionDrama->mid }, { "index", std::max(0, group) } },
+            [self = shared_from_this()](const json::object& reply) { self->ClaimedDrama(reply); });
+    }
+    const int32_t mid = talk_->userMission->mid;
+    guide_ = WeakTip::getWeakIDbuyMid(mid, OnClaim);
+    heroes_.clear();
+    for (const auto& hero : DataPort::pet->GetAllUserPet())
+        heroes_.emplace_back(*hero);
+    SocketController::api("Mission.GetMissionAward",
+        { { "index", hasChoice ? group : -1 }, { "mid", mid }, { "weakID", GuideToSend(guide_) } },
+        [self = shared_from_this()](const json::object& reply) { self->Claimed(reply); });
+}
+
+void MissionHandOver::Claimed(const json::object& reply)
+{
+    const std::string awards = AwardsOf(reply);
+    const auto show = [self = shared_from_this(), awards] {
+        if (awards.empty())
+            return;
+        TipPort::ViewAwardList(awards);
+        self->ShowNewHeroes(awards);
+    };
+    if (!reply.contains("delectMissions"))
+        return show();
+    const int32_t mid = talk_->userMission->mid;
+    if (const auto next = guide_ == -1 ? NextWithoutTalk(mid) : nullptr)
+        guide_ = WeakTip::getWeakIDbuyMid(next->mid, OnAccept);
+    CloseTalk(true);
+    const auto isShown = New<bool>(false);
+    PlayOnce(
+        talk_->userMission->BaseMission()->plot3,
+        [isShown] {
+            *isShown = true;
+            Teach::ShowHideTeach(false);
+        },
+        [self = shared_from_this(), show, isShown] {
+            self->AfterClaim();
+            show();
+            if (*isShown)
+                Teach::ShowHideTeach(true);
+        });
+}
+
+void MissionHandOver::AfterClaim()
+{
+    Teach::StepNext(-1, -1);
+    const User& user = *DataPort::user->data;
+    if (guide_ == -1 && user.lv != user.oldLv)
+        guide_ = WeakTip::getWeakID(user.oldLv, user.lv);
+    ShowNews(OnClaim, [guide = guide_] {
+        if (guide != -1)
+            StartGuide(guide);
+    });
+}
+
+void MissionHandOver::ClaimedDrama(const json::object& reply)
+{
+    MainController::CloseUI(UIViewName::NPCTALK, true);
+    std::string things;
+    for (const std::string& award : values::Split(AwardsOf(reply))) {
+        if (award.starts_with("n_")) // somebody likes the player better
+            TipPort::ViewSys(Language::DebugGet(Goodwill, { talk_->nameNpc, award.substr(award.find(':') + 1) }));
+        else
+            things += (things.empty() ? "" : ",") + award;
+    }
+    if (!things.empty())
+        TipPort::ViewAwardList(things);
+}
+
+void MissionHandOver::Refuse()
+{
+    if (!talk_->userMissionDrama)
+        return;
+    const User& user = *DataPort::user->data;
+    const auto rights = DataPort::vip->SelectFirstBase(user.vip);
+    if (rights && user.dramaNum < rights->dramaMisNum)
+        return SendRefusal();
+    TipPort::ViewAnswer(Language::DebugGet(talk_->userMissionDrama->type == 0 ? AskRefuse : AskRefuseOther),
+        [self = shared_from_this()] { self->SendRefusal(); });
+}
+
+void MissionHandOver::SendRefusal()
+{
+    SocketController::api("Mission.refuseDramaMission", { { "mid", talk_->userMissionDrama->mid }, { "mtype", 0 } },
+        [](const json::object&) { MainController::CloseUI(UIViewName::NPCTALK, true); });
+}
+
+// News
+
+std::vector<Ptr<Base_openFunc>> MissionHandOver::Opened(int32_t openType) const
+{
+    std::vector<Ptr<Base_openFunc>> rows;
+    const auto add = [&rows](int32_t mid, int32_t type) {
+        std::ranges::copy_if(OpenFunc::baseList(), std::back_inserter(rows),
+            [&](const auto& row) { return row->mid == mid && row->openType == type && row->tip() == 1; });
+    };
+    const int32_t mid = talk_->userMission->mid;
+    add(mid, openType);
+    if (const auto next = openType == OnClaim ? NextWithoutTalk(mid) : nullptr)
+        add(next->mid, OnAccept);
+    return rows;
+}
+
+/// Functions that have opened, or else a new level. `then` runs after them, or at once; returns whether there were any.
+bool MissionHandOver::ShowNews(int32_t openType, Step then)
+{
+    constexpr int32_t talkOnly = 18;
+    const auto& mission = talk_->userMission;
+    const auto now = DataPort::mission->GetCurrDoMission();
+    const bool isDoneByTalk
+        = openType == OnAccept && mission->BaseMission()->c_id == talkOnly && now && now->mid == mission->mid && mission->status == 1;
+    const auto opened = Opened(openType);
+    if (!opened.empty() && DataPort::user->HasMid(isDoneByTalk ? int32_t(OnClaim) : openType, opened[0]->mid)) {
+        if (openType != OnClaim)
+            Teach::StepNext(-1, -1);
+        Teach::ShowHideFinger(false);
+        TipOpenFunc::lvUpCallBack = std::move(then);
+        TipOpenFunc::isShowPower = false;
+        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, opened));
+        return true;
+    }
+    if (Tip_TeamLvUp::CheckOldLvUp(then))
+        return true;
+    then();
+    return false;
+}
+
+/// A hero that the player hasn't had, or that has now all its cards, is celebrated.
+void MissionHandOver::ShowNewHeroes(const std::string& awards)
+{
+    for (const std::string& award : values::Split(awards)) {
+        const bool isHero = award.starts_with("p_");
+        if (!isHero && !award.starts_with("pf_"))
+            continue;
+        const int32_t pid = values::ParseInt(award.substr(award.find('_') + 1, award.find(':') - award.find('_') - 1));
+        const auto now = DataPort::pet->GetUserPetPID(pid);
+        const auto row = now ? now->BasePet() : nullptr;
+        if (!row)
+            continue;
+        const auto old = std::ranges::find(heroes_, pid, &MissionNpcTalk::OldPetVO::pid);
+        const bool isComplete = now->card >= row->need;
+        if (old == heroes_.end() ? isHero || isComplete : old->lv == 0 && now->lv >= 1)
+            MainController::_CompositeHero_Temporary(row);
+        else if (old != heroes_.end() && old->lv == 0 && isComplete)
+            DataPort::pet->CallPetToAPI(pid, [row](const json::object&) { MainController::_CompositeHero_Temporary(row); });
+    }
+}

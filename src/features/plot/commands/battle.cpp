@@ -1,0 +1,106 @@
+#include "battle/actors/things/trap.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/theworld.h"
+#include "platform/story/story.h"
+#include "platform/world.h"
+
+// What sequences do in battles.
+
+namespace command {
+
+using M::Battle::InGameManager;
+
+/// The listener dies where it stands.
+class SDSObject : public Command {
+public:
+    void OnStart() override
+    {
+        const Ref<GameObject> listener = Subject("listener");
+        const Ref<M::Battle::Character> character = listener ? listener->Find<M::Battle::Character>() : nullptr;
+        if (!character || character->IsDied())
+            return;
+        character->CurrentLifePoints(0);
+        character->IsDied(true);
+        character->StunTime1(9999);
+        character->currentSubState(M::Enums::SubStates::Stunned);
+        character->PhysicsScript()->overrideStunAnimation = M::Enums::BasicMoveReference::diedFromStanding;
+        character->MoveSetScript()->PlayBasicMove(M::Enums::BasicMoveReference::diedFromStanding);
+        M::Ostrel::FireOnCharacterDestroy(*character, true);
+    }
+};
+
+/// Opens the speaker's traps with "enter", and closes them with "exit".
+class TrapSwitch : public Command {
+public:
+    void OnStart() override
+    {
+        const Ref<GameObject> speaker = Subject("speaker");
+        for (const auto& trap : speaker ? speaker->FindAll<M::Battle::TrapController>() : std::vector<Ref<M::Battle::TrapController>>()) {
+            if (word == "enter")
+                trap->Enter();
+            else if (word == "exit")
+                trap->Exit();
+        }
+    }
+
+    std::string word;
+};
+
+namespace {
+
+/// "{actor}" in a title is the name of the one who speaks.
+void Begin(story::Story& story, std::string title, const story::Roles& roles, const std::string& entry)
+{
+    if (const size_t place = title.find("{actor}"); place != title.npos && roles.speaker)
+        title.replace(place, 7, roles.speaker->name);
+    if (entry.empty() || !(story.Talking() && story.At(entry)))
+        story.Talk(title, roles, entry);
+}
+
+/// Conversations of a stage are told in stages of the story only, and those with a mark only until it is won.
+bool TalksHere(const std::string& mark)
+{
+    const auto& start = M::Battle::GameInfo::fightSType;
+    const auto type = start ? start->fightStartType : nullptr;
+    return !type || (type->copyType == 1 && (mark.empty() || type->isPass < 1));
+}
+
+}
+
+class StartConversation : public Command {
+public:
+    void OnStart() override
+    {
+        if (TalksHere(mark))
+            Begin(Teller(), conversation, { actor.empty() ? nullptr : Subject(actor), conversant.empty() ? nullptr : Subject(conversant) },
+                entry);
+    }
+
+    std::string conversation, entry, actor, conversant;
+    std::string display; // there is one for all
+    std::string mark;
+};
+
+/// The hero that the player steers speaks.
+class PlayerStartConversation : public Command {
+public:
+    void OnStart() override
+    {
+        if (InGameManager::IsValid() && InGameManager::I()->player)
+            Begin(
+                Teller(), conversation, { InGameManager::I()->player->object, conversant.empty() ? nullptr : Subject(conversant) }, entry);
+    }
+
+    std::string conversation, entry, conversant;
+};
+
+}
+
+DESCRIBE(command::SDSObject)
+DESCRIBE(command::TrapSwitch, word)
+DESCRIBE(command::StartConversation, conversation, entry, actor, conversant, display, mark)
+DESCRIBE(command::PlayerStartConversation, conversation, entry, conversant)

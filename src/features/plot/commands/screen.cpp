@@ -1,0 +1,117 @@
+#include "core/constutility.h"
+#include "core/messagebus.h"
+#include "core/timemanager.h"
+#include "features/plot/model/plotmanager.h"
+#include "platform/story/sequence.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/screenfade.h"
+
+// What sequences do to the picture and to time.
+
+namespace command {
+
+/// Covers the picture with a colour, or uncovers it. A later fade takes the cover over. It goes when the command ends; with `keep` that is
+/// when its sequence is closed.
+class M_Fade : public Command {
+public:
+    void OnStart() override
+    {
+        current = number = ++last;
+        Run(Go());
+    }
+    void OnEnd() override
+    {
+        if (current == number)
+            ScreenFade::Remove();
+    }
+
+    std::string direction;
+    float duration = 0;
+    std::string color = "#000000";
+    bool keep = false;
+    int32_t order = 1000; // the cover lies over everything in any case
+    bool blocks = false; // touches
+    int32_t wait = 0; // frames
+
+private:
+    Routine Go()
+    {
+        constexpr float shortest = 0.05f;
+        for (int32_t i = 0; i < wait; ++i)
+            co_await NextFrame();
+        const bool isIn = direction == "in" || direction == "IN" || direction == "In";
+        if (duration > shortest)
+            co_await ScreenFade::Fade(!isIn, duration, { color, blocks });
+        if (keep)
+            co_await Until([this] { return current != number; });
+    }
+
+    static inline int32_t last = 0, current = 0;
+    int32_t number = 0;
+};
+
+class M_ShowAlert : public Command {
+public:
+    void OnStart() override
+    {
+        if (!message.empty())
+            TipPort::ViewSys(message);
+    }
+
+    std::string message;
+    float duration = 0; // a notice takes its own time
+};
+
+/// Slow motion while somebody speaks.
+class DilogueGameSpeed : public Command {
+public:
+    void OnStart() override
+    {
+        M::Common::TimeManager::DialogueGameSpeed = std::max(0.00001f, speed);
+        M::Common::TimeManager::UpdateRealTimeScale();
+    }
+
+    float speed = 1;
+};
+
+/// Shows or hides the interface of a battle.
+class ShowMainUI : public Command {
+public:
+    void OnStart() override { MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, show); }
+
+    bool show = true;
+    int32_t kind = 0;
+};
+
+/// Plays a plot of the scene and lasts as long as it.
+class PlayPlot : public Command {
+public:
+    void OnStart() override
+    {
+        if (const Ref<M::Plot::Plot> found = M::Plot::PlotManager::GetPlot(plot))
+            Run(Play(found));
+    }
+
+    std::string plot;
+    int32_t plotType = 0; // 0 town, 1 battle; the plot sees that by itself
+    float plotDelay = 0;
+    bool unScaleTime = false;
+    bool startHide = true, endShow = true;
+
+private:
+    Routine Play(Ref<M::Plot::Plot> found)
+    {
+        if (plotDelay > 0)
+            co_await (unScaleTime ? RealSeconds(plotDelay) : Seconds(plotDelay));
+        found->Play();
+        co_await Until([found] { return !found || !found->IsInPlot(); });
+    }
+};
+
+}
+
+DESCRIBE(command::M_Fade, direction, duration, color, keep, order, blocks, wait)
+DESCRIBE(command::M_ShowAlert, message, duration)
+DESCRIBE(command::DilogueGameSpeed, speed)
+DESCRIBE(command::ShowMainUI, show, kind)
+DESCRIBE(command::PlayPlot, plot, plotType, plotDelay, unScaleTime, startHide, endShow)

@@ -1,0 +1,121 @@
+#include "features/plot/screens/storydisplay.h"
+
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "data/tables/language.h"
+#include "platform/sheet.h"
+#include "platform/stage/body.h"
+#include "platform/stage/set.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "ui/common/dialogs/talkbubble.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(PlotTalk, bubble, choices, answers, OnClickNext, OnClickAnswer)
+DESCRIBE(BarkBubble, words)
+DESCRIBE(StoryDisplay)
+
+namespace {
+
+/// Lines of conversations are ids of texts, or stand for themselves.
+std::string Words(const std::string& text) { return M::Language::DebugGet(std::string_view(text)); }
+
+/// The teller of conversations and sequences outlives all scenes.
+const bool known = BeforeFirstScene([] {
+    const Ref<GameObject> teller = TheWorld().Create("Story");
+    const Ref<story::Story> story = teller->Add<story::Story>();
+    if (UIController::CanvasFront()) // without an interface nobody reads
+        story->display = teller->Add<StoryDisplay>();
+    KeepOnLoad(*teller);
+});
+
+}
+
+// Conversations
+
+void PlotTalk::Say(const std::string& who, const std::string& text)
+{
+    choices->Shown(false);
+    bubble->Shown(true);
+    bubble->setText(who, text);
+}
+
+void PlotTalk::Ask(const std::vector<std::string>& texts)
+{
+    choices->Shown(true);
+    for (size_t i = 0; i < answers.size(); ++i) {
+        answers[i]->Shown(i < texts.size());
+        if (i < texts.size())
+            answers[i]->text = Words(texts[i]);
+    }
+}
+
+void PlotTalk::OnClickNext()
+{
+    if (!bubble->isCanNext())
+        bubble->OnClickNext();
+    else if (!choices->Shown())
+        world.Find<story::Story>()->Next();
+}
+
+void PlotTalk::OnClickAnswer(int32_t index) { world.Find<story::Story>()->Choose(size_t(index)); }
+
+Ref<PlotTalk> StoryDisplay::Window()
+{
+    if (!window_ && UIController::CanvasFront())
+        window_ = templates.Make("PlotTalk", world, UIController::CanvasFront())->Find<PlotTalk>();
+    return window_;
+}
+
+void StoryDisplay::OnLine(const std::string& who, const std::string& text)
+{
+    if (const Ref<PlotTalk> window = Window())
+        window->Say(Words(who), Words(text));
+}
+
+void StoryDisplay::OnChoices(const std::vector<std::string>& choices)
+{
+    if (const Ref<PlotTalk> window = Window())
+        window->Ask(choices);
+}
+
+void StoryDisplay::OnOver()
+{
+    if (window_)
+        window_->object->Destroy();
+}
+
+// Barks
+
+void StoryDisplay::OnBark(Ref<GameObject> speaker, const std::string& text)
+{
+    const Ref<GameObject> canvas = UIController::Canvas();
+    if (speaker && canvas)
+        templates.Make("BarkBubble", world, canvas)->Find<BarkBubble>()->Say(speaker, Words(text));
+}
+
+void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
+{
+    speaker_ = speaker;
+    words->text = text;
+    until_ = world.clock.RealNow() + 1.5 + 0.05 * double(text.size());
+    alpha = 0;
+}
+
+void BarkBubble::OnAfterFrame()
+{
+    const Ref<stage::Set> set = world.Find<stage::Set>();
+    const bool isOver = !speaker_ || !speaker_->ActiveInScene() || !set || world.clock.RealNow() > until_;
+    alpha += std::clamp((isOver ? 0 : 1) - alpha, -5 * world.clock.RealDelta(), 5 * world.clock.RealDelta());
+    if (isOver) {
+        if (alpha <= 0)
+            object->Destroy();
+        return;
+    }
+    const Ref<stage::Body> body = speaker_->Find<stage::Body>();
+    const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
+    const glm::vec2 size = Wanted();
+    shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
+    if (at.z <= 0)
+        alpha = 0;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/story/story.h"
+#include "platform/ui/widgets.h"
+
+class TalkPoPoCellV3;
+
+/// Shows conversations: a panel with who speaks and what they say, or the answers to choose from. A tap goes on.
+class PlotTalk : public Box {
+public:
+    void Say(const std::string& who, const std::string& text);
+    void Ask(const std::vector<std::string>& answers);
+
+private:
+    void OnClickNext();
+    void OnClickAnswer(int32_t index);
+
+    Ref<TalkPoPoCellV3> bubble;
+    Ref<Widget> choices;
+    std::vector<Ref<Button>> answers;
+};
+
+/// A few words over somebody's head, for as long as it takes to read them.
+class BarkBubble : public Box {
+public:
+    void Say(Ref<GameObject> speaker, const std::string& text);
+
+private:
+    void OnAfterFrame() override;
+
+    Ref<Label> words;
+    Ref<GameObject> speaker_;
+    double until_ = 0;
+};
+
+/// What the story's teller shows on the screen.
+class StoryDisplay : public Component, public story::TalkDisplay {
+public:
+    void OnLine(const std::string& who, const std::string& text) override;
+    void OnChoices(const std::vector<std::string>& choices) override;
+    void OnOver() override;
+    void OnBark(Ref<GameObject> speaker, const std::string& text) override;
+
+private:
+    Ref<PlotTalk> Window();
+
+    Ref<PlotTalk> window_;
+};

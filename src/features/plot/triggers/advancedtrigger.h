@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/component.h"
+#include "platform/story/story.h"
+
+namespace bodies {
+class Collider;
+}
+
+namespace M::Common::Trigger {
+
+enum class Event : uint8_t { Use, Entered, Left, Start, Enabled, Disabled, Told, TalkEnded, None };
+
+/// Waits for something to happen in its scene, and then tells a piece of the story: a sequence, a conversation, some words over somebody's
+/// head, a notice, a fact that other conditions ask for.
+///
+///     <M.Common.Trigger.M_AdvancedTrigger trigger="entered" condition="gate != open" conversation="Gate" once="true"/>
+///
+/// "entered" and "left" need a volume on the same object.
+class M_AdvancedTrigger : public Component {
+public:
+    /// Happens as if the event had, but the condition still counts.
+    void TryStart(Ref<GameObject> actor);
+    /// Without any condition.
+    void Fire(Ref<GameObject> actor);
+    void OnUse() { Happened(Event::Use, object); }
+    /// The one who fires it, as long as it does.
+    const Ref<GameObject>& tempActor() const { return tempActor_; }
+
+    Event trigger = Event::Use;
+    std::string message; // that Event::Told waits for
+    std::string condition;
+    story::SequenceText conditionSequence; // is played first; what follows waits for its end
+    std::string set; // "gate = open"
+    story::SequenceText sequence;
+    std::string alert; // a notice
+    std::string bark, conversation;
+    story::Story::Order barkOrder = story::Story::Order::FirstValid;
+    bool allowBarksDuringConversations = false;
+    bool exclusive = false; // no conversation ends another one
+    bool once = false;
+
+private:
+    void OnCreate() override;
+    void OnStart() override { Happened(Event::Start, object); }
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnEntered(Ref<bodies::Collider> other);
+    void OnLeft(Ref<bodies::Collider> other);
+    void OnTold(std::string told);
+    void OnTalkOver() { Happened(Event::TalkEnded, object); }
+    void OnReady();
+    void Happened(Event event, const Ref<GameObject>& actor);
+    bool Holds() const;
+
+    Ref<story::Story> story_;
+    Ref<story::Sequence> waits_;
+    Ref<GameObject> tempActor_, actor_;
+    bool isStarting_ = false, isOver_ = false;
+};
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/hold.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class NpcTalkEndCell;
+class TalkPoPoCellV3;
+struct Base_npc;
+struct NpcMissionVO;
+
+namespace Quorl2::Walk {
+class NPCCtrl;
+class SpeakerView;
+}
+
+/// The talk window of the town: somebody of the town speaks with the player about a mission, line by line, or just says what the table
+/// has. The camera looks at whoever speaks.
+class NpcTalkV2 : public UIViewController<> {
+public:
+    /// Begins a talk: NpcMissionVO or Base_npc. A window that is open goes on with it.
+    static void Open(Any talk);
+    static bool isOpenIng();
+    const Ptr<NpcMissionVO>& VO() const { return missionVo; }
+
+private:
+    void OnBeforeShow() override;
+    void OnAfterShow() override;
+    void OnAfterHide() override;
+    void OnDestroy() override;
+    void OnBackKey() override { onClickClose(); }
+
+    void setData(const Any& talk);
+    void onClickNextTalk();
+    void onClickClose();
+    void AfterTyping();
+    void ShowEnd();
+    void AskName();
+    void Renamed();
+    void FinishRenaming();
+    void changeCamera(bool isNpc);
+    void playNpcSound();
+
+    bool MissionComplete() const;
+    bool IsRenaming() const;
+    Ref<Quorl2::Walk::NPCCtrl> getNpc() const;
+    std::string NpcName() const;
+
+    Ref<Widget> tweenObj;
+    Ref<Button> btnClose;
+    Ref<TalkPoPoCellV3> talkPopo;
+    Ref<NpcTalkEndCell> talkEndCell;
+    std::unique_ptr<Quorl2::Walk::SpeakerView> speaker_;
+    Ref<Quorl2::Walk::NPCCtrl> npc;
+    Ptr<NpcMissionVO> missionVo;
+    Ptr<Base_npc> npcVo; // one of these is null
+    size_t currTalkCout = 0; // the next line
+    bool firstPlaySound = true, isNaming_ = false;
+    Hold quiet_; // the music, while somebody speaks
+};

@@ -1,0 +1,73 @@
+#include "features/town/model/walkdata.h"
+
+#include "core/log.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+#include <cmath>
+
+namespace Quorl2::Walk::Net {
+
+namespace {
+
+/// With one decimal, if it needs one.
+std::string Short(float value)
+{
+    const float rounded = std::round(value * 10) / 10;
+    return fmt::format("{}", rounded == 0 ? 0 : rounded);
+}
+
+std::string Short(const glm::vec3& value) { return fmt::format("{}|{}|{}", Short(value.x), Short(value.y), Short(value.z)); }
+
+float Number(const std::string& text)
+{
+    const float value = ::values::ParseFloat(text);
+    if (!std::isfinite(value) || std::abs(value) > 1e5f)
+        throw std::runtime_error("no place: " + text);
+    return value;
+}
+
+glm::vec3 Point(const std::vector<std::string>& fields, size_t first)
+{
+    return { Number(fields.at(first)), Number(fields.at(first + 1)), Number(fields.at(first + 2)) };
+}
+
+}
+
+std::string WalkData::Encode(int32_t room, std::string_view ownRide, std::string_view looks, std::string_view model) const
+{
+    return fmt::format("{}|{}|{}|{}|{}|{}|{}", room, Short(position), ownRide, looks, model, Short(rotation), Short(moveSpeed));
+}
+
+WalkData WalkData::Decode(std::string_view text)
+{
+    const std::vector<std::string> fields = ::values::SplitAll(text, '|');
+    WalkData data;
+    try {
+        ::values::ParseLong(fields.at(0)); // throws if it isn't a player's number
+        if (fields.size() > 1 && fields[1].starts_with('C')) {
+            data.uid = fields[0];
+            data.cmd = fields[1];
+            return data;
+        }
+        data.town = int32_t(::values::ParseInt(fields.at(1)));
+        data.position = Point(fields, 2);
+        data.ride = fields.at(5).empty() ? "" : std::to_string(::values::ParseInt(fields[5]));
+        data.dress = fields.at(6);
+        if (fields.size() > 7)
+            data.pet = fields[7] == "1" ? "Male" : fields[7] == "2" ? "Girl" : "";
+        if (fields.size() > 10)
+            data.rotation = Point(fields, 8);
+        if (fields.size() > 11)
+            data.moveSpeed = Number(fields[11]);
+        std::string* const later[] { &data.name, &data.title, &data.lv, &data.vip };
+        for (size_t i = 0; i < std::size(later) && 12 + i < fields.size(); ++i)
+            *later[i] = fields[12 + i];
+        data.uid = fields[0];
+    } catch (const std::exception& error) {
+        spdlog::warn("WALK CMD DECODE ERROR :{}", error.what());
+    }
+    return data;
+}
+
+}

@@ -1,0 +1,140 @@
+#include "features/town/model/walkserverapi.h"
+
+#include "core/theworld.h"
+#include "data/ports/chest.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "net/socketcontroller.h"
+#include "net/socketserver.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+namespace Quorl2::Walk::Net {
+
+namespace {
+
+Ref<RemoteRoles> shown;
+bool isLeaving = false; // until the next move, late news of the last room mean nothing
+const bool known = OnFreshStart([] {
+    shown = nullptr;
+    isLeaving = false;
+    WalkServerAPI::roomId = 1;
+});
+
+Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
+
+}
+
+// Pushes
+
+/// A mark counts only at the beginning of a piece: names of players may hold anything else.
+void RemoteRoles::OnRoom(const json::object& push)
+{
+    const json::value* text = push.if_contains("d");
+    if (!text || isLeaving)
+        return;
+    char kind = 0;
+    for (std::string piece : ::values::Split(::values::TextForm(*text), '^')) {
+        if (piece.size() > 1 && piece[1] == '@') {
+            kind = piece[0];
+            piece.erase(0, 2);
+        }
+        Take(kind, piece);
+    }
+}
+
+void RemoteRoles::Take(char kind, const std::string& piece)
+{
+    switch (kind) {
+    case 'B':
+        if (const WalkData record = WalkData::Decode(piece); !record.uid.empty())
+            RecvMove(record);
+        return;
+    case 'L': return Delete(piece);
+    case 'C': // the server has lost this player's place
+        DeleteAll();
+        return SocketController::api("Main.GotoTown", { { "town", std::to_string(WalkServerAPI::roomId) } });
+    case 'D': return DataPort::chest->LoadUserChestCommon(::values::Split(piece, '|'));
+    case 'E': DataPort::chest->chestET = ::values::ParseInt(piece); return;
+    case 'F': return DeleteAll();
+    default: return;
+    }
+}
+
+void RemoteRoles::OnLeft(const json::object& push)
+{
+    if (const json::value* uid = push.if_contains("uid"))
+        Delete(::values::TextForm(*uid));
+}
+
+void WalkServerAPI::InitEventListener(RemoteRoles& roles)
+{
+    shown = roles;
+    SocketServer::AddHandleOnce("SR", roles, &RemoteRoles::OnRoom);
+    SocketServer::AddHandleOnce("SL", roles, &RemoteRoles::OnLeft);
+    SocketServer::AddHandleOnce("SN", roles, &RemoteRoles::OnLeft);
+}
+
+void WalkServerAPI::CleanEventListener()
+{
+    shown = nullptr;
+    for (const char* name : { "SR", "SL", "SN" })
+        SocketServer::RemoveAll(name);
+}
+
+// Requests
+
+void WalkServerAPI::BroadcastMoveData(const WalkData& data)
+{
+    const Ptr<User> user = Own();
+    if (!user)
+        return;
+    SocketController::api2("W.B", { { "d", data.Encode(roomId, user->ride, user->dress, user->pet) } });
+    isLeaving = false;
+}
+
+void WalkServerAPI::SaveMoveData(const std::string& place)
+{
+    if (const Ptr<User> user = Own()) {
+        user->pos = place;
+        SocketController::api2("W.P", { { "d", place } });
+    }
+}
+
+void WalkServerAPI::ACT(const std::string& command)
+{
+    if (Own())
+        SocketController::api2("W.A", { { "d", command } });
+}
+
+void WalkServerAPI::LeaveRoom(bool del)
+{
+    if (!del)
+        return HideRemotes();
+    isLeaving = true;
+    ClearRemotes();
+    if (Own())
+        SocketController::api2("W.L");
+}
+
+void WalkServerAPI::HideRemotes()
+{
+    if (shown)
+        shown->HideAll();
+}
+
+void WalkServerAPI::ShowRemotes()
+{
+    if (shown)
+        shown->ShowAll();
+}
+
+void WalkServerAPI::ClearRemotes()
+{
+    if (shown)
+        shown->DeleteAll();
+}
+
+}

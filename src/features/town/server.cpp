@@ -1,0 +1,141 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+#include <cmath>
+
+/// The towns: who is where, and who hears of it. Residents walk about while somebody sees them.
+namespace {
+
+using server::Player;
+
+std::string Text(const json::object& object, std::string_view key)
+{
+    const json::value* value = object.if_contains(key);
+    return value ? values::TextForm(*value) : "";
+}
+
+int64_t Number(const std::string& text) { return text.empty() ? 0 : std::llround(values::ParseFloat(text)); }
+
+int64_t RoomOf(Player& player) { return Number(Text(player.Session("town"), "room")); }
+
+/// What others are told of a player: the fields of their last move, with who they are.
+std::string Record(Player& player)
+{
+    const std::vector<std::string> fields = values::SplitAll(Text(player.Session("town"), "move"), '|');
+    json::object& user = player.Record("user");
+    const auto field = [&fields](size_t index) { return index < fields.size() ? fields[index] : std::string(); };
+    std::string name = Text(user, "name");
+    std::erase_if(name, [](char letter) { return letter == '|' || letter == '^'; });
+    const std::string role = Text(user, "haverole") == "2" || field(6) == "Girl" ? "2" : "1";
+    return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(0), field(1), field(2), field(3), field(4),
+        field(5), role, field(7), field(8), field(9), Number(field(10)), name, Text(user, "tid"), Text(user, "lv"), Text(user, "vip"));
+}
+
+template <class Tell>
+void ToRoom(Player& player, int64_t room, Tell&& tell)
+{
+    for (Player& other : player.Everybody()) {
+        if (other.Uid() != player.Uid() && !other.IsResident() && other.IsHere() && RoomOf(other) == room)
+            tell(other);
+    }
+}
+
+void Leave(Player& player)
+{
+    const int64_t room = RoomOf(player);
+    player.Session("town").clear();
+    if (room != 0)
+        ToRoom(player, room, [&](Player& other) { other.Push("SL", { { "uid", player.Uid() } }); });
+}
+
+// Residents
+
+constexpr int64_t pause = 3; // seconds between two steps of a resident
+constexpr size_t walkers = 5; // in each town
+
+bool IsWalker(Player& player, int64_t room) { return player.IsResident() && player.Uid() % 3 + 1 == room; }
+
+/// Somewhere on the square, round what stands in its middle.
+void Stroll(Player& resident, int64_t room)
+{
+    const float way = resident.Chance().Share() * 6.28f, far = 5 + resident.Chance().Share() * 6;
+    const float x = std::sin(way) * far, z = std::cos(way) * far * 0.9f;
+    const std::string looks = Text(resident.Record("user"), "dress");
+    const std::string move = fmt::format("{}|{:.1f}|0|{:.1f}||{}||0|{:.0f}|0|2", room, x, z, looks, way * 57.3f);
+    resident.Later(pause + int64_t(resident.Chance().Below(6)), "W.B", { { "d", move } });
+}
+
+/// Those who live in that town come out when somebody enters it.
+void WakeResidents(Player& player, int64_t room)
+{
+    size_t count = 0;
+    for (Player& other : player.Everybody()) {
+        if (!IsWalker(other, room) || ++count > walkers)
+            continue;
+        if (RoomOf(other) != room)
+            Stroll(other, room);
+        else
+            player.Push("SR", { { "d", "B@" + Record(other) } });
+    }
+}
+
+json::object Move(Player& player, const json::object& params)
+{
+    const std::string move = Text(params, "d");
+    const int64_t room = Number(move.substr(0, move.find('|')));
+    const int64_t before = RoomOf(player);
+    if (before != room && before != 0)
+        Leave(player);
+    json::object& session = player.Session("town");
+    session["room"] = room;
+    session["move"] = move;
+    bool isSeen = false;
+    ToRoom(player, room, [&](Player& other) {
+        isSeen = true;
+        other.Push("SR", { { "d", "B@" + Record(player) } });
+        if (before != room && !player.IsResident())
+            player.Push("SR", { { "d", "B@" + Record(other) } });
+    });
+    if (player.IsResident())
+        isSeen ? Stroll(player, room) : session.clear(); // nobody is there to see it
+    else if (before != room)
+        WakeResidents(player, room);
+    return {};
+}
+
+const server::Answers answers {
+    { "W.B", Move },
+    { "W.L",
+        [](Player& player, const json::object&) -> json::object {
+            Leave(player);
+            return {};
+        } },
+    { "W.P",
+        [](Player& player, const json::object& params) -> json::object {
+            player.Record("user")["pos"] = Text(params, "d").substr(0, 200);
+            return {};
+        } },
+    { "W.A",
+        [](Player& player, const json::object& params) -> json::object {
+            const std::string action = Text(params, "d");
+            if (action.size() == 2 && action[0] == 'C')
+                ToRoom(player, RoomOf(player),
+                    [&](Player& other) { other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } }); });
+            return {};
+        } },
+    { "Main.GotoTown",
+        [](Player& player, const json::object& params) -> json::object {
+            const int64_t town = Number(Text(params, "town"));
+            if (town < 1 || town > 3)
+                throw server::Refusal("There is no such town.");
+            player.Record("user")["town"] = town;
+            return {};
+        } },
+};
+const server::Farewell farewell(Leave);
+
+}

@@ -1,0 +1,211 @@
+#include "features/town/model/npctalk.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/missionjumps.h"
+#include "features/missions/model/npcmissionvo.h"
+#include "features/social/model/missionresetname.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/town/talk/speakerview.h"
+#include "ui/common/dialogs/talkbubble.h"
+#include "features/town/talk/talkendcell.h"
+#include "features/town/walk/npcctrl.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "platform/audio/mixer.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(NpcTalkV2, tweenObj, btnClose, talkPopo, talkEndCell, onClickNextTalk, onClickClose, playNpcSound)
+
+using Quorl2::Walk::LocalRoleCreater;
+using Quorl2::Walk::SpeakerView;
+
+namespace {
+
+Ref<NpcTalkV2> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+constexpr int32_t naming = 19; // the kind of mission that asks for a name
+
+}
+
+void NpcTalkV2::Open(Any talk)
+{
+    if (!isOpenIng() || UIViewManager::instance().IsLeaving(*running->view)) {
+        UIViewManager::Stop(UIViewName::NPCTALK);
+        MainController::Reopen(UIViewName::NPCTALK, { .parent = MainController::ContainerTop(), .data = std::move(talk) });
+        return;
+    }
+    Teach::StepNext(5);
+    running->setData(talk);
+}
+
+bool NpcTalkV2::isOpenIng() { return running && running->object->ActiveInScene(); }
+
+void NpcTalkV2::OnBeforeShow()
+{
+    running = *this;
+    LocalRoleCreater::stopUserRole();
+    TipPort::ViewUnblock();
+    TipPort::ViewBlock(*this);
+    Teach::StepNext(5);
+    speaker_ = std::make_unique<SpeakerView>(*this);
+    setData(GetPinelineData());
+}
+
+void NpcTalkV2::OnAfterShow() { TipPort::ViewUnblock(*this); }
+
+void NpcTalkV2::OnAfterHide() { speaker_.reset(); }
+
+void NpcTalkV2::OnDestroy()
+{
+    speaker_.reset();
+    TipPort::ViewUnblock(*this);
+    MainController::StopSound();
+    if (running.Get() == this)
+        running = nullptr;
+}
+
+void NpcTalkV2::setData(const Any& talk)
+{
+    firstPlaySound = true;
+    currTalkCout = 0;
+    missionVo = talk.Record<NpcMissionVO>();
+    npcVo = missionVo ? nullptr : talk.Record<Base_npc>();
+    talkPopo->resetAll();
+    talkPopo->Shown(bool(missionVo));
+    talkEndCell->Shown(false);
+    if (!missionVo && !npcVo)
+        return;
+    npc = getNpc();
+    world.tweens.Kill(*tweenObj);
+    tweenObj->shift.y = 219;
+    tweenObj->alpha = 0;
+    world.tweens.To(*tweenObj, &Widget::shift, glm::vec2(0), 0.5);
+    world.tweens.To(*tweenObj, &Widget::alpha, 1.f, 0.5);
+    if (missionVo)
+        return onClickNextTalk();
+    talkEndCell->setData(npcVo);
+    talkEndCell->Shown(true);
+    changeCamera(true);
+}
+
+/// The one who takes the mission back, once it is done.
+Ref<Quorl2::Walk::NPCCtrl> NpcTalkV2::getNpc() const
+{
+    const auto who = [](const auto& row, bool isDone) { return isDone && row->npcEnd != 0 ? row->npcEnd : row->npc; };
+    const int32_t nid = npcVo ? npcVo->nid
+        : missionVo->userMission
+        ? who(missionVo->userMission->BaseMission(), missionVo->userMission->status == 1 && missionVo->userMission->isReceive)
+        : who(missionVo->userMissionDrama->BaseMissionDrama(), missionVo->userMissionDrama->status == 2);
+    const auto town = LocalRoleCreater::singleton();
+    return town ? town->GetNpc(std::to_string(nid)) : nullptr;
+}
+
+std::string NpcTalkV2::NpcName() const
+{
+    const auto& mission = missionVo->userMission;
+    const bool isBack = mission ? mission->status != 0 && mission->isReceive : missionVo->userMissionDrama->status != 0;
+    return isBack && missionVo->baseNpcEnd ? missionVo->baseNpcEnd->name : missionVo->nameNpc;
+}
+
+bool NpcTalkV2::IsRenaming() const { return missionVo->userMission && missionVo->userMission->BaseMission()->c_id == naming; }
+
+bool NpcTalkV2::MissionComplete() const
+{
+    const auto& mission = missionVo->userMission;
+    return mission ? mission->status == 1 && (mission->isReceive || IsRenaming()) : missionVo->userMissionDrama->status == 2;
+}
+
+/// One line for each tap. While it is still being written, a tap does nothing.
+void NpcTalkV2::onClickNextTalk()
+{
+    if (isNaming_)
+        return AskName();
+    if (!missionVo)
+        return;
+    const bool isDone = MissionComplete();
+    const auto& lines = isDone ? missionVo->talksEnd : missionVo->talks;
+    if (currTalkCout >= lines.size()) {
+        if (!isDone && IsRenaming())
+            return AskName();
+        if (isDone && IsRenaming())
+            return talkPopo->isCanNext() ? FinishRenaming() : void();
+        return isDone || talkPopo->isCanNext() ? ShowEnd() : void();
+    }
+    Teach::ShowHideFinger(false);
+    if (!talkPopo->isCanNext())
+        return;
+    const NpcMissionVO::Line& line = lines[currTalkCout++];
+    talkPopo->setText(line.isNpc ? NpcName() : line.name, line.text);
+    changeCamera(line.isNpc);
+}
+
+void NpcTalkV2::ShowEnd()
+{
+    talkPopo->Shown(false);
+    talkEndCell->Shown(true);
+    talkEndCell->setData(missionVo);
+}
+
+/// The talk waits behind the window for the name. If the player closes that one, the next tap asks again.
+void NpcTalkV2::AskName()
+{
+    isNaming_ = true;
+    MissionResetName::Show([self = Ref<NpcTalkV2>(*this)] {
+        if (self)
+            self->Renamed();
+    });
+}
+
+void NpcTalkV2::Renamed()
+{
+    isNaming_ = false;
+    missionVo->setMission();
+    missionVo->userMission->status = 1;
+    currTalkCout = 0;
+    onClickNextTalk();
+}
+
+void NpcTalkV2::FinishRenaming()
+{
+    MainController::CloseUI(UIViewName::NPCTALK);
+    Teach::StepNext(-1, -1);
+    Teach::StepNext("MissionGoTo");
+    MissionJumps::ToMainMission(nullptr, true);
+}
+
+void NpcTalkV2::changeCamera(bool isNpc)
+{
+    if (!speaker_)
+        return;
+    if (!isNpc)
+        return speaker_->LookAtRole(npc);
+    speaker_->LookAtNpc(npc);
+    if (std::exchange(firstPlaySound, false))
+        Later(0.2, "playNpcSound");
+}
+
+void NpcTalkV2::playNpcSound()
+{
+    const auto row = npc ? npc->BaseNpc() : nullptr;
+    if (!row || row->sound.empty())
+        return;
+    audio::Mixer& mixer = world.Get<audio::Mixer>();
+    quiet_.Release();
+    const float before = mixer.ListVolume();
+    mixer.ListVolume(0.2f * before);
+    quiet_ = Hold(*this, [&mixer, before] { mixer.ListVolume(before); });
+    MainController::PlaySound(fmt::format("town/audio/npcscene{}", row->scene), row->sound);
+}
+
+void NpcTalkV2::onClickClose()
+{
+    if (!TeachStepManage::IsTeach())
+        MainController::CloseUIToView(UIViewName::NPCTALK, { .additional = true, .queued = true });
+}

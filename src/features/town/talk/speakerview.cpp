@@ -1,0 +1,121 @@
+#include "features/town/talk/speakerview.h"
+
+#include "features/town/model/controllerscene.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/town/walk/crowd.h"
+#include "features/town/walk/movecontrol.h"
+#include "features/town/walk/npcctrl.h"
+#include "features/town/walk/remoteroles.h"
+#include "platform/vectors.h"
+#include "platform/world.h"
+#include "presentation/camera/orbitrig.h"
+#include "presentation/camera/overridecamerasetting.h"
+
+namespace Quorl2::Walk {
+
+using M::Battle::Cameras::OverrideCameraSetting;
+using M::Battle::Cameras::OverrideCameraSettingProperty;
+
+SpeakerView::SpeakerView(Component& owner)
+    : world_(owner.world)
+    , camera_(New<OverrideCameraSettingProperty>())
+{
+    if (const auto others = world_.Find<Net::RemoteRoleCreater>())
+        others->HideAll();
+    if (const auto crowd = world_.Find<NPCCreater>())
+        Hide(crowd->object);
+    if (const Ref<Transform> role = LocalRoleCreater::role) {
+        place_ = role->WorldPosition();
+        rotation_ = role->rotation;
+    }
+    // The face is above the panel with the words.
+    OverrideCameraSettingProperty& view = *camera_;
+    view.overrideTarget = view.overrideOffset = view.overrideRadius = view.overrideFieldOfView = true;
+    view.overrideCameraEulerAnglesX = view.overrideCameraEulerAnglesY = true;
+    view.offset = { 0, 0.75f, 0 };
+    view.radius = 5;
+    view.fieldOfView = 32;
+    view.cameraEulerAngles = { 6, 0, 0 };
+}
+
+SpeakerView::~SpeakerView()
+{
+    if (const auto others = world_.Find<Net::RemoteRoleCreater>())
+        others->ShowAll();
+    for (const Ref<GameObject>& object : hidden_) {
+        if (object)
+            object->Active(true);
+    }
+    if (nameless_)
+        nameless_->SetTxtName(true);
+    if (const Ref<LocalRoleCreater> roles = LocalRoleCreater::singleton(); roles && roles->Mover())
+        roles->Mover()->PutAt(place_, rotation_);
+    const auto rig = isAimed_ && OverrideCameraSetting::townRig ? OverrideCameraSetting::townRig() : nullptr;
+    if (!rig)
+        return;
+    rig->RemoveOverrideSetting(camera_);
+    rig->FrameForceToCameraAnchor(true);
+    rig->RigLateUpdate(0.02f);
+}
+
+void SpeakerView::Hide(const Ref<GameObject>& object)
+{
+    if (!object || !object->Active())
+        return;
+    object->Active(false);
+    hidden_.push_back(object);
+}
+
+void SpeakerView::HideOthers(const Ref<GameObject>& speaker)
+{
+    std::erase_if(hidden_, [&speaker](const Ref<GameObject>& object) {
+        if (object == speaker)
+            object->Active(true);
+        return object == speaker;
+    });
+    for (const Ref<NPCCtrl>& npc : ControllerScene::instance()->object->FindAll<NPCCtrl>()) {
+        if (npc->object != speaker)
+            Hide(npc->object);
+    }
+    const Ref<Transform> role = LocalRoleCreater::role;
+    if (role && role->object != speaker)
+        Hide(role->object);
+}
+
+void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
+{
+    if (!npc)
+        return;
+    HideOthers(npc->object);
+    npc->SetTxtName(false);
+    nameless_ = npc;
+    Aim(npc->transform);
+}
+
+void SpeakerView::LookAtRole(const Ref<NPCCtrl>& npc)
+{
+    const Ref<Transform> role = LocalRoleCreater::role;
+    if (!role)
+        return;
+    HideOthers(role->object);
+    const glm::vec3 way = npc ? vectors::Flat(npc->transform->WorldPosition() - role->WorldPosition()) : glm::vec3(0);
+    if (glm::length(way) > 0.01f)
+        LocalRoleCreater::singleton()->Mover()->PutAt(role->WorldPosition(), vectors::Look(way));
+    Aim(role);
+}
+
+void SpeakerView::Aim(const Ref<Transform>& speaker)
+{
+    const auto rig = OverrideCameraSetting::townRig ? OverrideCameraSetting::townRig() : nullptr;
+    if (!rig)
+        return;
+    const auto npc = speaker->object->Find<NPCCtrl>();
+    camera_->target = speaker;
+    camera_->cameraEulerAngles.y = (npc ? npc->Facing() : vectors::Yaw(speaker->rotation)) + 180 + 14;
+    rig->AddOverrideSetting(camera_, nullptr, camera_->order);
+    rig->FrameForceToCameraAnchor(true);
+    rig->RigLateUpdate(0.02f);
+    isAimed_ = true;
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/hold.h"
+#include "platform/gameobject.h"
+
+namespace M::Battle::Cameras {
+struct OverrideCameraSettingProperty;
+}
+
+namespace Quorl2::Walk {
+
+class NPCCtrl;
+
+/// How a talk shows the town: only who is speaking, and the camera before their face. The town is as it was when this is gone.
+class SpeakerView {
+public:
+    /// The others of the town leave the picture.
+    explicit SpeakerView(Component& owner);
+    ~SpeakerView();
+
+    void LookAtNpc(const Ref<NPCCtrl>& npc);
+    /// The player's figure speaks, and looks at the one it speaks to, if that one is there.
+    void LookAtRole(const Ref<NPCCtrl>& npc);
+
+private:
+    void Hide(const Ref<GameObject>& object);
+    void HideOthers(const Ref<GameObject>& speaker);
+    void Aim(const Ref<Transform>& speaker);
+
+    World& world_;
+    std::vector<Ref<GameObject>> hidden_; // by this
+    Ptr<M::Battle::Cameras::OverrideCameraSettingProperty> camera_;
+    Ref<NPCCtrl> nameless_; // whose name is away
+    glm::vec3 place_ { 0 }; // of the player's figure, before
+    glm::quat rotation_ { 1, 0, 0, 0 };
+    bool isAimed_ = false;
+};
+
+}

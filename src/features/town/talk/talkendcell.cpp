@@ -1,0 +1,99 @@
+#include "features/town/talk/talkendcell.h"
+
+#include "core/game/func.h"
+#include "data/records/mission.h"
+#include "data/tables/language.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/missionhandover.h"
+#include "features/missions/model/npcmissionvo.h"
+#include "features/tutorials/model/teach.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(NpcTalkEndCell, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickReject,
+    OnClickSelectPrizes)
+
+void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
+{
+    npcVo = nullptr;
+    handOver_ = std::make_shared<MissionHandOver>(talk);
+    const bool isDone = handOver_->IsDone(), isDrama = bool(talk->userMissionDrama);
+    txt_Name->text = isDone && talk->baseNpcEnd ? talk->baseNpcEnd->name : talk->nameNpc;
+    txt_info->text = talk->info;
+    const std::vector<std::string> groups = handOver_->Groups();
+    const bool hasChoice = groups.size() > 1;
+    view->Shown(!hasChoice);
+    awardContDrama->Shown(hasChoice);
+    if (!hasChoice)
+        view->setData(Func::GetAwardSubEquipList(groups.empty() ? "" : groups[0]));
+    for (size_t i = 0; i < options.size(); ++i) {
+        options[i]->Shown(hasChoice && i < groups.size());
+        if (hasChoice && i < groups.size())
+            awards[i]->setData(Func::GetAwardSubEquipList(groups[i]));
+    }
+    // A side story gives the first group to who doesn't choose.
+    chosen_ = isDrama ? 0 : -1;
+    ShowChoice();
+    btn_Reject->Shown(isDrama && !isDone);
+    btn_Go->Shown(isDone ? !talk->award.empty() : !isDrama || !talk->userMissionDrama->BaseMissionDrama()->jump.empty());
+    Does(isDone ? Action::Claim : Action::Accept);
+    Teach::StepNext(1);
+    if (!isDone || !hasChoice)
+        onClickBtn();
+}
+
+void NpcTalkEndCell::setData(const Ptr<Base_npc>& npc)
+{
+    npcVo = npc;
+    handOver_ = nullptr;
+    txt_Name->text = npc->name;
+    txt_info->text = npc->talkInfo;
+    for (const Ref<Widget>& part : std::initializer_list<Ref<Widget>> { view, awardContDrama, btn_Reject })
+        part->Shown(false);
+    btn_Go->Shown(npc->viewName != "none" && !npc->viewName.empty());
+    Does(Action::OpenView);
+}
+
+void NpcTalkEndCell::Does(Action action)
+{
+    enum Text : int32_t { Accept = 4024, Claim = 4025, Close = 4026 };
+    action_ = action;
+    btn_Go->text = action == Action::OpenView ? npcVo->talkBtnName
+                                              : M::Language::DebugGet(action == Action::Accept ? Accept
+                                                        : action == Action::Claim              ? Claim
+                                                                                               : Close);
+}
+
+void NpcTalkEndCell::onClickBtn()
+{
+    switch (action_) {
+    case Action::Accept: return handOver_->Accept();
+    case Action::Claim: return handOver_->Claim(chosen_);
+    case Action::OpenView: {
+        const std::string opens = npcVo->viewName;
+        MainController::CloseUIToView(UIViewName::NPCTALK, { .additional = true, .queued = true });
+        MainController::OpenUI(opens);
+        return;
+    }
+    case Action::Close: MainController::CloseUI(UIViewName::NPCTALK); return;
+    }
+}
+
+void NpcTalkEndCell::OnClickReject()
+{
+    if (handOver_)
+        handOver_->Refuse();
+}
+
+void NpcTalkEndCell::OnClickSelectPrizes(int32_t group)
+{
+    chosen_ = group;
+    ShowChoice();
+}
+
+void NpcTalkEndCell::ShowChoice()
+{
+    for (size_t i = 0; i < options.size(); ++i)
+        options[i]->frame = int32_t(i) == chosen_ ? "cardon" : "card";
+}

@@ -1,0 +1,88 @@
+#include "features/town/walk/crowd.h"
+
+#include "features/town/model/localrolecreater.h"
+#include "platform/stage/body.h"
+#include "platform/vectors.h"
+#include "platform/walk/agent.h"
+#include "platform/world.h"
+
+DESCRIBE(Quorl2::Walk::NPCCreater, count)
+DESCRIBE(Quorl2::Walk::Stroller, speed, rest)
+
+using glm::vec3;
+
+namespace Quorl2::Walk {
+
+namespace {
+
+constexpr const char* looks[] { "archer hair=buns/#7a4a2c hat=none cloth=#c9803c skin=#e0a880 weapon=none",
+    "mage hair=long/#4a3a6c cloth=#2c6474 weapon=none", "swordsman hair=tail/#2c2a3c cloth=#a83a46 cape=#34406c weapon=none",
+    "mage hair=buns/#f2b0c0 hat=none cloth=#d86a8c weapon=none", "archer hair=short/#d9d9e4 hat=none cloth=#5a6a7c weapon=none", "soldier",
+    "swordsman hair=short/#7a4a2c cloth=#3f7a5c weapon=none", "mage hair=tail/#c9803c hat=none cloth=#8a6ac0 weapon=none" };
+constexpr const char* mounts[] { "horse saddle=#3d5fa8", "stag saddle=#3f7a5c" };
+constexpr float reach = 13; // how far from the middle they walk
+
+/// A place of the ground, or the middle of the town.
+vec3 SomePlace(const World& world, Random& chance)
+{
+    const vec3 wanted { (chance.Share() * 2 - 1) * reach, 0, (chance.Share() * 2 - 1) * reach };
+    const auto ground = const_cast<World&>(world).Get<walk::Mesh>().Nearest(wanted, 3);
+    return ground ? vec3(ground->x, 0, ground->z) : vec3(0);
+}
+
+}
+
+/// One in each frame, so that none takes long.
+void NPCCreater::OnFrame()
+{
+    if (count <= 0)
+        return;
+    --count;
+    Random chance(Id());
+    const Ref<GameObject> made = world.Create("Passer-by", object);
+    const Ref<stage::Body> body = made->Add<stage::Body>();
+    body->look = stage::FigureText::Read(looks[size_t(count) % std::size(looks)]);
+    if (count % 4 == 1)
+        body->mount = stage::FigureText::Read(mounts[size_t(count / 4) % std::size(mounts)]);
+    made->transform->position = SomePlace(world, chance);
+    made->Add<Stroller>()->speed = body->mount.text.empty() ? 1.2f + chance.Share() * 0.5f : 2.4f;
+}
+
+void Stroller::OnStart()
+{
+    looks_.Seed(Id());
+    agent_ = object->Add<walk::Agent>();
+    waits_ = looks_.Share() * rest;
+}
+
+void Stroller::SetOut()
+{
+    auto& agent = static_cast<walk::Agent&>(*agent_);
+    agent.stopDistance = 0.3f;
+    agent.Go(SomePlace(world, looks_));
+    waits_ = rest * (0.5f + looks_.Share());
+}
+
+void Stroller::OnStep()
+{
+    const float seconds = world.clock.StepLength();
+    const auto& agent = static_cast<walk::Agent&>(*agent_);
+    const Ref<stage::Body> body = object->Find<stage::Body>();
+    const vec3 here = transform->WorldPosition(), way = agent.Arrived() ? vec3(0) : vectors::Flat(agent.Next() - here);
+    const Ref<Transform> role = LocalRoleCreater::role;
+    const vec3 between = role ? role->WorldPosition() - here : vec3(99);
+    const bool isBlocked = glm::length(between) < 1.4f && glm::dot(between, way) > 0;
+    if (glm::length(way) < 0.01f || isBlocked) {
+        body->clip = "idle";
+        waits_ -= seconds;
+        if (waits_ <= 0)
+            SetOut();
+        return;
+    }
+    body->BeginStep();
+    body->clip = body->mount.text.empty() ? "walk" : "run";
+    transform->rotation = vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), vectors::Yaw(way), 240 * seconds));
+    transform->WorldPosition(here + glm::normalize(way) * speed * seconds);
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/component.h"
+#include "platform/random.h"
+
+namespace Quorl2::Walk {
+
+/// Passers-by, who belong to nobody: `<Quorl2.Walk.NPCCreater count="6"/>`. They walk about the town, stop now and then, and wait for
+/// the player's figure to pass.
+class NPCCreater : public Component {
+public:
+    int32_t count = 6; // still to come
+
+private:
+    void OnFrame() override;
+};
+
+/// One of them. A figure of a scene can be one, too.
+class Stroller : public Component {
+public:
+    float speed = 1.4f;
+    float rest = 5; // seconds
+
+private:
+    void OnStart() override;
+    void OnStep() override;
+    void SetOut();
+
+    Random looks_;
+    float waits_ = 0;
+    Ref<Component> agent_;
+};
+
+}

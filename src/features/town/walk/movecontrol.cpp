@@ -1,0 +1,115 @@
+#include "features/town/walk/movecontrol.h"
+
+#include "features/town/model/walkserverapi.h"
+#include "platform/vectors.h"
+#include "platform/walk/agent.h"
+#include "platform/world.h"
+#include "ui/common/persons/personmodel.h"
+
+using glm::vec3;
+
+DESCRIBE(Town::Town_MoveControl, moveSpeed, rotateSpeed, isReported)
+
+namespace Town {
+
+void Town_MoveControl::OnCreate()
+{
+    model_ = object->Find<PersonModel>();
+    body_ = object->Find<stage::Body>();
+    agent_ = object->Add<walk::Agent>();
+    agent_->timing = Timing::Step;
+}
+
+void Town_MoveControl::Steer(const vec3& way)
+{
+    isAuto_ = false;
+    onCompleted_ = {};
+    agent_->Halt();
+    steered_ = way;
+}
+
+void Town_MoveControl::AutoMoveToPos(const vec3& place, float stopDistance, std::function<void()> onCompleted)
+{
+    steered_ = vec3(0);
+    agent_->stopDistance = stopDistance;
+    isAuto_ = glm::distance(transform->WorldPosition(), place) <= stopDistance || agent_->Go(place);
+    onCompleted_ = isAuto_ ? std::move(onCompleted) : std::function<void()>();
+    model_->SetShowAutoMove(isAuto_);
+}
+
+void Town_MoveControl::Stop()
+{
+    Steer(vec3(0));
+    if (std::exchange(isMoving_, false)) {
+        model_->SetAction(PersonModel::IDLE);
+        Report(false);
+    }
+}
+
+void Town_MoveControl::PutAt(const vec3& place, const glm::quat& rotation)
+{
+    Stop();
+    transform->WorldPosition(place);
+    transform->rotation = rotation;
+    Report(false);
+}
+
+/// Where it goes now; zero when it stands.
+vec3 Town_MoveControl::Way()
+{
+    if (!isAuto_)
+        return steered_;
+    if (agent_->Arrived())
+        return vec3(0);
+    return vectors::Flat(agent_->Next() - transform->WorldPosition());
+}
+
+void Town_MoveControl::OnStep()
+{
+    const vec3 way = Way();
+    const bool wasMoving = isMoving_;
+    isMoving_ = glm::length(way) > 0.01f;
+    if (isMoving_)
+        Move(glm::normalize(way), world.clock.StepLength());
+    if (isMoving_ || wasMoving) {
+        model_->SetAction(isMoving_ ? PersonModel::RUN : PersonModel::IDLE);
+        Report(isMoving_);
+    }
+    if (isAuto_ && !isMoving_)
+        Arrive();
+}
+
+void Town_MoveControl::Arrive()
+{
+    isAuto_ = false;
+    model_->SetShowAutoMove(false);
+    const bool isThere = !agent_->HasPath() || agent_->Complete();
+    if (const auto completed = std::exchange(onCompleted_, {}); completed && isThere)
+        completed();
+}
+
+/// It stays on the ground: what leads off it leads along its edge.
+void Town_MoveControl::Move(const vec3& way, float seconds)
+{
+    body_->BeginStep();
+    const float yaw = vectors::Yaw(transform->rotation * vectors::forward);
+    transform->rotation = vectors::Turned(vectors::Towards(yaw, vectors::Yaw(way), rotateSpeed * seconds));
+    const float speed = model_->MoveSpeed() > 0 ? model_->MoveSpeed() : moveSpeed;
+    const vec3 from = transform->WorldPosition(), to = from + way * speed * seconds;
+    const auto ground = world.Get<walk::Mesh>().Nearest(to, 1);
+    const vec3 next = ground ? vec3(ground->x, from.y, ground->z) : from;
+    if (glm::distance(next, from) < speed * seconds * 0.05f && !isAuto_)
+        isMoving_ = false; // it stands before a wall
+    transform->WorldPosition(next);
+}
+
+void Town_MoveControl::Report(bool isMoving)
+{
+    localData.position = transform->WorldPosition();
+    localData.rotation = { 0, vectors::Yaw(transform->rotation * vectors::forward), 0 };
+    localData.moveSpeed = isMoving ? (model_->MoveSpeed() > 0 ? model_->MoveSpeed() : moveSpeed) : 0;
+    if (isReported)
+        Quorl2::Walk::Net::WalkServerAPI::BroadcastMoveData(localData);
+}
+
+}

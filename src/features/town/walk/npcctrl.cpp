@@ -1,0 +1,122 @@
+#include "features/town/walk/npcctrl.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/missionport.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/town/model/npctalk.h"
+#include "platform/stage/body.h"
+#include "platform/values/numbers.h"
+#include "platform/vectors.h"
+#include "platform/world.h"
+#include "ui/common/persons/personname.h"
+#include "ui/framework/main/mainbuttons.h"
+
+DESCRIBE(Quorl2::Walk::NPCCtrl, npc_name, ani_action, Look, Act)
+
+namespace Quorl2::Walk {
+
+namespace {
+Random looks; // no rule depends on it
+}
+
+void NPCCtrl::OnStart()
+{
+    body_ = object->Find<stage::Body>();
+    turn_ = wanted_ = body_->turn;
+    baseNpc_ = DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { ::values::ParseInt(npc_name) });
+    if (!baseNpc_)
+        return spdlog::error("baseNpc空 nid{}", npc_name);
+    if (baseNpc_->isshow == 0)
+        return object->Active(false);
+    name_ = object->Add<PersonName>();
+    name_->text = baseNpc_->name;
+    name_->color = "sand";
+    missionChange();
+    if (DataPort::mission)
+        DataPort::mission->onValueChanged.Add(*this, &NPCCtrl::missionChange);
+    Repeat(0.2, 0.2, "Look");
+    if (!ani_action.empty())
+        Later(6 + 10 * double(looks.Share()), "Act");
+}
+
+void NPCCtrl::OnDisable()
+{
+    if (std::exchange(isTriggerEnter, false))
+        MainMenuNpcTalkBtn::setNpcTalkBtn(false, {}, {});
+}
+
+void NPCCtrl::Act()
+{
+    body_->Play(ani_action[looks.Below(ani_action.size())]);
+    Later(6 + 10 * double(looks.Share()), "Act");
+}
+
+/// Offers to talk while the player's figure is near.
+void NPCCtrl::Look()
+{
+    const Ref<Transform> role = LocalRoleCreater::role;
+    const bool isNear = role && glm::distance(role->WorldPosition(), transform->WorldPosition()) < TriggerRadius;
+    if (std::exchange(isTriggerEnter, isNear) == isNear)
+        return;
+    MainMenuNpcTalkBtn::setNpcTalkBtn(isNear, baseNpc_, [self = Ref<NPCCtrl>(*this)](const Any&) {
+        if (self)
+            self->Talk();
+    });
+    if (!isNear)
+        wanted_ = turn_;
+}
+
+glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
+{
+    std::optional<glm::vec3> nearest;
+    for (size_t i = 0; i < transform->ChildCount(); ++i) {
+        const Ref<GameObject> point = transform->Child(i);
+        const glm::vec3 place = point->transform->WorldPosition();
+        if (point->name == "Talk" && (!nearest || glm::distance(place, position) < glm::distance(*nearest, position)))
+            nearest = place;
+    }
+    return nearest ? *nearest : transform->WorldPosition() + vectors::Turned(turn_) * vectors::forward * 1.5f;
+}
+
+void NPCCtrl::Talk()
+{
+    if (!baseNpc_)
+        return;
+    if (const Ref<Transform> role = LocalRoleCreater::role)
+        wanted_ = vectors::Yaw(role->WorldPosition() - transform->WorldPosition());
+    if (!baseNpc_->talkInfo.empty() && baseNpc_->talkInfo != "none")
+        NpcTalkV2::Open(baseNpc_);
+}
+
+void NPCCtrl::SetTxtName(bool isShown)
+{
+    if (name_)
+        name_->isHidden = !isShown;
+}
+
+/// A sign over who gives the next part of the story, or waits for its end. It is pale while that can't be yet.
+void NPCCtrl::missionChange()
+{
+    const Ptr<User_mission> mission = DataPort::mission ? DataPort::mission->GetCurrDoMission() : nullptr;
+    name_->mark.clear();
+    const Ptr<Base_mission> row = mission && mission->status <= 1 ? mission->BaseMission() : nullptr;
+    if (!row)
+        return;
+    if (mission->isReceive && row->npcEnd == baseNpc_->nid)
+        name_->mark = mission->status == 1 ? "town/question" : "town/questionGray";
+    else if (!mission->isReceive && row->npc == baseNpc_->nid)
+        name_->mark = DataPort::user->Lv() >= row->lv ? "town/exclamatory" : "town/exclamatoryGray";
+}
+
+void NPCCtrl::OnFrame()
+{
+    if (body_)
+        body_->turn += std::remainder(wanted_ - body_->turn, 360.f) * std::min(1.f, 6 * world.clock.Delta());
+}
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "platform/component.h"
+
+#include <glm/vec3.hpp>
+
+class PersonName;
+
+namespace stage {
+class Body;
+}
+
+namespace Quorl2::Walk {
+
+/// Somebody of the town, by the number in the table. The name comes from there, and a mark shows who waits for the player in the story.
+/// `<Object position="-9,0,-7"><stage.Body look="..."/><Quorl2.Walk.NPCCtrl npc_name="1"/></Object>`
+class NPCCtrl : public Component {
+public:
+    const Ptr<Base_npc>& BaseNpc() const { return baseNpc_; }
+    /// Where somebody who comes from there stands to talk: at the nearest child named "Talk", or else an arm's length before it.
+    glm::vec3 GetTalkTargetPos(const glm::vec3& position) const;
+    /// Turns to the player's figure, and the talk begins.
+    void Talk();
+    void SetTxtName(bool isShown);
+    /// The way it looks, in degrees.
+    float Facing() const { return wanted_; }
+
+    std::string npc_name;
+    std::vector<std::string> ani_action; // what it does now and then, by the names of clips
+    bool isTriggerEnter = false; // the player's figure stands beside it
+
+    static constexpr float TriggerRadius = 2.3f;
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDisable() override;
+    void Look();
+    void Act();
+    void missionChange();
+
+    Ptr<Base_npc> baseNpc_;
+    Ref<PersonName> name_;
+    Ref<stage::Body> body_;
+    float turn_ = 0, wanted_ = 0; // where it looks by itself, and where to now
+};
+
+}

@@ -1,0 +1,185 @@
+#include "features/town/walk/remoteroles.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
+#include "data/tables/rides.h"
+#include "features/mounts/model/rideport.h"
+#include "platform/stage/body.h"
+#include "platform/stage/set.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/vectors.h"
+#include "platform/world.h"
+#include "ui/common/persons/personmodel.h"
+
+DESCRIBE(Quorl2::Walk::Net::RemoteRoles)
+DESCRIBE(Quorl2::Walk::Net::RemoteRoleCtrl)
+DESCRIBE(Quorl2::Walk::Net::RemoteRoleCreater)
+
+using glm::vec3;
+
+namespace Quorl2::Walk::Net {
+
+namespace {
+
+/// The weapon is the fourth thing of a look, and says how its bearer stands and runs.
+int32_t CareerOf(const std::string& looks)
+{
+    const std::vector<std::string> parts = ::values::SplitAll(looks);
+    const auto weapon = parts.size() > 3 ? DBH().SelectFirstDB<Base_equip>("base_equip", "urlswf=?", {}, { parts[3] }) : nullptr;
+    return weapon ? weapon->career : 1;
+}
+
+}
+
+// One of them
+
+void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
+{
+    if (!person_)
+        person_ = object->Find<PersonModel>();
+    data_.uid = record.uid;
+    data_.position = record.position;
+    data_.rotation = record.rotation;
+    data_.moveSpeed = record.moveSpeed;
+    if (!std::exchange(isPlaced_, true))
+        OnEnable();
+    if (record.ride != "0" && std::exchange(data_.ride, record.ride) != record.ride)
+        ShowRide();
+    if (record.dress != "0" && std::exchange(data_.dress, record.dress) != record.dress)
+        ShowLooks();
+    if (!record.name.empty() && std::exchange(data_.name, record.name) != record.name)
+        person_->SetPersonTopProperty(record.name, ::values::ParseInt(record.uid));
+    if (std::exchange(data_.title, record.title) != record.title && !record.title.empty())
+        person_->SetPersonTtile(record.title);
+    for (const auto& [own, told] : { std::pair(&data_.lv, &record.lv), std::pair(&data_.vip, &record.vip) }) {
+        if (!told->empty())
+            *own = *told;
+    }
+}
+
+/// One that was hidden stands at once where it is now.
+void RemoteRoleCtrl::OnEnable()
+{
+    if (!isPlaced_)
+        return;
+    transform->WorldPosition(data_.position);
+    transform->rotation = vectors::Turned(data_.rotation.y);
+}
+
+void RemoteRoleCtrl::ShowRide()
+{
+    const auto row = data_.ride.empty() ? nullptr : DataPort::ride->SelectFirstBase(::values::ParseInt(data_.ride));
+    person_->ChangeRideModel(row ? row->urlSwf : "");
+}
+
+void RemoteRoleCtrl::ShowLooks()
+{
+    person_->ChangeDressModel(data_.dress);
+    person_->career(CareerOf(data_.dress));
+    person_->SetAction(person_->CurrentAction(), true);
+}
+
+void RemoteRoleCtrl::ACT(const std::string& command)
+{
+    constexpr std::string_view actions[] { PersonModel::C0, PersonModel::C1, PersonModel::C2, PersonModel::C3, PersonModel::C4 };
+    const size_t index = command.size() == 2 ? size_t(command[1] - '0') : std::size(actions);
+    if (index < std::size(actions))
+        person_->SetAction(std::string(actions[index]), true);
+}
+
+void RemoteRoleCtrl::OnStep()
+{
+    if (!isPlaced_)
+        return;
+    const float seconds = world.clock.StepLength();
+    const vec3 from = transform->WorldPosition();
+    float speed = data_.moveSpeed;
+    if (speed > 0)
+        lastMoveSpeed_ = speed;
+    object->Find<stage::Body>()->BeginStep();
+    if (glm::length(vectors::Flat(data_.position - from)) > 0.01f) {
+        still_ = 0;
+        speed = speed > 0 ? speed : lastMoveSpeed_ > 0 ? lastMoveSpeed_ : minMoveSpeed;
+        person_->SetAction(PersonModel::RUN);
+    } else {
+        lastMoveSpeed_ = 0;
+        person_->SetAction(++still_ <= 2 && data_.moveSpeed > 0 ? PersonModel::RUN : PersonModel::IDLE);
+    }
+    const vec3 way = data_.position - from;
+    const float far = glm::length(way);
+    transform->WorldPosition(far <= speed * seconds ? data_.position : from + way * (speed * seconds / far));
+    transform->rotation = vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), data_.rotation.y, 900 * seconds));
+}
+
+// All of them
+
+void RemoteRoleCreater::RecvMove(const WalkData& record)
+{
+    const Ptr<User> own = DataPort::user ? DataPort::user->data : nullptr;
+    const auto found = objects_.find(record.uid);
+    if (!record.cmd.empty()) {
+        if (found != objects_.end() && found->second)
+            found->second->ACT(record.cmd);
+        return;
+    }
+    if (record.town != WalkServerAPI::roomId || (own && record.uid == std::to_string(own->uid)))
+        return;
+    if (found != objects_.end() && found->second)
+        return found->second->RecvMoveData(record);
+    if (record.pet.empty())
+        return; // who that is will come with the next record
+    const Ref<PersonModel> person = PersonModel::CreatePersonModelWalk(record.pet, "", object, CareerOf(record.dress));
+    if (!person)
+        return;
+    const Ref<RemoteRoleCtrl> other = objects_[record.uid] = person->object->Add<RemoteRoleCtrl>();
+    other->RecvMoveData(record);
+    other->object->Active(!isHideAll_);
+}
+
+void RemoteRoleCreater::Delete(const std::string& uid)
+{
+    const auto found = objects_.find(uid);
+    if (found == objects_.end())
+        return;
+    if (found->second)
+        found->second->object->Destroy();
+    objects_.erase(found);
+}
+
+void RemoteRoleCreater::DeleteAll()
+{
+    while (!objects_.empty())
+        Delete(std::string(objects_.begin()->first));
+}
+
+void RemoteRoleCreater::ShowHide(bool isShown)
+{
+    isHideAll_ = !isShown;
+    for (const auto& [uid, other] : objects_) {
+        if (other)
+            other->object->Active(isShown);
+    }
+}
+
+Ref<RemoteRoleCtrl> RemoteRoleCreater::At(glm::vec2 sheet) const
+{
+    const Ref<stage::Set> town = world.Find<stage::Set>();
+    Ref<RemoteRoleCtrl> nearest;
+    float least = 1e6f;
+    for (const auto& [uid, other] : objects_) {
+        if (!town || !other || !other->object->ActiveInScene())
+            continue;
+        const vec3 at = town->Seen().OnScreen(other->transform->WorldPosition() + vec3(0, 0.8f, 0));
+        if (at.z > 0 && at.z < least && glm::distance(glm::vec2(at), sheet) < 620 / at.z) {
+            least = at.z;
+            nearest = other;
+        }
+    }
+    return nearest;
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "features/town/model/walkserverapi.h"
+
+#include <map>
+
+class PersonModel;
+
+namespace Quorl2::Walk::Net {
+
+/// Another player in town. It goes to where the server has seen that player last.
+class RemoteRoleCtrl : public Component {
+public:
+    void RecvMoveData(const WalkData& record);
+    /// Plays an action such as "C4".
+    void ACT(const std::string& command);
+    const WalkData& Data() const { return data_; }
+
+private:
+    void OnEnable() override;
+    void OnStep() override;
+    void ShowRide();
+    void ShowLooks();
+
+    Ref<PersonModel> person_;
+    WalkData data_;
+    float lastMoveSpeed_ = 0;
+    int32_t still_ = 0; // steps since it got there
+    bool isPlaced_ = false;
+
+    static constexpr float minMoveSpeed = 5; // when none is known
+};
+
+/// The other players of a town: `<Quorl2.Walk.Net.RemoteRoleCreater/>` on the object that holds them.
+class RemoteRoleCreater : public RemoteRoles {
+public:
+    void RecvMove(const WalkData& record) override;
+    void Delete(const std::string& uid) override;
+    void DeleteAll() override;
+    void HideAll() override { ShowHide(false); }
+    void ShowAll() override { ShowHide(true); }
+    /// The one that stands there on the screen, or null.
+    Ref<RemoteRoleCtrl> At(glm::vec2 sheet) const;
+
+private:
+    void OnCreate() override { WalkServerAPI::InitEventListener(*this); }
+    void OnDestroy() override { WalkServerAPI::CleanEventListener(); }
+    void ShowHide(bool isShown);
+
+    std::map<std::string, Ref<RemoteRoleCtrl>> objects_; // by uid
+    bool isHideAll_ = false;
+};
+
+}

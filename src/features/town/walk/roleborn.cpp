@@ -1,0 +1,55 @@
+#include "features/town/walk/roleborn.h"
+
+#include "features/town/model/controllerscene.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/town/model/worldmap.h"
+#include "platform/vectors.h"
+#include "platform/world.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(Quorl2::Walk::RoleBorn, type, radius, changeSceneName, targetScenePos)
+
+namespace Quorl2::Walk {
+
+Ref<RoleBorn> RoleBorn::Named(const World& world, std::string_view name)
+{
+    const Ref<ControllerScene> town = world.Find<ControllerScene>();
+    for (const Ref<RoleBorn>& point : town ? town->object->FindAll<RoleBorn>() : std::vector<Ref<RoleBorn>>()) {
+        if (point->object->name == name)
+            return point;
+    }
+    return nullptr;
+}
+
+bool RoleBorn::Covers(const glm::vec3& place) const
+{
+    return type != BornPosType::Born && glm::length(vectors::Flat(place - transform->WorldPosition())) < radius;
+}
+
+glm::vec3 RoleBorn::Before() const { return transform->WorldPosition() + transform->rotation * vectors::forward * (radius + 0.8f); }
+
+void RoleBorn::OnStep()
+{
+    const Ref<Transform> role = LocalRoleCreater::role;
+    if (!role)
+        return;
+    const bool isInside = Covers(role->WorldPosition());
+    if (isInside && std::exchange(isLeave_, false) && isPlaced_)
+        OnEnter();
+    isLeave_ = !isInside;
+    isPlaced_ = true;
+}
+
+void RoleBorn::OnEnter()
+{
+    const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
+    if (type == BornPosType::ChangeScene) {
+        LocalRoleCreater::TargetBornPosName = targetScenePos;
+        ControllerMap::Travel(changeSceneName);
+    } else if (!LocalRoleCreater::IsOnItsWay()) {
+        creater->stopUserRole();
+        MainController::OpenUI("CopySelectV2");
+    }
+}
+
+}

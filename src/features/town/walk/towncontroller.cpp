@@ -1,0 +1,197 @@
+#include "features/town/model/towncontroller.h"
+
+#include "features/town/model/controllerscene.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/town/walk/movecontrol.h"
+#include "features/town/walk/npcctrl.h"
+#include "features/town/walk/remoteroles.h"
+#include "core/theworld.h"
+#include "features/town/walk/townstick.h"
+#include "platform/stage/set.h"
+#include "platform/ui/keymap.h"
+#include "platform/ui/ui.h"
+#include "platform/vectors.h"
+#include "platform/world.h"
+#include "presentation/camera/orbitrig.h"
+#include "presentation/camera/overridecamerasetting.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(Town::TownStick, base, thumb)
+DESCRIBE(Town::Town_Controller)
+DESCRIBE(Town::SeeThrough)
+
+using glm::vec2;
+using glm::vec3;
+using Quorl2::Walk::LocalRoleCreater;
+using Quorl2::Walk::NPCCtrl;
+
+namespace Town {
+
+namespace {
+Ref<Town_Controller> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+}
+
+// The stick
+
+void TownStick::OnCreate()
+{
+    Town_Controller::joystick = object;
+    base->alpha = 0.55f;
+}
+
+void TownStick::OnDown(const Touch& touch)
+{
+    base->shift = { 0, 0 };
+    start_ = touch.at;
+    base->shift = touch.at - base->OnScreen().Middle();
+    base->alpha = 1;
+}
+
+void TownStick::OnUp(const Touch& touch)
+{
+    if (!touch.isTaken) // otherwise the drag goes on
+        Rest();
+}
+
+void TownStick::OnDrag(const Touch& touch)
+{
+    const float radius = base->Place().w / 2;
+    vec2 way = (touch.at - start_) / radius;
+    if (const float length = glm::length(way); length > 1)
+        way /= length;
+    thumb->shift = way * radius * 0.7f;
+    if (running)
+        running->OnMove({ way.x, -way.y });
+}
+
+void TownStick::Rest()
+{
+    base->shift = thumb->shift = { 0, 0 };
+    base->alpha = 0.55f;
+    if (running)
+        running->OnMove(vec2(0));
+}
+
+// The figure
+
+Ref<Town_Controller> Town_Controller::I() { return running; }
+void Town_Controller::OnCreate() { running = *this; }
+
+void Town_Controller::OnStart()
+{
+    rig_ = object->FindAll<M::Battle::Cameras::OrbitRig>().at(0);
+    M::Battle::Cameras::OverrideCameraSetting::townRig = [rig = rig_] { return rig; };
+    M::Battle::Cameras::OverrideCameraSetting::townPlayer = [] { return LocalRoleCreater::role; };
+    if (const Ref<Transform> role = LocalRoleCreater::role) {
+        rig_->SetTarget(role, 10000);
+        rig_->FrameForceToCameraAnchor(true);
+        rig_->RigLateUpdate(0.02f);
+    }
+    const Ref<Ui> ui = world.Find<Ui>();
+    if (!ui)
+        return;
+    ui->worldDown.Add(*this, &Town_Controller::Drag);
+    ui->worldDrag.Add(*this, &Town_Controller::Drag);
+    ui->worldUp.Add(*this, &Town_Controller::PickObject);
+}
+
+void Town_Controller::OnDestroy()
+{
+    if (running.Get() == this)
+        running = nullptr;
+}
+
+void Town_Controller::SetJoystickActive(bool active)
+{
+    if (joystick && joystick->Active() != active)
+        joystick->Active(active);
+}
+
+void Town_Controller::OnMove(vec2 way)
+{
+    const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
+    if (!creater || !creater->Mover() || !creater->object->ActiveInScene())
+        return;
+    if (way == vec2(0)) {
+        if (!creater->Mover()->IsOnItsWay())
+            creater->Mover()->Steer(vec3(0));
+        return;
+    }
+    LocalRoleCreater::clearNpcData();
+    const vec3 ahead = glm::normalize(vectors::Flat(rig_->Forward())), right = glm::cross(ahead, vectors::up);
+    creater->Mover()->Steer(glm::normalize(ahead * way.y + right * way.x));
+}
+
+void Town_Controller::OnFrame()
+{
+    const vec2 way { keyboard.GetAxisRaw("Horizontal"), keyboard.GetAxisRaw("Vertical") };
+    if (std::exchange(keys_, way) != way)
+        OnMove(way);
+}
+
+/// As long as a finger presses the ground, the figure goes there.
+void Town_Controller::Drag(Touch touch)
+{
+    if (touch.moved == vec2(0))
+        touchDownTime_ = world.clock.RealNow();
+    const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
+    const Ref<stage::Set> town = world.Find<stage::Set>();
+    if (!creater || !creater->Mover() || !town || !creater->object->ActiveInScene())
+        return;
+    if (const auto ground = town->Seen().OnGround(touch.at)) {
+        LocalRoleCreater::clearNpcData();
+        creater->Mover()->AutoMoveToPos(*ground, 0.15f);
+    }
+}
+
+/// A short touch of somebody begins a talk, or shows another player's card.
+void Town_Controller::PickObject(Touch touch)
+{
+    constexpr double longest = 0.3;
+    const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
+    const Ref<stage::Set> town = world.Find<stage::Set>();
+    if (!creater || !town || !creater->object->ActiveInScene() || world.clock.RealNow() - touchDownTime_ > longest)
+        return;
+    Ref<NPCCtrl> picked;
+    float least = 1e6f;
+    for (const Ref<NPCCtrl>& npc : town->object->FindAll<NPCCtrl>()) {
+        const vec3 at = town->Seen().OnScreen(npc->transform->WorldPosition() + vec3(0, 0.8f, 0));
+        if (at.z > 0 && at.z < least && glm::distance(vec2(at), touch.at) < 700 / at.z) {
+            least = at.z;
+            picked = npc;
+        }
+    }
+    if (picked) {
+        const auto talk = [picked](const Ptr<NpcMissionVO>&) {
+            if (picked)
+                picked->Talk();
+        };
+        return LocalRoleCreater::gotoNpc(picked->npc_name, nullptr, talk);
+    }
+    const Ref<Quorl2::Walk::Net::RemoteRoleCreater> others = world.Find<Quorl2::Walk::Net::RemoteRoleCreater>();
+    if (const auto other = others ? others->At(touch.at) : nullptr) {
+        LocalRoleCreater::stopUserRole();
+        TipPort::ViewUserInfoCity(other->Data().uid);
+    }
+}
+
+void SeeThrough::OnAfterFrame()
+{
+    const Ref<stage::Set> town = world.Find<stage::Set>();
+    const Ref<Transform> role = LocalRoleCreater::role;
+    if (!town || !role)
+        return;
+    const vec3 eye = town->Seen().eye, way = role->WorldPosition() + vec3(0, 0.9f, 0) - eye;
+    for (const Ref<stage::Body>& body : world.Get<stage::OnStage>().bodies) {
+        if (!body || body->transform == role)
+            continue;
+        const vec3 middle = body->transform->WorldPosition() + vec3(0, 0.8f, 0) - eye;
+        const float along = glm::dot(middle, way) / glm::dot(way, way);
+        const bool isBetween = along > 0 && along < 0.96f && glm::distance(middle, way * along) < (body->mount.text.empty() ? 0.9f : 1.4f);
+        const float wanted = isBetween ? 0.35f : 1;
+        body->solid += std::clamp(wanted - body->solid, -3 * world.clock.Delta(), 3 * world.clock.Delta());
+    }
+}
+
+}
