@@ -2,7 +2,7 @@
 #include "ui/framework/main/cameraplayerinfo.h"
 
 static const tour::Words words {
-    { "tap NAME ...", "taps the figures of these players in town, who stand behind each other",
+    { "crowd NAME ...", "touches the figures of these players in town, who stand behind each other",
         [](tour::Run& run, const tour::Args& names) {
             std::vector<int32_t> uids;
             for (const std::string& name : names)
