@@ -32,7 +32,6 @@ json::array Plans(const server::Player& player)
 json::object Nothing(server::Player&, const json::object&) { return {}; }
 
 const server::Answers answers {
-    { "Chat.getWorldChat", Nothing }, // nobody has said anything yet
     { "Plan.getData", [](server::Player& player, const json::object&) -> json::object { return { { "list", Plans(player) } }; } },
     { "RechargeGift.GetData", Nothing },
     { "BoxFree.init",

@@ -36,6 +36,7 @@ bool IsSpent(const User_mail& mail) { return (mail.status == MailBLL::Read || ma
 
 void MailItem::UpdateUI()
 {
+    frame = isChosen ? "cardon" : "card";
     const bool isOver = MailBLL::IsOver(*data);
     txt_Title->text = Escaped(data->title);
     txt_Title->color = data->status == MailBLL::Unread ? "#d8ff00" : "white";
