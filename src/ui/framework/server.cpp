@@ -33,7 +33,6 @@ json::object Nothing(server::Player&, const json::object&) { return {}; }
 
 const server::Answers answers {
     { "Plan.getData", [](server::Player& player, const json::object&) -> json::object { return { { "list", Plans(player) } }; } },
-    { "RechargeGift.GetData", Nothing },
     { "BoxFree.init",
         [](server::Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
     { "Rating.open",

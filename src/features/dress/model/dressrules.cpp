@@ -12,13 +12,14 @@
 #include "data/tables/shop.h"
 #include "features/dress/model/dressport.h"
 #include "features/dress/model/dresstable.h"
+#include "features/dress/model/wardrobe.h"
 #include "platform/values/lists.h"
 
 namespace DressRules {
 
 namespace {
 
-/// Returns the number of "spar:60", or 0 for "-1" and for an empty text.
+/// Returns the first number of "spar:200,gold:5", or 0 for an empty text.
 int32_t Number(std::string_view price)
 {
     const std::string_view number = values::Entry(values::Entry(price, 0, ','), 1, ':');
@@ -30,7 +31,7 @@ int32_t Number(std::string_view price)
 int32_t Price(const Base_dress& row)
 {
     const auto offer = row.shopId != 0 ? DataPort::exchange->GetBuyShopID(row.shopId) : nullptr;
-    return offer ? offer->price : Number(row.gain_buy);
+    return offer ? offer->price : std::max(0, wardrobe::PriceOf(row));
 }
 
 int32_t Price(const Base_ride& row) { return Number(row.cost); }

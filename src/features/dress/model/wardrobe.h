@@ -21,6 +21,7 @@ struct HeroUpDressUpCellVo {
     Ptr<User_dress_pieces> udp;
     piecefashionType Fashion_Piece = piecefashionType::fashion;
     bool isSelect = false;
+    bool isTried = false; // the figure wears it on trial
 };
 
 /// The rules of the costume page.

@@ -25,8 +25,8 @@
 
 DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, txt_page, txt_name, txt_info, txt_road,
     txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve, fashionContent,
-    UpdateCurStatus, OnTab, OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron, OnClickBuy, OnClickDeblocking, OnClickCloseObj,
-    OnClickResolve_pieces, OnClickCollection, OnClickFitting)
+    UpdateCurStatus, TryOn, OnTab, OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron, OnClickBuy, OnClickDeblocking,
+    OnClickCloseObj, OnClickResolve_pieces, OnClickCollection, OnClickFitting)
 
 using M::Language;
 
@@ -121,7 +121,7 @@ void HeroUpDressUpController::OnTab(int32_t index)
     _piecefashionType = index == 0 ? piecefashionType::fashion : piecefashionType::piece;
     curPage = 0;
     curId = 0;
-    Try(nullptr);
+    isTrying = false;
     UpdateUI();
     if (index == 1 && maxPage == 0)
         TipPort::ViewSys(Language::DebugGet(NoPieces));
@@ -136,12 +136,22 @@ void HeroUpDressUpController::UpdateCurStatus()
     const auto chosen = std::ranges::find(entries, curId, &HeroUpDressUpCellVo::Did);
     selectDress = chosen != entries.end() ? *chosen : isPieces && !entries.empty() ? entries.front() : nullptr;
     curId = selectDress ? selectDress->Did() : 0;
-    if (selectDress)
+    if (selectDress) {
         selectDress->isSelect = true;
+        selectDress->isTried = isTrying && (selectDress->bd || (selectDress->ud && !selectDress->ud->isequip));
+    }
     maxPage = int32_t((entries.size() + pageNum - 1) / pageNum);
     curPage = std::clamp(curPage, 0, std::max(0, maxPage - 1));
     DrawPage(entries);
     SetCurSelectInfo();
+    CancelLater("TryOn");
+    Later(0, "TryOn"); // after the window, which may draw the figure anew
+}
+
+/// The figure wears what was clicked last.
+void HeroUpDressUpController::TryOn()
+{
+    Try(!selectDress || !selectDress->isTried ? nullptr : selectDress->bd ? selectDress->bd : selectDress->ud->BaseDress());
 }
 
 void HeroUpDressUpController::DrawPage(const wardrobe::Entries& entries)
@@ -164,9 +174,8 @@ void HeroUpDressUpController::OnClickChangePage(int32_t by)
 void HeroUpDressUpController::OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo)
 {
     curId = vo->Did();
+    isTrying = true;
     UpdateCurStatus();
-    if (!vo->udp)
-        Try(vo->ud ? vo->ud->BaseDress() : vo->bd);
 }
 
 // ---- The selected entry ----
@@ -281,7 +290,7 @@ void HeroUpDressUpController::OnClickNoEquipBuron()
 {
     Ask("Dress.drop", btn_undress, TakenOff, [self = Ref<HeroUpDressUpController>(*this)](const json::object&) {
         RefreshHeroes();
-        self->Try(nullptr);
+        self->isTrying = false;
     });
 }
 
@@ -383,7 +392,7 @@ void HeroUpDressUpCell::UpdateUI()
 void HeroUpDressUpCell::ShowOwn()
 {
     img_tip_equip->Shown(data->ud->isequip);
-    img_tip_try->Shown(data->isSelect && !data->ud->isequip);
+    img_tip_try->Shown(data->isTried);
     obj_new->Shown(data->ud->isshow);
     cell->setGrey(wardrobe::HasEnded(*data->ud), true);
 }
@@ -394,7 +403,7 @@ void HeroUpDressUpCell::ShowOther()
     const bool isOwned = DataPort::dress->IsOwnedForGood(*data->bd), isReady = !isOwned && DataPort::dress->IsReadyToMerge(*data->bd);
     img_lock->Shown(!isReady);
     img_tip_clear->Shown(isReady);
-    img_tip_try->Shown(data->isSelect && !isReady);
+    img_tip_try->Shown(data->isTried && !isReady);
     cell->setGrey(!isReady, true);
 }
 

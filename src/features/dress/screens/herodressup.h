@@ -58,6 +58,7 @@ private:
     void DrawPage(const wardrobe::Entries& entries);
     /// Shows a costume on the figure, or takes the trial off.
     void Try(const Ptr<Base_dress>& row) const;
+    void TryOn();
 
     void SetCurSelectInfo();
     void ShowCostume(const Base_dress& row);
@@ -91,5 +92,6 @@ private:
     std::vector<Ref<HeroUpDressUpCell>> listDressCell;
     Ptr<HeroUpDressUpCellVo> selectDress;
     int32_t curId = 0, curPage = 0, maxPage = 0;
+    bool isTrying = false; // the selected costume was clicked, and not taken off since
     piecefashionType _piecefashionType = piecefashionType::fashion;
 };

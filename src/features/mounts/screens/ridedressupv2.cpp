@@ -100,5 +100,5 @@ void RideDressUpV2::onClickSoul()
     panelEquip->setData(currSelectVo_->dataUser);
 }
 
-void RideDressUpV2::OnClickCollection() { MainController::OpenUI("CollectionAttribute", { .data = 1, .isAdd = true }); }
+void RideDressUpV2::OnClickCollection() { MainController::OpenUI("CollectionAttribute", { .data = 1 }); }
 void RideDressUpV2::OnClickHelp() { TipPort::ViewExplain(25); }

@@ -2,6 +2,7 @@
 #include "features/town/model/walkserverapi.h"
 #include "features/town/walk/npcctrl.h"
 #include "platform/stage/set.h"
+#include "net/socketcontroller.h"
 #include "testing/players.h"
 #include "ui/common/persons/personmodel.h"
 #include "ui/common/persons/personname.h"
@@ -104,4 +105,23 @@ TEST(TownRecords, AreWrittenShortAndReadWithCare)
     EXPECT_EQ(LocalRoleCreater::ReadPlace(text, "scene_1")->position, place.position);
     for (const char* none : { "", "0|0|0", "3|-250|4|0|90|0|scene_1", "3|1|4|0|90|0|scene_2" })
         EXPECT_FALSE(LocalRoleCreater::ReadPlace(none, "scene_1")) << none;
+}
+
+TEST_F(TownTest, TheRoleShowsWhatItWearsAndRides)
+{
+    const auto body = Quorl2::Walk::LocalRoleCreater::role->object->Find<stage::Body>();
+    EXPECT_TRUE(body->mount.text.starts_with("horse"));
+    const auto ask = [&](const char* name, const json::object& wish) {
+        json::object reply = client->game.Ask("known", name, wish).reply;
+        SocketController::before(reply);
+    };
+    ask("Ride.EquipRide", { { "rid", 31 } });
+    ask("Dress.EquipDressAndRide", { { "did", "111" } });
+    client->Pass(0.5);
+    EXPECT_TRUE(body->mount.text.starts_with("lion"));
+    EXPECT_EQ(body->look.text.find("wings="), std::string::npos) << "only the coat was kept";
+    EXPECT_NE(body->look.text.find("cloth=#c8342c"), std::string::npos);
+    ask("Ride.EquipRide", { { "rid", "" } });
+    client->Pass(0.5);
+    EXPECT_TRUE(body->mount.empty());
 }

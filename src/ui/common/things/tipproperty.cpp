@@ -1,5 +1,6 @@
 #include "ui/common/things/tipproperty.h"
 
+#include "assets/packs/assetbundletrack.h"
 #include "data/records/gem.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/items.h"
@@ -12,7 +13,7 @@
 #include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(TipProperty, isPlay, target, direction, rows, mainNon)
-DESCRIBE(TipStoneComposeGetController, obj_succeed, obj_fail, txt_succeed, txt_fail, OnClickBtnClose)
+DESCRIBE(TipStoneComposeGetController, obj_succeed, obj_fail, img_get, txt_succeed, txt_fail, OnClickBtnClose)
 DESCRIBE(TipStoneConfirmController, tableView, OnClickConfirm, OnClickClose)
 
 namespace {
@@ -70,9 +71,11 @@ void TipStoneComposeGetController::SetData(const EquipStoneComposeAnimationVo& o
     Shown(true);
     obj_succeed->Shown(isDone);
     obj_fail->Shown(!isDone);
-    if (isDone)
-        txt_succeed->text
-            = outcome.isEquipGem || outcome.isPetGem ? M::Language::DebugGet(Risen) : M::Language::DebugGet(Made, { outcome.GetGem->name });
+    const bool isRisen = outcome.isEquipGem || outcome.isPetGem;
+    if (isDone && outcome.GetGem) {
+        AssetBundleTrack::GetSetImageSprite(img_get, "icon/gem", outcome.GetGem->urlPic);
+        txt_succeed->text = isRisen ? M::Language::DebugGet(Risen) : M::Language::DebugGet(Made, { outcome.GetGem->name });
+    }
     const std::string dust = fmt::format("i_{}:", BaseIDSet::ITEM_STONE_DUST);
     for (const std::string& award : values::Split(outcome.award))
         if (award.starts_with(dust))

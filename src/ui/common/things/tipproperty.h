@@ -50,6 +50,7 @@ public:
 
 private:
     Ref<Widget> obj_succeed, obj_fail;
+    Ref<Image> img_get;
     Ref<Label> txt_succeed, txt_fail;
 };
 
