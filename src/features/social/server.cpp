@@ -4,15 +4,6 @@ namespace {
 
 using server::Player;
 
-const server::Share titles("social.titles", [](Player& player) {
-    if (!player.IsKnown())
-        return;
-    for (const int32_t tid : { 101, 102, 103 })
-        player.Add("user_title",
-            { { "tid", tid }, { "timeType", 0 }, { "progress", 10 }, { "status", tid < 103 ? 1 : 0 }, { "ET", 0 }, { "isGet", 1 } });
-    player.Record("user")["tid"] = 102;
-});
-
 const server::Answers answers {
     { "Main.ResetName",
         [](Player& player, const json::object& wish) -> json::object {

@@ -29,8 +29,6 @@ json::array Plans(const server::Player& player)
     return plans;
 }
 
-json::object Nothing(server::Player&, const json::object&) { return {}; }
-
 const server::Answers answers {
     { "Plan.getData", [](server::Player& player, const json::object&) -> json::object { return { { "list", Plans(player) } }; } },
     { "BoxFree.init",

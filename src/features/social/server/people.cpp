@@ -103,10 +103,18 @@ void AddGuild(Player& other, json::object& reply)
                                                                                : json::value(0);
 }
 
+/// Players decide in their options whether others see their heroes.
+bool IsOpen(const Player& other)
+{
+    const json::value* options = other.All().if_contains("user_options");
+    const json::value* isOpen = options && options->is_object() ? options->get_object().if_contains("personaldata") : nullptr;
+    return !isOpen || *isOpen != json::value("0");
+}
+
 json::object Details(Player& player, const json::object& wish)
 {
     Player& other = player.Other(wish.at("ouid"));
-    json::object reply { { "flower", other.Has("flower") }, { "personalData", other.Uid() % 7 == 3 ? 0 : 1 } };
+    json::object reply { { "flower", other.Has("flower") }, { "personalData", IsOpen(other) ? 1 : 0 } };
     AddGuild(other, reply);
     if (const json::value* parts = other.All().if_contains("user_pet_star_item"))
         reply["petSatr"] = *parts;
