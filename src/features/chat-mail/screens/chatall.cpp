@@ -136,8 +136,9 @@ void ChatAll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
 void ChatAll::ShowBadges()
 {
     constexpr int32_t most = 99;
-    const auto& talks = DataPort::chat->ListChatUserPrivate;
-    const auto unread = std::ranges::count_if(talks, [](const auto& talk) { return talk->CheckShowRed(); });
+    int64_t unread = DataPort::chat->privateNum();
+    for (const auto& talk : DataPort::chat->ListChatUserPrivate)
+        unread += talk->UnreadLines();
     newMsg->Shown(unread > 0);
     newMsg->text = unread > most ? "99+" : std::to_string(unread);
     if (curChannel_ == World)

@@ -9,6 +9,7 @@
 #include "data/tables/challenges.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "features/dungeons/model/copyactivnumport.h"
 #include "features/guild/model/guildjump.h"
 #include "features/heroes/model/petport.h"
 #include "features/pvp/model/teambossport.h"
@@ -40,8 +41,13 @@ void JoinTeam(const ChatData& line)
     const auto [room, type] = TeamBossPort::GetRoomMessage(line.prote);
     const int32_t number = IsNumber(type) ? values::ParseInt(type) : -1;
     const auto boss = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == number; });
-    if (boss)
-        MainController::OpenUI(UIViewName::TEAMBOSS, { .data = number });
+    if (!boss)
+        return;
+    const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss->id);
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
+    if (fought && rule && rule->num - fought->num < 1)
+        return TipPort::ViewSys(Language::DebugGet(21509, { boss->name }));
+    MainController::OpenUI(UIViewName::TEAMBOSS, { .data = number });
 }
 
 /// The invitation names who invites, the city, a name and the room.

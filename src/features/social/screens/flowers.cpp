@@ -251,4 +251,4 @@ void SocialFlowerRecordController::UpdateRedMessage()
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
-void SocialFlowerRecordController::OnClickFlowerRank() { MainController::OpenUI(UIViewName::FLOWER_RANK, { .isAdd = true }); }
+void SocialFlowerRecordController::OnClickFlowerRank() { TipFlowerRanking::Show(); }

@@ -73,7 +73,7 @@ void PlayerInfo::updataText()
 /// The figure that others meet in town.
 void PlayerInfo::updataUI()
 {
-    const auto walks = DataPort::pet->GetUserPetPID(DataPort::user->data->town_roleID);
+    const auto walks = DataPort::user->RoleTown();
     heroModel->Data(walks ? walks : DataPort::user->Role());
     heroList->setData(voList, [there = Ref<PlayerInfo>(*this)](const Ptr<HeroIconList_VO>& chosen) {
         if (there)

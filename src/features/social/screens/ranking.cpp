@@ -22,7 +22,7 @@
 #include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(RankingController, tabController, ranks, heroModel, txtSelectName, txtSelectFight, txtFlowerTime, flowerTime, objPets,
-    btnAddFriend, btnSendFlower, selectTab, OnSelectCell, OnClickAddFriend, OnClickSendFlower, OnClickCard)
+    btnAddFriend, btnSendFlower, btnPrizes, selectTab, OnSelectCell, OnClickAddFriend, OnClickSendFlower, OnClickCard, OnClickPrizes)
 
 using M::Language;
 using Rank::RankType;
@@ -80,6 +80,7 @@ void RankingController::GetData()
     flowerTime->pattern = Language::DebugGet(9085, { "{0}" });
     flowerTime->Stop();
     txtFlowerTime->text = "";
+    btnPrizes->Shown(type == RankType::Flower);
     Request("Ranking.getRanking", { { "type", names.at(size_t(type)) } })
         .Send(*this, [asked = ++asked_](RankingController& screen, const json::object& reply) {
             if (asked == screen.asked_) // or another page was chosen meanwhile
@@ -181,6 +182,8 @@ void RankingController::OnClickCard()
     if (selectData)
         TipPort::ViewUserInfoCity(std::to_string(selectData->player.uid));
 }
+
+void RankingController::OnClickPrizes() { MainController::OpenUI(UIViewName::FLOWER_RANK, { .isAdd = true }); }
 
 void RankingController::OnClickAddFriend()
 {

@@ -33,6 +33,7 @@ private:
     void OnClickAddFriend();
     void OnClickSendFlower();
     void OnClickCard();
+    void OnClickPrizes();
 
     Ref<TabController> tabController;
     Ref<RankList> ranks;
@@ -41,6 +42,7 @@ private:
     Ref<Countdown> flowerTime;
     Ref<Widget> objPets;
     Ref<Button> btnAddFriend, btnSendFlower;
+    Ref<Widget> btnPrizes;
 
     Rank::RankType type = Rank::RankType::Fight;
     Ptr<RankingVo> selectData;

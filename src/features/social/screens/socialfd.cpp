@@ -25,9 +25,9 @@
 DESCRIBE(SocialSearch, txtTitle, txtAccount, input, search, OnClickClose)
 DESCRIBE(Social_MyFriends_Item, player, btn_action, btnOther, sendAction, sendMsg, OnClickSendFlower, OnClickOther, OnFace)
 DESCRIBE(Social_MyFriends, tbView, txt_pageInfo, oneKeySendAction, friendGive, OnClickFlowerRecord, OnClickGifts, RequestFriActionsT)
-DESCRIBE(SocialFD, s_myFriends, s_addMyFriends, s_notice, s_black, tabController, txt_notice_amount, display, OnClickExplain)
+DESCRIBE(SocialFD, s_myFriends, s_addMyFriends, s_notice, s_black, tabController, txt_notice_amount, display, OnClickExplain, OnClickProfile)
 DESCRIBE(Social_GiveFriends_Item, player, getAction, OnFace)
-DESCRIBE(Social_GiveFriends, vessel, txt_pageInfo, oneKeyGetActionGift)
+DESCRIBE(Social_GiveFriends, vessel, txt_pageInfo, oneKeyGetActionGift, CheckTime)
 
 using M::Language;
 
@@ -204,6 +204,15 @@ void Social_GiveFriends::OnBeforeShow()
 {
     ls();
     DataPort::social->GetActionNotice(WhileThere(*this, &Social_GiveFriends::ls));
+    Repeat(1, 1, "CheckTime");
+}
+
+/// Gifts that expire leave the window at once.
+void Social_GiveFriends::CheckTime()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (std::erase_if(DataPort::social->Action_Notice, [now](const auto& gift) { return gift->passtime < now; }) > 0)
+        ls();
 }
 
 /// Those that have expired aren't shown.
@@ -278,6 +287,8 @@ void SocialFD::display(int32_t page)
         s_black->display();
     UpdateRedMessage();
 }
+
+void SocialFD::OnClickProfile() { MainController::OpenUI(UIViewName::PLAYER_INFO); }
 
 void SocialFD::OnClickExplain()
 {

@@ -169,6 +169,7 @@ private:
     void OnLoaded();
     void display(int32_t page);
     void OnClickExplain();
+    void OnClickProfile();
     void UpdateRedMessage();
 
     Ref<Social_MyFriends> s_myFriends;
@@ -198,6 +199,7 @@ public:
 private:
     void OnBeforeShow() override;
     void oneKeyGetActionGift();
+    void CheckTime();
 
     Ref<List> vessel;
     Ref<Label> txt_pageInfo;

@@ -50,9 +50,10 @@ void TitleMessageCell::UpdateUI()
     proInfo->text = Language::DebugGet(257, { data->getProMessage() });
     proInfo->color = isComplete ? "#fafdcd" : "white";
     complete->Shown(isComplete && !isSpecial);
-    progress->Shown(!isComplete);
+    const bool isCounted = !isComplete && data->bt->orderfunc == 1;
+    progress->Shown(isCounted);
     progress->value = data->bt->orderfunc == 1 && data->Target() > 0 ? float(data->count) / float(data->Target()) : 0;
-    ProgressText->Shown(!isComplete);
+    ProgressText->Shown(isCounted);
     ProgressText->text = fmt::format("{}/{}", data->count, data->Target());
     dressUp->Shown(isSpecial && isComplete && !data->isEquip);
     dressDown->Shown(isSpecial && isComplete && data->isEquip);
@@ -180,10 +181,10 @@ void TitleController::OnClickOpenSocial()
 }
 
 /// What all earned titles give together.
-void TitleController::OnPropertyVisible()
+void TitleController::OnPropertyVisible(bool isShown)
 {
-    panel_property->Shown(!panel_property->Shown());
-    if (!panel_property->Shown())
+    panel_property->Shown(isShown);
+    if (!isShown)
         return;
     const auto vo = New<TipPropertyVo>();
     vo->propData = DataPort::title->GetPropertyFromListUserTitleData(DataPort::title->user_title_manager->ListUserTitleData());

@@ -51,7 +51,7 @@ private:
     void UIUpdateView();
     void UIUpdateFresh();
     void OnClickOpenSocial();
-    void OnPropertyVisible();
+    void OnPropertyVisible(bool isShown);
     int32_t CountOf(const Base_title& title, const User_title& record);
 
     Ref<List> titles;
