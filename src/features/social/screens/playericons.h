@@ -37,7 +37,8 @@ private:
 /// Beside a member of a room: who it is, and what can be done together.
 class PlayerInfoPanel : public Box {
 public:
-    void SetInfo(const std::string& lv, const std::string& playername, int32_t uid, const std::string& playericon, const Ref<Widget>& beside);
+    void SetInfo(
+        const std::string& lv, const std::string& playername, int32_t uid, const std::string& playericon, const Ref<Widget>& beside);
     void Closs() { Shown(false); }
 
 private:

@@ -25,7 +25,8 @@
 DESCRIBE(SocialSearch, txtTitle, txtAccount, input, search, OnClickClose)
 DESCRIBE(Social_MyFriends_Item, player, btn_action, btnOther, sendAction, sendMsg, OnClickSendFlower, OnClickOther, OnFace)
 DESCRIBE(Social_MyFriends, tbView, txt_pageInfo, oneKeySendAction, friendGive, OnClickFlowerRecord, OnClickGifts, RequestFriActionsT)
-DESCRIBE(SocialFD, s_myFriends, s_addMyFriends, s_notice, s_black, tabController, txt_notice_amount, display, OnClickExplain, OnClickProfile)
+DESCRIBE(
+    SocialFD, s_myFriends, s_addMyFriends, s_notice, s_black, tabController, txt_notice_amount, display, OnClickExplain, OnClickProfile)
 DESCRIBE(Social_GiveFriends_Item, player, getAction, OnFace)
 DESCRIBE(Social_GiveFriends, vessel, txt_pageInfo, oneKeyGetActionGift, CheckTime)
 

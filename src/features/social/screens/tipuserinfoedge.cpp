@@ -130,8 +130,10 @@ void TipUserInfoEdge::OnClickInfoHide() { TipPort::ViewSys(Language::DebugGet(19
 
 void TipUserInfoEdge::OnClickSendInfo()
 {
-    if (!IsOutOfReach() && !uid_.empty())
-        DataPort::chat->AddPrivateChat(uid_, {}, {});
+    if (IsOutOfReach() || uid_.empty())
+        return;
+    DataPort::chat->AddPrivateChat(uid_, {}, {});
+    OnBackKey(); // it would cover the chat
 }
 
 void TipUserInfoEdge::OnClickDelectFriend()
