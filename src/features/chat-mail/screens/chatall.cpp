@@ -69,6 +69,7 @@ void ChatAll::OnCreate()
     UIViewController::OnCreate();
     DataPort::chat->onLine.Add(*this, &ChatAll::OnLine);
     DataPort::chat->onJump.Add(*this, &ChatAll::JumpType);
+    DataPort::chat->OnReceivedChat.Add(*this, &ChatAll::OnReceivedChat);
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
         const auto button = templates.Make<Button>("ChatFaceButton", *faces);
         button->icon = "chat/" + ChatFaces()[i];
@@ -130,6 +131,15 @@ void ChatAll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
     } else {
         privateChannel->UpdateUI();
     }
+    ShowBadges();
+}
+
+/// After the red dots have heard of it, so that a line in sight has none.
+void ChatAll::OnReceivedChat(std::string type, json::object)
+{
+    if (type != "privateChat")
+        return;
+    privateChannel->UpdateUI();
     ShowBadges();
 }
 

@@ -20,6 +20,7 @@ private:
     void OnBeforeShow() override;
     void OnDestroy() override;
     void OnLine(ChatMsgType kind, const Ptr<ChatData>& line);
+    void OnReceivedChat(std::string type, json::object message);
     void OnPrivateData();
     void JumpType(ChatJumpType page);
     void ShowBadges();

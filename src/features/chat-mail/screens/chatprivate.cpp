@@ -158,11 +158,12 @@ void ChatPrivateController::UpdateChatContent()
     for (const auto& line : talk->chatData)
         lines.push_back(Whole(*line, *talk));
     content->Fill(lines);
-    if (!isChoose || IsGame(*talk) || talk->isCheck == ChatUserPrivateData::Read)
+    if (!isChoose || IsGame(*talk))
         return;
     const bool wasRed = talk->CheckShowRed();
     talk->UpdateRead();
-    DataPort::redV2->SaveChatPrivateData(talk->channel, true);
+    if (DataPort::redV2->GetRed("root/chat/private/uid_" + talk->channel))
+        DataPort::redV2->SaveChatPrivateData(talk->channel, true);
     if (wasRed)
         Request("Chat.refushStatue", { { "fid", talk->channel } }).Quietly().Send(*this);
 }

@@ -24,7 +24,8 @@
 
 DESCRIBE(SocialSearch, txtTitle, txtAccount, input, search, OnClickClose)
 DESCRIBE(Social_MyFriends_Item, player, btn_action, btnOther, sendAction, sendMsg, OnClickSendFlower, OnClickOther, OnFace)
-DESCRIBE(Social_MyFriends, tbView, txt_pageInfo, oneKeySendAction, friendGive, OnClickFlowerRecord, OnClickGifts, RequestFriActionsT)
+DESCRIBE(Social_MyFriends, tbView, txt_pageInfo, oneKeySendAction, friendGive, OnClickFlowerRecord, OnClickGifts, OnClickFriendNumberTip,
+    RequestFriActionsT)
 DESCRIBE(
     SocialFD, s_myFriends, s_addMyFriends, s_notice, s_black, tabController, txt_notice_amount, display, OnClickExplain, OnClickProfile)
 DESCRIBE(Social_GiveFriends_Item, player, getAction, OnFace)
@@ -179,6 +180,8 @@ void Social_MyFriends::friendGive()
 
 void Social_MyFriends::OnClickFlowerRecord() { MainController::OpenUI(UIViewName::SOCIALFLOWERRECORD, { .isAdd = true }); }
 void Social_MyFriends::OnClickGifts() { MainController::OpenUI("SocialGifts", { .isAdd = true }); }
+
+void Social_MyFriends::OnClickFriendNumberTip() { TipPort::ViewSys(Language::DebugGet("social/limit")); }
 
 // ---- Gifts ----
 

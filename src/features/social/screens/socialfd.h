@@ -52,6 +52,7 @@ private:
     void friendGive();
     void OnClickFlowerRecord();
     void OnClickGifts();
+    void OnClickFriendNumberTip();
     void RequestFriActionsT() { isRequestFriActions = false; }
 
     Ref<List> tbView;
