@@ -231,6 +231,8 @@ void FormationV2::SetCurrPos()
     formationType = data->type;
     OldPos = DataPort::pet->GetFormationValue(formationType);
     listPosCurr = values::Split(OldPos);
+    if (listPosCurr.empty())
+        listPosCurr.assign(IsSingle() ? 1 : posCells.size(), "0"); // a line-up that nobody has touched yet
     DataPort::pet->currFormation = formationType;
 }
 
@@ -373,6 +375,8 @@ void FormationV2::Saved()
 {
     --pending_;
     ChangePet();
+    if (pending_ == 0 && std::exchange(isFightNext_, false))
+        OnClickFight();
 }
 
 void FormationV2::OnClickFight()
@@ -384,6 +388,8 @@ void FormationV2::OnClickFight()
         return TipPort::ViewSys(Language::DebugGet(21013));
     if (data->btnType == 1)
         SaveToApi();
+    else if ((isFightNext_ = pending_ > 0))
+        return; // the fight asks the server for the line-up
     if (data->fightBtnCallBack)
         data->fightBtnCallBack();
     WeakTip::onClickBtnNext(object, "CloseFormation");
