@@ -77,6 +77,7 @@ private:
     void OnHeroesChanged();
     void OnClickSortType(int32_t type, int32_t quality, bool lowestFirst);
 
+    void InitFormationTip();
     void SetCurrPos();
     void ShowPlaces();
     void ShowCards();
