@@ -84,6 +84,13 @@ Ref<Widget> Spotlight::FindTarget() const
         }
         return nullptr;
     }
+    if (step_->target == "free hero") {
+        for (const Ref<HeroPetCard>& card : ui->object->FindAll<HeroPetCard>()) {
+            if (card->userPet && card->userPet->lv > 0 && card->userPet->position < 1)
+                return card;
+        }
+        return nullptr;
+    }
     if (!step_->target.starts_with("card "))
         return ui->Find(step_->target);
     const int32_t pid = values::ParseInt(std::string_view(step_->target).substr(5));

@@ -86,6 +86,7 @@ void WeakTipOverlay::OnCreate()
     news.next.Add(*this, &WeakTipOverlay::StepClick);
     news.visible.Add(*this, &WeakTipOverlay::setVisible);
     news.begins.Add(*this, &WeakTipOverlay::setVO);
+    news.runs.Add(*this, &WeakTipOverlay::setVOToStep);
     news.ofLevels = WeakTipManage::getWeakID;
     news.ofMission = WeakTipManage::getWeakIDbuyMid;
     news.leads
@@ -107,6 +108,17 @@ void WeakTipOverlay::setVO(int32_t function)
 {
     if (!TeachStepManage::IsTeach() && MainController::instance())
         Install(function == -1 ? DataPort::user->data->weakID : function);
+}
+
+/// A screen explains itself when it opens for the first time.
+void WeakTipOverlay::setVOToStep(std::string guide)
+{
+    const GuidePlan* plan = guides.Has("Weak" + guide);
+    if (!plan || TeachStepManage::IsTeach())
+        return;
+    hideClear();
+    listSteps = plan->steps;
+    StepClick(nullptr, "Main");
 }
 
 bool WeakTipOverlay::Install(int32_t function)
@@ -144,7 +156,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject>, std::string news)
         if (!isAwaited)
             return hideClear(); // the player has something else in mind
     }
-    if (currentStep == 1) // the server needn't offer it again
+    if (currentStep == 1 && world.Get<WeakTip::News>().jumpOpenFunc != -1) // the server needn't offer it again
         SocketController::api("Main.UpOldLv", { { "weakID", -1 } }, {}, {}, Curtain::Hide);
     if (currentStep >= listSteps.size())
         return hideClear();

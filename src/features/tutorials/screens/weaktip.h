@@ -18,6 +18,7 @@ private:
 
     void setVO(int32_t function);
     bool hasVOToMissionStep(const Ptr<User_mission>& mission);
+    void setVOToStep(std::string guide);
     bool Install(int32_t function);
     void StepClick(Ref<GameObject> sender, std::string news);
     void ShowStep();
