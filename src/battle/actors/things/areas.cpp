@@ -43,6 +43,14 @@ void Area::OnStep()
     }
 }
 
+void Area::LeaveAll()
+{
+    for (const Ref<BaseClass::StageObject>& who : std::exchange(inside_, {})) {
+        if (who)
+            OnLeave(*who);
+    }
+}
+
 // Alarms
 
 void AlarmController::OnStart()

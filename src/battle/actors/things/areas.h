@@ -14,6 +14,8 @@ class Area : public Component {
 protected:
     virtual void OnEnter(BaseClass::StageObject& /*who*/) { }
     virtual void OnLeave(BaseClass::StageObject& /*who*/) { }
+    /// The place itself goes.
+    void LeaveAll();
 
 private:
     void OnStep() override;

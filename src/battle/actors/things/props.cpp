@@ -134,8 +134,63 @@ public:
     }
 };
 
+/// Three steamed buns on a plate.
+class Buns : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).Use(vec3(.35f, .55f, .75f), .4f);
+        site.m.Tube({ { { 0, .06f, 0 }, glm::vec2(.44f) }, { { 0, 0, 0 }, glm::vec2(.25f) } }, 18);
+        site.m.Use(vec3(1, .96f, .88f));
+        for (const vec3 at : { vec3(-.15f, .17f, .09f), vec3(.15f, .17f, .09f), vec3(0, .17f, -.16f), vec3(0, .36f, 0) })
+            site.m.Ball(at, { .17f, .13f, .17f });
+        site.m.Use(vec3(.95f, .35f, .35f)).Ball({ 0, .48f, 0 }, { .04f, .02f, .04f });
+    }
+};
+
+/// Glowing coals on the ground.
+class Coals : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).Use(vec3(.16f, .12f, .15f)).Ball({ 0, 0, 0 }, { r, .05f, r });
+        for (int i = 0; i < 34; ++i) {
+            const float turn = float(i) * 2.4f, out = r * .9f * std::sqrt(float(i) / 34), size = site.Random(.07f, .17f);
+            const vec3 at { out * std::cos(turn), .05f, out * std::sin(turn) };
+            if (i % 3 == 0)
+                site.m.Use(vec3(.22f, .17f, .2f));
+            else
+                site.m.Use(vec3(1, .36f + .2f * float(i % 2), .1f), 0, .9f);
+            site.m.Ball(at, { size, size * .6f, size });
+        }
+        site.Light(Stand(), { 0, .3f, 0 }, r * .8f, { 1, .45f, .15f });
+    }
+
+    float r = 1.4f;
+};
+
+/// A ring of small lanterns around a bright spot.
+class LightRing : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).Use(vec3(.55f, .8f, 1), 0, .7f).Ball({ 0, 0, 0 }, { r * .8f, .03f, r * .8f });
+        for (int i = 0; i < 8; ++i) {
+            const vec3 at { r * std::cos(float(i) * .785f), 0, r * std::sin(float(i) * .785f) };
+            site.m.Use(vec3(.4f, .35f, .4f), .3f).Box(at + vec3(0, .05f, 0), { .08f, .05f, .08f });
+            site.m.Use(vec3(.6f, .85f, 1), 0, 1).Ball(at + vec3(0, .2f, 0), { .08f, .11f, .08f });
+        }
+        site.Light(Stand(), { 0, .4f, 0 }, r * .8f, { .5f, .75f, 1 });
+    }
+
+    float r = 1.3f;
+};
+
 }
 
+DESCRIBE(thing::Buns)
+DESCRIBE(thing::Coals, r)
+DESCRIBE(thing::LightRing, r)
 DESCRIBE(thing::SoupBowl)
 DESCRIBE(thing::RedLantern)
 DESCRIBE(thing::Coins)

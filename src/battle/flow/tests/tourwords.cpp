@@ -185,6 +185,8 @@ void Fight(Run& run, const Args& args)
         const InGameManager& battle = *InGameManager::I();
         const Ref<Player> hero = battle.player;
         const Ref<Character> enemy = hero ? Nearest(battle) : nullptr;
+        if (hero && !hero->IsUseInput)
+            hero->OpenAutoAI(false); // as a touch of the stick does
         if (enemy) {
             const glm::vec3 way = enemy->transform->WorldPosition() - hero->transform->WorldPosition();
             const float distance = glm::length(way);

@@ -1,4 +1,5 @@
 #include "battle/actors/hits/hitrecords.h"
+#include "battle/actors/items/pickups.h"
 #include "battle/actors/tagmanager.h"
 #include "battle/actors/things/areas.h"
 #include "battle/actors/things/obstacles.h"
@@ -126,4 +127,55 @@ TEST_F(ThingsTest, WavesShowAndHideThings)
     event->OnSpawnEnd();
     client.Pass(0.7);
     EXPECT_FALSE(gate->Active());
+}
+
+TEST_F(ThingsTest, BunsHealOnceAndComeBackLater)
+{
+    hero->CurrentLifePoints(hero->LifePoints() * 0.3f);
+    const float before = hero->CurrentLifePoints();
+    const auto walk = [this](float z) {
+        hero->PhysicsScript()->actorController->SetPosition({ 0, 0, z });
+        client.Pass(0.3);
+    };
+    const auto bun = Put<Item::BunsItem>({ 0, 0, 5 }, [](Item::BunsItem& each) {
+        each.type = Buff::ValeType::Percentage;
+        each.value = 25;
+        each.refreshTime = 3;
+        const auto volume = each.object->Add<bodies::Collider>();
+        volume->shape = bodies::Shape::Sphere(0.7f);
+        volume->matter = bodies::Matter::Volume;
+    });
+    client.Pass(0.3);
+    EXPECT_EQ(hero->CurrentLifePoints(), before);
+    walk(5);
+    const float healed = hero->CurrentLifePoints();
+    EXPECT_NEAR(healed, before + hero->LifePoints() * 0.25f, 2);
+    walk(-5);
+    walk(5);
+    EXPECT_EQ(hero->CurrentLifePoints(), healed) << "it isn't there";
+    walk(-5);
+    client.Pass(3);
+    walk(5);
+    EXPECT_GT(hero->CurrentLifePoints(), healed);
+}
+
+TEST_F(ThingsTest, CoalsBurnAsLongAsSomebodyStandsOnThem)
+{
+    const auto coals = Put<Item::BurningItem>({ 0, 0, 0 }, [](Item::BurningItem& each) {
+        each.value = -10;
+        each.spacing = 0.5f;
+        each.exitDuration = 0;
+        const auto volume = each.object->Add<bodies::Collider>();
+        volume->shape = bodies::Shape::Sphere(1.2f);
+        volume->matter = bodies::Matter::Volume;
+    });
+    const float before = hero->CurrentLifePoints();
+    client.Pass(2.2);
+    const float burnt = hero->CurrentLifePoints();
+    EXPECT_LT(burnt, before - 25);
+    coals->object->Active(false);
+    client.Pass(0.3);
+    const float after = hero->CurrentLifePoints();
+    client.Pass(2);
+    EXPECT_EQ(hero->CurrentLifePoints(), after);
 }

@@ -1,0 +1,349 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/ports/search.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/levels.h"
+#include "platform/values/lists.h"
+
+namespace {
+
+using server::Player;
+
+std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
+
+json::object Stage(const Base_copy& row, bool isPassed)
+{
+    return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 },
+        { "isFirst", isPassed ? 0 : 1 }, { "num", row.num > 0 ? row.num : 99 }, { "resetNum", 0 }, { "score", 0 },
+        { "starMissionStatus", Stars(isPassed) } };
+}
+
+/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty.
+void OpenNext(Player& player, const Base_copy& passed)
+{
+    for (const auto& row : Rows<Base_copy>().All()) {
+        const bool follows = row->id == passed.nextPass
+            || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->pass == 1);
+        if (follows && !player.HasRow("user_copy", row->id, "copyID"))
+            player.Add("user_copy", Stage(*row, false));
+    }
+}
+
+/// Somebody of this level has passed what one may enter below it.
+void AddStages(Player& player)
+{
+    const int64_t lv = player.Has("lv");
+    const auto passed = Where(Rows<Base_copy>().All(), [lv](const Base_copy& row) { return row.part > 0 && row.openLv < lv; });
+    for (const auto& row : passed)
+        player.Add("user_copy", Stage(*row, true));
+    for (const auto& row : passed)
+        OpenNext(player, *row);
+    if (passed.empty())
+        player.Add("user_copy", Stage(*Rows<Base_copy>().All().front(), false));
+}
+
+json::object Tale(const Base_copyactivity_outcast& row, bool isPassed)
+{
+    return { { "cid", row.id }, { "chapter", row.chapter }, { "stage", row.stage }, { "pass", row.pass }, { "ispass", isPassed },
+        { "num", 0 }, { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
+}
+
+json::object Campaign(const Base_copyactivity_campaign& row, bool isPassed)
+{
+    return { { "cid", row.id }, { "chapter", row.chapter }, { "ispass", isPassed }, { "num", 1 },
+        { "starMissionStatus", Stars(isPassed) } };
+}
+
+/// The stages that a player of this level may have reached; of each the first is there. The last one isn't passed yet.
+template <class Row>
+void AddStages(Player& player, std::string_view key, const char* table, int64_t lv, json::object (*make)(const Row&, bool))
+{
+    const auto rows = DBH().SelectDB<Row>(table, "openLv <= ?", "id", { lv });
+    for (const auto& row : rows)
+        if (!player.HasRow(key, row->id, "cid"))
+            player.Add(key, make(*row, player.IsKnown() && row != rows.back()));
+}
+
+/// What the passed stage leads to.
+template <class Row>
+void OpenNext(Player& player, std::string_view key, const char* table, int64_t cid, json::object (*make)(const Row&, bool))
+{
+    const auto next = DBH().SelectFirstDB<Row>(table, "id in (select nextPass from " + std::string(table) + " where id = ?)", "", { cid });
+    if (next && !player.HasRow(key, next->id, "cid"))
+        player.Add(key, make(*next, false));
+}
+
+/// The modes whose attempts are counted together, by the names of their screens.
+struct Mode {
+    const char* type;
+    int32_t num, buynum;
+    const char* cost;
+};
+constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
+    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
+    { "TeamBoss", 3, 2, "spar:30" } };
+
+const server::Share attempts("attempts", [](Player& player) {
+    for (const Mode& mode : modes) {
+        player.Add("base_copyactivity_num",
+            { { "type", mode.type }, { "num", mode.num }, { "buynum", mode.buynum }, { "cost", mode.cost }, { "info", "" } });
+        player.Add("user_copyactivity_num", { { "type", mode.type }, { "buynum", 0 } });
+    }
+});
+
+const server::Share dungeons("dungeons", [](Player& player) {
+    AddStages(player);
+    player.Record("user")["ticket"] = 5;
+    if (!player.IsKnown())
+        return;
+    AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", player.Has("lv"), Tale);
+    AddStages(player, "user_copyactivity_campaign", "base_copyactivity_campaign", player.Has("lv") - 5, Campaign);
+    for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
+        player.Add("user_copyActivity",
+            { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
+                { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(true) } });
+});
+
+/// New levels lead into new stories.
+const server::Watch levels("level", [](Player& player, const server::Deed&) {
+    for (const auto& row :
+        DBH().SelectDB<Base_copyactivity_outcast>("base_copyactivity_outcast", "openLv <= ? and pass = 1", "id", { player.Has("lv") }))
+        if (!player.HasRow("user_copyactivity_outcast", row->id, "cid"))
+            player.Add("user_copyactivity_outcast", Tale(*row, false));
+    const auto first
+        = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
+    if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
+        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+});
+
+const server::Daily newDay("dungeons", [](Player& player) {
+    for (json::value& stage : player.Rows("user_copy")) {
+        const auto row = Rows<Base_copy>().Find(stage.at("copyID").to_number<int32_t>());
+        stage.as_object()["num"] = row && row->num > 0 ? row->num : 99;
+        stage.as_object()["resetNum"] = 0;
+    }
+    for (json::value& stage : player.Rows("user_copyactivity_outcast"))
+        stage.as_object()["num"] = stage.as_object()["resetNum"] = 0;
+    for (json::value& mode : player.Rows("user_copyactivity_num"))
+        mode.as_object()["buynum"] = 0;
+    player.Record("user")["ticket"] = std::max<int64_t>(5, player.Has("ticket"));
+});
+
+/// Pays for a fight and lets it begin.
+json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& wish, const std::string& cost)
+{
+    player.Row(key, wish.at("cid").to_number<int64_t>(), column);
+    player.Take(cost);
+    return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
+}
+
+template <class Row>
+Ptr<Row> StageRow(const char* table, const json::object& wish)
+{
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { wish.at("cid").to_number<int64_t>() });
+    if (!row)
+        throw server::Refusal("There is no such stage.");
+    return row;
+}
+
+json::object BeginCombat(Player& player, const json::object& wish)
+{
+    switch (wish.at("type").to_number<int64_t>()) {
+    case 1: return { { "ok", 1 }, { "FT", 1 } }; // famous heroes ask for nothing
+    case 2: {
+        const auto row = StageRow<Base_copyactivity_campaign>("base_copyactivity_campaign", wish);
+        return Begin(player, "user_copyactivity_campaign", "cid", wish, fmt::format("action:{},ticket:{}", row->action, row->need));
+    }
+    default: {
+        const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", wish);
+        return Begin(player, "user_copyactivity_outcast", "cid", wish, fmt::format("action:{}", row->needAction));
+    }
+    }
+}
+
+/// New attempts at a stage cost more each time, and the VIP level says how often they can be had.
+json::object Reset(Player& player, std::string_view key, std::string_view column, const json::object& wish, int32_t tries)
+{
+    constexpr int32_t prices = 4;
+    const auto cid = wish.at("cid").to_number<int64_t>();
+    const auto resets = player.Row(key, cid, column)["resetNum"].to_number<int32_t>();
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    if (vip && resets >= vip->resetEliteT)
+        throw server::Refusal("Not again today.");
+    const auto step = Base_cost_get::GetBase(prices, resets);
+    player.Take(fmt::format("spar:{}", step ? step->cost : 1));
+    json::object& stage = player.Row(key, cid, column);
+    stage["num"] = tries;
+    stage["resetNum"] = resets + 1;
+    return { { "ok", 1 } };
+}
+
+/// One more attempt in a mode. Each costs what the mode's list says.
+json::object BuyAttempt(Player& player, const json::object& wish)
+{
+    const std::string type(wish.at("type").as_string());
+    const auto mode = std::ranges::find(modes, type, [](const Mode& each) { return std::string_view(each.type); });
+    if (mode == std::end(modes))
+        throw server::Refusal("No attempts are sold for that.");
+    const auto own = [&]() -> json::object& {
+        for (json::value& row : player.Rows("user_copyactivity_num"))
+            if (row.at("type") == json::value(type))
+                return row.as_object();
+        return player.Add("user_copyactivity_num", { { "type", type }, { "buynum", 0 } });
+    };
+    const auto bought = own()["buynum"].to_number<int64_t>();
+    if (bought >= mode->buynum)
+        throw server::Refusal("No more can be bought today.");
+    const auto prices = values::Split(mode->cost);
+    player.Take(prices[std::min(size_t(bought), prices.size() - 1)]);
+    own()["buynum"] = bought + 1;
+    if (type == "Campaign")
+        player.Record("user")["ticket"] = player.Has("ticket") + 1;
+    player.Did("attempt " + type); // each mode gives it
+    return { { "ok", 1 } };
+}
+
+/// What the heroes of the line-up learn. The first of them is the player's own role, which grows with the player.
+void TrainHeroes(Player& player, int64_t exp)
+{
+    std::vector<int64_t> fighters;
+    for (const json::value& hero : player.Rows("user_pet"))
+        if (hero.at("position").to_number<int64_t>() > 1 && hero.at("lv").to_number<int64_t>() > 0)
+            fighters.push_back(hero.at("pid").to_number<int64_t>());
+    for (const int64_t pid : fighters)
+        player.Give(fmt::format("pexp_{}:{}", pid, exp));
+}
+
+/// The better of two results, star by star.
+std::string BestStars(const json::value& before, const json::value& now)
+{
+    std::vector<std::string> stars = values::Split(before.as_string()), earned = values::Split(now.as_string());
+    stars.resize(3, "0");
+    for (size_t i = 0; i < std::min(earned.size(), stars.size()); ++i)
+        if (earned[i] == "1")
+            stars[i] = "1";
+    return fmt::format("{}", fmt::join(stars, ","));
+}
+
+struct Reward {
+    int64_t expTeam = 0, expHero = 0, gold = 0;
+    std::string things; // of which one is drawn
+};
+
+template <class Row>
+Reward RewardOf(const char* table, int64_t cid)
+{
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
+}
+
+/// A stage was fought. A victory counts as one try and brings its reward.
+json::object End(Player& player, std::string_view key, std::string_view column, const json::object& wish, const Reward& reward)
+{
+    if (wish.at("win").to_number<int64_t>() != 1) {
+        if (wish.contains("realLost") && wish.at("realLost").to_number<int64_t>() == 1)
+            player.Record("user")["lostTips"] = player.Has("lostTips") + 1;
+        return { { "ok", 1 } };
+    }
+    json::object& stage = player.Row(key, wish.at("cid").to_number<int64_t>(), column);
+    stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], wish.at("star"));
+    if (stage.contains("isPass"))
+        stage["isPass"] = 1;
+    else
+        stage["ispass"] = true;
+    if (stage.contains("isFirst"))
+        stage["isFirst"] = 0;
+    const int64_t num = stage["num"].to_number<int64_t>();
+    stage["num"] = key == "user_copyactivity_outcast" ? num + 1 : std::max<int64_t>(0, num - 1); // tales count what was used
+    const auto cid = wish.at("cid").to_number<int64_t>();
+    if (key == "user_copy")
+        OpenNext(player, *Rows<Base_copy>().Find(int32_t(cid)));
+    else if (key == "user_copyactivity_outcast")
+        OpenNext(player, key, "base_copyactivity_outcast", cid, Tale);
+    else if (key == "user_copyactivity_campaign")
+        OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
+    player.Did(fmt::format("clear {}", key), 1, cid);
+    const auto things = values::Split(reward.things);
+    const std::string rest = fmt::format(
+        "gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
+    TrainHeroes(player, reward.expHero);
+    return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
+}
+
+json::object EndCombat(Player& player, const json::object& wish)
+{
+    const auto cid = wish.at("cid").to_number<int64_t>();
+    const auto type = wish.at("type").to_number<int64_t>();
+    if (type == 1) { // a famous hero, who gives a part of himself
+        if (wish.at("win").to_number<int64_t>() != 1)
+            return { { "ok", 1 } };
+        const auto row = DBH().SelectFirstDB<Base_copyactivity_famous>("base_copyactivity_famous", "id = ?", "", { cid });
+        player.Did("famous hero", 1, cid);
+        return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
+    }
+    if (type != 2)
+        return End(player, "user_copyactivity_outcast", "cid", wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid));
+    const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
+    // In the first one the gold lies on the ground.
+    const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(wish.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
+    return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
+}
+
+/// Each time brings gold and one of the things that the stage shows, in turn.
+template <class Row>
+json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
+{
+    const auto times = std::clamp<int64_t>(wish.at("modifiedNum").to_number<int64_t>(), 1, 100);
+    const auto cid = wish.at("cid").to_number<int64_t>();
+    json::object& stage = player.Row(key, cid, column);
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
+    stage["num"] = stage["num"].as_int64() + used * times;
+    player.Did(fmt::format("clear {}", key), times, cid);
+    const auto things = values::Split(row->awardShow);
+    json::array awards;
+    for (int64_t i = 0; i < times; ++i)
+        awards.emplace_back(player.Give(fmt::format("gold:{},{}", row->gold, things.at(size_t(i) % things.size()))));
+    return { { "raidsAwards", awards } };
+}
+
+const server::Answers answers {
+    { "Copy.goFight",
+        [](Player& player, const json::object& wish) {
+            return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}", StageRow<Base_copy>("base_copy", wish)->needAction));
+        } },
+    { "Raids.StartRaids",
+        [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
+    { "Copy.AddChallengeNum",
+        [](Player& player, const json::object& wish) {
+            return Reset(player, "user_copy", "copyID", wish, StageRow<Base_copy>("base_copy", wish)->num);
+        } },
+    { "CopyActivity.goFight",
+        [](Player& player, const json::object& wish) { return Begin(player, "user_copyActivity", "copyID", wish, "action:6"); } },
+    { "CopyActivityCombat.start", BeginCombat },
+    { "CopyActivityCombat.outCcastSwept",
+        [](Player& player, const json::object& wish) {
+            return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", wish, 1);
+        } },
+    { "CopyActivityCombat.resetChallenge",
+        [](Player& player, const json::object& wish) { return Reset(player, "user_copyactivity_outcast", "cid", wish, 0); } },
+    { "CopyActivityCombat.buy", BuyAttempt },
+    { "CopyActivityCombat.resetTicket", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
+    // Asked before each end of a fight.
+    { "W.CL", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "Copy.endFight",
+        [](Player& player, const json::object& wish) {
+            return End(player, "user_copy", "copyID", wish, RewardOf<Base_copy>("base_copy", wish.at("cid").to_number<int64_t>()));
+        } },
+    { "CopyActivity.endFight",
+        [](Player& player, const json::object& wish) {
+            const auto cid = wish.at("cid").to_number<int64_t>();
+            return End(player, "user_copyActivity", "copyID", wish, RewardOf<Base_copyActivity>("base_copyActivity", cid));
+        } },
+    { "CopyActivityCombat.end", EndCombat },
+};
+
+}
