@@ -27,7 +27,7 @@ std::string OwedKey() { return std::to_string(DataPort::user->data->uid) + "paid
 
 void Collect(Ref<Component> owner, const std::string& price, const Credited& credited)
 {
-    recharge::CollectPaid([=](const json::object& reply) {
+    recharge::CollectOwed([=](const json::object& reply) {
         const bool isConfirmed = reply.contains("ok");
         if (isConfirmed && !price.empty())
             VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_Purchase, price);
@@ -80,7 +80,6 @@ void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited cre
             DataPort::titleRecevie->Close();
             if (!isPaid)
                 return;
-            Prefs().Set(OwedKey(), 1);
             Collect(asks, price, credited);
         },
         [=, type = offer->type](bool isPaid, int32_t id) {
@@ -97,6 +96,12 @@ void recharge::CollectPaid(std::function<void(const json::object& reply)> done)
         if (done)
             done(reply);
     });
+}
+
+void recharge::CollectOwed(std::function<void(const json::object& reply)> done)
+{
+    Prefs().Set(OwedKey(), 1);
+    CollectPaid(std::move(done));
 }
 
 void recharge::CheckOrders(Component& owner, Credited credited)
