@@ -1,6 +1,7 @@
 #include "servers/game.h"
 
 #include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
 #include "data/tables/levels.h"
 #include "features/shop/model/goldpointingmodel.h"
 #include "platform/values/lists.h"
@@ -60,6 +61,23 @@ const server::Share kitchen("stamina", [](Player& player) {
     user["goldenNum"] = user["numAddAction"] = 0;
     ShowMeals(player);
 });
+
+/// Two costumes together, for an hour.
+const server::Share costumes("stamina-costumes", [](Player& player) {
+    if (player.IsKnown())
+        player.Record("user_dress_discount")
+            = { { "id", 1 }, { "uid", player.Uid() }, { "discount", 1 }, { "limittime", player.Now() + 3599 } };
+});
+
+json::object BuyCostumes(Player& player, const json::object& wish)
+{
+    const auto row = DBH().GetBaseData<Base_dress_discount>(static_cast<int32_t>(wish.at("id").to_number<int64_t>()));
+    const json::object& offer = player.Record("user_dress_discount");
+    if (!row || !offer.contains("limittime") || offer.at("limittime").to_number<int64_t>() <= player.Now())
+        throw server::Refusal("This offer has ended.");
+    player.Take(fmt::format("spar:{}", row->discount * row->price / 10));
+    return { { "addWards", player.Give(row->award) } };
+}
 
 const server::Daily purchases("stamina", [](Player& player) {
     json::object& user = player.Record("user");
@@ -140,6 +158,7 @@ const server::Answers answers {
         } },
     { "ActionGet.getActionAwards", [](Player& player, const json::object& wish) { return Eat(player, wish, Open); } },
     { "ActionGet.repick", [](Player& player, const json::object& wish) { return Eat(player, wish, Missed); } },
+    { "Dress.buydress", BuyCostumes },
     { "Main.addAction", BuyStamina },
     { "GoldPointing.GetTodayGoldPointingList", [](Player&, const json::object&) -> json::object { return {}; } },
     { "GoldPointing.SparExchangeGold", Exchange },

@@ -28,6 +28,9 @@ using M::Language;
 
 namespace {
 
+/// What `status` of a gift says.
+enum Status : int32_t { Open, Missed, Taken, Coming };
+
 int32_t AmountOf(const std::string& award)
 {
     const size_t colon = award.find(':');
@@ -76,11 +79,11 @@ void UserBuyActionCell::SetData(const Ptr<UserActionGet>& window)
     txt_time->text = uaa->titleStr;
     txt_act->text = std::to_string(uaa->actionNum);
     txt_cost->text = std::to_string(uaa->repickSpar);
-    GetAct->Shown(uaa->status == UserActionGet::Open);
-    getEff->Shown(uaa->status == UserActionGet::Open);
-    ActResign->Shown(uaa->status == UserActionGet::Missed);
-    Getted->Shown(uaa->status == UserActionGet::Taken);
-    txtNoGet->Shown(uaa->status == UserActionGet::Coming);
+    GetAct->Shown(uaa->status == Open);
+    getEff->Shown(uaa->status == Open);
+    ActResign->Shown(uaa->status == Missed);
+    Getted->Shown(uaa->status == Taken);
+    txtNoGet->Shown(uaa->status == Coming);
 }
 
 void UserBuyActionCell::OnClickGetAction()
@@ -137,9 +140,9 @@ void TipBuyActionController::UpdateBuyActionUI()
 void TipBuyActionController::OnClickBuyTimeAction(int32_t index)
 {
     const UserActionGet& window = *userAction.at(size_t(index));
-    if (window.status == UserActionGet::Open)
+    if (window.status == Open)
         return Collect(index, "ActionGet.getActionAwards");
-    if (window.status != UserActionGet::Missed)
+    if (window.status != Missed)
         return;
     TipPort::ViewAnswer(
         Language::DebugGet(10017, { window.repickSpar, window.actionNum }), [self = Ref<TipBuyActionController>(*this), index] {

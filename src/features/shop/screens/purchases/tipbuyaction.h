@@ -1,17 +1,11 @@
 #pragma once
 
+#include "data/records/town.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A time of day at which stamina is given away.
-struct UserActionGet {
-    enum Status : int32_t { Open, Missed, Taken, Coming };
-
-    int32_t id = 0, status = Coming, actionNum = 0, repickSpar = 0;
-    std::string titleStr, award;
-};
-
+/// A time of the day at which stamina is given away.
 class UserBuyActionCell : public Row {
 public:
     void SetData(const Ptr<UserActionGet>& window);
