@@ -182,10 +182,13 @@ TEST_F(MissionsTest, EveryOfferedMissionLeadsToAScreenThatExists)
     server::Player& anna = client.game.Find("anna");
     anna.Give("exp:2000000");
     client.game.Ask("anna", "Fight.UpdateFight", { { "fight", 1 } });
-    for (const json::value& mission : anna.Rows("user_mission")) {
-        const auto row = Rows<Base_mission>().Find(mission.at("mid").to_number<int32_t>());
-        const std::string view = MissionJumps::ViewOf(row->jump);
+    const auto check = [](const auto& row) {
+        const std::string view = MissionJumps::ViewOf(row.jump);
         const bool isPage = view == "DressUp"; // opens a page of the main role's window
-        EXPECT_TRUE(view.empty() || isPage || templates.Has(view)) << row->id << " " << row->name << " leads to " << view;
-    }
+        EXPECT_TRUE(view.empty() || isPage || templates.Has(view)) << row.id << " " << row.name << " leads to " << view;
+    };
+    for (const json::value& mission : anna.Rows("user_mission"))
+        check(*Rows<Base_mission>().Find(mission.at("mid").to_number<int32_t>()));
+    for (const json::value& mission : anna.Rows("user_mission_daily"))
+        check(*Rows<Base_mission_daily>().Find(mission.at("mid").to_number<int32_t>()));
 }
