@@ -66,7 +66,7 @@ const server::Share kitchen("stamina", [](Player& player) {
 const server::Share costumes("stamina-costumes", [](Player& player) {
     if (player.IsKnown())
         player.Record("user_dress_discount")
-            = { { "id", 1 }, { "uid", player.Uid() }, { "discount", 1 }, { "limittime", player.Now() + 3599 } };
+            = { { "id", 1 }, { "uid", player.Uid() }, { "discount", 2 }, { "limittime", player.Now() + 3599 } };
 });
 
 json::object BuyCostumes(Player& player, const json::object& wish)
