@@ -106,6 +106,20 @@ json::object BuyStamina(Player& player, const json::object&)
     return {};
 }
 
+json::object BuySweeps(Player& player, const json::object&)
+{
+    constexpr int64_t sweeps = 5, cheap = 2;
+    json::object& record = player.Record("user_raids");
+    if (!record.contains("addRaidsNum"))
+        throw server::Refusal("There is nothing to sweep yet.");
+    const int64_t done = record["addRaidsNum"].to_number<int64_t>();
+    player.Take(done < cheap ? "spar:20" : "spar:50");
+    json::object& raids = player.Record("user_raids");
+    raids["addRaidsNum"] = done + 1;
+    raids["raidsNum"] = raids["raidsNum"].to_number<int64_t>() + sweeps;
+    return {};
+}
+
 /// Luck doubles one exchange in ten, and more in one of fifty.
 json::object Exchange(Player& player, const json::object& wish)
 {
@@ -160,6 +174,7 @@ const server::Answers answers {
     { "ActionGet.repick", [](Player& player, const json::object& wish) { return Eat(player, wish, Missed); } },
     { "Dress.buydress", BuyCostumes },
     { "Main.addAction", BuyStamina },
+    { "Raids.AddRaidsNum", BuySweeps },
     { "GoldPointing.GetTodayGoldPointingList", [](Player&, const json::object&) -> json::object { return {}; } },
     { "GoldPointing.SparExchangeGold", Exchange },
     { "RechargeGift.BuyGift", [](Player& player, const json::object& wish) { return BuyPack(player, wish, false); } },

@@ -20,6 +20,7 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "features/shop/model/vipport.h"
+#include "features/shop/screens/shops/ebuycell.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -33,7 +34,7 @@
 
 DESCRIBE(EItemCell, shopCell)
 DESCRIBE(Exchange, tabCont, commonTabs, list, refreshCont, bar, RefreshTime, RefreshMoney, RefreshNumTxt, txt_guildSale, txtAsk, txtMoney,
-    moneyType, btn_refresh, btnBuy, onClickBuy, Refresh, OnClickTab, SetCommonPaging, OnPick, RefreshHander)
+    moneyType, btn_refresh, btnBuy, btnSeveral, buyCell, OnClickSeveral, OnBoughtSeveral, onClickBuy, Refresh, OnClickTab, SetCommonPaging, OnPick, RefreshHander)
 
 using M::Language;
 
@@ -307,6 +308,7 @@ void Exchange::Choose(Ptr<EItemCellData> chosen)
     list->Refresh();
     moneyType->Shown(bool(currBuyCell));
     btnBuy->grey = !currBuyCell;
+    btnSeveral->Shown(currBuyCell && currBuyCell->data->shopType == ExchangeCellType::Common && currBuyCell->data->type == 1);
     txtMoney->text = currBuyCell ? std::to_string(currBuyCell->money) : "";
     txtAsk->text = Language::DebugGet("shop/pick", {});
     if (!currBuyCell)
@@ -386,6 +388,14 @@ void Exchange::OnBought(const json::object& reply)
         ReFreshOnce(item);
     DataPort::ladder->UpdateBaseInfo();
 }
+
+void Exchange::OnClickSeveral()
+{
+    if (currBuyCell)
+        buyCell->Show(currBuyCell->data);
+}
+
+void Exchange::OnBoughtSeveral() { DataPort::ladder->UpdateBaseInfo(); }
 
 /// Marks what was bought. In the common shop only costumes and mounts can't be bought again.
 void Exchange::ReFreshOnce(const Ptr<ExchangeItemData>& item)

@@ -8,6 +8,7 @@
 
 #include <set>
 
+class EBuyCell;
 class TabController;
 struct Base_vip;
 
@@ -64,6 +65,8 @@ private:
     void AskToBuy();
     void ConfirmPurchase();
     void OnBought(const json::object& reply);
+    void OnClickSeveral();
+    void OnBoughtSeveral();
     void BuyRanking(int32_t count, const Ref<GameObject>& dialog);
     void ReFreshOnce(const Ptr<ExchangeItemData>& item);
     int32_t Allowed() const;
@@ -73,7 +76,8 @@ private:
     Ref<Widget> refreshCont, bar;
     Ref<Label> RefreshTime, RefreshMoney, RefreshNumTxt, txt_guildSale, txtAsk, txtMoney;
     Ref<Image> moneyType;
-    Ref<Button> btn_refresh, btnBuy;
+    Ref<Button> btn_refresh, btnBuy, btnSeveral;
+    Ref<EBuyCell> buyCell;
     ExchangeCellType curPaging = ExchangeCellType::Silver;
     int32_t commonCurPaging = 0, currency_ = 0, vipLv_ = 0;
     std::set<ExchangeCellType> loading_;
