@@ -147,7 +147,8 @@ json::object BuyFromShop(Player& player, const json::object& wish)
         const json::object& goods = player.Row("way_shop", wish.at("id").to_number<int64_t>());
         const std::string award(goods.at("award").as_string());
         const int64_t count = std::clamp<int64_t>(wish.at("num").to_number<int64_t>(), 1, 99);
-        player.Take(fmt::format("{}:{}", std::string_view(goods.at("payType").as_string()), goods.at("price").to_number<int64_t>() * count));
+        player.Take(
+            fmt::format("{}:{}", std::string_view(goods.at("payType").as_string()), goods.at("price").to_number<int64_t>() * count));
         player.Give(fmt::format("{}:{}", award, count));
         return {};
     }

@@ -13,6 +13,7 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/afford.h"
 #include "features/shop/model/vipport.h"
+#include "features/social/model/renewaction.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
@@ -104,6 +105,7 @@ void UserBuyActionCell::OnClickReSign()
 void TipBuyActionController::OnCreate()
 {
     UIViewController::OnCreate();
+    ReNewBuyAction::OnServerCallBack().Add(*this, &TipBuyActionController::SetGetActionUI);
     SetGetActionUI();
 }
 

@@ -34,7 +34,8 @@
 
 DESCRIBE(EItemCell, shopCell)
 DESCRIBE(Exchange, tabCont, commonTabs, list, refreshCont, bar, RefreshTime, RefreshMoney, RefreshNumTxt, txt_guildSale, txtAsk, txtMoney,
-    moneyType, btn_refresh, btnBuy, btnSeveral, buyCell, OnClickSeveral, OnBoughtSeveral, onClickBuy, Refresh, OnClickTab, SetCommonPaging, OnPick, RefreshHander)
+    moneyType, btn_refresh, btnBuy, btnSeveral, buyCell, OnClickSeveral, OnBoughtSeveral, onClickBuy, Refresh, OnClickTab, SetCommonPaging,
+    OnPick, RefreshHander)
 
 using M::Language;
 
