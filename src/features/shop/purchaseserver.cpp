@@ -62,12 +62,14 @@ const server::Share kitchen("stamina", [](Player& player) {
     ShowMeals(player);
 });
 
-/// Two costumes together, for an hour.
-const server::Share costumes("stamina-costumes", [](Player& player) {
-    if (player.IsKnown())
-        player.Record("user_dress_discount")
-            = { { "id", 1 }, { "uid", player.Uid() }, { "discount", 2 }, { "limittime", player.Now() + 3599 } };
-});
+/// Two costumes together, for an hour. The offer begins when the player has arrived in town for the first time.
+void OfferCostumes(Player& player)
+{
+    if (!player.IsKnown())
+        return;
+    if (json::object& offer = player.Record("user_dress_discount"); !offer.contains("id"))
+        offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", 2 }, { "limittime", player.Now() + 3599 } };
+}
 
 json::object BuyCostumes(Player& player, const json::object& wish)
 {
@@ -181,6 +183,7 @@ const server::Answers answers {
     { "RechargeGift.TestBuy", [](Player& player, const json::object& wish) { return BuyPack(player, wish, true); } },
     { "RechargeGift.GetData",
         [](Player& player, const json::object&) -> json::object {
+            OfferCostumes(player);
             return { { "firstCharge", "p_1012:1,i_1219:5,i_1304:1,spar:100" }, { "user_charge_gift", Packs(player) } };
         } },
 };
