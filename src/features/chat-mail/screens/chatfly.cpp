@@ -118,6 +118,7 @@ void ChatWorldScroll::OnCreate()
 void ChatWorldScroll::OnDisable()
 {
     isHorn = isShown_ = false;
+    newest_ = nullptr;
     scrollNum = 0;
     alpha = 0;
 }
@@ -125,7 +126,7 @@ void ChatWorldScroll::OnDisable()
 void ChatWorldScroll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
 {
     if (kind == ChatMsgType::WorldMsg && !isHorn)
-        Show(line->name, line->msg, false);
+        newest_ = line;
 }
 
 void ChatWorldScroll::SetHorn(const std::string& name, const std::string& msg) { Show(name, msg, true); }
@@ -146,6 +147,8 @@ void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool
 
 void ChatWorldScroll::OnFrame()
 {
+    if (const auto line = std::exchange(newest_, nullptr); line && !isHorn) // of all that came at once
+        Show(line->name, line->msg, false);
     if (!isShown_)
         return;
     if (scrollNum < 0)

@@ -35,6 +35,7 @@ private:
 
     Ref<Label> txtName, txtContent;
     double next_ = 0; // when the next line comes
+    Ptr<ChatData> newest_; // said since the last frame
     int32_t scrollNum = 0; // lines that are still to come
     float positionY = 0;
     bool isHorn = false, isShown_ = false;

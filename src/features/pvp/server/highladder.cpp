@@ -82,7 +82,7 @@ json::object Line(Player& player, int64_t place, int64_t points)
 {
     const json::object& user = player.All().at("user").as_object();
     return { { "ranking", place }, { "uid", player.Uid() }, { "name", user.at("name") }, { "zoneid", 1 }, { "lv", user.at("lv") },
-        { "fight", user.at("fight") }, { "highLv", LevelOf(points)->level }, { "highCount", points } };
+        { "roleId", user.at("roleId") }, { "fight", user.at("fight") }, { "highLv", LevelOf(points)->level }, { "highCount", points } };
 }
 
 /// The best fifty of this season or the last one, and the player's own line.

@@ -37,7 +37,7 @@
 DESCRIBE(LadderHeroIcon, cell)
 DESCRIBE(LadderPlayerChallenge, playerName, rankingData, battleData, selectBG, buttonSweep, playerIcon, itemList, OnClickCard, OnClickSweep)
 DESCRIBE(LadderController, myRanking, myLastChallengeTimes, txtCareer, txtName, txtLv, tabCtrl, challengeGroup, btnsCont, contListFight,
-    canFight, buyButton, btnFight, contListHistory, heroModel, OnClickSelect, OnClickFight, OnClickChangeChallenge,
+    canFight, buyButton, btnFight, contListHistory, heroModel, formationConts, OnClickSelect, OnClickFight, OnClickChangeChallenge,
     OnClickBtnAddChangeChallenge, OnClickBtnShop, OnClickBtnRule, OnClickBtnRankList, OnClickTab, StopWaitRefresh)
 
 using M::Language;
@@ -100,6 +100,10 @@ void LadderController::OnStart()
     ChallengeHub::Enter(*this);
     UIUpdateBaseInfo();
     heroModel->Data(DataPort::pet->GetRoleMain());
+    formationConts->actionClose = [screen = Ref<LadderController>(*this)] {
+        if (screen)
+            WeakTip::onClickBtnNext(screen->object, "LadderCloseFormation");
+    };
     Init();
 }
 

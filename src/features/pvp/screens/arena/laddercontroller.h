@@ -71,6 +71,7 @@ private:
     Ref<Button> btnFight;
     Ref<LadderFightRecordController> contListHistory;
     Ref<HeroModel> heroModel;
+    Ref<FormationIcons> formationConts;
     bool _isWaiting = false;
     int32_t time = -1, currTime = -1; // when a card was opened, and when a fight or the records were asked for
     int32_t enemyFight_ = 0;

@@ -237,7 +237,7 @@ void LadderCompetitionH::OnClickRankingTab(int32_t tab)
     const auto line = [](const User_ladder_high_rank& row, int32_t place) {
         const auto made = New<RankOfList>();
         made->rank = place;
-        made->player = PlayerOfRow { .name = row.name, .lv = row.lv, .power = int64_t(row.fight), .roleId = 0 };
+        made->player = PlayerOfRow { .name = row.name, .lv = row.lv, .power = int64_t(row.fight), .roleId = row.roleId };
         made->value = fmt::format("{}   {}", Language::DebugGet(13531, { row.highLv }), int64_t(row.highCount));
         return made;
     };
@@ -253,6 +253,7 @@ void LadderCompetitionH::OnClickRankingTab(int32_t tab)
     if (own.name.empty()) { // wasn't there
         own.name = DataPort::user->data->name;
         own.lv = DataPort::user->Lv();
+        own.roleId = DataPort::user->data->roleId;
         own.fight = DataPort::user->data->fight;
         own.highLv = 1;
         own.highCount = 0;
