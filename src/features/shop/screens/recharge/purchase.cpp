@@ -48,10 +48,7 @@ void OrderDirectly(Ref<Component> owner, int32_t id, int32_t type, const Credite
     });
 }
 
-const bool registered = MainController::OnArrival("PaidOrders", [] {
-    if (Prefs().Get(OwedKey(), 0) != 0)
-        recharge::CollectPaid();
-});
+const bool registered = MainController::OnArrival("PaidOrders", [] { recharge::CollectForgotten(); });
 
 }
 
@@ -96,6 +93,14 @@ void recharge::CollectPaid(std::function<void(const json::object& reply)> done)
         if (done)
             done(reply);
     });
+}
+
+bool recharge::CollectForgotten()
+{
+    const bool isOwed = Prefs().Get(OwedKey(), 0) != 0;
+    if (isOwed)
+        CollectPaid();
+    return isOwed;
 }
 
 void recharge::CollectOwed(std::function<void(const json::object& reply)> done)
