@@ -3,6 +3,7 @@
 #include "battle/flow/gameinfo.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
+#include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/ports/worldboss.h"
@@ -14,13 +15,15 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
+#include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
 
+DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, btnInvite, OnClickInvite, OnClickPrivateChat)
 DESCRIBE(WorldBossInviteCell, player, btnGo, OnClickGoto)
-DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt)
-DESCRIBE(WorldBossHelp, tabs, list, txtNum, txtNoLog, askRow, btnClear, OnClickTab, OnClickInviteAll, OnClickGuildInvite, OnClickClear)
+DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt, OnClickPrivateChat, OnClickSendFlower)
+DESCRIBE(WorldBossHelp, tabs, lists, txtNum, txtNoLog, askRow, btnClear, OnClickTab, OnClickInviteAll, OnClickGuildInvite, OnClickClear)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -35,6 +38,30 @@ int32_t HelpsLeft()
 }
 
 }
+
+void WorldBossMyFriendsCell::UpdateUI()
+{
+    const auto& other = *Data();
+    const auto& own = DataPort::worldBoss->userWorldBossRank;
+    player->Show({ .name = other.name,
+        .lv = other.lv,
+        .power = other.fight,
+        .roleId = other.iconId,
+        .vip = other.vip,
+        .isOnline = other.IsOnline() });
+    txtHelped->text = own && values::NamesId(own->fid, other.uid) ? Language::DebugGet(17021) : "";
+}
+
+void WorldBossMyFriendsCell::OnClickInvite()
+{
+    if (HelpsLeft() < 1)
+        return TipPort::ViewSys(Language::DebugGet(17018));
+    Request("WorldBoss.invite", { { "fid", std::to_string(Data()->uid) } }).Locks(btnInvite).Send(*this, [](WorldBossMyFriendsCell&) {
+        TipPort::ViewSys(Language::DebugGet(17020));
+    });
+}
+
+void WorldBossMyFriendsCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->uid), {}, {}); }
 
 void WorldBossInviteCell::UpdateUI()
 {
@@ -77,28 +104,52 @@ void WorldBossHelpRecordCell::UpdateUI()
     txthurt->text = std::to_string(help.hurt);
 }
 
+void WorldBossHelpRecordCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->fid), {}, {}); }
+void WorldBossHelpRecordCell::OnClickSendFlower() { DataPort::social->SendFlowerPerson(std::to_string(Data()->fid)); }
+
 void WorldBossHelp::OnStart()
 {
     OnClickTab(0);
+    if (DataPort::social->Friends.empty())
+        DataPort::social->Get([screen = Ref<WorldBossHelp>(*this)] {
+            if (screen && screen->selectTab == 0)
+                screen->ShowFriends();
+        });
     UpdateRedMessage();
+}
+
+/// The list of the selected tab.
+void WorldBossHelp::Show(std::vector<Any> rows)
+{
+    txtNoLog->Shown(rows.empty());
+    btnClear->grey = rows.empty();
+    for (size_t i = 0; i < lists.size(); ++i)
+        lists[i]->Shown(int32_t(i) == selectTab);
+    lists.at(size_t(selectTab))->Rows(std::move(rows));
+}
+
+void WorldBossHelp::ShowFriends()
+{
+    auto friends = DataPort::social->Friends;
+    SocialBLL::GetMyFriendSort(friends);
+    Show(std::vector<Any>(friends.begin(), friends.end()));
+    btnClear->Shown(false);
+    txtNum->text = Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
 }
 
 void WorldBossHelp::OnClickTab(int32_t tab)
 {
     selectTab = tab;
+    if (tab == 0)
+        return ShowFriends();
     const auto& port = *DataPort::worldBoss;
-    const bool isInvitations = tab == 0;
+    const bool isInvitations = tab == 1;
+    btnClear->Shown(true);
     if (isInvitations) {
-        list->cell = "WorldBossInviteCell";
-        list->Rows(port.queueNotSortInviteLog);
+        Show(std::vector<Any>(port.queueNotSortInviteLog.begin(), port.queueNotSortInviteLog.end()));
         UpdateRedMessage();
-    } else {
-        list->cell = "WorldBossHelpRecordCell";
-        list->Rows(port.queueNotSortLog);
-    }
-    const bool isEmpty = list->Rows().empty();
-    txtNoLog->Shown(isEmpty);
-    btnClear->grey = isEmpty;
+    } else
+        Show(std::vector<Any>(port.queueNotSortLog.begin(), port.queueNotSortLog.end()));
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
     txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", HelpsLeft(), all) });
 }
@@ -130,10 +181,10 @@ void WorldBossHelp::OnClickGuildInvite()
 
 void WorldBossHelp::OnClickClear()
 {
-    if (list->Rows().empty())
+    if (lists.at(size_t(selectTab))->Rows().empty())
         return;
-    Request(selectTab == 0 ? "WorldBoss.clear_invite" : "WorldBoss.clear_worldboss").Locks(btnClear).Send(*this, [](WorldBossHelp& screen) {
-        screen.selectTab == 0 ? DataPort::worldBoss->queueNotSortInviteLog.clear() : DataPort::worldBoss->queueNotSortLog.clear();
+    Request(selectTab == 1 ? "WorldBoss.clear_invite" : "WorldBoss.clear_worldboss").Locks(btnClear).Send(*this, [](WorldBossHelp& screen) {
+        screen.selectTab == 1 ? DataPort::worldBoss->queueNotSortInviteLog.clear() : DataPort::worldBoss->queueNotSortLog.clear();
         screen.OnClickTab(screen.selectTab);
     });
 }
