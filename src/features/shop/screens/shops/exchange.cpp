@@ -24,6 +24,7 @@
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
@@ -34,8 +35,8 @@
 
 DESCRIBE(EItemCell, shopCell)
 DESCRIBE(Exchange, tabCont, commonTabs, list, refreshCont, bar, RefreshTime, RefreshMoney, RefreshNumTxt, txt_guildSale, txtAsk, txtMoney,
-    moneyType, btn_refresh, btnBuy, btnSeveral, buyCell, OnClickSeveral, OnBoughtSeveral, onClickBuy, Refresh, OnClickTab, SetCommonPaging,
-    OnPick, RefreshHander)
+    moneyType, btn_refresh, btnBuy, btnSeveral, tabPoint, buyCell, OnClickSeveral, OnBoughtSeveral, onClickBuy, Refresh, OnClickTab,
+    SetCommonPaging, OnPick, RefreshHander)
 
 using M::Language;
 
@@ -61,6 +62,16 @@ const ShopKind& KindOf(ExchangeCellType type) { return *std::ranges::find(shops,
 
 /// Whether the server makes the goods anew from time to time.
 bool IsFetched(ExchangeCellType type) { return KindOf(type).refreshes != nullptr; }
+
+constexpr char pointShop[] = "PointShop"; // the shop of the events, which is a screen of its own
+
+/// Others know it as one of the shops here.
+const bool leads = MainController::OnOpening("Exchange", [](std::string& viewName, OpenOptions& options) {
+    const auto wish = options.data.Record<ExchangeOpenVO>();
+    if (wish && wish->typeOpen == "point" && templates.Has(pointShop))
+        viewName = pointShop;
+    return true;
+});
 
 /// The price of all that one purchase brings.
 int64_t PriceOf(const ExchangeItemData& item, const CommonCellData& thing)
@@ -119,6 +130,7 @@ void Exchange::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::user->onValueChanged.Add(*this, &Exchange::OnChangeUser);
+    tabPoint->Shown(templates.Has(pointShop));
 }
 
 void Exchange::OnBeforeShow()
@@ -149,6 +161,10 @@ void Exchange::ListChoose(const std::string& typeOpen)
 
 void Exchange::OnClickTab(int32_t index)
 {
+    if (size_t(index) == shops.size()) {
+        MainController::OpenUI(pointShop);
+        return;
+    }
     Choose(nullptr);
     SetPaging(shops.at(size_t(index)).type);
 }

@@ -76,7 +76,7 @@ private:
     Ref<Widget> refreshCont, bar;
     Ref<Label> RefreshTime, RefreshMoney, RefreshNumTxt, txt_guildSale, txtAsk, txtMoney;
     Ref<Image> moneyType;
-    Ref<Button> btn_refresh, btnBuy, btnSeveral;
+    Ref<Button> btn_refresh, btnBuy, btnSeveral, tabPoint;
     Ref<EBuyCell> buyCell;
     ExchangeCellType curPaging = ExchangeCellType::Silver;
     int32_t commonCurPaging = 0, currency_ = 0, vipLv_ = 0;
