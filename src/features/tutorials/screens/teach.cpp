@@ -18,7 +18,7 @@
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(TeachOverlay, light, btnSkip, ShowSkipBtn, ShowStep, OnClickSkip)
+DESCRIBE(TeachOverlay, light, btnSkip, ShowSkipBtn, ShowStep, getNewData, OnClickSkip)
 
 using M::Language;
 
@@ -96,9 +96,13 @@ void TeachOverlay::StepNext(std::string news, int32_t at)
         return Show(false);
     Show(true);
     if (currentStep < listSteps.size())
-        Step(news, at);
-    else
-        getNewData();
+        return Step(news, at);
+    if (DataPort::user->data->teachID != stage_)
+        return getNewData();
+    // The server's word about the next stage may still be on its way.
+    light->Rest(false);
+    CancelLater("getNewData");
+    Later(0.7, "getNewData");
 }
 
 void TeachOverlay::Step(const std::string& news, int32_t at)

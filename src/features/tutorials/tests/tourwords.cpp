@@ -26,6 +26,14 @@ bool PressTarget(tour::Run& run)
     return false;
 }
 
+void TouchMiddle(tour::Run& run)
+{
+    const glm::vec2 middle = run.TheUi().OnScreen().Middle();
+    run.TheUi().Down(0, middle);
+    run.TheClient().Pass(0.05);
+    run.TheUi().Up(0, middle);
+}
+
 /// Wins the fight that the lessons have led to, and goes back to the town.
 void Fight(tour::Run& run)
 {
@@ -55,8 +63,8 @@ void Follow(tour::Run& run, const tour::Args& args)
             run.Do({ "listen" });
         else if (Shows(run, "txtGoOn"))
             run.Click("txtGoOn");
-        else
-            PressTarget(run);
+        else if (!PressTarget(run))
+            TouchMiddle(run); // what shows waits to be seen
         client.Pass(1);
     }
 }
