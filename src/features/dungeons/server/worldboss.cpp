@@ -12,14 +12,13 @@ using server::Player;
 
 constexpr int32_t helpsOfADay = 3, mostHelpers = 2, today = 86400;
 
+/// Words are keys of the client's texts.
 struct Boss {
     int32_t id;
     const char *name, *info, *awardShow, *battleData;
 };
-constexpr Boss bosses[] { { 1, "The Great Kraken", "It sleeps below the harbour, and today it has woken up. Hurt it as much as you can.",
-                              "gold:1,spar:1,i_1012:1", "Chapter_WorldBoss1" },
-    { 2, "Stormcrow", "Its wings bring the weather. Nobody has ever plucked it, but its feathers are everywhere.", "gold:1,spar:1,i_1013:1",
-        "Chapter_WorldBoss2" } };
+constexpr Boss bosses[] { { 1, "dungeons/kraken", "dungeons/krakeninfo", "gold:1,spar:1,i_1012:1", "Chapter_WorldBoss1" },
+    { 2, "dungeons/stormcrow", "dungeons/stormcrowinfo", "gold:1,spar:1,i_1013:1", "Chapter_WorldBoss2" } };
 
 const Boss& BossOf(int64_t dayZero) { return bosses[size_t(dayZero / today) % std::size(bosses)]; }
 
@@ -27,10 +26,9 @@ json::array BossRows()
 {
     json::array rows;
     for (const Boss& boss : bosses)
-        rows.push_back(
-            { { "id", boss.id }, { "type", boss.id }, { "name", boss.name }, { "conditionInfo", "Hurt it before the time is over" },
-                { "award", "gold:1" }, { "award2", "gold:1" }, { "awardShow", boss.awardShow }, { "passTime", 60 }, { "times", 3 },
-                { "invite", helpsOfADay }, { "battleData", boss.battleData }, { "buffs", "" }, { "info", boss.info }, { "pet", "" } });
+        rows.push_back({ { "id", boss.id }, { "type", boss.id }, { "name", boss.name }, { "conditionInfo", "dungeons/bosstask" },
+            { "award", "gold:1" }, { "award2", "gold:1" }, { "awardShow", boss.awardShow }, { "passTime", 60 }, { "times", 3 },
+            { "invite", helpsOfADay }, { "battleData", boss.battleData }, { "buffs", "" }, { "info", boss.info }, { "pet", "" } });
     return rows;
 }
 

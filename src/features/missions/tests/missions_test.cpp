@@ -81,6 +81,16 @@ protected:
         return Ask("CopyActivityCombat.init", {}) && Ask("CopyActivityCombat.start", { { "cid", cid }, { "type", type } })
             && Ask("CopyActivityCombat.end", { { "cid", cid }, { "type", type }, { "win", 1 }, { "star", "1,1,1" }, { "awards", 0 } });
     }
+    /// Buys the first thing that the player can pay.
+    bool Shop(const char* name, int32_t type)
+    {
+        if (!Ask("Exchange.GetInitData", { { "type", name }, { "refresh", "0" } }))
+            return false;
+        for (int32_t index = 0; index < 6; ++index)
+            if (!client.game.Ask("anna", "Exchange.Buy", { { "type", type }, { "index", index } }).reply.contains("noMoney"))
+                return true;
+        return false;
+    }
     bool DoNextMission()
     {
         const auto mission = std::ranges::find_if(anna.Rows("user_mission"),
@@ -151,6 +161,10 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
         { "Three in a Row", [&] { return Ask("LadderHigh.open", {}) && Ask("LadderHigh.randStart", {}); } },
         { "Masks and Swords", [&] { return Ask("Flourish.init", {}) && Ask("Flourish.startFight", { { "fid", 1 } }); } },
         { "The Hall of Glory", [&] { return Ask("Matching.open", {}) && Ask("Matching.endFight", { { "win", 1 } }); } },
+        { "Golden Touch", [&] { return Ask("GoldPointing.SparExchangeGold", { { "num", 1 } }); } },
+        { "Market Day", [&] { return Shop("silver", 1); } },
+        { "Badges for Goods", [&] { return Shop("ladder", 2); } },
+        { "Ranked Goods", [&] { return Ask("Matching.BuyFromShop", { { "id", 1 }, { "num", 1 } }); } },
         { "Stars in a Chest", [&] { return Ask("Copy.GetBoxPrize", { { "chapter", 1 }, { "copyType", 1 }, { "index", 1 } }); } },
         { "Proud of It", [&] { return Clear(101) && Ask("Mission.GetMissionAward", { { "mid", 3011 } }); } },
         { "Sparks", [&] { return Ask("Equip.UpdateLv", { { "id", equipment(boots) }, { "useid", "i_1401:5" } }); } },

@@ -74,8 +74,7 @@ json::object Open(Player& player, const json::object&)
 {
     Settle(player);
     return { { "highladder", Standing(player) }, { "MaxChallengesNumber", fightsOfADay },
-        { "SeasonReset", player.Notes("highladder")["end"] }, { "SeasonRewardTerm", 1 },
-        { "BubbleTxt", "Three wins a day fill the chest." } };
+        { "SeasonReset", player.Notes("highladder")["end"] }, { "SeasonRewardTerm", 1 }, { "BubbleTxt", "pvp/bubble" } };
 }
 
 json::object Line(Player& player, int64_t place, int64_t points)

@@ -1,6 +1,6 @@
 #include "servers/game.h"
 
-// Stamina: it grows back, and some is free at certain hours.
+// Stamina grows back.
 
 namespace {
 
@@ -21,8 +21,6 @@ json::object Renew(Player& player, const json::object&)
     return {};
 }
 
-const server::Answers answers { { "Action.Renew", Renew },
-    { "ActionGet.getActionData",
-        [](Player& player, const json::object&) -> json::object { return { { "user_action_get", player.Record("user_action_get") } }; } } };
+const server::Answers answers { { "Action.Renew", Renew } };
 
 }

@@ -100,6 +100,7 @@ void WuLing::OnCreate()
 void WuLing::OnStart()
 {
     ChallengeHub::Enter(*this);
+    InitCB(); // with what is known already
     Request("Flourish.init").Send(*this, &WuLing::InitCB);
 }
 

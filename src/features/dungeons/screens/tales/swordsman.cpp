@@ -81,6 +81,7 @@ void Swordsman::OnStart()
 {
     ChallengeHub::Enter(*this);
     panelPass->Shown(false);
+    contPass->dragEnd.Add(*this, &Swordsman::OnDragEnd);
     chapters_ = DataPort::copySwordsman->ListBase("stage=1 and pass=1");
     inCells->Rows(chapters_);
 }
@@ -157,6 +158,18 @@ void Swordsman::onClickStage(int32_t index)
     stage = index + 1;
     WeakTip::onClickBtnNext(object, fmt::format("ClickStage{}", stage));
     ShowStage();
+}
+
+/// Turns the page like that of a book.
+void Swordsman::OnDragEnd(Touch touch)
+{
+    constexpr float least = 20;
+    const float way = touch.start.x - touch.at.x;
+    const int32_t next = stage + (way > 0 ? 1 : -1);
+    if (std::abs(way) < least || next < 1 || next > int32_t(stages) || !DataPort::copySwordsman->BaseFirst(OfStage(chapter, next)))
+        return;
+    tab->Chosen(next - 1);
+    onClickStage(next - 1);
 }
 
 void Swordsman::ShowStage()

@@ -87,6 +87,7 @@ private:
     void ShowStage();
     void ShowBoxes();
     void setReadyFightShowHide(bool isShown);
+    void OnDragEnd(Touch touch);
 
     static constexpr size_t stages = 5;
 

@@ -94,8 +94,8 @@ void WorldBossController::Redraw()
     constexpr std::array figures { 2201, 2202 }; // by the kind of boss
     constexpr size_t places = 50;
     worldBossCell->Data(Own());
-    txtBossName->text = Boss()->name;
-    txt_summary->text = Boss()->info;
+    txtBossName->text = Language::DebugGet(Boss()->name);
+    txt_summary->text = Language::DebugGet(Boss()->info);
     figure->Data(Rows<Base_enemy>().Find(figures.at(size_t(Boss()->type - 1) % figures.size())));
     txtHelp->text = Language::DebugGet(17014, { Of(Boss()->invite - Own()->invite, Boss()->invite) });
     std::vector<std::string> shown;
@@ -155,8 +155,8 @@ void WorldBossController::GoFight()
         Quorl2::Walk::LocalRoleCreater::SavePos(false);
         const auto start = New<FightStartBossWorld>();
         start->uid = start->fid = DataPort::user->Uid();
-        start->name = Boss()->name;
-        start->conditionInfo = Boss()->conditionInfo;
+        start->name = Language::DebugGet(Boss()->name);
+        start->conditionInfo = Language::DebugGet(Boss()->conditionInfo);
         start->time = Boss()->passTime;
         start->battleData = Boss()->battleData;
         start->bossBuffs = Boss()->buffs;
@@ -189,7 +189,7 @@ void WorldBossController::ShowPrizes()
     txtInfo->text
         = Language::DebugGet(42) + (Own()->rankNum < 1 || Own()->total < 1 ? Language::DebugGet(40) : std::to_string(Own()->rankNum));
     for (const auto& boss : DataPort::worldBoss->ListBaseWorldboss())
-        txt_boss_name.at(boss->id == 1 ? 0 : 1)->text = boss->name;
+        txt_boss_name.at(boss->id == 1 ? 0 : 1)->text = Language::DebugGet(boss->name);
 }
 
 void WorldBossController::OnClickClosePrize() { obj_rank_award->Shown(false); }

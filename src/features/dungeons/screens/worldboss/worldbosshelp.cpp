@@ -85,8 +85,8 @@ void WorldBossInviteCell::OnClickGoto()
         const auto start = New<FightStartBossWorldHelp>();
         start->uid = DataPort::user->Uid();
         start->fid = fid;
-        start->name = boss->name;
-        start->conditionInfo = boss->conditionInfo;
+        start->name = Language::DebugGet(boss->name);
+        start->conditionInfo = Language::DebugGet(boss->conditionInfo);
         start->time = boss->passTime;
         start->battleData = boss->battleData;
         start->battleLv = DataPort::user->Lv();

@@ -142,7 +142,7 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
         13521, { fmt::format("<color=#FFEA00>{}</color>", season->gametimes), fmt::format("<color=#FFEA00>{}</color>", rate) });
     ShowDay(*season, *level);
     const auto& rules = DataPort::ladderCompetitionPort->BaseLadderHighAdd();
-    txt_tip->text = rules->BubbleTxt;
+    txt_tip->text = Language::DebugGet(rules->BubbleTxt);
     showtime = rules->SeasonReset;
     if (showtime > Now()) // a new season has come
         bSeasonEnd = false;
