@@ -64,6 +64,7 @@ Ref<Player> InGameManager::MakeHero(
         if (data) {
             const Ptr<User_pet>& pet = data->userPet;
             info.look = pet ? RoleLooks::Of(*pet) : RoleLooks::Of(data->eid);
+            info.dataId = std::to_string(data->eid);
             info.characterName = data->nameInfo;
             // The player's own role fights as its weapon asks; other heroes have one way.
             info.combatStance

@@ -107,9 +107,11 @@ void User_charge_gift::Update(const json::object& row)
     Fill(row);
 }
 
+/// Many gifts have none, and one that can't be read counts as none.
 const json::value& User_charge_gift::GiftProperty()
 {
+    boost::system::error_code error;
     if (!giftProperty_)
-        giftProperty_ = json::parse(giftProperty);
+        giftProperty_ = json::parse(giftProperty, error);
     return *giftProperty_;
 }

@@ -50,7 +50,6 @@ const server::Answers notices {
 
 const server::Share activities("activities", [](Player& player) {
     AddSevenDays(player);
-    player.Record("user_action_get") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "0,0" }, { "lastTime", player.DayZero() } };
     player.Add("user_activity", { { "aid", 1 }, { "gets", "" }, { "sum", 60 } });
     player.Add("user_activity", { { "aid", 2 }, { "gets", "" }, { "sum", 240 } });
     player.Record("user_activity_action") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "0,0,0" }, { "lastTime", 0 } };
@@ -70,8 +69,6 @@ const server::Share activities("activities", [](Player& player) {
     player.Add("user_farm", { { "farmid", 2 }, { "seedid", 3 }, { "matureET", player.Now() + 3600 }, { "waterids", "" } });
     player.Record("user_newRank")
         = { { "id", 1 }, { "uid", player.Uid() }, { "type", "" }, { "status", "1,0,1" }, { "datetime", player.Now() } };
-    player.Record("user_rewardorder") = { { "id", 1 }, { "uid", player.Uid() }, { "formation", "" }, { "resetNum", 1 }, { "fightData", "" },
-        { "comdatData", "" }, { "awardData", "" }, { "statusData", "" } };
 });
 
 }

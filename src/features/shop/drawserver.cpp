@@ -73,6 +73,7 @@ json::object OpenChest(Player& player, int64_t type)
     if (!notes.contains("first") && !player.IsKnown())
         awards = tutorialHero + awards.substr(awards.find(','));
     notes["first"] = true;
+    player.Did("open chest");
     player.Give(awards);
     return { { "award", awards } };
 }
@@ -108,14 +109,105 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
     json::object& record = player.Record("user_box");
     json::value& drawn = record[isEquip ? "equipNum" : "num"];
     drawn = drawn.to_number<int64_t>() + count;
+    player.Did(isEquip ? "draw equipment" : "draw star part", count);
     return { { "award", awards } };
 }
 
+/// Every draw adds to the score, for which there is a shop.
+void AddScore(Player& player, int64_t draws)
+{
+    json::value& score = player.Record("user")["pumpScore"];
+    score = (score.is_number() ? score.to_number<int64_t>() : 0) + draws;
+}
+
+// ---- The collection ----
+
+/// Somebody who is with the player already becomes pearls.
+std::pair<std::string, std::string> FromCollection(Player& player)
+{
+    constexpr const char* consolation = "spar:30";
+    const auto rows = DBH().SelectDB<Base_box_pokedex>("base_box_pokedex", {}, "id");
+    int64_t all = 0;
+    for (const auto& row : rows)
+        all += values::ParseInt(row->ratio);
+    int64_t roll = player.Chance().Between(0, static_cast<int32_t>(all) - 1);
+    const auto drawn = std::ranges::find_if(rows, [&](const auto& row) { return (roll -= values::ParseInt(row->ratio)) < 0; });
+    const std::string award = (*drawn)->award, head = award.substr(0, award.find(':'));
+    const bool isUnique = head.starts_with("p_") || head.starts_with("d_") || head.starts_with("r_");
+    if (!isUnique || player.Has(head) == 0)
+        return { player.Give(award), "0" };
+    return { player.Give(consolation), award };
+}
+
+json::object DrawCollection(Player& player, const json::object& wish)
+{
+    const bool isSpar = wish.at("type").to_number<int64_t>() == 1, isTen = wish.contains("ten");
+    json::object& record = player.Record("user_box");
+    const bool isFree = isSpar && !isTen && record["pokedexET"].to_number<int64_t>() <= player.Now();
+    if (isFree)
+        record["pokedexET"] = player.Now() + 86'400;
+    else
+        player.Take(isSpar ? (isTen ? "spar:900" : "spar:100") : (isTen ? "love:100" : "love:10"));
+    std::string all, same;
+    for (int i = 0; i < (isTen ? 10 : 1); ++i) {
+        const auto [got, converted] = FromCollection(player);
+        all += (i == 0 ? "" : ",") + got;
+        same += (i == 0 ? "" : ",") + converted;
+    }
+    AddScore(player, isTen ? 10 : 1);
+    return { { "allAward", all }, { "sameAward", same } };
+}
+
+// ---- The shop for the score ----
+
+json::object OpenScoreShop(Player& player, const json::object&)
+{
+    std::string ids;
+    for (const auto& row : DBH().SelectDB<Base_box_score_shop>("base_box_score_shop", {}, "id"))
+        ids += (ids.empty() ? "" : ",") + row->award.substr(row->award.find('_') + 1);
+    player.Record("user_box_points_shop")
+        = { { "id", 1 }, { "uid", player.Uid() }, { "otime", "" }, { "rtime", "" }, { "opid", "" }, { "rpid", ids } };
+    json::object& bought = player.Record("user_box_points");
+    if (!bought.contains("rpid"))
+        bought = { { "id", 1 }, { "uid", player.Uid() }, { "opid", "" }, { "rpid", "" } };
+    return {};
+}
+
+/// Purchases are kept as "row:count".
+json::object BuyForScore(Player& player, const json::object& wish)
+{
+    const auto id = static_cast<int32_t>(wish.at("id").to_number<int64_t>());
+    const auto row = DBH().GetBaseData<Base_box_score_shop>(id);
+    if (!row)
+        throw server::Refusal("That isn't for sale.");
+    json::object& record = player.Record("user_box_points");
+    std::string left;
+    int32_t before = 0;
+    for (const std::string& entry : values::Split(record["rpid"].as_string())) {
+        if (entry.starts_with(fmt::format("{}:", id)))
+            before = values::ParseInt(entry.substr(entry.find(':') + 1));
+        else
+            left += entry + ",";
+    }
+    const auto [count, price] = row->numOrScore(before + 1);
+    if (player.Has("pumpScore") < price)
+        throw server::Refusal("Your score is too low.");
+    record["rpid"] = fmt::format("{}{}:{}", left, id, before + 1);
+    player.Record("user")["pumpScore"] = player.Has("pumpScore") - price;
+    return { { "addWards", player.Give(fmt::format("{}:{}", row->award, count)) } };
+}
+
 const server::Answers answers {
+    { "Box.pokedexCard", DrawCollection },
+    { "BoxPump.openShop", OpenScoreShop },
+    { "BoxPump.exchange", BuyForScore },
     { "Box.pump",
         [](Player& player, const json::object& wish) -> json::object {
             const auto type = wish.at("type").to_number<int64_t>();
-            return type > 10 ? OpenChest(player, type) : DrawForTickets(player, type, wish.at("num").to_number<int64_t>());
+            const auto count = wish.at("num").to_number<int64_t>();
+            json::object reply = type > 10 ? OpenChest(player, type) : DrawForTickets(player, type, count);
+            AddScore(player, count);
+            return reply;
         } },
     { "BoxFree.init", [](Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
     { "BoxFree.open",

@@ -210,7 +210,6 @@ const server::Answers answers {
             player.Give(PowerOf(player.Has("vip"))->award2);
             return {};
         } },
-    { "RechargeGift.GetData", [](Player&, const json::object&) -> json::object { return { { "firstCharge", firstGift } }; } },
 };
 
 }

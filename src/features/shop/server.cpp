@@ -1,5 +1,8 @@
 #include "servers/game.h"
 
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
 namespace {
 
 using server::Player;
@@ -10,16 +13,30 @@ json::object Goods(int32_t id, int32_t type, const char* award, int32_t price, c
         { "isShow", 1 } };
 }
 
+/// For money with payType 0, otherwise for what it costs.
+json::object Pack(const Player& player, int32_t id, const char* name, int32_t payType, const char* cost, const char* awards)
+{
+    return { { "uid", player.Uid() }, { "title", name }, { "name", name }, { "statue", 0 }, { "sort", id }, { "price", 2.99 },
+        { "priceOrg", 9.99 }, { "timeEnd", player.Now() + 3 * 86'400 }, { "awards", awards }, { "gid", id }, { "pic", std::to_string(id) },
+        { "spar", payType == 0 ? 200 : 0 }, { "ggid", 30 + id }, { "symbol", "$" }, { "type", 1 }, { "giftProperty", "" },
+        { "property", "" }, { "fpid", fmt::format("gift.{}", id) }, { "cost", cost }, { "payType", payType } };
+}
+
 const server::Share shop("shop", [](Player& player) {
-    player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 0),
-        Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0), Goods(5, 1, "i_1045", 5, "spar", 0),
-        Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 0), Goods(8, 1, "i_1219", 80, "spar", 0),
-        Goods(9, 1, "i_2191", 12, "spar", 0), Goods(10, 1, "i_1220", 15, "spar", 0) };
+    player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 1),
+        Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0), Goods(5, 1, "i_1045", 5, "spar", 1),
+        Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 1), Goods(8, 1, "i_1219", 80, "spar", 1),
+        Goods(9, 1, "i_2191", 12, "spar", 0), Goods(10, 1, "i_1220", 15, "spar", 0), Goods(11, 1, "i_719001", 170, "spar", 0),
+        Goods(12, 1, "i_719002", 450, "spar", 0), Goods(13, 1, "i_719003", 900, "spar", 0) };
+    player.Rows("way_matching_shop") = { Goods(1, 1, "i_1219", 60, "rankingIcon", 1), Goods(2, 1, "pf_1008", 20, "rankingIcon", 1),
+        Goods(3, 1, "pf_1013", 20, "rankingIcon", 0), Goods(4, 1, "i_1062", 8, "rankingIcon", 0),
+        Goods(5, 1, "i_1004", 25, "rankingIcon", 0), Goods(6, 1, "i_1305", 40, "rankingIcon", 0) };
+    const json::array times { "09:00", "12:00", "15:00", "18:00", "21:00" };
+    for (const char* key : { "shop_SilverRefresh", "shop_LadderRefresh", "shop_GuildRefresh" })
+        player.Rows(key) = times;
     if (player.IsKnown())
-        player.Rows("user_charge_gift") = { json::object { { "uid", player.Uid() }, { "title", "Moonlit gift" }, { "name", "Moonlit gift" },
-            { "statue", 0 }, { "sort", 1 }, { "price", 2.99 }, { "priceOrg", 9.99 }, { "timeEnd", player.Now() + 86'400 },
-            { "awards", "spar:200,i_1001:20" }, { "gid", 1 }, { "pic", "" }, { "spar", 200 }, { "ggid", 31 }, { "symbol", "$" },
-            { "type", 1 }, { "giftProperty", "" }, { "property", "" }, { "fpid", "gift.moon" }, { "cost", "" } } };
+        player.Rows("user_charge_gift") = { Pack(player, 1, "Moonlit gift", 0, "", "i_719002:1,i_1001:20,spar:200"),
+            Pack(player, 2, "A sailor's chest", 1, "spar:300", "i_1003:5,i_1022:20,gold:100000") };
 });
 
 /// So many of one row of the general shop.
@@ -34,29 +51,146 @@ json::object Buy(Player& player, const json::object& wish)
     return { { "addWards", player.Give(fmt::format("{}:{}", award, count)) } };
 }
 
-/// The goods of a fetched shop: "id,award,currency,price,bought,last".
+// ---- Shops whose goods change ----
+
+/// "award,currency,price of one,last field": the last one is a discount in the market and a group in the arena.
+struct Shelf {
+    std::string_view name;
+    int64_t type; // as ExchangeCellType counts
+    std::vector<std::string> goods;
+};
+const std::vector<Shelf> shelves {
+    { "silver", 1,
+        { "i_1001:5,gold,400,0", "i_1002:3,gold,1500,0.9", "i_1003:1,gold,6000,0", "i_1022:5,gold,1200,0", "i_1012:5,gold,500,0.8",
+            "i_1013:3,gold,1500,0", "i_1014:2,gold,4000,0", "i_1121:5,gold,300,0", "i_1211:5,gold,300,0.9", "i_1218:1,spar,16,0.8",
+            "i_1219:1,spar,72,0.9", "i_2191:3,spar,10,0", "i_1301:2,gold,2500,0", "i_1230:1,spar,30,0", "pf_1003:2,gold,8000,0",
+            "pf_1006:2,gold,12000,0" } },
+    { "ladder", 2,
+        { "pf_1007:3,badge,40,6", "pf_1010:3,badge,40,6", "pf_1011:3,badge,40,5", "pf_1008:2,badge,90,4", "i_1014:2,badge,25,6",
+            "i_1015:1,badge,60,5", "i_1061:2,badge,20,6", "i_1062:2,badge,35,6", "i_1063:2,badge,35,6", "i_1003:2,badge,30,6",
+            "i_1218:2,badge,30,6", "i_1219:1,badge,110,4" } },
+    { "guild", 3,
+        { "pf_1004:3,consCoin,45,0", "pf_1009:3,consCoin,30,0", "pf_1012:2,consCoin,90,0", "i_1053:3,consCoin,10,0",
+            "i_1054:3,consCoin,15,0", "i_1055:3,consCoin,15,0", "i_1071:1,consCoin,40,0", "i_1220:2,consCoin,25,0", "i_1017:3,consCoin,8,0",
+            "i_1018:2,consCoin,15,0", "i_1302:1,consCoin,30,0", "i_1219:1,consCoin,120,0" } },
+};
+constexpr int64_t refreshPrice = 20;
+constexpr size_t onShelf = 10;
+
+const Shelf& ShelfOf(auto Shelf::* column, const auto& value)
+{
+    const auto found = std::ranges::find(shelves, value, column);
+    if (found == shelves.end())
+        throw server::Refusal("There is no such shop.");
+    return *found;
+}
+
+json::object& NotesOf(Player& player, const Shelf& shelf) { return player.Notes("exchange." + std::string(shelf.name)); }
+
+/// New goods come every three hours from nine to nine.
+int64_t NextGoods(const Player& player)
+{
+    constexpr int64_t hour = 3600, day = 24 * hour;
+    for (int64_t at = 9 * hour; at <= 21 * hour; at += 3 * hour)
+        if (player.DayZero() + at > player.Now())
+            return player.DayZero() + at;
+    return player.DayZero() + day + 9 * hour;
+}
+
+void FillShelf(Player& player, const Shelf& shelf)
+{
+    std::vector<std::string> goods = shelf.goods;
+    json::array entries;
+    while (entries.size() < onShelf) {
+        const size_t taken = player.Chance().Below(goods.size());
+        const std::vector<std::string> fields = values::SplitAll(goods[taken]);
+        entries.push_back({ { "award", fields[0] }, { "currency", fields[1] }, { "price", values::ParseLong(fields[2]) },
+            { "last", fields[3] }, { "bought", 0 } });
+        goods.erase(goods.begin() + std::ptrdiff_t(taken));
+    }
+    json::object& notes = NotesOf(player, shelf);
+    notes["goods"] = std::move(entries);
+    notes["next"] = NextGoods(player);
+}
+
+json::object OpenShop(Player& player, const json::object& wish)
+{
+    const Shelf& shelf = ShelfOf(&Shelf::name, std::string_view(wish.at("type").as_string()));
+    json::object& notes = NotesOf(player, shelf);
+    if (!notes.contains("count"))
+        notes["count"] = 0;
+    if (wish.at("refresh").as_string() == "1") {
+        if (player.Has("spar") < refreshPrice)
+            return { { "noSpar", 1 } };
+        player.Take(fmt::format("spar:{}", refreshPrice));
+        notes["count"] = notes["count"].as_int64() + 1;
+        FillShelf(player, shelf);
+    } else if (!notes.contains("goods") || notes["next"].as_int64() <= player.Now()) {
+        FillShelf(player, shelf);
+    }
+    std::string prices;
+    int64_t id = 0;
+    for (const json::value& entry : notes["goods"].as_array())
+        prices += fmt::format("{},{},{},{},{},{}|", ++id, std::string_view(entry.at("award").as_string()),
+            std::string_view(entry.at("currency").as_string()), entry.at("price").as_int64(), entry.at("bought").to_number<int64_t>(),
+            std::string_view(entry.at("last").as_string()));
+    const int64_t next = notes["next"].as_int64();
+    return { { "prices", prices }, { "timeString", fmt::format("{:02}:00", (next - player.DayZero()) / 3600 % 24) },
+        { "timeRefresh", next - player.Now() }, { "SilverRefreshMoney", refreshPrice }, { "LadderRefreshMoney", refreshPrice },
+        { "GuildRefreshMoney", refreshPrice }, { "silverRefreshCount", notes["count"] }, { "ladderRefreshCount", notes["count"] },
+        { "guildRefreshCount", notes["count"] } };
+}
+
+json::object BuyFromShop(Player& player, const json::object& wish)
+{
+    if (wish.at("type").to_number<int64_t>() == 0) {
+        const json::object& goods = player.Row("way_shop", wish.at("id").to_number<int64_t>());
+        const std::string award(goods.at("award").as_string());
+        const int64_t count = std::clamp<int64_t>(wish.at("num").to_number<int64_t>(), 1, 99);
+        player.Take(
+            fmt::format("{}:{}", std::string_view(goods.at("payType").as_string()), goods.at("price").to_number<int64_t>() * count));
+        player.Give(fmt::format("{}:{}", award, count));
+        return {};
+    }
+    const Shelf& shelf = ShelfOf(&Shelf::type, wish.at("type").to_number<int64_t>());
+    json::object& notes = NotesOf(player, shelf);
+    const auto index = static_cast<size_t>(wish.at("index").to_number<int64_t>());
+    if (!notes.contains("goods") || index >= notes["goods"].as_array().size())
+        return { { "noPrice", 1 } };
+    json::object& entry = notes["goods"].as_array()[index].as_object();
+    if (entry["bought"] != 0)
+        return { { "bought", 1 } };
+    const std::string award(entry["award"].as_string()), currency(entry["currency"].as_string());
+    const int64_t price = entry["price"].as_int64() * std::max(1, values::ParseInt(award.substr(award.find(':') + 1)));
+    if (player.Has(currency) < price)
+        return { { "noMoney", 1 } };
+    entry["bought"] = 1;
+    player.Take(fmt::format("{}:{}", currency, price));
+    player.Give(award);
+    return {};
+}
+
+json::object BuyRanked(Player& player, const json::object& wish)
+{
+    const json::object& goods = player.Row("way_matching_shop", wish.at("id").to_number<int64_t>());
+    const int64_t count = std::clamp<int64_t>(wish.at("num").to_number<int64_t>(), 1, 99);
+    const int64_t price = goods.at("price").to_number<int64_t>() * count;
+    if (player.Has("rankingIcon") < price)
+        return { { "noMoney", 1 } };
+    const std::string award(goods.at("award").as_string());
+    player.Take(fmt::format("rankingIcon:{}", price));
+    return { { "addWards", player.Give(fmt::format("{}:{}", award, count)) } };
+}
+
+const server::Daily refreshes("shop", [](Player& player) {
+    for (const Shelf& shelf : shelves)
+        NotesOf(player, shelf)["count"] = 0;
+});
+
 const server::Answers answers {
-    { "Exchange.GetInitData",
-        [](Player& player, const json::object& wish) -> json::object {
-            const std::string shop(wish.at("type").as_string()), refresh(wish.at("refresh").as_string());
-            json::object& notes = player.Notes("exchange." + shop);
-            const int64_t count = notes["count"].is_int64() ? notes["count"].as_int64() : 0;
-            if (refresh == "1") {
-                if (player.Has("spar") < 20)
-                    return { { "noSpar", 1 } };
-                player.Take("spar:20");
-                notes["count"] = count + 1;
-            }
-            const std::string currency = shop == "silver" ? "gold" : shop == "guild" ? "consCoin" : "honor";
-            std::string prices;
-            for (int32_t i = 0; i < 6; ++i)
-                prices += fmt::format("{},i_{}:{},{},{},0,{}|", i + 1, 1000 + player.Chance().Between(0, 3), i + 1, currency, 200 * (i + 1),
-                    shop == "silver" ? 0 : i);
-            const int64_t refreshes = refresh == "1" ? count + 1 : count;
-            return { { "prices", prices }, { "timeString", "21:00" }, { "timeRefresh", 3600 }, { "SilverRefreshMoney", 20 },
-                { "LadderRefreshMoney", 20 }, { "GuildRefreshMoney", 20 }, { "silverRefreshCount", refreshes },
-                { "ladderRefreshCount", refreshes }, { "guildRefreshCount", refreshes } };
-        } },
+    { "Exchange.GetInitData", OpenShop },
+    { "Exchange.Buy", BuyFromShop },
+    { "Matching.BuyFromShop", BuyRanked },
     { "Item.BuyItem", Buy },
     { "Item.BuyExpItem", Buy },
 };

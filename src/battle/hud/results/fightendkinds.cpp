@@ -162,6 +162,19 @@ Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
     return made;
 }
 
+/// What a ranked match was worth, and how far the next level is.
+Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
+{
+    const auto made = New<FightEndVo_Rank>();
+    made->score = Number(reply, "score1");
+    made->data = Number(reply, "score2");
+    made->currentScore = Number(reply, "score3");
+    made->scoreMax = Number(reply, "score4");
+    if (const json::value* sent = reply.if_contains("addWards"))
+        made->award = ::values::EntryOfAll(::values::TextForm(*sent), 1, ':');
+    return made;
+}
+
 Ptr<FightEndVo> Plain(const FightEnd&, const json::object&) { return New<FightEndVo>(); }
 
 constexpr const char *won = "FEVictoryCommon", *lost = "FEFailureCommon";
@@ -177,7 +190,7 @@ const FightEndKind kinds[] {
     { "FEVictoryReward", "FEFailureReward", Reward },
     { "FEVictoryTower", lost, Tower },
     { "FEVictoryLadder", "FEFailureLadder", Ladder },
-    { "FEVictoryNetRank", "FEFailureNetRank", Plain },
+    { "FEVictoryNetRank", "FEFailureNetRank", Rank },
     { "FEVictoryNetBoss", lost, Plain },
     { "FEVictoryNetArmy", "FEFailureNetArmy", Plain },
     { won, lost, SideStory },

@@ -5,11 +5,9 @@
 #include "data/records/dress.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
-#include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "core/awards.h"
 #include "features/activities/model/signport.h"
 #include "features/dress/model/dressport.h"
 #include "features/red-dots/model/redmessage.h"
@@ -53,23 +51,6 @@ void WarnOfEndingCostumes()
         .onEnter = [] { MainController::OpenUI("DressUp"); } });
 }
 
-/// An offer is worth a window only while the player has neither of its costumes.
-void OfferCostumes()
-{
-    const auto offer = DataPort::dress->userDressDiscount;
-    const auto row = offer ? DBH().GetBaseData<Base_dress_discount>(offer->discount) : nullptr;
-    if (!row)
-        return;
-    auto shown = ReadAwards(row->showaward, "base_dress_discount.showaward");
-    shown.resize(std::min<size_t>(2, shown.size()));
-    const auto has = [](const Award& award) {
-        return std::ranges::any_of(
-            DataPort::dress->GetUserDresses(), [&](const auto& dress) { return dress->isgain && dress->did == award.id; });
-    };
-    if (std::ranges::none_of(shown, has))
-        MainController::instance()->AddPopViewNameHandle("TimelimitDressTip", true);
-}
-
 /// A sign-in that waits comes first; the warning then follows when its screen closes.
 const bool expiry = MainController::OnArrival("CostumeExpiry", [] {
     if (!DataPort::sign->HasSignBuyMth())
@@ -78,7 +59,6 @@ const bool expiry = MainController::OnArrival("CostumeExpiry", [] {
     if (isClosing && viewName == "SignDayPanel" && !TeachStepManage::IsTeach())
         WarnOfEndingCostumes();
 });
-const bool offer = MainController::OnArrival("CostumeOffer", OfferCostumes);
 
 }
 

@@ -76,6 +76,21 @@ protected:
         return Ask("Copy.goFight", { { "cid", stage }, { "frenzy", 0 } })
             && Ask("Copy.endFight", { { "cid", stage }, { "win", 1 }, { "star", "1,1,1" } });
     }
+    bool Combat(int32_t cid, int32_t type)
+    {
+        return Ask("CopyActivityCombat.init", {}) && Ask("CopyActivityCombat.start", { { "cid", cid }, { "type", type } })
+            && Ask("CopyActivityCombat.end", { { "cid", cid }, { "type", type }, { "win", 1 }, { "star", "1,1,1" }, { "awards", 0 } });
+    }
+    /// Buys the first thing that the player can pay.
+    bool Shop(const char* name, int32_t type)
+    {
+        if (!Ask("Exchange.GetInitData", { { "type", name }, { "refresh", "0" } }))
+            return false;
+        for (int32_t index = 0; index < 6; ++index)
+            if (!client.game.Ask("anna", "Exchange.Buy", { { "type", type }, { "index", index } }).reply.contains("noMoney"))
+                return true;
+        return false;
+    }
     bool DoNextMission()
     {
         const auto mission = std::ranges::find_if(anna.Rows("user_mission"),
@@ -122,12 +137,34 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
     const auto feed = [&](const char* potions) {
         return Ask("Pet.UpPetLv", { { "id", find("user_pet", "pid", 1002) }, { "iid", "1000" }, { "num", potions } });
     };
-    constexpr int32_t boots = 31602;
+    constexpr int32_t boots = 31602, corvo = 200'001;
     const std::map<std::string_view, std::function<bool()>> uses {
         { "What Do They Call You?", [&] { return Ask("Main.ResetName", { { "rename", "Nell" }, { "isInit", 1 } }); } },
         { "Well Dressed", [&] { return Ask("Equip.equip", { { "eids", json::serialize(equipment(boots)) }, { "pid", role } }); } },
         { "A Sip of Insight", [&] { return feed("10"); } },
         { "New Tricks", [&] { return Ask("Skill.UpdateSkillLv", { { "pid", 1002 }, { "skillid", 100200 } }); } },
+        { "Who Comes?", [&] { return Ask("Box.pump", { { "type", 11 }, { "num", 10 } }); } },
+        { "Armed by Chance", [&] { return Ask("Box.pump", { { "type", 1 }, { "num", 1 } }); } },
+        { "By Moonlight", [&] { return Ask("Box.pump", { { "type", 2 }, { "num", 1 } }); } },
+        { "Hello, Harbour", [&] { return Ask("Chat.worldChat", { { "name", "" }, { "msg", "Hello" }, { "isWorldTalk", 0 } }); } },
+        { "You Have Mail", [&] { return Ask("Mail.ReadingMail", { { "id", anna.Mails().at(0).at("id") } }); } },
+        { "A Friend in Need", [&] { return Ask("Social.makeFriendAskFor", { { "fid", corvo } }); } },
+        { "Who Is Who", [&] { return Ask("Ranking.getRanking", { { "type", "Lv" } }); } },
+        { "Fair and Square",
+            [&] { return Ask("Ladder.InitLadder", {}) && Ask("Ladder.fightEnd", { { "puid", corvo }, { "isWin", 1 } }); } },
+        { "First Floor", [&] { return Ask("Tower.Open", {}) && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } }); } },
+        { "Wanted", [&] { return Ask("RewardOrder.endFight", { { "isWin", "1" }, { "formation", "0" } }); } },
+        { "Too Big for One", [&] { return Ask("WorldBoss.init", {}) && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } }); } },
+        { "The Siege, Part 1", [&] { return Combat(101, 2); } },
+        { "Another Tale, Part 1", [&] { return Combat(111, 0); } },
+        { "Famous Names", [&] { return Combat(1, 1); } },
+        { "Three in a Row", [&] { return Ask("LadderHigh.open", {}) && Ask("LadderHigh.randStart", {}); } },
+        { "Masks and Swords", [&] { return Ask("Flourish.init", {}) && Ask("Flourish.startFight", { { "fid", 1 } }); } },
+        { "The Hall of Glory", [&] { return Ask("Matching.open", {}) && Ask("Matching.endFight", { { "win", 1 } }); } },
+        { "Golden Touch", [&] { return Ask("GoldPointing.SparExchangeGold", { { "num", 1 } }); } },
+        { "Market Day", [&] { return Shop("silver", 1); } },
+        { "Badges for Goods", [&] { return Shop("ladder", 2); } },
+        { "Ranked Goods", [&] { return Ask("Matching.BuyFromShop", { { "id", 1 }, { "num", 1 } }); } },
         { "Stars in a Chest", [&] { return Ask("Copy.GetBoxPrize", { { "chapter", 1 }, { "copyType", 1 }, { "index", 1 } }); } },
         { "Proud of It", [&] { return Clear(101) && Ask("Mission.GetMissionAward", { { "mid", 3011 } }); } },
         { "Sparks", [&] { return Ask("Equip.UpdateLv", { { "id", equipment(boots) }, { "useid", "i_1401:5" } }); } },

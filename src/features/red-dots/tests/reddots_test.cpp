@@ -103,7 +103,7 @@ TEST_F(RedDotsTest, WhatWasLookedAtIsNewsAgainTomorrow)
 TEST_F(RedDotsTest, GoodsThatCameWhileTheGameWasClosedAreNews)
 {
     constexpr auto shop = TypeShopRefresh::ShopCommon;
-    Load(R"({ "shop_SilverRefresh": ["09:00", "18:00"] })");
+    Load(R"({ "shop_SilverRefresh": ["09:00", "18:00"], "shop_LadderRefresh": [], "shop_GuildRefresh": [] })");
     const int32_t today = Singleton::Instance()->dayZero;
     for (const auto& [now, isNew] : { std::pair(today + 18 * 3600 - 1, false), std::pair(today + 18 * 3600, true) }) {
         DataPort::redV2->SetShopRefreshData(shop, 0);

@@ -3,7 +3,9 @@
 #include "platform/any.h"
 
 #include <cstdint>
+#include <functional>
 #include <string>
+#include <vector>
 
 struct Base_pet;
 
@@ -25,4 +27,13 @@ struct CardCollectionEffVo {
     int32_t index = 0; // 0: the hero joins; otherwise it was there already and has become cards
     int32_t intoType = 0; // 1: opened by a list of heroes
     int32_t seconds = 0; // after which it closes by itself; 0: the player closes it
+};
+
+/// With what the result of the lucky wheel opens.
+struct TipLuckyGameAwardsVo {
+    int32_t type = 0; // 0: one spin, 1: ten
+    std::vector<std::string> awards;
+    int64_t cost = 0; // of as many spins again
+    int32_t freeCount = 0; // free spins that are left
+    std::function<void(int32_t type)> OnClickAction; // spins again
 };

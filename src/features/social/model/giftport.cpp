@@ -12,6 +12,8 @@ GiftPort::GiftPort()
 
 void GiftPort::Load(const json::value& value)
 {
-    queue.Load(value);
-    onValueChanged();
+    ForEachRow(value, [this](const json::object& row) {
+        if (const auto [gift, isNew] = queue.Load(row); !isNew)
+            onValueChanged(gift);
+    });
 }

@@ -12,6 +12,6 @@ public:
 
     void Load(const json::value& value);
 
-    Signal<> onValueChanged;
+    Signal<Ptr<User_gift>> onValueChanged; // one that was known before
     RecordList<User_gift> queue;
 };

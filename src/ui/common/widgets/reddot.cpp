@@ -20,7 +20,8 @@ glm::vec2 RedDot::Content(float) { return glm::vec2(imgType == RedNodeImgType::B
 
 void RedDot::Paint(theme::Painter& painter)
 {
-    if (isRed_)
+    const auto around = Parent();
+    if (isRed_ && !(around && around->grey)) // what is still locked has no news
         painter.DrawFrame(theme::Current().FrameOf("dot"), Place());
 }
 

@@ -15,11 +15,13 @@ private:
     void DrawFree();
     void OnCallEquip();
     void OnCloseTickets();
+    void OnClickScore() { MainController::OpenUI("CardShop"); }
+    void OnClickCollection() { MainController::OpenUI("CardDraw"); }
 
     Ref<LotteryDrawCardV2> treasures;
     Ref<LotteryDrawCard> tickets;
 };
-DESCRIBE(ChouCard, treasures, tickets, OnCallEquip, OnCloseTickets)
+DESCRIBE(ChouCard, treasures, tickets, OnCallEquip, OnCloseTickets, OnClickScore, OnClickCollection)
 
 void ChouCard::OnBeforeShow()
 {

@@ -45,6 +45,8 @@ void LotteryDrawCardV2_award::OnDisable()
 {
     CancelLater();
     ShowTopBar(true);
+    if (std::exchange(isQuiet_, false) && MainController::instance())
+        MainController::PlayBGSound();
 }
 
 void LotteryDrawCardV2_award::TakeSnapshot()
@@ -75,6 +77,7 @@ void LotteryDrawCardV2_award::SetData(const std::string& awards)
     constexpr size_t most = 10;
     Clear();
     world.Get<audio::Mixer>().StopList("", 0.05);
+    isQuiet_ = true;
     ShowTopBar(false);
     for (const std::string& award : values::Split(awards)) {
         if (commonCellDatas.size() == most)
@@ -221,14 +224,9 @@ void LotteryDrawCardV2_award::OnClickConfirm()
 {
     Clear();
     panel->OnClickReturnMain();
-    MainController::PlayBGSound();
 }
 
-void LotteryDrawCardV2_award::OnClickAgain()
-{
-    MainController::PlayBGSound();
-    panel->OnClickAgain();
-}
+void LotteryDrawCardV2_award::OnClickAgain() { panel->OnClickAgain(); }
 
 void LotteryDrawCardV2_award::CloseUI()
 {

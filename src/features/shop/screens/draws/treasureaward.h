@@ -60,5 +60,6 @@ private:
     std::vector<int32_t> ChangPid; // heroes that have joined during this draw
     size_t iGetAward = 0;
     bool isShow = true, isFirstEff = true, isHeroShown_ = false;
+    bool isQuiet_ = false; // the music has stopped for the reveal
     audio::Voice playSoundResult = 0;
 };

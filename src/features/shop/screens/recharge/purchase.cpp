@@ -27,7 +27,7 @@ std::string OwedKey() { return std::to_string(DataPort::user->data->uid) + "paid
 
 void Collect(Ref<Component> owner, const std::string& price, const Credited& credited)
 {
-    recharge::CollectPaid([=](const json::object& reply) {
+    recharge::CollectOwed([=](const json::object& reply) {
         const bool isConfirmed = reply.contains("ok");
         if (isConfirmed && !price.empty())
             VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_Purchase, price);
@@ -48,10 +48,7 @@ void OrderDirectly(Ref<Component> owner, int32_t id, int32_t type, const Credite
     });
 }
 
-const bool registered = MainController::OnArrival("PaidOrders", [] {
-    if (Prefs().Get(OwedKey(), 0) != 0)
-        recharge::CollectPaid();
-});
+const bool registered = MainController::OnArrival("PaidOrders", [] { recharge::CollectForgotten(); });
 
 }
 
@@ -80,7 +77,6 @@ void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited cre
             DataPort::titleRecevie->Close();
             if (!isPaid)
                 return;
-            Prefs().Set(OwedKey(), 1);
             Collect(asks, price, credited);
         },
         [=, type = offer->type](bool isPaid, int32_t id) {
@@ -97,6 +93,20 @@ void recharge::CollectPaid(std::function<void(const json::object& reply)> done)
         if (done)
             done(reply);
     });
+}
+
+bool recharge::CollectForgotten()
+{
+    const bool isOwed = Prefs().Get(OwedKey(), 0) != 0;
+    if (isOwed)
+        CollectPaid();
+    return isOwed;
+}
+
+void recharge::CollectOwed(std::function<void(const json::object& reply)> done)
+{
+    Prefs().Set(OwedKey(), 1);
+    CollectPaid(std::move(done));
 }
 
 void recharge::CheckOrders(Component& owner, Credited credited)

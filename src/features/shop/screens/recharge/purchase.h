@@ -32,6 +32,12 @@ void Buy(Component& owner, const Ptr<Base_charge>& offer, Credited credited);
 /// Has the server credit all paid orders. An order whose reply got lost is asked for again when the player arrives in town the next time.
 void CollectPaid(std::function<void(const json::object& reply)> done = {});
 
+/// The same right after a payment: until the server has credited it, the order is remembered.
+void CollectOwed(std::function<void(const json::object& reply)> done);
+
+/// Asks again for an order whose credit never arrived. Returns false if there is none.
+bool CollectForgotten();
+
 /// Lets the SDK look for orders that were paid but never delivered, and credits them.
 void CheckOrders(Component& owner, Credited credited);
 

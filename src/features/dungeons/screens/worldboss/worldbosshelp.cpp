@@ -1,0 +1,190 @@
+#include "features/dungeons/screens/worldboss/worldbosshelp.h"
+
+#include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/ports/worldboss.h"
+#include "data/records/tower.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, btnInvite, OnClickInvite, OnClickPrivateChat)
+DESCRIBE(WorldBossInviteCell, player, btnGo, OnClickGoto)
+DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt, OnClickPrivateChat, OnClickSendFlower)
+DESCRIBE(WorldBossHelp, tabs, lists, txtNum, txtNoLog, askRow, btnClear, OnClickTab, OnClickInviteAll, OnClickGuildInvite, OnClickClear)
+
+using M::Language;
+using M::Battle::GameInfo;
+
+namespace {
+
+int32_t HelpsLeft()
+{
+    const auto& boss = DataPort::worldBoss->baseWorldbossToday;
+    const auto& own = DataPort::worldBoss->userWorldBossRank;
+    return boss && own ? boss->invite - own->invite : 0;
+}
+
+}
+
+void WorldBossMyFriendsCell::UpdateUI()
+{
+    const auto& other = *Data();
+    const auto& own = DataPort::worldBoss->userWorldBossRank;
+    player->Show({ .name = other.name,
+        .lv = other.lv,
+        .power = other.fight,
+        .roleId = other.iconId,
+        .vip = other.vip,
+        .isOnline = other.IsOnline() });
+    txtHelped->text = own && values::NamesId(own->fid, other.uid) ? Language::DebugGet(17021) : "";
+}
+
+void WorldBossMyFriendsCell::OnClickInvite()
+{
+    if (HelpsLeft() < 1)
+        return TipPort::ViewSys(Language::DebugGet(17018));
+    Request("WorldBoss.invite", { { "fid", std::to_string(Data()->uid) } }).Locks(btnInvite).Send(*this, [](WorldBossMyFriendsCell&) {
+        TipPort::ViewSys(Language::DebugGet(17020));
+    });
+}
+
+void WorldBossMyFriendsCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->uid), {}, {}); }
+
+void WorldBossInviteCell::UpdateUI()
+{
+    const User_worldboss_invite& other = *Data();
+    player->Show({ .name = other.name, .lv = other.lv, .power = other.fight, .roleId = other.roleId, .isOnline = other.status != 0 });
+}
+
+/// Into the battle against the other player's boss.
+void WorldBossInviteCell::OnClickGoto()
+{
+    if (HelpsLeft() < 1)
+        return TipPort::ViewSys(Language::DebugGet(17017));
+    if (GameInfo::isLoadFight())
+        return;
+    Request("WorldBoss.accept", { { "fid", Data()->uid } }).Locks(btnGo).Send(*this, [fid = Data()->uid](WorldBossInviteCell&) {
+        const auto& boss = DataPort::worldBoss->baseWorldbossToday;
+        if (!boss)
+            return;
+        DataPort::pet->currFormation = FormationType::NORMAL;
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        const auto start = New<FightStartBossWorldHelp>();
+        start->uid = DataPort::user->Uid();
+        start->fid = fid;
+        start->name = Language::DebugGet(boss->name);
+        start->conditionInfo = Language::DebugGet(boss->conditionInfo);
+        start->time = boss->passTime;
+        start->battleData = boss->battleData;
+        start->battleLv = DataPort::user->Lv();
+        GameInfo::LoadBattleScene(start);
+    });
+}
+
+void WorldBossHelpRecordCell::UpdateUI()
+{
+    constexpr int32_t stamps = 1'000'000'000; // smaller numbers are seconds ago
+    const User_worldboss& help = *Data();
+    player->Show({ .name = help.name, .lv = help.lv, .power = help.fight, .roleId = help.roleId });
+    const int32_t ago = help.datetime < stamps ? help.datetime : std::max(0, Singleton::Instance()->curServerTime() - help.datetime);
+    txtTime->text = Func::dateFormat("about", ago, false, false);
+    txthurt->text = std::to_string(help.hurt);
+}
+
+void WorldBossHelpRecordCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->fid), {}, {}); }
+void WorldBossHelpRecordCell::OnClickSendFlower() { DataPort::social->SendFlowerPerson(std::to_string(Data()->fid)); }
+
+void WorldBossHelp::OnStart()
+{
+    OnClickTab(0);
+    if (DataPort::social->Friends.empty())
+        DataPort::social->Get([screen = Ref<WorldBossHelp>(*this)] {
+            if (screen && screen->selectTab == 0)
+                screen->ShowFriends();
+        });
+    UpdateRedMessage();
+}
+
+/// The list of the selected tab.
+void WorldBossHelp::Show(std::vector<Any> rows)
+{
+    txtNoLog->Shown(rows.empty());
+    btnClear->grey = rows.empty();
+    for (size_t i = 0; i < lists.size(); ++i)
+        lists[i]->Shown(int32_t(i) == selectTab);
+    lists.at(size_t(selectTab))->Rows(std::move(rows));
+}
+
+void WorldBossHelp::ShowFriends()
+{
+    auto friends = DataPort::social->Friends;
+    SocialBLL::GetMyFriendSort(friends);
+    Show(std::vector<Any>(friends.begin(), friends.end()));
+    btnClear->Shown(false);
+    txtNum->text = Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
+}
+
+void WorldBossHelp::OnClickTab(int32_t tab)
+{
+    selectTab = tab;
+    if (tab == 0)
+        return ShowFriends();
+    const auto& port = *DataPort::worldBoss;
+    const bool isInvitations = tab == 1;
+    btnClear->Shown(true);
+    if (isInvitations) {
+        Show(std::vector<Any>(port.queueNotSortInviteLog.begin(), port.queueNotSortInviteLog.end()));
+        UpdateRedMessage();
+    } else
+        Show(std::vector<Any>(port.queueNotSortLog.begin(), port.queueNotSortLog.end()));
+    const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
+    txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", HelpsLeft(), all) });
+}
+
+void WorldBossHelp::UpdateRedMessage()
+{
+    for (const char* key :
+        { "copyAct/worldBoss/apply/record", "copyAct/worldBoss/apply/battle", "copyAct/worldBoss/apply", "copyAct/worldBoss" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}
+
+void WorldBossHelp::Invite(int32_t type, int32_t answer)
+{
+    if (HelpsLeft() < 1)
+        return TipPort::ViewSys(Language::DebugGet(17018));
+    Request("WorldBoss.invite_once", { { "type", type } }).Locks(askRow).Send(*this, [answer](WorldBossHelp&) {
+        TipPort::ViewSys(Language::DebugGet(answer));
+    });
+}
+
+void WorldBossHelp::OnClickInviteAll() { Invite(1, 17020); }
+
+void WorldBossHelp::OnClickGuildInvite()
+{
+    if (DataPort::user->data->gid == 0)
+        return TipPort::ViewSys(Language::DebugGet(413));
+    Invite(0, 17019);
+}
+
+void WorldBossHelp::OnClickClear()
+{
+    if (lists.at(size_t(selectTab))->Rows().empty())
+        return;
+    Request(selectTab == 1 ? "WorldBoss.clear_invite" : "WorldBoss.clear_worldboss").Locks(btnClear).Send(*this, [](WorldBossHelp& screen) {
+        screen.selectTab == 1 ? DataPort::worldBoss->queueNotSortInviteLog.clear() : DataPort::worldBoss->queueNotSortLog.clear();
+        screen.OnClickTab(screen.selectTab);
+    });
+}

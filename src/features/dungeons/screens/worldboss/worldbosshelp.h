@@ -1,0 +1,71 @@
+#pragma once
+
+#include "features/social/model/socialport.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class PlayerRow;
+class TabController;
+struct User_worldboss;
+struct User_worldboss_invite;
+
+/// A friend who may be asked.
+class WorldBossMyFriendsCell : public UIDataController<SocialBLL::SocialFriendInfo> {
+public:
+    void OnClickInvite();
+    void OnClickPrivateChat();
+
+private:
+    void UpdateUI() override;
+
+    Ref<PlayerRow> player;
+    Ref<Label> txtHelped;
+    Ref<Button> btnInvite;
+};
+
+/// Somebody who asks for help against their boss.
+class WorldBossInviteCell : public UIDataController<User_worldboss_invite> {
+public:
+    void OnClickGoto();
+
+private:
+    void UpdateUI() override;
+
+    Ref<PlayerRow> player;
+    Ref<Button> btnGo;
+};
+
+/// Somebody who has helped.
+class WorldBossHelpRecordCell : public UIDataController<User_worldboss> {
+public:
+    void OnClickPrivateChat();
+    void OnClickSendFlower();
+
+private:
+    void UpdateUI() override;
+
+    Ref<PlayerRow> player;
+    Ref<Label> txtTime, txthurt;
+};
+
+/// Help against the world boss: who is asked, who asks, and who has come.
+class WorldBossHelp : public UIViewController<> {
+public:
+    void OnClickTab(int32_t tab);
+    void OnClickInviteAll();
+    void OnClickGuildInvite();
+    void OnClickClear();
+
+private:
+    void OnStart() override;
+    void Invite(int32_t type, int32_t answer);
+    void UpdateRedMessage();
+    void ShowFriends();
+    void Show(std::vector<Any> rows);
+
+    Ref<TabController> tabs;
+    std::vector<Ref<List>> lists; // friends, invitations, records
+    Ref<Label> txtNum, txtNoLog;
+    Ref<Widget> askRow;
+    Ref<Button> btnClear;
+    int32_t selectTab = 0;
+};

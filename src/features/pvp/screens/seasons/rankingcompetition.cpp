@@ -1,0 +1,265 @@
+#include "features/pvp/screens/seasons/rankingcompetition.h"
+
+#include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/ladder.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/ranked.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/pvp/model/rankingcompetitionport.h"
+#include "features/shop/model/openshop.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/heroes/formation.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/tippreviewlook.h"
+#include "ui/common/widgets/ranklist.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(RankingCompetitionStage, txtName, img_stage, obj_gemstone)
+DESCRIBE(RankingCompetition, txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast,
+    txtChange, btn_win_award, btn_season_award, btn_GoFight, obj_stage, obj_AdvancedStage, rankPanel, matching, change, ranks, tab,
+    OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox, OnClickInfo, OnClickRank, OnClickPage, OnClickShop,
+    OnClickClosePanels, UpdateTime, Search)
+
+using M::Language;
+using M::Battle::GameInfo;
+
+namespace {
+
+const Ptr<User_matching>& Mine() { return DataPort::rankingCompetitionPort->userMatching; }
+
+Ptr<Base_matching> LevelOf(int32_t id)
+{
+    return Rows<Base_matching>().First([id](const Base_matching& row) { return row.lvId == id; });
+}
+
+/// What this device remembers of the player's season.
+std::string PrefKey(std::string_view what) { return fmt::format("{}{}", DataPort::user->Uid(), what); }
+
+std::string Of(int32_t now, int32_t all) { return fmt::format("{}<color=#E7CA96>/{}</color>", now, all); }
+
+}
+
+void RankingCompetitionStage::SetData(const Base_matching& level)
+{
+    txtName->text = level.LvName;
+    img_stage->src = "icon/ranking/" + level.iconURL;
+    for (size_t i = 0; i < obj_gemstone.size(); ++i)
+        obj_gemstone[i]->Shown(int32_t(i) < level.Lv);
+}
+
+void RankingCompetition::OnCreate()
+{
+    UIViewController::OnCreate();
+    for (const Ref<Widget>& panel : { rankPanel, matching, change })
+        panel->Shown(false);
+    DataPort::rankingCompetitionPort->onValueChanged.Add(*this, &RankingCompetition::OnChangeValue);
+    Repeat(0, 1, "UpdateTime");
+}
+
+void RankingCompetition::OnStart()
+{
+    ChallengeHub::Enter(*this);
+    OnChangeValue();
+    Request("Matching.open").Send(*this);
+}
+
+void RankingCompetition::OnChangeValue()
+{
+    const auto level = Mine() ? LevelOf(Mine()->matchLv) : nullptr;
+    btn_GoFight->grey = !level;
+    if (!level)
+        return;
+    const User_matching& mine = *Mine();
+    const auto rules = DBH().SelectFirstDB<Base_matching_add>("base_matching_add");
+    obj_stage->SetData(*level);
+    ShowLevelChange();
+    txt_score->text = Of(mine.showScore, level->showCount);
+    txt_score_win->text = Of(mine.consVictory, mine.history_victory);
+    txt_award_win->text = Of(mine.victoryTimes, rules ? rules->winCount : 0);
+    txt_score_info->text = level->IsProtect == 1 && mine.IsProtect == 1 ? Language::DebugGet(15512, { mine.showScore }) : "";
+    const auto bonuses = DBH().SelectDB<Base_matching_consVitory>("base_matching_consvitory", "cons > ?", "cons", { mine.consVictory });
+    txt_win_info->text
+        = bonuses.empty() ? "" : Language::DebugGet(15513, { bonuses.front()->cons - mine.consVictory, bonuses.front()->addCount });
+    btn_win_award->Shown(!mine.seasonWinReward.empty());
+    txt_award_win->Shown(mine.seasonWinReward.empty());
+    btn_season_award->Shown(!mine.seasonReward.empty());
+    txt_timesLeast->text = Language::DebugGet(269, { mine.numL });
+    showtime = mine.seasonReset;
+}
+
+/// Since the screen was last open on this device, but only within a season.
+void RankingCompetition::ShowLevelChange()
+{
+    const int32_t before = Prefs().Get(PrefKey("oldLv"), 1), season = Prefs().Get(PrefKey("seasontime"), 1);
+    const int32_t now = Mine()->matchLv;
+    Prefs().Set(PrefKey("oldLv"), json::value(now));
+    Prefs().Set(PrefKey("seasontime"), json::value(Mine()->seasontime));
+    if (before == now || season != Mine()->seasontime)
+        return;
+    obj_AdvancedStage->SetData(*LevelOf(now));
+    txtChange->text = Language::DebugGet(before < now ? "pvp/levelup" : "pvp/leveldown");
+    change->Shown(true);
+}
+
+void RankingCompetition::UpdateTime()
+{
+    if (showtime < 1)
+        return;
+    const int32_t left = showtime - Singleton::Instance()->curServerTime();
+    txt_season_time->text = left < 1 ? Language::DebugGet(13526) : Language::DebugGet(15514, { Func::dateFormatDay(left) });
+}
+
+// ---- Prizes ----
+
+void RankingCompetition::OnClickGetAward(int32_t type)
+{
+    Request("Matching.getReward", { { "type", type } })
+        .Locks(btn_win_award)
+        .Locks(btn_season_award)
+        .Send(*this, [](RankingCompetition&, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::Text(*awards));
+        });
+}
+
+void RankingCompetition::OnClickBox(int32_t index)
+{
+    const auto level = Mine() ? LevelOf(Mine()->matchLv) : nullptr;
+    if (!level)
+        return;
+    const auto preview = New<RankingCompetitionTipVo>();
+    preview->sprite = index == 0 ? "func/chest" : "func/crown";
+    preview->award = index == 0 ? level->winTimesReward : level->seasonReward;
+    TipPort::ShowPreviewLook(preview);
+}
+
+void RankingCompetition::OnClickInfo() { TipPort::ViewExplain(41); }
+
+void RankingCompetition::OnClickShop()
+{
+    MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "ranking", false }) });
+}
+
+// ---- The ranking ----
+
+void RankingCompetition::OnClickRank()
+{
+    Request("Matching.getRank").Send(*this, [](RankingCompetition& screen, const json::object& reply) {
+        constexpr std::array keys { "ranklist", "oldranklist" };
+        const User& user = *DataPort::user->data;
+        for (size_t page = 0; page < keys.size(); ++page) {
+            auto& list = screen.lists_.at(page);
+            list.clear();
+            screen.own_.at(page) = New<RankOfList>(
+                RankOfList { 0, PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .roleId = user.roleId },
+                    LevelOf(1)->LvName + "   0", {} });
+            const json::value* rows = reply.if_contains(keys.at(page));
+            for (const json::value& each : rows ? rows->as_array() : json::array()) {
+                const auto number = [&each](std::string_view key) {
+                    const json::value* value = each.as_object().if_contains(key);
+                    return value ? values::ParsedInt(*value) : 0;
+                };
+                const auto level = LevelOf(number("matchLv"));
+                list.push_back(New<RankOfList>(RankOfList { int32_t(list.size()) + 1,
+                    PlayerOfRow {
+                        .name = values::Text(each.at("name")), .lv = number("lv"), .power = number("fight"), .roleId = number("roleId") },
+                    fmt::format("{}   {}", level ? level->LvName : "", number("showScore")), {} }));
+                if (number("uid") == user.uid)
+                    screen.own_.at(page) = list.back();
+            }
+        }
+        screen.rankPanel->Shown(true);
+        screen.tab->Chosen(0);
+        screen.OnClickPage(0);
+    });
+}
+
+void RankingCompetition::OnClickPage(int32_t page) { ranks->Show(lists_.at(size_t(page)), own_.at(size_t(page))); }
+
+void RankingCompetition::OnClickClosePanels()
+{
+    rankPanel->Shown(false);
+    change->Shown(false);
+}
+
+void RankingCompetition::OnBackKey()
+{
+    rankPanel->object->Active() || change->object->Active() ? OnClickClosePanels() : UIViewController::OnBackKey();
+}
+
+// ---- A match ----
+
+void RankingCompetition::OnClickGoFight()
+{
+    if (!Mine() || GameInfo::isLoadFight())
+        return;
+    constexpr int32_t mark = 7; // of this mode in the hall of challenges
+    const auto& modes = Base_exercise::baseList();
+    const auto mode = std::ranges::find(modes, mark, [](const auto& row) { return row->sign_red; });
+    if (mode != modes.end() && !((*mode)->isOpen(false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek()))
+        return TipPort::ViewSys(Language::DebugGet(876));
+    if (Mine()->numL <= 0)
+        return TipPort::ViewSys(Language::DebugGet(875));
+    WeakTip::onClickBtnNext(object, "ClickPiPei");
+    matching->Shown(true);
+    TipPort::ViewSys(Language::DebugGet(15515));
+    Later(2.5, "Search");
+}
+
+/// Nobody else is looking right now, so one of the harbour's own comes.
+void RankingCompetition::Search()
+{
+    Request("Matching.GetRobotPet")
+        .Quietly()
+        .Send(
+            *this,
+            [number = search_](RankingCompetition& screen, const json::object& reply) {
+                if (screen.search_ == number)
+                    screen.Found(reply);
+            },
+            &RankingCompetition::StopMatching);
+}
+
+void RankingCompetition::Found(const json::object& reply)
+{
+    const json::value* player = reply.if_contains("player");
+    const auto heroes = player ? FightPlayerVO(player->as_object()).listUserPets : PetPort::Heroes();
+    if (heroes.empty())
+        return StopMatching();
+    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    GameInfo::netUserPet.clear();
+    GameInfo::SetNetUserPet(2, 0, heroes.front());
+    DataPort::pet->currFormation = FormationType::RANKING;
+    GameInfo::LoadRankBattleScene(1);
+}
+
+void RankingCompetition::StopMatching()
+{
+    CancelLater("Search");
+    ++search_;
+    matching->Shown(false);
+}
+
+void RankingCompetition::OnClickCancelFight()
+{
+    TipPort::ViewAnswer(Language::DebugGet(15516), [screen = Ref<RankingCompetition>(*this)] {
+        if (!screen || GameInfo::isLoadFight())
+            return;
+        screen->StopMatching();
+        TipPort::ViewSys(Language::DebugGet(13534));
+    });
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class Formation1V1HeadCell;
+class RankList;
+class TabController;
+struct Base_matching;
+struct FightPlayerVO;
+struct RankOfList;
+
+/// The badge of a level: its name, and a gem for each step.
+class RankingCompetitionStage : public Column {
+public:
+    void SetData(const Base_matching& level);
+
+private:
+    Ref<Label> txtName;
+    Ref<Image> img_stage;
+    std::vector<Ref<Widget>> obj_gemstone;
+};
+
+/// Ranked matches: levels to climb, streaks that count more, and a hero who fights alone.
+class RankingCompetition : public UIViewController<> {
+public:
+    void OnClickGoFight();
+    void OnClickCancelFight();
+    void OnClickWinAward() { OnClickGetAward(0); }
+    void OnClickSeasonAward() { OnClickGetAward(1); }
+    void OnClickBox(int32_t index);
+    void OnClickInfo();
+    void OnClickRank();
+    void OnClickPage(int32_t page);
+    void OnClickShop();
+    void OnClickClosePanels();
+    void OnBackKey() override;
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnChangeValue();
+    void ShowLevelChange();
+    void UpdateTime();
+    void OnClickGetAward(int32_t type);
+    void Search();
+    void Found(const json::object& reply);
+    void StopMatching();
+
+    Ref<Label> txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast, txtChange;
+    Ref<Button> btn_win_award, btn_season_award, btn_GoFight;
+    Ref<RankingCompetitionStage> obj_stage, obj_AdvancedStage;
+    Ref<Widget> rankPanel, matching, change;
+    Ref<RankList> ranks;
+    Ref<TabController> tab;
+    std::array<std::vector<Ptr<RankOfList>>, 2> lists_;
+    std::array<Ptr<RankOfList>, 2> own_;
+    int32_t showtime = -1, search_ = 0;
+};

@@ -1,0 +1,145 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/ranked.h"
+#include "platform/values/lists.h"
+
+// Ranked matches: a level goes up with its points and down with lost ones, and wins in a row count more.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t season = 30 * 86400;
+constexpr int32_t fightsOfADay = 10;
+
+Ptr<Base_matching> LevelOf(int64_t id)
+{
+    return Rows<Base_matching>().First([id](const Base_matching& row) { return row.lvId == id; });
+}
+
+int64_t Number(const json::object& from, std::string_view key) { return from.at(key).to_number<int64_t>(); }
+
+json::object& Standing(Player& player)
+{
+    json::object& mine = player.Notes("ranked");
+    const int64_t mark = player.Now() / season;
+    if (!mine.contains("matchLv"))
+        mine = { { "uid", player.Uid() }, { "zoneid", 1 }, { "consVictory", 0 }, { "history_victory", 0 }, { "victoryTime", 0 },
+            { "seasonReward", "" }, { "seasonWinReward", "" }, { "showScore", player.IsResident() ? player.Uid() % 5 : 0 },
+            { "matchLv",
+                player.IsResident()    ? 1 + player.FirstLevel() / 18
+                    : player.IsKnown() ? 2
+                                       : 1 },
+            { "battleBreak", 0 }, { "seasonReset", (mark + 1) * season }, { "seasontime", mark }, { "IsProtect", 1 },
+            { "numL", fightsOfADay } };
+    if (Number(mine, "seasontime") != mark) {
+        mine["seasonReward"] = LevelOf(Number(mine, "matchLv"))->seasonReward;
+        mine["matchLv"] = std::max<int64_t>(1, Number(mine, "matchLv") - 1);
+        mine["showScore"] = mine["consVictory"] = 0;
+        mine["seasontime"] = mark;
+        mine["seasonReset"] = (mark + 1) * season;
+    }
+    return mine;
+}
+
+const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay; });
+
+json::object GetReward(Player& player, const json::object& wish)
+{
+    json::value& reward = Standing(player)[wish.at("type") == 0 ? "seasonWinReward" : "seasonReward"];
+    const std::string awards(reward.as_string());
+    if (awards.empty())
+        throw server::Refusal("Nothing waits for you.");
+    reward = "";
+    return { { "addWards", player.Give(awards) }, { "Match", Standing(player) } };
+}
+
+json::object GetRank(Player& player, const json::object&)
+{
+    std::vector<std::pair<std::pair<int64_t, int64_t>, int32_t>> all;
+    for (Player& each : player.Everybody())
+        all.push_back({ { Number(Standing(each), "matchLv"), Number(Standing(each), "showScore") }, each.Uid() });
+    std::ranges::sort(all, std::greater());
+    json::array list;
+    for (size_t i = 0; i < std::min<size_t>(50, all.size()); ++i) {
+        const json::object& user = player.Other(all[i].second).All().at("user").as_object();
+        list.push_back({ { "uid", all[i].second }, { "matchLv", all[i].first.first }, { "showScore", all[i].first.second },
+            { "fight", user.at("fight") }, { "name", user.at("name") }, { "lv", user.at("lv") }, { "roleId", user.at("roleId") } });
+    }
+    return { { "ranklist", list }, { "oldranklist", json::array() } };
+}
+
+/// A lost match costs points, and at none left a level, unless the level protects its players.
+void Lose(json::object& mine, const Base_matching& level)
+{
+    mine["consVictory"] = 0;
+    const int64_t points = Number(mine, "showScore") - level.lossCutCount;
+    if (points >= 0 || level.lvId == 1 || level.IsProtect == 1) {
+        mine["showScore"] = std::max<int64_t>(0, points);
+        return;
+    }
+    mine["matchLv"] = level.lvId - 1;
+    mine["showScore"] = LevelOf(level.lvId - 1)->showCount - 1;
+}
+
+int64_t Win(json::object& mine, const Base_matching& level)
+{
+    const int64_t streak = Number(mine, "consVictory") + 1;
+    int64_t gained = level.winGetCount;
+    for (const auto& bonus : DBH().SelectDB<Base_matching_consVitory>("base_matching_consvitory"))
+        if (bonus->cons == streak)
+            gained += bonus->addCount;
+    mine["consVictory"] = streak;
+    mine["history_victory"] = std::max(streak, Number(mine, "history_victory"));
+    mine["showScore"] = Number(mine, "showScore") + gained;
+    if (Number(mine, "showScore") >= level.showCount && LevelOf(level.lvId + 1)) {
+        mine["matchLv"] = level.lvId + 1;
+        mine["showScore"] = 0;
+    }
+    const auto rules = DBH().SelectFirstDB<Base_matching_add>("base_matching_add");
+    mine["victoryTime"] = Number(mine, "victoryTime") + 1;
+    if (rules && Number(mine, "victoryTime") >= rules->winCount) {
+        mine["victoryTime"] = 0;
+        mine["seasonWinReward"] = level.winTimesReward;
+    }
+    return gained;
+}
+
+json::object EndFight(Player& player, const json::object& wish)
+{
+    json::object& mine = Standing(player);
+    const auto level = LevelOf(Number(mine, "matchLv"));
+    const bool isWon = wish.at("win").to_number<int64_t>() == 1;
+    mine["numL"] = std::max<int64_t>(0, Number(mine, "numL") - 1);
+    int64_t change = -level->lossCutCount;
+    if (isWon)
+        change = Win(mine, *level);
+    else
+        Lose(mine, *level);
+    const auto now = LevelOf(Number(mine, "matchLv"));
+    return { { "ok", 1 }, { "score1", change }, { "score2", now->lvId }, { "score3", mine["showScore"] }, { "score4", now->showCount },
+        { "addWards", player.Give(isWon ? level->winReward : level->lossReward) } };
+}
+
+const server::Answers answers {
+    { "Matching.open", [](Player& player, const json::object&) -> json::object { return { { "Match", Standing(player) } }; } },
+    { "Matching.getReward", GetReward },
+    { "Matching.getRank", GetRank },
+    { "Matching.GetRobotPet",
+        [](Player& player, const json::object&) -> json::object {
+            if (Number(Standing(player), "numL") < 1)
+                throw server::Refusal("No matches are left today.");
+            std::vector<int32_t> near;
+            for (Player& each : player.Everybody())
+                if (each.IsResident() && std::abs(each.FirstLevel() - player.Has("lv")) <= 5)
+                    near.push_back(each.Uid());
+            if (near.empty())
+                throw server::Refusal("Nobody of your strength is here.");
+            return { { "player", player.Other(near[player.Chance().Below(near.size())]).Card() } };
+        } },
+    { "Matching.endFight", EndFight },
+};
+
+}

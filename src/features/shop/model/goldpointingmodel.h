@@ -1,0 +1,36 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+/// The rules of the exchange of pearls for gold, which client and server share. Each exchange of a day costs more and brings more than the
+/// one before; `done` says how many there were today.
+namespace GoldPointingModel {
+
+constexpr int32_t initSpar = 5, initGold = 20'000, mostAtOnce = 5;
+
+inline int32_t getNeedSpar(int32_t done) { return initSpar + 5 * int32_t(std::floor(float(done + 1) * 0.5f + 0.5f)); }
+
+inline int32_t getNeedGold(int32_t done)
+{
+    constexpr double growth = 1.02;
+    return int32_t(std::pow(growth, done) * initGold);
+}
+
+struct Offer {
+    int32_t count = 0, spar = 0, gold = 0;
+};
+
+/// Returns what the next exchanges cost and bring together: at most five, and no more than the day allows.
+inline Offer getSparGold(int32_t done, int32_t allowed)
+{
+    Offer offer { std::min(allowed - done, mostAtOnce) };
+    for (int32_t i = 0; i < offer.count; ++i) {
+        offer.spar += getNeedSpar(done + i);
+        offer.gold += getNeedGold(done + i);
+    }
+    return offer;
+}
+
+}

@@ -1,0 +1,69 @@
+#include "features/shop/model/prompts.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/dungeons/model/raidsport.h"
+#include "features/shop/model/afford.h"
+#include "features/shop/model/vipport.h"
+#include "net/socketcontroller.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+using M::Language;
+
+namespace {
+
+Ptr<Base_cost_get> StepOf(int32_t purchase)
+{
+    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
+}
+
+/// The reply counts this purchase already.
+void BuyStamina(int32_t cost)
+{
+    if (DataPort::user->data->spar < cost)
+        return TipPort::ViewSys(Language::DebugGet(14));
+    SocketController::api("Main.addAction", {}, [](const json::object&) {
+        if (const auto bought = StepOf(DataPort::user->data->numAddAction))
+            TipPort::ViewAwardList("action:" + std::to_string(bought->get));
+    });
+}
+
+}
+
+int32_t AddAction::GetTotalAddAction(int32_t vip)
+{
+    const auto row = DataPort::vip->SelectFirstBase(vip);
+    return row ? row->buyPhyT : 0;
+}
+
+void AddAction::Ask()
+{
+    const User& user = *DataPort::user->data;
+    const int32_t left = GetTotalAddAction(user.vip) - user.numAddAction;
+    const auto step = left < 1 ? nullptr : StepOf(user.numAddAction + 1);
+    if (!step)
+        return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(401), [] { MainController::OpenUI("VIP"); });
+    TipPort::ViewAnswer(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });
+}
+
+/// The first two of a day are cheaper.
+int32_t AddRaids::Cost()
+{
+    const auto& raids = DataPort::raids->userRaids;
+    return !raids || raids->addRaidsNum < 2 ? 20 : 50;
+}
+
+void AddRaids::Ask()
+{
+    constexpr int32_t sweeps = 5;
+    TipPort::ViewAnswer(Language::DebugGet(7037, { Cost(), sweeps }), [cost = Cost()] {
+        if (Afford("spar", cost))
+            SocketController::api("Raids.AddRaidsNum", {}, [](const json::object&) { TipPort::ViewSys(Language::DebugGet(17)); });
+    });
+}

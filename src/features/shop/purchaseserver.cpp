@@ -1,0 +1,191 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "data/tables/levels.h"
+#include "features/shop/model/goldpointingmodel.h"
+#include "platform/values/lists.h"
+
+// Gold, stamina and sweeps for pearls, and packs for a while.
+
+namespace {
+
+using server::Player;
+
+/// The times of the day at which stamina is given away, as the settings tell the client.
+struct Meal {
+    int64_t from, to;
+};
+constexpr std::array<Meal, 2> meals { Meal { 43'200, 50'400 }, Meal { 64'800, 72'000 } };
+constexpr const char* meal = "action:60";
+constexpr const char* latePrice = "spar:20";
+
+enum Status : int64_t { Open, Missed, Taken, Coming };
+
+std::vector<int64_t> MealsOf(Player& player)
+{
+    const json::value& taken = player.Notes("meals")["taken"];
+    std::vector<int64_t> states;
+    for (size_t i = 0; i < meals.size(); ++i) {
+        const int64_t now = player.Now() - player.DayZero();
+        const bool isTaken = taken.is_int64() && ((taken.as_int64() >> i) & 1) != 0;
+        states.push_back(isTaken ? Taken : now < meals[i].from ? Coming : now < meals[i].to ? Open : Missed);
+    }
+    return states;
+}
+
+void ShowMeals(Player& player)
+{
+    const std::string states = fmt::format("{}", fmt::join(MealsOf(player), ","));
+    player.Record("user")["actGet"] = states;
+    player.Record("user")["actGetTime"] = player.DayZero();
+    player.Record("user_action_get") = { { "id", 1 }, { "uid", player.Uid() }, { "status", states }, { "lastTime", player.DayZero() } };
+}
+
+json::object Eat(Player& player, const json::object& wish, Status state)
+{
+    const auto index = static_cast<size_t>(wish.at("id").to_number<int64_t>());
+    if (index >= meals.size() || MealsOf(player)[index] != state)
+        throw server::Refusal("There is nothing to collect now.");
+    if (state == Missed)
+        player.Take(latePrice);
+    json::value& taken = player.Notes("meals")["taken"];
+    taken = (taken.is_int64() ? taken.as_int64() : 0) | (int64_t(1) << index);
+    player.Give(meal);
+    ShowMeals(player);
+    return {};
+}
+
+const server::Share kitchen("stamina", [](Player& player) {
+    json::object& user = player.Record("user");
+    user["goldenNum"] = user["numAddAction"] = 0;
+    ShowMeals(player);
+});
+
+/// Two costumes together, for an hour. The offer begins when the player has arrived in town for the first time.
+void OfferCostumes(Player& player)
+{
+    if (!player.IsKnown())
+        return;
+    if (json::object& offer = player.Record("user_dress_discount"); !offer.contains("id"))
+        offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", 2 }, { "limittime", player.Now() + 3599 } };
+}
+
+json::object BuyCostumes(Player& player, const json::object& wish)
+{
+    const auto row = DBH().GetBaseData<Base_dress_discount>(static_cast<int32_t>(wish.at("id").to_number<int64_t>()));
+    const json::object& offer = player.Record("user_dress_discount");
+    if (!row || !offer.contains("limittime") || offer.at("limittime").to_number<int64_t>() <= player.Now())
+        throw server::Refusal("This offer has ended.");
+    player.Take(fmt::format("spar:{}", row->discount * row->price / 10));
+    return { { "addWards", player.Give(row->award) } };
+}
+
+const server::Daily purchases("stamina", [](Player& player) {
+    json::object& user = player.Record("user");
+    user["goldenNum"] = user["numAddAction"] = 0;
+    player.Notes("meals")["taken"] = 0;
+    ShowMeals(player);
+});
+
+Ptr<Base_vip> Limits(Player& player)
+{
+    const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
+    if (!row)
+        throw server::Refusal("There is no such VIP level.");
+    return row;
+}
+
+json::object BuyStamina(Player& player, const json::object&)
+{
+    const int64_t done = player.Has("numAddAction");
+    const auto step = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { done + 1 });
+    if (!step || done >= Limits(player)->buyPhyT)
+        throw server::Refusal("That was all for today.");
+    player.Take(fmt::format("spar:{}", step->cost));
+    player.Give(fmt::format("action:{}", step->get));
+    player.Record("user")["numAddAction"] = done + 1;
+    return {};
+}
+
+json::object BuySweeps(Player& player, const json::object&)
+{
+    constexpr int64_t sweeps = 5, cheap = 2;
+    json::object& record = player.Record("user_raids");
+    if (!record.contains("addRaidsNum"))
+        throw server::Refusal("There is nothing to sweep yet.");
+    const int64_t done = record["addRaidsNum"].to_number<int64_t>();
+    player.Take(done < cheap ? "spar:20" : "spar:50");
+    json::object& raids = player.Record("user_raids");
+    raids["addRaidsNum"] = done + 1;
+    raids["raidsNum"] = raids["raidsNum"].to_number<int64_t>() + sweeps;
+    return {};
+}
+
+/// Luck doubles one exchange in ten, and more in one of fifty.
+json::object Exchange(Player& player, const json::object& wish)
+{
+    const auto done = static_cast<int32_t>(player.Has("goldenNum"));
+    const auto count = static_cast<int32_t>(wish.at("num").to_number<int64_t>());
+    if (count < 1 || count > GoldPointingModel::mostAtOnce || done + count > Limits(player)->goldenTotal)
+        throw server::Refusal("That was all for today.");
+    int64_t gold = 0;
+    for (int32_t i = done; i < done + count; ++i) {
+        const int32_t luck = player.Chance().Between(0, 49), multiple = luck == 0 ? 5 : luck <= 5 ? 2 : 1;
+        const int32_t spar = GoldPointingModel::getNeedSpar(i), gained = GoldPointingModel::getNeedGold(i) * multiple;
+        player.Take(fmt::format("spar:{}", spar));
+        player.Add("user_gold_pointing", { { "spar", spar }, { "gold", gained }, { "multiple", multiple }, { "timeStamp", player.Now() } });
+        gold += gained;
+    }
+    player.Record("user")["goldenNum"] = done + count;
+    return { { "addWards", player.Give(fmt::format("gold:{}", gold)) } };
+}
+
+// ---- Packs ----
+
+json::array Packs(Player& player)
+{
+    json::array left;
+    for (const json::value& pack : player.Rows("user_charge_gift"))
+        if (pack.at("timeEnd").to_number<int64_t>() > player.Now())
+            left.push_back(pack);
+    return left;
+}
+
+json::object BuyPack(Player& player, const json::object& wish, bool isForMoney)
+{
+    const auto gid = wish.at("gid").to_number<int64_t>();
+    const json::object pack = player.Row("user_charge_gift", gid, "gid");
+    const bool isPaidInMoney = pack.at("payType").to_number<int64_t>() == 0;
+    if (isPaidInMoney != isForMoney || pack.at("timeEnd").to_number<int64_t>() <= player.Now())
+        throw server::Refusal("This offer has ended.");
+    if (!isForMoney)
+        player.Take(pack.at("cost").as_string());
+    const std::string awards = player.Give(pack.at("awards").as_string());
+    player.Remove("user_charge_gift", gid, "gid");
+    return { { "awardsRGift", awards }, { "giftBuySuccess", 1 }, { "user_charge_gift", Packs(player) } };
+}
+
+const server::Answers answers {
+    { "ActionGet.getActionData",
+        [](Player& player, const json::object&) -> json::object {
+            ShowMeals(player);
+            return {};
+        } },
+    { "ActionGet.getActionAwards", [](Player& player, const json::object& wish) { return Eat(player, wish, Open); } },
+    { "ActionGet.repick", [](Player& player, const json::object& wish) { return Eat(player, wish, Missed); } },
+    { "Dress.buydress", BuyCostumes },
+    { "Main.addAction", BuyStamina },
+    { "Raids.AddRaidsNum", BuySweeps },
+    { "GoldPointing.GetTodayGoldPointingList", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "GoldPointing.SparExchangeGold", Exchange },
+    { "RechargeGift.BuyGift", [](Player& player, const json::object& wish) { return BuyPack(player, wish, false); } },
+    { "RechargeGift.TestBuy", [](Player& player, const json::object& wish) { return BuyPack(player, wish, true); } },
+    { "RechargeGift.GetData",
+        [](Player& player, const json::object&) -> json::object {
+            OfferCostumes(player);
+            return { { "firstCharge", "p_1012:1,i_1219:5,i_1304:1,spar:100" }, { "user_charge_gift", Packs(player) } };
+        } },
+};
+
+}

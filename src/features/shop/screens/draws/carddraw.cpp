@@ -1,0 +1,293 @@
+#include "features/shop/screens/draws/carddraw.h"
+
+#include "core/game/func.h"
+#include "data/base/property.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/shop.h"
+#include "data/records/skill.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/rides.h"
+#include "data/tables/shop.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/afford.h"
+#include "features/shop/model/boxbag.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(CardDrawButtonController, OnClickButton, buttonGroup, OnClickButtonAction)
+DESCRIBE(CardDrawBoxController, cell, txt_name, OnAnimationStart)
+DESCRIBE(CardDrawTenCell, cell, txtName, obj_translate)
+DESCRIBE(CardDrawController, contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, cdbc, buttonSpar, buttonLove,
+    txt_freeOneTime, txtCard, txt_Cost, txt_spar, cellCard, rays, burst, listResult, SetFreeText, OnClickBtnSpar, OnClickBtnFriend,
+    OnClickSkip, OnClickAgain, OnClickBack, OnPickResult)
+DESCRIBE(TipDrawInfoController, modelHero, cell, txt_title, txt_info, txt_skillInfo, txtProperty, objSkillPanel)
+
+using M::Language;
+
+namespace {
+
+int32_t AmountOf(const std::string& award)
+{
+    const size_t colon = award.find(':');
+    return colon == award.npos ? 0 : values::ParseInt(award.substr(colon + 1));
+}
+
+}
+
+// ---- Parts of the panel ----
+
+void CardDrawButtonController::SetData(const std::string& one, const std::string& ten)
+{
+    buttonGroup.at(0)->text = one;
+    buttonGroup.at(1)->text = ten;
+}
+
+void CardDrawButtonController::OnClickButtonAction(int32_t value)
+{
+    if (value == index)
+        return OnClickButton(value);
+    index = value;
+    ChangeState();
+}
+
+void CardDrawButtonController::ChangeState()
+{
+    for (int32_t i = 0; i < std::ssize(buttonGroup); ++i) {
+        const bool isFront = i == index;
+        world.tweens.To(*buttonGroup[i], &Widget::alpha, isFront ? 1.f : 0.55f, 0.2);
+        world.tweens.To(*buttonGroup[i], &Widget::scale, glm::vec2(isFront ? 1.f : 0.9f), 0.2);
+    }
+}
+
+void CardDrawBoxController::SetData(std::vector<std::string> awards)
+{
+    dataList = std::move(awards);
+    currentPosition = 0;
+    CancelLater("OnAnimationStart");
+    Repeat(0, 1.8, "OnAnimationStart");
+}
+
+void CardDrawBoxController::OnAnimationStart()
+{
+    if (dataList.empty())
+        return;
+    currentPosition = (currentPosition + 1) % dataList.size();
+    const auto content = New<CommonCellData>(dataList[currentPosition]);
+    content->hideLv = content->hideNum = true;
+    cell->Data(content);
+    txt_name->text = Func::ColorQuality(content->name, content->quality);
+    cell->scale = glm::vec2(0.7f);
+    world.tweens.To(*cell, &Widget::scale, glm::vec2(1), 0.4).With(Ease::BackOut);
+}
+
+void CardDrawTenCell::Show(const Any& given)
+{
+    const auto vo = given.Record<CardDrawTenCellVo>();
+    const auto content = New<CommonCellData>(vo->Drawn());
+    cell->Data(content);
+    cell->onPointerClick = [](Ref<CommonCell>) { };
+    cell->grey = vo->IsConverted();
+    txtName->text = Func::ColorQuality(content->name, content->quality);
+    obj_translate->Shown(vo->IsConverted());
+}
+
+// ---- The panel ----
+
+void CardDrawController::OnCreate()
+{
+    UIViewController::OnCreate();
+    std::vector<std::string> prizes;
+    for (const auto& row : DBH().SelectDB<Base_box_pokedex>("base_box_pokedex", "pitNum > 0 or lastNum > 0"))
+        prizes.push_back(row->award);
+    cdbc->SetData(std::move(prizes));
+    oneTimeLove = AmountOf(DataPort::BaseInit->pokeLove);
+    oneTimeSpar = AmountOf(DataPort::BaseInit->pokeSpar);
+    tenTimeSpar = AmountOf(DataPort::BaseInit->pokeSparTen);
+    const auto text = [](const char* key, const char* currency, int32_t price) {
+        return fmt::format(
+            "{} {}", Language::DebugGet(key, {}), Func::MoneyItemToIcon(fmt::format("{}:{}", currency, price), 24, "", false));
+    };
+    buttonSpar->SetData(text("shop/one", "spar", oneTimeSpar), text("shop/ten", "spar", tenTimeSpar));
+    buttonLove->SetData(text("shop/one", "love", oneTimeLove), text("shop/ten", "love", 10 * oneTimeLove));
+}
+
+void CardDrawController::OnBeforeShow()
+{
+    OnClickBack();
+    CancelLater("SetFreeText");
+    Repeat(0, 1, "SetFreeText");
+}
+
+void CardDrawController::OnDisable() { CancelLater("SetFreeText"); }
+
+void CardDrawController::SetFreeText()
+{
+    const auto& record = DataPort::box->GetUser();
+    if (!record)
+        return;
+    objFree->Shown(record->pokedexET < 1);
+    objWait->Shown(record->pokedexET >= 1);
+    txt_freeOneTime->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", record->pokedexET) });
+}
+
+void CardDrawController::Draw(bool isSpar, bool isTen)
+{
+    if (!guard_.Takes())
+        return;
+    const auto& record = DataPort::box->GetUser();
+    const bool isFree = isSpar && !isTen && record && record->pokedexET < 1;
+    const int32_t price = isSpar ? (isTen ? tenTimeSpar : oneTimeSpar) : oneTimeLove * (isTen ? 10 : 1);
+    if (!isFree && !Afford(isSpar ? "spar" : "love", price))
+        return;
+    wasSpar_ = isSpar;
+    json::object wish { { "type", isSpar ? 1 : 0 } };
+    if (isTen)
+        wish["ten"] = 1;
+    Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn);
+}
+
+void CardDrawController::OnDrawn(const json::object& reply)
+{
+    if (const json::value* extra = reply.if_contains("awards_extra"))
+        TipPort::ViewAwardList(values::TextForm(*extra));
+    const json::value *all = reply.if_contains("allAward"), *same = reply.if_contains("sameAward");
+    if (!all)
+        return;
+    const std::vector<std::string> awards = values::Split(values::TextForm(*all));
+    const std::vector<std::string> converted = same ? values::Split(values::TextForm(*same)) : std::vector<std::string>();
+    cards_.clear();
+    for (size_t i = 0; i < awards.size(); ++i)
+        cards_.push_back(New<CardDrawTenCellVo>(awards[i], i < converted.size() ? converted[i] : "0"));
+    DataPort::redMessage->UpdateMessageByName("card/draw");
+    contentContainer->Shown(false);
+    result->Shown(false);
+    reveal->Shown(true);
+    Start(Reveal(cards_));
+}
+
+/// A skip ends this wait and all that follow.
+Wait CardDrawController::Pause(double seconds)
+{
+    return Until([this, until = world.clock.Now() + seconds] { return isSkipped_ || world.clock.Now() >= until; });
+}
+
+Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
+{
+    isSkipped_ = false;
+    btnSkip->Shown(cards.size() > 1);
+    txt_Cost->text = "";
+    for (const auto& card : cards) {
+        const auto content = New<CommonCellData>(card->Drawn());
+        content->hideLv = true;
+        cellCard->Data(content);
+        cellCard->grey = false;
+        txtCard->text = Func::ColorQuality(content->name, content->quality);
+        rays->tint = burst->tint = theme::Color::Read(fmt::format("q{}", std::clamp(content->quality, 0, 6)));
+        cellCard->scale = rays->scale = glm::vec2(0.2f);
+        world.tweens.To(*cellCard, &Widget::scale, glm::vec2(1), 0.35).With(Ease::BackOut);
+        world.tweens.To(*rays, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
+        burst->Burst(content->quality >= 4 ? 50 : 20);
+        world.Get<audio::Mixer>().Play(content->quality >= 4 ? "AwardFine" : "AwardLand");
+        co_await Pause(content->quality >= 4 ? 1.8 : 1);
+        if (isSkipped_)
+            break;
+    }
+    isSkipped_ = false;
+    for (const auto& card : cards) {
+        if (card->IsConverted() && !isSkipped_)
+            co_await SellOff(card);
+    }
+    ShowResult(std::move(cards));
+}
+
+/// The card fades, and what it became is counted up.
+Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
+{
+    const auto content = New<CommonCellData>(card->Drawn());
+    cellCard->Data(content);
+    cellCard->grey = false;
+    txtCard->text = content->name;
+    txt_Cost->text = "";
+    co_await Pause(0.5);
+    cellCard->grey = true;
+    const std::string currency = card->awards.substr(0, card->awards.find(':'));
+    world.tweens.Value(*this, 0, float(AmountOf(card->awards)), 1, [this, currency](float value) {
+        txt_Cost->text = currency.find('_') == currency.npos
+            ? Func::MoneyItemToIcon(fmt::format("{}:{:.0f}", currency, value), 40, " ", false)
+            : fmt::format("{} x{:.0f}", New<CommonCellData>(currency + ":1")->name, value);
+    });
+    co_await Pause(1.6);
+}
+
+void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
+{
+    int32_t pearls = 0;
+    for (const auto& card : cards)
+        pearls += card->awards.starts_with("spar:") ? AmountOf(card->awards) : 0;
+    std::ranges::stable_sort(cards, std::greater(), [](const auto& card) { return New<CommonCellData>(card->Drawn())->quality; });
+    cards_ = cards;
+    reveal->Shown(false);
+    result->Shown(true);
+    listResult->Rows(cards);
+    objSpar->Shown(pearls > 0);
+    txt_spar->text = std::to_string(pearls);
+}
+
+/// As often as before, and for the same currency.
+void CardDrawController::OnClickAgain() { Draw(wasSpar_, cards_.size() > 1); }
+
+void CardDrawController::OnClickBack()
+{
+    reveal->Shown(false);
+    result->Shown(false);
+    contentContainer->Shown(true);
+}
+
+void CardDrawController::OnPickResult(int32_t index)
+{
+    const std::string& drawn = cards_.at(size_t(index))->Drawn();
+    listResult->Chosen(-1);
+    if (drawn.starts_with("ds_") || drawn.starts_with("r_"))
+        MainController::OpenUI("TipDrawInfo", { .data = drawn, .isAdd = true });
+    else
+        TipPort::ViewData(New<CommonCellData>(drawn)->originData);
+}
+
+// ---- A mount or a costume ----
+
+void TipDrawInfoController::UpdateUI()
+{
+    const auto content = New<CommonCellData>(data);
+    content->hideNum = true;
+    cell->Data(content);
+    cell->onPointerClick = [](Ref<CommonCell>) { };
+    modelHero->Data(DataPort::user->Role());
+    const auto mount = content->originData.Record<Base_ride>();
+    const auto costume = content->originData.Record<Base_dress>();
+    objSkillPanel->Shown(bool(mount));
+    txt_title->text = content->name;
+    txt_info->text = content->info;
+    Property property;
+    if (mount || costume)
+        property.InitValueFromJson(mount ? mount->property : costume->property);
+    txtProperty->text = values::Join(property.ToStringArray(" +"), "\n");
+    if (mount) {
+        modelHero->SetRideByBaseRide(mount);
+        txt_skillInfo->text = New<User_skill>(1, DataPort::user->data->roleId, mount->skillId, 5)->Info();
+    } else if (costume) {
+        modelHero->SetDress(costume);
+    }
+}

@@ -1,0 +1,121 @@
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/plans.h"
+#include "data/tables/texts.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/openshop.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/cells/smallcells.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+// Small windows about what can be drawn and won.
+
+using M::Language;
+
+/// Presents a hero as it begins. It opens with the hero's id.
+class CallHero : public UIViewController<> {
+private:
+    void OnClickClose() { OnBackKey(); }
+    void OnBeforeShow() override;
+
+    Ref<HeroModel> heroModel;
+    Ref<Label> txt_name, txt_rank;
+    Ref<QualityImage> img_quality;
+    std::vector<Ref<Image>> HookJade;
+};
+DESCRIBE(CallHero, heroModel, txt_name, txt_rank, img_quality, HookJade, OnClickClose)
+
+void CallHero::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    const int32_t* id = data.Value<int32_t>();
+    const auto row = id ? DataPort::pet->SelectFirstBase(*id) : nullptr;
+    if (!row)
+        return;
+    heroModel->ShowHero(row->id);
+    txt_name->text = row->name;
+    img_quality->Quality(row->quality);
+    const auto growth = DBH().SelectFirstDB<Base_grow>("base_grow", "grow = ?", {}, { row->grow });
+    txt_rank->text = growth ? growth->rank : "";
+    for (int32_t i = 0; i < std::ssize(HookJade); ++i)
+        HookJade[i]->grey = !growth || i >= growth->star;
+}
+
+/// What the lucky wheel has brought, with the chance to spin again.
+class TipLuckyGameAwardsController : public UIViewController<TipLuckyGameAwardsVo> {
+private:
+    void OnAfterShow() override { world.Get<audio::Mixer>().Play("AwardOpen"); }
+    void UpdateUI() override { cells->Rows(data->awards); }
+    void OnClickClose() { OnBackKey(); }
+    void OnClickConfirm();
+
+    Ref<List> cells;
+};
+DESCRIBE(TipLuckyGameAwardsController, cells, OnClickConfirm, OnClickClose)
+
+void TipLuckyGameAwardsController::OnClickConfirm()
+{
+    const bool canPay = DataPort::user->GetUser()->spar >= data->cost || data->freeCount >= 1;
+    if (!canPay)
+        TipPort::ViewSys(Language::DebugGet(172));
+    else if (data->OnClickAction)
+        data->OnClickAction(data->type);
+    OnBackKey();
+}
+
+/// The rules of the lucky wheel. It opens with its plan.
+class TipLuckyGameExplainController : public UIViewController<Base_plan> {
+private:
+    void UpdateUI() override;
+
+    Ref<Label> txt_info;
+};
+DESCRIBE(TipLuckyGameExplainController, txt_info)
+
+void TipLuckyGameExplainController::UpdateUI()
+{
+    const std::vector<std::string> fields = values::Split(data->property, '#');
+    const auto row = DBH().SelectFirstDB<Base_explain>("base_explain", "eid = 11");
+    if (!row || fields.size() < 5)
+        return;
+    const std::string cost = values::Split(fields[4]).at(0);
+    std::string text = row->content;
+    for (const auto& [place, value] :
+        { std::pair<std::string, std::string>("#num", fields[3]), { "#cost", cost.substr(cost.find(':') + 1) }, { "#least", "2000" } })
+        for (size_t at = text.find(place); at != text.npos; at = text.find(place, at + value.size()))
+            text.replace(at, place.size(), value);
+    txt_info->text = text;
+}
+
+/// The player's VIP level and what it allows.
+class TipUpdateVip : public UIViewController<> {
+private:
+    void OnClickClose() { OnBackKey(); }
+    void OnBeforeShow() override;
+
+    Ref<Label> vipLvText, vipInfoText;
+};
+DESCRIBE(TipUpdateVip, vipLvText, vipInfoText, OnClickClose)
+
+void TipUpdateVip::OnBeforeShow()
+{
+    const int32_t lv = DataPort::user->data->vip;
+    const auto row = DBH().SelectFirstDB<Base_vip_power>("base_vip_power", "lv = ?", {}, { lv });
+    vipLvText->text = Language::DebugGet(10032, { lv });
+    if (row)
+        vipInfoText->text = values::Join(values::Split(Language::WithBreaks(row->info), '\n'), "\n");
+}

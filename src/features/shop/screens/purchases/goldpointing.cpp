@@ -1,0 +1,119 @@
+#include "features/shop/screens/purchases/goldpointing.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/minigame.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/shop/model/afford.h"
+#include "features/shop/model/goldpointingmodel.h"
+#include "features/shop/model/goldpointingport.h"
+#include "features/shop/model/vipport.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/awards/tipawardsdrop.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(GoldRecordCellView, txtInfo)
+DESCRIBE(GoldPointingController, _sparExchangeText, _sparText, _goldText, _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos, btnOne,
+    btnMax, list, UseGoldenNum, UseGoldenNumMax, OnClickHelp, ViewVipPrivilege)
+
+using M::Language;
+
+void GoldRecordCellView::Show(const Any& given)
+{
+    const auto record = given.Record<User_gold_pointing>();
+    const std::string spar = " " + Func::MoneyItemToIcon(fmt::format("spar:{}", record->spar), 35, " ") + "  ";
+    const std::string gold = Func::MoneyItemToIcon(fmt::format("gold:{}", record->gold), 35, "  ");
+    txtInfo->text = Language::DebugGet(10022, { spar, gold });
+    if (record->multiple == 2)
+        txtInfo->text += "   " + Language::DebugGet(10023, { "" });
+    else if (record->multiple > 2)
+        txtInfo->text += "   " + Language::DebugGet(10023, { int64_t(record->multiple) });
+}
+
+void GoldPointingController::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::user->onValueChanged.Add(*this, &GoldPointingController::Redraw);
+    DataPort::goldPointting->onValueChanged.Add(*this, &GoldPointingController::ShowRecords);
+    Redraw();
+    ShowRecords();
+    Request("GoldPointing.GetTodayGoldPointingList").Send(*this, [](GoldPointingController& screen) {
+        screen.Redraw();
+        screen.ShowRecords();
+    });
+}
+
+int32_t GoldPointingController::GoldenTotal() const
+{
+    const auto row = DataPort::vip->GetCurrLvBase();
+    return row ? row->goldenTotal : 0;
+}
+
+void GoldPointingController::Redraw()
+{
+    const int32_t done = DataPort::user->data->goldenNum, total = GoldenTotal(), left = total - done;
+    const std::string count = left < 1 ? fmt::format("<color=red>{}</color>/{}", left, total) : fmt::format("{}/{}", left, total);
+    _sparExchangeText->text = Language::DebugGet(10025, { count });
+    _sparText->text = std::to_string(GoldPointingModel::getNeedSpar(done));
+    _goldText->text = std::to_string(GoldPointingModel::getNeedGold(done));
+    _sparExchange->Shown(left >= 1);
+    _sparNumRunOut->Shown(left < 1);
+}
+
+void GoldPointingController::ShowRecords()
+{
+    auto records = DataPort::goldPointting->queue.All();
+    std::ranges::stable_sort(records, std::greater(), [](const auto& record) { return record->id; });
+    list->Rows(std::vector<Any>(records.begin(), records.end()));
+}
+
+void GoldPointingController::UseGoldenNum()
+{
+    if (Afford("spar", GoldPointingModel::getNeedSpar(DataPort::user->data->goldenNum)))
+        Exchange(1);
+}
+
+void GoldPointingController::UseGoldenNumMax()
+{
+    const int32_t done = DataPort::user->data->goldenNum;
+    if (!Afford("spar", GoldPointingModel::getNeedSpar(done)))
+        return;
+    const auto offer = GoldPointingModel::getSparGold(done, GoldenTotal());
+    TipPort::ViewAnswer(Language::DebugGet(10026, { offer.count, offer.spar, offer.gold }),
+        [self = Ref<GoldPointingController>(*this), count = offer.count] {
+            if (self)
+                self->Exchange(count);
+        });
+}
+
+/// The gold falls out of the picture, and flies to the player's purse.
+void GoldPointingController::Exchange(int32_t count)
+{
+    Request("GoldPointing.SparExchangeGold", { { "num", count } })
+        .Locks(btnOne)
+        .Locks(btnMax)
+        .Send(*this, [count](GoldPointingController& screen, const json::object& reply) {
+            const json::value* awards = reply.if_contains("addWards");
+            if (!awards)
+                return;
+            screen.world.Get<audio::Mixer>().Play("GoldPointFly");
+            const auto drop = New<TipAwardsDropVO>();
+            drop->awards = values::TextForm(*awards);
+            drop->transSpawn = screen.initPrizePos->object;
+            drop->transGround = screen.endPrizePos->object;
+            drop->dropPosType = MainController::instance() ? 1 : 0;
+            drop->goldLow = 2 * count + 1;
+            drop->goldMax = 2 * count + 3;
+            TipPort::ViewAwardsDrop(drop);
+        });
+}
+
+void GoldPointingController::OnClickHelp() { TipPort::ViewExplain(35); }
+void GoldPointingController::ViewVipPrivilege() { MainController::OpenUI("VIP"); }

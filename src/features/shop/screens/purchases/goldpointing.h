@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// One exchange of today.
+class GoldRecordCellView : public Cell {
+public:
+    void Show(const Any& given) override;
+
+private:
+    Ref<Label> txtInfo;
+};
+
+/// Turns pearls into gold, so many times a day.
+class GoldPointingController : public UIViewController<> {
+public:
+    void UseGoldenNum();
+    void UseGoldenNumMax();
+    void OnClickHelp();
+    void ViewVipPrivilege();
+
+private:
+    void OnCreate() override;
+    void Redraw();
+    void ShowRecords();
+    int32_t GoldenTotal() const;
+    void Exchange(int32_t count);
+
+    Ref<Label> _sparExchangeText, _sparText, _goldText;
+    Ref<Widget> _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos;
+    Ref<Button> btnOne, btnMax;
+    Ref<List> list;
+};

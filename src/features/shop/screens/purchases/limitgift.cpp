@@ -1,0 +1,241 @@
+#include "features/shop/screens/purchases/limitgift.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/limitgift.h"
+#include "data/ports/search.h"
+#include "data/records/shop.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/shop/screens/recharge/purchase.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/countdown.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(LimitGiftBtnCell, txt_name)
+DESCRIBE(LimitGiftPanelController, OnClickCharge, OnTimeEnd, img_log, txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time, timer,
+    trans_awards, btnBuy, OnClickBuy, OnOver)
+DESCRIBE(LimitGiftController, tab, panel_limitGift, cont, OnClickChangePage, OnClickPanelCharge, OnActTimeEnd)
+
+using M::Language;
+
+namespace {
+
+constexpr std::array<const char*, 3> pictures { "func/gift", "func/star", "shop/captainchest" };
+
+/// The colours of name and time for each picture, unless the server sends others.
+struct Style {
+    const char *titleColor, *timeColor;
+};
+constexpr std::array<Style, 3> styles { Style { "0xF9E801FF", "0x0A008AD2" }, Style { "F9E801FF", "66008AD2" },
+    Style { "0xF9E801FF", "0x8A3600D2" } };
+
+size_t NumberOf(const User_charge_gift& gift, size_t count)
+{
+    const int32_t number = values::ParseInt(gift.pic.empty() ? "0" : gift.pic);
+    return number >= 0 && size_t(number) < count ? size_t(number) : 0;
+}
+
+bool HasEnd(const User_charge_gift& gift)
+{
+    constexpr int32_t never = 9'999'999;
+    return gift.timeEnd > 0 && gift.timeEnd != never;
+}
+
+/// Buttons of a gift's payment: 0 is real money.
+bool IsForMoney(const User_charge_gift& gift) { return gift.payType == 0; }
+
+}
+
+void LimitGiftBtnCell::Show(const Any& given) { txt_name->text = given.Record<User_charge_gift>()->title; }
+
+// ---- A pack ----
+
+void LimitGiftPanelController::SetData(const Ptr<User_charge_gift>& gift)
+{
+    img_log->src = pictures[NumberOf(*gift, pictures.size())];
+    txt_name->text = gift->name;
+    SetTextFormat(gift);
+    UpdateUICost(*gift);
+    trans_awards->setData(gift->awards);
+    txt_time->Shown(HasEnd(*gift));
+    timer->pattern = Language::DebugGet(12013, { "{0}" });
+    if (HasEnd(*gift))
+        timer->Until(gift->timeEnd);
+    else
+        timer->Stop();
+}
+
+void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
+{
+    const bool isForMoney = IsForMoney(gift);
+    txt_spar->Shown(isForMoney && gift.spar > 0);
+    txt_orgPrice->Shown(isForMoney && gift.priceOrg > 0);
+    txt_cout->Shown(isForMoney && gift.priceOrg > 0);
+    if (!isForMoney) {
+        btnBuy->text = Func::MoneyItemToIcon(gift.cost, 40, " ");
+        return;
+    }
+    txt_spar->text = Language::DebugGet(9139, { Func::MoneyItemToIcon(fmt::format("spar:{}", gift.spar), 25, " ") });
+    txt_orgPrice->text = Language::DebugGet(9140, { gift.symbol + values::Shown(gift.priceOrg) });
+    if (gift.priceOrg > 0)
+        txt_cout->text = Language::DebugGet(9141, { values::Fixed(gift.price / gift.priceOrg * 10, 1) });
+    btnBuy->text = gift.symbol + values::Shown(gift.price);
+}
+
+/// A style of the server's own replaces the usual one whole; what it leaves out is white.
+void LimitGiftPanelController::SetTextFormat(const Ptr<User_charge_gift>& gift)
+{
+    const json::value& property = gift->GiftProperty();
+    const json::value* style = property.is_object() ? property.as_object().if_contains("txtStyle") : nullptr;
+    const auto color = [&](std::string_view key, const char* usual) {
+        if (!style || !style->is_object())
+            return Func::Obj2Color(usual);
+        const json::value* own = style->as_object().if_contains(key);
+        return own ? Func::Obj2Color(values::TextForm(*own)) : theme::Color::Read("white");
+    };
+    const Style& usual = styles[NumberOf(*gift, styles.size())];
+    txt_name->color = color("titleColor", usual.titleColor).Write();
+    txt_time->tint = color("timeColor", usual.timeColor); // the plate below the time, as dark letters can't be read here
+}
+
+// ---- The screen ----
+
+void LimitGiftController::OnCreate()
+{
+    UIViewController::OnCreate();
+    cont->Shown(false);
+    DataPort::limitGift->OnValueChanged.Add(*this, &LimitGiftController::UpdateUICallBack);
+}
+
+void LimitGiftController::OnAfterShow()
+{
+    Request("RechargeGift.GetData").Send(*this, [](LimitGiftController& screen) {
+        screen.isLoaded_ = true;
+        screen.UpdateUICallBack();
+    });
+}
+
+/// Without packs there is nothing to stay for.
+void LimitGiftController::UpdateUICallBack()
+{
+    const auto& gifts = DataPort::limitGift->GetListUserChargetGift();
+    if (gifts.empty()) {
+        if (std::exchange(isLoaded_, false))
+            OnBackKey();
+        return;
+    }
+    ucg = First(gifts, [this](const User_charge_gift& gift) { return gift.ggid == curGid; });
+    if (!ucg)
+        ucg = gifts[0];
+    curGid = ucg->ggid;
+    cont->Shown(true);
+    tab->Rows(gifts);
+    tab->Chosen(int32_t(std::ranges::find(gifts, ucg) - gifts.begin()));
+    panel_limitGift->SetData(ucg);
+}
+
+void LimitGiftController::OnClickChangePage(int32_t index)
+{
+    curGid = DataPort::limitGift->GetListUserChargetGift().at(size_t(index))->ggid;
+    UpdateUICallBack();
+}
+
+/// Each pack that ends is asked for once. The renewal asks again if the server still has it.
+void LimitGiftController::OnActTimeEnd()
+{
+    if (std::exchange(endedGid_, curGid) != curGid)
+        Request("RechargeGift.GetData").Quietly().Send(*this);
+}
+
+void LimitGiftController::OnClickPanelCharge()
+{
+    const json::object pack { { "type", ucg->type }, { "gid", ucg->gid } };
+    if (!IsForMoney(*ucg)) {
+        if (DataPort::item->GetUserIsHasNum(ucg->cost, true))
+            Request("RechargeGift.BuyGift", pack).Send(*this, &LimitGiftController::OnBought);
+        return;
+    }
+    if (!guard_.Takes())
+        return;
+    const Ref<LimitGiftController> self(*this);
+    VessikarSDK::pay(
+        { .fpid = ucg->fpid,
+            .price = values::Shown(ucg->price),
+            .productInfo = ucg->title,
+            .productName = ucg->name,
+            .property = ucg->property,
+            .typePayment = ucg->type,
+            .gid = ucg->gid },
+        [self](bool isPaid, const std::string&) {
+            if (isPaid)
+                recharge::CollectOwed([self](const json::object& reply) {
+                    if (self && reply.contains("giftBuySuccess") && values::ParsedInt(reply.at("giftBuySuccess")) == 1)
+                        self->OnBought(reply);
+                });
+        },
+        [self, pack](bool isPaid, int32_t) {
+            if (isPaid || !self)
+                return;
+            Request("RechargeGift.TestBuy", pack).Finishes().Send(*self, [](LimitGiftController& screen, const json::object& reply) {
+                if (reply.contains("giftBuySuccess") && values::ParsedInt(reply.at("giftBuySuccess")) == 1)
+                    screen.OnBought(reply);
+            });
+        });
+}
+
+void LimitGiftController::OnBought(const json::object& reply)
+{
+    if (const json::value* awards = reply.if_contains("awardsRGift"))
+        MainController::Reopen("TipAwardNew", { .data = values::TextForm(*awards) });
+    UpdateUICallBack();
+}
+
+// ---- Renewal ----
+
+/// Asks for new packs when one has ended, whatever screen is open.
+class LimitGiftReNew : public Component {
+public:
+    static void AddCompAction()
+    {
+        if (!Singleton::Instance()->object->Find<LimitGiftReNew>())
+            Singleton::Instance()->object->Add<LimitGiftReNew>();
+    }
+
+private:
+    void OnStart() override { Repeat(0, 2, "UpdateTime"); }
+    void UpdateTime();
+    static bool IsDue(int32_t now);
+
+    int32_t askedAt_ = 0;
+};
+DESCRIBE(LimitGiftReNew, UpdateTime)
+
+bool LimitGiftReNew::IsDue(int32_t now)
+{
+    constexpr int32_t never = 9'999'999;
+    const Port_LimitGift& port = *DataPort::limitGift;
+    const auto& gifts = port.GetListUserChargetGift();
+    if (gifts.empty())
+        return port.endTime != never && port.endTime != -1 && now > port.endTime;
+    return AnyOf(gifts, [now](const User_charge_gift& gift) { return HasEnd(gift) && now > gift.timeEnd; });
+}
+
+/// At most once a minute, whatever becomes of the last request.
+void LimitGiftReNew::UpdateTime()
+{
+    constexpr int32_t pause = 60;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (!DataPort::user || !MainController::instance() || now - askedAt_ < pause || !IsDue(now))
+        return;
+    askedAt_ = now;
+    Request("RechargeGift.GetData").Quietly().Send(*this);
+}
+
+static const bool renews = MainController::OnArrival("LimitGift", &LimitGiftReNew::AddCompAction);

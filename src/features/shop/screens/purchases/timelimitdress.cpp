@@ -1,0 +1,162 @@
+#include "features/shop/screens/purchases/timelimitdress.h"
+
+#include "core/awards.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/user.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "features/dress/model/dressport.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/countdown.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/cameraplayerinfo.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(TimelimitDressBtn, box, timer, OnClick, OnOver)
+DESCRIBE(TimelimitDressTip, txtPrice, txtOrgPrice, txtDiscount, txtTime, timer, icon, txt_sex, btnBuy, OnOver, OnClickBuy)
+
+using M::Language;
+
+namespace {
+
+constexpr char view[] = "TimelimitDressTip";
+
+const Ptr<User_dress_discount>& Offer() { return DataPort::dress->userDressDiscount; }
+
+bool IsOn() { return Offer() && Singleton::Instance()->curServerTime() < Offer()->limittime; }
+
+/// Returns the two costumes of an offer.
+std::vector<Award> CostumesOf(const Base_dress_discount& row)
+{
+    auto costumes = ReadAwards(row.showaward, "base_dress_discount.showaward");
+    costumes.resize(std::min<size_t>(2, costumes.size()));
+    return costumes;
+}
+
+/// An offer is worth a window only while the player has neither of its costumes.
+bool HasAny(const Base_dress_discount& row)
+{
+    const auto costumes = CostumesOf(row);
+    return AnyOf(DataPort::dress->GetUserDresses(),
+        [&](const User_dress& dress) { return dress.isgain && std::ranges::find(costumes, dress.did, &Award::id) != costumes.end(); });
+}
+
+const bool offered = MainController::OnArrival("CostumeOffer", [] {
+    const auto row = Offer() ? DataPort::dress->GetBaseDressDiscount(Offer()->discount) : nullptr;
+    if (row && !HasAny(*row))
+        MainController::instance()->AddPopViewNameHandle(view, true);
+});
+
+}
+
+// ---- The button ----
+
+void TimelimitDressBtn::OnStart()
+{
+    DataPort::dress->onValueChangedDiscount.Add(*this, &TimelimitDressBtn::Refresh);
+    Refresh();
+}
+
+void TimelimitDressBtn::Refresh()
+{
+    box->Shown(IsOn());
+    if (!IsOn())
+        return;
+    timer->Until(Offer()->limittime);
+    const auto main = MainController::instance();
+    if (DataPort::dress->bUpgradeShow && main && !main->AddPopViewNameHandle(view, false))
+        MainController::OpenUI(view);
+}
+
+void TimelimitDressBtn::OnClick()
+{
+    if (IsOn()) {
+        MainController::OpenUI(view);
+        return;
+    }
+    box->Shown(false);
+    TipPort::ViewSys(Language::DebugGet(9150));
+}
+
+// ---- The offer ----
+
+void TimelimitDressTip::OnBeforeShow()
+{
+    base_Dress_Discount = Offer() ? DataPort::dress->GetBaseDressDiscount(Offer()->discount) : nullptr;
+    if (!base_Dress_Discount)
+        throw std::runtime_error("there is no offer of costumes");
+    CameraPlayerInfo::isClick = false;
+    txtOrgPrice->text = Func::NumAddUint(base_Dress_Discount->price);
+    txtPrice->text = Func::NumAddUint(Price());
+    txtDiscount->text = Language::DebugGet("shop/tenths", { int64_t(base_Dress_Discount->discount * 10) });
+    const auto costumes = CostumesOf(*base_Dress_Discount);
+    for (size_t i = 0; i < std::min(icon.size(), costumes.size()); ++i) {
+        const auto content = New<CommonCellData>(costumes[i].Write());
+        const auto row = content->originData.Record<Base_dress>();
+        icon[i]->Data(content);
+        txt_sex[i]->text = Language::DebugGet(row && row->sex == 1 ? 9147 : 9148);
+    }
+    bHave = HasAny(*base_Dress_Discount);
+    ShowOwned();
+    timer->pattern = Language::DebugGet(9151, { "{0}" });
+    if (IsOver())
+        OnOver();
+    else
+        timer->Until(Offer()->limittime);
+}
+
+bool TimelimitDressTip::IsOver() const { return !IsOn(); }
+
+int32_t TimelimitDressTip::Price() const
+{
+    return static_cast<int32_t>(static_cast<float>(base_Dress_Discount->discount) * 0.1f * static_cast<float>(base_Dress_Discount->price));
+}
+
+void TimelimitDressTip::ShowOwned()
+{
+    btnBuy->grey = bHave;
+    btnBuy->text = Language::DebugGet(bHave ? 116 : 3);
+}
+
+void TimelimitDressTip::OnOver()
+{
+    timer->Stop();
+    txtTime->text = Language::DebugGet(9069);
+}
+
+void TimelimitDressTip::OnClickBuy()
+{
+    if (bHave)
+        return TipPort::ViewSys(Language::DebugGet(9149));
+    if (DataPort::user->data->spar < Price())
+        return TipPort::ViewSys(Language::DebugGet(345));
+    if (!guard_.Takes())
+        return;
+    if (IsOver())
+        return TipPort::ViewSys(Language::DebugGet(9150));
+    Request("Dress.buydress", { { "id", base_Dress_Discount->id } })
+        .Locks(btnBuy)
+        .Send(*this, [](TimelimitDressTip& tip, const json::object& reply) {
+            const json::value* awards = reply.if_contains("addWards");
+            if (!awards)
+                return;
+            tip.bHave = true;
+            tip.ShowOwned();
+            TipPort::ViewAwardList(values::TextForm(*awards));
+        });
+}
+
+void TimelimitDressTip::OnAfterHide()
+{
+    CameraPlayerInfo::isClick = true;
+    DataPort::dress->bUpgradeShow = false;
+    if (const auto main = MainController::instance())
+        main->PopViewNameHandle();
+}

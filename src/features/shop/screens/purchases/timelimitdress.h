@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/common/widgets/clickguard.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+class Countdown;
+struct Base_dress_discount;
+
+/// The main screen's button for an offer of costumes, which is there until the offer ends.
+class TimelimitDressBtn : public Component {
+private:
+    void OnStart() override;
+    void Refresh();
+    void OnClick();
+    void OnOver() { box->Shown(false); }
+
+    Ref<Widget> box;
+    Ref<Countdown> timer;
+};
+
+/// Two costumes together, for less than they cost alone.
+class TimelimitDressTip : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+    void OnAfterHide() override;
+    void OnOver();
+    void OnClickBuy();
+    void ShowOwned();
+    bool IsOver() const;
+    /// Returns the reduced price as the player sees it.
+    int32_t Price() const;
+
+    Ref<Label> txtPrice, txtOrgPrice, txtDiscount, txtTime;
+    Ref<Countdown> timer;
+    std::vector<Ref<CommonCell>> icon;
+    std::vector<Ref<Label>> txt_sex;
+    Ref<Button> btnBuy;
+    Ptr<Base_dress_discount> base_Dress_Discount;
+    bool bHave = false;
+    ClickGuard guard_ { 3 };
+};

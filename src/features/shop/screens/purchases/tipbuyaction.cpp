@@ -1,0 +1,185 @@
+#include "features/shop/screens/purchases/tipbuyaction.h"
+
+#include "data/ports/actionget.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/activity.h"
+#include "data/records/user.h"
+#include "data/tables/activities.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/shop/model/afford.h"
+#include "features/shop/model/vipport.h"
+#include "features/social/model/renewaction.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(UserBuyActionCell, OnClickCell, txt_time, txt_act, txt_cost, GetAct, ActResign, Getted, txtNoGet, getEff, OnClickGetAction,
+    OnClickReSign)
+DESCRIBE(TipBuyActionController, cells, txt_cost, txt_action, txt_vipleast, objCan, objNon, btnBuy, OnClickBuyAction, OnClickHelp,
+    OnClickOpenVIPUI, OnClickBuyTimeAction)
+
+using M::Language;
+
+namespace {
+
+/// What `status` of a gift says.
+enum Status : int32_t { Open, Missed, Taken, Coming };
+
+int32_t AmountOf(const std::string& award)
+{
+    const size_t colon = award.find(':');
+    return colon == award.npos ? 0 : values::ParseInt(award.substr(colon + 1));
+}
+
+Ptr<Base_cost_get> StepOf(int32_t purchase)
+{
+    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
+}
+
+/// Returns the times of the day with what the player did about each.
+std::vector<Ptr<UserActionGet>> Windows()
+{
+    const auto& record = DataPort::actionGet->userActivityAction;
+    std::vector<Ptr<UserActionGet>> windows;
+    if (!record || !DataPort::BaseInit)
+        return windows;
+    Base_actionGet settings;
+    settings.property = DataPort::BaseInit->actionPro;
+    const json::object& all = settings.propertyData();
+    for (int32_t i = 0; i < std::ssize(record->status); ++i) {
+        const json::value* times = all.if_contains(std::to_string(i));
+        if (!times)
+            break;
+        const json::object& window = times->as_object();
+        const auto made = windows.emplace_back(New<UserActionGet>());
+        made->id = i + 1;
+        made->status = values::ParseInt(record->status[i]);
+        made->award = values::TextForm(window.at("awards"));
+        made->actionNum = AmountOf(made->award);
+        made->repickSpar = AmountOf(values::TextForm(all.at("cost")));
+        made->titleStr
+            = Language::DebugGet(10014, { values::ParsedInt(window.at("timeS")) / 3600, values::ParsedInt(window.at("timeE")) / 3600 });
+    }
+    return windows;
+}
+
+}
+
+// ---- A time of the day ----
+
+void UserBuyActionCell::SetData(const Ptr<UserActionGet>& window)
+{
+    uaa = window;
+    txt_time->text = uaa->titleStr;
+    txt_act->text = std::to_string(uaa->actionNum);
+    txt_cost->text = std::to_string(uaa->repickSpar);
+    GetAct->Shown(uaa->status == Open);
+    getEff->Shown(uaa->status == Open);
+    ActResign->Shown(uaa->status == Missed);
+    Getted->Shown(uaa->status == Taken);
+    txtNoGet->Shown(uaa->status == Coming);
+}
+
+void UserBuyActionCell::OnClickGetAction()
+{
+    if (guard_.Takes())
+        OnClickCell();
+}
+
+void UserBuyActionCell::OnClickReSign()
+{
+    if (DataPort::user->data->spar < uaa->repickSpar)
+        return TipPort::ViewSys(Language::DebugGet(345));
+    OnClickGetAction();
+}
+
+// ---- The screen ----
+
+void TipBuyActionController::OnCreate()
+{
+    UIViewController::OnCreate();
+    ReNewBuyAction::OnServerCallBack().Add(*this, &TipBuyActionController::SetGetActionUI);
+    SetGetActionUI();
+}
+
+void TipBuyActionController::OnBeforeShow() { Request("ActionGet.getActionData").Send(*this, &TipBuyActionController::SetGetActionUI); }
+
+void TipBuyActionController::SetGetActionUI()
+{
+    userAction = Windows();
+    for (size_t i = 0; i < cells.size(); ++i) {
+        cells[i]->Shown(i < userAction.size());
+        if (i < userAction.size())
+            cells[i]->SetData(userAction[i]);
+    }
+    DataPort::redV2->UpdateAllNode("root/actionGet");
+    UpdateBuyActionUI();
+}
+
+void TipBuyActionController::UpdateBuyActionUI()
+{
+    const User& user = *DataPort::user->data;
+    const auto row = DataPort::vip->SelectFirstBase(user.vip);
+    leastTime = (row ? row->buyPhyT : 0) - user.numAddAction;
+    const auto step = leastTime < 1 ? nullptr : StepOf(user.numAddAction + 1);
+    objCan->Shown(bool(step));
+    objNon->Shown(!step);
+    txt_vipleast->text = leastTime < 1 ? Language::DebugGet(10016, { user.vip }) : Language::DebugGet(10015, { user.vip, leastTime });
+    if (!step)
+        return;
+    sparCostGet = step->cost;
+    txt_cost->text = std::to_string(step->cost);
+    txt_action->text = std::to_string(step->get);
+}
+
+void TipBuyActionController::OnClickBuyTimeAction(int32_t index)
+{
+    const UserActionGet& window = *userAction.at(size_t(index));
+    if (window.status == Open)
+        return Collect(index, "ActionGet.getActionAwards");
+    if (window.status != Missed)
+        return;
+    TipPort::ViewAnswer(
+        Language::DebugGet(10017, { window.repickSpar, window.actionNum }), [self = Ref<TipBuyActionController>(*this), index] {
+            if (self)
+                self->Collect(index, "ActionGet.repick");
+        });
+}
+
+void TipBuyActionController::Collect(int32_t index, const char* request)
+{
+    Request(request, { { "id", index } })
+        .Quietly()
+        .Send(*this, [award = userAction.at(size_t(index))->award](TipBuyActionController& screen) {
+            TipPort::ViewAwardList(award);
+            screen.SetGetActionUI();
+        });
+}
+
+void TipBuyActionController::OnClickBuyAction()
+{
+    if (!Afford("spar", sparCostGet))
+        return;
+    if (leastTime < 1)
+        return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
+    Request("Main.addAction").Locks(btnBuy).Send(*this, [](TipBuyActionController& screen) {
+        if (const auto step = StepOf(DataPort::user->data->numAddAction))
+            TipPort::ViewAwardList(fmt::format("action:{}", step->get));
+        screen.UpdateBuyActionUI();
+    });
+}
+
+void TipBuyActionController::OnClickHelp() { TipPort::ViewExplain(34); }
+
+void TipBuyActionController::OnClickOpenVIPUI()
+{
+    OnBackKey();
+    MainController::OpenUI("VIP");
+}

@@ -1,0 +1,69 @@
+#include "features/shop/screens/shops/ebuycell.h"
+
+#include "core/game/funcport.h"
+#include "data/ports/dataport.h"
+#include "data/ports/exchange.h"
+#include "data/tables/language.h"
+#include "features/shop/model/exchangeitem.h"
+#include "features/shop/screens/tipbuy.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/shopcell.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(EBuyCell, bought, cell, itemName, info, num, price, priceType, btn_buy, OnClickAddOrSub, OnClickMaxMin, OnBuy, OnCancel)
+
+using M::Language;
+
+void EBuyCell::Show(const Ptr<ExchangeItemData>& item)
+{
+    data = item;
+    const auto thing = New<CommonCellData>(data->award);
+    const int32_t count = std::max(1, thing->num);
+    thing->num = count < 2 ? 0 : count;
+    cell->Data(thing);
+    itemName->text = thing->fragmentRole ? Language::DebugGet(2056, { thing->name }) : thing->name;
+    info->text = thing->info;
+    priceType->src = DataPort::func->MoneyIcon(data->priceType);
+    Choose(count);
+    Shown(true);
+}
+
+void EBuyCell::OnClickMaxMin(bool isAdd) { Choose(TipBuy::getNumFormat(curNum, isAdd)); }
+
+void EBuyCell::Choose(int32_t count)
+{
+    constexpr int32_t most = 99;
+    curNum = std::clamp(count, 1, most);
+    num->text = std::to_string(curNum);
+    price->text = ShopCell::PriceText(DataPort::exchange->PriceOf(*data, curNum));
+}
+
+void EBuyCell::OnBuy()
+{
+    if (!DataPort::exchange->CheckMoney(*data, curNum))
+        return;
+    Request("Exchange.Buy", { { "type", int32_t(data->shopType) }, { "index", data->index }, { "id", data->id }, { "num", curNum } })
+        .Locks(btn_buy)
+        .Send(*this, &EBuyCell::OnBought);
+}
+
+/// After some refusals the player may choose another number.
+void EBuyCell::OnBought(const json::object& reply)
+{
+    for (const auto& [key, text, closes] : { std::tuple("noMoney", 5010, false), std::tuple("noPrice", 5011, false),
+             std::tuple("noGroup", 5012, false), std::tuple("noRank", 5012, false), std::tuple("noLadder", 5014, true) }) {
+        if (!reply.contains(key))
+            continue;
+        Shown(!closes);
+        return TipPort::ViewSys(Language::DebugGet(text));
+    }
+    const bool hadIt = reply.contains("bought");
+    TipPort::ViewSys(Language::DebugGet(hadIt ? 5015 : 5016));
+    if (!hadIt)
+        world.Get<audio::Mixer>().Play("BuyItem");
+    Shown(false);
+    bought();
+}

@@ -1,0 +1,443 @@
+#include "features/shop/screens/shops/exchange.h"
+
+#include "core/game/func.h"
+#include "core/game/funcport.h"
+#include "data/ports/dataport.h"
+#include "data/ports/exchange.h"
+#include "data/ports/guild.h"
+#include "data/ports/ladder.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/ladder.h"
+#include "data/records/user.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/rides.h"
+#include "features/mounts/model/rideport.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/shop/model/tipbuyvo.h"
+#include "features/shop/model/vipport.h"
+#include "features/shop/screens/shops/ebuycell.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintop.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(EItemCell, shopCell)
+DESCRIBE(Exchange, tabCont, commonTabs, list, refreshCont, bar, RefreshTime, RefreshMoney, RefreshNumTxt, txt_guildSale, txtAsk, txtMoney,
+    moneyType, btn_refresh, btnBuy, btnSeveral, tabPoint, buyCell, OnClickSeveral, OnBoughtSeveral, onClickBuy, Refresh, OnClickTab,
+    SetCommonPaging, OnPick, RefreshHander)
+
+using M::Language;
+
+namespace {
+
+/// The shops in the order of their tabs.
+struct ShopKind {
+    ExchangeCellType type;
+    std::string_view word; // with which others open it
+    int32_t currency; // in the title bar; 0 for none
+    RedMessage::TypeShopRefresh news;
+    int32_t Base_vip::* refreshes; // how often a day new goods can be paid for
+};
+constexpr std::array<ShopKind, 5> shops {
+    ShopKind { ExchangeCellType::Silver, "silver", 0, RedMessage::TypeShopRefresh::ShopCommon, &Base_vip::generalstore_times },
+    ShopKind { ExchangeCellType::Ladder, "ladder", 5, RedMessage::TypeShopRefresh::ShopLadder, &Base_vip::shopTimes },
+    ShopKind { ExchangeCellType::Guild, "guild", 6, RedMessage::TypeShopRefresh::ShopGuild, &Base_vip::guildTimes },
+    ShopKind { ExchangeCellType::Ranking, "ranking", 20, RedMessage::TypeShopRefresh::None, nullptr },
+    ShopKind { ExchangeCellType::Common, "common", 0, RedMessage::TypeShopRefresh::None, nullptr },
+};
+
+const ShopKind& KindOf(ExchangeCellType type) { return *std::ranges::find(shops, type, &ShopKind::type); }
+
+/// Whether the server makes the goods anew from time to time.
+bool IsFetched(ExchangeCellType type) { return KindOf(type).refreshes != nullptr; }
+
+constexpr char pointShop[] = "PointShop"; // the shop of the events, which is a screen of its own
+
+/// Others know it as one of the shops here.
+const bool leads = MainController::OnOpening("Exchange", [](std::string& viewName, OpenOptions& options) {
+    const auto wish = options.data.Record<ExchangeOpenVO>();
+    if (wish && wish->typeOpen == "point" && templates.Has(pointShop))
+        viewName = pointShop;
+    return true;
+});
+
+/// The price of all that one purchase brings.
+int64_t PriceOf(const ExchangeItemData& item, const CommonCellData& thing)
+{
+    return DataPort::exchange->PriceOf(item, std::max(1, thing.num));
+}
+
+Ptr<CommonCellData> ThingOf(const ExchangeItemData& item) { return New<CommonCellData>(item.award); }
+
+std::string NameOf(const CommonCellData& thing) { return thing.fragmentRole ? Language::DebugGet(2056, { thing.name }) : thing.name; }
+
+std::string TagOf(const ExchangeItemData& item)
+{
+    if (item.shopType == ExchangeCellType::Silver)
+        return item.discount == 0.8f ? "-20 %" : item.discount == 0.9f ? "-10 %" : "";
+    const bool isHot = item.hot == 1 && (item.shopType == ExchangeCellType::Common || item.shopType == ExchangeCellType::Ranking);
+    return isHot ? Language::DebugGet("shop/hot", {}) : "";
+}
+
+}
+
+// ---- Goods ----
+
+/// Goods that can be bought again and again are never marked as bought.
+void EItemCell::Show(const Any& given)
+{
+    const auto item = given.Record<ExchangeItemData>();
+    const auto thing = ThingOf(*item);
+    constexpr int32_t everybody = 6; // the group to which all belong
+    const bool hasCondition = item->shopType == ExchangeCellType::Ladder && item->needGroup > 0 && item->needGroup != everybody;
+    const int64_t price = PriceOf(*item, *thing);
+    if (thing->num < 2)
+        thing->num = 0;
+    shopCell->SetContent({ .thing = thing,
+        .name = NameOf(*thing),
+        .currency = item->priceType,
+        .price = price,
+        .tag = TagOf(*item),
+        .condition = hasCondition ? Language::DebugGet(5026, { int64_t(item->needGroup) }) : "",
+        .isBought = item->isBuy == 1 && item->shopType != ExchangeCellType::Ranking,
+        .isChosen = item->isSelect });
+}
+
+EItemCellData::EItemCellData(Ptr<ExchangeItemData> item)
+    : data(std::move(item))
+    , thing(ThingOf(*data))
+    , name(NameOf(*thing))
+    , num(std::max(1, thing->num))
+    , money(::PriceOf(*data, *thing))
+{
+}
+
+// ---- The shops ----
+
+void Exchange::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::user->onValueChanged.Add(*this, &Exchange::OnChangeUser);
+    tabPoint->Shown(templates.Has(pointShop));
+}
+
+void Exchange::OnBeforeShow()
+{
+    const auto wish = GetPinelineData().Record<ExchangeOpenVO>();
+    vipLv_ = DataPort::user->data->vip;
+    loading_.clear();
+    Choose(nullptr);
+    ListChoose(wish ? wish->typeOpen : "");
+    CancelLater("RefreshHander");
+    Repeat(0, 1, "RefreshHander");
+}
+
+void Exchange::OnAfterShow() { DataPort::redV2->UpdateAllNode("root/shop"); }
+
+void Exchange::OnAfterHide()
+{
+    ShowCurrency(0);
+    CancelLater("RefreshHander");
+}
+
+/// An unknown word opens the first shop.
+void Exchange::ListChoose(const std::string& typeOpen)
+{
+    const auto* shop = std::ranges::find(shops, typeOpen, &ShopKind::word);
+    tabCont->OnSwitchTab(shop == shops.end() ? 0 : int32_t(shop - shops.begin()));
+}
+
+void Exchange::OnClickTab(int32_t index)
+{
+    if (size_t(index) == shops.size()) {
+        MainController::OpenUI(pointShop);
+        return;
+    }
+    Choose(nullptr);
+    SetPaging(shops.at(size_t(index)).type);
+}
+
+/// Where it had opened a shop, the title bar shows that shop's money.
+void Exchange::ShowCurrency(int32_t key)
+{
+    const int32_t before = std::exchange(currency_, key);
+    if (before != 0)
+        MainTop::SetMoneyTypeDic(before, false);
+    if (key != 0)
+        MainTop::SetMoneyTypeDic(key, true);
+}
+
+void Exchange::SetPaging(ExchangeCellType paging)
+{
+    curPaging = paging;
+    loading_.erase(paging);
+    const ShopKind& kind = KindOf(paging);
+    ShowCurrency(kind.currency);
+    refreshCont->Shown(IsFetched(paging));
+    commonTabs->Shown(paging == ExchangeCellType::Common);
+    txt_guildSale->Shown(false);
+    if (paging == ExchangeCellType::Common)
+        commonTabs->OnSwitchTab(int32_t(ExchangeCommonCellType::Hot));
+    else if (paging == ExchangeCellType::Ranking)
+        Show(DataPort::exchange->GetPagingRankingItems(0));
+    else if (paging == ExchangeCellType::Guild && !DataPort::guild->userGuild && DataPort::user->data->gid != 0)
+        Request("Guild.init").Send(*this, [](Exchange& screen) { screen.AskFor(ExchangeCellType::Guild, "0"); });
+    else
+        AskFor(paging, "0");
+    if (kind.news != RedMessage::TypeShopRefresh::None) {
+        DataPort::redV2->SetShopRefreshData(kind.news, 0);
+        DataPort::redV2->UpdateAllNode("root/shop");
+    }
+}
+
+void Exchange::SetCommonPaging(int32_t page)
+{
+    commonCurPaging = page;
+    Choose(nullptr);
+    Show(DataPort::exchange->GetPagingCommonItems(page));
+}
+
+/// A list that comes after the player has gone to another shop isn't shown.
+void Exchange::AskFor(ExchangeCellType shop, const std::string& isRefresh)
+{
+    loading_.insert(shop);
+    const auto answer = [self = Ref<Exchange>(*this), shop, isRefresh](const Port_Exchange::Items& items) {
+        if (!self)
+            return;
+        self->loading_.erase(shop);
+        if (self->curPaging != shop)
+            return;
+        if (isRefresh == "1")
+            TipPort::ViewSys(Language::DebugGet(5018));
+        self->ShowFetched(items);
+    };
+    Port_Exchange& port = *DataPort::exchange;
+    if (shop == ExchangeCellType::Silver)
+        port.GetPagingSilverItems(answer, isRefresh);
+    else if (shop == ExchangeCellType::Ladder)
+        port.GetPagingLadderItems(answer, isRefresh);
+    else
+        port.GetPagingGuildItems(answer, isRefresh);
+}
+
+void Exchange::ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items)
+{
+    Choose(nullptr);
+    Show(items);
+    list->BeginAt(0);
+    const auto& shop = DataPort::exchange->Shop(curPaging);
+    RefreshTime->text = Language::DebugGet(5003, { shop.TimeString });
+    RefreshMoney->text = std::to_string(shop.RefreshMoney);
+    ShowRefreshes();
+    if (curPaging == ExchangeCellType::Guild)
+        ShowGuildSale();
+}
+
+void Exchange::Show(std::vector<Ptr<ExchangeItemData>> items)
+{
+    items_ = std::move(items);
+    list->Rows(items_);
+}
+
+int32_t Exchange::Allowed() const
+{
+    const auto row = DataPort::vip->SelectFirstBase(vipLv_);
+    const auto column = KindOf(curPaging).refreshes;
+    return row && column ? (*row).*column : 0;
+}
+
+void Exchange::ShowRefreshes()
+{
+    const int32_t allowed = Allowed(), left = allowed - DataPort::exchange->Shop(curPaging).RefreshNum;
+    RefreshNumTxt->text = Language::DebugGet(5001, { fmt::format("{}/{}", left, allowed) });
+}
+
+void Exchange::ShowGuildSale()
+{
+    const auto& guild = DataPort::guild->userGuild;
+    const auto research = DataPort::user->data->gid != 0 && guild ? guild->GetUserGuildScience(GuildScienceType::PRICE) : nullptr;
+    const int32_t sale = research ? research->Count() : 0;
+    txt_guildSale->text = sale != 0 ? Language::DebugGet(5005, { sale }) : Language::DebugGet(5004);
+    txt_guildSale->Shown(true);
+}
+
+/// New goods come by themselves when their time has come.
+void Exchange::RefreshHander()
+{
+    if (!object->ActiveInScene() || !IsFetched(curPaging) || loading_.contains(curPaging) || !DataPort::exchange->isTimeToRefresh(curPaging)
+        || !DataPort::exchange->Shop(curPaging).items)
+        return;
+    AskFor(curPaging, "2");
+    TipPort::ViewSys(Language::DebugGet(5002));
+}
+
+void Exchange::Refresh()
+{
+    if (!IsFetched(curPaging))
+        return;
+    const auto& shop = DataPort::exchange->Shop(curPaging);
+    if (DataPort::user->data->spar < shop.RefreshMoney)
+        return TipPort::ViewSys(Language::DebugGet(14));
+    if (shop.RefreshNum >= Allowed())
+        return TipPort::ViewSys(Language::DebugGet(5017));
+    AskFor(curPaging, "1");
+}
+
+void Exchange::OnChangeUser()
+{
+    const int32_t vip = DataPort::user->data->vip;
+    if (std::exchange(vipLv_, vip) != vip && IsFetched(curPaging))
+        ShowRefreshes();
+}
+
+// ---- Buying ----
+
+void Exchange::OnPick(int32_t index)
+{
+    WeakTip::onClickBtnNext(object, "ShopItemClick");
+    const auto item = items_.at(size_t(index));
+    if (IsFetched(item->shopType) && item->isBuy == 1)
+        return TipPort::ViewSys(Language::DebugGet(5015));
+    const auto chosen = New<EItemCellData>(item);
+    const auto mount = chosen->thing->originData.Record<Base_ride>();
+    if (mount && !RidePort::IsCanBuyRide(*mount))
+        return TipPort::ViewSys(Language::DebugGet(5027, { int64_t(mount->tower) }));
+    Choose(chosen);
+}
+
+void Exchange::Choose(Ptr<EItemCellData> chosen)
+{
+    currBuyCell = std::move(chosen);
+    for (const auto& item : items_)
+        item->isSelect = currBuyCell && item == currBuyCell->data;
+    list->Refresh();
+    moneyType->Shown(bool(currBuyCell));
+    btnBuy->grey = !currBuyCell;
+    btnSeveral->Shown(currBuyCell && currBuyCell->data->shopType == ExchangeCellType::Common && currBuyCell->data->type == 1);
+    txtMoney->text = currBuyCell ? std::to_string(currBuyCell->money) : "";
+    txtAsk->text = Language::DebugGet("shop/pick", {});
+    if (!currBuyCell)
+        return;
+    moneyType->src = DataPort::func->MoneyIcon(currBuyCell->data->priceType);
+    const std::string name = Func::ColorQuality(currBuyCell->name, currBuyCell->thing->quality);
+    txtAsk->text = Language::DebugGet(5006, { fmt::format(" {} {} ", name, currBuyCell->num) });
+}
+
+void Exchange::onClickBuy()
+{
+    if (!currBuyCell)
+        return TipPort::ViewSys(Language::DebugGet(5007));
+    const ExchangeItemData& item = *currBuyCell->data;
+    if (!DataPort::exchange->CheckMoney(item, currBuyCell->num))
+        return;
+    if (item.shopType != ExchangeCellType::Ranking)
+        return AskToBuy();
+    const auto offer = New<TipBuyVo>();
+    offer->baseId = item.id;
+    offer->moneyType = item.priceType;
+    offer->price = static_cast<float>(item.price);
+    offer->name = currBuyCell->thing->name;
+    offer->info = currBuyCell->thing->info;
+    offer->originData = currBuyCell->thing;
+    offer->onBuy = [self = Ref<Exchange>(*this), vo = std::weak_ptr(offer)](Ref<GameObject> dialog) {
+        if (const auto bought = vo.lock(); bought && self)
+            self->BuyRanking(bought->num, dialog);
+    };
+    TipPort::ViewBuy(offer);
+}
+
+void Exchange::AskToBuy()
+{
+    TipPort::ViewAnswerVO({ .title = Language::DebugGet(5008),
+        .content = Language::DebugGet(5009, { currBuyCell->name }),
+        .isAnswer = true,
+        .enterBtnName = Language::DebugGet(1),
+        .cancelBtnName = Language::DebugGet(25),
+        .onEnter = [self = Ref<Exchange>(*this)] {
+            if (self)
+                self->ConfirmPurchase();
+        } });
+    WeakTip::onClickBtnNext(object, "ShopBuyAnswer");
+}
+
+void Exchange::ConfirmPurchase()
+{
+    if (!currBuyCell || !DataPort::exchange->CheckMoney(*currBuyCell->data, currBuyCell->num))
+        return;
+    const ExchangeItemData& item = *currBuyCell->data;
+    Request("Exchange.Buy", { { "type", int32_t(item.shopType) }, { "index", item.index }, { "id", item.id }, { "num", currBuyCell->num } })
+        .Locks(btnBuy)
+        .Send(*this, &Exchange::OnBought);
+}
+
+/// The reply names what was wrong, if anything was.
+void Exchange::OnBought(const json::object& reply)
+{
+    const auto item = currBuyCell ? currBuyCell->data : nullptr;
+    constexpr std::array<std::pair<const char*, int32_t>, 5> refusals { std::pair("noMoney", 5010), std::pair("noPrice", 5011),
+        std::pair("noGroup", 5012), std::pair("noRank", 5013), std::pair("noLadder", 5014) };
+    for (const auto& [key, text] : refusals) {
+        if (!reply.contains(key))
+            continue;
+        const auto& ladder = DataPort::ladder->userLadder;
+        return TipPort::ViewSys(text == 5013 ? Language::DebugGet(text, { int64_t(ladder ? ladder->rank : 0) }) : Language::DebugGet(text));
+    }
+    if (reply.contains("bought")) {
+        TipPort::ViewSys(Language::DebugGet(5015));
+    } else {
+        WeakTip::onClickBtnNext(object, "BuyItem");
+        TipPort::ViewSys(Language::DebugGet(5016));
+        world.Get<audio::Mixer>().Play("BuyItem");
+    }
+    if (item)
+        ReFreshOnce(item);
+    DataPort::ladder->UpdateBaseInfo();
+}
+
+void Exchange::OnClickSeveral()
+{
+    if (currBuyCell)
+        buyCell->Show(currBuyCell->data);
+}
+
+void Exchange::OnBoughtSeveral() { DataPort::ladder->UpdateBaseInfo(); }
+
+/// Marks what was bought. In the common shop only costumes and mounts can't be bought again.
+void Exchange::ReFreshOnce(const Ptr<ExchangeItemData>& item)
+{
+    constexpr int32_t costume = 2;
+    if (item->shopType != ExchangeCellType::Common || item->type >= costume)
+        DataPort::exchange->AfterBuy(item->shopType, item->index, commonCurPaging);
+    Choose(nullptr);
+}
+
+void Exchange::BuyRanking(int32_t count, const Ref<GameObject>& dialog)
+{
+    if (!currBuyCell || !DataPort::exchange->CheckMoney(*currBuyCell->data, count))
+        return;
+    const ExchangeItemData& item = *currBuyCell->data;
+    Request("Matching.BuyFromShop", { { "Mtype", item.priceType }, { "id", item.id }, { "num", count } })
+        .Send(*this, [dialog](Exchange&, const json::object& reply) {
+            if (reply.contains("noMoney"))
+                return TipPort::ViewSys(Language::DebugGet(5010));
+            const json::value* awards = reply.if_contains("addWards");
+            if (!awards)
+                return;
+            if (dialog)
+                MainController::CloseUI(dialog->name);
+            TipPort::ViewSys(Language::DebugGet(5016));
+            TipPort::ViewAwardList(values::TextForm(*awards));
+        });
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "features/shop/model/exchangeitem.h"
+#include "features/shop/model/openshop.h"
+#include "platform/ui/widgets.h"
+#include "ui/common/things/shopcell.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+#include <set>
+
+class EBuyCell;
+class TabController;
+struct Base_vip;
+
+/// The pages of the common shop.
+enum class ExchangeCommonCellType : int32_t { Hot, Item, Clothes, Horse };
+
+/// One piece of goods of an exchange shop.
+class EItemCell : public Cell {
+public:
+    void Show(const Any& given) override;
+
+private:
+    Ref<ShopCell> shopCell;
+};
+
+/// What the player has chosen.
+struct EItemCellData {
+    explicit EItemCellData(Ptr<ExchangeItemData> item);
+
+    Ptr<ExchangeItemData> data;
+    Ptr<CommonCellData> thing;
+    std::string name;
+    int32_t num = 1;
+    int64_t money = 0; // the whole price
+};
+
+/// The shops where everything but real money is spent. It opens with an ExchangeOpenVO, or with nothing.
+class Exchange : public UIViewController<> {
+public:
+    void onClickBuy();
+    /// Pays for new goods.
+    void Refresh();
+
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnAfterShow() override;
+    void OnAfterHide() override;
+    void OnDisable() override { ShowCurrency(0); }
+    void ListChoose(const std::string& typeOpen);
+    void OnClickTab(int32_t index);
+    void SetPaging(ExchangeCellType paging);
+    void SetCommonPaging(int32_t page);
+    void AskFor(ExchangeCellType shop, const std::string& isRefresh);
+    void Show(std::vector<Ptr<ExchangeItemData>> items);
+    void ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items);
+    void ShowRefreshes();
+    void ShowGuildSale();
+    void ShowCurrency(int32_t key);
+    void RefreshHander();
+    void OnChangeUser();
+    void OnPick(int32_t index);
+    void Choose(Ptr<EItemCellData> chosen);
+    void AskToBuy();
+    void ConfirmPurchase();
+    void OnBought(const json::object& reply);
+    void OnClickSeveral();
+    void OnBoughtSeveral();
+    void BuyRanking(int32_t count, const Ref<GameObject>& dialog);
+    void ReFreshOnce(const Ptr<ExchangeItemData>& item);
+    int32_t Allowed() const;
+
+    Ref<TabController> tabCont, commonTabs;
+    Ref<List> list;
+    Ref<Widget> refreshCont, bar;
+    Ref<Label> RefreshTime, RefreshMoney, RefreshNumTxt, txt_guildSale, txtAsk, txtMoney;
+    Ref<Image> moneyType;
+    Ref<Button> btn_refresh, btnBuy, btnSeveral, tabPoint;
+    Ref<EBuyCell> buyCell;
+    ExchangeCellType curPaging = ExchangeCellType::Silver;
+    int32_t commonCurPaging = 0, currency_ = 0, vipLv_ = 0;
+    std::set<ExchangeCellType> loading_;
+    std::vector<Ptr<ExchangeItemData>> items_;
+    Ptr<EItemCellData> currBuyCell;
+};

@@ -1,0 +1,36 @@
+#include "ui/common/things/shopcell.h"
+
+#include "core/game/funcport.h"
+#include "data/ports/dataport.h"
+#include "data/tables/language.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(ShopCell, cell, txtName, txtMoney, txtTag, txtRank, payIcon, rowMoney, isBuy, selectObj)
+
+std::string ShopCell::PriceText(int64_t price)
+{
+    constexpr int64_t most = 100'000, unit = 10'000;
+    return price <= most ? std::to_string(price) : std::to_string(price / unit) + M::Language::DebugGet(12);
+}
+
+void ShopCell::Show(const Any& given)
+{
+    if (const auto content = given.Record<ShopCellContent>())
+        SetContent(*content);
+}
+
+void ShopCell::SetContent(const ShopCellContent& content)
+{
+    cell->Data(content.thing);
+    txtName->text = content.name.empty() ? content.thing->name : content.name;
+    txtTag->text = content.tag;
+    txtTag->Shown(!content.tag.empty());
+    txtRank->text = content.condition;
+    txtRank->Shown(!content.condition.empty());
+    payIcon->src = DataPort::func->MoneyIcon(content.currency);
+    txtMoney->text = PriceText(content.price);
+    rowMoney->Shown(!content.isBought);
+    isBuy->Shown(content.isBought);
+    cell->grey = content.isBought;
+    selectObj->Shown(content.isChosen);
+}
