@@ -136,8 +136,11 @@ json::object WearLook(Player& player, const json::object& wish)
             player.Take(row->cost);
             player.Give(fmt::format("r_{}:1", rid));
         }
-        for (json::value& each : player.Rows("user_ride"))
-            each.as_object()["equip"] = each.at("rid") == rid ? 1 : 0;
+        for (json::value& each : player.Rows("user_ride")) {
+            const bool isRidden = each.at("rid") == rid;
+            each.as_object()["equip"] = isRidden ? 1 : 0;
+            each.as_object()["isUsed"] = isRidden;
+        }
     }
     return {};
 }

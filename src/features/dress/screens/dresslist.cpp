@@ -19,10 +19,13 @@
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
+#include "ui/common/notices/tipbrief.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/whenclosed.h"
 
+DESCRIBE(DressComCell)
 DESCRIBE(DressSuitListCell, txtName, txtPrice, txtState, price, cell, btn, OnClickTry, OnClickOneKeyEquip)
 DESCRIBE(DressSingleListCell, txtName, txtCount, conDressCells, btn, OnClickSuit)
 DESCRIBE(WingController, tbView)
@@ -34,6 +37,26 @@ DESCRIBE(DressDetailController, txtName, txtProp, txtInfo, txtReminder, txtSpar,
 static std::string Say(int32_t text, M::Language::Arguments arguments = {}) { return M::Language::DebugGet(text, arguments); }
 
 static bool IsTriedOn(int32_t did) { return DressUpController::Instance && DressUpController::Instance->IsDressEquiped(did); }
+
+void DressComCell::UpdateUI()
+{
+    const bool isFirst = !comCell;
+    DressUpComCell::UpdateUI();
+    if (!isFirst)
+        return;
+    comCell->hold.Add(*this, &DressComCell::ActiveLongPress);
+    comCell->onPointerUp = comCell->onPointerExit = [](const Ref<CommonCell>&) { TipPort::ViewBriefHide(); };
+}
+
+void DressComCell::OnClickCommonCell(Ref<CommonCell>) { MainController::OpenUI("DressDetail", { .data = data, .isAdd = true }); }
+
+void DressComCell::ActiveLongPress()
+{
+    const layout::Rect place = comCell->OnScreen();
+    const std::string given = Say(1535) + values::Join(Property(*data).ToStringArray(":"), "  ");
+    TipPort::ViewBriefShow(New<TipBriefVO>(
+        data->name, given + (DataPort::dress->IsContainDressId(data->id) ? Say(1536) : ""), glm::vec2(place.Middle().x, place.y)));
+}
 
 DressSuitListCell::State DressSuitListCell::GetSuitActive(const Base_dress& row)
 {
@@ -51,9 +74,7 @@ void DressSuitListCell::UpdateUI()
     const State state = GetSuitActive(*data);
     const int32_t cost = DressRules::Price(*data);
     const bool isOwned = state == State::Owned || state == State::Worn;
-    const auto shown = New<CommonCellData>(data);
-    shown->hideNum = true;
-    cell->Data(shown);
+    cell->Data(data);
     txtName->text = data->name;
     price->Shown(state == State::ForSale && cost > 0);
     txtPrice->text = std::to_string(cost);
@@ -103,12 +124,8 @@ void DressSingleListCell::UpdateUI()
         conDressCells[i]->Shown(bool(row));
         if (!row)
             continue;
-        const auto shown = New<CommonCellData>(row);
-        shown->hideNum = true;
-        conDressCells[i]->Data(shown);
-        conDressCells[i]->setGrey(!DataPort::dress->IsContainDressId(row->id), true);
-        conDressCells[i]->onPointerClick
-            = [row](const Ref<CommonCell>&) { MainController::OpenUI("DressDetail", { .data = row, .isAdd = true }); };
+        conDressCells[i]->Data(row);
+        conDressCells[i]->SetGrey(!DataPort::dress->IsContainDressId(row->id));
     }
 }
 
@@ -165,6 +182,12 @@ void DressDetailController::UpdateUI()
 void DressDetailController::OnClickBuyDress()
 {
     if (data->vip >= 0) {
+        WhenClosed("VIP", [me = Ref<DressDetailController>(*this)] { // the player may have risen
+            if (me)
+                me->UpdateUI();
+            if (const auto screen = DressUpController::Instance)
+                screen->UpdateUIData();
+        });
         MainController::OpenUI("VIP", { .isAdd = true });
         return;
     }

@@ -19,11 +19,17 @@
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(DressUpController, modelRole, tabController, dressController, suits, txtProperty, effects, ChangePage, OnClickBtnReset)
 
 constexpr int32_t suitPage = 5; // after those of the parts
+
+/// The buttons of the title bar ask as well.
+static const bool asks = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
+    return DressUpController::Instance && DressUpController::Instance->OnBeforeLeave(std::move(goOn));
+});
 
 void DressUpController::OnCreate()
 {
@@ -121,6 +127,8 @@ void DressUpController::OnClickOneKeyUndressSuit(const DressRules::Look& list)
 void DressUpController::OnClickBtnReset()
 {
     OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_));
+    tabController->OnSwitchTab(0);
+    ChangePage(DressTable::Head);
     WeakTip::onClickBtnNext(object, "XXOOa");
 }
 
@@ -131,22 +139,24 @@ void DressUpController::UpdateProperty()
     std::vector<std::string> lines;
     for (const auto& [field, value] :
         { std::pair(PropertyField::Hp, given.hp), { PropertyField::PAtk, given.pAtk }, { PropertyField::PDef, given.pDef } })
-        lines.push_back(fmt::format("{}: {}", Property::GetFieldName(field), values::Fixed(value, 0)));
+        lines.push_back(fmt::format("{}:{}", Property::GetFieldName(field), values::Fixed(value, 0)));
     txtProperty->text = values::Join(lines, "   ");
 }
 
 void DressUpController::OnBackKey()
 {
-    if (!isChanged())
-        return UIViewController::OnBackKey();
-    DressUpSaveController::CB = [] { MainController::CloseUI("DressUp"); };
-    OpenDressUpSaveController();
+    if (!OnBeforeLeave([] { MainController::CloseUI("DressUp"); }))
+        UIViewController::OnBackKey();
 }
 
-void DressUpController::OpenDressUpSaveController()
+bool DressUpController::OnBeforeLeave(std::function<void()> goOn)
 {
+    if (!object->ActiveInScene() || !isChanged())
+        return false;
+    DressUpSaveController::CB = std::move(goOn);
     const auto plan = New<DressPlan>();
     plan->worn = lsEquipedDressOri_;
     plan->dresses = lsEquipedDress_;
     MainController::OpenUI("DressUpSave", { .data = plan, .isAdd = true });
+    return true;
 }

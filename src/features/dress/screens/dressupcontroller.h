@@ -2,12 +2,12 @@
 
 #include "features/dress/model/dressrules.h"
 #include "platform/ui/widgets.h"
+#include "ui/framework/cells/dressupcomcell.h"
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 struct Base_dress_suit;
 struct User_pet;
-class CommonCell;
 class HeroModel;
 class TabController;
 
@@ -24,17 +24,19 @@ public:
     bool isChanged() const { return DressRules::IsChanged(lsEquipedDress_, lsEquipedDressOri_); }
 
     void OnBackKey() override;
+    /// Asks whether to keep the look, if it is another one. Then it returns true, and calls `goOn` when the player has answered.
+    bool OnBeforeLeave(std::function<void()> goOn);
+    /// Lists the costumes anew, at the same place.
+    void UpdateUIData();
 
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
-    void UpdateUIData();
     void ChangePage(int32_t part);
     void ShowList();
     void Wear(const Ptr<Base_dress>& row);
     void TakeOff(const Ptr<Base_dress>& row);
     void OnClickBtnReset();
-    void OpenDressUpSaveController();
     void UpdateProperty();
 
     Ref<HeroModel> modelRole;
@@ -46,6 +48,14 @@ private:
     DressRules::Look lsEquipedDressOri_, lsEquipedDress_; // what was worn at first, and what is tried on
     DressRules::Look dataList_;
     int32_t currentPage_ = 1;
+};
+
+/// A costume as an item. A click opens its details; a finger that stays on it learns in a few words what it gives.
+class DressComCell : public DressUpComCell<Base_dress> {
+private:
+    void UpdateUI() override;
+    void OnClickCommonCell(Ref<CommonCell>) override;
+    void ActiveLongPress();
 };
 
 /// A costume in the list of the fitting room.
@@ -61,7 +71,7 @@ private:
 
     Ref<Label> txtName, txtPrice, txtState;
     Ref<Widget> price;
-    Ref<CommonCell> cell;
+    Ref<DressComCell> cell;
     Ref<Button> btn;
 };
 
@@ -77,7 +87,7 @@ private:
     bool IsOn() const;
 
     Ref<Label> txtName, txtCount;
-    std::vector<Ref<CommonCell>> conDressCells; // by part
+    std::vector<Ref<DressComCell>> conDressCells; // by part
     Ref<Button> btn;
 };
 

@@ -6,6 +6,7 @@
 #include "data/tables/language.h"
 #include "data/tables/rides.h"
 #include "features/dress/model/dressport.h"
+#include "features/dress/screens/dressupcontroller.h"
 #include "features/mounts/model/rideport.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
@@ -64,7 +65,9 @@ void DressUpSaveController::OnClickBtnBuyAndSave()
 
 void DressUpSaveController::Save(bool isBuying)
 {
-    json::object wish { { "did", DressRules::ToSave(data->dresses, data->worn, isBuying) } };
+    json::object wish;
+    if (DressUpController::Instance || !data->dresses.empty()) // a mount alone changes no costumes
+        wish["did"] = DressRules::ToSave(data->dresses, data->worn, isBuying);
     std::vector<std::string> rides;
     for (const auto& row : data->rides)
         if (DataPort::ride->IsContainRideId(row->id) || (isBuying && RidePort::IsCanBuyRide(*row)))

@@ -123,8 +123,6 @@ void HeroUpDressUpController::OnTab(int32_t index)
     curId = 0;
     isTrying = false;
     UpdateUI();
-    if (index == 1 && maxPage == 0)
-        TipPort::ViewSys(Language::DebugGet(NoPieces));
 }
 
 void HeroUpDressUpController::ShowPieces() { tab->OnSwitchTab(1); }
@@ -144,6 +142,8 @@ void HeroUpDressUpController::UpdateCurStatus()
     curPage = std::clamp(curPage, 0, std::max(0, maxPage - 1));
     DrawPage(entries);
     SetCurSelectInfo();
+    if (isPieces && entries.empty())
+        TipPort::ViewSys(Language::DebugGet(NoPieces), true);
     CancelLater("TryOn");
     Later(0, "TryOn"); // after the window, which may draw the figure anew
 }
@@ -185,7 +185,7 @@ void HeroUpDressUpController::SetCurSelectInfo()
     for (const auto& button : { btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve })
         button->Shown(false);
     obj_info->Shown(bool(selectDress));
-    obj_none->Shown(!selectDress);
+    obj_none->Shown(!selectDress && _piecefashionType == piecefashionType::fashion);
     if (!selectDress)
         return;
     timeLeft->Enabled(false);
@@ -394,6 +394,7 @@ void HeroUpDressUpCell::ShowOwn()
     img_tip_equip->Shown(data->ud->isequip);
     img_tip_try->Shown(data->isTried);
     obj_new->Shown(data->ud->isshow);
+    obj_new->grey = false;
     cell->setGrey(wardrobe::HasEnded(*data->ud), true);
 }
 
@@ -401,7 +402,9 @@ void HeroUpDressUpCell::ShowOwn()
 void HeroUpDressUpCell::ShowOther()
 {
     const bool isOwned = DataPort::dress->IsOwnedForGood(*data->bd), isReady = !isOwned && DataPort::dress->IsReadyToMerge(*data->bd);
-    img_lock->Shown(!isReady);
+    img_lock->Shown(true);
+    obj_new->Shown(data->bd->isopen == 1);
+    obj_new->grey = !isReady;
     img_tip_clear->Shown(isReady);
     img_tip_try->Shown(data->isTried && !isReady);
     cell->setGrey(!isReady, true);

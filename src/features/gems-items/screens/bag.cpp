@@ -37,14 +37,28 @@ void Panel_Bag::OnCreate()
 {
     GridDataListController::OnCreate();
     bag = *this;
-    DataPort::item->OnItemValueChange.Add(*this, &Panel_Bag::onChang);
     infoCell->OnClickSell.Add(*this, &Panel_Bag::OnClickSell);
 }
 
 void Panel_Bag::OnBeforeShow()
 {
+    Listen(true);
     UpdateRed();
     funcBag(currPage);
+}
+
+void Panel_Bag::OnAfterHide()
+{
+    Listen(false);
+    UpdateRed();
+}
+
+/// A hidden bag isn't rebuilt with each change of the player's items.
+void Panel_Bag::Listen(bool isOn)
+{
+    DataPort::item->OnItemValueChange.Remove(*this, &Panel_Bag::onChang);
+    if (isOn)
+        DataPort::item->OnItemValueChange.Add(*this, &Panel_Bag::onChang);
 }
 
 void Panel_Bag::UpdateRed()

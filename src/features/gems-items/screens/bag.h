@@ -26,12 +26,13 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void OnAfterShow() override { UpdateRed(); }
-    void OnAfterHide() override { UpdateRed(); }
+    void OnAfterHide() override;
     void OnUpdateCell(Ref<Cell> cell, int32_t index) override;
 
     void OnTab(int32_t index) { funcBag(index + 1); }
     void onClickCellCB(const Ptr<Cell_BagItemVO>& entry);
     void OnClickSell(Any record);
+    void Listen(bool isOn);
     static void UpdateRed();
 
     Ref<TabController> tabCont;

@@ -71,7 +71,7 @@ void BagItemInfoCell::updataUI()
     cell->onPointerClick = [](auto) { };
     txt_name->text = Func::ColorQuality(shown->name, shown->quality);
     txt_info->text = shown->info;
-    txt_num->text = row && row->type == withoutCount ? "" : M::Language::DebugGet(countText, { shown->num });
+    txt_num->text = row && row->type == withoutCount ? "" : M::Language::DebugGet(countText, { std::max(1, shown->num) });
     ShowUse();
     ShowGet();
     setInteractable(btn_Sell, !shown->sell.empty() && shown->sell != "0");

@@ -262,26 +262,25 @@ void EquipStoneComposeSelectController::CallForCompose()
             { "index", DataPort::equip->FindIndex(equip.owner, equip.gid) } };
     else if (isPetGem)
         wish = { { "godIndex", hero.godIndex }, { "index", hero.index }, { "pid", hero.owner }, { "num", num } };
+    // The player may change the places before the reply comes.
+    const auto wished = New<EquipStoneComposeAnimationVo>();
+    wished->GetGem = DataPort::gem->GetNextOf(isEquipGem ? equip.gid : composeGID);
+    wished->isEquipGem = isEquipGem;
+    wished->isPetGem = isPetGem;
     Request(isEquipGem || isPetGem ? "Gem.Lvup" : "Gem.Composite", std::move(wish))
         .Locks(btn_compose)
-        .Send(*this, [isEquipGem, isPetGem](EquipStoneComposeSelectController& page, const json::object& reply) {
-            page.OnComposed(reply, isEquipGem, isPetGem);
-        });
+        .Send(*this, [wished](EquipStoneComposeSelectController& page, const json::object& reply) { page.OnComposed(reply, wished); });
 }
 
-void EquipStoneComposeSelectController::OnComposed(const json::object& reply, bool isEquipGem, bool isPetGem)
+void EquipStoneComposeSelectController::OnComposed(const json::object& reply, const Ptr<EquipStoneComposeAnimationVo>& wished)
 {
     const json::value* success = reply.if_contains("success");
-    const auto next = DataPort::gem->GetNextOf(composeGID);
     if (!object->ActiveInScene())
         return StoneIDInit(); // nobody watches, but these gems are gone
-    if (!success || !next)
+    if (!success || !wished->GetGem)
         return;
-    outcome = New<EquipStoneComposeAnimationVo>();
+    outcome = wished;
     outcome->result = values::ParsedInt(*success) != 0;
-    outcome->GetGem = next;
-    outcome->isEquipGem = isEquipGem;
-    outcome->isPetGem = isPetGem;
     for (const char* key : { "addAwards", "addWards" })
         if (const json::value* awards = reply.if_contains(key); awards && outcome->result == 0)
             outcome->award = values::TextForm(*awards);

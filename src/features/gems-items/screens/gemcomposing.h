@@ -100,7 +100,7 @@ private:
     void OnClickCompose();
     void OnClickBtnOneKeyCompose();
     void CallForCompose();
-    void OnComposed(const json::object& reply, bool isEquipGem, bool isPetGem);
+    void OnComposed(const json::object& reply, const Ptr<EquipStoneComposeAnimationVo>& wished);
     void ResultGet();
     static std::string ChanceText(float chance);
 

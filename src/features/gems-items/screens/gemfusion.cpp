@@ -68,14 +68,14 @@ void EquipStoneFushionSelectController::OnClickBtnFushion()
     const auto gid = [this](size_t slot) { return GemSource::Read(stoneID.at(slot)).gid; };
     Request("Gem.Fusion", { { "gid", fmt::format("{},{}", gid(0), gid(1)) } })
         .Locks(btn_comp)
-        .Send(*this, &EquipStoneFushionSelectController::OnFused);
+        .Send(*this, [made = getBaseGem](EquipStoneFushionSelectController& page) { page.OnFused(made); });
 }
 
-void EquipStoneFushionSelectController::OnFused()
+void EquipStoneFushionSelectController::OnFused(const Ptr<Base_gem>& made)
 {
     EquipStoneComposeAnimationVo outcome;
     outcome.result = 1;
-    outcome.GetGem = getBaseGem;
+    outcome.GetGem = made;
     tipStone->SetData(outcome);
     world.Get<audio::Mixer>().Play("GemComposed");
     StoneIDInit();

@@ -11,7 +11,7 @@ private:
     void ListGems(const std::vector<Ptr<Base_gem>>& chosen);
     void SetCostUI(int32_t lv);
     void OnClickBtnFushion();
-    void OnFused();
+    void OnFused(const Ptr<Base_gem>& made);
 
     Ref<Button> btn_comp;
     Ref<Image> img_Get;

@@ -73,7 +73,7 @@ void EquipRiseStoneCell::UpdateUI()
     const int64_t needNum = shown->num;
     shown->hideNum = true;
     commonCell->Data(shown);
-    txtNum->text = FormatTextData(DataPort::item->GetUserHasNum(data->item), needNum);
+    txtNum->text = shown->strType == "i" ? FormatTextData(DataPort::item->GetUserHasNum(data->item), needNum) : "";
 }
 
 std::string EquipRiseStoneCell::FormatTextData(int64_t owned, int64_t needNum)

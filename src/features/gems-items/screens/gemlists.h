@@ -55,7 +55,8 @@ struct EquipRiseStoneCellVo {
     std::string item;
 };
 
-/// Shows a material with "owned/needed". A click tells where to find it, and the sweep screen learns what the player needs.
+/// Shows a material with "owned/needed", and other things without counts. A click tells where to find it, and the sweep screen learns what
+/// the player needs.
 class EquipRiseStoneCell : public UIDataController<EquipRiseStoneCellVo> {
 public:
     static std::string FormatTextData(int64_t owned, int64_t needNum);

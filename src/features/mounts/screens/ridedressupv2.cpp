@@ -14,6 +14,7 @@
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "ui/common/awards/tipgetnewitem.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
@@ -21,8 +22,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(RideDressUpV2, modelRole, modelRide, listView, panelInfo, panelEquip, EffPosition, txtCtrl, onClickRide, onClickSoul,
-    OnClickCollection, OnClickHelp)
+DESCRIBE(RideDressUpV2, modelRole, modelRide, listView, panelInfo, panelEquip, EffPosition, roleRideContainer, txtCtrl, onClickRide,
+    onClickSoul, OnClickCollection, OnClickHelp)
 
 void RideDressUpV2::OnCreate()
 {
@@ -43,8 +44,14 @@ void RideDressUpV2::SelectRide(const Ptr<RideListCell_VO>& vo)
     const bool isOther = !currSelectVo_ || currSelectVo_->dataBase->id != vo->dataBase->id;
     currSelectVo_ = vo;
     panelInfo->SetData(vo);
-    if (panelEquip->Shown() && isOther)
-        vo->dataUser ? panelEquip->setData(vo->dataUser) : onClickRide();
+    if (panelEquip->Shown() && isOther) {
+        if (vo->dataUser) {
+            panelEquip->setData(vo->dataUser);
+        } else {
+            txtCtrl->OnSwitchTab(0);
+            onClickRide();
+        }
+    }
     ShowModel();
 }
 
@@ -56,12 +63,24 @@ void RideDressUpV2::ShowModel()
         return;
     shownRide_ = row->id;
     isRidden_ = currSelectVo_->isRide;
+    PlaceCamera(*row);
     modelRole->Shown(isRidden_);
     modelRide->Shown(!isRidden_);
     if (!isRidden_)
         return modelRide->Data(row);
     modelRole->Data(DataPort::user->Role());
     modelRole->SetRideByBaseRide(row);
+}
+
+/// Some mounts are looked at from a place of their own. Where the camera stands nearer, the figure is larger.
+void RideDressUpV2::PlaceCamera(const Base_ride& row)
+{
+    constexpr glm::vec3 usual(1902, -79, -2588);
+    const std::vector<int32_t> own = values::Numbers(row.cam_pos);
+    const glm::vec3 at = own.size() < 3 || own[2] >= 0 ? usual : glm::vec3(own[0], own[1], own[2]);
+    const float nearer = usual.z / at.z;
+    roleRideContainer->scale = glm::vec2(nearer);
+    roleRideContainer->shift = glm::vec2(usual.x - at.x, at.y - usual.y) * nearer;
 }
 
 /// Shows an effect for a moment, in place of the last one.

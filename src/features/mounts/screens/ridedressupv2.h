@@ -9,6 +9,7 @@ class RideInfoPanelV2;
 class RideListView;
 class RideModel;
 class TabController;
+struct Base_ride;
 struct RideListCell_VO;
 
 /// The screen of the mounts: the list, the selected mount, with its rider if it has one, and a panel for its growth or its souls.
@@ -26,6 +27,7 @@ private:
     void updateUI();
     void addEff(const std::string& name);
     void ShowModel();
+    void PlaceCamera(const Base_ride& row);
     void SetRideSaveData();
     void onClickRide();
     void onClickSoul();
@@ -37,7 +39,7 @@ private:
     Ref<RideListView> listView;
     Ref<RideInfoPanelV2> panelInfo;
     Ref<RideEquipPanel> panelEquip;
-    Ref<Widget> EffPosition;
+    Ref<Widget> EffPosition, roleRideContainer;
     Ref<TabController> txtCtrl;
 
     Ref<GameObject> effect_;

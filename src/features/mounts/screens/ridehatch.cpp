@@ -1,6 +1,7 @@
 #include "features/mounts/screens/ridehatch.h"
 
 #include "core/game/singleton.h"
+#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/records/ride.h"
 #include "features/mounts/model/rideport.h"
@@ -15,7 +16,8 @@
 DESCRIBE(RideHatchReNew, UpdateTime)
 DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
 
-static const bool registered = MainController::OnArrival("RideHatch", [] {
+static int32_t toJavaTime = 0; // the server's second of the last request; a fight in between doesn't matter
+static const bool registered = OnFreshStart([] { toJavaTime = 0; }) && MainController::OnArrival("RideHatch", [] {
     MainController::instance()->object->Add<RideHatchReNew>();
     DataPort::ride->OnGetNewRide.Add(*MainController::instance()->object->Find<RideHatchReNew>(), &RideHatchReNew::OnGetNewRide);
 });
@@ -33,9 +35,9 @@ void RideHatchReNew::UpdateTime()
     for (const auto& ride : DataPort::ride->queue)
         if (ride->IsHatching() && ride->hatchTime <= now)
             ready.push_back(ride->rid);
-    if (ready.empty() || now - toJavaTime_ < 60) // the server may refuse; it is asked again in a minute
+    if (ready.empty() || now - toJavaTime < 60) // the server may refuse; it is asked again in a minute
         return;
-    toJavaTime_ = now;
+    toJavaTime = now;
     Request("Ride.hatchEnd", { { "rid", fmt::format("{}", fmt::join(ready, ",")) } }).Quietly().Send(*this);
 }
 

@@ -12,8 +12,6 @@ public:
 
 private:
     void OnStart() override { Repeat(0, 2, "UpdateTime"); }
-
-    int32_t toJavaTime_ = 0; // the server's second of the last request
 };
 
 /// Presents a new egg. When the player has seen it, it flies to the button of the menu.

@@ -25,8 +25,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces, oneKeyRow, powerRow, slide,
-    slideObj, panelLock, panelOpen, costObj, rare, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose, stars, cellAward,
-    oneKeyToggle, txtPros, onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm, OnClickCompose)
+    slideObj, panelLock, panelOpen, costObj, rare, qualityImg, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose, stars,
+    cellAward, oneKeyToggle, txtPros, onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm, OnClickCompose)
 
 using M::Language;
 
@@ -54,6 +54,7 @@ void RideInfoPanelV2::UpdateUI()
     txtName->text = Func::ColorQuality(row.name, row.quality);
     txtInfo->text = row.info;
     rare->Shown(row.rare == 1);
+    qualityImg->tint = theme::Color::Read(fmt::format("q{}", row.quality));
     panelLock->Shown(!ride);
     panelOpen->Shown(bool(ride));
     powerRow->Shown(bool(ride));
@@ -115,7 +116,7 @@ void RideInfoPanelV2::setLvUp()
 void RideInfoPanelV2::setGrade()
 {
     const int32_t star = vo_->dataUser->star;
-    txtLv->text = Language::DebugGet(3006, { std::to_string(star), fmt::format("<color=gold>{}</color>", star + 1) });
+    txtLv->text = Language::DebugGet(3006, { std::to_string(star), fmt::format("<color=yellow>{}</color>", star + 1) });
     stars->Shown(true);
     stars->setNum(star);
     txtToggle->text = Language::DebugGet(3007);

@@ -33,7 +33,7 @@ private:
 
     Ref<Label> txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces;
     Ref<Bar> slide;
-    Ref<Widget> slideObj, panelLock, panelOpen, costObj, rare, oneKeyRow, powerRow;
+    Ref<Widget> slideObj, panelLock, panelOpen, costObj, rare, qualityImg, oneKeyRow, powerRow;
     Ref<Button> btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose;
     Ref<Star5Comp2> stars;
     Ref<CommonCell> cellAward;

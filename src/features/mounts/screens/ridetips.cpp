@@ -13,12 +13,13 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
+#include "ui/common/notices/tipbrief.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/ridemodel.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(TipRideBuyController, rideInfo, txtProperty, txtValue, slidProperty, txtSkillName, txtSkillInfo, txtSpar, skillIcon, skillRow,
-    btnBuy, OnClickBtnBuyRide, OnClickBtnClose)
+    btnBuy, OnClickBtnBuyRide, OnClickBtnClose, onPointerClickDownSkillIcon, OnHideSkillComCellTip)
 DESCRIBE(Tip_GetRide, ride, txtName)
 
 void TipRideBuyController::UpdateUI()
@@ -56,6 +57,14 @@ void TipRideBuyController::ShowSkill()
     if (row)
         skillIcon->src = "icon/skill/" + skill->UrlPic();
 }
+
+void TipRideBuyController::onPointerClickDownSkillIcon()
+{
+    const layout::Rect place = skillIcon->OnScreen();
+    TipPort::ViewBriefShow(New<TipBriefVO>(txtSkillName->text, txtSkillInfo->text, glm::vec2(place.Middle().x, place.y)));
+}
+
+void TipRideBuyController::OnHideSkillComCellTip() { TipPort::ViewBriefHide(); }
 
 void TipRideBuyController::OnClickBtnBuyRide()
 {

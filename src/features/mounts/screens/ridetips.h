@@ -21,6 +21,8 @@ private:
     void ShowSkill();
     void OnClickBtnBuyRide();
     void OnClickBtnClose();
+    void onPointerClickDownSkillIcon();
+    void OnHideSkillComCellTip();
 
     Ref<RideInfo> rideInfo;
     std::vector<Ref<Label>> txtProperty, txtValue;

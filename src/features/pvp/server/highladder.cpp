@@ -37,8 +37,9 @@ json::object& Standing(Player& player)
             { "gameReward_num", 0 }, { "seasonReward_num", 0 }, { "winReward", "" }, { "battlelog", "" },
             { "gameReward", isOld ? "gold:10000" : "" }, { "highLv", LevelOf(points)->level }, { "wintimes", isOld ? 2 : 0 },
             { "allWins", isOld ? 9 : 0 }, { "battleBreak", 0 }, { "seasonReward", "" }, { "zoneid", 1 }, { "zoneid2", 1 } };
-        player.Notes("highladder")["end"] = SeasonEnd(player.Now());
     }
+    if (json::object& notes = player.Notes("highladder"); !notes.contains("end"))
+        notes["end"] = SeasonEnd(player.Now());
     return mine;
 }
 

@@ -315,7 +315,7 @@ void PersonModel::SetPersonTopProperty(const std::string& name, int32_t uid)
     if (!topPro_)
         topPro_ = object->Add<PersonName>();
     topPro_->text = name;
-    topPro_->color = userPet_ ? "jade" : "white";
+    topPro_->color = userPet_ ? "#77ffd7" : "white";
 }
 
 void PersonModel::SetPersonTtile(const std::string& titleId)
@@ -329,8 +329,9 @@ void PersonModel::SetPersonTtile(const std::string& titleId)
 
 void PersonModel::SetTopProShowHide(bool isShown)
 {
-    if (topPro_)
-        topPro_->isHidden = !isShown;
+    if (!topPro_)
+        topPro_ = object->Add<PersonName>(); // a name that comes later stays hidden, too
+    topPro_->isHidden = !isShown;
 }
 
 void PersonModel::PlayPetWinSound()

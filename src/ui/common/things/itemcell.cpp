@@ -5,7 +5,7 @@
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/commoncell.h"
 
-DESCRIBE(ItemCell, cell, txtUp, transStar, EquipF)
+DESCRIBE(ItemCell, cell, txtUp, transStar, EquipF, grown)
 
 void ItemCell::OnCreate()
 {
@@ -37,6 +37,8 @@ void ItemCell::UpdateView()
     txtUp->text = isClip() ? "" : data->upTxt;
     transStar->Shown(!isClip() && data->star > 0);
     transStar->Star(data->star);
+    grown->Shown(data->grown != 0);
+    grown->text = std::to_string(data->grown);
     isNeedEquipSign(isESign);
 }
 
@@ -66,6 +68,7 @@ void ItemCell::Clear()
     txtUp->text = "";
     transStar->Shown(false);
     EquipF->Shown(false);
+    grown->Shown(false);
 }
 
 void ItemCell::SetGrey(bool isGrey, bool)

@@ -40,7 +40,7 @@ private:
 
     Ptr<ItemData> data;
     Ref<CommonCell> cell;
-    Ref<Label> txtUp;
+    Ref<Label> txtUp, grown;
     Ref<StarRow> transStar;
     Ref<Widget> EquipF;
     bool isGrey_ = false, isShowTxtAmount = false, isESign = true;

@@ -74,12 +74,12 @@ void TipSellItem::OnBeforeShow()
     cell->Data(shown);
     cell->onPointerClick = [](auto) { };
     txtName->text = shown->name;
-    txtHas->text = M::Language::DebugGet(Owned, { shown->num });
+    numMax = std::max(shown->num, 1); // a piece of equipment has no count
+    txtHas->text = M::Language::DebugGet(Owned, { numMax });
     // "spar:20", or a bare amount of gold.
     const std::vector<std::string> price = values::Split(shown->sell, ':');
     money = price.empty() ? 0 : values::ParseInt(price.back());
     imgMoney->src = DataPort::func->MoneyIcon(price.size() > 1 ? price.front() : "gold");
-    numMax = std::max(shown->num, 1);
     Choose(1);
 }
 

@@ -164,6 +164,7 @@ void FormationV2::OnCreate()
     DataPort::pet->onValueChanged.Add(*this, &FormationV2::OnHeroesChanged);
     if (const auto bar = MainTop::instances())
         bar->EvtSortClickAll.Add(*this, &FormationV2::OnClickSortType);
+    cards->movable = !TeachStepManage::IsTeach();
     Teach::StepNext("OpenFormation");
 }
 
@@ -358,7 +359,8 @@ void FormationV2::OnClickPosCell(int32_t index)
     if (isLieutenant && !posCells.back()->IsOpen())
         return;
     if (std::exchange(isLieutenantNext_, isLieutenant) != isLieutenant) {
-        WeakTip::onClickBtnNext(object, "SelectFuJiang");
+        if (isLieutenant)
+            WeakTip::onClickBtnNext(object, "SelectFuJiang");
         return ShowPlaces();
     }
     const size_t place = size_t(index) - 1;
@@ -408,9 +410,9 @@ void FormationV2::Saved()
 
 void FormationV2::OnClickFight()
 {
-    bool isReady = false;
-    for (size_t i = 0; i < listPosCurr.size(); ++i)
-        isReady = isReady || (listPosCurr[i] != "0" && (listPosCurr.size() < 4 || i + 1 < listPosCurr.size()));
+    const bool hasLieutenant = !IsSingle() && listPosCurr.size() > 3; // who can't fight alone
+    const bool isReady
+        = std::any_of(listPosCurr.begin(), listPosCurr.end() - hasLieutenant, [](const std::string& pid) { return pid != "0"; });
     if (!isReady)
         return TipPort::ViewSys(Language::DebugGet(21013));
     if (data->btnType == 1)

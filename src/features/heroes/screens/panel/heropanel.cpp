@@ -16,6 +16,7 @@
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/starimage.h"
@@ -238,7 +239,9 @@ void HeroPanel::OnClickBtn(int32_t index)
             each->Shown(false);
     if (!page) {
         page = templates.Make<HeroPanelPage>(pages[index], *pagePlace);
-        page->flies = [self = Ref<HeroPanel>(*this)](const json::object& reply, const Widget& from) { self->SetExpValue(reply, from); };
+        page->flies = [self = Ref<HeroPanel>(*this)](const json::object& reply, const Widget& from) {
+            self->SetExpValue(reply, from, [] { Tip_TeamLvUp::CheckOldLvUp({}, true); });
+        };
     }
     page->Shown(true);
     page->Data(data);

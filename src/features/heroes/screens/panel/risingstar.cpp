@@ -66,12 +66,13 @@ void HeroPanel_RisingStar::UpdateUI()
 void HeroPanel_RisingStar::OnClickRisingStar()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
-    const std::string hindrance = data->lv == 0  ? Language::DebugGet(1010)
-        : data->lv < cost.lv                     ? Language::DebugGet(1041, { int64_t(cost.lv) })
-        : !Next(*data)                           ? Language::DebugGet(1042)
-        : data->card < cost.cards                ? Language::DebugGet(1043)
-        : DataPort::user->data->gold < cost.gold ? Language::DebugGet(62)
-                                                 : "";
+    const std::string hindrance = data->lv == 0    ? Language::DebugGet(1010)
+        : data->lv < cost.lv                       ? Language::DebugGet(1041, { int64_t(cost.lv) })
+        : !Next(*data)                             ? Language::DebugGet(1042)
+        : data->grow >= data->BasePet()->sharetype ? Language::DebugGet(13067)
+        : data->card < cost.cards                  ? Language::DebugGet(1043)
+        : DataPort::user->data->gold < cost.gold   ? Language::DebugGet(62)
+                                                   : "";
     if (!hindrance.empty())
         return TipPort::ViewSys(hindrance);
     Request("Pet.Upgrow", { { "pid", data->pid } })

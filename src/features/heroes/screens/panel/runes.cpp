@@ -10,6 +10,7 @@
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "features/heroes/model/petport.h"
+#include "features/heroes/screens/panel/heropanel.h"
 #include "features/heroes/screens/panel/risetexts.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
@@ -21,6 +22,7 @@
 #include "ui/common/awards/tippowerup.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/cells/commoncell.h"
@@ -97,10 +99,11 @@ void HeroRunePage::UpdateUI()
     txtTier->text = fmt::format("+{}", data->upgrade);
     values->Show(DataPort::rune->RuneProperty(*data));
     const bool isFull = Port_Rune::isCheckWearRuneEnough(*data);
-    const bool hasNext = DataPort::rune->SelectFirstBaseRuneUpgrade(data->upgrade + 1, data->BasePet()->heroType) != nullptr;
-    btnWearRune->Shown(!isFull && hasNext);
-    btnRiseRune->Shown(isFull && hasNext);
-    btnRiseRuneComplete->Shown(!hasNext);
+    constexpr int32_t highest = 12; // runes of a tier beyond it can be worn, but lead nowhere
+    const auto next = DataPort::rune->SelectFirstBaseRuneUpgrade(data->upgrade + 1, data->BasePet()->heroType);
+    btnWearRune->Shown(next && !isFull);
+    btnRiseRune->Shown(next && isFull && next->grow <= highest);
+    btnRiseRuneComplete->Shown(!btnWearRune->Shown() && !btnRiseRune->Shown());
     btnWearRune->grey = !CheckCanWear();
 }
 
@@ -180,7 +183,8 @@ void HeroRunePage::Risen(const json::object& reply)
     TipPort::ViewBlock(*this);
     heroPetRuneAni->StarPlay(used_, cells);
     Data(DataPort::pet->GetUserPetPID(data->pid));
-    Gained(reply, *btnRiseRune);
+    if (const auto panel = HeroPanel::Instance())
+        panel->SetExpValue(reply, *btnRiseRune); // a level of the player's waits until the new tier was looked at
     world.Get<audio::Mixer>().Play("RunesUp");
     Later(.8, "ShowHeroUpSucceed");
 }
@@ -211,11 +215,20 @@ void HeroPetRuneUpSucceed::UpdateUI()
     const auto& hero = data->userPet;
     heroModel->Data(hero);
     heroModel->Play("cheer");
-    txtHero->text = fmt::format("{} +{}", hero->BasePet()->name, hero->upgrade);
+    txtHero->text = fmt::format("{}+{}", hero->BasePet()->name, hero->upgrade);
     const Property now = hero->Property();
     values->Show(data->pty, &now);
     SetAoYi();
+    if (const auto panel = HeroPanel::Instance())
+        panel->IsShowHideMode(false); // the hero stands here now
     world.Get<audio::Mixer>().Play("StarUp");
+}
+
+void HeroPetRuneUpSucceed::OnAfterHide()
+{
+    if (const auto panel = HeroPanel::Instance())
+        panel->IsShowHideMode(true);
+    Tip_TeamLvUp::CheckOldLvUp({}, true);
 }
 
 void HeroPetRuneUpSucceed::OnDestroy()

@@ -82,6 +82,7 @@ struct HeroPetRuneUpData {
 class HeroPetRuneUpSucceed : public UIViewController<HeroPetRuneUpData> {
 private:
     void UpdateUI() override;
+    void OnAfterHide() override;
     void OnDestroy() override;
     void SetAoYi();
 

@@ -22,6 +22,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/openshop.h"
 #include "features/shop/model/vipport.h"
+#include "features/social/model/ranktype.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
@@ -339,8 +340,4 @@ void LadderController::OnClickBtnRule()
             { .data = New<LadderInstructionVo>(LadderInstructionVo { Mine()->rank, Mine()->oldMaxRank }), .isAdd = true });
 }
 
-void LadderController::OnClickBtnRankList()
-{
-    constexpr int32_t duels = 1;
-    MainController::OpenUI("Ranking", { .data = duels });
-}
+void LadderController::OnClickBtnRankList() { MainController::OpenUI("Ranking", { .data = Rank::RankType::Pk }); }

@@ -179,9 +179,9 @@ void HandBookStar::UpdateUI()
             arms.push_back(New<CommonCellData>(row));
     weapons->Rows(arms);
     std::vector<std::string> effects;
-    for (const std::string& text : { hero.twosuit_info, hero.foursuit_info, hero.sixsuit_info })
+    for (const auto& [parts, text] : { std::pair(2, hero.twosuit_info), std::pair(4, hero.foursuit_info), std::pair(6, hero.sixsuit_info) })
         if (!text.empty())
-            effects.push_back(fmt::format("{}: {}", 2 * (effects.size() + 1), text));
+            effects.push_back(fmt::format("{}: {}", parts, text));
     txt_effects->text = values::Join(effects, "\n");
     txt_getway->text = hero.source;
     _HeroModel->ShowHero(hero.id);

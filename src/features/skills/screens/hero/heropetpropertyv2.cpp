@@ -133,6 +133,8 @@ void HeroPetPropertyV2::updataUI()
     if (std::exchange(shownPid_, data->pid) != data->pid) {
         heroModel->Data(data);
         heroModel->Play("greet");
+        if (heroModel->person)
+            heroModel->person->PlayPetWinSound();
     }
     txtName->text = data->BasePet()->name;
     txtFight->text = std::to_string(data->FightPower());

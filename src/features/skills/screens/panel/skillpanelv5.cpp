@@ -87,7 +87,8 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
         txtInfo->text = "";
     }
     const bool canRise = !isUnopened && !rise.IsFull();
-    txtGold->text = canRise ? CostLine(rise.Costs()) : "";
+    const std::string gold = rise.gold > 0 ? fmt::format("gold:{}", rise.gold) : "";
+    txtGold->text = canRise ? CostLine(isAwake ? gold : rise.Costs()) : ""; // the panel tells what awakening takes
     btnLvUp->Shown(canRise);
     btnLvUp->grey = svo.up->lv == 0 || data->isLockBD;
     if (isAwake && svo.skillLv == 0)
@@ -145,7 +146,7 @@ void SkillPanelV5_Cell::OnRisen(const json::object& reply)
         page->SetExpValue(reply, *btnLvUp);
     const json::value* success = reply.if_contains("success");
     const bool hasFailed = success && values::TextForm(*success) == "0";
-    if (success)
+    if (success || data->type == SkillType::Weapon)
         TipPort::ViewSys(Language::DebugGet(hasFailed ? 350 : 349));
     if (hasFailed)
         return;

@@ -192,6 +192,12 @@ void HeroSkillControllerMainRole::OnGrown()
         DataPort::redMessage->UpdateMessageByName(mark);
 }
 
+void HeroSkillControllerMainRole::OnDisable()
+{
+    SkillPointPage::OnDisable();
+    misMoveEnable = 0;
+}
+
 void HeroSkillControllerMainRole::OnFrame()
 {
     if (misMoveEnable <= 0)

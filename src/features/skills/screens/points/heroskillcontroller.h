@@ -50,6 +50,7 @@ public:
     int32_t Points() const;
 
 private:
+    void OnDisable() override;
     void OnFrame() override;
     std::vector<Ptr<User_skill>> Listed() const override;
     std::string FormatSkillPoint() const override;

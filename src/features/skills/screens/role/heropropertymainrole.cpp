@@ -43,6 +43,14 @@ void HeroPropertyController_MainRole::OnCreate()
         = [self](int32_t pid, int32_t index, int32_t bstid) { self->OnClickLockButtonFunc(pid, index, bstid); };
     if (const auto window = HeroUpgrade_MainRole::Instance())
         window->before.Add(*tacticsController, &TacticsController_MainRole::SetHideInfo);
+    UIView::HideEvent().Add(*this, &HeroPropertyController_MainRole::OnOtherUIHide);
+}
+
+/// The player may have taken another title.
+void HeroPropertyController_MainRole::OnOtherUIHide(const std::string& name)
+{
+    if (data && name == UIViewName::TITLE)
+        Data(DataPort::pet->GetRoleMain());
 }
 
 void HeroPropertyController_MainRole::OnDisable()
@@ -131,7 +139,13 @@ void HeroPropertyController_MainRole::OnClickOpenTitle()
     MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") });
 }
 
-void HeroPropertyController_MainRole::OnClickOpen(const std::string& view) { MainController::OpenUI(view); }
+/// They take the place of this window.
+void HeroPropertyController_MainRole::OnClickOpen(const std::string& view)
+{
+    const std::string name = view;
+    MainController::CloseUI("HeroUpgradeMainRole");
+    MainController::OpenUI(name);
+}
 
 // ---- Tactics ----
 

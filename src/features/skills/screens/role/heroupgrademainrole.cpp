@@ -138,6 +138,8 @@ void HeroUpgrade_MainRole::ShowRole(const Ptr<User_pet>& role)
     heroModel->Data(role);
     if (isOther)
         heroModel->Play("greet");
+    if (heroModel->person && std::exchange(isFirstOpen, false))
+        heroModel->person->PlayPetWinSound();
     txtName->text = role->BasePet()->name;
     txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
     txtFight->text = std::to_string(role->FightPower());
@@ -168,10 +170,11 @@ void HeroUpgrade_MainRole::setShowHideSkill(bool isShow)
         each->Shown(isShow);
 }
 
+/// The page for equipment has a figure of its own.
 void HeroUpgrade_MainRole::ChangeWeapon()
 {
-    if (stand->Shown())
-        templates.Make("WeaponChangeEffect", *effects);
+    const auto figures = _curPage == Equipment ? panel[Equipment]->object->FindAll<HeroModel>() : std::vector<Ref<HeroModel>>();
+    templates.Make("WeaponChangeEffect", figures.empty() ? *effects : *figures.front()->Parent());
 }
 
 /// Now and then the figure moves by itself.

@@ -80,5 +80,6 @@ private:
     std::map<int32_t, Ref<Cell>> panel;
     Ref<TipTacticsInfo> tipSkillInfoInstnce;
     int32_t _curPage = -1, career_ = 0;
+    bool isFirstOpen = true;
     std::minstd_rand chance_; // decoration must not change the random numbers of the game's rules
 };
