@@ -82,6 +82,8 @@ bool HasEndTalk(const Row& row)
 void ShowAwards(const json::object& reply)
 {
     const json::value* awards = reply.if_contains("addWards");
+    if (awards)
+        spdlog::info("获得奖励:{}", values::TextForm(*awards));
     std::vector<std::string> things = awards ? values::Split(values::TextForm(*awards)) : std::vector<std::string>();
     std::erase_if(things, [](const std::string& thing) { return thing.starts_with("n_"); });
     if (!things.empty())
@@ -265,7 +267,7 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
 {
     constexpr int32_t offered = 0, taken = 1, complete = 2;
     const auto row = mission ? mission->BaseMissionDrama() : nullptr;
-    if (!row || (mission->status != complete && row->npc == 0))
+    if (!row || mission->status > complete || (mission->status != complete && row->npc == 0))
         return;
     const auto talk = New<NpcMissionVO>(mission);
     if (mission->status == complete)
@@ -299,6 +301,7 @@ void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk) { NpcTalkV2::Op
 
 void MissionJumps::toGetPrize(const Ptr<User_mission>& mission)
 {
+    spdlog::info("mid:{} {}", mission->mid, mission->BaseMission()->info);
     SocketController::api("Mission.GetMissionAward", { { "mid", mission->mid } }, ShowAwards);
 }
 

@@ -24,9 +24,9 @@ void ShowAwards(const json::object& reply)
     Tip_TeamLvUp::CheckOldLvUp();
 }
 
-void Claim(Component& owner, std::string request, int32_t mid)
+void Claim(Component& owner, std::string request, int32_t mid, const std::string& info)
 {
-    spdlog::info("mid:{}", mid);
+    spdlog::info("mid:{} {}", mid, info);
     Request(std::move(request), { { "mid", mid } }).Finishes().Send(owner, [](Component&, const json::object& reply) {
         ShowAwards(reply);
     });

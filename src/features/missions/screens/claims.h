@@ -11,8 +11,9 @@ namespace missions {
 /// Shows what a reply has brought, and the news of a new level.
 void ShowAwards(const json::object& reply);
 
-/// Asks for the award of a finished mission. The request is "Mission.GetMissionAward" or its like.
-void Claim(Component& owner, std::string request, int32_t mid);
+/// Asks for the award of a finished mission. The request is "Mission.GetMissionAward" or its like; the log names the
+/// mission by its text.
+void Claim(Component& owner, std::string request, int32_t mid, const std::string& info);
 
 /// Takes the player to where an unfinished mission is done.
 void Go(const Ptr<User_mission>& mission);

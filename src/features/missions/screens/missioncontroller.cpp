@@ -118,7 +118,7 @@ void MissionDramaController::OnSelectedBagTbCell(const MissionDramaListData& row
     if (mission->status == 0 || mission->progress < mission->BaseMission()->C_Num())
         missions::Go(mission);
     else if (guard_.Takes())
-        missions::Claim(*this, "Mission.GetMissionAward", mission->mid);
+        missions::Claim(*this, "Mission.GetMissionAward", mission->mid, mission->BaseMission()->info);
 }
 
 // ---- The button ----

@@ -52,6 +52,7 @@ void MissionListController::Open(MissionPaging paging, int32_t mid)
 
 void MissionListController::reset()
 {
+    BeginAt(0); // where what waits stands now
     if (curPaging == MissionPaging::Daily) {
         auto missions = GetMissionDaily();
         sortMissionDailyFunc(missions);
@@ -100,13 +101,13 @@ void MissionListController::OnSelectedBagTbCell(const MissionCellViewPresenter& 
     if (const auto& mission = cell.UserMission()) {
         const auto row = mission->BaseMission();
         if (mission->status != 0 && mission->progress >= row->C_Num())
-            return guard_.Takes() ? missions::Claim(*this, "Mission.GetMissionAward", mission->mid) : void();
+            return guard_.Takes() ? missions::Claim(*this, "Mission.GetMissionAward", mission->mid, row->info) : void();
         missions::Go(mission);
     } else if (const auto& daily = cell.UserMissionDaily()) {
         const auto row = daily->BaseMissionDaily();
         if (daily->status == 0 || daily->progress < row->num)
             MissionJumps::jumpToStr(row->jump, "");
         else if (guard_.Takes())
-            missions::Claim(*this, "Mission.GetMissionDailyAward", daily->mid);
+            missions::Claim(*this, "Mission.GetMissionDailyAward", daily->mid, row->info);
     }
 }

@@ -18,6 +18,7 @@
 #include "features/missions/model/missionport.h"
 #include "features/missions/screens/claims.h"
 #include "features/missions/screens/missioncells.h"
+#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
 #include "platform/values/convert.h"
@@ -139,12 +140,13 @@ void MissionMainListController::OnClickMission(const MissionMainListData& row)
 {
     if (row.userMissionDrama)
         return MissionJumps::ToDramaMission(row.userMissionDrama);
-    if (row.type == Type::Side)
-        return OpenMissions("mission", row.mid());
-    if (row.type == Type::Achievement)
-        return OpenMissions("missionAchieve", row.mid());
-    if (row.userMission)
-        Act(row.userMission);
+    if (!row.userMission)
+        return;
+    switch (row.userMission->BaseMission()->isMain) { // the player may follow another line than the story
+    case 0: return OpenMissions("mission", row.mid());
+    case 2: return OpenMissions("missionAchieve", row.mid());
+    default: Act(row.userMission);
+    }
 }
 
 void MissionMainListController::Act(const Ptr<User_mission>& mission)
@@ -155,7 +157,7 @@ void MissionMainListController::Act(const Ptr<User_mission>& mission)
     if (mission->status == 0 || mission->progress < row.C_Num())
         return missions::Go(mission);
     if (guard_.Takes())
-        missions::Claim(*this, "Mission.GetMissionAward", mission->mid);
+        missions::Claim(*this, "Mission.GetMissionAward", mission->mid, row.info);
 }
 
 // ---- A row ----
@@ -256,9 +258,12 @@ void MissionMainListCell::OnClickMission()
 void MissionMainListCell::ClickMission()
 {
     const auto& mission = data->userMission;
-    if (mission->status == 0 && mission->isReceive && WeakTip::hasVOToMissionStep(mission))
+    if (mission->status == 0 && mission->isReceive && WeakTip::hasVOToMissionStep(mission)) {
+        Quorl2::Walk::LocalRoleCreater::stopUserRole();
         return WeakTip::onClickBtnNext(nullptr, "Main");
-    if (mission->status == 1 && mission->BaseMission()->npcEnd != 0)
+    }
+    const Base_mission& row = *mission->BaseMission();
+    if (mission->status == 1 && row.npcEnd != 0 && (data->type != Type::Current || row.isMain == 1))
         missions::HandIn(mission);
     else if (onClickMission)
         onClickMission(*data);

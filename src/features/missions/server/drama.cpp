@@ -29,12 +29,19 @@ void Tell(Player& player, const Base_mission_drama& row, int64_t from)
     story["ET"] = from;
 }
 
+/// Some stories are told only once: whoever refuses one of those never hears of it again.
+bool IsRefused(Player& player, const Base_mission_drama& row)
+{
+    const json::value* refused = player.Notes("stories").if_contains("refused");
+    return refused && std::ranges::find(refused->as_array(), json::value(row.id)) != refused->as_array().end();
+}
+
 /// The next one after the last, and at the end the first again.
 void TellNext(Player& player, int64_t last, int64_t from)
 {
     Ptr<Base_mission_drama> first, next;
     for (const auto& row : Rows<Base_mission_drama, "id">().All()) {
-        if (row->isShow != 1 || player.Has("lv") < row->minlv || player.Has("lv") > row->maxlv)
+        if (row->isShow != 1 || player.Has("lv") < row->minlv || player.Has("lv") > row->maxlv || IsRefused(player, *row))
             continue;
         first = first ? first : row;
         next = !next && row->id > last ? row : next;
@@ -94,9 +101,11 @@ const server::Answers answers {
         [](Player& player, const json::object& wish) -> json::object {
             constexpr int64_t halfHour = 1800;
             const auto mid = wish.at("mid").to_number<int64_t>();
-            player.Row("user_mission_drama", mid, "mid");
+            const bool isUnique = player.Row("user_mission_drama", mid, "mid")["type"] != 0;
+            if (isUnique)
+                player.Notes("stories").emplace("refused", json::array()).first->value().as_array().emplace_back(mid);
             player.Record("user")["dramaNum"] = player.Has("dramaNum") + 1;
-            TellNext(player, mid, player.Now() + halfHour);
+            TellNext(player, mid, isUnique ? 0 : player.Now() + halfHour);
             return {};
         } },
 };

@@ -206,6 +206,26 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
     EXPECT_EQ(used.size(), uses.size());
 }
 
+/// Refusing a story of the town brings the next one, and in the end the first again.
+TEST_F(MissionsTest, AStoryThatIsToldOnceDoesNotComeBackAfterARefusal)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("exp:2000000");
+    std::multiset<int64_t> told;
+    for (int32_t i = 0; i < 20; ++i) {
+        const json::array& stories = anna.Rows("user_mission_drama");
+        const auto shown = std::ranges::find_if(stories, [](const json::value& story) { return story.at("isShow") == true; });
+        ASSERT_NE(shown, stories.end());
+        const auto mid = shown->at("mid").to_number<int64_t>();
+        told.insert(mid);
+        client.game.Ask("anna", "Mission.refuseDramaMission", { { "mid", mid }, { "mtype", 1 } });
+    }
+    constexpr int32_t ghost = 1, anvil = 4;
+    EXPECT_GT(told.count(ghost), 1u);
+    EXPECT_EQ(told.count(anvil), 1u);
+}
+
 TEST_F(MissionsTest, LargeAwardsAreWrittenShort)
 {
     for (const auto& [count, text] : { std::pair(9999, "x9999"), { 10'000, "x10K" }, { 25'999, "x25K" } })
