@@ -29,6 +29,7 @@ void SelectProfessionCell::UpdateUI()
 void SelectProfession::OnBeforeShow()
 {
     auto& mixer = world.Get<audio::Mixer>();
+    quiet_.Release();
     quiet_ = Hold(*this, [&mixer, volume = mixer.ListVolume()] { mixer.ListVolume(volume); });
     mixer.ListVolume(0.5f * mixer.ListVolume());
     shown_.clear();

@@ -67,12 +67,26 @@ void TeachOverlay::OnFrame()
     btnSkip->alpha = world.Get<Attention>().IsTaken() ? 0.f : 1.f;
 }
 
-void TeachOverlay::OnEnable() { Later(5, "ShowSkipBtn"); }
+void TeachOverlay::OnEnable()
+{
+    Later(5, "ShowSkipBtn");
+    if (awaitsStage_) // a window had hidden it meanwhile
+        Later(0.7, "getNewData");
+}
+
+void TeachOverlay::OnDisable()
+{
+    CancelLater();
+    if (btnSkip)
+        btnSkip->Shown(false);
+}
+
 void TeachOverlay::ShowSkipBtn() { btnSkip->Shown(TeachStepManage::IsTeach()); }
 
 /// Another stage has begun at the server, or the tutorial is over.
 void TeachOverlay::getNewData()
 {
+    awaitsStage_ = false;
     listSteps.clear();
     const int32_t stage = DataPort::user->data->teachID;
     if (stage < 0 || stage >= std::ssize(stages)) {
@@ -101,6 +115,7 @@ void TeachOverlay::StepNext(std::string news, int32_t at)
         return getNewData();
     // The server's word about the next stage may still be on its way.
     light->Rest(false);
+    awaitsStage_ = true;
     CancelLater("getNewData");
     Later(0.7, "getNewData");
 }
@@ -125,7 +140,7 @@ void TeachOverlay::Step(const std::string& news, int32_t at)
     CancelLater("ShowStep");
     if (step->delay <= 0)
         return ShowStep();
-    light->Rest(true);
+    light->Rest(!step->free);
     Later(step->delay, "ShowStep");
 }
 

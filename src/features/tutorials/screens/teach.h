@@ -18,7 +18,7 @@ private:
     void OnCreate() override;
     void OnEnable() override;
     void OnFrame() override;
-    void OnDisable() override { CancelLater(); }
+    void OnDisable() override;
 
     void StepNext(std::string news, int32_t step);
     void Step(const std::string& news, int32_t step);
@@ -39,4 +39,5 @@ private:
     int32_t stage_ = -10; // that the steps belong to
     std::optional<GuideStep> step; // the one that was chosen last
     bool willEnd = false;
+    bool awaitsStage_ = false; // the list is used up, and the server hasn't named the next one yet
 };

@@ -136,7 +136,7 @@ bool WeakTipOverlay::Install(int32_t function)
 /// A mission that opens a function leads there with its guide.
 bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
 {
-    if (!mission || !mission->isReceive || mission->status != 0)
+    if (!mission || !mission->isReceive || mission->status != 0 || TeachStepManage::IsTeach())
         return false;
     const int32_t function = WeakTipManage::getWeakIDbuyMid(mission->mid, 2);
     if (function == -1 || !Install(function))
