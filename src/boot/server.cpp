@@ -21,8 +21,9 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
     player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", lv }, { "oldLv", lv }, { "exp", isKnown ? 3120 : 0 },
         { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 }, { "actionTime", player.Now() },
         { "timeLogin", player.Now() }, { "createtime", player.Now() - (isKnown ? 40 * 86'400 : 0) }, { "spar", isKnown ? 12'450 : 50 },
-        { "gold", isKnown ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", 17 }, { "fight", 4'563 + 40 * lv * lv }, { "vip", lv / 14 },
-        { "town", 1 }, { "haverole", std::to_string(roleId) }, { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
+        { "gold", isKnown ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", isKnown || player.IsResident() ? 17 : 0 },
+        { "fight", 4'563 + 40 * lv * lv }, { "vip", lv / 14 }, { "town", 1 }, { "haverole", std::to_string(roleId) },
+        { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 
 json::object Everything(Player& player)

@@ -23,7 +23,7 @@ void MakeRole(Client& client, const std::string& account, int32_t level)
     server::Player& player = client.game.Find(account);
     player.FirstLevel(std::max(level, 1));
     client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
-    player.Record("user")["teachID"] = account == "beginner" ? 1 : 17;
+    player.Record("user")["teachID"] = account == "beginner" ? 0 : 17;
 }
 
 }

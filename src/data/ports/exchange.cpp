@@ -10,13 +10,13 @@
 #include "data/tables/shop.h"
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
+#include "features/shop/model/afford.h"
 #include "features/shop/model/exchangeitem.h"
 #include "data/ports/guild.h"
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/maincontroller.h"
 #include "data/ports/user.h"
 
 using M::Language;
@@ -185,35 +185,11 @@ int64_t Port_Exchange::PriceOf(const ExchangeItemData& item, int32_t count) cons
     if (!research)
         return total;
     const float share = (100 - static_cast<float>(research->Count())) / 100;
-    const float price = share * static_cast<float>(total);
+    const float price = share * static_cast<float>(total); // in this precision, 1 % off 100 are 99
     return static_cast<int64_t>(std::ceil(price));
 }
 
 bool Port_Exchange::CheckMoney(const ExchangeItemData& item, int32_t count)
 {
-    const User& user = *DataPort::user->data;
-    const struct {
-        std::string_view key;
-        int64_t held;
-        int32_t tip;
-    } currencies[] = {
-        { "gold", user.gold, 62 },
-        { "spar", user.spar, 8 },
-        { "honor", user.honor, 379 },
-        { "rankingIcon", user.rankingIcon, 19023 },
-        { "badge", user.badge, 380 },
-        { "cristal", user.cristal, 381 },
-        { "consCoin", user.consCoin, 382 },
-        { "consDis", user.consDis, 383 },
-    };
-    const auto* currency = std::ranges::find_if(currencies, [&](const auto& each) { return each.key == item.priceType; });
-    if (currency == std::end(currencies))
-        return false;
-    if (currency->held >= PriceOf(item, count))
-        return true;
-    if (currency->key == "spar")
-        TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
-    else
-        TipPort::ViewSys(Language::DebugGet(currency->tip));
-    return false;
+    return Afford(item.priceType, static_cast<double>(PriceOf(item, count)));
 }

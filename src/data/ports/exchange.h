@@ -42,6 +42,8 @@ public:
     bool isTimeToRefresh(ExchangeCellType type) const;
     /// Whether the player can pay; if not, they are told what is short.
     bool CheckMoney(const ExchangeItemData& item, int32_t count);
+    /// In the guild's shop, research of the player's guild lowers it.
+    int64_t PriceOf(const ExchangeItemData& item, int32_t count) const;
 
     const Fetched& Shop(ExchangeCellType type) const;
 
@@ -51,7 +53,6 @@ private:
     static void AddRows(std::vector<Ptr<Base_shop>>& rows, const json::value& value);
     void GetPagingItems(ExchangeCellType type, Answer answer, const std::string& isRefresh);
     void LoadItems(ExchangeCellType type, const json::object& reply);
-    int64_t PriceOf(const ExchangeItemData& item, int32_t count) const;
 
     std::map<int32_t, Items> CommonItems, RankingItems;
     std::map<ExchangeCellType, Fetched> fetched_;

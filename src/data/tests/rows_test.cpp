@@ -103,7 +103,7 @@ TEST_F(Rows, PricesGoUpInSteps)
     EXPECT_EQ(tries.moneyNum(7), 50);
     EXPECT_EQ(tries.moneyType(7), "gold");
     EXPECT_EQ(Base_cost_get::GetBase(1, 2)->num, 3);
-    EXPECT_EQ(Base_cost_get::GetBase(1, 99)->num, 10);
+    EXPECT_EQ(Base_cost_get::GetBase(1, 99)->num, 18);
     EXPECT_FALSE(Base_cost_get::GetBase(77, 1));
 }
 

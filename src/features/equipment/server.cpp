@@ -226,7 +226,8 @@ json::object Strengthen(Player& player, const json::object& wish)
     }
     if (lv >= row->maxlv)
         left -= std::exchange(exp, 0); // what is beyond costs nothing
-    player.Take(fmt::format("gold:{}", int64_t(3.5 * double(left))));
+    const auto price = player.Record("baseInit").at("gold_equip_coe").to_number<double>();
+    player.Take(fmt::format("gold:{}", int64_t(price * double(left))));
     json::object& piece = player.Row("user_equip", id);
     piece["lv"] = lv;
     piece["exp"] = exp;

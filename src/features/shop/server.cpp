@@ -10,20 +10,7 @@ json::object Goods(int32_t id, int32_t type, const char* award, int32_t price, c
         { "isShow", 1 } };
 }
 
-json::object Product(int32_t id, const char* name, double price, int32_t spar)
-{
-    return { { "id", id }, { "picid", "1" }, { "zoneid", 0 }, { "channelid", 0 }, { "fpid", fmt::format("pearls.{}", spar) }, { "type", 1 },
-        { "name", name }, { "price", price }, { "spar", spar }, { "award", "" }, { "prize", 0 }, { "firtPrize", "" }, { "info", "" },
-        { "isShow", 1 }, { "vip", 0 }, { "status", 0 }, { "showPos", false }, { "currency", "USD" }, { "symbol", "$" }, { "property", "" },
-        { "sort", id } };
-}
-
 const server::Share shop("shop", [](Player& player) {
-    player.Record("user_vip")
-        = { { "id", 1 }, { "uid", player.Uid() }, { "isGet", "0,0,0,0,0" }, { "buy_gift", "0,0,0,0,0" }, { "dailyGet", false } };
-    player.Rows("base_charge") = { Product(1, "A handful of pearls", 0.99, 60), Product(2, "A pouch of pearls", 4.99, 300),
-        Product(3, "A chest of pearls", 19.99, 1280) };
-    player.Record("user")["totalCharge"] = player.IsKnown() ? 60 : 0;
     player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 0),
         Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0), Goods(5, 1, "i_1045", 5, "spar", 0),
         Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 0), Goods(8, 1, "i_1219", 80, "spar", 0),
@@ -72,11 +59,6 @@ const server::Answers answers {
         } },
     { "Item.BuyItem", Buy },
     { "Item.BuyExpItem", Buy },
-    { "Recharge.GetFirstChargeAwards",
-        [](Player& player, const json::object&) -> json::object {
-            player.Record("user")["getFirst"] = 1;
-            return { { "firstChargeAward", player.Give("spar:100,i_1304:1") } };
-        } },
 };
 
 }

@@ -272,6 +272,8 @@ json::object Raise(Player& player, const json::object& wish)
             if (kind == Kind::Awake) // they are the same in all careers
                 each.levels.at(place) = group.levels[place];
     }
+    if (kind == Kind::Awake)
+        player.Did("awaken skill", 1, id);
     const int32_t exp = skill->ExpGet(lv);
     json::object reply { { "success", "1" } };
     if (!row->lead && exp > 0)

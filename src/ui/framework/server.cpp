@@ -2,22 +2,6 @@
 
 namespace {
 
-constexpr int32_t recovery = 3600, most = 2; // of free draws
-
-/// A free draw comes back every hour.
-json::object& FreeDraws(server::Player& player)
-{
-    json::object& box = player.Record("user_box_free");
-    if (!box.contains("num"))
-        box = { { "id", 1 }, { "uid", player.Uid() }, { "num", player.IsKnown() ? 1 : 0 }, { "st", player.Now() } };
-    const int64_t back = (player.Now() - box["st"].as_int64()) / recovery;
-    if (back > 0) {
-        box["num"] = std::min<int64_t>(most, box["num"].as_int64() + back);
-        box["st"] = player.Now();
-    }
-    return box;
-}
-
 /// What runs for a few days.
 json::array Plans(const server::Player& player)
 {
@@ -34,9 +18,6 @@ json::object Nothing(server::Player&, const json::object&) { return {}; }
 const server::Answers answers {
     { "Chat.getWorldChat", Nothing }, // nobody has said anything yet
     { "Plan.getData", [](server::Player& player, const json::object&) -> json::object { return { { "list", Plans(player) } }; } },
-    { "RechargeGift.GetData", Nothing },
-    { "BoxFree.init",
-        [](server::Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
     { "Rating.open",
         [](server::Player&, const json::object&) -> json::object {
             return { { "rating",

@@ -5,6 +5,7 @@
 #include "data/records/pet.h"
 #include "data/tables/dresses.h"
 #include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
 #include "platform/values/lists.h"
 
 DressTable DressTable::Read(std::string_view text)
@@ -22,9 +23,11 @@ DressTable DressTable::Of(const User_pet& hero)
     DressTable table;
     if (!hero.IsRole())
         return table;
+    const auto base = hero.BasePet();
     for (const auto& dress : hero.UserDresses()) {
         const auto row = dress->BaseDress();
-        if (row && row->part >= Head && row->part <= Weapon)
+        const bool fits = row && (row->sex == 0 || !base || row->sex == base->sex); // another role may have put it on
+        if (fits && row->part >= Head && row->part <= Weapon)
             table[row->part] = row->urlswf;
     }
     if (const auto weapon = hero.GetWeapon())

@@ -37,7 +37,8 @@ void DressUpController::OnBeforeShow()
     const Ptr<User_pet> role = DataPort::user->Role();
     lsEquipedDressOri_.clear();
     for (const auto& dress : role->UserDresses())
-        lsEquipedDressOri_.push_back(dress->BaseDress());
+        if (dress->BaseDress()->sex == role->BasePet()->sex)
+            lsEquipedDressOri_.push_back(dress->BaseDress());
     lsEquipedDress_ = lsEquipedDressOri_;
     modelRole->Data(role);
     UpdateProperty();

@@ -123,7 +123,6 @@ void EquipEvoController::ShowCost()
 
 void EquipEvoController::SetCurrProperty()
 {
-    constexpr int32_t upTo = 2023;
     const auto& lines = data->DicUserEquipGrow();
     const size_t half = obj_prop.size() / 2;
     growth->Shown(!lines.empty());
@@ -132,8 +131,8 @@ void EquipEvoController::SetCurrProperty()
         obj_prop[k + half]->Shown(k < lines.size() && cellEquipR->object->Active());
         if (k >= lines.size())
             continue;
-        obj_prop[k]->Show(*lines[k], data->evolv, upTo);
-        obj_prop[k + half]->Show(*lines[k], data->evolv, data->evolv + 1, upTo);
+        obj_prop[k]->Show(*lines[k], data->evolv, EquipGrowRow::Highest);
+        obj_prop[k + half]->Show(*lines[k], data->evolv, data->evolv + 1, EquipGrowRow::Highest);
     }
 }
 

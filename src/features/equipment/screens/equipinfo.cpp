@@ -93,13 +93,12 @@ void EquipInfoController::UpdateUI()
 
 void EquipInfoController::ShowGrowth()
 {
-    constexpr int32_t highest = 2023;
     const auto& lines = data->ue->DicUserEquipGrow();
     growBlock->Shown(!lines.empty());
     for (size_t i = 0; i < obj_growProp_container.size(); ++i) {
         obj_growProp_container[i]->Shown(i < lines.size());
         if (i < lines.size())
-            obj_growProp_container[i]->Show(*lines[i], data->ue->evolv, highest);
+            obj_growProp_container[i]->Show(*lines[i], data->ue->evolv, EquipGrowRow::Highest);
     }
 }
 

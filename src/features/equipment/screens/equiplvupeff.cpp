@@ -177,6 +177,8 @@ void TipEquipLvUpEff::End(bool isEvolved)
     const bool isEvolution = isEvolved || evolvePanel->Shown() || _vo->beforeLv == 0;
     if (_vo->ei && (isEvolution || _vo->ue->lv == _vo->ue->BaseEquip()->maxlv))
         _vo->ei->OnClickBack();
+    else if (_vo->ei)
+        _vo->ei->Data(_vo->ue); // the materials are used up, also if the player didn't wait for the end
     TipPort::ViewUnblock();
     object->Destroy();
 }

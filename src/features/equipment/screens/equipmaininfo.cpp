@@ -99,13 +99,12 @@ void EquipMainInfoCell_Strengthen::UpdateUI()
 
 void EquipMainInfoCell_Grow::UpdateUI()
 {
-    constexpr int32_t upTo = 3017;
     const auto& lines = data->DicUserEquipGrow();
     Shown(!lines.empty());
     for (size_t i = 0; i < obj_prop.size(); ++i) {
         obj_prop[i]->Shown(i < lines.size());
         if (i < lines.size())
-            obj_prop[i]->Show(*lines[i], data->evolv, upTo);
+            obj_prop[i]->Show(*lines[i], data->evolv, EquipGrowRow::UpTo);
     }
 }
 

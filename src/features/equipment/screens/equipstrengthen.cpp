@@ -109,6 +109,8 @@ void EquipUpgradeStrengthenController::OnCreate()
 
 void EquipUpgradeStrengthenController::UpdateUI()
 {
+    expProg->Stop();
+    expController->Stop();
     const auto row = data->BaseEquip();
     cell->Data(New<CommonCellData>(data));
     cell->onPointerClick = [](auto) { };
@@ -168,13 +170,14 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
     sliderAddExp->value = info.isMax ? 1 : 0;
 }
 
-/// Without materials the next level shows what could come.
+/// Without materials the next level shows what could come. The first level has nothing to compare the second one with.
 void EquipUpgradeStrengthenController::ShowWay(const User_equip& ue, bool hasMaterials)
 {
     const int32_t previewed = ueCopy->lv + (hasMaterials ? 0 : 1);
     txtsLv[1]->text = std::to_string(previewed);
     const std::string bonus = EquipTexts::LevelBonusText(*ue.BaseEquip(), previewed, true);
-    nextObj->Shown(!bonus.empty());
+    const bool isFirstStep = ue.lv == 1 && previewed == 2 && sliderExp->value < 1;
+    nextObj->Shown(!bonus.empty() && !isFirstStep);
     txtsPropertyLvUp[1]->text = bonus;
 }
 

@@ -70,13 +70,12 @@ void EquipWashPanel::SetUsable(Button& button, bool isUsable)
 
 void EquipWashPanel::ShowLines(size_t first, const std::vector<Ptr<User_equip_grow>>& lines, bool isLockable)
 {
-    constexpr int32_t upTo = 3017;
     for (size_t k = 0; k < obj_prop.size() / 2; ++k) {
         const bool isThere = k < lines.size();
         obj_prop[first + k]->Shown(isThere);
         obj_prop[first + k]->lock->interactable(isLockable);
         if (isThere)
-            obj_prop[first + k]->growth->Show(*lines[k], data->evolv, upTo);
+            obj_prop[first + k]->growth->Show(*lines[k], data->evolv, EquipGrowRow::UpTo);
     }
 }
 

@@ -72,7 +72,13 @@ void ExpProgController::Play()
 {
     isAnimation = true;
     Tell(OnExpStart, progressVo);
-    Start(Run());
+    running_ = Start(Run());
+}
+
+void ExpProgController::Stop()
+{
+    running_.Stop();
+    isAnimation = false;
 }
 
 Routine ExpProgController::Run()
@@ -95,6 +101,7 @@ void ExpProgEquipController::CheckForAddExpData()
     tAddExp = 0;
     progressVo.curLv = _curVo.startLv;
     progressVo.curExp = _curVo.startExp;
+    progressVo.curIndexExp = 0;
     const auto first = RowOf(_curVo.startLv), last = RowOf(_curVo.endLv);
     if (!first)
         return;
@@ -116,6 +123,12 @@ void ExpProgEquipController::Play()
                     self->Update(share);
             })
         .Then(*this, &ExpProgEquipController::Complete);
+}
+
+void ExpProgEquipController::Stop()
+{
+    world.tweens.Kill(*this);
+    isAnimation = false;
 }
 
 void ExpProgEquipController::Update(float share)

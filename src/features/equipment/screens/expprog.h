@@ -14,6 +14,7 @@ class EquipExpProg : public Component {
 public:
     void SetData(int32_t curLv, int32_t curExp, int32_t curExpTotal, int32_t targetExp, int32_t targetLv);
     void Play() { isRunning_ = true; }
+    void Stop() { isRunning_ = false; }
     std::string ToDebug() const;
 
     std::function<void(int32_t lv)> OnLevelUp;
@@ -51,6 +52,8 @@ public:
     virtual void SetData(ExpProgVo vo);
     virtual void CheckForAddExpData() { tAddExp = 0; }
     virtual void Play();
+    /// Ends a run without a word.
+    virtual void Stop();
 
     Listener OnExpStart, OnExpProg, OnExpComplete;
     bool isAnimation = false;
@@ -59,6 +62,7 @@ public:
 protected:
     static void Tell(const Listener& listener, const ExpProgProgressVo& vo);
     Routine Run();
+    RoutineHandle running_;
 
     ExpProgVo _curVo;
     ExpProgProgressVo progressVo;
@@ -70,6 +74,7 @@ class ExpProgEquipController : public ExpProgController {
 public:
     void CheckForAddExpData() override;
     void Play() override;
+    void Stop() override;
 
 private:
     Ptr<Base_equip_exp> RowOf(int32_t lv) const;

@@ -59,14 +59,13 @@ void HeroEquipsSelectController::OnPetUpdate(const Ptr<User_pet>& hero)
 
 void HeroEquipsSelectController::setData(const Ptr<User_pet>& hero)
 {
-    if (!Shown())
-        return;
-    obj_skillEquip->Shown(hero && hero->IsRole());
-    Data(hero);
+    if (Shown())
+        Data(hero);
 }
 
 void HeroEquipsSelectController::UpdateUI()
 {
+    obj_skillEquip->Shown(data->IsRole());
     heroModel->Data(data);
     txtFight->text = std::to_string(data->FightPower());
     edlc->Data(data->Equips());
@@ -97,7 +96,10 @@ void HeroEquipsSelectController::OnClickBtnSkillIcon()
         info->Show(New<HeroEquipSkillInfoVo>(uWeaponSkillEquip));
 }
 
-void HeroEquipsSelectController::OnClickMasters() { MainController::OpenUI(UIViewName::EQUIP_MASTER, { .data = data->Equips() }); }
+void HeroEquipsSelectController::OnClickMasters()
+{
+    MainController::OpenUI(UIViewName::EQUIP_MASTER, { .data = data->Equips(), .isAdd = true });
+}
 
 void HeroEquipsSelectController::OnClickSelectEquipShowHandle(int32_t index) { EquipBagSelectController::SelectEquipEvent()(index); }
 

@@ -143,6 +143,7 @@ void MaterialInterface::Draw()
         if (left < 1)
             continue;
         material.thing->num = left;
+        material.thing->hideNum = material.amount == 1;
         offers.push_back(New<Offer>(material.thing, !Fits(*material.thing)));
     }
     vessel->Rows(offers);

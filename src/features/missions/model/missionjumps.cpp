@@ -175,6 +175,13 @@ void Fight(const std::string& property)
 
 void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
 
+/// Of the mission screen, which may be open at another one.
+void OpenPage(const std::string& page)
+{
+    MainController::CloseUI(UIViewName::MISSION, true);
+    Open(UIViewName::MISSION, page);
+}
+
 void OpenInGuild(const std::string& view)
 {
     const auto user = DataPort::user->GetUser();
@@ -204,6 +211,8 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "GuildEnemyList", [](auto&) { OpenInGuild("GuildEnemyList"); } },
         { "GuildBoss", [](auto&) { Open(UIViewName::GUILD_MAIN, New<GuildJumpVo>("GuildBoss")); } },
         { "ChooseWeapon", [](auto&) { MainController::OpenUI("SelectProfession", { .parent = MainController::ContainerTop() }); } },
+        { "missionDaily", [](auto&) { OpenPage("missionDaily"); } },
+        { "missionAchieve", [](auto&) { OpenPage("missionAchieve"); } },
         { "Chat",
             [](auto&) {
                 MainController::CloseUI(UIViewName::MISSION, true);

@@ -28,6 +28,12 @@ std::string_view DeedsOf(int32_t condition)
     return found == deeds.end() ? "" : found->second;
 }
 
+bool CanBeDone(int32_t condition)
+{
+    constexpr int32_t arena = 105; // its fights are answered even where nobody can choose an opponent
+    return IsPossible(DeedsOf(condition)) && (condition != arena || IsPossible("Ladder.InitLadder"));
+}
+
 const std::vector<Ptr<Base_mission_lively>>& Boxes() { return Rows<Base_mission_lively, "sort">().All(); }
 
 void BeginDay(Player& player)
@@ -35,7 +41,7 @@ void BeginDay(Player& player)
     json::array missions;
     int32_t id = 0;
     for (const auto& row : Rows<Base_mission_daily, "sort">().All())
-        if (IsPossible(DeedsOf(row->c_id)))
+        if (CanBeDone(row->c_id))
             missions.push_back(
                 json::object { { "id", ++id }, { "uid", player.Uid() }, { "mid", row->id }, { "progress", 0 }, { "status", Doing } });
     player.Rows("user_mission_daily") = std::move(missions);

@@ -149,7 +149,16 @@ constexpr std::array<std::string_view, 17> tutorial { "clear user_copy", "Missio
     "Mission.GetMissionAward", "Box.pump", "Pet.UpPetLv", "Copy.goFight", "clear user_copy", "Mission.GetMissionAward", "Rune.EquipRune",
     "Rune.RiseRune", "Mission.ReceiveMission" };
 
-/// Steps that nobody can do yet are passed over.
+/// Whether a step of the lessons can be done now. Some are about the hero who comes with the first draw.
+bool CanLearn(Player& player, int64_t step)
+{
+    constexpr int64_t linnet = 1029;
+    constexpr std::array<int64_t, 5> withHer { 10, 11, 14, 15, 16 };
+    const bool isWithHer = std::ranges::find(withHer, step) != withHer.end();
+    return IsPossible(tutorial[size_t(step)]) && (!isWithHer || player.HasRow("user_pet", linnet, "pid"));
+}
+
+/// Steps that can't be done are passed over.
 void Teach(Player& player, std::string_view deed)
 {
     int64_t step = player.Has("teachID");
@@ -157,7 +166,7 @@ void Teach(Player& player, std::string_view deed)
         return;
     do
         ++step;
-    while (step < std::ssize(tutorial) && !IsPossible(tutorial[size_t(step)]));
+    while (step < std::ssize(tutorial) && !CanLearn(player, step));
     player.Record("user")["teachID"] = step;
 }
 

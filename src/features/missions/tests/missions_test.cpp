@@ -13,6 +13,8 @@
 #include "testing/ports.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <set>
+
 class MissionsTest : public PortsTest {
 protected:
     static std::string Mission(int32_t mid, int32_t status = 0)
@@ -53,46 +55,118 @@ TEST_F(MissionsTest, ATalkKnowsItsSpeakers)
     EXPECT_EQ(talk.talks[2].name, "Lantern Keeper");
 }
 
-/// A new player who only follows the story never waits for stamina, a level or anything else, and comes to the last unlock.
-TEST_F(MissionsTest, TheStoryLeadsToTheLastUnlockInOneSitting)
-{
-    Enter("anna");
-    server::Player& anna = client.game.Find("anna");
-    const auto ask = [&](const char* request, const json::object& wish) {
+/// Anna, new in the harbour, who does one mission of the story after the other.
+class StoryTest : public MissionsTest {
+protected:
+    StoryTest()
+    {
+        Enter("anna");
+        anna.Record("user")["teachID"] = 0;
+    }
+
+    bool Ask(const char* request, const json::object& wish)
+    {
         const json::object reply = client.game.Ask("anna", request, wish).reply;
-        EXPECT_FALSE(reply.contains("err") || reply.contains("err1")) << request << json::serialize(wish) << json::serialize(reply);
-        return !HasFailure();
-    };
-    const auto story = [&]() -> const json::object* {
-        for (const json::value& mission : anna.All().at("user_mission").as_array())
-            if (Rows<Base_mission>().Find(mission.at("mid").to_number<int32_t>())->isMain == 1)
-                return &mission.as_object();
-        return nullptr;
-    };
-    anna.Record("user")["teachID"] = 0;
-    while (const json::object* mission = story()) {
+        const bool isDone = !reply.contains("err") && !reply.contains("err1");
+        EXPECT_TRUE(isDone) << request << json::serialize(wish) << json::serialize(reply);
+        return isDone;
+    }
+    bool Clear(const json::value& stage)
+    {
+        return Ask("Copy.goFight", { { "cid", stage }, { "frenzy", 0 } })
+            && Ask("Copy.endFight", { { "cid", stage }, { "win", 1 }, { "star", "1,1,1" } });
+    }
+    bool DoNextMission()
+    {
+        const auto mission = std::ranges::find_if(anna.Rows("user_mission"),
+            [](const json::value& each) { return Rows<Base_mission>().Find(each.at("mid").to_number<int32_t>())->isMain == 1; });
+        if (mission == anna.Rows("user_mission").end())
+            return false;
         const auto row = Rows<Base_mission>().Find(mission->at("mid").to_number<int32_t>());
-        ASSERT_GE(anna.Has("lv"), row->lv) << row->name;
-        if (!mission->at("isReceive").as_bool())
-            ASSERT_TRUE(ask("Mission.ReceiveMission", { { "mid", row->id } }));
+        EXPECT_GE(anna.Has("lv"), row->lv) << row->name;
+        bool isDone = mission->at("isReceive").as_bool() || Ask("Mission.ReceiveMission", { { "mid", row->id } });
         if (const json::value* stage = row->idictProperty().if_contains("cid")) {
-            ASSERT_GE(anna.Has("lv"), Rows<Base_copy>().Find(stage->to_number<int32_t>())->openLv) << row->name;
+            EXPECT_GE(anna.Has("lv"), Rows<Base_copy>().Find(stage->to_number<int32_t>())->openLv) << row->name;
             if (*stage == 103) {
                 anna.Did("Box.pump");
-                ASSERT_TRUE(ask("Pet.UpPetLv", { { "id", anna.Row("user_pet", 1002, "pid")["id"] }, { "iid", "1000" }, { "num", "1" } }));
+                isDone &= Ask("Pet.UpPetLv", { { "id", anna.Row("user_pet", 1002, "pid")["id"] }, { "iid", "1000" }, { "num", "1" } });
             }
-            ASSERT_TRUE(ask("Copy.goFight", { { "cid", *stage }, { "frenzy", 0 } }));
-            ASSERT_TRUE(ask("Copy.endFight", { { "cid", *stage }, { "win", 1 }, { "star", "1,1,1" } }));
+            isDone &= Clear(*stage);
         } else if (row->idictProperty().contains("deed")) {
-            ASSERT_TRUE(ask("Rune.EquipRune", { { "pid", 1002 }, { "index", -1 } })) << row->name;
-            ASSERT_TRUE(ask("Rune.RiseRune", { { "pid", 1002 } }));
+            isDone &= Ask("Rune.EquipRune", { { "pid", 1002 }, { "index", -1 } }) && Ask("Rune.RiseRune", { { "pid", 1002 } });
         }
-        ASSERT_TRUE(ask("Mission.GetMissionAward", { { "mid", row->id } })) << row->name;
+        return Ask("Mission.GetMissionAward", { { "mid", row->id } }) && isDone;
     }
+
+    server::Player& anna = client.game.Find("anna");
+};
+
+/// Nobody waits for stamina, a level or anything else on the way to the last unlock.
+TEST_F(StoryTest, LeadsToTheLastUnlockInOneSitting)
+{
+    while (DoNextMission()) { }
     EXPECT_EQ(anna.Has("teachID"), 17) << "the tutorial is over";
     for (const auto& row : Rows<Base_openFunc>().All())
         EXPECT_GE(anna.Has("lv"), row->lv) << row->name;
     EXPECT_EQ(client.game.Ask("anna", "Mission.GetMissionAward", { { "mid", 1010 } }).reply.count("err1"), 1u) << "pays once";
+}
+
+/// A function that has just opened can be used at once, with what its mission brings.
+TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
+{
+    const int64_t role = anna.Has("roleId");
+    const auto find = [&](std::string_view table, std::string_view column, int64_t id, std::string_view wanted = "id") {
+        return anna.Row(table, id, column)[wanted];
+    };
+    const auto equipment = [&](int32_t eid) { return find("user_equip", "eid", eid); };
+    const auto feed = [&](const char* potions) {
+        return Ask("Pet.UpPetLv", { { "id", find("user_pet", "pid", 1002) }, { "iid", "1000" }, { "num", potions } });
+    };
+    constexpr int32_t boots = 31602;
+    const std::map<std::string_view, std::function<bool()>> uses {
+        { "What Do They Call You?", [&] { return Ask("Main.ResetName", { { "rename", "Nell" }, { "isInit", 1 } }); } },
+        { "Well Dressed", [&] { return Ask("Equip.equip", { { "eids", json::serialize(equipment(boots)) }, { "pid", role } }); } },
+        { "A Sip of Insight", [&] { return feed("10"); } },
+        { "New Tricks", [&] { return Ask("Skill.UpdateSkillLv", { { "pid", 1002 }, { "skillid", 100200 } }); } },
+        { "Stars in a Chest", [&] { return Ask("Copy.GetBoxPrize", { { "chapter", 1 }, { "copyType", 1 }, { "index", 1 } }); } },
+        { "Proud of It", [&] { return Clear(101) && Ask("Mission.GetMissionAward", { { "mid", 3011 } }); } },
+        { "Sparks", [&] { return Ask("Equip.UpdateLv", { { "id", equipment(boots) }, { "useid", "i_1401:5" } }); } },
+        { "In One Breath", [&] { return Ask("Raids.StartRaids", { { "cid", 101 }, { "modifiedNum", 2 } }); } },
+        { "Every Day", [&] { return feed("1") && Ask("Mission.GetMissionDailyAward", { { "mid", 2 } }); } },
+        { "Somebody at Your Back",
+            [&] {
+                return Ask("Formation.SetFormation", { { "keystr", "adventureFormation" }, { "posstr", fmt::format("{},1002", role) } });
+            } },
+        { "New Clothes", [&] { return Ask("Dress.equip", { { "did", 101 } }); } },
+        { "A Plan of One's Own", [&] { return Ask("Skill.selectTactics", { { "pid", role }, { "id", 1 }, { "index", 1 } }); } },
+        { "Always Hungry", [&] { return Ask("Ride.LvUp", { { "rid", 31 } }); } },
+        { "In the Saddle", [&] { return Ask("Ride.EquipRide", { { "rid", 31 } }); } },
+        { "The Same at Night", [&] { return Clear(10101); } },
+        { "Star Parts", [&] { return Ask("PetSatr.equip", { { "id", find("user_pet_star_item", "sid", 10041) }, { "type", 1 } }); } },
+        { "Something Old", [&] { return Ask("Artifact.init", {}) && Ask("Artifact.add_artifact_spec", { { "aid", 1 }, { "num", 0 } }); } },
+        { "Into the Fire",
+            [&] { return Ask("FurnaceNew.ordinaryFuse", { { "num", 1 }, { "assignation", 0 }, { "cardlist", "1003:1,1005:1" } }); } },
+        { "It Sparkles", [&] { return Ask("Gem.Mosaic", { { "gid", 40101 }, { "equipid", equipment(boots) }, { "index", 0 } }); } },
+        { "Better Than New",
+            [&] {
+                return Ask("Equip.UpdateLv", { { "id", equipment(boots) }, { "useid", "i_1401:25" } })
+                    && Ask("Equip.RiseLv", { { "id", equipment(boots) } });
+            } },
+        { "Stones for Heroes", [&] { return Ask("Gem.Composite", { { "type", 0 }, { "gid", 40101 }, { "num", 5 } }); } },
+        { "Wide Awake",
+            [&] { return Ask("Skill.UpdateSkillLv", { { "career", 1 }, { "pid", 1002 }, { "skillid", 100291 }, { "type", 2 } }); } },
+        { "A Spring of Spirits", [&] { return Ask("Reiki.upReiki", { { "type", 1 } }); } },
+    };
+    std::set<int32_t> used;
+    while (DoNextMission())
+        for (const auto& row : Rows<Base_mission>().All()) {
+            const auto use = uses.find(row->name);
+            if (use == uses.end() || !anna.HasRow("user_mission", row->id, "mid") || !used.insert(row->id).second)
+                continue;
+            EXPECT_TRUE(use->second()) << row->name;
+            EXPECT_EQ(find("user_mission", "mid", row->id, "status"), 1) << row->name;
+        }
+    EXPECT_EQ(used.size(), uses.size());
 }
 
 TEST_F(MissionsTest, LargeAwardsAreWrittenShort)
@@ -108,10 +182,13 @@ TEST_F(MissionsTest, EveryOfferedMissionLeadsToAScreenThatExists)
     server::Player& anna = client.game.Find("anna");
     anna.Give("exp:2000000");
     client.game.Ask("anna", "Fight.UpdateFight", { { "fight", 1 } });
-    for (const json::value& mission : anna.Rows("user_mission")) {
-        const auto row = Rows<Base_mission>().Find(mission.at("mid").to_number<int32_t>());
-        const std::string view = MissionJumps::ViewOf(row->jump);
+    const auto check = [](const auto& row) {
+        const std::string view = MissionJumps::ViewOf(row.jump);
         const bool isPage = view == "DressUp"; // opens a page of the main role's window
-        EXPECT_TRUE(view.empty() || isPage || templates.Has(view)) << row->id << " " << row->name << " leads to " << view;
-    }
+        EXPECT_TRUE(view.empty() || isPage || templates.Has(view)) << row.id << " " << row.name << " leads to " << view;
+    };
+    for (const json::value& mission : anna.Rows("user_mission"))
+        check(*Rows<Base_mission>().Find(mission.at("mid").to_number<int32_t>()));
+    for (const json::value& mission : anna.Rows("user_mission_daily"))
+        check(*Rows<Base_mission_daily>().Find(mission.at("mid").to_number<int32_t>()));
 }

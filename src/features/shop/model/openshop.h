@@ -19,8 +19,10 @@ struct VipSelectType {
     int32_t selectVip = 0;
 };
 
-/// With what the celebration of a new hero opens: the hero, and where it comes from (1: the list of heroes).
+/// With what the celebration of a new hero opens.
 struct CardCollectionEffVo {
     Ptr<Base_pet> base_Pet;
-    int32_t index = 0, intoType = 0;
+    int32_t index = 0; // 0: the hero joins; otherwise it was there already and has become cards
+    int32_t intoType = 0; // 1: opened by a list of heroes
+    int32_t seconds = 0; // after which it closes by itself; 0: the player closes it
 };

@@ -2,11 +2,9 @@
 
 #include "core/game/funcport.h"
 #include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/items.h"
-#include "data/tables/language.h"
+#include "features/shop/model/afford.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
@@ -19,8 +17,6 @@ DESCRIBE(TipBuy, cell, txtName, txtInfo, txtPrice, txtNum, imgCurrency, btnEnter
 namespace {
 
 constexpr int32_t most = 99;
-
-enum Text : int32_t { GetMore = 4, NotEnoughSpar = 8, NotEnoughGold = 62, NotEnoughPoints = 384, NotEnoughScore = 385 };
 
 /// Bottles of experience, given as rows, have a request of their own.
 bool IsExpItem(const Any& thing)
@@ -44,6 +40,7 @@ Request PurchaseOf(const TipBuyVo& offer)
 
 void TipBuy::UpdateUI()
 {
+    num = 1; // not what was left from the last thing
     txtName->text = data->name;
     txtInfo->text = data->info;
     imgCurrency->src = DataPort::func->MoneyIcon(data->moneyType);
@@ -70,22 +67,9 @@ void TipBuy::Choose(int32_t count)
 
 bool TipBuy::CheckMoney() const
 {
-    const User& user = *DataPort::user->GetUser();
-    const auto refuse = [](int32_t text) {
-        TipPort::ViewSys(M::Language::DebugGet(text));
-        return false;
-    };
-    if (data->moneyType == "gold")
-        return static_cast<float>(user.gold) >= Total() || refuse(NotEnoughGold);
-    if (data->moneyType == "point")
-        return static_cast<float>(user.point) >= Total() || refuse(NotEnoughPoints);
-    if (data->moneyType == "pumpScore")
-        return static_cast<float>(user.pumpScore) >= Total() || refuse(NotEnoughScore);
-    if (data->moneyType != "spar" || static_cast<float>(user.spar) >= Total())
-        return true; // of other currencies the server knows
-    TipPort::ViewAnswerGo(
-        M::Language::DebugGet(NotEnoughSpar), M::Language::DebugGet(GetMore), [] { MainController::OpenUI_Jump("Charge"); });
-    return false;
+    // The server knows how much there is of the others.
+    constexpr std::array<std::string_view, 4> known { "gold", "spar", "point", "pumpScore" };
+    return std::ranges::find(known, data->moneyType) == known.end() || Afford(data->moneyType, Total(), ShortIn::Dialog);
 }
 
 void TipBuy::OnEnter()

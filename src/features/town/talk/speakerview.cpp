@@ -54,6 +54,7 @@ SpeakerView::~SpeakerView()
     if (!rig)
         return;
     rig->RemoveOverrideSetting(camera_);
+    rig->userSetting.cameraEulerAngles = angles_;
     rig->FrameForceToCameraAnchor(true);
     rig->RigLateUpdate(0.02f);
 }
@@ -110,6 +111,8 @@ void SpeakerView::Aim(const Ref<Transform>& speaker)
     if (!rig)
         return;
     const auto npc = speaker->object->Find<NPCCtrl>();
+    if (!isAimed_)
+        angles_ = rig->userSetting.cameraEulerAngles;
     camera_->target = speaker;
     camera_->cameraEulerAngles.y = (npc ? npc->Facing() : vectors::Yaw(speaker->rotation)) + 180 + 14;
     rig->AddOverrideSetting(camera_, nullptr, camera_->order);

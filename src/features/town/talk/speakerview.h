@@ -33,6 +33,7 @@ private:
     Ref<NPCCtrl> nameless_; // whose name is away
     glm::vec3 place_ { 0 }; // of the player's figure, before
     glm::quat rotation_ { 1, 0, 0, 0 };
+    glm::vec3 angles_ { 0 }; // of the camera, before
     bool isAimed_ = false;
 };
 

@@ -29,7 +29,8 @@ void Tap(tour::Run& run, const tour::Args& args)
 /// Waits until somebody talks, and listens to the end.
 void Listen(tour::Run& run, const tour::Args& args)
 {
-    const auto talks = [&run] { return bool(run.TheUi().Find("NpcTalkV2")); };
+    const auto window = [&run] { return run.TheUi().Find("PlotTalk") ? "PlotTalk" : "NpcTalkV2"; };
+    const auto talks = [&run, &window] { return bool(run.TheUi().Find(window())); };
     run.Until(talks, args.Number(0, 60), [&run] { return "nobody talks; " + run.Shown(); });
     for (int i = 0; i < 60 && talks(); ++i) {
         run.TheClient().Pass(0.8);
@@ -37,7 +38,7 @@ void Listen(tour::Run& run, const tour::Args& args)
             run.Click("option0");
             run.Click("btn_Go");
         } else if (talks()) {
-            run.Click("NpcTalkV2");
+            run.Click(window());
         }
     }
     if (talks())

@@ -5,6 +5,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "platform/audio/mixer.h"
+#include "ui/framework/main/popups.h"
 
 static bool isMusicLow = false;
 static const bool known = OnFreshStart([] {
@@ -16,7 +17,7 @@ bool TeachStepManage::IsTeach()
 {
     constexpr int32_t lastStep = 16;
     const Ptr<User> user = DataPort::user ? DataPort::user->GetUser() : nullptr;
-    return user && user->teachID <= lastStep;
+    return user && user->teachID <= lastStep && !TheWorld().Get<Popups>().areOff;
 }
 
 void TeachStepManage::SetBgmVolume()

@@ -22,6 +22,8 @@ public:
 
     /// Begins the guide through a function, or with -1 the one that the server knows of.
     static void setVO(int32_t function) { TheWorld().Get<News>().begins(function); }
+    /// Runs the guide of that name at once, such as "Formation", unless there is none.
+    static void setVOToStep(const std::string& guide) { TheWorld().Get<News>().runs(guide); }
     /// Returns the function whose guide begins when a mission is accepted (2) or its award collected (3), or -1.
     static int32_t getWeakIDbuyMid(int32_t mission, int32_t openType)
     {
@@ -41,6 +43,7 @@ public:
         Signal<Ref<GameObject>, std::string> next;
         Signal<bool> visible;
         Signal<int32_t> begins;
+        Signal<std::string> runs;
         std::function<bool(const Ptr<User_mission>& mission)> leads;
         std::function<int32_t(int32_t first, int32_t second)> ofMission, ofLevels;
         int32_t jumpOpenFunc = -1;

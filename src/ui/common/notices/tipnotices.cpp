@@ -1,9 +1,9 @@
+#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "ui/common/notices/levelup.h"
 #include "features/tutorials/model/teachstepmanage.h"
-#include "platform/ui/templates.h"
 #include "ui/common/awards/tipawardsdrop.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipbrief.h"
@@ -13,6 +13,7 @@
 #include "ui/common/things/tippreviewlook.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
@@ -33,7 +34,7 @@ Ref<GameObject> TopContainer()
 /// Once after each login, who never paid sees an offer in place of the first new level.
 bool IsOfferDue()
 {
-    return templates.Has(offer) && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
+    return !TheWorld().Get<Popups>().areOff && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
         && OpenFunc::IsOpen(firstRecharge) && !TeachStepManage::IsTeach();
 }
 

@@ -219,7 +219,7 @@ TEST_F(Notices, ANewLevelIsToldToTheServerAndBringsItsNews)
     EXPECT_FALSE(Tip_TeamLvUp::CheckOldLvUp());
     int told = 0;
     DataPort::user->data->lv = 14;
-    DataPort::user->data->totalCharge = 0; // an offer may come first, but only one that exists
+    DataPort::isFirstLoginImpulse = false; // otherwise the gift for the first recharge may come first
     DataPort::user->data->teachID = 99;
     EXPECT_TRUE(Tip_TeamLvUp::CheckOldLvUp([&] { ++told; }));
     client.Pass(0.5);

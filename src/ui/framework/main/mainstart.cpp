@@ -59,7 +59,7 @@ constexpr std::array<std::string_view, 9> services { "Settings", "ShowTeach", "W
     "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
 // These run once for each login and may open windows, the most important first.
 constexpr std::array<std::string_view, 3> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
-constexpr std::array<std::string_view, 4> always { "OpenNote", "LimitGift", "CostumeClock", "RideHatch" };
+constexpr std::array<std::string_view, 5> always { "OpenNote", "LimitGift", "PaidOrders", "CostumeClock", "RideHatch" };
 
 bool IsStep(std::string_view name)
 {

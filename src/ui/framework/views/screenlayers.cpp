@@ -36,6 +36,7 @@ const std::map<std::string_view, ScreenPlace> places {
     { "NoticeAct", { ScreenLayer::Front } },
     { "TipTitle", { ScreenLayer::Front, true } },
     { "FirstRecharge", { ScreenLayer::Front, true } },
+    { "VIPLvUpSucceed", { ScreenLayer::Front, true } },
     { "BoundMobile", { ScreenLayer::Front, true } },
 };
 

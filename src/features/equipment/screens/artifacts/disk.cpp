@@ -253,6 +253,7 @@ void SuperEquipDisk::OnClickPoint(int32_t position)
 void SuperEquipDisk::SetLuckAndSucceed(int32_t luckValue, int32_t succeedValue)
 {
     txt_star_num->Shown(luckValue != -1);
+    tipLuckClickArea->Shown(luckValue != -1);
     txt_star_num->text = Language::Get(10029, { std::to_string(luckValue) });
     txt_succeed->Shown(succeedValue != -1);
     txt_succeed->text = Language::Get(10030, { std::to_string(succeedValue) });

@@ -124,10 +124,7 @@ void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
 void SuperEquipSoul::ShowProperties()
 {
     const auto sums = DataPort::artifact->GetArtifactPropertySoul(userArtifact->aid, userArtifact->slv);
-    if (nextBaseSoul) {
-        nextAddProperty = {};
-        nextAddProperty.InitValueFromJson(nextBaseSoul->property_role.empty() ? nextBaseSoul->property_pet : nextBaseSoul->property_role);
-    }
+    nextAddProperty = nextBaseSoul ? PropertiesOf(nextBaseSoul->property_role, nextBaseSoul->property_pet) : RoleAndHeroes();
     const std::pair<Label&, Label&> columns[] { { *txtProperty1, *txtPropertyUp1 }, { *txtProperty2, *txtPropertyUp2 } };
     for (size_t i = 0; i < 2; ++i) {
         std::vector<std::string> now, gains;
@@ -140,13 +137,12 @@ void SuperEquipSoul::ShowProperties()
     }
 }
 
+/// Lines without a gain keep their place.
 std::string SuperEquipSoul::AddSoulProperty(PropertyField field, bool isForRole) const
 {
-    if (!nextBaseSoul || (isForRole ? nextBaseSoul->property_role : nextBaseSoul->property_pet).empty())
-        return " ";
     const auto found = std::ranges::find(fields, field, [](const auto& each) { return each.first; });
-    const float value = nextAddProperty.*found->second;
-    return value > 0 ? fmt::format("<color=green>+{}</color>", values::Shown(value * nextBaseSoul->sp)) : " ";
+    const float value = nextAddProperty[isForRole ? 0 : 1].*found->second;
+    return value > 0 ? fmt::format("<color=green>+{}↑</color>", values::Shown(std::round(value * nextBaseSoul->sp * 10) / 10)) : " ";
 }
 
 void SuperEquipSoul::ShowFed(int32_t fed)

@@ -50,7 +50,7 @@ private:
     Ref<Widget> addEff;
     Ptr<User_artifact> userArtifact;
     Ptr<Base_artifact_soul> curBaseSoul, nextBaseSoul, nextBaseSoulSp;
-    Property nextAddProperty;
+    std::array<Property, 2> nextAddProperty; // what the next level adds, for the role and for heroes
     RoutineHandle counting_;
     bool adding = false, isDelayAdd = false, isPointUp = true, isCanSoul = true;
 };

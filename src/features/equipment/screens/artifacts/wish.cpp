@@ -237,6 +237,6 @@ void SuperEquipWishController::GainCallBack(const json::object& reply)
     if (const json::value* awards = reply.if_contains("addWards"))
         MainController::OpenUI(
             UIViewName::TIP_EGG_AWARDS, { .parent = UIController::CanvasFront(), .data = values::TextForm(*awards), .isAdd = true });
-    templates.Make("ArtifactRise", *btn_get);
+    templates.Make("ArtifactRise", *btn_get->Parent()); // the button goes
     Redraw();
 }

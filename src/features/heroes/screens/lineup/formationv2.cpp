@@ -1,5 +1,6 @@
 #include "features/heroes/screens/lineup/formationv2.h"
 
+#include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -12,6 +13,7 @@
 #include "data/tables/challenges.h"
 #include "features/shop/model/vipport.h"
 #include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -199,6 +201,31 @@ void FormationV2::UpdateUI()
     btnFight->Shown(bool(data->fightBtnCallBack));
     txtNeed->text = data->fightNeed > 0 ? fmt::format("<sprite name=money/{}> {}", data->fightNeedStr, data->fightNeed) : "";
     WeakTip::onClickBtnNext(object, "FormationAwake");
+    InitFormationTip();
+}
+
+/// Explains itself once to each player: when there is room for another hero, and when the lieutenant's place is open.
+void FormationV2::InitFormationTip()
+{
+    if (formationType != FormationType::NORMAL || TeachStepManage::IsTeach())
+        return;
+    const PetPort& pets = *DataPort::pet;
+    const size_t placed = pets.GetUserPetsInPosition(FormationType::NORMAL).size(), owned = pets.GetAllUserPetCalled(true).size();
+    const auto isFirst = [](const char* what) {
+        const std::string key = fmt::format("{}{}", what, DataPort::user->Uid());
+        const bool isNew = Prefs().Get(key, 0) == 0;
+        Prefs().Set(key, 1);
+        return isNew;
+    };
+    if (owned >= 3 && placed <= 2) {
+        if (isFirst("formationTipNew"))
+            WeakTip::setVOToStep(placed == 2 ? "Formation1" : "Formation2");
+        return;
+    }
+    const Ref<FormationPlace>& last = posCells.back();
+    if (owned >= 2 && last->Shown() && last->IsOpen() && listPosCurr.size() > 3 && listPosCurr.back() == "0"
+        && isFirst("formationTipNewFuJiang"))
+        WeakTip::setVOToStep("Lieutenant");
 }
 
 void FormationV2::ChangePet()
@@ -231,6 +258,8 @@ void FormationV2::SetCurrPos()
     formationType = data->type;
     OldPos = DataPort::pet->GetFormationValue(formationType);
     listPosCurr = values::Split(OldPos);
+    if (listPosCurr.empty())
+        listPosCurr.assign(IsSingle() ? 1 : posCells.size(), "0"); // a line-up that nobody has touched yet
     DataPort::pet->currFormation = formationType;
 }
 
@@ -373,6 +402,8 @@ void FormationV2::Saved()
 {
     --pending_;
     ChangePet();
+    if (pending_ == 0 && std::exchange(isFightNext_, false))
+        OnClickFight();
 }
 
 void FormationV2::OnClickFight()
@@ -384,6 +415,8 @@ void FormationV2::OnClickFight()
         return TipPort::ViewSys(Language::DebugGet(21013));
     if (data->btnType == 1)
         SaveToApi();
+    else if ((isFightNext_ = pending_ > 0))
+        return; // the fight asks the server for the line-up
     if (data->fightBtnCallBack)
         data->fightBtnCallBack();
     WeakTip::onClickBtnNext(object, "CloseFormation");

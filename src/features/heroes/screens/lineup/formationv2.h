@@ -77,6 +77,7 @@ private:
     void OnHeroesChanged();
     void OnClickSortType(int32_t type, int32_t quality, bool lowestFirst);
 
+    void InitFormationTip();
     void SetCurrPos();
     void ShowPlaces();
     void ShowCards();
@@ -102,6 +103,7 @@ private:
     ::FormationType formationType = FormationType::NORMAL;
     bool isLieutenantNext_ = false; // the next hero goes there
     int32_t pending_ = 0; // saves on their way: until then the player's word counts, not the record
+    bool isFightNext_ = false; // as soon as the line-up is saved
     int32_t heroType = -1, heroQuality = -1;
     bool isLvUp = false;
 };

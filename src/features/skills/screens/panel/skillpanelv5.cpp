@@ -94,7 +94,7 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
         btnLvUp->text = Language::DebugGet(234);
     if (svo.IsLocked())
         if (const auto opens = svo.skillUser->GetBaseOpen(svo.index))
-            txtLv->text = fmt::format("<color=#FA3D16>{}</color>", opens->InfoTip());
+            txtLv->text = fmt::format("<color=#FA3D16>{}</color>", opens->InfoSkillIcon()); // a click says it in full
 }
 
 void SkillPanelV5_Cell::ClickIconLvUp()

@@ -11,6 +11,7 @@
 #include "data/tables/skills.h"
 #include "features/heroes/model/petport.h"
 #include "features/skills/model/skillcell.h"
+#include "features/skills/screens/tips/skilltips.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
@@ -131,7 +132,8 @@ void HeroSkillCell::OnUpgradeClick()
 
 int32_t SkillPointPage::SlotOf(const User_skill& skill) const
 {
-    return skill.Type() != SkillType::Ultimate && skill.pos >= 1 && skill.pos <= std::ssize(transEquipedSkill) ? skill.pos : 0;
+    return skill.lv > 0 && skill.Type() != SkillType::Ultimate && skill.pos >= 1 && skill.pos <= std::ssize(transEquipedSkill) ? skill.pos
+                                                                                                                               : 0;
 }
 
 void SkillPointPage::OnCreate()
@@ -165,6 +167,7 @@ void SkillPointPage::OnCreate()
         self->Replace(wish, from, to);
         self->Send(std::move(wish));
     };
+    setting->onClickRes = [self](const Icon& icon) { self->Tell(icon); };
     setting->onRemoveRes = [self](const Icon& icon) {
         if (icon->curTarget)
             self->Send({ { std::to_string(icon->curTarget->index), json::object { { "remove", 1 } } }, { "pid", self->data->pid } });
@@ -181,6 +184,22 @@ void SkillPointPage::OnDisable()
 {
     FollowObjVo::RemoveSettingKey(iconGroup);
     tbView->movable = true;
+    if (info)
+        info->Hide();
+}
+
+void SkillPointPage::OnDestroy()
+{
+    if (info)
+        info->object->Destroy();
+}
+
+void SkillPointPage::Tell(const Ref<FollowObjRes>& icon)
+{
+    if (!info)
+        info = PointTip::Make<TipSkillInfo>("TipSkillInfo");
+    if (info)
+        info->Show({ icon->OnScreen().Middle(), SkillOf(icon) });
 }
 
 void SkillPointPage::OnChanged(const Ptr<User_pet>& hero)

@@ -5,6 +5,7 @@
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class TipSkillInfo;
 struct User_skill;
 
 /// A list that stands still while something else needs the player's attention.
@@ -72,6 +73,7 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
     void UpdateUI() override;
     virtual std::vector<Ptr<User_skill>> Listed() const { return data->Skills(); }
     virtual std::string FormatSkillPoint() const = 0;
@@ -89,7 +91,9 @@ private:
     void SetBusterModel(const Base_pet& row);
     void Send(json::object wish);
     void Grown(const Widget& from);
+    void Tell(const Ref<FollowObjRes>& icon);
 
+    Ref<TipSkillInfo> info;
     std::vector<Ref<FollowObjTarget>> transEquipedSkill;
     Ref<Label> txtSkillLeastInfo;
     Ref<Widget> fx_select, spcContainer, burstContainer;

@@ -47,7 +47,7 @@ void HeroEquipMainSkill::UpdateUI()
     obj_skillIcon->Shown(skill && !skill->urlPic.empty());
     if (!obj_skillIcon->Shown())
         return;
-    img_skillstate->src = skill->state.empty() ? "ui/shield" : "ui/action"; // always at work, or on a button
+    img_skillstate->src = skill->state.empty() ? "ui/eqpassive" : "ui/eqactive"; // always at work, or on a button
     AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", skill->urlPic);
 }
 

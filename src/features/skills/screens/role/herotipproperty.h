@@ -9,11 +9,11 @@ struct User_pet;
 class HeroTipProperty : public Box {
 public:
     void setData(const User_pet& hero);
+    void onClickClose();
 
 private:
     void OnDisable() override { onClickClose(); }
     void onClickTip();
-    void onClickClose();
 
     Ref<Widget> tipPanel;
     Ref<Label> txtCareer, txtName;

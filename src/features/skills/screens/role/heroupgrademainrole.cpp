@@ -118,6 +118,7 @@ void HeroUpgrade_MainRole::OnClickAfterSwitchPage(int32_t page)
     setShowHideSkill(true);
     stand->Shown(page != Equipment);
     ModeShowHide(true);
+    tipProperty->onClickClose();
     tipProperty->Shown(page != Costumes);
     mainEquipSkill->Shown(page == Skills || page == Growth);
     GetPanel(page);

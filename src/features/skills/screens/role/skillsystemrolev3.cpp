@@ -90,7 +90,7 @@ SkillPuts SkillSystemRoleV3::Before() const
 {
     SkillPuts puts;
     for (const auto& vo : listVo)
-        if (vo->isPutOn())
+        if (vo->isPutOn() && vo->skillLv > 0)
             puts[vo->type == SkillSystemCellVo::Ultimate ? ultimateButton : vo->putPos] = vo->bs->id;
     return puts;
 }

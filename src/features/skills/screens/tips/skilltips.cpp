@@ -65,7 +65,7 @@ void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
     txtContent->text = Language::WithBreaks(tactics.Info());
     const auto skill = tactics.GetMainSkill();
     txtMainCD->text = skill ? Language::DebugGet(417, { int64_t(skill->CD()) }) : "";
-    Place(vo.position, { 1, 0 }, *txtSkillName);
+    Place(vo.position, { 0, -1 }, *txtSkillName); // its neighbours and the button stay free
 }
 
 void TipPetHeroSkillCell::Show(const Any& given)

@@ -51,9 +51,10 @@ private:
 
 /// All that a hero can learn, as it will be at level 60.
 class TipPetSkillInfo : public UIDataController<Base_pet> {
+public:
+    Ref<List> tableView;
+
 private:
     void UpdateUI() override;
     void UpdateUINull() override;
-
-    Ref<List> tableView;
 };

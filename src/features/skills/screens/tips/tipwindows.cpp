@@ -8,13 +8,14 @@
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "platform/values/lists.h"
+#include "features/skills/screens/tips/skilltips.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(TipWindows::SimpleSkillTip, txt_title, txt_content, txt_content2)
 DESCRIBE(TipWindows::Tip_Skill, title, info)
 DESCRIBE(TipWindows::Tip_BibleEquip, imgRank, ranks)
 DESCRIBE(TipWindows::fetterContent)
-DESCRIBE(TipWindows::Tip_Hero, itemcell, baseInfo, info, baseContent, skillList, fetter, simpleSkillTip, btn_HeroFetter, Toggle, OnPick)
+DESCRIBE(TipWindows::Tip_Hero, itemcell, baseInfo, info, baseContent, skillPanel, fetter, simpleSkillTip, btn_HeroFetter, Toggle, OnPick)
 
 namespace TipWindows {
 
@@ -83,8 +84,8 @@ void fetterContent::clear()
 
 void Tip_Hero::UpdateUI()
 {
-    skillList->pick.RemoveAll();
-    skillList->pick.Add(*this, &Tip_Hero::OnPick);
+    skillPanel->tableView->pick.RemoveAll();
+    skillPanel->tableView->pick.Add(*this, &Tip_Hero::OnPick);
     setEventNData(data, "");
 }
 
@@ -93,9 +94,7 @@ void Tip_Hero::setEventNData(const Ptr<Base_pet>& bp, const std::string&)
     itemcell->Data(New<CommonCellData>(bp));
     baseInfo->text = Func::ColorQuality(bp->name, bp->quality);
     info->text = bp->info;
-    auto skills = bp->GetListSkills(bp->career);
-    std::erase_if(skills, [](const auto& skill) { return skill->type == 0; });
-    skillList->Rows(skills);
+    skillPanel->Data(bp);
     fetter->clear();
     for (const int32_t id : values::Numbers(bp->fettersid))
         if (const auto bond = DataPort::fetter->ListFetters.Find(id)) {
@@ -121,7 +120,15 @@ void Tip_Hero::ShowSide(bool isFetter)
     btn_HeroFetter->text = Language::DebugGet(isFetter ? "skills/skills" : "heroes/bonds");
 }
 
-void Tip_Hero::OnPick(int32_t row) { showSkillTip(*skillList->Rows().at(size_t(row)).Record<Base_skill>()); }
-void Tip_Hero::showSkillTip(const Base_skill& skill) { simpleSkillTip->setInfo(skill.name, User_skill(1, 0, skill.id, 0).Info(), ""); }
+void Tip_Hero::OnPick(int32_t row) { showSkillTip(*skillPanel->tableView->Rows().at(size_t(row)).Record<User_skill>()); }
+
+/// As a newcomer does it, and as the best do.
+void Tip_Hero::showSkillTip(const User_skill& skill)
+{
+    const auto info = [&](int32_t lv) {
+        return fmt::format("{}: {}", Language::DebugGet(340, { int64_t(lv) }), User_skill(lv, skill.pid, skill.skillid, 0).Info());
+    };
+    simpleSkillTip->setInfo(skill.BSkill()->name, info(1), info(skill.lv));
+}
 
 }

@@ -4,6 +4,8 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
+class TipPetSkillInfo;
+struct User_skill;
 
 /// Small tips about heroes, skills and equipment.
 namespace TipWindows {
@@ -57,7 +59,7 @@ public:
 class Tip_Hero : public UIViewController<Base_pet> {
 public:
     void setEventNData(const Ptr<Base_pet>& bp, const std::string& relation);
-    void showSkillTip(const Base_skill& skill);
+    void showSkillTip(const User_skill& skill);
 
 private:
     void UpdateUI() override;
@@ -68,7 +70,7 @@ private:
     Ref<CommonCell> itemcell;
     Ref<Label> baseInfo, info;
     Ref<Widget> baseContent;
-    Ref<List> skillList;
+    Ref<TipPetSkillInfo> skillPanel;
     Ref<fetterContent> fetter;
     Ref<SimpleSkillTip> simpleSkillTip;
     Ref<Button> btn_HeroFetter;

@@ -1,0 +1,50 @@
+#include "features/shop/model/afford.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+#include <algorithm>
+
+using M::Language;
+
+bool Afford(std::string_view currency, double amount, ShortIn where)
+{
+    const User& user = *DataPort::user->GetUser();
+    const struct {
+        std::string_view key;
+        int64_t held;
+        int32_t notice;
+    } currencies[] = {
+        { "gold", user.gold, 62 },
+        { "spar", user.spar, 0 },
+        { "honor", user.honor, 379 },
+        { "rankingIcon", user.rankingIcon, 19023 },
+        { "badge", user.badge, 380 },
+        { "cristal", user.cristal, 381 },
+        { "consCoin", user.consCoin, 382 },
+        { "consDis", user.consDis, 383 },
+        { "point", user.point, 384 },
+        { "pumpScore", user.pumpScore, 385 },
+        { "love", user.love, 9156 },
+    };
+    const auto* known = std::ranges::find_if(currencies, [&](const auto& each) { return each.key == currency; });
+    if (known == std::end(currencies))
+        return false;
+    if (static_cast<double>(known->held) >= amount)
+        return true;
+    if (known->notice != 0)
+        TipPort::ViewSys(Language::DebugGet(known->notice));
+    else
+        OfferPearls(where);
+    return false;
+}
+
+void OfferPearls(ShortIn where)
+{
+    TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4),
+        [where] { where == ShortIn::Dialog ? MainController::OpenUI_Jump("Charge") : MainController::OpenUI("Charge"); });
+}

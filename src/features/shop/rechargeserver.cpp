@@ -1,0 +1,216 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+// Money, VIP levels and the cards that bring something every day.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t day = 86'400, monthDays = 30;
+constexpr const char *monthDaily = "spar:100,action:60", *extremeDaily = "spar:60,i_1218:2", *extremeFirst = "spar:980,i_1219:10";
+constexpr const char* firstGift = "p_1012:1,i_1219:5,i_1304:1,spar:100";
+
+enum Kind : int64_t { MonthCard = 0, Pearls = 1, ExtremeCard = 4, Starter = 5 };
+
+json::object Offer(int32_t id, int64_t type, const char* name, const char* info, double price, int32_t spar, int32_t first, int32_t always)
+{
+    return { { "id", id }, { "picid", "1" }, { "zoneid", 0 }, { "channelid", 0 }, { "fpid", fmt::format("pearls.{}.{}", type, spar) },
+        { "type", type }, { "name", name }, { "price", price }, { "spar", spar }, { "award", "" }, { "prize", always },
+        { "firtPrize", first > 0 ? std::to_string(first) : "" }, { "info", info }, { "isShow", 1 }, { "vip", 0 }, { "status", 0 },
+        { "showPos", false }, { "currency", "USD" }, { "symbol", "$" }, { "property", "" }, { "sort", id } };
+}
+
+int64_t LevelFor(int64_t charged)
+{
+    int64_t lv = 0;
+    for (const auto& row : DBH().SelectDB<Base_vip>("base_vip", "needspar <= ?", "lv", { charged }))
+        lv = row->lv;
+    return lv;
+}
+
+std::string Flags(size_t count, size_t set)
+{
+    std::string text;
+    for (size_t i = 0; i < count; ++i)
+        text += std::string(i == 0 ? "" : ",") + (i < set ? "1" : "0");
+    return text;
+}
+
+const server::Share recharge("recharge", [](Player& player) {
+    constexpr size_t levels = 15;
+    const auto reached = static_cast<size_t>(player.Has("vip"));
+    player.Record("user_vip") = { { "id", 1 }, { "uid", player.Uid() }, { "isGet", Flags(levels, reached > 0 ? reached - 1 : 0) },
+        { "buy_gift", Flags(levels, 0) }, { "dailyGet", false } };
+    player.Rows("base_charge") = { Offer(1, Pearls, "A handful of pearls", "", 0.99, 60, 60, 0),
+        Offer(2, Pearls, "A pouch of pearls", "", 4.99, 300, 300, 30), Offer(3, Pearls, "A basket of pearls", "", 9.99, 680, 680, 80),
+        Offer(4, Pearls, "A chest of pearls", "", 19.99, 1280, 1280, 180),
+        Offer(5, Pearls, "A captain's chest", "", 49.99, 3280, 3280, 560), Offer(6, Pearls, "A ship's hold", "", 99.99, 6480, 6480, 1600),
+        Offer(7, MonthCard, "Monthly lantern", "It burns for 30 days, and each day it brings something.", 4.99, 300, 0, 0),
+        Offer(8, ExtremeCard, "Everlasting lantern", "It never goes out.", 14.99, 980, 0, 0),
+        Offer(9, Starter, "A first catch", "", 0.99, 120, 0, 0) };
+    const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int64_t(reached) });
+    json::object& user = player.Record("user");
+    user["spartotal"] = row ? row->needspar : 0;
+    user["totalCharge"] = player.IsKnown() ? 60 : 0;
+    user["chargenum"] = Flags(9, player.IsKnown() ? 1 : 0);
+    user["getFirst"] = 0;
+    player.Record("user_charge_card")
+        = { { "id", 1 }, { "uid", player.Uid() }, { "isBuy", false }, { "buyTime", 0 }, { "isGet", false }, { "daysNum", 0 },
+              { "isBuyExtreme", false }, { "isGetExtreme", false }, { "buyExtremeTime", 0 }, { "todayLogin", 0 }, { "mcard_num", 0 } };
+});
+
+int64_t DaysLeft(Player& player)
+{
+    const json::value& end = player.Notes("cards")["end"];
+    const int64_t left = end.is_int64() ? end.as_int64() - player.DayZero() : 0;
+    return std::max<int64_t>(0, left / day);
+}
+
+const server::Daily cards("recharge", [](Player& player) {
+    json::object& card = player.Record("user_charge_card");
+    card["daysNum"] = DaysLeft(player);
+    card["isBuy"] = card["daysNum"] != 0;
+    card["isGet"] = card["isGetExtreme"] = false;
+    player.Record("user_vip")["dailyGet"] = false;
+});
+
+/// Counts a purchase. Returns the pearls that come on top of it.
+int64_t Count(Player& player, const json::object& offer)
+{
+    const auto place = static_cast<size_t>(offer.at("sort").to_number<int64_t>()) - 1;
+    json::object& user = player.Record("user");
+    std::vector<std::string> bought = values::SplitAll(user["chargenum"].as_string());
+    bought.resize(std::max(bought.size(), place + 1), "0");
+    const bool isFirst = std::exchange(bought[place], std::to_string(values::ParseInt(bought[place]) + 1)) == "0";
+    user["chargenum"] = values::Join(bought);
+    user["totalCharge"]
+        = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(offer.at("price").to_number<double>()));
+    const std::string first(offer.at("firtPrize").as_string());
+    return isFirst && !first.empty() ? values::ParseInt(first) : offer.at("prize").to_number<int64_t>();
+}
+
+/// Gives what was paid for.
+json::object Credit(Player& player, int64_t id)
+{
+    const json::object offer = player.Row("base_charge", id);
+    const int64_t type = offer.at("type").to_number<int64_t>(), spar = offer.at("spar").to_number<int64_t>();
+    json::object& card = player.Record("user_charge_card");
+    if (type == ExtremeCard && card["isBuyExtreme"] == true)
+        throw server::Refusal("This lantern burns already.");
+    const int64_t extra = Count(player, offer);
+    std::string awards = fmt::format("spar:{}", spar + extra);
+    if (type == MonthCard) {
+        player.Notes("cards")["end"] = player.DayZero() + (DaysLeft(player) + monthDays) * day;
+        json::object& month = player.Record("user_charge_card");
+        month["isBuy"] = true;
+        month["buyTime"] = player.Now();
+        month["daysNum"] = DaysLeft(player);
+    } else if (type == ExtremeCard) {
+        json::object& forever = player.Record("user_charge_card");
+        forever["isBuyExtreme"] = true;
+        forever["buyExtremeTime"] = player.Now();
+        awards = extremeFirst;
+    }
+    awards = player.Give(awards);
+    json::object& user = player.Record("user");
+    user["spartotal"] = user["spartotal"].to_number<int64_t>() + spar;
+    user["vip"] = std::max(user["vip"].to_number<int64_t>(), LevelFor(user["spartotal"].to_number<int64_t>()));
+    return { { "addWards", awards } };
+}
+
+json::object Cards(Player& player)
+{
+    const json::object& card = player.Record("user_charge_card");
+    const bool isOwned = card.at("isBuyExtreme") == true;
+    return { { "firstaward", "" }, { "dailyaward", monthDaily }, { "showbuybt", card.at("daysNum") == 0 },
+        { "firstExtremAward", isOwned ? "" : extremeFirst }, { "dailyExtremAward", extremeDaily } };
+}
+
+json::object BuyCard(Player& player, const json::object& wish)
+{
+    json::object reply = Credit(player, wish.at("id").to_number<int64_t>());
+    for (auto& [key, value] : Cards(player))
+        reply[key] = value;
+    return reply;
+}
+
+json::object CollectCard(Player& player, const json::object& wish)
+{
+    const bool isMonth = wish.at("type").to_number<int64_t>() == 0;
+    json::object& card = player.Record("user_charge_card");
+    const char* taken = isMonth ? "isGet" : "isGetExtreme";
+    if (card[taken] == true || (isMonth ? card["daysNum"] == 0 : card["isBuyExtreme"] != true))
+        throw server::Refusal("There is nothing to collect today.");
+    card[taken] = true;
+    json::object reply = Cards(player);
+    reply["addWards"] = player.Give(isMonth ? monthDaily : extremeDaily);
+    return reply;
+}
+
+/// Marks a level in a list of the VIP record, once.
+void Mark(Player& player, const char* list, int64_t lv)
+{
+    json::object& record = player.Record("user_vip");
+    std::vector<std::string> levels = values::SplitAll(record[list].as_string());
+    if (lv < 1 || lv > std::ssize(levels) || lv > player.Has("vip") || levels[lv - 1] != "0")
+        throw server::Refusal("Your VIP level doesn't allow this, or you have it already.");
+    levels[lv - 1] = "1";
+    record[list] = values::Join(levels);
+}
+
+Ptr<Base_vip_power> PowerOf(int64_t lv)
+{
+    const auto row = DBH().SelectFirstDB<Base_vip_power>("base_vip_power", "lv = ?", {}, { lv });
+    if (!row)
+        throw server::Refusal("There is no such VIP level.");
+    return row;
+}
+
+const server::Answers answers {
+    { "Recharge.RechargeRMB", [](Player& player, const json::object& wish) { return Credit(player, wish.at("id").to_number<int64_t>()); } },
+    { "Recharge.RechargeMonthCard", BuyCard },
+    { "Recharge.RechargeExtremeCard", BuyCard },
+    // Orders are paid at the publisher's, of whom this server knows nothing.
+    { "Recharge.execute", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "Recharge.showMCardAward", [](Player& player, const json::object&) { return Cards(player); } },
+    { "Recharge.GetCardAwards", CollectCard },
+    { "Recharge.GetFirstChargeAwards",
+        [](Player& player, const json::object&) -> json::object {
+            json::object& user = player.Record("user");
+            if (user["getFirst"] != 0 || user["totalCharge"] == 0)
+                throw server::Refusal("This gift isn't yours to claim.");
+            user["getFirst"] = 1;
+            return { { "firstChargeAward", player.Give(firstGift) } };
+        } },
+    { "Vip.GetVipPrize",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto lv = wish.at("pIndex").to_number<int64_t>();
+            Mark(player, "isGet", lv);
+            return { { "addWards", player.Give(PowerOf(lv)->award) } };
+        } },
+    { "Vip.giftBuy",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto lv = wish.at("vipgift").to_number<int64_t>();
+            Mark(player, "buy_gift", lv);
+            player.Take(PowerOf(lv)->price);
+            return { { "addWards", player.Give(PowerOf(lv)->gift) } };
+        } },
+    { "Vip.GetTodayPrizse",
+        [](Player& player, const json::object&) -> json::object {
+            json::object& record = player.Record("user_vip");
+            if (record["dailyGet"] == true)
+                throw server::Refusal("You have today's prize already.");
+            record["dailyGet"] = true;
+            player.Give(PowerOf(player.Has("vip"))->award2);
+            return {};
+        } },
+    { "RechargeGift.GetData", [](Player&, const json::object&) -> json::object { return { { "firstCharge", firstGift } }; } },
+};
+
+}

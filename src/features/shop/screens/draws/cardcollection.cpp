@@ -1,0 +1,225 @@
+#include "features/shop/screens/draws/cardcollection.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
+#include "data/records/pet.h"
+#include "data/records/skill.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/list.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/awards/tippowerup.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/attention.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/cells/smallcells.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(HeroSkillRow, icon, txtName, txtInfo)
+DESCRIBE(CardCollectionEff_info, quality, txtHeroName, txtHeroCareer, txtInfo, txt_number, txt_add_number, obj_collect, obj_collect1,
+    skillGroup, img_slider)
+DESCRIBE(CardCollectionEff, heroModel, CardCollection, obj_L2, txt_number, txtGoOn, light, coll, coll_cell, card, burst, ring, sparks,
+    UpdateNumber, CallHeroEvent, onClickClose)
+
+namespace {
+
+constexpr double flight = 0.32; // seconds
+constexpr int32_t mostFlying = 14; // further cards are only counted
+
+/// Returns how many cards the next growth of a hero needs, or 0 at its last one.
+int32_t CardsForGrowth(const User_pet& hero)
+{
+    const auto row = hero.BGrow();
+    const auto base = hero.BasePet();
+    if (!row || !base || base->quality < 1 || base->quality > std::ssize(row->Material()))
+        return 0;
+    const std::vector<std::string> things = values::Split(row->Material()[base->quality - 1]);
+    for (const std::string& thing : things)
+        if (thing.starts_with("pf"))
+            return values::ParseInt(thing.substr(thing.find(':') + 1));
+    return 0;
+}
+
+}
+
+void HeroSkillRow::Show(const Any& given)
+{
+    const auto row = given.Record<User_skill>()->BSkill();
+    AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", row->urlPic);
+    txtName->text = row->name;
+    txtInfo->text = given.Record<User_skill>()->Info();
+}
+
+// ---- About the hero ----
+
+void CardCollectionEff_info::SetData(const Base_pet& hero, bool isNew)
+{
+    txtHeroName->text = hero.name;
+    txtHeroCareer->text = M::Language::DebugGet(fmt::format("heroes/career{}", hero.career));
+    quality->Quality(hero.quality);
+    obj_collect->Shown(!isNew);
+    obj_collect1->Shown(isNew);
+    if (isNew) {
+        txtInfo->text = hero.info;
+        return ShowSkills(hero);
+    }
+    // The record may not have come yet; then the bar is full.
+    const auto record = DataPort::pet->GetUserPetPID(hero.id);
+    const int32_t cards = record ? record->card : 0, need = record ? CardsForGrowth(*record) : 0;
+    txt_number->text = need > 0 ? fmt::format("{}/{}", cards, need) : std::to_string(cards);
+    txt_add_number->text = fmt::format("{} +{}", M::Language::DebugGet(6021), hero.need);
+    after_ = need > 0 ? std::min(1.f, float(cards) / float(need)) : 1;
+    before_ = need > cards ? std::max(0.f, float(cards - hero.need) / float(need)) : after_;
+    img_slider->value = before_;
+}
+
+void CardCollectionEff_info::CollectShow()
+{
+    constexpr float fullBar = 7.5f; // seconds
+    if (!obj_collect->Shown())
+        return;
+    if (after_ > before_)
+        world.tweens.To(*img_slider, &Bar::value, after_, (after_ - before_) * fullBar).With(Ease::Linear);
+    txt_add_number->alpha = 1;
+    txt_add_number->shift = glm::vec2(0);
+    world.tweens.To(*txt_add_number, &Widget::shift, glm::vec2(0, -90), 2).With(Ease::Linear);
+    world.tweens.To(*txt_add_number, &Widget::alpha, 0.f, 2).With(Ease::Linear);
+}
+
+/// The first two that it fights with.
+void CardCollectionEff_info::ShowSkills(const Base_pet& hero)
+{
+    std::vector<Ptr<User_skill>> skills;
+    for (const auto& skill : hero.GetListSkills(hero.career)) {
+        if (skills.size() < 2)
+            skills.push_back(New<User_skill>(1, hero.id, skill->id, 0));
+    }
+    skillGroup->Rows(skills);
+    skillGroup->Shown(!skills.empty());
+}
+
+// ---- The cards ----
+
+void CardCollectionEff::UpdateUI()
+{
+    attention_ = world.Get<Attention>().Take(*this);
+    TipPowerUpV2::wait();
+    isClickClose = isCalled_ = false;
+    iNumber = flying_ = 0;
+    card->SetData(*data->base_Pet, data->index == 0);
+    obj_L2->Shown(false);
+    CardCollection->Shown(data->index == 0);
+    data->index == 0 ? OpenCards() : CallHeroEvent();
+}
+
+void CardCollectionEff::OpenCards()
+{
+    const auto face = New<CommonCellData>(data->base_Pet);
+    face->hideNum = true;
+    coll_cell->Data(face);
+    coll_cell->onPointerClick = [](Ref<CommonCell>) { };
+    coll->scale = glm::vec2(1);
+    txt_number->text = fmt::format("0/{}", data->base_Pet->need);
+    Later(0.35, "UpdateNumber");
+}
+
+/// Each card after the first starts the next one in flight and once more when it lands, so the count runs ever faster.
+void CardCollectionEff::UpdateNumber()
+{
+    if (isCalled_)
+        return;
+    if (iNumber >= data->base_Pet->need) {
+        isCalled_ = true;
+        sparks->Burst(30);
+        return Later(0.35, "CallHeroEvent");
+    }
+    const bool isFirst = iNumber++ == 0;
+    txt_number->text = fmt::format("{}/{}", iNumber, data->base_Pet->need);
+    if (coll->scale.x < 1.3f)
+        coll->scale *= 1.015f;
+    world.Get<audio::Mixer>().Play("CardCounted", { .bus = "UI" });
+    if (flying_ >= mostFlying)
+        return Later(flight, "UpdateNumber");
+    ++flying_;
+    const auto flown = CommonCell::Create(*CardCollection, coll_cell->Data());
+    flown->touch = Touchable::Through;
+    flown->at = coll->at;
+    flown->w = flown->h = 84;
+    const float side = iNumber % 2 == 0 ? 1.f : -1.f;
+    flown->shift = glm::vec2(side * (280 + 40 * float(iNumber % 5)), 330);
+    flown->scale = glm::vec2(isFirst ? 1 : 0.67f);
+    const double seconds = isFirst ? 2 * flight : flight;
+    world.tweens.To(*flown, &Widget::shift, glm::vec2(0), seconds).With(Ease::QuadIn).Then(*this, [this, flown, isFirst] {
+        Land(flown, isFirst);
+    });
+    if (!isFirst)
+        Later(flight * 0.6, "UpdateNumber");
+}
+
+void CardCollectionEff::Land(Ref<CommonCell> flown, bool isFirst)
+{
+    --flying_;
+    if (flown)
+        flown->object->Destroy();
+    sparks->Burst(isFirst ? 16 : 3);
+    if (isFirst)
+        Later(0.5, "UpdateNumber");
+    else
+        UpdateNumber();
+}
+
+// ---- The hero ----
+
+void CardCollectionEff::CallHeroEvent()
+{
+    CancelLater();
+    isCalled_ = true;
+    CardCollection->Shown(false);
+    obj_L2->Shown(true);
+    heroModel->ShowHero(data->base_Pet->id);
+    txtGoOn->alpha = card->alpha = 0;
+    heroModel->scale = glm::vec2(.2f);
+    light->scale = glm::vec2(0);
+    world.Get<audio::Mixer>().Play("HeroCalled", { .bus = "UI" });
+    world.tweens.To(*light, &Widget::scale, glm::vec2(1), .5).With(Ease::BackOut);
+    world.tweens.To(*heroModel, &Widget::scale, glm::vec2(1), .5).Delay(.15).With(Ease::BackOut).Then(*this, &CardCollectionEff::Arrive);
+}
+
+void CardCollectionEff::Arrive()
+{
+    heroModel->Play("cheer");
+    if (heroModel->person)
+        heroModel->person->PlayPetWinSound();
+    burst->Burst(60);
+    ring->Burst(3);
+    world.Get<audio::Mixer>().Play("StarUp");
+    world.tweens.To(*card, &Widget::alpha, 1.f, .3);
+    world.tweens.To(*txtGoOn, &Widget::alpha, 1.f, .3).Delay(.5);
+    card->CollectShow();
+    isClickClose = true;
+    if (data->seconds > 0)
+        Later(data->seconds, "onClickClose");
+}
+
+/// A tap while the cards fly calls the hero at once.
+void CardCollectionEff::onClickClose()
+{
+    if (!isCalled_)
+        return CallHeroEvent();
+    if (!isClickClose)
+        return;
+    CancelLater();
+    attention_.Release();
+    DataPort::titleRecevie->Open();
+    MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF, true);
+    TipPowerUpV2::goOnPlay();
+}
+
+void CardCollectionEff::OnAfterHide() { attention_.Release(); }

@@ -1,0 +1,66 @@
+#include "features/shop/screens/draws/equipdraw.h"
+#include "features/shop/screens/draws/treasuredraw.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/uiviewpipeline.h"
+
+/// The screen of all draws: the chests, and behind them the draws for tickets. The main screen's free draw opens it with 1.
+class ChouCard : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+    void DrawFree();
+    void OnCallEquip();
+    void OnCloseTickets();
+
+    Ref<LotteryDrawCardV2> treasures;
+    Ref<LotteryDrawCard> tickets;
+};
+DESCRIBE(ChouCard, treasures, tickets, OnCallEquip, OnCloseTickets)
+
+void ChouCard::OnBeforeShow()
+{
+    Teach::StepNext("DrawCardStart");
+    const Any data = GetPinelineData();
+    const int32_t* kind = data.Value<int32_t>();
+    treasures->Shown(true);
+    tickets->Shown(false);
+    if (!kind) {
+        treasures->lotteryType = LotteryType::Common;
+        treasures->OnClickReturnMain();
+    } else if (*kind == 1) {
+        DrawFree();
+    }
+}
+
+/// The order for a free draw is forgotten at once, or coming back to this screen would spend the next one.
+void ChouCard::DrawFree()
+{
+    UIViewPipeline::Remove(object->name);
+    for (const auto& entry : MainTopBtn::History())
+        if (entry->viewName == object->name)
+            entry->data = {};
+    treasures->OnClickReturnMain();
+    WeakTip::onClickBtnNext(object, "OpenFreeBox");
+    Request("BoxFree.open").Send(*this, [](ChouCard& screen, const json::object& reply) {
+        if (const json::value* awards = reply.if_contains("awards"))
+            screen.treasures->ShowFree(values::TextForm(*awards));
+    });
+}
+
+void ChouCard::OnCallEquip()
+{
+    treasures->Shown(false);
+    tickets->Shown(true);
+    tickets->OnClickReturnMain();
+}
+
+void ChouCard::OnCloseTickets()
+{
+    tickets->Shown(false);
+    treasures->Shown(true);
+    treasures->OnClickReturnMain();
+}

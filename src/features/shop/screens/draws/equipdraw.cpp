@@ -1,0 +1,299 @@
+#include "features/shop/screens/draws/equipdraw.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/records/shop.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/init.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petstarport.h"
+#include "features/shop/model/boxbag.h"
+#include "features/tutorials/model/teach.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/awards/tipawardnew.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/showmodel.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/cells/smallcells.h"
+
+DESCRIBE(DrawCardHeroEffect, head, model, txt_item_name, txt_property1, txt_suit, txtHero, obj_awake, obj_no_awake, img_quality)
+DESCRIBE(LotteryDrawCard, pageKind, pageNumber, pageAward, purseEquip, purseHero, load, txt_equip_number, txt_hero_number, txt_explain_info,
+    txtKind, txt_price_one, txt_price_ten, txt_tip1_number, txt_tip2_number, imgKind, imgTokenOne, imgTokenTen, tip1Cell, tip2Cell, grid,
+    btns, objShow, objIcon, btn_again, eff_img_icon, eff_txt_icon, rays, sparks, equipTrans, cardHeroEffect, OnClickSelectType,
+    OnClickSelectNumber, OnClickAgainChou, OnClickReturnObj_two, OnClickReturnMain, OnClickJumpPetStarShow, ShowAwardHandle)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t special = 3; // the quality from which a card stops the reveal
+
+/// The two kinds of draws, by DrawCardType.
+struct Kind {
+    int32_t token, request, counter, explain;
+    const char *picture, *title;
+};
+constexpr std::array<Kind, 2> kinds { Kind { 1218, 1, 6014, 6016, "func/forge", "shop/drawequip" },
+    Kind { 1219, 2, 6015, 6017, "func/star", "shop/drawstars" } };
+
+int32_t CountOf(const std::string& cost)
+{
+    const size_t colon = cost.find(':');
+    return colon == cost.npos ? 0 : values::ParseInt(cost.substr(colon + 1));
+}
+
+/// Returns the quality of things that can be special, and 0 for all others.
+int32_t QualityOf(const CommonCellData& card)
+{
+    if (const auto equip = card.originData.Record<Base_equip>())
+        return equip->quality;
+    if (const auto item = card.originData.Record<Base_item>())
+        return item->quality;
+    const auto part = card.originData.Record<Base_pet_star_item>();
+    return part ? part->quality : 0;
+}
+
+int32_t PriceOf(LotteryDrawCard::DrawCardType type, int32_t index)
+{
+    const Base_init& init = *DataPort::BaseInit;
+    return type == LotteryDrawCard::Equip ? CountOf(index != 0 ? init.cardTenEquip : init.cardOneEquip)
+                                          : CountOf(index != 0 ? init.cardTenHero : init.cardOneHero);
+}
+
+}
+
+// ---- A part of a hero's stars ----
+
+/// Other things show only their name.
+void DrawCardHeroEffect::SetData(const Ptr<CommonCellData>& vo)
+{
+    head->Data(vo);
+    txt_item_name->text = Func::ColorQuality(vo->name, vo->quality);
+    const auto part = vo->originData.Record<Base_pet_star_item>();
+    const auto hero = part ? part->basePet() : nullptr;
+    model->Shown(bool(hero));
+    txtHero->text = hero ? hero->name : "";
+    img_quality->Quality(hero ? hero->quality : -1);
+    obj_awake->Shown(hero && hero->callpet != -1);
+    obj_no_awake->Shown(hero && hero->callpet == -1);
+    std::vector<std::string> sets;
+    if (hero)
+        for (const std::string* set : { &hero->twosuit_info, &hero->foursuit_info, &hero->sixsuit_info })
+            if (!set->empty())
+                sets.push_back(*set);
+    txt_suit->text = values::Join(sets, "\n");
+    txt_property1->text = part ? values::Join(PetStarPort::subJs(part->PropertyBase(), StarProperty::Add).ToStringArray(" +"), "\n") : "";
+    if (hero)
+        model->ShowHero(hero->id);
+}
+
+// ---- Pages ----
+
+void LotteryDrawCard::OnCreate()
+{
+    objShow->Shown(false);
+    OnClickReturnMain();
+}
+
+void LotteryDrawCard::OnDisable()
+{
+    objShow->Shown(false);
+    TipPort::ViewUnblock(*this);
+}
+
+void LotteryDrawCard::Open(const Ref<Widget>& page)
+{
+    for (const auto& each : { pageKind, pageNumber, pageAward })
+        each->Shown(each == page);
+    load->Shown(false);
+    purseEquip->Shown(page != pageKind && _DrawCardType == Equip);
+    purseHero->Shown(page != pageKind && _DrawCardType == Hero);
+}
+
+void LotteryDrawCard::OnClickReturnMain()
+{
+    ShowCounts();
+    Open(pageKind);
+}
+
+void LotteryDrawCard::OnClickReturnObj_two() { Open(pageNumber); }
+
+void LotteryDrawCard::ShowCounts()
+{
+    const auto& record = DataPort::box->GetUser();
+    txt_equip_number->text = Language::DebugGet(6014, { int64_t(record ? record->equipNum : 0) });
+    txt_hero_number->text = Language::DebugGet(6015, { int64_t(record ? record->num : 0) });
+}
+
+std::string LotteryDrawCard::Extra(int32_t index) const
+{
+    const BoxBag& box = *DataPort::box;
+    return _DrawCardType == Equip ? (index != 0 ? box.tenequip_get : box.oneequip_get)
+                                  : (index != 0 ? box.tenpetstar_get : box.onepetstar_get);
+}
+
+void LotteryDrawCard::OnClickSelectType(int32_t type)
+{
+    _DrawCardType = type == 0 ? Equip : Hero;
+    if (_DrawCardType == Equip)
+        Teach::StepNext("ChouEquipPanel");
+    const Kind& kind = kinds[_DrawCardType];
+    imgKind->src = kind.picture;
+    txtKind->text = Language::DebugGet(kind.title, {});
+    txt_price_one->text = std::to_string(PriceOf(_DrawCardType, 0));
+    txt_price_ten->text = std::to_string(PriceOf(_DrawCardType, 1));
+    const CommonCellData token(fmt::format("i_{}:1", kind.token));
+    for (const auto& image : { imgTokenOne, imgTokenTen })
+        AssetBundleTrack::GetSetImageSprite(image, token.urlPicBundle, token.urlPic);
+    const auto show = [this](const Ref<CommonCell>& cell, const Ref<Label>& count, int32_t index) {
+        const auto content = New<CommonCellData>(Extra(index));
+        count->text = fmt::format("X{}", content->num);
+        content->hideNum = true;
+        cell->Data(content);
+        return content->name;
+    };
+    show(tip2Cell, txt_tip2_number, 1);
+    const std::string extra = show(tip1Cell, txt_tip1_number, 0);
+    txt_explain_info->text = Language::DebugGet(kind.explain, { extra });
+    Open(pageNumber);
+    imgKind->scale = glm::vec2(0.4f);
+    world.tweens.To(*imgKind, &Widget::scale, glm::vec2(1), 0.4).With(Ease::BackOut);
+}
+
+// ---- A draw ----
+
+bool LotteryDrawCard::HasTokens(int32_t index) const
+{
+    const int32_t token = kinds[_DrawCardType].token;
+    if (DataPort::item->GetUserHasNum(fmt::format("i_{}", token)) >= PriceOf(_DrawCardType, index))
+        return true;
+    const auto item = DBH().GetBaseData<Base_item>(token);
+    TipPort::ViewAnswer(Language::DebugGet(6018, { item ? item->name : "" }), [token] { BoxBag::ClickBuyPump(token); });
+    return false;
+}
+
+void LotteryDrawCard::OnClickSelectNumber(int32_t index)
+{
+    ChouCardNumber = index;
+    if (!HasTokens(index))
+        return;
+    TipPort::ViewBlock(*this);
+    load->Shown(true);
+    load->scale = glm::vec2(0.1f);
+    world.Get<audio::Mixer>().Play("ChestShake");
+    world.tweens.To(*load, &Widget::scale, glm::vec2(1), 0.8).With(Ease::QuadIn);
+    Later(0.8, "ShowAwardHandle");
+}
+
+void LotteryDrawCard::ShowAwardHandle()
+{
+    Request("Box.pump", { { "num", ChouCardNumber != 0 ? 10 : 1 }, { "type", kinds[_DrawCardType].request } })
+        .Send(*this, &LotteryDrawCard::OnDrawn, &LotteryDrawCard::OnRefused);
+}
+
+void LotteryDrawCard::OnRefused()
+{
+    TipPort::ViewUnblock(*this);
+    Open(pageNumber);
+}
+
+void LotteryDrawCard::OnDrawn(const json::object& reply)
+{
+    constexpr size_t most = 10;
+    const json::value* awards = reply.if_contains("award");
+    if (!awards)
+        return OnRefused();
+    if (_DrawCardType == Equip && ChouCardNumber == 0)
+        Teach::StepNext("ChouOneEquip");
+    if (_DrawCardType == Hero && ChouCardNumber == 0)
+        Teach::StepNext("8");
+    ShowCounts();
+    TipPort::ViewAwardList(Extra(ChouCardNumber));
+    for (const auto& cell : cells)
+        cell->object->Destroy();
+    cells.clear();
+    for (const std::string& award : values::Split(values::TextForm(*awards))) {
+        if (cells.size() == most)
+            break;
+        const auto cell = cells.emplace_back(templates.Make<TipAwardNewCell>("TipAwardNewCell", *grid));
+        cell->SetData(New<CommonCellData>(award));
+        cell->SetSize(ChouCardNumber != 0 ? 126 : 170); // star parts have long names
+    }
+    grid->cols = std::clamp(int32_t(cells.size()), 1, 5);
+    btns->Shown(false);
+    btn_again->text = Language::DebugGet(ChouCardNumber != 0 ? "shop/again10" : "shop/again1", {});
+    Open(pageAward);
+    Start(Reveal());
+}
+
+/// One card after the other. The buttons come with the last one.
+Routine LotteryDrawCard::Reveal()
+{
+    const auto shown = cells; // the next draw has others
+    for (const auto& cell : shown) {
+        co_await Seconds(0.25);
+        if (!cell)
+            co_return;
+        const auto card = cell->Content();
+        if (QualityOf(*card) >= special)
+            co_await Present(card);
+        cell->Reveal();
+    }
+    co_await Seconds(0.4);
+    DrawCardEnd();
+}
+
+void LotteryDrawCard::DrawCardEnd()
+{
+    btns->Shown(true);
+    TipPort::ViewUnblock(*this);
+}
+
+/// Star parts tell about their hero; the player may skip that.
+Routine LotteryDrawCard::Present(Ptr<CommonCellData> card)
+{
+    const bool isHero = _DrawCardType == Hero;
+    const auto equip = card->originData.Record<Base_equip>();
+    const bool hasModel = !isHero && equip && equip->career != 0;
+    const int32_t quality = std::clamp(card->quality, 0, 6);
+    rays->tint = sparks->tint = theme::Color::Read(fmt::format("q{}", quality));
+    objShow->Shown(true);
+    objIcon->Shown(!isHero);
+    cardHeroEffect->Shown(isHero);
+    eff_img_icon->Shown(!hasModel);
+    equipTrans->Shown(hasModel);
+    rays->scale = glm::vec2(0.2f);
+    world.tweens.To(*rays, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
+    world.Get<audio::Mixer>().Play("AwardFine");
+    if (isHero) {
+        cardHeroEffect->SetData(card);
+        cardHeroEffect->scale = glm::vec2(0.5f);
+        world.tweens.To(*cardHeroEffect, &Widget::scale, glm::vec2(1), 0.3).With(Ease::BackOut);
+        TipPort::ViewUnblock(*this);
+    } else {
+        eff_txt_icon->text = Func::ColorQuality(card->name, quality);
+        AssetBundleTrack::GetSetImageSprite(eff_img_icon, card->urlPicBundle, card->urlPic);
+        if (hasModel)
+            ShowModel(equipTrans, fmt::format("dressui/{}", equip->urlswf), std::to_string(equip->urlswf));
+        objIcon->scale = glm::vec2(0.3f);
+        world.tweens.To(*objIcon, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
+    }
+    sparks->Burst(quality > special ? 60 : 30);
+    isSkipped_ = false;
+    const double until = world.clock.Now() + (isHero ? 4 : hasModel ? 5.5 : 2.25);
+    co_await Until([this, until] { return isSkipped_ || world.clock.Now() >= until; });
+    TipPort::ViewBlock(*this);
+    objShow->Shown(false);
+}

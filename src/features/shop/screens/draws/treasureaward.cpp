@@ -1,0 +1,237 @@
+#include "features/shop/screens/draws/treasureaward.h"
+
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/openshop.h"
+#include "features/shop/screens/draws/treasuredraw.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/awards/tipawardnew.h"
+#include "ui/framework/cells/commoncelldata.h"
+#include "ui/framework/main/mainbarshowhide.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(LotteryDrawCardV2_award, obj_token, eff_token, txtTap, btns, btnsFree, btn_QuickJump, grid, burst, ring, EventEffShow,
+    OnClickToken, OnClickQuickJump, ButtonShowHide, OnClickConfirm, OnClickAgain, CloseUI)
+
+namespace {
+
+constexpr double shakeSeconds = 0.9, autoPause = 0.3, endPause = 0.5;
+constexpr int32_t heroSeconds = 5; // how long a new hero stays when the awards reveal themselves
+constexpr int32_t teachHero = 1029; // the hero whom the tutorial's draw brings
+
+/// The title bar would lead away from awards that are still to come.
+void ShowTopBar(bool isShown)
+{
+    if (const auto bars = MainBarShowHide::instance())
+        bars->TopBarShowHide(isShown);
+}
+
+}
+
+void LotteryDrawCardV2_award::OnCreate() { UIView::HideEvent().Add(*this, &LotteryDrawCardV2_award::OnViewHidden); }
+
+/// Whoever leaves in the middle has all awards already.
+void LotteryDrawCardV2_award::OnDisable()
+{
+    CancelLater();
+    ShowTopBar(true);
+}
+
+void LotteryDrawCardV2_award::TakeSnapshot()
+{
+    user_PetArray.clear();
+    for (const auto& hero : DataPort::pet->GetAllUserPet())
+        user_PetArray[hero->pid] = { hero->lv, hero->card };
+}
+
+void LotteryDrawCardV2_award::Clear()
+{
+    for (const auto& cell : dataCells)
+        cell->object->Destroy();
+    dataCells.clear();
+    commonCellDatas.clear();
+    ChangPid.clear();
+    iGetAward = 0;
+    isShow = isFirstEff = true;
+    isHeroShown_ = false;
+    btns->Shown(false);
+    btnsFree->Shown(false);
+    btn_QuickJump->Shown(false);
+    eff_token->alpha = 0;
+}
+
+void LotteryDrawCardV2_award::SetData(const std::string& awards)
+{
+    constexpr size_t most = 10;
+    Clear();
+    world.Get<audio::Mixer>().StopList("", 0.05);
+    ShowTopBar(false);
+    for (const std::string& award : values::Split(awards)) {
+        if (commonCellDatas.size() == most)
+            break;
+        const auto cell = templates.Make<TipAwardNewCell>("TipAwardNewCell", *grid);
+        cell->SetData(commonCellDatas.emplace_back(New<CommonCellData>(award)));
+        cell->SetSize(84);
+        dataCells.push_back(cell);
+    }
+    obj_token->src = panel->Picture();
+    obj_token->Shown(true);
+    obj_token->turn = 0;
+    const bool isManual = !panel->IsTenClickShow();
+    txtTap->Shown(isManual);
+    if (!isManual)
+        EventEffShow();
+}
+
+void LotteryDrawCardV2_award::EventEffShow()
+{
+    if (IsOver() || !isShow)
+        return;
+    isShow = false;
+    txtTap->Shown(false);
+    playSoundResult = world.Get<audio::Mixer>().Play("ChestShake", { .bus = "UI" });
+    WeakTip::onClickBtnNext(object, "FreeClickShow");
+    CancelLater("OnClickToken");
+    if (!isFirstEff && panel->IsTenClickShow())
+        return Later(autoPause, "OnClickToken");
+    isFirstEff = false;
+    btn_QuickJump->Shown(true);
+    world.tweens.To(*eff_token, &Widget::alpha, 1.f, shakeSeconds).With(Ease::QuadIn);
+    obj_token->turn = -7;
+    world.tweens.To(*obj_token, &Widget::turn, 7.f, shakeSeconds / 10).ThereAndBack(10);
+    Later(shakeSeconds, "OnClickToken");
+}
+
+void LotteryDrawCardV2_award::OnClickQuickJump()
+{
+    const bool isTeachHero = !IsOver() && commonCellDatas[iGetAward]->baseId == teachHero && !commonCellDatas[iGetAward]->fragmentRole;
+    if (isTeachHero && TeachStepManage::IsTeach())
+        return;
+    world.Get<audio::Mixer>().Stop(std::exchange(playSoundResult, 0));
+    OnClickToken();
+}
+
+void LotteryDrawCardV2_award::OnClickToken()
+{
+    CancelLater("OnClickToken");
+    world.tweens.Kill(*obj_token);
+    world.tweens.Kill(*eff_token);
+    obj_token->turn = 0;
+    eff_token->alpha = 0;
+    btn_QuickJump->Shown(false);
+    if (IsOver())
+        return;
+    burst->Burst(24);
+    ring->Burst(1);
+    obj_token->scale = glm::vec2(1.16f);
+    world.tweens.To(*obj_token, &Widget::scale, glm::vec2(1), 0.3).With(Ease::BackOut);
+    isHeroShown_ = CallChipHero(*commonCellDatas[iGetAward]);
+    isShow = true;
+    dataCells[iGetAward]->Reveal();
+    ++iGetAward;
+    if (!IsOver()) {
+        txtTap->Shown(!panel->IsTenClickShow());
+        if (panel->IsTenClickShow() && !isHeroShown_)
+            EventEffShow();
+        return;
+    }
+    ShowTopBar(true);
+    TakeSnapshot();
+    Later(endPause, "ButtonShowHide");
+}
+
+// ---- Heroes ----
+
+bool LotteryDrawCardV2_award::HoldsWhole(int32_t pid) const
+{
+    return std::ranges::any_of(commonCellDatas, [pid](const auto& award) {
+        const auto row = award->originData.template Record<Base_pet>();
+        return row && row->id == pid && !award->fragmentRole;
+    });
+}
+
+/// Cards that the player had count together with those of this draw.
+bool LotteryDrawCardV2_award::CallChipHero(const CommonCellData& award)
+{
+    const auto hero = award.originData.Record<Base_pet>();
+    if (!hero)
+        return false;
+    Held& held = user_PetArray[hero->id];
+    if (!award.fragmentRole)
+        return held.lv > 0 ? ShowHero(hero, 1) : ChipChangeHero(hero, true);
+    held.cards += award.num;
+    return held.lv < 1 && held.cards >= hero->need && !HoldsWhole(hero->id) && ChipChangeHero(hero, false);
+}
+
+bool LotteryDrawCardV2_award::ChipChangeHero(const Ptr<Base_pet>& hero, bool isWhole)
+{
+    if (std::ranges::find(ChangPid, hero->id) != ChangPid.end())
+        return isWhole && ShowHero(hero, 1);
+    ChangPid.push_back(hero->id);
+    if (!isWhole)
+        Request("Composite.SynthesisPet", { { "pid", hero->id } }).Finishes().Send(*this);
+    if (TeachStepManage::IsTeach())
+        Teach::ShowHideTeach(false);
+    return ShowHero(hero, 0);
+}
+
+bool LotteryDrawCardV2_award::ShowHero(const Ptr<Base_pet>& hero, int32_t index)
+{
+    const int32_t seconds = panel->IsTenClickShow() ? heroSeconds : 0;
+    return MainController::Reopen(
+        UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, index, 0, seconds }) });
+}
+
+/// The celebration of a hero has closed, and the awards go on.
+void LotteryDrawCardV2_award::OnViewHidden(const std::string& name)
+{
+    if (name != UIViewName::CARDCOLLECTIONEFF || !std::exchange(isHeroShown_, false))
+        return;
+    const auto hero = iGetAward > 0 ? commonCellDatas[iGetAward - 1]->originData.Record<Base_pet>() : nullptr;
+    if (hero && hero->id == teachHero && TeachStepManage::IsTeach())
+        Teach::StepNext("CardTipRole");
+    Teach::ShowHideTeach(true);
+    ShowTopBar(IsOver());
+    if (!IsOver() && panel->IsTenClickShow())
+        EventEffShow();
+}
+
+// ---- The end ----
+
+void LotteryDrawCardV2_award::ButtonShowHide()
+{
+    const bool isFree = panel->lotteryType == LotteryType::Free;
+    if (!isFree && TeachStepManage::IsTeach())
+        Teach::StepNext("CardEnd");
+    btns->Shown(!isFree);
+    btnsFree->Shown(isFree);
+}
+
+void LotteryDrawCardV2_award::OnClickConfirm()
+{
+    Clear();
+    panel->OnClickReturnMain();
+    MainController::PlayBGSound();
+}
+
+void LotteryDrawCardV2_award::OnClickAgain()
+{
+    MainController::PlayBGSound();
+    panel->OnClickAgain();
+}
+
+void LotteryDrawCardV2_award::CloseUI()
+{
+    if (const auto bar = MainTopBtn::instance())
+        bar->onClickCity();
+}

@@ -1,0 +1,210 @@
+#include "features/shop/screens/draws/treasuredraw.h"
+
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/shop.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/tutorials/model/teach.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+
+DESCRIBE(LotteryDrawCardV2_token, choose, preview, img, txtName, txt_number, OnClickChoose, OnClickPreview)
+DESCRIBE(LotteryDrawCardV2_previewCell, icon, txt_name, txt_probability)
+DESCRIBE(LotteryDrawCardV2, callEquip, toggleClickShow, toggleClickEnter, obj_token, obj_preview, obj_expense, light, obj_btn_equip,
+    btnConfirm, award, tokens, txtName, txtChest, txt_number, preview1, preview2, imgChest, OnChangeToggleTenShow, OnChangeToggleEnter,
+    OnClickSelectToken, OnClickPreview, OnClickConfirm, OnClickCancel, OnClickCallEquip, OnClickReturnMain, OpenExpense)
+
+using M::Language;
+
+namespace {
+
+constexpr std::array<const char*, 3> pictures { "shop/tidechest", "shop/moonchest", "shop/captainchest" };
+
+std::string StoredKey(std::string_view setting) { return fmt::format("{}{}", DataPort::user->data->uid, setting); }
+
+bool HasToken(const Base_box_treasure& row) { return !row.cost_item.empty() && DataPort::item->GetUserIsHasNum(row.cost_item, false); }
+
+/// A key pays first, if the player has one.
+std::string PriceText(const Base_box_treasure& row)
+{
+    if (HasToken(row)) {
+        const std::string icon = fmt::format("<sprite name={}>", CommonCellData(row.cost_item).urlPic);
+        return Language::DebugGet(877, { icon, DataPort::item->GetUserHasNum(row.cost_item) });
+    }
+    const std::vector<std::string> cost = values::SplitAll(row.cost, ':');
+    return cost.size() < 2 ? "" : fmt::format("<sprite name={}> X{}", cost[0], cost[1]);
+}
+
+/// A preview is "awards|…|chances", the last two of which may be missing.
+std::vector<Ptr<LotteryDrawCardV2_previewVo>> PreviewOf(const std::string& text)
+{
+    const std::vector<std::string> parts = values::SplitAll(text, '|');
+    const std::vector<std::string> chances = parts.size() > 2 ? values::Split(parts[2]) : std::vector<std::string>();
+    std::vector<Ptr<LotteryDrawCardV2_previewVo>> rows;
+    for (const std::string& award : values::Split(parts.at(0))) {
+        const float chance = rows.size() < chances.size() ? values::ParseFloat(chances[rows.size()]) : 0;
+        rows.push_back(New<LotteryDrawCardV2_previewVo>(award.find(':') != award.npos ? award : award + ":1", chance));
+    }
+    return rows;
+}
+
+}
+
+// ---- A chest ----
+
+void LotteryDrawCardV2_token::SetData(const Ptr<Base_box_treasure>& row)
+{
+    img->src = pictures[std::clamp(row->type - 11, 0, 2)];
+    txtName->text = row->name;
+    txt_number->text = PriceText(*row);
+}
+
+void LotteryDrawCardV2_previewCell::Show(const Any& given)
+{
+    const auto vo = given.Record<LotteryDrawCardV2_previewVo>();
+    const auto content = New<CommonCellData>(vo->award);
+    content->hideNum = true;
+    icon->Data(content);
+    txt_name->text = content->name;
+    txt_probability->text = vo->probability > 0 ? values::Shown(vo->probability * 100) + "%" : "";
+}
+
+// ---- The three of them ----
+
+void LotteryDrawCardV2::OnCreate()
+{
+    base_Box_Treasures = DBH().SelectDB<Base_box_treasure>("base_box_treasure", "type in (11, 12, 13)", "type");
+    award->panel = *this;
+    for (int32_t i = 0; i < std::ssize(tokens); ++i)
+        tokens[i]->Shown(i < std::ssize(base_Box_Treasures));
+}
+
+/// "Don't ask again today" holds until the server's day ends.
+void LotteryDrawCardV2::OnStart()
+{
+    const std::string since = Prefs().Get(StoredKey("cardTimeTip"), "");
+    toggleClickShow->On(Prefs().Get(StoredKey("cardTenClickShow"), 0) != 0);
+    toggleClickEnter->On(!since.empty() && values::ParseLong(since) >= Singleton::Instance()->dayZero);
+    obj_btn_equip->Shown(OpenFunc::_LotteryDrawCardV2_Btn_Equip());
+    award->TakeSnapshot();
+    UpdateUICardInfo();
+}
+
+void LotteryDrawCardV2::UpdateUICardInfo()
+{
+    for (size_t i = 0; i < std::min(tokens.size(), base_Box_Treasures.size()); ++i)
+        tokens[i]->SetData(base_Box_Treasures[i]);
+}
+
+void LotteryDrawCardV2::OnChangeToggleTenShow(bool isOn) { Prefs().Set(StoredKey("cardTenClickShow"), isOn ? 1 : 0); }
+
+void LotteryDrawCardV2::OnChangeToggleEnter(bool isOn)
+{
+    Prefs().Set(StoredKey("cardTimeTip"), isOn ? std::to_string(Singleton::Instance()->curServerTime()) : "");
+}
+
+std::string LotteryDrawCardV2::Picture() const { return pictures.at(size_t(i_token_index)); }
+
+void LotteryDrawCardV2::OnClickOpenView(Page page)
+{
+    obj_token->Shown(page == Page::Token);
+    obj_preview->Shown(page == Page::Preview);
+    obj_expense->Shown(page == Page::Expense);
+    award->Shown(page == Page::Award);
+    if (page == Page::Token)
+        UpdateUICardInfo();
+}
+
+bool LotteryDrawCardV2::HasCostMoney(int32_t index) const
+{
+    const auto& row = *base_Box_Treasures.at(size_t(index));
+    const std::vector<std::string> cost = values::SplitAll(row.cost, ':');
+    return HasToken(row) || (cost.size() > 1 && DataPort::user->data->spar >= values::ParseLong(cost[1]));
+}
+
+void LotteryDrawCardV2::OnClickSelectToken(int32_t index)
+{
+    if (!HasCostMoney(index))
+        return TipPort::ViewSys(Language::DebugGet(5010));
+    if (!guard_.Takes())
+        return;
+    i_token_index = index;
+    lotteryType = LotteryType::Common;
+    if (index == 0)
+        Teach::StepNext("DrawCardStart2");
+    if (toggleClickEnter->On())
+        return OnClickConfirm();
+    world.Get<audio::Mixer>().Play("ChestChosen");
+    OpenExpense();
+}
+
+/// The chosen chest comes closer.
+void LotteryDrawCardV2::OpenExpense()
+{
+    const auto& row = *base_Box_Treasures.at(size_t(i_token_index));
+    imgChest->src = Picture();
+    txtChest->text = row.name;
+    txt_number->text = PriceText(row);
+    OnClickOpenView(Page::Expense);
+    imgChest->scale = light->scale = glm::vec2(0.5f);
+    world.tweens.To(*imgChest, &Widget::scale, glm::vec2(1), 0.4).With(Ease::BackOut);
+    world.tweens.To(*light, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
+}
+
+void LotteryDrawCardV2::OnClickPreview(int32_t index)
+{
+    const auto& row = *base_Box_Treasures.at(size_t(index));
+    txtName->text = Language::DebugGet(6004 + index);
+    OnClickOpenView(Page::Preview);
+    preview1->Rows(PreviewOf(row.preview_ratio));
+    preview2->Rows(PreviewOf(row.preview_hero));
+}
+
+/// Until the awards are there, the page stays as it is, so that a refused draw can be tried again.
+void LotteryDrawCardV2::OnClickConfirm()
+{
+    Request("Box.pump", { { "num", 10 }, { "type", base_Box_Treasures.at(size_t(i_token_index))->type } })
+        .Locks(btnConfirm)
+        .Send(*this, &LotteryDrawCardV2::OnDrawn, [](LotteryDrawCardV2& panel) { panel.OnClickReturnMain(); });
+}
+
+void LotteryDrawCardV2::OnDrawn(const json::object& reply)
+{
+    UpdateUICardInfo();
+    const json::value* awards = reply.if_contains("award");
+    if (!awards)
+        return OnClickReturnMain();
+    Teach::StepNext(-1);
+    OnClickOpenView(Page::Award);
+    award->SetData(values::TextForm(*awards));
+}
+
+void LotteryDrawCardV2::ShowFree(const std::string& awards)
+{
+    lotteryType = LotteryType::Free;
+    i_token_index = 1;
+    OnClickOpenView(Page::Award);
+    award->SetData(awards);
+}
+
+void LotteryDrawCardV2::OnClickAgain()
+{
+    if (!HasCostMoney(i_token_index))
+        return TipPort::ViewSys(Language::DebugGet(5010));
+    if (toggleClickEnter->On())
+        return OnClickConfirm();
+    OpenExpense();
+}

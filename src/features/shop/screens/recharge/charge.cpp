@@ -1,0 +1,149 @@
+#include "features/shop/screens/recharge/charge.h"
+
+#include "core/game/singleton.h"
+#include "core/globaldata.h"
+#include "data/ports/charge.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/shop.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/shop/model/vipport.h"
+#include "features/shop/screens/recharge/picturerun.h"
+#include "features/shop/screens/recharge/vip.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ChargeCell, icon, txtSpar, info, price)
+DESCRIBE(Charge, list, vipLvView, pictureRun, btnFirstCharge, OnClickVIP, OnClickOpenMthCard, OnClickFirstCharge, OnClickBtnHant, onEnter,
+    OnClickBuy, onClickPic)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t mostPictures = 5; // heaps of pearls that the theme has
+
+/// Returns how many pearls come on top of the first purchase of an offer, or 0 once it was bought.
+int32_t FirstBonus(const Base_charge& offer)
+{
+    const auto& bought = DataPort::user->data->chargenum;
+    const bool isFirst = offer.sort >= 1 && offer.sort <= std::ssize(bought) && bought[offer.sort - 1] == "0";
+    return isFirst && !offer.firtPrize.empty() ? values::ParseInt(offer.firtPrize) : 0;
+}
+
+}
+
+// ---- An offer ----
+
+void ChargeCell::Show(const Any& given)
+{
+    const auto offer = given.Record<Base_charge>();
+    icon->src = fmt::format("shop/heap{}", std::min(row + 1, mostPictures));
+    txtSpar->text = std::to_string(offer->spar);
+    if (const int32_t first = FirstBonus(*offer); first > 0)
+        info->text = Language::DebugGet(10033, { offer->spar, first });
+    else if (offer->prize >= 1)
+        info->text = Language::DebugGet(10029, { offer->spar, offer->prize });
+    else
+        info->text = Language::DebugGet(189, { offer->spar });
+    const std::string amount = values::Shown(offer->price);
+    price->text = GlobalData::I()->currentLanguage() == GlobalData::LanguageType::zh_CN ? Language::DebugGet(10030, { amount })
+                                                                                        : offer->symbol + amount;
+}
+
+// ---- The screen ----
+
+void Charge::OnCreate()
+{
+    UIViewController::OnCreate();
+    ads_ = DBH().SelectDB<Base_charge_ads>("base_charge_ads");
+    pictureRun->SetData(ads_);
+    UIView::HideEvent().Add(*this, &Charge::OnViewHidden);
+}
+
+void Charge::OnBeforeShow()
+{
+    vipOri = DataPort::vip->VipLv();
+    btnFirstCharge->Shown(!DataPort::user->data->getFirst);
+    Redraw();
+    RedMessage::LookedToday("chargeLook");
+    DataPort::redV2->UpdateAllNode("root/monthCard");
+}
+
+/// Prices may have changed since the last time.
+void Charge::Redraw()
+{
+    auto offers = Where(DataPort::charge->GetListBaseCharge(), [](const Base_charge& offer) {
+        return offer.isShow == 1 && !offer.showPos && (offer.type == recharge::Pearls || offer.type == recharge::MorePearls);
+    });
+    std::ranges::stable_sort(offers, {}, [](const auto& offer) { return offer->price; });
+    list->Rows(offers);
+    vipLvView->UpdateVipLv();
+}
+
+void Charge::OnAfterHide() { recharge::Leave(); }
+
+void Charge::OnClickBuy(int32_t index)
+{
+    const auto offer = list->Rows().at(size_t(index)).Record<Base_charge>();
+    list->Chosen(-1);
+    recharge::Buy(
+        *this, offer, [self = Ref<Charge>(*this)](const json::object& reply, recharge::Credit credit) { self->OnCredited(reply, credit); });
+}
+
+void Charge::OnCredited(const json::object& reply, recharge::Credit credit)
+{
+    Redraw();
+    if (credit != recharge::Credit::Nothing && view->viewState == ViewState::Show)
+        ShowChargeAwards(reply);
+}
+
+/// A new VIP level is celebrated after the awards.
+void Charge::ShowChargeAwards(const json::object& reply)
+{
+    recharge::ShowAwards(reply);
+    const int32_t level = DataPort::vip->VipLv(), before = std::exchange(vipOri, level);
+    if (level != before)
+        MainController::Reopen("VIPLvUpSucceed", { .data = DataPort::vip->SelectFirstBase(before), .isAdd = true });
+}
+
+void Charge::OnClickVIP() { MainController::OpenUI("VIP"); }
+void Charge::OnClickOpenMthCard() { MainController::OpenUI("MonThCardharge"); }
+
+void Charge::OnClickFirstCharge() { MainController::OpenUI("FirstRecharge"); }
+
+/// The gift of the first recharge can be claimed once.
+void Charge::OnViewHidden(const std::string& name)
+{
+    if (name == "FirstRecharge")
+        btnFirstCharge->Shown(!DataPort::user->data->getFirst);
+}
+
+void Charge::OnClickBtnHant()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (now < chargeCheckTime)
+        return TipPort::ViewSys(Language::DebugGet("請求頻繁，請稍候."));
+    chargeCheckTime = now + 60;
+    recharge::CheckOrders(
+        *this, [self = Ref<Charge>(*this)](const json::object& reply, recharge::Credit credit) { self->OnCredited(reply, credit); });
+}
+
+void Charge::onEnter()
+{
+    OnBackKey();
+    MainController::OpenUI("Mission", { .data = std::string("missionDaily") });
+}
+
+void Charge::onClickPic(int32_t index)
+{
+    if (const std::string& jump = ads_.at(size_t(index))->jump; !jump.empty())
+        MainController::OpenUI(jump);
+}

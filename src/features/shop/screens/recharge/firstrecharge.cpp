@@ -1,0 +1,168 @@
+#include "features/shop/screens/recharge/firstrecharge.h"
+
+#include "core/awards.h"
+#include "data/ports/charge.h"
+#include "data/ports/dataport.h"
+#include "data/ports/firstcharge.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/shop.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/cells/smallcells.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(FirstRecharge, btn_get, btnExtreme, btnMonth, btnSix, obj_charge, view, hero, OnClickRecharge, RechargeExtremeCard,
+    RechargeMonthCard, RechargeSixCard)
+DESCRIBE(ActivityFirstImpulse, btnCharge, btnGet, view, hero, txtHero, img_quality, OnClickRecharge, OnClickGetAward)
+
+using M::Language;
+
+namespace {
+
+std::string Gift() { return DataPort::firstCharge ? DataPort::firstCharge->award : ""; }
+
+/// Returns the first hero of the gift, whole or in cards, or null.
+Ptr<Base_pet> HeroOf(const std::string& gift)
+{
+    for (const Award& award : ReadAwards(gift, "the gift of the first recharge"))
+        if (award.code == "p" || award.code == "pf")
+            return DBH().GetBaseData<Base_pet>(award.id);
+    return nullptr;
+}
+
+void ShowHero(const Ref<HeroModel>& model, const Ptr<Base_pet>& row)
+{
+    model->Shown(bool(row));
+    if (row)
+        model->ShowHero(row->id);
+}
+
+/// Servers write the gift under one of two keys.
+std::string ClaimedGift(const json::object& reply)
+{
+    for (const char* key : { "firstChargeAward", "addWards" })
+        if (const json::value* awards = reply.if_contains(key))
+            return values::TextForm(*awards);
+    return "";
+}
+
+void SetOffer(const Ref<Button>& button, const Ptr<Base_charge>& offer)
+{
+    button->Shown(bool(offer));
+    if (offer)
+        button->text = fmt::format("{}  {}{}", offer->name, offer->symbol, values::Shown(offer->price));
+}
+
+}
+
+// ---- The screen ----
+
+void FirstRecharge::OnBeforeShow()
+{
+    cardExtremeC = recharge::FindOffer(recharge::ExtremeCard, true);
+    cardMonthC = recharge::FindOffer(recharge::MonthCard, true);
+    cardSixC = recharge::FindOffer(recharge::Starter, true);
+    const auto& offers = DataPort::charge->GetListBaseCharge();
+    if (!cardSixC && !offers.empty())
+        cardSixC = *std::ranges::min_element(offers, {}, [](const auto& offer) { return offer->price; });
+    SetOffer(btnExtreme, cardExtremeC);
+    SetOffer(btnMonth, cardMonthC);
+    SetOffer(btnSix, cardSixC);
+    view->setData(Gift());
+    ShowHero(hero, HeroOf(Gift()));
+    updataUI();
+}
+
+void FirstRecharge::updataUI()
+{
+    const User& user = *DataPort::user->data;
+    const bool hasBought = user.totalCharge >= 1;
+    btn_get->text = Language::DebugGet(user.getFirst ? 15 : hasBought ? 5 : 19065);
+    btn_get->grey = user.getFirst;
+    btn_get->touch = user.getFirst ? Touchable::Off : Touchable::On;
+    obj_charge->Shown(!user.getFirst && !hasBought);
+}
+
+void FirstRecharge::OnClickRecharge()
+{
+    const User& user = *DataPort::user->data;
+    if (user.getFirst)
+        return TipPort::ViewSys(Language::DebugGet(19066));
+    if (user.totalCharge < 1) {
+        OnBackKey();
+        MainController::OpenUI("Charge");
+        return;
+    }
+    Request("Recharge.GetFirstChargeAwards").Locks(btn_get).Send(*this, [](FirstRecharge& screen, const json::object& reply) {
+        const std::string gift = ClaimedGift(reply);
+        if (gift.empty())
+            return;
+        screen.OnBackKey();
+        TipPort::ViewAwardList(gift);
+    });
+}
+
+void FirstRecharge::Buy(const Ptr<Base_charge>& offer)
+{
+    recharge::Buy(*this, offer, [self = Ref<FirstRecharge>(*this), type = offer->type](const json::object& reply, recharge::Credit credit) {
+        if (credit != recharge::Credit::Nothing)
+            self->OnCredited(type, reply);
+    });
+}
+
+/// The cards bring more missions, so the player is asked to look at them.
+void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
+{
+    updataUI();
+    if (type != recharge::ExtremeCard && type != recharge::MonthCard)
+        return recharge::ShowAwards(reply);
+    TipPort::ViewAnswer(Language::DebugGet(type == recharge::ExtremeCard ? 19063 : 19064),
+        [] { MainController::OpenUI("Mission", { .data = std::string("missionDaily") }); });
+}
+
+// ---- The pop-up ----
+
+void ActivityFirstImpulse::OnBeforeShow()
+{
+    const auto row = HeroOf(Gift());
+    view->setData(Gift());
+    ShowHero(hero, row);
+    txtHero->text = row ? row->name : "";
+    img_quality->Quality(row ? row->quality : -1);
+    DataPort::user->onValueChanged.Add(*this, &ActivityFirstImpulse::updataUI); // the player may buy something meanwhile
+    updataUI();
+}
+
+void ActivityFirstImpulse::OnAfterHide()
+{
+    if (const auto main = MainController::instance())
+        main->PopViewNameHandle();
+}
+
+void ActivityFirstImpulse::updataUI()
+{
+    const bool hasBought = DataPort::user->data->totalCharge >= 1;
+    btnCharge->Shown(!hasBought);
+    btnGet->Shown(hasBought);
+}
+
+void ActivityFirstImpulse::OnClickRecharge() { MainController::OpenUI("Charge"); }
+
+void ActivityFirstImpulse::OnClickGetAward()
+{
+    if (DataPort::user->data->getFirst)
+        return TipPort::ViewSys(Language::DebugGet(15));
+    Request("Recharge.GetFirstChargeAwards").Locks(btnGet).Send(*this, [](ActivityFirstImpulse& screen, const json::object& reply) {
+        if (const std::string gift = ClaimedGift(reply); !gift.empty())
+            MainController::Reopen("TipAwardNew", { .data = gift });
+        screen.OnBackKey();
+    });
+}

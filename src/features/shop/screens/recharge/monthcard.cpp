@@ -1,0 +1,138 @@
+#include "features/shop/screens/recharge/monthcard.h"
+
+#include "data/ports/dataport.h"
+#include "data/records/shop.h"
+#include "data/tables/language.h"
+#include "data/tables/shop.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/shop/model/chargecardport.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ChargeCardView, buy, collect, btnBuy, btnGet, txtName, txtInfo, boxFirst, listFirst, listCell, OnClickBuy, OnClickGet)
+DESCRIBE(MonThCardHarge, month, forever, RechargeMonthCard, RechargeExtremeCard, OnClickGetMth, OnClickGetFor, OnClickVIP)
+
+using M::Language;
+
+namespace {
+
+std::string PriceOf(const Base_charge& card) { return card.symbol + values::Shown(card.price); }
+
+}
+
+void ChargeCardView::SetContent(const Content& content)
+{
+    txtName->text = content.title;
+    txtInfo->text = content.info;
+    boxFirst->Shown(!content.awardFirst.empty());
+    listFirst->setData(content.awardFirst);
+    listCell->setData(content.awardDay);
+    btnBuy->text = content.price;
+    btnBuy->Shown(content.isForSale);
+    btnGet->Shown(content.isOwned);
+    btnGet->grey = content.isCollected; // it still answers, with a notice
+}
+
+void MonThCardHarge::OnCreate()
+{
+    UIViewController::OnCreate();
+    Request("Recharge.showMCardAward").Send(*this, &MonThCardHarge::SetStatus);
+}
+
+void MonThCardHarge::OnBeforeShow()
+{
+    cardExtremeC = recharge::FindOffer(recharge::ExtremeCard);
+    cardMonthC = recharge::FindOffer(recharge::MonthCard);
+    Redraw();
+    RedMessage::LookedToday("chargeLook");
+    DataPort::redV2->UpdateAllNode("root/monthCard");
+}
+
+void MonThCardHarge::OnAfterHide() { recharge::Leave(); }
+
+void MonThCardHarge::SetStatus(const json::object& reply)
+{
+    const auto take = [&](std::string_view key, std::string& text) {
+        if (const json::value* value = reply.if_contains(key))
+            text = values::TextForm(*value);
+    };
+    take("firstaward", awardFirst_Month);
+    take("dailyaward", awardDay_Month);
+    take("firstExtremAward", awardFirst_Forver);
+    take("dailyExtremAward", awardDay_Forver);
+    if (const json::value* isForSale = reply.if_contains("showbuybt"))
+        isShowBuy_Month = values::Bool(*isForSale);
+    Redraw();
+    RedMessage::LookedToday("chargeLook");
+    DataPort::redV2->UpdateAllNode("root/monthCard");
+}
+
+/// A card that isn't offered leaves its half empty.
+void MonThCardHarge::Redraw()
+{
+    const User_charge_card none;
+    const auto& record = DataPort::chargeCard->userChargeCard;
+    const User_charge_card& card = record ? *record : none;
+    month->Shown(bool(cardMonthC));
+    forever->Shown(bool(cardExtremeC));
+    if (cardMonthC)
+        month->SetContent({ .title = cardMonthC->name,
+            .info = card.daysNum > 0 ? Language::DebugGet(10009, { card.daysNum }) : cardMonthC->info,
+            .price = PriceOf(*cardMonthC),
+            .awardFirst = awardFirst_Month,
+            .awardDay = awardDay_Month,
+            .isForSale = isShowBuy_Month,
+            .isOwned = card.daysNum > 0,
+            .isCollected = card.isGet });
+    if (cardExtremeC)
+        forever->SetContent({ .title = cardExtremeC->name,
+            .info = card.isBuyExtreme ? Language::DebugGet(10004) : cardExtremeC->info,
+            .price = PriceOf(*cardExtremeC),
+            .awardFirst = awardFirst_Forver,
+            .awardDay = awardDay_Forver,
+            .isForSale = !card.isBuyExtreme,
+            .isOwned = card.isBuyExtreme,
+            .isCollected = card.isGetExtreme });
+}
+
+void MonThCardHarge::Buy(const Ptr<Base_charge>& card)
+{
+    const bool isMonth = card == cardMonthC;
+    recharge::Buy(*this, card, [self = Ref<MonThCardHarge>(*this), isMonth](const json::object& reply, recharge::Credit credit) {
+        if (credit == recharge::Credit::Nothing)
+            return;
+        self->SetStatus(reply);
+        TipPort::ViewSys(Language::DebugGet(isMonth ? 10007 : 10006));
+    });
+}
+
+void MonThCardHarge::Collect(int32_t type, bool isOwned, bool isCollected, const Ref<Button>& button)
+{
+    if (!isOwned || isCollected)
+        return TipPort::ViewSys(Language::DebugGet(isOwned ? 10010 : 10011));
+    Request("Recharge.GetCardAwards", { { "type", type } })
+        .Locks(button)
+        .Send(*this, [](MonThCardHarge& screen, const json::object& reply) {
+            recharge::ShowAwards(reply);
+            screen.SetStatus(reply);
+        });
+}
+
+void MonThCardHarge::OnClickGetMth()
+{
+    const auto& card = DataPort::chargeCard->userChargeCard;
+    Collect(0, card && card->daysNum >= 1, card && card->isGet, month->btnGet);
+}
+
+void MonThCardHarge::OnClickGetFor()
+{
+    const auto& card = DataPort::chargeCard->userChargeCard;
+    Collect(1, card && card->isBuyExtreme, card && card->isGetExtreme, forever->btnGet);
+}
+
+void MonThCardHarge::OnClickVIP() { MainController::OpenUI("VIP"); }

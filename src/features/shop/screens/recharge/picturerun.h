@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+struct Base_charge_ads;
+
+/// One picture of the carousel.
+class PictureRunCell : public Box {
+public:
+    void SetData(const Base_charge_ads& row);
+
+private:
+    Ref<Image> img;
+    Ref<Label> txtName;
+};
+
+/// Advertisements that move on by themselves. The player can drag them; a tap on one sends its index. After the last comes the first,
+/// unless there are only two: those go there and back.
+class PictureRun : public Box {
+public:
+    void SetData(std::vector<Ptr<Base_charge_ads>> pictures);
+    int32_t Current() const { return current_; }
+
+    Signal<int32_t> pick;
+
+protected:
+    bool TakesPress() const override { return !pictures_.empty(); }
+    bool TakesDrag(glm::vec2 way) const override { return pictures_.size() > 1 && std::abs(way.x) >= std::abs(way.y); }
+    void OnClick(const Touch&) override { pick(current_); }
+    void OnDragBegin(const Touch&) override;
+    void OnDrag(const Touch& touch) override;
+    void OnDragEnd(const Touch& touch) override;
+
+private:
+    void OnStart() override { Repeat(1, 1, "runTime"); }
+    void runTime();
+    /// Returns the picture so many places beside the current one, or -1 if there is none.
+    int32_t Beside(int32_t step) const;
+    void Move(int32_t step);
+    void Arrive();
+    void Redraw();
+    void Place(float offset);
+
+    std::vector<Ref<PictureRunCell>> pics; // left, middle and right
+    std::vector<Ref<Widget>> tips; // a dot for each picture
+    std::vector<Ptr<Base_charge_ads>> pictures_;
+    int32_t current_ = 0, step_ = 0, seconds_ = 0;
+    float offset_ = 0;
+    bool isHeld_ = false, isMoving_ = false;
+};

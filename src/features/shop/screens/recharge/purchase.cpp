@@ -1,0 +1,122 @@
+#include "features/shop/screens/recharge/purchase.h"
+
+#include "core/gameconfig.h"
+#include "core/prefs.h"
+#include "data/ports/charge.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/shop.h"
+#include "net/socketcontroller.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+namespace {
+
+using recharge::Credit;
+using recharge::Credited;
+
+/// Set from the payment until the server has credited it, so that not even the end of the program loses an order.
+std::string OwedKey() { return std::to_string(DataPort::user->data->uid) + "paidOrders"; }
+
+void Collect(Ref<Component> owner, const std::string& price, const Credited& credited)
+{
+    recharge::CollectPaid([=](const json::object& reply) {
+        const bool isConfirmed = reply.contains("ok");
+        if (isConfirmed && !price.empty())
+            VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_Purchase, price);
+        if (owner && credited)
+            credited(reply, isConfirmed ? Credit::Confirmed : Credit::Nothing);
+    });
+}
+
+/// Without an SDK, the server has a request for each kind.
+void OrderDirectly(Ref<Component> owner, int32_t id, int32_t type, const Credited& credited)
+{
+    const char* request = type == recharge::ExtremeCard ? "Recharge.RechargeExtremeCard"
+        : type == recharge::MonthCard                   ? "Recharge.RechargeMonthCard"
+                                                        : "Recharge.RechargeRMB";
+    SocketController::api(request, { { "id", id } }, [=](const json::object& reply) {
+        if (owner && credited)
+            credited(reply, Credit::Direct);
+    });
+}
+
+const bool registered = MainController::OnArrival("PaidOrders", [] {
+    if (Prefs().Get(OwedKey(), 0) != 0)
+        recharge::CollectPaid();
+});
+
+}
+
+Ptr<Base_charge> recharge::FindOffer(int32_t type, bool withHidden)
+{
+    return First(DataPort::charge->GetListBaseCharge(),
+        [&](const Base_charge& offer) { return offer.type == type && (withHidden || offer.isShow == 1); });
+}
+
+void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited credited)
+{
+    if (!GameConfig::canCharge())
+        return TipPort::ViewSys(M::Language::DebugGet(394));
+    if (!offer)
+        return;
+    const Ref<Component> asks(owner);
+    const std::string price = values::Shown(offer->price);
+    VessikarSDK::pay(
+        { .id = offer->id,
+            .fpid = offer->fpid,
+            .price = price,
+            .productInfo = offer->info,
+            .productName = offer->name,
+            .property = offer->property },
+        [=](bool isPaid, const std::string&) {
+            DataPort::titleRecevie->Close();
+            if (!isPaid)
+                return;
+            Prefs().Set(OwedKey(), 1);
+            Collect(asks, price, credited);
+        },
+        [=, type = offer->type](bool isPaid, int32_t id) {
+            DataPort::titleRecevie->Close();
+            if (!isPaid)
+                OrderDirectly(asks, id, type, credited);
+        });
+}
+
+void recharge::CollectPaid(std::function<void(const json::object& reply)> done)
+{
+    SocketController::api("Recharge.execute", {}, [done = std::move(done)](const json::object& reply) {
+        Prefs().Set(OwedKey(), 0);
+        if (done)
+            done(reply);
+    });
+}
+
+void recharge::CheckOrders(Component& owner, Credited credited)
+{
+    VessikarSDK::orderCheck([asks = Ref<Component>(owner), credited](bool isFound, const std::string&) {
+        DataPort::titleRecevie->Close();
+        if (isFound)
+            Collect(asks, "", credited);
+    });
+}
+
+void recharge::ShowAwards(const json::object& reply)
+{
+    if (const json::value* awards = reply.if_contains("addWards"))
+        TipPort::ViewAwardList(values::TextForm(*awards));
+}
+
+void recharge::Leave()
+{
+    DataPort::titleRecevie->Open();
+    DataPort::titleRecevie->NextStep();
+    SocketController::api("Recharge.execute", {}, [](const json::object&) { Prefs().Set(OwedKey(), 0); }, {}, Curtain::Hide);
+}

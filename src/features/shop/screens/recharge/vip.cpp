@@ -1,0 +1,227 @@
+#include "features/shop/screens/recharge/vip.h"
+
+#include "core/game/func.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
+#include "data/records/account.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/shop/model/vipport.h"
+#include "features/shop/screens/recharge/purchase.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/reddot.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(VipLvView, txtLv, txtNext, txtProgress, bar)
+DESCRIBE(VipView, txtTitle, txtPowers, txtPrize, txtGift, txtOrigPrice, txtPrice, listPrize, listGift, btnLeft, btnRight, btnGet, btnBuy,
+    taken, gift, red, OnClickPage, OnClickGet, OnClickBuy)
+DESCRIBE(VipDailyCellView, txtLv, list, btnGet, taken, OnClickGet)
+DESCRIBE(VipDailyView, cells)
+DESCRIBE(VipController, vipLvView, vipView, dailyView, tabs, OnClickCharge, OnTab)
+DESCRIBE(VipLvUpSucceed, txtLv, txtInfo, OnClickClose)
+
+using M::Language;
+
+namespace {
+
+int32_t TopLevel() { return int32_t(DataPort::vip->ListBase.All().size()) - 1; }
+
+Ptr<Base_vip_power> PowerOf(int32_t lv)
+{
+    return Rows<Base_vip_power>().First([lv](const Base_vip_power& row) { return row.lv == lv; });
+}
+
+bool IsTaken(const std::vector<std::string>& levels, int32_t lv) { return lv >= 1 && lv <= std::ssize(levels) && levels[lv - 1] == "1"; }
+
+}
+
+// ---- The level ----
+
+void VipLvView::UpdateVipLv()
+{
+    const int64_t charged = DataPort::user->GetUser()->spartotal;
+    const int32_t lv = DataPort::vip->VipLv();
+    const auto next = DataPort::vip->SelectFirstBase(lv + 1);
+    txtLv->text = std::to_string(next ? lv : TopLevel());
+    if (!next) {
+        bar->value = 1;
+        txtProgress->text = Language::DebugGet(61);
+        txtNext->text = Language::DebugGet(10028, { charged });
+        return;
+    }
+    bar->value = float(double(charged) / double(next->needspar));
+    txtProgress->text = fmt::format("{}/{}", charged, next->needspar);
+    const std::string missing = std::to_string(next->needspar - charged) + Func::MoneyItemToIcon("spar", 40);
+    txtNext->text = Language::DebugGet(10027, { missing, int64_t(next->lv) });
+}
+
+// ---- Level by level ----
+
+int32_t VipView::FirstOpen() const
+{
+    const int32_t reached = DataPort::vip->VipLv();
+    const auto& levels = DataPort::vip->userVipPower->isGet;
+    for (int32_t i = 0; i <= reached && i < std::ssize(levels); ++i) {
+        if (levels[i] == "0")
+            return i + 1;
+    }
+    return reached + 1;
+}
+
+void VipView::ShowVipUI(int32_t lv) { ShowLevel(lv > 0 || !DataPort::vip->userVipPower ? lv : FirstOpen()); }
+
+void VipView::ShowLevel(int32_t lv)
+{
+    nowVipLv = std::clamp(lv, 1, std::max(1, TopLevel()));
+    btnLeft->grey = nowVipLv <= 1;
+    btnRight->grey = nowVipLv >= TopLevel();
+    btnLeft->touch = btnLeft->grey ? Touchable::Off : Touchable::On;
+    btnRight->touch = btnRight->grey ? Touchable::Off : Touchable::On;
+    nowVipPower = PowerOf(nowVipLv);
+    txtPrize->text = Language::DebugGet(10031, { nowVipLv });
+    txtTitle->text = Language::DebugGet(10032, { nowVipLv });
+    txtPowers->text = nowVipPower ? Language::WithBreaks(nowVipPower->info) : "";
+    red->SetNodeName(fmt::format("root/vip/v{}", nowVipLv));
+    ShowPrize();
+    SetBuyUI();
+}
+
+void VipView::ShowPrize()
+{
+    const auto& record = DataPort::vip->userVipPower;
+    const bool isTaken = record && IsTaken(record->isGet, nowVipLv);
+    taken->Shown(isTaken);
+    btnGet->Shown(!isTaken);
+    btnGet->grey = !record || DataPort::vip->VipLv() < nowVipLv;
+    btnGet->touch = btnGet->grey ? Touchable::Off : Touchable::On;
+    listPrize->setData(nowVipPower ? nowVipPower->award : "");
+}
+
+void VipView::SetBuyUI()
+{
+    const auto& row = nowVipPower;
+    const bool isSold = row && !row->gift.empty() && !row->origprice.empty() && !row->price.empty();
+    gift->Shown(isSold);
+    if (!isSold)
+        return;
+    txtGift->text = Language::DebugGet("shop/vippack", { int64_t(row->lv) });
+    txtOrigPrice->text = Language::DebugGet(10034, { Func::MoneyItemToIcon(row->origprice, 30, "", false) });
+    txtPrice->text = Language::DebugGet(10035, { Func::MoneyItemToIcon(row->price, 30, "", false) });
+    listGift->setData(row->gift);
+    const auto& record = DataPort::vip->userVipPower;
+    const bool isBought = record && IsTaken(record->buy_gift, row->lv);
+    btnBuy->text = Language::DebugGet(isBought ? 320 : 3);
+    btnBuy->grey = isBought;
+    btnBuy->touch = isBought ? Touchable::Off : Touchable::On;
+}
+
+void VipView::OnClickGet()
+{
+    Request("Vip.GetVipPrize", { { "pIndex", nowVipLv } }).Locks(btnGet).Send(*this, [](VipView& view, const json::object& reply) {
+        recharge::ShowAwards(reply);
+        view.ShowVipUI(0);
+    });
+}
+
+/// The server's level decides about gifts.
+void VipView::OnClickBuy()
+{
+    if (!guard_.Takes())
+        return;
+    if (!nowVipPower || DataPort::user->GetUser()->vip < nowVipPower->lv)
+        return TipPort::ViewAnswerGo(Language::DebugGet(10036), Language::DebugGet(10037), [] { MainController::OpenUI("Charge"); });
+    Request("Vip.giftBuy", { { "vipgift", nowVipPower->lv } }).Locks(btnBuy).Send(*this, [](VipView& view, const json::object& reply) {
+        recharge::ShowAwards(reply);
+        view.SetBuyUI();
+    });
+}
+
+// ---- Day by day ----
+
+void VipDailyView::ShowDailyView()
+{
+    // At the top there is no next level, so the one before it stands beside it.
+    const int32_t lv = DataPort::vip->VipLv(), first = std::max(0, lv < TopLevel() ? lv : TopLevel() - 1);
+    for (int32_t i = 0; i < std::ssize(cells); ++i) {
+        const auto row = PowerOf(first + i);
+        cells[i]->Shown(bool(row));
+        if (row)
+            cells[i]->ShowCell(*row);
+    }
+}
+
+void VipDailyCellView::ShowCell(const Base_vip_power& row)
+{
+    const bool isOwn = row.lv == std::min(DataPort::vip->VipLv(), TopLevel());
+    const auto& record = DataPort::vip->userVipPower;
+    const bool isTaken = record && record->dailyGet;
+    txtLv->text = fmt::format("VIP {}", row.lv);
+    list->setData(row.award2);
+    btnGet->Shown(isOwn && !isTaken);
+    taken->Shown(isOwn && isTaken);
+}
+
+void VipDailyCellView::OnClickGet()
+{
+    if (DataPort::vip->userVipPower && DataPort::vip->userVipPower->dailyGet)
+        return;
+    Request("Vip.GetTodayPrizse").Locks(btnGet).Send(*this, [](VipDailyCellView& cell) {
+        const bool isTaken = DataPort::vip->userVipPower && DataPort::vip->userVipPower->dailyGet;
+        cell.btnGet->Shown(!isTaken);
+        cell.taken->Shown(isTaken);
+    });
+}
+
+// ---- The screen ----
+
+void VipController::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::user->onValueChanged.Add(*this, &VipController::Redraw);
+}
+
+void VipController::OnBeforeShow()
+{
+    const auto wish = GetPinelineData().Record<VipSelectType>();
+    tabs->OnSwitchTab(0);
+    vipView->ShowVipUI(wish ? wish->selectVip : 0);
+    Redraw();
+}
+
+void VipController::Redraw() { vipLvView->UpdateVipLv(); }
+
+void VipController::OnTab(int32_t index)
+{
+    vipView->Shown(index == 0);
+    dailyView->Shown(index == 1);
+    if (index == 1)
+        dailyView->ShowDailyView();
+}
+
+void VipController::OnClickCharge() { MainController::OpenUI("Charge"); }
+
+// ---- A new level ----
+
+void VipLvUpSucceed::OnStart() { world.Get<audio::Mixer>().Play("VipUp"); }
+
+void VipLvUpSucceed::UpdateUI()
+{
+    const int32_t lv = DataPort::vip->VipLv();
+    const auto row = PowerOf(lv);
+    txtLv->text = fmt::format("VIP {}", lv);
+    txtInfo->text = row ? Language::WithBreaks(row->info) : "";
+}
+
+void VipLvUpSucceed::OnAfterHide()
+{
+    DataPort::titleRecevie->Open();
+    DataPort::titleRecevie->NextStep();
+}

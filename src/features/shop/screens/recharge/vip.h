@@ -1,0 +1,97 @@
+#pragma once
+
+#include "features/shop/model/openshop.h"
+#include "platform/ui/widgets.h"
+#include "ui/common/widgets/clickguard.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class RedNodeController;
+class TabController;
+struct Base_vip;
+struct Base_vip_power;
+
+/// The player's VIP level, and how far it is to the next one.
+class VipLvView : public Row {
+public:
+    void UpdateVipLv();
+
+private:
+    Ref<Label> txtLv, txtNext, txtProgress;
+    Ref<Bar> bar;
+};
+
+/// The VIP levels one by one: what each allows, its prize, and the gift that can be bought.
+class VipView : public Row {
+public:
+    /// Shows a level from 1 on. 0 chooses the lowest one whose prize wasn't claimed.
+    void ShowVipUI(int32_t lv);
+    void OnClickPage(int32_t step) { ShowLevel(nowVipLv + step); }
+    void OnClickGet();
+    void OnClickBuy();
+
+private:
+    void ShowLevel(int32_t lv);
+    void ShowPrize();
+    void SetBuyUI();
+    int32_t FirstOpen() const;
+
+    Ref<Label> txtTitle, txtPowers, txtPrize, txtGift, txtOrigPrice, txtPrice;
+    Ref<CellItemList> listPrize, listGift;
+    Ref<Button> btnLeft, btnRight, btnGet, btnBuy;
+    Ref<Widget> taken, gift;
+    Ref<RedNodeController> red;
+    int32_t nowVipLv = 1;
+    Ptr<Base_vip_power> nowVipPower;
+    ClickGuard guard_ { 2 };
+};
+
+/// What a VIP level brings each day.
+class VipDailyCellView : public Column {
+public:
+    void ShowCell(const Base_vip_power& row);
+    void OnClickGet();
+
+private:
+    Ref<Label> txtLv;
+    Ref<CellItemList> list;
+    Ref<Button> btnGet;
+    Ref<Widget> taken;
+};
+
+/// The daily prize of the player's level, and that of the next.
+class VipDailyView : public Row {
+public:
+    void ShowDailyView();
+
+private:
+    std::vector<Ref<VipDailyCellView>> cells;
+};
+
+/// Everything about VIP levels. It opens with a VipSelectType, or with nothing.
+class VipController : public UIViewController<> {
+public:
+    void OnClickCharge();
+
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnTab(int32_t index);
+    void Redraw();
+
+    Ref<VipLvView> vipLvView;
+    Ref<VipView> vipView;
+    Ref<VipDailyView> dailyView;
+    Ref<TabController> tabs;
+};
+
+/// Celebrates a new VIP level. It opens with the row of the old one.
+class VipLvUpSucceed : public UIViewController<Base_vip> {
+private:
+    void OnStart() override;
+    void UpdateUI() override;
+    void OnAfterHide() override;
+    void OnClickClose() { OnBackKey(); }
+
+    Ref<Label> txtLv, txtInfo;
+};

@@ -1,0 +1,27 @@
+#include "features/tutorials/model/guidestep.h"
+
+#include "platform/text/settings.h"
+#include "platform/values/lists.h"
+
+DESCRIBE(GuideStep, on, ignores, target, say, sound, opens, arrow, delay, seconds, pause, dark, round, free, finger, strict, last, unfold,
+    force, taps)
+
+text::Library<GuidePlan> guides;
+
+bool GuideStep::IsIn(const std::string& keys, std::string_view news)
+{
+    const std::vector<std::string> all = ::values::Split(keys);
+    return std::ranges::find(all, news) != all.end();
+}
+
+GuidePlan::GuidePlan(const text::Line& line)
+{
+    for (const text::Line& below : line.below) {
+        if (below.Word(0, "step") == "from") { // the steps of another one
+            const std::vector<GuideStep>& others = guides.Find(below.Word(1, "its name")).steps;
+            steps.insert(steps.end(), others.begin(), others.end());
+            continue;
+        }
+        below.Here([&] { text::Settings(Class::Of<GuideStep>(), below, 1).To(steps.emplace_back()); });
+    }
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/text/library.h"
+
+#include <string>
+#include <vector>
+
+/// One step of a tutorial or a guide: what it points at, what it says, and which news from the screens lead on.
+///
+///     guide Weak221
+///       step on=Press target="view RideDressUpV2" strict=true unfold=true
+///       step on=WeakNextBtn say=guide/ride taps=1
+struct GuideStep {
+    /// Whether it waits for these news.
+    bool Awaits(std::string_view news) const { return on.empty() || IsIn(on, news); }
+    static bool IsIn(const std::string& keys, std::string_view news);
+
+    std::string on; // the keys of these news, with commas; none means any
+    std::string ignores; // news that neither lead on nor end a guide
+    /// The element, by its path of ids, such as "FormationV2/btnFight"; "view Mission" is the button that opens this screen, "card 1029"
+    /// the card of that hero, and "mission" the first row of the story on the main screen. Empty: nothing is pointed at.
+    std::string target;
+    std::string say; // the id of a text
+    std::string sound;
+    std::string opens; // a screen
+    std::string arrow; // "left" or "right", when the player has to swipe
+    float delay = 0; // seconds before it shows
+    float seconds = 0; // in a battle, after which it is over by itself
+    bool pause = false; // a battle stands still meanwhile
+    bool dark = false; // all but the target is dark
+    bool round = false; // and the bright place is a circle
+    bool free = false; // everything can be touched meanwhile
+    bool finger = true;
+    bool strict = false; // other news don't end the guide
+    bool last = false; // nothing shows after it, until more news come
+    bool unfold = false; // the main screen's menu opens for it
+    bool force = false; // in a guide: only the target can be touched
+    int32_t taps = 0; // on the button in the bubble, until that is news: "WeakNextBtn"
+};
+
+/// The steps of one tutorial or guide, as read from a content text.
+struct GuidePlan {
+    static constexpr std::string_view kind = "guide";
+
+    explicit GuidePlan(const text::Line& line);
+    void Check() const { }
+
+    std::vector<GuideStep> steps;
+};
+
+extern text::Library<GuidePlan> guides;

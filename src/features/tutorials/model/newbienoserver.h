@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/data.h"
+
+/// The first minutes of a new player without the game server: the table base_newbie has the replies of a play-through, which come in its
+/// order. It ends with the lessons, and then the server hears of the career that was chosen. The server decides whether there is such a
+/// script, with "newBieUnused" in "baseInit".
+namespace NewBieNoServer {
+
+/// Whether requests are answered here now.
+bool IsOn();
+/// The position in the script, which is kept on the device.
+int32_t newbieID();
+
+}

@@ -1,0 +1,157 @@
+#include "features/tutorials/model/newbienoserver.h"
+
+#include "core/prefs.h"
+#include "core/scenes.h"
+#include "core/theworld.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/missions.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "net/socketcontroller.h"
+#include "platform/values/convert.h"
+#include "sdk/uservo.h"
+
+#include <span>
+
+namespace {
+
+enum class Mode : uint8_t { Undecided, Off, Armed, Script };
+
+struct State {
+    Mode mode = Mode::Undecided;
+    std::string uid, name; // of the login, and of the role
+    int64_t roleId = 0;
+    bool isReplaying = false;
+};
+State state;
+
+constexpr int32_t lastStage = 15; // from which a script can go on
+
+std::string PrefKey(std::string_view what) { return fmt::format("{}_{}", what, state.uid); }
+
+/// Neither answered nor sent meanwhile.
+bool IsIgnored(std::string_view api)
+{
+    constexpr std::array<std::string_view, 5> ignored { "Action.Renew", "ActionGet.getActionData", "Main.socket_hold_link",
+        "Fight.UpdateFight", "Main.GotoTown" };
+    return std::ranges::find(ignored, api) != ignored.end();
+}
+
+/// The places of a reply that depend on the player are filled in its values, so that no name can break it.
+void Fill(json::value& value)
+{
+    if (json::object* object = value.if_object()) {
+        for (auto& [key, inner] : *object)
+            Fill(inner);
+    } else if (json::array* array = value.if_array()) {
+        for (json::value& inner : *array)
+            Fill(inner);
+    } else if (value.is_string()) {
+        const int32_t career = Prefs().Get(PrefKey("newbieCareer"), 1);
+        const int32_t first = career >= 2 && career <= 4 ? career * 10'000 + 100'101 : 110'101;
+        const std::pair<std::string_view, std::string> places[] { { "#uid#", state.uid }, { "#equip1#", std::to_string(first) },
+            { "#equip2#", std::to_string(first + 800) }, { "#name#", state.name }, { "#roleid#", std::to_string(state.roleId) } };
+        std::string text(value.as_string());
+        for (const auto& [place, with] : places) {
+            for (size_t at = 0; (at = text.find(place, at)) != text.npos; at += with.size())
+                text.replace(at, place.size(), with);
+        }
+        value = text;
+    }
+}
+
+/// Loads the reply of a row as if it came from the server.
+json::object Play(const Base_newbie& row)
+{
+    json::value reply = json::parse(row.reJson);
+    Fill(reply);
+    json::object given = reply.is_object() ? reply.as_object() : json::object();
+    json::object loaded = given;
+    state.isReplaying = true;
+    SocketController::before(loaded);
+    state.isReplaying = false;
+    return given;
+}
+
+/// What the script has made up goes, and the server hears how it went.
+void End()
+{
+    state.mode = Mode::Off;
+    DataPort::item->queue.Clear();
+    DataPort::equip->queue.Clear();
+    DataPort::equip->user_Equip_Books.Clear();
+    DataPort::pet->queue.Clear();
+    SocketController::api("Teach.End", { { "career", Prefs().Get(PrefKey("newbieCareer"), 1) } });
+}
+
+bool Answer(std::string_view api, const json::object& parms, const SocketController::Answered& callback)
+{
+    if (state.mode != Mode::Script)
+        return false;
+    if (IsIgnored(api))
+        return true;
+    if (api == "Copy.getaward")
+        Prefs().Set(PrefKey("newbieCareer"), int32_t(parms.at("id").to_number<int64_t>()));
+    // Only a request that the script knows moves it on.
+    json::object reply;
+    const int32_t from = NewBieNoServer::newbieID();
+    const auto& rows = Rows<Base_newbie, "step">().All();
+    const auto found = std::ranges::find_if(rows, [&](const auto& row) { return row->step > from && row->api == api; });
+    if (found != rows.end()) {
+        for (const auto& row : rows) {
+            if (row->step > from && row->step <= (*found)->step)
+                reply = Play(*row);
+        }
+        Prefs().Set(PrefKey("newbieID"), (*found)->step);
+    }
+    if (callback)
+        callback(reply);
+    if (DataPort::user->data && DataPort::user->data->teachID > 16)
+        End();
+    return true;
+}
+
+/// The first reply after the login decides whether there is a script, and whether this player needs it.
+void Decide(json::object& reply)
+{
+    const json::value* settings = reply.if_contains("baseInit");
+    if (state.isReplaying || state.mode != Mode::Undecided || !settings || !settings->is_object() || SocketController::isServerMode)
+        return;
+    const json::value* unused = settings->as_object().if_contains("newBieUnused");
+    state.mode = Mode::Off;
+    const json::value* user = reply.if_contains("user");
+    if (!unused || values::ParsedInt(*unused) == 1 || !user || !user->is_object())
+        return;
+    const json::object& player = user->as_object();
+    const json::value* stage = player.if_contains("teachID");
+    if (!stage || values::ParsedInt(*stage) > lastStage)
+        return;
+    state.mode = Mode::Script;
+    state.uid = std::to_string(UserVO::uid);
+    state.name = player.contains("name") ? values::TextForm(player.at("name")) : "";
+    state.roleId = player.contains("roleId") ? values::ParsedLong(player.at("roleId")) : 0;
+    reply.clear();
+    // Up to the place from which this step can be played again.
+    const auto& rows = Rows<Base_newbie, "step">().All();
+    const auto at = std::ranges::find(rows, NewBieNoServer::newbieID(), &Base_newbie::step);
+    if (at != rows.end())
+        Prefs().Set(PrefKey("newbieID"), (*at)->stepForLogin);
+    for (const auto& row : rows) {
+        if (row->step <= NewBieNoServer::newbieID())
+            Play(*row);
+    }
+}
+
+const bool known = OnFreshStart([] { state = {}; }) && BeforeFirstScene([] {
+    SocketController::answersOffline = Answer;
+    SocketController::changesReply = Decide;
+});
+
+}
+
+bool NewBieNoServer::IsOn() { return state.mode == Mode::Script; }
+int32_t NewBieNoServer::newbieID() { return Prefs().Get(PrefKey("newbieID"), 0); }

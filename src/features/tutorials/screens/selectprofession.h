@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/hold.h"
+#include "platform/ui/list.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class HeroModel;
+struct Base_career;
+
+/// A career to choose.
+class SelectProfessionCell : public UIDataController<Base_career> {
+private:
+    void UpdateUI() override;
+
+    Ref<Image> img_profession;
+    Ref<Label> text_profession_name;
+};
+
+/// A new player chooses the main role's career, and sees what it begins with.
+class SelectProfession : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+    void OnBackKey() override { }
+    void SetInfoAndStar(int32_t row);
+    void toApi();
+
+    Ref<List> careers;
+    Ref<Label> text_pro, text_info;
+    Ref<Image> img_pro;
+    std::vector<Ref<Widget>> img_Array_star;
+    Ref<CellItemList> gift;
+    Ref<HeroModel> heroModel;
+    Ref<Button> btn_ok;
+    std::vector<Ptr<Base_career>> shown_;
+    Ptr<Base_career> currSelect;
+    Hold quiet_; // the music is lower meanwhile
+};

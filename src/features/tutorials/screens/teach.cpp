@@ -1,0 +1,175 @@
+#include "features/tutorials/screens/teach.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/screens/spotlight.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/notices/attention.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(TeachOverlay, light, btnSkip, ShowSkipBtn, ShowStep, OnClickSkip)
+
+using M::Language;
+
+namespace {
+
+enum Text : int32_t { AskSkip = 19094, NotThere = 20001 };
+
+/// The steps of each stage. A second list, whose name ends with "Again", goes on from the stage before.
+constexpr std::array<std::string_view, 17> stages { "Mission2", "Road", "Road", "Road", "Road", "Mission2", "Road", "Road", "Road",
+    "CallCard", "CallCardEnd", "ToFormation", "ToFormationAfterFight", "Road", "RunePut", "RuneLvUp", "GetMisCity" };
+
+Ref<TeachOverlay> running;
+const bool known = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("ShowTeach", TeachOverlay::ShowTeach);
+
+}
+
+void TeachOverlay::ShowTeach()
+{
+    if (!TeachStepManage::IsTeach()) {
+        if (running)
+            running->object->Destroy();
+        return;
+    }
+    const Ref<GameObject> canvas = UIController::CanvasFront();
+    if (!running && canvas && !TheWorld().Get<Popups>().areOff)
+        templates.Make("Teach", TheWorld(), canvas)->transform->Index(0); // below questions and notices
+}
+
+void TeachOverlay::OnCreate()
+{
+    running = *this;
+    auto& news = world.Get<Teach::News>();
+    news.step.Add(*this, &TeachOverlay::StepNext);
+    news.shown.Add(*this, &TeachOverlay::ShowHide);
+    news.finger.Add(*this, &TeachOverlay::ShowHideFinger);
+    light->missed.Add(*this, &TeachOverlay::OnMissed);
+    light->pressed.Add(*this, &TeachOverlay::OnPressed);
+    getNewData();
+}
+
+/// It belongs to the main screen.
+void TeachOverlay::OnFrame()
+{
+    if (!MainController::instance())
+        return object->Destroy();
+    btnSkip->alpha = world.Get<Attention>().IsTaken() ? 0.f : 1.f;
+}
+
+void TeachOverlay::OnEnable() { Later(5, "ShowSkipBtn"); }
+void TeachOverlay::ShowSkipBtn() { btnSkip->Shown(TeachStepManage::IsTeach()); }
+
+/// Another stage has begun at the server, or the tutorial is over.
+void TeachOverlay::getNewData()
+{
+    listSteps.clear();
+    const int32_t stage = DataPort::user->data->teachID;
+    if (stage < 0 || stage >= std::ssize(stages)) {
+        Show(false);
+        if (!TeachStepManage::IsTeach())
+            object->Destroy();
+        return;
+    }
+    const std::string name = "Teach" + std::string(stages[size_t(stage)]);
+    const GuidePlan* again = std::exchange(stage_, stage) == stage - 1 ? guides.Has(name + "Again") : nullptr;
+    listSteps = again ? again->steps : guides.Find(name).steps;
+    currentStep = 0;
+    Step("-1", -1);
+}
+
+void TeachOverlay::StepNext(std::string news, int32_t at)
+{
+    if (at != -1)
+        willEnd = false;
+    if (std::exchange(willEnd, false))
+        return Show(false);
+    Show(true);
+    if (currentStep < listSteps.size())
+        Step(news, at);
+    else
+        getNewData();
+}
+
+void TeachOverlay::Step(const std::string& news, int32_t at)
+{
+    if (currentStep >= listSteps.size())
+        return;
+    if (at != -1)
+        currentStep = std::min(size_t(at), listSteps.size() - 1);
+    // Somebody who is further on already isn't held back.
+    const auto isAwaited = [&news](const GuideStep& each) { return news == "-1" || each.Awaits(news); };
+    const auto next = std::find_if(listSteps.begin() + ptrdiff_t(currentStep), listSteps.end(),
+        [&](const GuideStep& each) { return isAwaited(each) && (&each == &listSteps[currentStep] || !each.on.empty()); });
+    if (next == listSteps.end()) {
+        spdlog::debug("the tutorial waits for {}, not for {}", listSteps[currentStep].on, news);
+        return;
+    }
+    currentStep = size_t(next - listSteps.begin());
+    step = *next;
+    ++currentStep;
+    CancelLater("ShowStep");
+    if (step->delay <= 0)
+        return ShowStep();
+    light->Rest(true);
+    Later(step->delay, "ShowStep");
+}
+
+void TeachOverlay::ShowStep()
+{
+    light->Show(*step, true);
+    willEnd = step->last;
+    if (!step->sound.empty()) {
+        MainController::StopSound();
+        MainController::PlaySound("audio/teach", step->sound);
+    }
+}
+
+void TeachOverlay::Show(bool isShown)
+{
+    if (object->Active() != isShown)
+        object->Active(isShown);
+}
+
+/// Another window needs the player for a while.
+void TeachOverlay::ShowHide(bool isShown)
+{
+    if (MainController::instance() && TeachStepManage::IsTeach() && step)
+        Show(isShown);
+}
+
+void TeachOverlay::ShowHideFinger(bool isShown)
+{
+    if (!MainController::instance() || !TeachStepManage::IsTeach() || !step)
+        return;
+    if (isShown)
+        light->Show(*step, true);
+    else if (!step->target.empty())
+        light->Pause(true);
+}
+
+void TeachOverlay::OnPressed() { StepNext("Press", -1); }
+void TeachOverlay::OnMissed() { TipPort::ViewSys(Language::DebugGet(NotThere)); }
+
+void TeachOverlay::OnClickSkip()
+{
+    TipPort::ViewAnswer(Language::DebugGet(AskSkip), [self = Ref<TeachOverlay>(*this)] {
+        if (!self)
+            return;
+        Request("Teach.skip").Locks(self->btnSkip).Send(*self, [](TeachOverlay& overlay, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+            overlay.object->Destroy();
+        });
+    });
+}

@@ -1,0 +1,211 @@
+#include "features/tutorials/screens/weaktip.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/missionport.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
+#include "features/tutorials/screens/spotlight.h"
+#include "net/socketcontroller.h"
+#include "platform/ui/templates.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/mainbuttons.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(WeakTipOverlay, light, ShowStep)
+
+namespace {
+
+Ref<WeakTipOverlay> running;
+const bool known = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("WeakTip", WeakTipOverlay::Show);
+
+/// Guides are named after the function that they lead to.
+const GuidePlan* GuideOf(int32_t function) { return guides.Has(fmt::format("Weak{}", function)); }
+
+using Rows = std::vector<Ptr<Base_openFunc>>;
+
+template <class Wanted>
+Rows Guided(Wanted wanted)
+{
+    Rows rows;
+    std::ranges::copy_if(OpenFunc::baseList(), std::back_inserter(rows),
+        [&wanted](const auto& row) { return row->weakTip() == 1 && GuideOf(row->typeID) && wanted(*row); });
+    std::ranges::stable_sort(rows, {}, &Base_openFunc::lv);
+    return rows;
+}
+
+/// A mode of the trials may be closed today.
+bool CanStart(const Base_openFunc& row)
+{
+    static const std::map<int32_t, std::string_view> modes { { 521, "WorldBoss" }, { 2001, "Tower" }, { 10201, "TeamBoss" },
+        { 10401, "WuLing" } };
+    const auto mode = modes.find(row.typeID);
+    return mode == modes.end() || OpenFunc::exerciseOpen(std::string(mode->second), false);
+}
+
+}
+
+int32_t WeakTipManage::getWeakID(int32_t oldLevel, int32_t level)
+{
+    const int32_t now = DataPort::user->Lv();
+    const Rows rows = Guided([&](const auto& row) { return row.openType == 1 && row.lv > oldLevel && row.lv <= now; });
+    return rows.empty() || oldLevel == level ? -1 : rows[0]->typeID;
+}
+
+int32_t WeakTipManage::getWeakIDbuyMid(int32_t mission, int32_t openType)
+{
+    const Rows rows = Guided([&](const auto& row) { return row.mid == mission && row.openType == openType; });
+    return rows.empty() || !CanStart(*rows[0]) ? -1 : rows[0]->typeID;
+}
+
+void WeakTipOverlay::Show()
+{
+    const Ref<GameObject> canvas = UIController::CanvasFront();
+    if (!running && canvas && !TheWorld().Get<Popups>().areOff)
+        templates.Make("WeakTip", TheWorld(), canvas)->transform->Index(0);
+    if (running && !TeachStepManage::IsTeach())
+        running->setVO(-1);
+}
+
+void WeakTipOverlay::OnCreate()
+{
+    running = *this;
+    auto& news = world.Get<WeakTip::News>();
+    news.next.Add(*this, &WeakTipOverlay::StepClick);
+    news.visible.Add(*this, &WeakTipOverlay::setVisible);
+    news.begins.Add(*this, &WeakTipOverlay::setVO);
+    news.runs.Add(*this, &WeakTipOverlay::setVOToStep);
+    news.ofLevels = WeakTipManage::getWeakID;
+    news.ofMission = WeakTipManage::getWeakIDbuyMid;
+    news.leads
+        = [self = Ref<WeakTipOverlay>(*this)](const Ptr<User_mission>& mission) { return self && self->hasVOToMissionStep(mission); };
+    light->next.Add(*this, &WeakTipOverlay::OnClickNext);
+    light->pressed.Add(*this, &WeakTipOverlay::OnPressed);
+    light->missed.Add(*this, &WeakTipOverlay::OnMissed);
+    light->Rest(false);
+}
+
+/// It belongs to the main screen.
+void WeakTipOverlay::OnFrame()
+{
+    if (!MainController::instance())
+        object->Destroy();
+}
+
+void WeakTipOverlay::setVO(int32_t function)
+{
+    if (!TeachStepManage::IsTeach() && MainController::instance())
+        Install(function == -1 ? DataPort::user->data->weakID : function);
+}
+
+/// A screen explains itself when it opens for the first time.
+void WeakTipOverlay::setVOToStep(std::string guide)
+{
+    const GuidePlan* plan = guides.Has("Weak" + guide);
+    if (!plan || TeachStepManage::IsTeach())
+        return;
+    hideClear();
+    listSteps = plan->steps;
+    StepClick(nullptr, "Main");
+}
+
+bool WeakTipOverlay::Install(int32_t function)
+{
+    const auto row = OpenFunc::OpenDB(function);
+    const GuidePlan* guide = GuideOf(function);
+    if (!row || !guide || !CanStart(*row))
+        return false;
+    hideClear();
+    listSteps = guide->steps;
+    world.Get<WeakTip::News>().jumpOpenFunc = function;
+    return true;
+}
+
+/// A mission that opens a function leads there with its guide.
+bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
+{
+    if (!mission || !mission->isReceive || mission->status != 0)
+        return false;
+    const int32_t function = WeakTipManage::getWeakIDbuyMid(mission->mid, 2);
+    if (function == -1 || !Install(function))
+        return false;
+    StepClick(nullptr, "MainToMission");
+    return true;
+}
+
+void WeakTipOverlay::StepClick(Ref<GameObject>, std::string news)
+{
+    if (listSteps.empty())
+        return;
+    if (step) {
+        const bool isAwaited = step->Awaits(news);
+        if ((step->strict && !isAwaited) || GuideStep::IsIn(step->ignores, news))
+            return;
+        if (!isAwaited)
+            return hideClear(); // the player has something else in mind
+    }
+    if (currentStep == 1 && world.Get<WeakTip::News>().jumpOpenFunc != -1) // the server needn't offer it again
+        SocketController::api("Main.UpOldLv", { { "weakID", -1 } }, {}, {}, Curtain::Hide);
+    if (currentStep >= listSteps.size())
+        return hideClear();
+    step = listSteps[currentStep++];
+    if (step->unfold && MainBtnAnimCtrl::instance())
+        MainBtnAnimCtrl::instance()->ShowDirect();
+    CancelLater("ShowStep");
+    light->Rest(false);
+    if (std::exchange(end, false))
+        return;
+    if (step->delay > 0)
+        Later(step->delay, "ShowStep");
+    else
+        ShowStep();
+}
+
+void WeakTipOverlay::ShowStep()
+{
+    if (!step)
+        return;
+    light->Show(*step, step->force);
+    taps_ = step->taps;
+    end = step->last;
+    if (!step->sound.empty()) {
+        MainController::StopSound();
+        MainController::PlaySound("audio/weaktip", step->sound);
+    }
+    if (!step->opens.empty())
+        MainController::OpenUI(step->opens);
+}
+
+void WeakTipOverlay::hideClear()
+{
+    CancelLater("ShowStep");
+    listSteps.clear();
+    currentStep = 0;
+    step.reset();
+    end = false;
+    world.Get<WeakTip::News>().jumpOpenFunc = -1;
+    light->Rest(false);
+}
+
+void WeakTipOverlay::setVisible(bool isShown) { light->Shown(isShown); }
+
+void WeakTipOverlay::OnClickNext()
+{
+    if (taps_ > 0 && --taps_ == 0)
+        StepClick(object, "WeakNextBtn");
+}
+
+void WeakTipOverlay::OnPressed() { StepClick(object, "Press"); }
+void WeakTipOverlay::OnMissed() { TipPort::ViewSys(M::Language::DebugGet(20001)); }

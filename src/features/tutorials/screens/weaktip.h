@@ -1,0 +1,46 @@
+#pragma once
+
+#include "features/tutorials/model/guidestep.h"
+#include "platform/ui/widgets.h"
+
+class Spotlight;
+struct User_mission;
+
+/// The soft guide through functions that are new. It points at buttons, and ends when the player does something else. The server remembers
+/// which guide waits, User::weakID, until its first step has been followed.
+class WeakTipOverlay : public Box {
+public:
+    static void Show();
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+
+    void setVO(int32_t function);
+    bool hasVOToMissionStep(const Ptr<User_mission>& mission);
+    void setVOToStep(std::string guide);
+    bool Install(int32_t function);
+    void StepClick(Ref<GameObject> sender, std::string news);
+    void ShowStep();
+    void hideClear();
+    void setVisible(bool isShown);
+    void OnClickNext();
+    void OnMissed();
+    void OnPressed();
+
+    Ref<Spotlight> light;
+    std::vector<GuideStep> listSteps;
+    size_t currentStep = 0; // how many have been shown
+    std::optional<GuideStep> step;
+    int32_t taps_ = 0;
+    bool end = false;
+};
+
+namespace WeakTipManage {
+
+/// Returns the function whose guide begins after a rise of the level, or -1.
+int32_t getWeakID(int32_t oldLevel, int32_t level);
+/// Returns the function whose guide belongs to a mission: 2 when it is accepted, 3 when its award is collected; or -1.
+int32_t getWeakIDbuyMid(int32_t mission, int32_t openType);
+
+}
