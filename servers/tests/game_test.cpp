@@ -176,7 +176,7 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
     EXPECT_EQ(anna.Has("lv"), 90);
 
     anna.Mail("A prize", "Well done.", "coin:5");
-    const json::value id = game->Ask("anna", "Mail.MyMails", {}).reply.at("list").at(0).at("id");
+    const json::value id = game->Ask("anna", "Mail.MyMails", {}).reply.at("list").as_array().back().at("id");
     const json::object mail { { "id", std::to_string(id.as_int64()) } };
     EXPECT_TRUE(game->Ask("anna", "Mail.Delete", mail).reply.contains("err1")) << "nobody has claimed the prize";
     EXPECT_EQ(game->Ask("anna", "Mail.GetPrize", mail).reply.at("addWards"), "coin:5");

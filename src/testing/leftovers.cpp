@@ -9,8 +9,9 @@ std::string Leftovers(Client& client)
     for (const auto& [name, pack] : AssetBundleManager::LoadedAssetBundles)
         uses += pack->m_ReferencedCount();
     size_t elements = client.ui->object->FindAll<Widget>().size();
-    if (const auto names = client.ui->Find("townNames")) // others come and go
-        elements -= names->object->FindAll<Widget>().size();
+    for (const char* busy : { "townNames", "chatMain" }) // others come, talk and go
+        if (const auto place = client.ui->Find(busy))
+            elements -= place->object->FindAll<Widget>().size();
     const bool isBlocked = client.ui->Find("TipBlock") || client.ui->Find("UIViewNoTouch");
     return fmt::format("{} views, {} elements, {} uses of packs, touches {}, guides {}", client.ui->object->FindAll<View>().size(),
         elements, uses, isBlocked ? "blocked" : "free", client.world.Get<Attention>().IsTaken() ? "hidden" : "free");

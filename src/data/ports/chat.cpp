@@ -123,6 +123,7 @@ void Port_chat::SaveWorld(const std::string& name, const std::string& msg, ChatM
     const auto line = Line(name, msg, type, "world", jump, prote);
     Append(worldChat, line, WorldLines);
     AddToAll(ChatMsgType::WorldMsg, line);
+    onLine(ChatMsgType::WorldMsg, line);
 }
 
 void Port_chat::AddToAll(ChatMsgType kind, Ptr<ChatData> line)
@@ -148,13 +149,18 @@ void Port_chat::ReceivedGuild(const json::object& message, Source source, bool a
         onReceivedGuildMain(name, raw, jump, prote);
     const bool isDice = message.contains("guildDice") || NumberOf(message, "type") == 1;
     const std::string msg = isDice ? GetChatString(ChatStringType::GuildDice, raw) : raw;
-    SaveGuild(name, msg, uid == DataPort::user->Uid() ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg, jump, prote);
+    const auto line = SaveGuild(name, msg, uid == DataPort::user->Uid() ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg, jump, prote);
+    if (addMain)
+        onLine(ChatMsgType::GuildMsg, line);
     onReceivedGuild(name, msg, jump, prote);
 }
 
-void Port_chat::SaveGuild(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote)
+Ptr<ChatData> Port_chat::SaveGuild(
+    const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote)
 {
-    Append(guildChat, Line(name, msg, type, "guild", jump, prote), GuildLines);
+    const auto line = Line(name, msg, type, "guild", jump, prote);
+    Append(guildChat, line, GuildLines);
+    return line;
 }
 
 void Port_chat::ReceivedSys(const json::object& message)
@@ -169,7 +175,9 @@ void Port_chat::ReceivedSys(const json::object& message)
 
 void Port_chat::SaveSys(const std::string& name, const std::string& msg)
 {
-    Append(sysChat, Line(name, msg, ChatMsgType::SysMsg, "sys"), SysLines);
+    const auto line = Line(name, msg, ChatMsgType::SysMsg, "sys");
+    Append(sysChat, line, SysLines);
+    onLine(ChatMsgType::SysMsg, line);
 }
 
 void Port_chat::ClearWorldData()

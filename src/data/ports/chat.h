@@ -36,7 +36,7 @@ public:
     void LoadWorldChat(const json::value& lines);
     void LoadGuildChatData(const json::value& data, bool addMain);
     void SaveWorld(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote);
-    void SaveGuild(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote);
+    Ptr<ChatData> SaveGuild(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote);
     void SaveSys(const std::string& name, const std::string& msg);
     void ClearWorldData();
 
@@ -73,6 +73,9 @@ public:
     bool IsTipOnBaseCamp() const { return privateNum() > 0; }
     bool isShowRed() const { return HaveWorldNew || HaveSysNew || privateNum() > 0; }
     void Destroy() override;
+
+    /// A line that screens add to what they show, in any channel; the player's own ones too.
+    Signal<ChatMsgType, Ptr<ChatData>> onLine;
 
     Signal<std::string, std::string, int32_t, std::string> onReceivedWorld, onReceivedGuild, onReceivedGuildMain;
     Signal<std::string, std::string> onReceivedSys, onReceivedSysMain;
@@ -116,8 +119,4 @@ private:
     void AddToAll(ChatMsgType kind, Ptr<ChatData> line);
     Ptr<ChatUserPrivateData> Conversation(std::string_view channel) const;
     void ShowPrivate();
-    void WhenClosed(std::function<void()> closed);
-    void OnViewClosed(const std::string& name);
-
-    std::vector<std::function<void()>> closed_; // who waits for the chat to close
 };

@@ -8,6 +8,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/whenclosed.h"
 
 void Port_chat::ReceivedPrivate(const json::object& message)
 {
@@ -33,6 +34,7 @@ void Port_chat::ReceivedPrivate(const json::object& message)
     shown->type = ChatMsgType::PrivateMsg;
     shown->channel = "private";
     AddToAll(ChatMsgType::PrivateMsg, shown);
+    onLine(ChatMsgType::PrivateMsg, shown);
 }
 
 Ptr<ChatUserPrivateData> Port_chat::Conversation(std::string_view channel) const
@@ -104,7 +106,8 @@ void Port_chat::AddPrivateChat(const std::string& uid, std::function<void()> onO
         port->chatUserPrivateOnly = NewRecord<ChatUserPrivateData>(reply);
         port->FriendOpenChannel = uid;
         port->ShowPrivate();
-        port->WhenClosed(onClosed);
+        if (onClosed)
+            WhenClosed(UIViewName::CHAT, onClosed);
         if (onOpened)
             onOpened();
     });
@@ -120,24 +123,6 @@ void Port_chat::ShowPrivate()
         if (port)
             port->onJump(ChatJumpType::PRIVATE);
     });
-}
-
-void Port_chat::WhenClosed(std::function<void()> closed)
-{
-    if (!closed)
-        return;
-    if (closed_.empty())
-        UIView::HideEvent().Add(*this, &Port_chat::OnViewClosed);
-    closed_.push_back(std::move(closed));
-}
-
-void Port_chat::OnViewClosed(const std::string& name)
-{
-    if (name != UIViewName::CHAT)
-        return;
-    UIView::HideEvent().Remove(*this, &Port_chat::OnViewClosed);
-    for (const auto& closed : std::exchange(closed_, {}))
-        Guard(this, "after the chat", closed);
 }
 
 void Port_chat::UpdatePrivateData(const std::string& channel, Ptr<ChatData> line)

@@ -59,7 +59,9 @@ Property Port_Rune::RuneProperty(const User_pet& hero)
         return sum;
     for (int32_t grow = 1; grow <= hero.upgrade; ++grow) {
         const auto grade = SelectFirstBaseRuneUpgrade(grow, row->heroType);
-        for (size_t slot = 0; grade && slot < grade->runeIdList().size(); ++slot)
+        if (!grade)
+            break; // there is no higher one
+        for (size_t slot = 0; slot < grade->runeIdList().size(); ++slot)
             ChangeProperty(sum, *grade, slot, true);
     }
     const auto grade = SelectFirstBaseRuneUpgrade(hero.upgrade + 1, row->heroType);

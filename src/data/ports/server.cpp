@@ -7,12 +7,12 @@ const server::Share settings("settings", [](server::Player& player) {
     player.Record("baseInit") = { { "awards", "gold:1000" }, { "actionMax", 120 }, { "renewActionTime", 360 },
         { "guildCreate", "spar:100" }, { "cardOneHero", "i_1219:1" }, { "cardTenHero", "i_1219:10" }, { "cardOneEquip", "i_1218:1" },
         { "cardTenEquip", "i_1218:10" }, { "pokeSpar", 100 }, { "pokeSpar10", "spar:900" }, { "pokeLove", 10 }, { "box_maxlimit", 2 },
-        { "box_recoverytime", 3600 },
+        { "box_recoverytime", 3600 }, { "flour_refresh", "spar:20" },
         { "actionPro",
             R"({"cost":"spar:20","0":{"timeS":43200,"timeE":50400,"awards":"action:60"},"1":{"timeS":64800,"timeE":72000,"awards":"action:60"}})" },
-        { "maxHeroSkill", 10 }, { "gold_equip_coe", 3.5 }, { "growthlock", "spar:10" }, { "growthcost", "gold:5000,spar:5" },
-        { "gainSoulSpeed", 360 }, { "sevenAct", "10-i_1000:5|20-i_1001:5|30-i_1303:1|40-spar:50" }, { "npcheart", "30,60,100" },
-        { "newBieUnused", 1 }, { "openRoleLv", "1,10,60" }, { "teamPosAdd", "11,30" },
+        { "maxHeroSkill", 10 }, { "blackNum", 50 }, { "gold_equip_coe", 3.5 }, { "growthlock", "spar:10" },
+        { "growthcost", "gold:5000,spar:5" }, { "gainSoulSpeed", 360 }, { "sevenAct", "10-i_1000:5|20-i_1001:5|30-i_1303:1|40-spar:50" },
+        { "npcheart", "30,60,100" }, { "newBieUnused", 1 }, { "openRoleLv", "1,10,60" }, { "teamPosAdd", "11,30" },
         { "info_facebook", "Guides, drawings and good company: other players are waiting for you on our page." },
         { "url_facebook", "https://game.example/community" } };
     player.Record("user")["actGet"] = "0,0";

@@ -90,8 +90,10 @@ const std::map<int32_t, Ptr<User_gem>>& User_equip::Gems() const
     return derived_.gems([this] {
         std::map<int32_t, Ptr<User_gem>> gems;
         for (int32_t slot = 0; slot < static_cast<int32_t>(GemData().size()); ++slot) {
-            if (const std::string& entry = GemData()[slot]; entry != "0" && entry != "1")
-                gems[slot] = New<User_gem>(uid, values::ParseInt(entry), 1);
+            const std::string& entry = GemData()[slot];
+            const auto gem = entry == "0" || entry == "1" ? nullptr : New<User_gem>(uid, values::ParseInt(entry), 1);
+            if (gem && gem->BaseGem()) // a newer server may know more gems
+                gems[slot] = gem;
         }
         return gems;
     });

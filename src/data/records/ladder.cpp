@@ -22,7 +22,7 @@ RECORD(User_ladder_high)
 
 RECORD(User_ladder_high_rank)
 {
-    KEYS(ParsedInt, ranking);
+    KEYS(ParsedInt, ranking, roleId);
     REQUIRED(ParsedInt, uid);
     REQUIRED(TextForm, name);
     REQUIRED(ParsedInt, lv);

@@ -37,7 +37,7 @@ struct User_ladder_high : Record<User_ladder_high> {
 struct User_ladder_high_rank : Record<User_ladder_high_rank> {
     int32_t ranking = 0, uid = 0;
     std::string name;
-    int32_t zoneid = 0, lv = 0;
+    int32_t zoneid = 0, lv = 0, roleId = 0; // the main role, whose face stands for the player
     double fight = 0;
     int32_t highLv = 0;
     double highCount = 0;

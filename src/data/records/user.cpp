@@ -74,6 +74,7 @@ RECORD(User)
     KEYS(Int, skillCount, skillCountET, buySkillTime, maidNum, touchNum, headoffNum, highNum, conNum, buyHeadoff, food);
     KEYS(TextForm, skillNum2);
     KEYS(Int, flower, social, flowerRank);
+    KEYS(ParsedInt, thumbs, stagenum, winNum, comNum, creditScore);
     KEYS(List, mid);
     KEYS(Text, reds);
     KEYS(Int, strength);

@@ -70,8 +70,6 @@ const server::Share activities("activities", [](Player& player) {
     player.Add("user_farm", { { "farmid", 2 }, { "seedid", 3 }, { "matureET", player.Now() + 3600 }, { "waterids", "" } });
     player.Record("user_newRank")
         = { { "id", 1 }, { "uid", player.Uid() }, { "type", "" }, { "status", "1,0,1" }, { "datetime", player.Now() } };
-    player.Record("user_rewardorder") = { { "id", 1 }, { "uid", player.Uid() }, { "formation", "" }, { "resetNum", 1 }, { "fightData", "" },
-        { "comdatData", "" }, { "awardData", "" }, { "statusData", "" } };
 });
 
 }

@@ -73,6 +73,7 @@ json::object OpenChest(Player& player, int64_t type)
     if (!notes.contains("first") && !player.IsKnown())
         awards = tutorialHero + awards.substr(awards.find(','));
     notes["first"] = true;
+    player.Did("open chest");
     player.Give(awards);
     return { { "award", awards } };
 }
@@ -108,6 +109,7 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
     json::object& record = player.Record("user_box");
     json::value& drawn = record[isEquip ? "equipNum" : "num"];
     drawn = drawn.to_number<int64_t>() + count;
+    player.Did(isEquip ? "draw equipment" : "draw star part", count);
     return { { "award", awards } };
 }
 

@@ -13,10 +13,7 @@ json::array Plans(const server::Player& player)
     return plans;
 }
 
-json::object Nothing(server::Player&, const json::object&) { return {}; }
-
 const server::Answers answers {
-    { "Chat.getWorldChat", Nothing }, // nobody has said anything yet
     { "Plan.getData", [](server::Player& player, const json::object&) -> json::object { return { { "list", Plans(player) } }; } },
     { "Rating.open",
         [](server::Player&, const json::object&) -> json::object {

@@ -21,12 +21,39 @@ void Slay(tour::Run& run, const tour::Args& args)
         const InGameManager& battle = *InGameManager::I();
         for (const Ref<Character>& enemy : InGameManager::Fighters(battle.enemyList)) {
             const bool isSpared = args.Number(1) != 0 && enemy && enemy->object->tag == ConstUtility::TagBoss;
-            if (enemy && !enemy->IsDied() && !isSpared)
+            if (enemy && enemy->object->Active() && !enemy->IsDied() && !isSpared)
                 enemy->DoKill(Ref<BattleStageObject>(battle.player));
         }
         run.TheClient().Pass(0.5);
     }
     run.CheckFailures();
+}
+
+void WaitForFight(tour::Run& run)
+{
+    const auto goesOn = [] {
+        return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE
+            && InGameManager::I()->player;
+    };
+    run.Until(goesOn, 60, [] { return std::string("the battle hasn't begun"); });
+    run.TheClient().Pass(2);
+}
+
+/// Any battle, whichever screen began it, up to its result.
+void Win(tour::Run& run, const tour::Args& args)
+{
+    WaitForFight(run);
+    Slay(run, args);
+    run.Until([] { return GameInfo::isFightEnd() && GameInfo::isWin(); }, 30, [] { return std::string("it isn't won"); });
+    run.TheClient().Pass(5);
+}
+
+void Lose(tour::Run& run, const tour::Args&)
+{
+    WaitForFight(run);
+    InGameManager::I()->FightFailureImmediate();
+    run.Until([] { return GameInfo::isFightEnd(); }, 30, [] { return std::string("it goes on"); });
+    run.TheClient().Pass(5);
 }
 
 void Fall(tour::Run& run, const tour::Args& args)
@@ -111,6 +138,8 @@ const tour::Words words {
         ShowResult },
     { "enter STAGE", "begins a fight and waits for the banner with its name", Enter },
     { "fall [TIMES]", "the hero that the player steers dies, and the next one after it", Fall },
+    { "win [SECONDS]", "waits until the battle goes on, and wins it at once; then its result shows", Win },
+    { "lose", "the same, but it is lost", Lose },
     { "slay [SECONDS] [1]", "the hero kills every enemy that comes, until the battle ends; with 1 it spares bosses", Slay },
 };
 

@@ -46,6 +46,9 @@ void ChatUserPrivateData::Update(const json::object& row)
 
 void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
 {
+    // What comes after the player has looked is news again.
+    if (isCheck == Read && !line->isread && line->uid != std::to_string(DataPort::user->Uid()))
+        isCheck = Unknown;
     chatData.push_back(std::move(line));
     SortByTime();
     if (chatData.size() >= 20)
@@ -63,4 +66,11 @@ bool ChatUserPrivateData::CheckShowRed()
     if (isCheck == Unknown && std::ranges::any_of(chatData, [&](const auto& line) { return !line->isread && line->uid != my; }))
         isCheck = Unread;
     return isCheck == Unread;
+}
+
+int32_t ChatUserPrivateData::UnreadLines() const
+{
+    const std::string my = std::to_string(DataPort::user->Uid());
+    const auto isNew = [&](const auto& line) { return !line->isread && line->uid != my; };
+    return isCheck == Read ? 0 : int32_t(std::ranges::count_if(chatData, isNew));
 }

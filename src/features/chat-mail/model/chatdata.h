@@ -29,6 +29,8 @@ struct ChatUserPrivateData : Record<ChatUserPrivateData> {
 
     /// Whether the other player said something that wasn't read.
     bool CheckShowRed();
+    /// How many lines of the other player weren't read.
+    int32_t UnreadLines() const;
     void UpdateRead() { isCheck = Read; }
     enum Check : int32_t { Unknown, Unread, Read };
 

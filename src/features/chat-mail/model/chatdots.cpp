@@ -1,4 +1,3 @@
-#include "core/game/singleton.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -15,16 +14,10 @@ using namespace RedMessage;
 
 namespace {
 
-/// A letter that is still there and new, or whose prizes weren't taken.
-bool IsMailRed(const User_mail& mail)
-{
-    return mail.endtime >= Singleton::Instance()->curServerTime() && (mail.status == 0 || (mail.status == 1 && !mail.prizes.empty()));
-}
-
 bool IsLetterNews(const Node_Red& node)
 {
     const auto mail = DataPort::mail->queue.Find(node.Id());
-    return mail && IsMailRed(*mail);
+    return mail && MailBLL::IsMailRed(*mail);
 }
 
 const bool nodes = CheckNode("Node_Mail", { y邮件, [](auto&) { return DataPort::redV2->HasServerData(RedNodeType::Mail); } })
@@ -35,7 +28,7 @@ const bool nodes = CheckNode("Node_Mail", { y邮件, [](auto&) { return DataPort
 bool HasMailNews()
 {
     return DataPort::redMessage->GetRedStatus(RedType::Mail)
-        || std::ranges::any_of(DataPort::mail->queue, [](const auto& mail) { return IsMailRed(*mail); });
+        || std::ranges::any_of(DataPort::mail->queue, [](const auto& mail) { return MailBLL::IsMailRed(*mail); });
 }
 
 const bool keys = CheckKey("mail", { y邮件 }, HasMailNews)

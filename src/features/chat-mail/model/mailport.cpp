@@ -1,24 +1,140 @@
 #include "features/chat-mail/model/mailport.h"
 
+#include "core/game/singleton.h"
 #include "data/ports/loads.h"
 #include "data/records/mail.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "net/socketcontroller.h"
+#include "ui/common/notices/tipport.h"
 
 static const bool known
     = DataPort::mail.Register() && OnReplyKey("mailInfo", [](const json::value& letters, auto&) { DataPort::mail->GetMails_cb(letters); });
 
-void MailBLL::GetMails_cb(const json::value& value, std::function<void()> answer)
+void MailBLL::GetMails_cb(const json::value& value, Done answer)
 {
     const json::object& row = RowOf(value);
-    if (const json::value* templates = row.if_contains("baselist")) {
-        base_mail.clear();
+    base_mail.clear();
+    if (const json::value* templates = row.if_contains("baselist"))
         ForEachRow(*templates, [this](const json::object& each) {
             const auto made = NewRecord<Base_mail>(each);
             base_mail[made->id] = made;
         });
-    }
     if (const json::value* letters = row.if_contains("list"))
         queue.Replace(*letters);
     onValueChanged();
     if (answer)
         answer();
+}
+
+// ---- Requests ----
+
+void MailBLL::Ask(std::string_view request, json::object params, std::function<void(MailBLL& port, const json::object& reply)> take)
+{
+    SocketController::api(request, std::move(params), [port = Ref<MailBLL>(*this), take = std::move(take)](const json::object& reply) {
+        if (port)
+            take(*port, reply);
+    });
+}
+
+namespace {
+
+void Show(const json::object& reply)
+{
+    if (const json::value* awards = reply.if_contains("addWards"))
+        TipPort::ViewAwardList(values::TextForm(*awards));
+}
+
+}
+
+void MailBLL::Changed() { DataPort::redV2->UpdateAllNode("root/mail"); }
+
+void MailBLL::GetMails(Done answer)
+{
+    Ask("Mail.MyMails", {}, [answer](MailBLL& port, const json::object& reply) {
+        port.GetMails_cb(reply, answer);
+        port.Changed();
+    });
+}
+
+void MailBLL::ReadMail(int32_t id, Done answer)
+{
+    Ask("Mail.ReadingMail", { { "id", std::to_string(id) } }, [id, answer](MailBLL& port, const json::object& reply) {
+        if (reply.contains("Mail"))
+            port.UpdataStatus(std::to_string(id), Read);
+        answer();
+    });
+}
+
+void MailBLL::GetMailPrize(int32_t id, Done answer)
+{
+    Ask("Mail.GetPrize", { { "id", std::to_string(id) } }, [id, answer](MailBLL& port, const json::object& reply) {
+        const json::value* awards = reply.if_contains("awards");
+        if (reply.contains("reason") && values::ParsedInt(reply.at("reason")) == 1 && awards
+            && values::ParsedInt(RowOf(*awards).at("ok")) == 1) {
+            port.UpdataStatus(std::to_string(id), Taken);
+            Show(reply);
+        }
+        port.TakeDeleted(reply);
+        answer();
+    });
+}
+
+void MailBLL::OneKeyGetMail(Done answer)
+{
+    Ask("Mail.OneKeyGetAll", {}, [answer](MailBLL& port, const json::object& reply) {
+        Show(reply);
+        if (const json::value* ids = reply.if_contains("ids"))
+            port.UpdataStatus(values::TextForm(*ids), Taken);
+        port.TakeDeleted(reply);
+        answer();
+    });
+}
+
+void MailBLL::DelMail(const std::string& ids, Done answer)
+{
+    Ask("Mail.Delete", { { "id", ids } }, [answer](MailBLL& port, const json::object& reply) {
+        port.TakeDeleted(reply);
+        answer();
+    });
+}
+
+void MailBLL::TakeDeleted(const json::object& reply)
+{
+    if (const json::value* gone = reply.if_contains("deleteMails"))
+        ForEachRow(*gone, [this](const json::object& mail) { UpdataStatus(values::TextForm(mail.at("id")), Deleted); });
+}
+
+// ---- States ----
+
+void MailBLL::UpdataStatus(std::string_view ids, Status status)
+{
+    for (const auto& mail : queue)
+        if (values::NamesId(ids, mail->id))
+            mail->status = status;
+    Changed();
+}
+
+void MailBLL::sortUserMailList()
+{
+    queue.Sort([](const auto& a, const auto& b) {
+        return std::tuple(a->status, -a->endtime, -a->id) < std::tuple(b->status, -b->endtime, -b->id);
+    });
+}
+
+bool MailBLL::IsOver(const User_mail& mail) { return mail.endtime < Singleton::Instance()->curServerTime(); }
+bool MailBLL::HasPrizes(const User_mail& mail) { return mail.status < Taken && !mail.prizes.empty(); }
+bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.status == Unread || HasPrizes(mail)); }
+
+void MailBLL::CheckForMail(const json::value& list)
+{
+    bool isNew = false, isOpen = false;
+    ForEachRow(list, [&](const json::object& mail) {
+        isNew = checked_.insert(values::ParsedInt(mail.at("id"))).second || isNew;
+        isOpen = isOpen || values::ParsedInt(mail.at("status")) != Taken;
+    });
+    if (!isNew || !isOpen)
+        return;
+    DataPort::redV2->SetServerIDStatus(RedMessage::RedNodeType::Mail);
+    DataPort::redV2->AddCacheUpdate("mail");
+    DataPort::redV2->UpdateDataByCache();
 }

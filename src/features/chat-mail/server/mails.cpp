@@ -75,4 +75,17 @@ const server::Answers mails {
     { "Mail.Delete", Delete },
 };
 
+/// What everybody finds on the first day.
+const server::Share letters("chat-mail.letters", [](Player& player) {
+    if (player.IsResident())
+        return;
+    player.Mail("Welcome to the harbour",
+        "The lamps are lit, and there is a bed for you above the sail loft. Here is something for the first days.\n\nThe harbour master",
+        "gold:2000,spar:20");
+    if (!player.IsKnown())
+        return;
+    player.Mail("Found on the beach", "This washed ashore with your name on it. We dried it as well as we could.", "gold:5000,i_1012:2");
+    player.Mail("Choir practice", "We sing on the long pier every evening. Bring a lantern, and your friends.\n\nWren");
+});
+
 }

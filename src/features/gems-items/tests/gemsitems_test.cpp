@@ -171,3 +171,12 @@ TEST_F(GemsItemsTest, AnItemCellFollowsItsRecord)
     cell->Data(nullptr);
     EXPECT_FALSE(cell->EquipSign());
 }
+
+TEST_F(GemsItemsTest, AGemThatTheTablesLackIsNotThere)
+{
+    const auto piece = New<User_equip>();
+    piece->gem = "98765,40101,0";
+    EXPECT_EQ(piece->Gems().size(), 1u);
+    EXPECT_TRUE(piece->Gems().contains(1));
+    EXPECT_GT(piece->GemProperty().pAtk, 0);
+}

@@ -3,15 +3,45 @@
 #include "data/ports/chat.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/social.h"
+#include "data/records/user.h"
+#include "data/tables/dresses.h"
 #include "data/tables/language.h"
+#include "data/tables/levels.h"
 #include "features/chat-mail/model/noteport.h"
+#include "features/dress/model/dressport.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/shop/model/vipport.h"
 #include "ui/common/getway/tipgoto.h"
 
 static const bool known = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)
     && OnReplyKey("user_social_black", [](const json::value& list, auto&) { DataPort::social->PostGetBlackFriendCb(list); })
     && OnReplyKey("socialBlack", [](const json::value&, const json::object& reply) { DataPort::social->LoadBlackChat(reply); })
     && OnBroadcast("flower999", [](const json::object& push) { DataPort::social->CreateFlower999Tip(push); });
+
+void SocialBLL::SocialFriendInfo::SetData(const json::object& row)
+{
+    const auto number = [&](const char* key, int32_t& to) {
+        if (const json::value* value = row.if_contains(key))
+            to = values::ParsedInt(*value);
+    };
+    number("uid", uid);
+    number("lv", lv);
+    number("vip", vip);
+    number("fight", fight);
+    number("roleId", iconId);
+    number("status", status);
+    number("flower", flower);
+    number("timeLogin", timeLogin);
+    number("tid", tid);
+    if (const json::value* value = row.if_contains("name"))
+        name = values::TextForm(*value);
+    int32_t dress = 0;
+    number("dressid", dress);
+    const auto costume = dress ? DataPort::dress->ListBaseDress.Find(dress) : nullptr;
+    dressid = costume ? costume->head : "";
+}
 
 SocialBLL::SocialBLL()
     : BlackFriendsChat(&User_social_blackChat::fid)
@@ -27,7 +57,7 @@ void SocialBLL::LoadUserSocial(const json::value& value)
 void SocialBLL::LoadBlackChat(const json::object& reply)
 {
     const json::value* list = reply.if_contains("socialBlack");
-    if (!list)
+    if (!list || list->is_null())
         return;
     ForEachRow(*list, [this](const json::object& row) {
         if (row.contains("remove"))
@@ -39,7 +69,7 @@ void SocialBLL::LoadBlackChat(const json::object& reply)
     onValueChangedBlack();
 }
 
-void SocialBLL::PostGetBlackFriendCb(const json::value& value, std::function<void()> answer)
+void SocialBLL::PostGetBlackFriendCb(const json::value& value, Done answer)
 {
     BlackFriends.clear();
     ForEachRow(value, [this](const json::object& row) { BlackFriends.push_back(NewRecord<User_social_black>(row)); });
@@ -47,26 +77,93 @@ void SocialBLL::PostGetBlackFriendCb(const json::value& value, std::function<voi
         answer();
 }
 
-int32_t SocialBLL::GetSocialNoticeNum() const
+void SocialBLL::CreateFlower999Tip(const json::object& push)
 {
-    const auto gifts = std::min<int64_t>(std::ssize(Action_Notice), uSocial ? std::max(uSocial->send_action, 0) : 0);
-    const auto requests = std::ranges::count_if(ActionNoticeApply, [](const auto& request) { return !request->isGive; });
-    return static_cast<int32_t>(std::ssize(MakeFriend_Notice) + gifts + requests);
+    const auto name = [&](const char* key) { return push.contains(key) ? values::TextForm(push.at(key)) : ""; };
+    DataPort::note->AddNote(push.at("activeCodeInfo"));
+    const auto news = New<TipGotoData>();
+    news->info
+        = M::Language::DebugGet(13085, { "<color=#FFF36EFF>" + Escaped(name("acceptName")), Escaped(name("giveName")) + "</color>" });
+    news->closeTime = 5;
+    news->isShowBtn = false;
+    news->tipGotoType = TipGotoType::Flower999;
+    TipGoto::Show(news);
 }
+
+// ---- Lists ----
+
+namespace {
+
+/// The ids of a text, with which notices are compared one by one.
+bool Names(std::string_view ids, int32_t id) { return Port_chat::HasPlayer(ids, std::to_string(id)); }
+
+}
+
+void SocialBLL::SortFriends()
+{
+    const auto rank = [](const auto& one) { return std::tuple(one->fight, one->vip, one->lv, std::string_view(one->name)); };
+    std::ranges::stable_sort(Friends, std::greater(), rank);
+}
+
+void SocialBLL::GetMyFriendSort(People& people)
+{
+    std::ranges::stable_sort(
+        people, std::greater(), [](const auto& one) { return std::tuple(one->status, one->fight, one->vip, one->lv); });
+}
+
+void SocialBLL::AddFriend(Ptr<SocialFriendInfo> info)
+{
+    if (!info)
+        return;
+    DelFriendNotice(info->uid);
+    Friends.push_back(std::move(info));
+    SortFriends();
+}
+
+void SocialBLL::DelFriendNotice(int32_t uid)
+{
+    std::erase_if(Friends, [uid](const auto& one) { return one->uid == uid; });
+}
+
+void SocialBLL::DelNotice(std::string_view ids)
+{
+    std::erase_if(Action_Notice, [&](const auto& gift) { return Names(ids, gift->id); });
+}
+
+void SocialBLL::UpdateApplyNotice(std::string_view fids)
+{
+    for (const auto& request : ActionNoticeApply)
+        request->isGive = request->isGive || Names(fids, request->fid);
+}
+
+void SocialBLL::DelectMakeFriend_notice(int32_t id)
+{
+    std::erase_if(MakeFriend_Notice, [id](const auto& request) { return request->id == id; });
+    DataPort::redV2->UpdateAllNode("root/social");
+}
+
+// ---- Questions ----
 
 bool SocialBLL::CheckInBlack(std::string_view fid) const
 {
     return AnyOf(BlackFriends, [&](const User_social_black& black) { return std::to_string(black.fid) == fid; });
 }
 
-void SocialBLL::CreateFlower999Tip(const json::object& push)
+bool SocialBLL::IsFriend(std::string_view fid) const { return uSocial && Port_chat::HasPlayer(uSocial->fids, fid); }
+bool SocialBLL::chkSendActionMax() const { return !uSocial || uSocial->send_action < 1; }
+bool SocialBLL::chkGetActionMax() const { return !uSocial || uSocial->accept_action < 1; }
+
+int32_t SocialBLL::GetSocialNoticeNum() const
 {
-    const auto name = [&](const char* key) { return push.contains(key) ? values::TextForm(push.at(key)) : ""; };
-    DataPort::note->AddNote(push.at("activeCodeInfo"));
-    const auto news = New<TipGotoData>();
-    news->info = M::Language::DebugGet(13085, { "<color=#FFF36EFF>" + name("acceptName"), name("giveName") + "</color>" });
-    news->closeTime = 5;
-    news->isShowBtn = false;
-    news->tipGotoType = TipGotoType::Flower999;
-    TipGoto::Show(news);
+    const auto gifts = std::min<int64_t>(std::ssize(Action_Notice), uSocial ? std::max(uSocial->accept_action, 0) : 0);
+    const auto requests = std::ranges::count_if(ActionNoticeApply, [](const auto& request) { return !request->isGive; });
+    return static_cast<int32_t>(std::ssize(MakeFriend_Notice) + gifts + requests);
+}
+
+int32_t SocialBLL::DEFAULT_NUMBEROF_FRIENDS() const
+{
+    if (limit_ != 0)
+        return limit_;
+    const auto row = DataPort::vip->SelectFirstBase(DataPort::user->data ? DataPort::user->data->vip : 0);
+    return row ? row->friendLimit : 0;
 }

@@ -9,6 +9,7 @@
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/attention.h"
 #include "ui/framework/main/mainbuttons.h"
+#include "ui/framework/views/uiview.h"
 
 DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, OnClickNext)
 
@@ -112,8 +113,14 @@ void Spotlight::OnAfterFrame()
         if (target_)
             target_->click.Add(*this, &Spotlight::OnPressed);
     }
-    if (target_)
+    if (target_ && !IsUnderAnother(*target_))
         return Place(target_->OnScreen());
+    if (target_) { // until that window is gone
+        Pause(true);
+        isPaused_ = false;
+        hole_.reset();
+        return;
+    }
     hole_.reset();
     const layout::Rect box = OnScreen();
     const glm::vec2 size = bubble->Wanted();
@@ -121,6 +128,20 @@ void Spotlight::OnAfterFrame()
     bubble->y = box.h - size.y - 130;
     bubble->w = size.x;
     bubble->h = size.y;
+}
+
+/// Whether the topmost window is another one and covers it.
+bool Spotlight::IsUnderAnother(const Widget& target) const
+{
+    const std::vector<Ref<UIView>> views = world.Find<Ui>()->object->FindAll<UIView>();
+    const Ref<UIView> top = views.empty() ? nullptr : views.back();
+    if (!top || !top->OnScreen().Has(target.OnScreen().Middle()))
+        return false;
+    for (Ref<Widget> each = target.Parent(); each; each = each->Parent()) {
+        if (each->object == top->object)
+            return false;
+    }
+    return true;
 }
 
 void Spotlight::Place(const layout::Rect& hole)

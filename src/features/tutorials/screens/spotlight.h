@@ -32,6 +32,7 @@ private:
     void OnClickNext() { next(); }
     void OnPressed() { pressed(); }
     Ref<Widget> FindTarget() const;
+    bool IsUnderAnother(const Widget& target) const;
     void Place(const layout::Rect& hole);
     void Swing();
 

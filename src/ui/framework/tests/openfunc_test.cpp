@@ -67,7 +67,7 @@ TEST_F(OpenFuncTest, ScreensAskTheirFunction)
     EXPECT_FALSE(OpenFunc::IsOpen("Mission", std::string("missionDaily")));
     EXPECT_FALSE(OpenFunc::IsOpen("Mission", New<MissionOpenVO>("missionDaily", 3)));
     EXPECT_FALSE(OpenFunc::IsOpen("ChouCard", int32_t(4)));
-    EXPECT_TRUE(OpenFunc::IsOpen("ChouCard", int32_t(5)));
+    EXPECT_TRUE(OpenFunc::IsOpen("ChouCard", int32_t(1)));
     Base_openFuncServer::Load({ { "441", 0 }, { "431", 1 } });
     EXPECT_TRUE(OpenFunc::IsOpen("Exchange", New<ExchangeOpenVO>("silver")));
     EXPECT_FALSE(OpenFunc::IsOpen("Exchange", New<ExchangeOpenVO>("ladder")));

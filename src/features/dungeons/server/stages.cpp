@@ -4,6 +4,7 @@
 #include "data/ports/search.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
+#include "data/tables/levels.h"
 #include "platform/values/lists.h"
 
 namespace {
@@ -43,57 +44,164 @@ void AddStages(Player& player)
         player.Add("user_copy", Stage(*Rows<Base_copy>().All().front(), false));
 }
 
-/// All stages up to the player's level, the last of them not yet passed.
-template <class Row, class Make>
-void AddStages(Player& player, std::string_view key, const char* table, Make make)
+json::object Tale(const Base_copyactivity_outcast& row, bool isPassed)
 {
-    const auto lv = static_cast<int32_t>(player.Has("lv"));
+    return { { "cid", row.id }, { "chapter", row.chapter }, { "stage", row.stage }, { "pass", row.pass }, { "ispass", isPassed },
+        { "num", 0 }, { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
+}
+
+json::object Campaign(const Base_copyactivity_campaign& row, bool isPassed)
+{
+    return { { "cid", row.id }, { "chapter", row.chapter }, { "ispass", isPassed }, { "num", 1 },
+        { "starMissionStatus", Stars(isPassed) } };
+}
+
+/// The stages that a player of this level may have reached; of each the first is there. The last one isn't passed yet.
+template <class Row>
+void AddStages(Player& player, std::string_view key, const char* table, int64_t lv, json::object (*make)(const Row&, bool))
+{
     const auto rows = DBH().SelectDB<Row>(table, "openLv <= ?", "id", { lv });
     for (const auto& row : rows)
-        player.Add(key, make(*row, row != rows.back()));
+        if (!player.HasRow(key, row->id, "cid"))
+            player.Add(key, make(*row, player.IsKnown() && row != rows.back()));
 }
+
+/// What the passed stage leads to.
+template <class Row>
+void OpenNext(Player& player, std::string_view key, const char* table, int64_t cid, json::object (*make)(const Row&, bool))
+{
+    const auto next = DBH().SelectFirstDB<Row>(table, "id in (select nextPass from " + std::string(table) + " where id = ?)", "", { cid });
+    if (next && !player.HasRow(key, next->id, "cid"))
+        player.Add(key, make(*next, false));
+}
+
+/// The modes whose attempts are counted together, by the names of their screens.
+struct Mode {
+    const char* type;
+    int32_t num, buynum;
+    const char* cost;
+};
+constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
+    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
+    { "TeamBoss", 3, 2, "spar:30" } };
+
+const server::Share attempts("attempts", [](Player& player) {
+    for (const Mode& mode : modes) {
+        player.Add("base_copyactivity_num",
+            { { "type", mode.type }, { "num", mode.num }, { "buynum", mode.buynum }, { "cost", mode.cost }, { "info", "" } });
+        player.Add("user_copyactivity_num", { { "type", mode.type }, { "buynum", 0 } });
+    }
+});
 
 const server::Share dungeons("dungeons", [](Player& player) {
     AddStages(player);
+    player.Record("user")["ticket"] = 5;
     if (!player.IsKnown())
         return;
-    AddStages<Base_copyactivity_outcast>(
-        player, "user_copyactivity_outcast", "base_copyactivity_outcast", [](const auto& row, bool isPassed) -> json::object {
-            return { { "cid", row.id }, { "chapter", row.chapter }, { "stage", row.stage }, { "pass", row.pass }, { "ispass", isPassed },
-                { "num", 0 }, { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
-        });
-    AddStages<Base_copyactivity_campaign>(
-        player, "user_copyactivity_campaign", "base_copyactivity_campaign", [](const auto& row, bool isPassed) -> json::object {
-            return { { "cid", row.id }, { "chapter", row.chapter }, { "ispass", isPassed }, { "num", 1 },
-                { "starMissionStatus", Stars(isPassed) } };
-        });
-    AddStages<Base_copyActivity>(player, "user_copyActivity", "base_copyActivity", [](const auto& row, bool isPassed) -> json::object {
-        return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 },
-            { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
-    });
-    player.Add("user_tower",
-        { { "name", player.Record("user")["name"] }, { "lv", player.Record("user")["lv"] }, { "fight", player.Record("user")["fight"] },
-            { "rank", 12 }, { "part", 1 }, { "layer", 3 }, { "max_layer", 3 }, { "num", 2 }, { "box", 0 }, { "isget", false },
-            { "passlayer", 3 }, { "ispass", false }, { "oldpart", 1 }, { "passtime", 84 }, { "fightpro", "" } });
-    for (int32_t layer = 1; layer <= 3; ++layer)
-        player.Add("user_copyActivity_tower", { { "towerid", layer }, { "layer", layer }, { "isPass", true }, { "fightPro", "" } });
-    player.Record("user")["ticket"] = 12;
+    AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", player.Has("lv"), Tale);
+    AddStages(player, "user_copyactivity_campaign", "base_copyactivity_campaign", player.Has("lv") - 5, Campaign);
+    for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
+        player.Add("user_copyActivity",
+            { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
+                { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(true) } });
+});
+
+/// New levels lead into new stories.
+const server::Watch levels("level", [](Player& player, const server::Deed&) {
+    for (const auto& row :
+        DBH().SelectDB<Base_copyactivity_outcast>("base_copyactivity_outcast", "openLv <= ? and pass = 1", "id", { player.Has("lv") }))
+        if (!player.HasRow("user_copyactivity_outcast", row->id, "cid"))
+            player.Add("user_copyactivity_outcast", Tale(*row, false));
+    const auto first
+        = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
+    if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
+        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+});
+
+const server::Daily newDay("dungeons", [](Player& player) {
+    for (json::value& stage : player.Rows("user_copy")) {
+        const auto row = Rows<Base_copy>().Find(stage.at("copyID").to_number<int32_t>());
+        stage.as_object()["num"] = row && row->num > 0 ? row->num : 99;
+        stage.as_object()["resetNum"] = 0;
+    }
+    for (json::value& stage : player.Rows("user_copyactivity_outcast"))
+        stage.as_object()["num"] = stage.as_object()["resetNum"] = 0;
+    for (json::value& mode : player.Rows("user_copyactivity_num"))
+        mode.as_object()["buynum"] = 0;
+    player.Record("user")["ticket"] = std::max<int64_t>(5, player.Has("ticket"));
 });
 
 /// Pays for a fight and lets it begin.
-json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& wish, int32_t action)
+json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& wish, const std::string& cost)
 {
     player.Row(key, wish.at("cid").to_number<int64_t>(), column);
-    player.Take(fmt::format("action:{}", action));
+    player.Take(cost);
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
+template <class Row>
+Ptr<Row> StageRow(const char* table, const json::object& wish)
+{
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { wish.at("cid").to_number<int64_t>() });
+    if (!row)
+        throw server::Refusal("There is no such stage.");
+    return row;
+}
+
+json::object BeginCombat(Player& player, const json::object& wish)
+{
+    switch (wish.at("type").to_number<int64_t>()) {
+    case 1: return { { "ok", 1 }, { "FT", 1 } }; // famous heroes ask for nothing
+    case 2: {
+        const auto row = StageRow<Base_copyactivity_campaign>("base_copyactivity_campaign", wish);
+        return Begin(player, "user_copyactivity_campaign", "cid", wish, fmt::format("action:{},ticket:{}", row->action, row->need));
+    }
+    default: {
+        const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", wish);
+        return Begin(player, "user_copyactivity_outcast", "cid", wish, fmt::format("action:{}", row->needAction));
+    }
+    }
+}
+
+/// New attempts at a stage cost more each time, and the VIP level says how often they can be had.
 json::object Reset(Player& player, std::string_view key, std::string_view column, const json::object& wish, int32_t tries)
 {
-    json::object& stage = player.Row(key, wish.at("cid").to_number<int64_t>(), column);
-    player.Take("spar:20");
+    constexpr int32_t prices = 4;
+    const auto cid = wish.at("cid").to_number<int64_t>();
+    const auto resets = player.Row(key, cid, column)["resetNum"].to_number<int32_t>();
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    if (vip && resets >= vip->resetEliteT)
+        throw server::Refusal("Not again today.");
+    const auto step = Base_cost_get::GetBase(prices, resets);
+    player.Take(fmt::format("spar:{}", step ? step->cost : 1));
+    json::object& stage = player.Row(key, cid, column);
     stage["num"] = tries;
-    stage["resetNum"] = stage["resetNum"].as_int64() + 1;
+    stage["resetNum"] = resets + 1;
+    return { { "ok", 1 } };
+}
+
+/// One more attempt in a mode. Each costs what the mode's list says.
+json::object BuyAttempt(Player& player, const json::object& wish)
+{
+    const std::string type(wish.at("type").as_string());
+    const auto mode = std::ranges::find(modes, type, [](const Mode& each) { return std::string_view(each.type); });
+    if (mode == std::end(modes))
+        throw server::Refusal("No attempts are sold for that.");
+    const auto own = [&]() -> json::object& {
+        for (json::value& row : player.Rows("user_copyactivity_num"))
+            if (row.at("type") == json::value(type))
+                return row.as_object();
+        return player.Add("user_copyactivity_num", { { "type", type }, { "buynum", 0 } });
+    };
+    const auto bought = own()["buynum"].to_number<int64_t>();
+    if (bought >= mode->buynum)
+        throw server::Refusal("No more can be bought today.");
+    const auto prices = values::Split(mode->cost);
+    player.Take(prices[std::min(size_t(bought), prices.size() - 1)]);
+    own()["buynum"] = bought + 1;
+    if (type == "Campaign")
+        player.Record("user")["ticket"] = player.Has("ticket") + 1;
+    player.Did("attempt " + type); // each mode gives it
     return { { "ok", 1 } };
 }
 
@@ -147,11 +255,15 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
         stage["ispass"] = true;
     if (stage.contains("isFirst"))
         stage["isFirst"] = 0;
-    if (const int64_t num = stage["num"].to_number<int64_t>(); num > 0)
-        stage["num"] = num - 1;
+    const int64_t num = stage["num"].to_number<int64_t>();
+    stage["num"] = key == "user_copyactivity_outcast" ? num + 1 : std::max<int64_t>(0, num - 1); // tales count what was used
     const auto cid = wish.at("cid").to_number<int64_t>();
     if (key == "user_copy")
         OpenNext(player, *Rows<Base_copy>().Find(int32_t(cid)));
+    else if (key == "user_copyactivity_outcast")
+        OpenNext(player, key, "base_copyactivity_outcast", cid, Tale);
+    else if (key == "user_copyactivity_campaign")
+        OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
     player.Did(fmt::format("clear {}", key), 1, cid);
     const auto things = values::Split(reward.things);
     const std::string rest = fmt::format(
@@ -169,6 +281,7 @@ json::object EndCombat(Player& player, const json::object& wish)
         if (wish.at("win").to_number<int64_t>() != 1)
             return { { "ok", 1 } };
         const auto row = DBH().SelectFirstDB<Base_copyactivity_famous>("base_copyactivity_famous", "id = ?", "", { cid });
+        player.Did("famous hero", 1, cid);
         return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
     }
     if (type != 2)
@@ -177,21 +290,6 @@ json::object EndCombat(Player& player, const json::object& wish)
     // In the first one the gold lies on the ground.
     const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(wish.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
     return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
-}
-
-/// The tower remembers who was left, and leads one floor up after a victory.
-json::object EndFloor(Player& player, const json::object& wish)
-{
-    json::object& tower = player.Rows("user_tower").at(0).as_object();
-    const bool isWon = wish.at("isWin").as_bool();
-    tower["fightpro"] = isWon ? "" : wish.at("fightpro").as_string();
-    if (!isWon)
-        return { { "ok", 1 } };
-    const int64_t layer = tower["layer"].to_number<int64_t>() + 1;
-    tower["layer"] = layer;
-    tower["passlayer"] = layer;
-    tower["max_layer"] = std::max(layer, tower["max_layer"].to_number<int64_t>());
-    return { { "ok", 1 }, { "addWards", player.Give(fmt::format("gold:{}", 100 * layer)) } };
 }
 
 /// Each time brings gold and one of the things that the stage shows, in turn.
@@ -213,29 +311,27 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
 }
 
 const server::Answers answers {
-    { "Copy.goFight", [](Player& player, const json::object& wish) { return Begin(player, "user_copy", "copyID", wish, 6); } },
+    { "Copy.goFight",
+        [](Player& player, const json::object& wish) {
+            return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}", StageRow<Base_copy>("base_copy", wish)->needAction));
+        } },
     { "Raids.StartRaids",
         [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
-    { "Copy.AddChallengeNum", [](Player& player, const json::object& wish) { return Reset(player, "user_copy", "copyID", wish, 3); } },
-    { "CopyActivity.goFight",
-        [](Player& player, const json::object& wish) { return Begin(player, "user_copyActivity", "copyID", wish, 6); } },
-    { "CopyActivityCombat.start",
+    { "Copy.AddChallengeNum",
         [](Player& player, const json::object& wish) {
-            const bool isCampaign = wish.at("type").to_number<int64_t>() == 2;
-            return Begin(player, isCampaign ? "user_copyactivity_campaign" : "user_copyactivity_outcast", "cid", wish, 10);
+            return Reset(player, "user_copy", "copyID", wish, StageRow<Base_copy>("base_copy", wish)->num);
         } },
+    { "CopyActivity.goFight",
+        [](Player& player, const json::object& wish) { return Begin(player, "user_copyActivity", "copyID", wish, "action:6"); } },
+    { "CopyActivityCombat.start", BeginCombat },
     { "CopyActivityCombat.outCcastSwept",
         [](Player& player, const json::object& wish) {
             return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", wish, 1);
         } },
     { "CopyActivityCombat.resetChallenge",
         [](Player& player, const json::object& wish) { return Reset(player, "user_copyactivity_outcast", "cid", wish, 0); } },
-    { "CopyActivityCombat.buy",
-        [](Player& player, const json::object&) -> json::object {
-            player.Take("spar:20");
-            player.Record("user")["ticket"] = player.Has("ticket") + 1;
-            return { { "ok", 1 } };
-        } },
+    { "CopyActivityCombat.buy", BuyAttempt },
+    { "CopyActivityCombat.resetTicket", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
     // Asked before each end of a fight.
     { "W.CL", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight",
@@ -248,8 +344,6 @@ const server::Answers answers {
             return End(player, "user_copyActivity", "copyID", wish, RewardOf<Base_copyActivity>("base_copyActivity", cid));
         } },
     { "CopyActivityCombat.end", EndCombat },
-    { "Tower.EndFight", EndFloor },
-    { "Tower.StartFight", [](Player&, const json::object&) -> json::object { return { { "FT", 1 } }; } },
 };
 
 }

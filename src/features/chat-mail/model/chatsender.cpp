@@ -1,0 +1,140 @@
+#include "features/chat-mail/model/chatsender.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/stringextensions.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "platform/ui/richtext.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+#include <charconv>
+
+namespace {
+
+/// Of texts that come from others: 0 for whatever is no number.
+int32_t Number(std::string_view text)
+{
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? number : 0;
+}
+
+/// A comma would shift all that follows it.
+std::string WithoutCommas(std::string text)
+{
+    for (size_t at = text.find(','); at != text.npos; at = text.find(',', at))
+        text.replace(at, 1, "，");
+    return text;
+}
+
+std::string Head(const User_pet& role)
+{
+    return role.curPhase() >= 2 ? fmt::format("p_{}_{}:0", role.pid, role.curPhase()) : fmt::format("p_{}:0", role.pid);
+}
+
+}
+
+ChatSender ChatSender::Read(std::string_view field)
+{
+    const std::vector<std::string> items = values::Split(StringExtensions::CleanRichText(std::string(field)));
+    const auto item = [&](size_t index) { return index < items.size() ? items[index] : std::string(); };
+    return { .name = item(0), .time = item(2), .lv = Number(item(1)), .uid = Number(item(3)), .vip = Number(item(5)), .head = item(4) };
+}
+
+ChatSender ChatSender::ReadPrivate(std::string_view field)
+{
+    const std::vector<std::string> items = values::Split(StringExtensions::CleanRichText(std::string(field)));
+    const auto item = [&](size_t index) { return index < items.size() ? items[index] : std::string(); };
+    return { .name = item(0), .time = item(1), .vip = Number(item(3)), .head = item(2) };
+}
+
+std::string ChatSender::OfPlayer(ChatMsgType channel)
+{
+    const auto user = DataPort::user->GetUser();
+    const auto role = DataPort::user->Role();
+    if (!user || !role)
+        return "";
+    const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
+    const std::string name = WithoutCommas(user->name), time = fmt::format("{:02}:{:02}", now.hour, now.minute);
+    if (channel == ChatMsgType::PrivateMsg)
+        return fmt::format("{},{},{},{}", name, time, Head(*role), user->vip);
+    const std::string field
+        = fmt::format("{},{},<color=#D2B87DFF>{}</color>,{},{},{}", name, user->lv, time, user->uid, Head(*role), user->vip);
+    return channel == ChatMsgType::WorldMsg ? field + "," + name : field;
+}
+
+int32_t ChatSender::HeroId() const
+{
+    if (!head.starts_with("p_"))
+        return 0;
+    const std::string_view rest = std::string_view(head).substr(2);
+    return Number(rest.substr(0, rest.find_first_of("_:|")));
+}
+
+// ---- Texts ----
+
+const std::vector<std::string>& ChatFaces()
+{
+    static const std::vector<std::string> faces { "smileface", "laughface", "winkface", "loveface", "coolface", "wowface", "sadface",
+        "cryface", "angryface", "sleepyface", "heart", "petal", "star", "lantern", "flame", "trophy" };
+    return faces;
+}
+
+namespace {
+
+/// The length of a tag that must not be seen: a colour, or the end of any tag. What is never closed goes to the end.
+size_t HiddenTag(std::string_view text)
+{
+    if (text.size() < 2 || text[0] != '<' || (text[1] != 'c' && text[1] != '/'))
+        return 0;
+    const size_t end = text.find('>');
+    return end == text.npos ? text.size() : end + 1;
+}
+
+/// The picture that a code at the beginning names, or null.
+const std::string* FaceOf(std::string_view text)
+{
+    constexpr size_t digits = 4;
+    if (text.size() <= digits || text[0] != '/' || text.substr(1, digits).find_first_not_of("0123456789") != text.npos)
+        return nullptr;
+    const auto index = size_t(Number(text.substr(1, digits)));
+    return index < ChatFaces().size() ? &ChatFaces()[index] : nullptr;
+}
+
+/// Nobody needs more, and a longer line would push all others away.
+constexpr size_t longest = 200;
+
+template <class Picture>
+std::string Read(std::string_view msg, Picture picture)
+{
+    std::string shown;
+    for (size_t i = 0; i < msg.size() && shown.size() < 4 * longest;) {
+        if (const size_t tag = HiddenTag(msg.substr(i))) {
+            i += tag;
+        } else if (const std::string* face = FaceOf(msg.substr(i))) {
+            shown += picture(*face);
+            i += 5;
+        } else {
+            if (static_cast<unsigned char>(msg[i]) >= ' ')
+                shown += Escaped(std::string(1, msg[i]));
+            ++i;
+        }
+    }
+    return shown;
+}
+
+}
+
+std::string ChatText(std::string_view msg)
+{
+    return Read(values::Utf16Prefix(msg, longest), [](const std::string& face) { return fmt::format("<sprite name=chat/{}>", face); });
+}
+
+std::string ChatWords(std::string_view msg)
+{
+    return Read(values::Utf16Prefix(msg, longest), [](const std::string&) { return std::string(); });
+}

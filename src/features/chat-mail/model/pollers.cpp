@@ -1,0 +1,46 @@
+#include "features/chat-mail/model/pollers.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/tables/btnfunccelltype.h"
+#include "features/chat-mail/model/mailport.h"
+#include "net/request.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+
+DESCRIBE(CheckForMailNew, UpdateTime)
+
+namespace {
+
+void Stop()
+{
+    if (Singleton::isValue())
+        if (const auto poller = Singleton::Instance()->object->Find<CheckForMailNew>())
+            poller->Destroy();
+}
+
+const bool known = DataPort::AtReset(&Stop) && MainController::OnArrival("CheckForMailNew", [] {
+    const auto everything = Singleton::Instance()->object;
+    if (!everything->Find<CheckForMailNew>())
+        everything->Add<CheckForMailNew>();
+});
+
+}
+
+void CheckForMailNew::OnStart() { Repeat(0, 60, "UpdateTime"); }
+
+void CheckForMailNew::UpdateTime()
+{
+    constexpr int32_t pause = 61;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (!DataPort::BaseInit || !DataPort::user || !MainController::instance() || !OpenFunc::IsOpen(y邮件) || now - toJavaTime < pause)
+        return;
+    toJavaTime = now;
+    Request("Mail.MyMails").Quietly().Send(*this, &CheckForMailNew::cbSever);
+}
+
+void CheckForMailNew::cbSever(const json::object& reply)
+{
+    if (const json::value* list = reply.if_contains("list"))
+        DataPort::mail->CheckForMail(*list);
+}

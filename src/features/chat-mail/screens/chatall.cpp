@@ -1,0 +1,371 @@
+#include "features/chat-mail/screens/chatall.h"
+
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/social.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/language.h"
+#include "data/tables/social.h"
+#include "features/chat-mail/screens/chatbubble.h"
+#include "features/chat-mail/screens/chatfly.h"
+#include "features/chat-mail/screens/chatprivate.h"
+#include "features/guild/model/guildjump.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/social/model/socialport.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(ChatFaceButton)
+DESCRIBE(ChatPhraseCell, txtPhrase)
+DESCRIBE(ChatAll, tabController, worldChannel, guildChannel, sysChannel, privateChannel, chatFly, input, joinGuild, inputRow, control,
+    expressionPanel, phrasePanel, flyRow, faces, phrases, KeyChatFly, btnGuildDics, guildBossButton, btnPhrases, newMsg, newWorld, newSys,
+    clickBtn, OnClickSend, OnClickFaces, OnClickFace, OnClickPhrases, OnPhrase, SendGuildDice, onClickWorldTalk, OnClickGuildBoss,
+    OnClickJoinGuild, updateKeyChatFly, autoChatFly)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t leastPause = 5; // seconds between two lines to the world
+constexpr int32_t diceCD = 3;
+constexpr char diceKey[] = "curChatServerTime";
+
+void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
+
+std::string TextOf(const json::object& reply, std::string_view key)
+{
+    const json::value* value = reply.if_contains(key);
+    return value ? values::TextForm(*value) : "";
+}
+
+/// The level from which on players may talk to strangers.
+int32_t TalkLevel()
+{
+    constexpr int32_t worldChat = 351;
+    for (const auto& row : OpenFunc::baseList())
+        if (row->typeID == worldChat && row->enterType == 0)
+            return row->lv;
+    return 0;
+}
+
+}
+
+void ChatPhraseCell::UpdateUI() { txtPhrase->text = data->content; }
+
+void ChatAll::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::chat->onLine.Add(*this, &ChatAll::OnLine);
+    DataPort::chat->onJump.Add(*this, &ChatAll::JumpType);
+    DataPort::chat->OnReceivedChat.Add(*this, &ChatAll::OnReceivedChat);
+    for (size_t i = 0; i < ChatFaces().size(); ++i) {
+        const auto button = templates.Make<Button>("ChatFaceButton", *faces);
+        button->icon = "chat/" + ChatFaces()[i];
+        button->click.Bind(*this, "OnClickFace", { json::value(fmt::format("/{:04}", i)) });
+    }
+    phrases->Rows(Rows<Base_chatTip>().All());
+}
+
+/// Everything works at once; only the private chats wait for their reply.
+void ChatAll::OnBeforeShow()
+{
+    worldChannel->Fill(DataPort::chat->worldChat);
+    sysChannel->Fill(DataPort::chat->sysChat);
+    const auto& user = DataPort::user->data;
+    const auto boss = DataPort::guild->userGuildBoss;
+    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= 2));
+    const Any data = GetPinelineData();
+    const auto* page = data.Value<ChatJumpType>();
+    JumpType(page ? *page : ChatJumpType::NOT);
+    DataPort::chat->GetPrivateData([there = Ref<ChatAll>(*this)] {
+        if (there)
+            there->OnPrivateData();
+    });
+    Repeat(1, 1, "autoChatFly");
+}
+
+void ChatAll::OnDestroy()
+{
+    if (!DataPort::chat)
+        return;
+    DataPort::redV2->UpdateAllNode("root/chat");
+    DataPort::chat->SaveRedRecord();
+}
+
+void ChatAll::OnPrivateData()
+{
+    DataPort::chat->privateNumForLogin = 0;
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Chat);
+    DataPort::redV2->UpdateAllNode("root/chat");
+    privateChannel->UpdateUI();
+    ShowBadges();
+}
+
+void ChatAll::JumpType(ChatJumpType page) { tabController->OnSwitchTab(int32_t(page)); }
+
+// ---- Lines ----
+
+void ChatAll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
+{
+    if (kind == ChatMsgType::WorldMsg) {
+        worldChannel->SendMsg(line);
+        if (KeyChatFly->On())
+            chatFly->sendChatFly(line->msg);
+        autoFlyShowTime = 30;
+    } else if (kind == ChatMsgType::GuildMsg) {
+        guildChannel->SendMsg(line);
+    } else if (kind == ChatMsgType::SysMsg) {
+        sysChannel->SendMsg(line);
+    } else {
+        privateChannel->UpdateUI();
+    }
+    ShowBadges();
+}
+
+/// After the red dots have heard of it, so that a line in sight has none.
+void ChatAll::OnReceivedChat(std::string type, json::object)
+{
+    if (type != "privateChat")
+        return;
+    privateChannel->UpdateUI();
+    ShowBadges();
+}
+
+void ChatAll::ShowBadges()
+{
+    constexpr int32_t most = 99;
+    int64_t unread = DataPort::chat->privateNum();
+    for (const auto& talk : DataPort::chat->ListChatUserPrivate)
+        unread += talk->UnreadLines();
+    newMsg->Shown(unread > 0);
+    newMsg->text = unread > most ? "99+" : std::to_string(unread);
+    if (curChannel_ == World)
+        DataPort::chat->HaveWorldNew = false;
+    if (curChannel_ == System)
+        DataPort::chat->HaveSysNew = false;
+    newWorld->Shown(DataPort::chat->HaveWorldNew);
+    newSys->Shown(DataPort::chat->HaveSysNew);
+}
+
+// ---- Channels ----
+
+bool ChatAll::IsInGuild() const { return DataPort::user->data && DataPort::user->data->gid > 0; }
+
+void ChatAll::clickBtn(int32_t channel)
+{
+    curChannel_ = Channel(channel);
+    const bool isGuild = channel == Guild;
+    worldChannel->Shown(channel == World);
+    guildChannel->Shown(isGuild && IsInGuild());
+    sysChannel->Shown(channel == System);
+    joinGuild->Shown(isGuild && !IsInGuild());
+    inputRow->Shown(channel != System && (!isGuild || IsInGuild()));
+    control->Shown(channel == World);
+    flyRow->Shown(channel == World);
+    btnGuildDics->Shown(isGuild);
+    expressionPanel->Shown(false);
+    phrasePanel->Shown(false);
+    privateChannel->IsPrivateChoose(channel == Private);
+    if (isGuild && IsInGuild())
+        GetGuildChat();
+    ShowBadges();
+}
+
+/// What was said before stays in sight until the reply is there.
+void ChatAll::GetGuildChat()
+{
+    guildChannel->Fill(DataPort::chat->guildChat);
+    Request("Chat.getGuildChat").Quietly().Send(*this, [](ChatAll& chat, const json::object& reply) {
+        const json::value* list = reply.if_contains("list");
+        if (!list)
+            return;
+        DataPort::chat->guildChat.clear();
+        DataPort::chat->LoadGuildChatData(*list, false);
+        chat.guildChannel->Fill(DataPort::chat->guildChat);
+    });
+}
+
+void ChatAll::OnClickJoinGuild()
+{
+    int32_t lv = 0;
+    if (!OpenFunc::IsOpen(g公会, &lv))
+        return TipPort::ViewSys(Language::DebugGet(67, { lv }));
+    MainController::OpenUI(UIViewName::GUILD_MAIN);
+    OnBackKey();
+}
+
+void ChatAll::OnClickGuildBoss()
+{
+    Request("GuildBoss.checkRemind").Locks(guildBossButton).Send(*this, [](ChatAll& chat) {
+        chat.guildBossButton->Shown(false);
+        TipPort::ViewDialog({ .content = Language::DebugGet(21505, { Escaped(DataPort::user->data->name) }),
+            .isAnswer = true,
+            .enterBtnName = Language::DebugGet(2027),
+            .onEnter = [] {
+                MainController::CloseUI(UIViewName::CHAT);
+                MainController::Reopen(UIViewName::GUILD_MAIN, { .data = New<GuildJumpVo>(GuildJumpVo { UIViewName::GUILD_BOSS, {} }) });
+            } });
+    });
+}
+
+// ---- Sending ----
+
+bool ChatAll::HasLevel() const
+{
+    const int32_t least = TalkLevel();
+    const bool hasLevel = DataPort::user->Lv() >= least;
+    if (!hasLevel)
+        TipPort::ViewSys(Language::DebugGet(21506, { least }));
+    return hasLevel;
+}
+
+/// The text goes to the channel that is open, and stays in the input until it has arrived.
+void ChatAll::OnClickSend()
+{
+    const std::string msg = input->text;
+    if (curChannel_ != Guild && !HasLevel())
+        return;
+    if (msg.empty())
+        return Tell(21501);
+    if (curChannel_ == World)
+        SendWorld(msg);
+    else if (curChannel_ == Guild)
+        SendGuild(msg, false);
+    else if (curChannel_ == Private)
+        SendPrivate(msg);
+}
+
+void ChatAll::Sent()
+{
+    input->text.clear();
+    expressionPanel->Shown(false);
+}
+
+void ChatAll::SendWorld(const std::string& msg)
+{
+    const double now = world.clock.RealNow();
+    if (now - DataPort::chat->lastWorldChatTime < leastPause)
+        return Tell(21507);
+    SendToWorld(msg, false, [there = Ref<ChatAll>(*this)] {
+        if (!there)
+            return;
+        there->Sent();
+        there->worldChannel->GoToBottom();
+    });
+}
+
+void ChatAll::SendGuild(const std::string& msg, bool isDice)
+{
+    const std::string sender = isDice ? "" : ChatSender::OfPlayer(ChatMsgType::GuildMsg);
+    Request("Chat.guildChat", { { "name", sender }, { "msg", isDice ? "" : msg }, { "isGuildTalk", int32_t(isDice) } })
+        .Locks(inputRow)
+        .Send(*this, [sender](ChatAll& chat, const json::object& reply) { chat.OnGuildSent(reply, sender); });
+}
+
+void ChatAll::OnGuildSent(const json::object& reply, const std::string& sender)
+{
+    if (const std::string refused = TextOf(reply, "ChatErr"); !refused.empty())
+        return refused == "0" || refused == "1" ? Tell(21507) : void();
+    const bool isDice = reply.contains("guildDice");
+    const std::string msg = TextOf(reply, "msg"), name = isDice ? TextOf(reply, "name") : sender;
+    const auto line = DataPort::chat->SaveGuild(
+        name, isDice ? Port_chat::GetChatString(ChatStringType::GuildDice, msg) : msg, ChatMsgType::MyMsg, 0, "");
+    DataPort::chat->onLine(ChatMsgType::GuildMsg, line);
+    guildChannel->GoToBottom();
+    if (!isDice)
+        return Sent();
+    Prefs().Set(diceKey, Singleton::Instance()->curServerTime() + diceCD);
+    btnGuildDics->grey = true;
+}
+
+void ChatAll::SendGuildDice()
+{
+    if (Singleton::Instance()->curServerTime() >= Prefs().Get(diceKey, 0))
+        SendGuild("1", true);
+}
+
+void ChatAll::SendPrivate(const std::string& msg)
+{
+    const std::string channel = privateChannel->Channel();
+    if (channel.empty() || channel == "0")
+        return;
+    const std::string sender = ChatSender::OfPlayer(ChatMsgType::PrivateMsg);
+    Request("Chat.privateChat", { { "name", sender }, { "msg", msg }, { "fid", channel } })
+        .Locks(inputRow)
+        .Send(*this, [=](ChatAll& chat, const json::object& reply) {
+            if (reply.contains("noUser"))
+                return;
+            const auto line = New<ChatData>();
+            line->name = sender;
+            line->msg = msg;
+            line->type = ChatMsgType::MyMsg;
+            line->channel = channel;
+            line->chatTime = reply.contains("time") ? values::ParsedInt(reply.at("time")) : Singleton::Instance()->curServerTime();
+            line->uid = std::to_string(DataPort::user->Uid());
+            DataPort::chat->UpdatePrivateData(channel, line);
+            if (const auto& social = DataPort::social->uSocial)
+                social->fchat = Port_chat::WithoutPlayer(social->fchat, channel);
+            chat.Sent();
+            DataPort::chat->onLine(ChatMsgType::PrivateMsg, line);
+        });
+}
+
+// ---- Things beside the input ----
+
+void ChatAll::OnClickFaces()
+{
+    expressionPanel->Shown(!expressionPanel->Shown());
+    phrasePanel->Shown(false);
+}
+
+void ChatAll::OnClickFace(const std::string& code)
+{
+    if (int32_t(input->text.size() + code.size()) <= input->longest)
+        input->Type(code);
+    expressionPanel->Shown(false);
+}
+
+void ChatAll::OnClickPhrases()
+{
+    phrasePanel->Shown(!phrasePanel->Shown());
+    expressionPanel->Shown(false);
+}
+
+/// A phrase takes the place of what was typed.
+void ChatAll::OnPhrase(int32_t row)
+{
+    const auto& all = Rows<Base_chatTip>().All();
+    if (row >= 0 && row < std::ssize(all) && inputRow->Shown())
+        input->text = all[size_t(row)]->content;
+    phrasePanel->Shown(false);
+}
+
+void ChatAll::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop(), .isAdd = true }); }
+
+void ChatAll::updateKeyChatFly(bool isOn) { Prefs().Set("isChatFly", isOn ? "1" : "0"); }
+
+/// Once a second: when nobody says anything, something older flies by.
+void ChatAll::autoChatFly()
+{
+    btnGuildDics->grey = Singleton::Instance()->curServerTime() < Prefs().Get(diceKey, 0);
+    const auto& lines = DataPort::chat->worldChat;
+    if (!KeyChatFly->On() || lines.size() < 2)
+        return;
+    if (autoFlyShowTime < 1) {
+        chatFly->sendChatFly(lines[world.random.Below(lines.size())]->msg);
+        autoFlyShowTime = 30;
+    }
+    --autoFlyShowTime;
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "data/ports/chat.h"
+#include "data/tables/social.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class ChatFly;
+class ChatList;
+class ChatPrivateController;
+class TabController;
+
+/// The chat: what is said in the world, in the guild, between two players and by the game itself. It opens with a ChatJumpType.
+class ChatAll : public UIViewController<> {
+private:
+    /// In the order of the tabs.
+    enum Channel : int32_t { World, Guild, Private, System };
+
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnDestroy() override;
+    void OnLine(ChatMsgType kind, const Ptr<ChatData>& line);
+    void OnReceivedChat(std::string type, json::object message);
+    void OnPrivateData();
+    void JumpType(ChatJumpType page);
+    void ShowBadges();
+    bool IsInGuild() const;
+
+    void clickBtn(int32_t channel);
+    void GetGuildChat();
+
+    void OnClickSend();
+    void SendWorld(const std::string& msg);
+    void SendGuild(const std::string& msg, bool isDice);
+    void OnGuildSent(const json::object& reply, const std::string& sender);
+    void SendPrivate(const std::string& msg);
+    bool HasLevel() const;
+    void Sent();
+
+    void OnClickFaces();
+    void OnClickFace(const std::string& code);
+    void OnClickPhrases();
+    void OnPhrase(int32_t row);
+    void SendGuildDice();
+    void onClickWorldTalk();
+    void OnClickGuildBoss();
+    void OnClickJoinGuild();
+    void updateKeyChatFly(bool isOn);
+    void autoChatFly();
+
+    Ref<TabController> tabController;
+    Ref<ChatList> worldChannel, guildChannel, sysChannel;
+    Ref<ChatPrivateController> privateChannel;
+    Ref<ChatFly> chatFly;
+    Ref<Input> input;
+    Ref<Widget> joinGuild, inputRow, control, expressionPanel, phrasePanel, flyRow;
+    Ref<Grid> faces;
+    Ref<class List> phrases;
+    Ref<Toggle> KeyChatFly;
+    Ref<Button> btnGuildDics, guildBossButton, btnPhrases;
+    Ref<Label> newMsg, newWorld, newSys;
+
+    Channel curChannel_ = World;
+    int32_t autoFlyShowTime = 30;
+};
+
+/// A picture that goes into the text.
+class ChatFaceButton : public Button { };
+
+/// A phrase that is sent often.
+class ChatPhraseCell : public UIDataController<Base_chatTip> {
+private:
+    void UpdateUI() override;
+
+    Ref<Label> txtPhrase;
+};

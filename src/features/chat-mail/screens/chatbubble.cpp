@@ -1,0 +1,213 @@
+#include "features/chat-mail/screens/chatbubble.h"
+
+#include "data/base/rows.h"
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/match.h"
+#include "data/records/social.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/copyactivnumport.h"
+#include "features/guild/model/guildjump.h"
+#include "features/heroes/model/petport.h"
+#include "features/pvp/model/teambossport.h"
+#include "features/social/model/socialport.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(ChatBubble, face, txtName, txtLv, txtTime, txtMsg, txtJumpCell, OnClickJump, OnPointerClick)
+DESCRIBE(ChatList, UpdateBar)
+
+using M::Language;
+
+// ---- Invitations ----
+
+namespace {
+
+enum Link : int32_t { WorldBoss = 1, TeamBoss = 5, GuildFight = 6 };
+
+bool IsNumber(std::string_view text) { return !text.empty() && text.size() < 10 && text.find_first_not_of("0123456789") == text.npos; }
+bool IsOpen(const char* view) { return UIViewManager::HasPanelActiv(view); }
+
+/// A room of a boss that exists, and for which the player has attempts left. Anything else does nothing.
+void JoinTeam(const ChatData& line)
+{
+    const auto [room, type] = TeamBossPort::GetRoomMessage(line.prote);
+    const int32_t number = IsNumber(type) ? values::ParseInt(type) : -1;
+    const auto boss = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == number; });
+    if (!boss)
+        return;
+    const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss->id);
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
+    if (fought && rule && rule->num - fought->num < 1)
+        return TipPort::ViewSys(Language::DebugGet(21509, { boss->name }));
+    MainController::OpenUI(UIViewName::TEAMBOSS, { .data = number });
+}
+
+/// The invitation names who invites, the city, a name and the room.
+void JoinGuildFight(const ChatData& line)
+{
+    const auto items = values::SplitAll(line.prote);
+    if (items.size() != 4 || !IsNumber(items[0]) || !IsNumber(items[1]))
+        return;
+    const auto invitation = New<GuildFightInvite_VO>(json::object { { "uid", values::ParseInt(items[0]) },
+        { "city", values::ParseInt(items[1]) }, { "name", items[2] }, { "invite_uid", DataPort::user->Uid() }, { "room_id", items[3] } });
+    MainController::OpenUI(
+        UIViewName::GUILD_FIGHT, { .data = New<GuildFightJumpVO>(GuildFightJumpVO { UIViewName::GUILD_FIGHT_ROOM, invitation }) });
+}
+
+/// Private lines lead to the pages about friends and flowers.
+void OpenSocial(int32_t jump)
+{
+    if (jump == 1 || jump == 2)
+        DataPort::chat->ChatJump(jump == 1 ? SocialFlowerJumpType::SOCIALFLOWERONE : SocialFlowerJumpType::SOCIALFLOWERTWO);
+    else if (jump == 3 || jump == 4)
+        DataPort::chat->ChatJump(SocialFlowerJumpType::SOCIALNOTICE);
+}
+
+}
+
+void FollowChatLink(const ChatData& line)
+{
+    if (IsNumber(line.channel))
+        return OpenSocial(line.jump);
+    const bool isBusy
+        = (line.jump != TeamBoss && IsOpen(UIViewName::TEAMBOSS)) || (line.jump != GuildFight && IsOpen(UIViewName::GUILD_FIGHT));
+    if (isBusy)
+        return TipPort::ViewSys(Language::DebugGet(21510));
+    if (line.jump == WorldBoss)
+        MainController::OpenUI(UIViewName::WORLDBOSS, { .data = ChatSender::Read(line.name).uid });
+    else if (line.jump == TeamBoss)
+        JoinTeam(line);
+    else if (line.jump == GuildFight)
+        JoinGuildFight(line);
+}
+
+bool IsShowMsg(std::string_view sender, int32_t jump)
+{
+    return jump != TeamBoss || sender.empty() || MainController::TeamBossRobotLV < ChatSender::Read(sender).lv;
+}
+
+// ---- A line ----
+
+void ChatBubble::UpdateUI()
+{
+    const bool isSystem = data->type == ChatMsgType::SysMsg, isMine = data->type == ChatMsgType::MyMsg;
+    const ChatSender sender = ChatSender::Read(data->name);
+    uid_ = sender.uid;
+    const auto hero = DataPort::pet->SelectFirstBase(sender.HeroId());
+    face->src = isSystem ? "ui/bell" : hero ? "icon/head/" + hero->urlPic : "head/face";
+    txtName->text = Escaped(sender.name);
+    txtLv->Shown(!isSystem && sender.lv > 0);
+    txtLv->text = std::to_string(sender.lv);
+    txtTime->text = Escaped(sender.time);
+    txtMsg->text = ChatText(data->msg);
+    txtMsg->color = isMine ? "white" : "#CBB47D";
+    txtJumpCell->Shown(data->jump != 0 && !isMine);
+}
+
+void ChatBubble::OnClickJump() { FollowChatLink(*data); }
+
+void ChatBubble::OnPointerClick()
+{
+    if (uid_ != 0)
+        TipPort::ViewUserInfoCity(std::to_string(uid_));
+}
+
+// ---- The lines of a channel ----
+
+namespace {
+
+constexpr size_t most = 20; // lines of a list that follows the talk
+constexpr double every = 0.12; // seconds between two redraws
+
+}
+
+void ChatList::OnCreate()
+{
+    List::OnCreate();
+    cell = "ChatBubble";
+    uneven = true;
+    cellFor = [](const Any& row) -> std::string {
+        const auto line = row.Record<ChatData>();
+        return line && line->type == ChatMsgType::MyMsg ? "ChatBubbleMine" : "ChatBubble";
+    };
+    DataPort::social->onValueChangedBlack.Add(*this, &ChatList::RemoveBlackChat);
+}
+
+void ChatList::OnEnable() { RemoveBlackChat(); }
+
+void ChatList::Fill(const std::vector<Ptr<ChatData>>& lines)
+{
+    lines_.clear();
+    for (const auto& line : lines)
+        SendMsg(line);
+    isFollowing_ = true;
+    drawn_ = 0;
+    isChanged_ = true;
+}
+
+void ChatList::SendMsg(Ptr<ChatData> line)
+{
+    const int32_t uid = ChatSender::Read(line->name).uid;
+    if ((uid != 0 && DataPort::chat->HaseUIDChatBlack(std::to_string(uid))) || !IsShowMsg(line->name, line->jump))
+        return;
+    lines_.push_back(std::move(line));
+    if (lines_.size() > 3 * most) // also while the player reads older ones
+        lines_.erase(lines_.begin());
+    isChanged_ = true;
+}
+
+void ChatList::GoToBottom()
+{
+    isFollowing_ = true;
+    isChanged_ = true;
+}
+
+void ChatList::OnFrame()
+{
+    List::OnFrame();
+    const double now = world.clock.RealNow();
+    if (!isChanged_ || now - drawn_ < every)
+        return;
+    drawn_ = now;
+    isChanged_ = false;
+    Redraw();
+}
+
+/// Whoever looks at older lines keeps them in sight.
+void ChatList::Redraw()
+{
+    isFollowing_ = isFollowing_ || Rows().empty() || IsAtBottom();
+    if (isFollowing_ && lines_.size() > most)
+        lines_.erase(lines_.begin(), lines_.end() - most);
+    Rows(lines_);
+    if (!std::exchange(isFollowing_, false))
+        return;
+    BeginAt(int32_t(lines_.size()) - 1);
+    CancelLater("UpdateBar");
+    Later(0.1, "UpdateBar"); // when the lines have their height
+}
+
+void ChatList::UpdateBar()
+{
+    if (!lines_.empty())
+        ScrollToRow(int32_t(lines_.size()) - 1);
+}
+
+void ChatList::RemoveBlackChat()
+{
+    const auto isGone = [](const auto& line) {
+        const int32_t uid = ChatSender::Read(line->name).uid;
+        return uid != 0 && DataPort::chat->HaseUIDChatBlack(std::to_string(uid));
+    };
+    if (std::erase_if(lines_, isGone) > 0)
+        isChanged_ = true;
+}

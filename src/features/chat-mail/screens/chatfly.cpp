@@ -1,0 +1,215 @@
+#include "features/chat-mail/screens/chatfly.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/exchange.h"
+#include "data/records/item.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "data/tables/shop.h"
+#include "features/chat-mail/model/chatsender.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/shop/model/tipbuyvo.h"
+#include "net/socketcontroller.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
+
+DESCRIBE(ChatFly)
+DESCRIBE(ChatWorldScroll, txtName, txtContent)
+DESCRIBE(ChatWorldTalk, count, curFontNum, info, btnSend, refreshTextNum, Buy, Send)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t hornItem = 1043;
+constexpr float rate = 30; // speeds are told for each thirtieth of a second
+
+}
+
+void SendToWorld(const std::string& msg, bool isHorn, std::function<void()> sent)
+{
+    const std::string sender = ChatSender::OfPlayer(ChatMsgType::WorldMsg);
+    SocketController::api(
+        "Chat.worldChat", { { "name", sender }, { "msg", msg }, { "isWorldTalk", int32_t(isHorn) } }, [=](const json::object& reply) {
+            if (reply.contains("ChatErr"))
+                return TipPort::ViewSys(Language::DebugGet(21507));
+            DataPort::chat->lastWorldChatTime = float(TheWorld().clock.RealNow());
+            const std::string said = reply.contains("msg") ? values::TextForm(reply.at("msg")) : msg;
+            DataPort::chat->SaveWorld(sender, said, ChatMsgType::MyMsg, 0, "");
+            if (isHorn)
+                DataPort::chat->onHorn(sender, said);
+            if (sent)
+                sent();
+        });
+}
+
+// ---- Lines that fly ----
+
+float ChatFly::getFontSpeed(std::string_view msg) { return msg.size() <= 10 ? 3 : msg.size() <= 20 ? 5 : 7; }
+
+/// Most are of a middle size.
+float ChatFly::getFontSize() const
+{
+    constexpr std::array sizes { 24, 26, 28, 30, 32, 34, 36 }, weights { 5, 10, 20, 30, 20, 10, 5 };
+    int64_t drawn = int64_t(world.random.Below(100));
+    for (size_t i = 0; i < sizes.size(); ++i)
+        if ((drawn -= weights[i]) < 0)
+            return float(sizes[i]);
+    return 30;
+}
+
+void ChatFly::sendChatFly(const std::string& msg)
+{
+    constexpr size_t most = 30;
+    const std::string words = ChatWords(msg);
+    if (words.empty() || ShowCells.size() >= most)
+        return;
+    Ref<Label> line;
+    if (unShowCells.empty()) {
+        line = templates.Make<Label>("ChatFlyCell", *this);
+    } else {
+        line = unShowCells.front();
+        unShowCells.erase(unShowCells.begin());
+    }
+    line->text = fmt::format("<size={}>{}</size>", getFontSize(), words);
+    line->Shown(true);
+    line->x = Place().w - float(world.random.Below(50));
+    line->y = float(world.random.Below(size_t(std::max(1.f, Place().h - 50))));
+    line->w = line->Wanted().x;
+    line->shift.x = 0;
+    ShowCells.push_back(line);
+}
+
+void ChatFly::OnFrame()
+{
+    std::erase_if(ShowCells, [this](const Ref<Label>& line) {
+        line->shift.x -= getFontSpeed(line->text) * rate * world.clock.Delta();
+        const bool isOut = line->x + line->shift.x + line->w.points < 0;
+        if (isOut) {
+            line->Shown(false);
+            unShowCells.push_back(line);
+        }
+        return isOut;
+    });
+}
+
+// ---- On the main screen ----
+
+namespace {
+
+constexpr double scrollTime = 5; // a line stays so long
+constexpr float lineHeight = 26;
+
+}
+
+void ChatWorldScroll::OnCreate()
+{
+    DataPort::chat->onLine.Add(*this, &ChatWorldScroll::OnLine);
+    DataPort::chat->onHorn.Add(*this, &ChatWorldScroll::SetHorn);
+    alpha = 0;
+}
+
+/// A message that is hidden is over.
+void ChatWorldScroll::OnDisable()
+{
+    isHorn = isShown_ = false;
+    scrollNum = 0;
+    alpha = 0;
+}
+
+void ChatWorldScroll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
+{
+    if (kind == ChatMsgType::WorldMsg && !isHorn)
+        Show(line->name, line->msg, false);
+}
+
+void ChatWorldScroll::SetHorn(const std::string& name, const std::string& msg) { Show(name, msg, true); }
+
+void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool isFromHorn)
+{
+    if (!Shown() || !OpenFunc::IsOpen(l聊天))
+        return;
+    isHorn = isFromHorn;
+    txtName->text = Escaped(ChatSender::Read(name).name) + ":";
+    txtContent->text = isHorn ? "<color=#ffff3a>" + ChatText(msg) + "</color>" : ChatText(msg);
+    txtContent->shift.y = positionY = 0;
+    scrollNum = -1; // counted when the text has its place
+    isShown_ = true;
+    next_ = world.clock.Now() + scrollTime;
+    alpha = 1;
+}
+
+void ChatWorldScroll::OnFrame()
+{
+    if (!isShown_)
+        return;
+    if (scrollNum < 0)
+        scrollNum = std::max(0, int32_t(txtContent->Place().h / lineHeight) - 1);
+    txtContent->shift.y += (positionY - txtContent->shift.y) * std::min(1.f, world.clock.Delta() * 4);
+    if (world.clock.Now() < next_)
+        return;
+    next_ = world.clock.Now() + scrollTime;
+    if (scrollNum > 0) {
+        --scrollNum;
+        positionY -= lineHeight;
+    } else {
+        isHorn = isShown_ = false;
+        world.tweens.To(*this, &Widget::alpha, 0.f, 0.25);
+    }
+}
+
+// ---- The horn ----
+
+void ChatWorldTalk::OnBeforeShow()
+{
+    ReFresh();
+    refreshTextNum();
+}
+
+int32_t ChatWorldTalk::Horns() const
+{
+    const auto held = DataPort::item->GetUserBag(hornItem);
+    return held ? held->num : 0;
+}
+
+void ChatWorldTalk::ReFresh() { count->text = std::to_string(Horns()); }
+void ChatWorldTalk::refreshTextNum() { curFontNum->text = fmt::format("({}/{})", values::Utf16Length(info->text), info->longest); }
+
+void ChatWorldTalk::Buy()
+{
+    const auto good = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", hornItem));
+    const auto item = DataPort::item->ListBaseItem.Find(hornItem);
+    if (!good || !item)
+        return TipPort::ViewSys(Language::DebugGet(21502));
+    TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name,
+        .info = item->info,
+        .price = float(good->price),
+        .moneyType = good->payType,
+        .onSuccess =
+            [there = Ref<ChatWorldTalk>(*this)] {
+                TipPort::ViewSys(Language::DebugGet(17));
+                if (there)
+                    there->ReFresh();
+            },
+        .originData = item,
+        .baseId = good->id }));
+}
+
+void ChatWorldTalk::Send()
+{
+    if (info->text.empty())
+        return TipPort::ViewSys(Language::DebugGet(21501));
+    if (Horns() < 1)
+        return TipPort::ViewSys(Language::DebugGet(21503));
+    SendToWorld(info->text, true, [there = Ref<ChatWorldTalk>(*this)] {
+        if (!there)
+            return;
+        there->info->text.clear();
+        there->OnBackKey();
+    });
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "data/ports/chat.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+#include <deque>
+
+/// Says something to everybody, with a horn if `isHorn`. Refusals are told to the player; `sent` runs when it has arrived.
+void SendToWorld(const std::string& msg, bool isHorn, std::function<void()> sent);
+
+/// Lines that fly over the chat from right to left, the longer the faster.
+class ChatFly : public Box {
+public:
+    void sendChatFly(const std::string& msg);
+    /// In points for each thirtieth of a second.
+    static float getFontSpeed(std::string_view msg);
+
+private:
+    void OnFrame() override;
+    float getFontSize() const;
+
+    std::vector<Ref<Label>> ShowCells, unShowCells;
+};
+
+/// The newest line of the world on the main screen. It scrolls by line after line and goes; a horn isn't interrupted.
+class ChatWorldScroll : public Box {
+private:
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnFrame() override;
+    void OnLine(ChatMsgType kind, const Ptr<ChatData>& line);
+    void SetHorn(const std::string& name, const std::string& msg);
+    void Show(const std::string& name, const std::string& msg, bool isHorn);
+
+    Ref<Label> txtName, txtContent;
+    double next_ = 0; // when the next line comes
+    int32_t scrollNum = 0; // lines that are still to come
+    float positionY = 0;
+    bool isHorn = false, isShown_ = false;
+};
+
+/// A horn, with which one line reaches everybody in golden letters.
+class ChatWorldTalk : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+    void ReFresh();
+    void refreshTextNum();
+    void Buy();
+    void Send();
+    int32_t Horns() const;
+
+    Ref<Label> count, curFontNum;
+    Ref<Input> info;
+    Ref<Button> btnSend;
+};

@@ -1,0 +1,96 @@
+#include "features/chat-mail/screens/chatmain.h"
+
+#include "data/ports/dataport.h"
+#include "features/chat-mail/screens/chatbubble.h"
+#include "features/social/model/socialport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(ChatMainBubble, txtLine, txtJumpCell, OnClickJump)
+DESCRIBE(ChatMain, chatContent, hint, UpdateBar, OnClickChat)
+
+namespace {
+
+constexpr size_t most = 20;
+constexpr double every = 0.2; // seconds between two redraws
+
+const char* ColorOf(ChatMsgType kind)
+{
+    switch (kind) {
+    case ChatMsgType::SysMsg: return "#ffed00";
+    case ChatMsgType::PrivateMsg: return "#00ffea";
+    case ChatMsgType::GuildMsg: return "#70fdef";
+    default: return "#d2ffff";
+    }
+}
+
+/// Private lines and those of the game have no uid.
+int32_t UidOf(ChatMsgType kind, const ChatData& line)
+{
+    return kind == ChatMsgType::WorldMsg || kind == ChatMsgType::GuildMsg ? ChatSender::Read(line.name).uid : 0;
+}
+
+bool IsBlack(const ChatAllMsgData& line)
+{
+    const int32_t uid = UidOf(line.chatMsy, *line.chatData);
+    return uid != 0 && DataPort::chat->HaseUIDChatBlack(std::to_string(uid));
+}
+
+}
+
+void ChatMainBubble::UpdateUI()
+{
+    txtLine->text = fmt::format("【{}】{}", Escaped(ChatSender::Read(data->chatData->name).name), ChatText(data->chatData->msg));
+    txtLine->color = ColorOf(data->chatMsy);
+    txtJumpCell->Shown(data->chatMsy == ChatMsgType::WorldMsg && data->chatData->jump != 0);
+}
+
+void ChatMainBubble::OnClickJump() { FollowChatLink(*data->chatData); }
+
+void ChatMain::OnCreate()
+{
+    DataPort::chat->onLine.Add(*this, &ChatMain::OnLine);
+    DataPort::social->onValueChangedBlack.Add(*this, &ChatMain::RemoveBlackChat);
+    for (const auto& line : DataPort::chat->allChat)
+        SendMsg(line->chatMsy, line->chatData);
+}
+
+void ChatMain::OnLine(ChatMsgType kind, const Ptr<ChatData>& line) { SendMsg(kind, line); }
+
+void ChatMain::SendMsg(ChatMsgType kind, const Ptr<ChatData>& line)
+{
+    const auto added = New<ChatAllMsgData>(ChatAllMsgData { kind, line });
+    if (IsBlack(*added) || !IsShowMsg(line->name, line->jump))
+        return;
+    lines_.push_back(added);
+    if (lines_.size() > most)
+        lines_.erase(lines_.begin());
+    isChanged_ = true;
+}
+
+void ChatMain::RemoveBlackChat()
+{
+    isChanged_ = std::erase_if(lines_, [](const auto& line) { return IsBlack(*line); }) > 0 || isChanged_;
+}
+
+void ChatMain::OnFrame()
+{
+    const double now = world.clock.RealNow();
+    if (!isChanged_ || now - drawn_ < every)
+        return;
+    drawn_ = now;
+    isChanged_ = false;
+    hint->Shown(lines_.empty());
+    chatContent->Rows(lines_);
+    chatContent->BeginAt(int32_t(lines_.size()) - 1);
+    CancelLater("UpdateBar");
+    Later(0.1, "UpdateBar");
+}
+
+void ChatMain::UpdateBar()
+{
+    if (!lines_.empty())
+        chatContent->ScrollToRow(int32_t(lines_.size()) - 1);
+}
+
+void ChatMain::OnClickChat() { MainController::OpenUI(UIViewName::CHAT); }

@@ -1,0 +1,185 @@
+#include "features/chat-mail/screens/chatprivate.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/chat-mail/screens/chatbubble.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/social/model/socialport.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ChatPrivateIconCell, player, nofri, btnClose, rnode, OnClickClose)
+DESCRIBE(
+    ChatPrivateController, chatPrivateIcon, content, ChatPrivatePanel, nobody, btnAddFriend, OnPick, OnClickAddFriend, OnClickOpenFriend)
+
+using M::Language;
+
+namespace {
+
+constexpr char gameMaster[] = "0";
+bool IsGame(const ChatUserPrivateData& talk) { return talk.channel == gameMaster; }
+std::string Clock(int32_t time)
+{
+    const DateTime at = Func::GetTime(time);
+    return fmt::format("{:02}:{:02}", at.hour, at.minute);
+}
+
+/// A line as lists show it: with a whole sender.
+Ptr<ChatData> Whole(const ChatData& line, const ChatUserPrivateData& talk)
+{
+    const bool isMine = line.uid == std::to_string(DataPort::user->Uid());
+    const auto whole = New<ChatData>(line);
+    const auto& user = DataPort::user->data;
+    const int32_t hero = isMine ? DataPort::user->Role()->pid : talk.pet;
+    std::string name = isMine ? user->name : talk.name;
+    std::ranges::replace(name, ',', ' ');
+    whole->type = isMine ? ChatMsgType::MyMsg : IsGame(talk) ? ChatMsgType::SysMsg : ChatMsgType::OtherMsg;
+    whole->name = fmt::format("{},{},{},{},p_{}:0", name, isMine ? std::to_string(user->lv) : talk.lv, Clock(line.chatTime),
+        isMine ? std::to_string(user->uid) : talk.channel, hero);
+    whole->channel = talk.channel;
+    return whole;
+}
+
+}
+
+// ---- A partner ----
+
+namespace {
+
+/// The first words of the newest line.
+std::string Beginning(const ChatUserPrivateData& talk)
+{
+    constexpr size_t most = 14;
+    const std::string words = talk.chatData.empty() ? "" : ChatWords(talk.chatData.back()->msg);
+    const std::string_view begin = values::Utf16Prefix(words, most);
+    return std::string(begin) + (begin.size() < words.size() ? "…" : " ");
+}
+
+}
+
+void ChatPrivateIconCell::UpdateUI()
+{
+    const bool isGame = IsGame(*data);
+    frame = isChosen ? "cardon" : "card";
+    player->Show({ .name = data->name,
+        .lv = values::ParseInt(data->lv),
+        .roleId = data->pet,
+        .dressId = data->dressid.empty() ? 0 : values::ParseInt(data->dressid),
+        .isOnline = isGame || data->state != 0,
+        .note = Beginning(*data) });
+    nofri->Shown(!isGame && !DataPort::social->IsFriend(data->channel));
+    btnClose->Shown(!isGame);
+    rnode->SetNodeName(isGame ? "" : "root/chat/private/uid_" + data->channel);
+}
+
+void ChatPrivateIconCell::OnClickClose()
+{
+    for (Ref<Widget> each = Parent(); each; each = each->Parent())
+        if (const auto owner = each->object->Find<ChatPrivateController>(); owner && owner->object == each->object)
+            return owner->Close(data->channel);
+}
+
+// ---- All of them ----
+
+void ChatPrivateController::IsPrivateChoose(bool isChosen)
+{
+    isChoose = isChosen;
+    Shown(isChosen);
+    if (isChosen)
+        UpdateUI();
+}
+
+/// A chat that was opened from a player's card joins the list.
+void ChatPrivateController::TakeNewOnes()
+{
+    Port_chat& port = *DataPort::chat;
+    if (const auto added = std::exchange(port.chatUserPrivateOnly, nullptr)) {
+        const auto known = First(port.ListChatUserPrivate, [&](const ChatUserPrivateData& talk) { return talk.channel == added->channel; });
+        if (!known)
+            port.ListChatUserPrivate.push_back(added);
+    }
+    if (!port.FriendOpenChannel.empty())
+        channel_ = std::exchange(port.FriendOpenChannel, "");
+}
+
+void ChatPrivateController::UpdateUI()
+{
+    TakeNewOnes();
+    auto& all = DataPort::chat->ListChatUserPrivate;
+    std::ranges::stable_sort(all, std::greater(), [](const auto& talk) { return std::pair(talk->CheckShowRed(), talk->state); });
+    talks_ = all;
+    if (DataPort::chat->chatUserPrivate)
+        talks_.insert(talks_.begin(), DataPort::chat->chatUserPrivate);
+    std::erase_if(talks_, [](const auto& talk) { return DataPort::chat->HaseUIDChatBlack(talk->channel); });
+    chatPrivateIcon->Rows(talks_);
+    if (!Open())
+        channel_ = talks_.empty() ? "" : talks_.front()->channel;
+    UpdateChatContent();
+}
+
+Ptr<ChatUserPrivateData> ChatPrivateController::Open() const
+{
+    return First(talks_, [this](const ChatUserPrivateData& talk) { return talk.channel == channel_; });
+}
+
+void ChatPrivateController::OnPick(int32_t row)
+{
+    if (row >= 0 && row < std::ssize(talks_))
+        Select(talks_[size_t(row)]->channel);
+}
+
+void ChatPrivateController::Select(const std::string& channel)
+{
+    channel_ = channel;
+    UpdateChatContent();
+}
+
+/// What is in sight counts as read.
+void ChatPrivateController::UpdateChatContent()
+{
+    const auto talk = Open();
+    ChatPrivatePanel->Shown(bool(talk));
+    nobody->Shown(!talk);
+    if (!talk)
+        return;
+    const auto row = std::ranges::find(talks_, talk) - talks_.begin();
+    chatPrivateIcon->Chosen(int32_t(row));
+    btnAddFriend->Shown(!IsGame(*talk) && !DataPort::social->IsFriend(talk->channel));
+    std::vector<Ptr<ChatData>> lines;
+    for (const auto& line : talk->chatData)
+        lines.push_back(Whole(*line, *talk));
+    content->Fill(lines);
+    if (!isChoose || IsGame(*talk))
+        return;
+    const bool wasRed = talk->CheckShowRed();
+    talk->UpdateRead();
+    if (DataPort::redV2->GetRed("root/chat/private/uid_" + talk->channel))
+        DataPort::redV2->SaveChatPrivateData(talk->channel, true);
+    if (wasRed)
+        Request("Chat.refushStatue", { { "fid", talk->channel } }).Quietly().Send(*this);
+}
+
+void ChatPrivateController::Close(const std::string& channel)
+{
+    Request("Chat.closeChat", { { "fid", channel } }).Send(*this, [channel](ChatPrivateController& chats) {
+        std::erase_if(DataPort::chat->ListChatUserPrivate, [&](const auto& talk) { return talk->channel == channel; });
+        chats.UpdateUI();
+    });
+}
+
+void ChatPrivateController::OnClickAddFriend()
+{
+    if (!channel_.empty())
+        DataPort::social->MakeFriendAskFor(channel_, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
+}
+
+void ChatPrivateController::OnClickOpenFriend() { MainController::OpenUI("Social", { .data = SocialJumpType::ADDFRIEND }); }

@@ -1,0 +1,204 @@
+#include "features/chat-mail/screens/mail.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/mail.h"
+#include "data/tables/language.h"
+#include "features/chat-mail/model/mailport.h"
+#include "platform/device/device.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/reddot.h"
+
+DESCRIBE(MailItem, txt_Title, txt_Time, seal, redController)
+DESCRIBE(MailScreen, list, noMail, detail, imgIsGet, txt_Title, txt_Content, txt_Time, itemCells, Btn_GetMail, Btn_Del, Btn_Jump,
+    btn_AllGet, btn_AllDelect, OnPick, OnclickGetBtn, Del, OnClickUrl, OneKeyGet, OnClickOneKeyDelete, updateTime)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t day = 86'400;
+
+int32_t Left(const User_mail& mail) { return mail.endtime - Singleton::Instance()->curServerTime(); }
+std::string ClockText(int32_t seconds) { return Func::dateFormat("xx:xx:xx", seconds); }
+std::string AskKey() { return fmt::format("{}deleteMail", DataPort::user->Uid()); }
+
+/// What "delete all" takes: nothing that still holds a prize.
+bool IsSpent(const User_mail& mail) { return (mail.status == MailBLL::Read || mail.status == MailBLL::Taken) && !MailBLL::HasPrizes(mail); }
+
+}
+
+void MailItem::UpdateUI()
+{
+    frame = isChosen ? "cardon" : "card";
+    const bool isOver = MailBLL::IsOver(*data);
+    txt_Title->text = Escaped(data->title);
+    txt_Title->color = data->status == MailBLL::Unread ? "#d8ff00" : "white";
+    seal->src = MailBLL::HasPrizes(*data) ? "ui/gift" : data->status == MailBLL::Unread ? "ui/mail" : "ui/check";
+    seal->grey = isOver;
+    redController->SetNodeName(fmt::format("root/mail/m_{}/mgetPrize", data->id));
+    setTxtInfo();
+}
+
+void MailItem::setTxtInfo()
+{
+    const int32_t left = Left(*data);
+    txt_Time->text = left < 0 ? Language::DebugGet(1530)
+        : left < day          ? Language::DebugGet(12011, { ClockText(left) })
+                              : Language::DebugGet(12012, { left / day });
+}
+
+void MailScreen::OnBeforeShow()
+{
+    detail->Shown(false);
+    btn_AllGet->Shown(false);
+    btn_AllDelect->Shown(false);
+    DataPort::mail->GetMails([there = Ref<MailScreen>(*this)] {
+        if (there)
+            there->initUI();
+    });
+    Repeat(1, 1, "updateTime");
+}
+
+void MailScreen::initUI()
+{
+    DataPort::mail->sortUserMailList();
+    open_ = nullptr;
+    resetMail();
+}
+
+/// Those that were deleted are gone; the open one stays open, or the first one takes its place.
+void MailScreen::resetMail()
+{
+    mails_ = Where(DataPort::mail->queue.All(), [](const User_mail& mail) { return mail.status < MailBLL::Deleted; });
+    list->Rows(mails_);
+    const auto found = std::ranges::find(mails_, open_);
+    const auto row = found == mails_.end() ? 0 : int32_t(found - mails_.begin());
+    noMail->Shown(mails_.empty());
+    open_ = mails_.empty() ? nullptr : mails_[size_t(row)];
+    if (open_)
+        list->Chosen(row);
+    ShowDetail();
+    ShowButtons();
+}
+
+void MailScreen::OnPick(int32_t row)
+{
+    if (row < 0 || row >= std::ssize(mails_))
+        return;
+    open_ = mails_[size_t(row)];
+    ShowDetail();
+    ShowButtons();
+}
+
+void MailScreen::OnRead()
+{
+    list->Refresh();
+    ShowButtons();
+}
+
+void MailScreen::ShowDetail()
+{
+    detail->Shown(bool(open_));
+    if (!open_)
+        return;
+    txt_Title->text = Escaped(open_->title);
+    txt_Content->text = open_->content;
+    itemCells->setData(open_->prizes);
+    itemCells->Shown(!open_->prizes.empty());
+    updateTime();
+    if (open_->status == MailBLL::Unread)
+        DataPort::mail->ReadMail(open_->id, [there = Ref<MailScreen>(*this)] {
+            if (there)
+                there->OnRead();
+        });
+}
+
+void MailScreen::ShowButtons()
+{
+    const bool isLive = open_ && !MailBLL::IsOver(*open_), hasPrizes = open_ && MailBLL::HasPrizes(*open_);
+    const bool isTaken = open_ && open_->status == MailBLL::Taken;
+    Btn_GetMail->Shown(hasPrizes && isLive);
+    Btn_Del->Shown(open_ && (!hasPrizes || !isLive));
+    Btn_Jump->Shown(open_ && open_->url.size() > 1);
+    imgIsGet->Shown(isTaken && !open_->prizes.empty());
+    itemCells->setGrey(isTaken);
+    btn_AllGet->Shown(AnyOf(mails_, [](const User_mail& mail) { return !MailBLL::IsOver(mail) && MailBLL::HasPrizes(mail); }));
+    btn_AllDelect->Shown(AnyOf(mails_, IsSpent));
+}
+
+void MailScreen::updateTime()
+{
+    if (open_)
+        txt_Time->text = Left(*open_) < 0 ? Language::DebugGet(1530) : Language::DebugGet(12013, { ClockText(Left(*open_)) });
+    if (!mails_.empty())
+        list->Refresh();
+}
+
+void MailScreen::OnclickGetBtn()
+{
+    if (open_)
+        DataPort::mail->GetMailPrize(open_->id, [there = Ref<MailScreen>(*this)] {
+            if (there)
+                there->resetMail();
+        });
+}
+
+void MailScreen::Del()
+{
+    if (open_)
+        DataPort::mail->DelMail(std::to_string(open_->id), [there = Ref<MailScreen>(*this)] {
+            if (there)
+                there->resetMail();
+        });
+}
+
+void MailScreen::OnClickUrl()
+{
+    if (open_)
+        device::OpenAddress(open_->url);
+}
+
+void MailScreen::OneKeyGet()
+{
+    DataPort::mail->OneKeyGetMail([there = Ref<MailScreen>(*this)] {
+        if (there)
+            there->resetMail();
+    });
+}
+
+void MailScreen::OnClickOneKeyDelete()
+{
+    if (Prefs().Get(AskKey(), 1) != 1)
+        return OneKeyDelete();
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(12008),
+        .isAnswer = true,
+        .onEnter =
+            [there = Ref<MailScreen>(*this)] {
+                if (there)
+                    there->OneKeyDelete();
+            },
+        .isShowToggle = true,
+        .toggleStr = Language::DebugGet("mail/noask"),
+        .toggleChange = [](bool isOn) { Prefs().Set(AskKey(), isOn ? 0 : 1); } });
+}
+
+void MailScreen::OneKeyDelete()
+{
+    std::vector<std::string> ids;
+    for (const auto& mail : mails_)
+        if (IsSpent(*mail))
+            ids.push_back(std::to_string(mail->id));
+    if (ids.empty())
+        return TipPort::ViewSys(Language::DebugGet(12010));
+    DataPort::mail->DelMail(values::Join(ids), [there = Ref<MailScreen>(*this)] {
+        if (there)
+            there->resetMail();
+    });
+}

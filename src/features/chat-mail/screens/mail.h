@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/ui/list.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class RedNodeController;
+struct User_mail;
+
+/// A letter in the list.
+class MailItem : public UIDataController<User_mail> {
+private:
+    void UpdateUI() override;
+    void setTxtInfo();
+
+    Ref<Label> txt_Title, txt_Time;
+    Ref<Image> seal;
+    Ref<RedNodeController> redController;
+};
+
+/// The letters: a list, and beside it the one that is open.
+class MailScreen : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+    void initUI();
+    void resetMail();
+    void updateTime();
+    void ShowDetail();
+    void ShowButtons();
+    void OnPick(int32_t row);
+    void OnRead();
+
+    void OnclickGetBtn();
+    void Del();
+    void OnClickUrl();
+    void OneKeyGet();
+    void OnClickOneKeyDelete();
+    void OneKeyDelete();
+
+    Ref<List> list;
+    Ref<Widget> noMail, detail, imgIsGet;
+    Ref<Label> txt_Title, txt_Content, txt_Time;
+    Ref<CellItemList> itemCells;
+    Ref<Button> Btn_GetMail, Btn_Del, Btn_Jump, btn_AllGet, btn_AllDelect;
+
+    std::vector<Ptr<User_mail>> mails_; // as shown
+    Ptr<User_mail> open_;
+};

@@ -1,0 +1,70 @@
+#include "features/chat-mail/screens/userinfolist.h"
+
+#include "data/base/recordlist.h"
+#include "data/records/dress.h"
+#include "data/tables/dresses.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/cameraplayerinfo.h"
+
+DESCRIBE(UserInfoListCell, player)
+DESCRIBE(UserInfoList, list, OnPick)
+
+void UserInfoList::OnBeforeShow()
+{
+    rows_.clear();
+    list->Rows(rows_);
+    const Any data = GetPinelineData();
+    const auto* uids = data.Value<std::vector<int32_t>>();
+    if (!uids)
+        return;
+    CameraPlayerInfo::isClick = false;
+    for (const int32_t uid : *uids)
+        Request("Chat.GetChatPlayerData", { { "ouid", uid } }).Send(*this, &UserInfoList::AddRow);
+}
+
+void UserInfoList::OnDestroy() { CameraPlayerInfo::isClick = true; }
+
+namespace {
+
+/// The coat decides the face.
+int32_t CoatOf(const json::object& player)
+{
+    int32_t coat = 0;
+    if (const json::value* dresses = player.if_contains("dresses"))
+        ForEachRow(*dresses, [&](const json::object& each) {
+            const auto dress = NewRecord<User_dress>(each);
+            if (const auto row = dress->BaseDress(); dress->isequip && row && (coat == 0 || row->part == 2))
+                coat = row->id;
+        });
+    return coat;
+}
+
+}
+
+/// Whoever has left meanwhile gets no row.
+void UserInfoList::AddRow(const json::object& reply)
+{
+    const json::value* pets = reply.if_contains("pets");
+    if (reply.contains("noPlayer") || !pets || !pets->is_array() || pets->get_array().empty())
+        return;
+    const json::object& role = pets->get_array().front().as_object();
+    const auto number = [&](const char* key) { return reply.contains(key) ? values::ParsedInt(reply.at(key)) : 0; };
+    const auto row = New<UserInfoListCellVo>();
+    row->uid = values::TextForm(role.at("uid"));
+    row->player = { .name = values::TextForm(reply.at("name")),
+        .lv = number("lv"),
+        .power = number("fight"),
+        .roleId = values::ParsedInt(role.at("pid")),
+        .dressId = CoatOf(reply),
+        .vip = number("vip") };
+    rows_.push_back(row);
+    list->Rows(rows_);
+}
+
+void UserInfoList::OnPick(int32_t row)
+{
+    if (row >= 0 && row < std::ssize(rows_))
+        TipPort::ViewUserInfoCity(rows_[size_t(row)]->uid);
+}

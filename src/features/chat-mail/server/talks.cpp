@@ -1,0 +1,259 @@
+#include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "servers/game.h"
+
+// What players say to the world, to their guild and to each other. Residents answer.
+
+namespace {
+
+using server::Player;
+
+constexpr size_t worldLines = 50, talkLines = 20, longest = 200;
+
+std::string Text(const json::object& wish, const char* key)
+{
+    const json::value* value = wish.if_contains(key);
+    return value ? values::TextForm(*value) : "";
+}
+
+std::string Said(const json::object& wish) { return std::string(values::Utf16Prefix(Text(wish, "msg"), longest)); }
+
+/// Who speaks is known here: nobody can speak in another's name.
+std::string Sender(Player& player)
+{
+    std::string name = json::value_to<std::string>(player.Record("user")["name"]);
+    for (size_t at = name.find(','); at != name.npos; at = name.find(',', at))
+        name.replace(at, 1, "，");
+    constexpr int64_t zone = 8 * 3600, minute = 60, hour = 3600;
+    const int64_t now = player.Now() + zone;
+    return fmt::format("{},{},<color=#D2B87DFF>{:02}:{:02}</color>,{},p_{}:0,{},{}", name, player.Has("lv"), now / hour % 24,
+        now / minute % 60, player.Uid(), player.Has("roleId"), player.Has("vip"), name);
+}
+
+void Keep(json::array& lines, json::value line, size_t most)
+{
+    lines.push_back(std::move(line));
+    while (lines.size() > most)
+        lines.erase(lines.begin());
+}
+
+json::array& ListOf(json::object& owner, std::string_view key)
+{
+    json::value& list = owner[key];
+    return list.is_array() ? list.get_array() : list.emplace_array();
+}
+
+/// Not more than one line in four seconds.
+bool IsTooSoon(Player& player)
+{
+    constexpr int64_t pause = 4;
+    json::value& last = player.Session("chat")["last"];
+    const bool isTooSoon = last.is_int64() && player.Now() - last.get_int64() < pause;
+    if (!isTooSoon)
+        last = player.Now();
+    return isTooSoon;
+}
+
+// ---- What residents say ----
+
+const char* Reply(Player& resident, const std::string& msg)
+{
+    const auto has = [&](const char* word) { return msg.find(word) != msg.npos; };
+    if (has("?") || has("？"))
+        return std::array { "I would ask at the lighthouse.", "Good question. Corvo may know.",
+            "Try the third stage once more, slowly." }[resident.Chance().Below(3)];
+    if (has("ello") || has("Hi") || has("你好"))
+        return std::array { "Hello! Mind the wet steps.", "Ahoy! /0000", "Good evening to you, too." }[resident.Chance().Below(3)];
+    if (has("hank"))
+        return "Any time. /0003";
+    return std::array { "That is what my aunt says, too.", "The tide turns at nine. Come along!",
+        "I have seen stranger things out there. /0005", "Save some lamp oil for the way back.", "Ha! /0001",
+        "Somebody write that down." }[resident.Chance().Below(6)];
+}
+
+/// One of those who are here, or nobody.
+Player* Listener(Player& player)
+{
+    std::vector<Player*> here;
+    for (Player& other : player.Everybody())
+        if (other.IsResident() && other.IsHere() && !player.HasRow("user_social_black", other.Uid(), "fid"))
+            here.push_back(&other);
+    return here.empty() ? nullptr : here[player.Chance().Below(here.size())];
+}
+
+// ---- The world ----
+
+json::object WorldChat(Player& player, const json::object& wish)
+{
+    const bool isHorn = values::ParsedInt(wish.at("isWorldTalk")) == 1;
+    if (!isHorn && !player.IsResident() && IsTooSoon(player))
+        return { { "ChatErr", "0" } };
+    if (isHorn && player.Has("i_1043") < 1)
+        return { { "ChatErr", "1" } };
+    if (isHorn)
+        player.Take("i_1043:1");
+    const std::string msg = Said(wish);
+    json::object line { { "name", Sender(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
+    Keep(ListOf(player.Shared("chat"), "world"), json::value(json::serialize(line)), worldLines);
+    if (isHorn)
+        line["horn"] = 1;
+    line["sigType"] = "Chat";
+    line["ChatType"] = "worldChat";
+    player.PushToOthers("sig_boUser", line);
+    if (Player* resident = player.IsResident() ? nullptr : Listener(player))
+        resident->Later(3 + int64_t(player.Chance().Below(4)), "Chat.worldChat",
+            { { "name", "" }, { "msg", Reply(*resident, msg) }, { "isWorldTalk", 0 } });
+    return { { "msg", msg } };
+}
+
+/// The harbour has never been silent.
+json::object WorldHistory(Player& player, const json::object&)
+{
+    json::array& lines = ListOf(player.Shared("chat"), "world");
+    if (lines.empty())
+        for (const auto& [uid, msg] : { std::pair(200'005, "Who left a crab in the bell tower?"), std::pair(200'009, "It wasn't me!"),
+                 std::pair(200'002, "Choir practice on the long pier tonight. /0013"),
+                 std::pair(200'011, "Selling nothing, just saying hello. /0000") })
+            lines.push_back(json::value(json::serialize(
+                json::object { { "name", Sender(player.Other(uid)) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", uid } })));
+    return { { "worldchat", lines } };
+}
+
+// ---- The guild ----
+
+json::array& GuildLines(Player& player) { return ListOf(player.Shared("chat"), fmt::format("guild{}", player.Has("gid"))); }
+
+json::object GuildChat(Player& player, const json::object& wish)
+{
+    if (player.Has("gid") < 1)
+        throw server::Refusal("Join a guild first.");
+    const bool isDice = values::ParsedInt(wish.at("isGuildTalk")) == 1;
+    if (!isDice && !player.IsResident() && IsTooSoon(player))
+        return { { "ChatErr", "0" } };
+    const std::string msg = isDice ? fmt::format("rolls the dice: {}", 1 + player.Chance().Below(100)) : Said(wish);
+    json::object line { { "name", Sender(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
+    if (isDice)
+        line["guildDice"] = 1;
+    Keep(GuildLines(player), line, worldLines);
+    json::object push = line;
+    push["sigType"] = "Chat";
+    push["ChatType"] = "guildChat";
+    for (Player& other : player.Everybody()) {
+        if (&other == &player || !other.IsHere() || other.Has("gid") != player.Has("gid"))
+            continue;
+        other.Push("sig_boUser", push);
+        if (other.IsResident() && !player.IsResident() && !isDice && other.Uid() <= 200'002)
+            other.Later(3 + other.Uid() % 3, "Chat.guildChat", { { "name", "" }, { "msg", Reply(other, msg) }, { "isGuildTalk", 0 } });
+    }
+    line.erase("uid");
+    return line;
+}
+
+// ---- Two players ----
+
+json::object& TalksOf(Player& player)
+{
+    json::value& talks = player.Notes("chat")["talks"];
+    return talks.is_object() ? talks.get_object() : talks.emplace_object();
+}
+
+/// The other player, as conversations show one.
+json::object Partner(Player& other)
+{
+    constexpr int32_t coatPart = 2; // the coat decides the face
+    json::value coat = 0;
+    for (const json::value& dress : other.Rows("user_dress")) {
+        const auto row = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
+        if (row && row->part == coatPart && dress.at("isequip") == true)
+            coat = dress.at("did");
+    }
+    return { { "userName", other.Record("user")["name"] }, { "lv", std::to_string(other.Has("lv")) },
+        { "vip", std::to_string(other.Has("vip")) }, { "state", other.IsHere() ? 1 : 0 }, { "pet", other.Has("roleId") },
+        { "channel", std::to_string(other.Uid()) }, { "dressid", values::TextForm(coat) } };
+}
+
+json::object Whisper(Player& player, const json::object& wish)
+{
+    const std::string fid = Text(wish, "fid");
+    Player& other = player.Other(wish.at("fid"));
+    if (!wish.contains("msg")) { // opens the conversation
+        json::object talk = Partner(other);
+        talk["Chat"] = ListOf(TalksOf(player), fid);
+        return talk;
+    }
+    json::object line { { "name", player.Record("user")["name"] }, { "msg", Said(wish) }, { "type", "0" }, { "channel", fid },
+        { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } };
+    Keep(ListOf(TalksOf(player), fid), line, talkLines);
+    if (!other.HasRow("user_social_black", player.Uid(), "fid")) {
+        const std::string me = std::to_string(player.Uid());
+        line["type"] = "1";
+        line["channel"] = me;
+        line["isread"] = "false";
+        Keep(ListOf(TalksOf(other), me), line, talkLines);
+        json::object push = Partner(player);
+        push["sigType"] = "Chat";
+        push["ChatType"] = "privateChat";
+        push["uid"] = player.Uid();
+        push["Chat"] = line;
+        other.Push("sig_boUser", push);
+        if (other.IsResident() && !player.IsResident())
+            other.Later(3, "Chat.privateChat", { { "fid", me }, { "name", "" }, { "msg", Reply(other, Said(wish)) } });
+    }
+    return { { "time", player.Now() } };
+}
+
+json::object Game(Player& player)
+{
+    return {
+        { "userName", "Harbour office" }, { "lv", "1" }, { "vip", "0" }, { "state", 1 }, { "pet", 1001 }, { "channel", "0" },
+        { "dressid", "0" },
+        { "Chat",
+            json::array { json::object { { "name", "Harbour office" },
+                { "msg", "Welcome! If somebody is unkind to you, block them on their card, and they can't reach you any more." },
+                { "type", "1" }, { "channel", "0" }, { "time", player.DayZero() }, { "jump", 0 }, { "isread", "true" }, { "uid", "0" } } } }
+    };
+}
+
+json::object Conversations(Player& player, const json::object&)
+{
+    json::array talks { Game(player) };
+    for (const auto& [uid, lines] : TalksOf(player)) {
+        json::object talk = Partner(player.Other(json::value(uid)));
+        talk["Chat"] = lines;
+        talks.push_back(std::move(talk));
+    }
+    return { { "Chat", std::move(talks) } };
+}
+
+json::object MarkRead(Player& player, const json::object& wish)
+{
+    for (const std::string& uid : values::Split(Text(wish, "fid")))
+        for (json::value& line : ListOf(TalksOf(player), uid))
+            line.as_object()["isread"] = "true";
+    return {};
+}
+
+json::object CloseTalk(Player& player, const json::object& wish)
+{
+    TalksOf(player).erase(Text(wish, "fid"));
+    return {};
+}
+
+const server::Answers answers { { "Chat.worldChat", WorldChat }, { "Chat.getWorldChat", WorldHistory }, { "Chat.guildChat", GuildChat },
+    { "Chat.getGuildChat", [](Player& player, const json::object&) -> json::object { return { { "list", GuildLines(player) } }; } },
+    { "Chat.privateChat", Whisper }, { "Chat.getPrivateChat", Conversations }, { "Chat.refushStatue", MarkRead },
+    { "Chat.closeChat", CloseTalk } };
+
+/// Corvo has written to those whom he knows.
+const server::Share letter("chat-mail.talks", [](Player& player) {
+    constexpr int32_t Corvo = 200'001;
+    if (player.IsResident() || !player.IsKnown())
+        return;
+    ListOf(TalksOf(player), std::to_string(Corvo)) = { json::object { { "name", "Corvo" }, { "msg", "Tide's in. Are you coming?" },
+        { "type", "1" }, { "channel", std::to_string(Corvo) }, { "time", player.Now() - 600 }, { "jump", 0 }, { "isread", "false" },
+        { "uid", std::to_string(Corvo) } } };
+});
+
+}

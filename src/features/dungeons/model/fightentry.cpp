@@ -1,0 +1,33 @@
+#include "features/dungeons/model/fightentry.h"
+
+#include "battle/flow/gameinfo.h"
+#include "data/ports/dataport.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/framework/main/maincontroller.h"
+
+void FightEntry::Open(FormationType type, const Ref<Component>& screen, std::function<void()> fight, const std::string& cost)
+{
+    if (M::Battle::GameInfo::isLoadFight())
+        return;
+    const auto lineUp = New<FormationV2VO>();
+    lineUp->type = type;
+    if (const auto parts = values::Split(cost, ':'); parts.size() == 2) {
+        lineUp->fightNeedStr = parts[0];
+        lineUp->fightNeed = values::ParseInt(parts[1]);
+    }
+    lineUp->fightBtnCallBack = [screen, type, fight = std::move(fight)] {
+        if (!screen || M::Battle::GameInfo::isLoadFight())
+            return;
+        DataPort::pet->currFormation = type;
+        fight();
+    };
+    MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
+}
+
+int32_t FightEntry::Ticket(const json::object& reply)
+{
+    const json::value* ticket = reply.if_contains("FT");
+    return ticket ? values::ParsedInt(*ticket) : 0;
+}

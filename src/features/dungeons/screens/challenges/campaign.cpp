@@ -1,0 +1,257 @@
+#include "features/dungeons/screens/challenges/campaign.h"
+
+#include "battle/flow/fightproperty.h"
+#include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/copycampaign.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/fights.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/model/copyactivnumport.h"
+#include "features/dungeons/model/fightentry.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+
+DESCRIBE(CampaignChapterCell, textName, loadBG, selectEff, lock)
+DESCRIBE(CampaignPassCell, txtNum, txtLv, lockObj, hard, stars)
+DESCRIBE(Campaign, txtInfo, txtTicket, txtCoolTime, txtCopyName, txtNameEmy, txtTicketNeed, txtAction, text_Fight_number, missionTip,
+    chapters, normal, hard, grid, readyFight, actionObj, iconEmy, hardObj, itemView, btnBuy, btnFight, OnClickChapter, OnClickNormal,
+    OnClickHard, OnClickBuy, onClickFight, onClickBack, UpdateTime)
+
+using M::Language;
+using M::Battle::GameInfo;
+
+namespace {
+
+constexpr auto mode = "Campaign";
+
+std::vector<Ptr<CampaignPassCellVO>> Stages(int32_t chapter, int32_t type)
+{
+    std::vector<Ptr<CampaignPassCellVO>> stages;
+    for (const auto& row : DataPort::copyCampaign->ListBase(fmt::format("chapter={} and type={}", chapter, type)))
+        stages.push_back(New<CampaignPassCellVO>(row));
+    return stages;
+}
+
+}
+
+// ---- Cells ----
+
+void CampaignChapterCell::UpdateUI()
+{
+    const Base_copyactivity_campaign& row = *Data()->vo;
+    const bool isOpen = DataPort::user->Lv() >= row.openLv;
+    selectEff->Shown(Data()->isSelect);
+    textName->text = isOpen ? row.name : Language::DebugGet(78, { row.openLv });
+    loadBG->src = fmt::format("BG_{}_1", row.chapter);
+    lock->Shown(!isOpen);
+    grey = !isOpen;
+}
+
+CampaignPassCellVO::CampaignPassCellVO(Ptr<Base_copyactivity_campaign> row)
+    : dataBase(std::move(row))
+    , dataUser(DataPort::copyCampaign->GetCopyBuyID(dataBase->id))
+{
+}
+
+bool CampaignPassCellVO::IsOpen() const { return dataUser && DataPort::user->Lv() >= dataBase->openLv; }
+
+void CampaignPassCell::UpdateUI()
+{
+    const bool isOpen = Data()->IsOpen();
+    txtNum->text = std::to_string(Data()->dataBase->pass);
+    lockObj->Shown(!isOpen);
+    txtLv->text = isOpen ? "" : Language::DebugGet(78, { Data()->dataBase->openLv });
+    hard->Shown(Data()->dataBase->type != 0);
+    for (size_t i = 0; i < stars.size(); ++i)
+        stars[i]->Shown(isOpen && int32_t(i) < Data()->dataUser->starNum);
+    grey = !isOpen;
+}
+
+// ---- Chapters ----
+
+void Campaign::OnCreate()
+{
+    UIViewController::OnCreate();
+    txtCoolTime->text = "";
+    DataPort::user->onValueChanged.Add(*this, &Campaign::onChangeUser);
+    Repeat(0, 1, "UpdateTime");
+}
+
+void Campaign::OnStart() { ChallengeHub::Enter(*this); }
+
+void Campaign::Open()
+{
+    rows_.clear();
+    currObj = nullptr;
+    const auto before = Data() ? Data()->baseData() : nullptr;
+    for (const auto& row : DataPort::copyCampaign->ListBase("pass=1 and type=0")) {
+        rows_.push_back(New<CampaignChapterCellVO>(CampaignChapterCellVO { false, row }));
+        if (before && before->chapter == row->chapter)
+            currObj = rows_.back();
+    }
+    if (!currObj && !rows_.empty())
+        currObj = rows_.front();
+    if (currObj)
+        updateSelect(currObj);
+}
+
+void Campaign::updateSelect(const Ptr<CampaignChapterCellVO>& chapter)
+{
+    currObj = chapter;
+    for (const auto& each : rows_)
+        each->isSelect = each == chapter;
+    chapters->Rows(rows_);
+    const auto hardStages = Stages(chapter->vo->chapter, 1);
+    normal->Rows(Stages(chapter->vo->chapter, 0));
+    hard->Rows(hardStages);
+    hardObj->Shown(!hardStages.empty());
+    onClickBack();
+    updateInfo();
+}
+
+void Campaign::OnClickChapter(int32_t row)
+{
+    const auto chapter = rows_.at(size_t(row));
+    if (DataPort::user->Lv() < chapter->vo->openLv)
+        return TipPort::ViewSys(Language::DebugGet(78, { chapter->vo->openLv }));
+    if (chapter == currObj)
+        return;
+    WeakTip::onClickBtnNext(object, fmt::format("ClickCampaignChapter{}", chapter->vo->chapter));
+    updateSelect(chapter);
+}
+
+void Campaign::updateInfo()
+{
+    if (!currObj)
+        return;
+    constexpr int32_t plenty = 3;
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
+    const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
+    const int32_t tickets = DataPort::user->data->ticket;
+    txtInfo->text = currObj->vo->info;
+    txtTicket->text = std::to_string(tickets);
+    btnBuy->Shown(tickets < plenty && rule && rule->buynum > 0 && (bought ? bought->buynum : 0) < rule->buynum);
+}
+
+/// New tickets come at a fixed time of the day. The server gives them; the open screen asks for them once.
+void Campaign::UpdateTime()
+{
+    if (isToApi)
+        return;
+    constexpr int32_t window = 5;
+    const int32_t resetAt = DataPort::BaseInit ? DataPort::BaseInit->cmpntime : 0;
+    const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
+    const int32_t second = now.hour * 3600 + now.minute * 60 + now.second;
+    txtCoolTime->text = Language::DebugGet(19079, { fmt::format("{:02}:{:02}", resetAt / 3600, resetAt / 60 % 60) });
+    if (second < resetAt || second > resetAt + window)
+        return;
+    isToApi = true;
+    Request("CopyActivityCombat.resetTicket").Quietly().Send(*this, &Campaign::updateInfo);
+}
+
+void Campaign::OnClickBuy()
+{
+    const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
+    if (const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode))
+        DataPort::copyLiLianNum->tipBuy(mode, rule, {}, bought ? bought->buynum : 0);
+}
+
+// ---- A stage ----
+
+void Campaign::OnClickStage(const List& list, int32_t row)
+{
+    const auto stage = list.Rows().at(size_t(row)).Record<CampaignPassCellVO>();
+    const Base_copyactivity_campaign& base = *stage->dataBase;
+    if (stage->IsOpen()) {
+        WeakTip::onClickBtnNext(object, "CampaignReadyFight");
+        stage_ = stage;
+        return ShowStage();
+    }
+    if (DataPort::user->Lv() < base.openLv)
+        return TipPort::ViewSys(Language::DebugGet(23));
+    const auto before = DataPort::copyCampaign->BaseFirst(fmt::format("nextPass={}", base.id));
+    if (before && before->chapter == base.chapter)
+        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { fmt::format("{}{}", before->name, before->pass) }));
+}
+
+void Campaign::ShowStage()
+{
+    const Base_copyactivity_campaign& row = *stage_->dataBase;
+    grid->Shown(false);
+    readyFight->Shown(true);
+    btnFight->grey = false;
+    txtCopyName->text = fmt::format("{} {}-{}", row.name, row.chapter, row.pass);
+    txtTicketNeed->text = std::to_string(row.need);
+    txtAction->text = std::to_string(row.action);
+    actionObj->Shown(row.action > 0);
+    text_Fight_number->text = std::to_string(row.fightAdvice);
+    std::string missions;
+    const auto& all = row.listStarMission();
+    const auto& done = stage_->dataUser->starMissionStatus;
+    for (size_t i = 0; i < all.size(); ++i)
+        missions += fmt::format("{}<sprite name=ui/{}> {}", missions.empty() ? "" : "<br>",
+            i < done.size() && done[i] == "1" ? "star" : "tintstar", all[i]->info);
+    missionTip->text = missions;
+    itemView->setData(row.awardShow, false);
+    const auto enemies = values::Split(row.eid);
+    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[0]);
+    txtNameEmy->text = enemy ? Language::DebugGet(7024, { enemy->name }) : "";
+    iconEmy->Shown(bool(enemy));
+    if (enemy) {
+        const auto shown = New<CommonCellData>(Any(enemy));
+        shown->hideLv = true;
+        if (!cellEmy)
+            cellEmy = CommonCell::Create(*iconEmy);
+        cellEmy->Data(shown);
+    }
+    btnFight->Shown(DataPort::user->Lv() >= row.openLv);
+}
+
+void Campaign::onClickBack()
+{
+    stage_ = nullptr;
+    readyFight->Shown(false);
+    grid->Shown(true);
+}
+
+void Campaign::onClickFight()
+{
+    constexpr int32_t pause = 2;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (!stage_ || !Port_copyCampaign::isCanFight(stage_->dataBase->id, true, true) || now - currTime < pause)
+        return;
+    currTime = now;
+    FightEntry::Open(
+        FormationType::NORMAL, *this, [screen = Ref<Campaign>(*this)] { screen->GoFight(); },
+        fmt::format("ticket:{}", stage_->dataBase->need));
+}
+
+void Campaign::GoFight()
+{
+    if (!stage_)
+        return;
+    Request("CopyActivityCombat.start", { { "cid", stage_->dataBase->id }, { "type", 2 } })
+        .Locks(btnFight)
+        .Send(*this, [cid = stage_->dataBase->id](Campaign&, const json::object& reply) {
+            const json::value* ok = reply.if_contains("ok");
+            const auto record = DataPort::copyCampaign->GetCopyBuyID(cid);
+            if ((ok && *ok != json::value(1)) || !record)
+                return;
+            DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
+                New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
+            record->BuffDic.clear();
+            GameInfo::LoadBattleScene(record, FightEntry::Ticket(reply));
+        });
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class HeroModel;
+class HeroPetCardInfo;
+struct Base_copyactivity_famous;
+struct User_copyactivity_famous_show;
+
+/// A day of the round, with the hero who can be challenged on it.
+class HeroCustomsPass : public UIDataController<User_copyactivity_famous_show> {
+private:
+    void UpdateUI() override;
+
+    Ref<HeroPetCardInfo> img_hero;
+    Ref<Widget> img_lock, img_select;
+    Ref<Label> txt_status;
+};
+
+/// Famous heroes: each day another one waits for whoever dares.
+class HeroContents : public UIViewController<> {
+public:
+    void OnClickDay(int32_t row);
+    void OnClickFight();
+    void OnClickBtnBuy();
+
+    /// The day that the screen shows.
+    static int32_t selectedCid;
+
+private:
+    void OnStart() override;
+    void SetData();
+    void ShowHero(int32_t cid);
+    void ShowAttempts();
+    int32_t AttemptsLeft() const;
+    void ToFight();
+    /// Offers another attempt, or says that there is none.
+    void Buy();
+
+    Ref<Label> txt_hero_tip, txt_number, txt_strength_number, txtName, txtInfo;
+    Ref<Widget> costRow;
+    Ref<List> days;
+    Ref<CellItemList> awards;
+    Ref<HeroModel> heroModel;
+    Ref<Button> btnFight, btnBuy;
+    int32_t currTime = 0, costAction = 0;
+};

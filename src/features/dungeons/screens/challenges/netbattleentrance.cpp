@@ -1,0 +1,102 @@
+#include "features/dungeons/screens/challenges/netbattleentrance.h"
+
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/ports/dataport.h"
+#include "data/tables/challenges.h"
+#include "data/tables/levels.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/widgets/reddot.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+
+DESCRIBE(NetBattleEntranceCell, txtName, txtInfo, txtInfo2, txtTip, loadBG, emblem, BgTxtInfo2, redNode)
+DESCRIBE(ChallengeList)
+DESCRIBE(NetBattleEntrance, modes, OnClickMode, OnClickOpenUI)
+
+namespace {
+
+/// The news of a mode, by its mark in the table.
+std::string NewsOf(int32_t mark)
+{
+    switch (mark) {
+    case 3: return "root/strengthen/ladderCompetition";
+    case 7: return "root/strengthen/rankingCompetition";
+    case 11: return "root/strengthen/outcast";
+    default: return "";
+    }
+}
+
+/// A mode that nobody has heard of yet isn't listed; others are shown locked.
+bool IsSecret(const Base_exercise& mode)
+{
+    constexpr int32_t hidden = 3;
+    const auto& rules = OpenFunc::baseList();
+    const auto rule = std::ranges::find_if(rules, [&](const auto& each) { return !each->viewName.empty() && each->viewName == mode.jump; });
+    return rule != rules.end() && (*rule)->beforState == hidden && !OpenFunc::IsOpen((*rule)->typeID);
+}
+
+}
+
+void NetBattleEntranceCell::UpdateUI()
+{
+    const Base_exercise& mode = *Data();
+    txtName->text = mode.name;
+    txtInfo->text = mode.info;
+    txtInfo2->text = mode.info2;
+    BgTxtInfo2->Shown(!mode.info2.empty());
+    loadBG->src = "ExerciseList_" + mode.url;
+    emblem->src = "icon/pvp/ExerciseList_" + mode.url;
+    grey = !mode.isOpen(false);
+    txtTip->text = "";
+    redNode->SetNodeName(NewsOf(mode.sign_red));
+}
+
+std::vector<Ptr<Base_exercise>> NetBattleEntrance::Modes()
+{
+    std::vector<Ptr<Base_exercise>> rows;
+    for (const Ptr<Base_exercise>& mode : Base_exercise::baseList()) {
+        if (mode->show == 1 && !IsSecret(*mode))
+            rows.push_back(mode);
+    }
+    std::ranges::stable_sort(rows, {}, [](const auto& mode) { return std::pair(!mode->isOpen(false), mode->sort); });
+    return rows;
+}
+
+void NetBattleEntrance::OnStart()
+{
+    rows_ = Modes();
+    modes->isMovable = !TeachStepManage::IsTeach();
+    modes->Rows(rows_);
+    if (const int32_t row = RowToShow(); row >= 0)
+        modes->BeginAt(row);
+    DataPort::redV2->UpdateAllNode("root/strengthen");
+    Teach::StepNext("OpenLiLian");
+}
+
+/// That of the mode from which the player has just come back, or -1.
+int32_t NetBattleEntrance::RowToShow() const
+{
+    const auto left = values::Split(Prefs().Get("BackLiLian", std::string_view()));
+    if (!modes->isMovable || left.size() < 2 || Singleton::Instance()->curServerTime() - values::ParseInt(left[1]) > 1)
+        return -1;
+    const auto found = std::ranges::find(rows_.rbegin(), rows_.rend(), left[0], [](const auto& mode) { return mode->jump; });
+    return int32_t(rows_.rend() - found) - 1;
+}
+
+void NetBattleEntrance::OnClickMode(int32_t row)
+{
+    const Ptr<Base_exercise> mode = rows_.at(size_t(row));
+    if (!mode->isOpen(true))
+        return;
+    Teach::StepNext("NetOpen" + mode->jump);
+    WeakTip::onClickBtnNext(object, "NetOpen" + mode->jump);
+    MainController::OpenUI(mode->jump);
+}
+
+void NetBattleEntrance::OnClickOpenUI(const std::string& viewName) { MainController::OpenUI(viewName); }

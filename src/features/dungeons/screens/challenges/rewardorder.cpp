@@ -1,0 +1,298 @@
+#include "features/dungeons/screens/challenges/rewardorder.h"
+
+#include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/port_rewardorder.h"
+#include "data/ports/user.h"
+#include "data/records/challenge.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/fights.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/model/fightentry.h"
+#include "features/shop/model/vipport.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(RewardOrder_type_cell, icon, txt_hero_number, txt_icon_number, obj_done, obj_select)
+DESCRIBE(RewardOrder_frame, filled, empty, ri_hero, txtName, txt_frame_number, txt_frame_icon_number, txt_frame_fight)
+DESCRIBE(RewardOrder, mainPage, selectPage, obj_tip, frames, rewardOrder_Types, txt_reset_num, txt_multiple_number, txt_recommend_fight,
+    txt_fight, txtChosen, icon_hero, btnFight, btnReset, OnClickFrame, OnClickConfirm, ReturnMain, OnClickFight, OnClickChangeHero,
+    OnClickReset, OnClickHelp, OnClickFirst, OnClickSecond, OnClickThird)
+
+using M::Language;
+
+namespace {
+
+constexpr size_t most = 3;
+
+Ptr<Base_enemy> EnemyOf(const Base_rewardorder_enemy& order) { return DBH().GetBaseData<Base_enemy>(std::string_view(order.eid)); }
+
+/// The row of a fight at the player's level, or none.
+Ptr<Base_rewardorder_fight> FightOf(const RewardOrder_type_cellVo& order)
+{
+    return DataPort::port_RewardOrder->BaseRewardorderFights.First(
+        [&](const Base_rewardorder_fight& row) { return row.lv == DataPort::user->Lv() && row.quality == order.base_->quality; });
+}
+
+std::string Setting(std::string_view type)
+{
+    const auto row = DataPort::port_RewardOrder->BaseRewardorder.First([&](const Base_rewardorder& each) { return each.type == type; });
+    return row ? row->val : "";
+}
+
+}
+
+// ---- Orders ----
+
+void RewardOrder_type_cell::UpdateUI()
+{
+    const RewardOrder_type_cellVo& order = *Data();
+    const auto shown = New<CommonCellData>(Any(EnemyOf(*order.base_)));
+    shown->hideLv = true;
+    icon->Data(shown);
+    txt_hero_number->text = fmt::format("X{}", order.base_->num);
+    txt_icon_number->text = std::to_string(order.award);
+    obj_done->Shown(order.status == 2 && !order.bSelect);
+    obj_select->Shown(order.bSelect);
+}
+
+void RewardOrder_frame::SetData(const Ptr<RewardOrder_type_cellVo>& order)
+{
+    filled->Shown(bool(order));
+    empty->Shown(!order);
+    if (!order)
+        return;
+    const auto enemy = EnemyOf(*order->base_);
+    frame = "slotranked";
+    tint = theme::Color::Read(fmt::format("q{}", std::clamp(order->base_->quality, 0, 6)));
+    ri_hero->src = enemy ? "icon/head/" + enemy->urlPic : "";
+    txtName->text = enemy ? enemy->name : "";
+    txt_frame_number->text = Language::DebugGet(15011, { order->base_->num });
+    txt_frame_icon_number->text = std::to_string(order->award);
+    txt_frame_fight->text = std::to_string(order->fight);
+}
+
+// ---- The screen ----
+
+void RewardOrder::OnStart()
+{
+    ChallengeHub::Enter(*this);
+    DataPort::user->onValueChanged.Add(*this, &RewardOrder::OnUser);
+    selectPage->Shown(false);
+    ShowChoice();
+}
+
+void RewardOrder::OnAfterShow() { Request("RewardOrder.init").Send(*this, &RewardOrder::Entered); }
+
+void RewardOrder::Entered()
+{
+    ResetNumberHandle();
+    ChangeHeroHandle();
+}
+
+void RewardOrder::InitView()
+{
+    const auto& record = DataPort::port_RewardOrder->user_Rewardorder;
+    for (Orders& list : offer_)
+        list.clear();
+    if (!record)
+        return;
+    const auto columns = [](const std::string& text) {
+        std::vector<std::vector<std::string>> all;
+        for (const std::string& column : values::Split(text, '|'))
+            all.push_back(values::Split(column));
+        all.resize(std::tuple_size_v<decltype(offer_)>);
+        return all;
+    };
+    const auto fights = columns(record->fightData), powers = columns(record->comdatData), awards = columns(record->awardData),
+               states = columns(record->statusData);
+    for (size_t list = 0; list < offer_.size(); ++list) {
+        const size_t count = std::min({ fights[list].size(), powers[list].size(), awards[list].size(), states[list].size() });
+        for (size_t i = 0; i < count; ++i) {
+            const auto row = DataPort::port_RewardOrder->BaseRewardorderEnemies.Find(values::ParseInt(fights[list][i]));
+            if (!row)
+                continue;
+            constexpr size_t orders = 5;
+            offer_[list].push_back(New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, values::ParseInt(states[list][i]), false,
+                int32_t(list * orders + i), values::ParseInt(powers[list][i]), values::ParseInt(values::Entry(awards[list][i], 1, ':')) }));
+        }
+    }
+}
+
+void RewardOrder::ShowLists()
+{
+    for (size_t list = 0; list < offer_.size(); ++list) {
+        for (const auto& order : offer_[list])
+            order->bSelect = std::ranges::find(temporary_, order) != temporary_.end();
+        rewardOrder_Types.at(list)->Rows(offer_[list]);
+    }
+    txtChosen->text = fmt::format("{}/{}", temporary_.size(), most);
+}
+
+void RewardOrder::OnClickFrame()
+{
+    if (std::exchange(isFirst, false))
+        InitView();
+    temporary_ = chosen_;
+    mainPage->Shown(false);
+    selectPage->Shown(true);
+    ShowLists();
+    WeakTip::onClickBtnNext(object, "RewardSelect");
+}
+
+void RewardOrder::OnClickList(int32_t list, int32_t row)
+{
+    const auto order = offer_.at(size_t(list)).at(size_t(row));
+    if (std::erase(temporary_, order) == 0) {
+        if (temporary_.size() >= most)
+            return TipPort::ViewSys(Language::DebugGet(15521));
+        temporary_.push_back(order);
+    }
+    order->bSelect = !order->bSelect;
+    rewardOrder_Types.at(size_t(list))->Refresh();
+    txtChosen->text = fmt::format("{}/{}", temporary_.size(), most);
+}
+
+void RewardOrder::OnClickConfirm()
+{
+    if (temporary_.size() >= most)
+        return ToEnter();
+    TipPort::ViewAnswer(Language::DebugGet(15522), [screen = Ref<RewardOrder>(*this)] {
+        if (screen)
+            screen->ToEnter();
+    });
+}
+
+void RewardOrder::ToEnter()
+{
+    chosen_ = temporary_;
+    ShowChoice();
+    ReturnMain();
+}
+
+void RewardOrder::ReturnMain()
+{
+    temporary_ = chosen_;
+    mainPage->Shown(true);
+    selectPage->Shown(false);
+}
+
+void RewardOrder::ShowChoice()
+{
+    i_recommend_fight = 0;
+    int32_t award = 0;
+    for (size_t i = 0; i < frames.size(); ++i) {
+        const auto order = i < chosen_.size() ? chosen_[i] : nullptr;
+        frames[i]->SetData(order);
+        i_recommend_fight += order ? order->fight : 0;
+        award += order ? order->award : 0;
+    }
+    obj_tip->Shown(chosen_.empty());
+    btnFight->grey = chosen_.empty();
+    txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight);
+    txt_multiple_number->text = std::to_string(award);
+    ChangeHeroHandle();
+}
+
+// ---- The hero who goes ----
+
+void RewardOrder::ChangeHeroHandle()
+{
+    const auto heroes = DataPort::pet->GetUserPetsInPosition(FormationType::REWARD);
+    if (heroes.empty())
+        return;
+    icon_hero->Data(New<CommonCellData>(Any(heroes.front())));
+    icon_hero->onPointerClick = [screen = Ref<RewardOrder>(*this)](const Ref<CommonCell>&) {
+        if (screen)
+            screen->OnClickChangeHero();
+    };
+    const int32_t power = heroes.front()->FightPower();
+    txt_fight->text
+        = fmt::format("{}<color={}>{}</color>", Language::DebugGet(15010), power >= i_recommend_fight ? "#07FF00" : "#FF000A", power);
+}
+
+void RewardOrder::OnClickChangeHero()
+{
+    const auto lineUp = New<FormationV2VO>();
+    lineUp->type = FormationType::REWARD;
+    lineUp->btnType = 1;
+    lineUp->fujiangShow = false;
+    lineUp->fightBtnCallBack = [] { MainController::CloseUI("FormationV2"); };
+    lineUp->API_CB = [screen = Ref<RewardOrder>(*this)] {
+        if (screen)
+            screen->ChangeHeroHandle();
+    };
+    MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
+}
+
+// ---- New orders ----
+
+void RewardOrder::ResetNumberHandle()
+{
+    const auto& record = DataPort::port_RewardOrder->user_Rewardorder;
+    if (!record)
+        return;
+    constexpr int32_t prices = 13;
+    const auto limits = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
+    const int32_t free = values::ParseInt(Setting("FreeTimes"));
+    b_reset = limits && record->resetNum < limits->wanted_num;
+    btnReset->grey = !b_reset;
+    const auto step = Base_cost_get::GetBase(prices, record->resetNum - free);
+    const std::string cost = step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost");
+    txt_reset_num->text = !b_reset ? Language::DebugGet(14507)
+        : record->resetNum < free  ? Language::DebugGet(15009)
+                                   : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", true);
+}
+
+void RewardOrder::OnClickReset()
+{
+    if (!b_reset)
+        return TipPort::ViewSys(Language::DebugGet(14507));
+    Request("RewardOrder.resetData").Locks(btnReset).Send(*this, [](RewardOrder& screen) {
+        screen.chosen_.clear();
+        screen.temporary_.clear();
+        screen.InitView();
+        screen.isFirst = false;
+        screen.ShowChoice();
+        screen.ShowLists();
+        screen.ResetNumberHandle();
+    });
+}
+
+void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); }
+
+// ---- The fight ----
+
+void RewardOrder::OnClickFight()
+{
+    if (chosen_.empty())
+        return TipPort::ViewSys(Language::DebugGet(15008));
+    if (M::Battle::GameInfo::isLoadFight())
+        return;
+    const auto reward = New<User_copyactivity_reward>();
+    for (const auto& order : chosen_) {
+        const auto fight = FightOf(*order);
+        if (!fight) // nobody of this level is sent
+            return TipPort::ViewSys(Language::DebugGet("dungeons/nobounty"));
+        reward->baseFightList.push_back(fight);
+        reward->baseEnemyList.push_back(order->base_);
+        reward->indexList.push_back(order->Index);
+    }
+    reward->enemyFight = i_recommend_fight;
+    Request("RewardOrder.startFight").Locks(btnFight).Send(*this, [reward](RewardOrder&, const json::object& reply) {
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        DataPort::pet->currFormation = FormationType::REWARD;
+        M::Battle::GameInfo::LoadBattleScene(reward, FightEntry::Ticket(reply));
+    });
+}

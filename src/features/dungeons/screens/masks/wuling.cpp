@@ -1,0 +1,341 @@
+#include "features/dungeons/screens/masks/wuling.h"
+
+#include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/ports/wulin.h"
+#include "data/records/minigame.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/fights.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/model/fightentry.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/shop/model/vipport.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(WuLingMapCell, iconTypeBig, iconTypeSmall, iconHead, txtName)
+DESCRIBE(WuLingShopCell, cell, txtName, txtMoney, sell)
+DESCRIBE(WuLing, mapCont, readyFight, shop, txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAsk, icon, itemView, goods,
+    btnUpdata, btnReset, btnFight, btnBuy, OnClickFight, OnClickReset, OnClickRefresh, OnClickHelp, OnClickGood, OnClickBuy, OnClickClose)
+DESCRIBE(WuLingTipBuy, icon, txtName, txtProperty, txtMoney, btnBuy, OnClickBuy, OnClickClose)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t merchant = 0, prices = 14;
+
+std::string MaskPicture(const Base_flourish_mask& mask) { return fmt::format("icon/mask/mask{}", mask.type); }
+
+int32_t ResetsLeft()
+{
+    const auto& map = DataPort::wulin->MyFlourish();
+    const auto limits = DataPort::vip->GetCurrLvBase();
+    return map && limits ? std::max(0, limits->compete_num - map->reset) : 0;
+}
+
+/// The price of the next reset or refresh, or none.
+std::string NextPrice()
+{
+    const auto& map = DataPort::wulin->MyFlourish();
+    const auto step = Base_cost_get::GetBase(prices, map ? map->reset : 0);
+    return step && step->cost > 0 ? fmt::format("spar:{}", step->cost) : "";
+}
+
+}
+
+// ---- The map ----
+
+void WuLingMapCell::SetData(Ptr<WuLingMapCell_VO> place)
+{
+    vo = std::move(place);
+    const bool isFight = vo->status == WuLingMapCell_VO::Fight;
+    Shown(vo->status != WuLingMapCell_VO::Spent);
+    const auto enemy = vo->baseData->enemy();
+    iconHead->Shown(isFight);
+    iconHead->src = enemy ? "icon/head/" + enemy->urlPic : "";
+    iconTypeSmall->Shown(isFight);
+    iconTypeBig->Shown(!isFight);
+    iconTypeSmall->src = iconTypeBig->src = MaskPicture(*vo->baseMask);
+    txtName->text = vo->baseMask->name;
+}
+
+void WuLingShopCell::UpdateUI()
+{
+    const auto shown = New<CommonCellData>(Data()->award);
+    cell->Data(shown);
+    txtName->text = shown->strType == "pf" ? shown->name + Language::DebugGet(366) : shown->name;
+    txtMoney->text = Data()->isSold ? Language::DebugGet(5030) : Func::MoneyItemToIcon(Data()->cost, 24, " ", true);
+    sell->Shown(Data()->isSold);
+}
+
+void WuLing::OnCreate()
+{
+    UIViewController::OnCreate();
+    txtResetNum->text = "";
+    shop->Shown(false);
+    readyFight->Shown(false);
+    btnUpdata->Shown(DataPort::BaseInit && !DataPort::BaseInit->flour_refresh.empty());
+    DataPort::wulin->onValueChangedFlourish.Add(*this, &WuLing::InitCB);
+    DataPort::wulin->onValueChangedShop.Add(*this, &WuLing::ShowShop);
+    DataPort::user->onValueChanged.Add(*this, &WuLing::OnUser);
+}
+
+void WuLing::OnStart()
+{
+    ChallengeHub::Enter(*this);
+    Request("Flourish.init").Send(*this, &WuLing::InitCB);
+}
+
+void WuLing::InitCB()
+{
+    BuildMap();
+    ShowResets();
+}
+
+void WuLing::BuildMap()
+{
+    for (const Ref<WuLingMapCell>& cell : listCell)
+        cell->object->Destroy(When::Now);
+    listCell.clear();
+    const auto& map = DataPort::wulin->MyFlourish();
+    if (!map)
+        return;
+    const auto masks = values::Numbers(map->mask), powers = values::Numbers(map->recommend), states = values::Numbers(map->status),
+               indexes = values::Numbers(map->poindex), fights = values::Numbers(map->fight);
+    const auto places = values::Split(map->pos, '|');
+    for (size_t i = 0; i < std::min({ masks.size(), powers.size(), states.size(), indexes.size(), fights.size() }); ++i) {
+        const auto place = New<WuLingMapCell_VO>();
+        place->index = int32_t(i);
+        place->status = states[i];
+        place->fight = powers[i];
+        place->baseData = Rows<Base_flourish>().Find(fights[i]);
+        place->baseMask = Rows<Base_flourish_mask>().Find(masks[i]);
+        if (!place->baseData || !place->baseMask || indexes[i] < 0 || size_t(indexes[i]) >= places.size())
+            continue;
+        const auto at = values::Numbers(places[size_t(indexes[i])]);
+        const Ref<WuLingMapCell> cell = templates.Make("WuLingMapCell", world, mapCont->object)->Find<WuLingMapCell>();
+        cell->x = float(at.at(0));
+        cell->y = float(at.at(1));
+        cell->SetData(place);
+        cell->picked.Add(*this, &WuLing::OnClickMap);
+        listCell.push_back(cell);
+    }
+}
+
+void WuLing::ShowResets()
+{
+    txtResetNum->text = Language::DebugGet(14506, { ResetsLeft() });
+    btnReset->grey = ResetsLeft() < 1;
+}
+
+void WuLing::OnClickMap(Ptr<WuLingMapCell_VO> place)
+{
+    if (place->status == WuLingMapCell_VO::Spent)
+        return;
+    chosen_ = place;
+    if (place->status == WuLingMapCell_VO::Fight) {
+        ShowReady();
+        return WeakTip::onClickBtnNext(object, "WuLingOpenFight");
+    }
+    WeakTip::onClickBtnNext(object, "WuLingOpenShop");
+    if (place->baseMask->type == merchant)
+        return InitShop();
+    MainController::OpenUI("WuLingTipBuy", { .data = place, .isAdd = true });
+}
+
+void WuLing::OnClickHelp() { TipPort::ViewExplain(39); }
+
+void WuLing::OnClickClose()
+{
+    readyFight->Shown(false);
+    shop->Shown(false);
+}
+
+/// Closes what lies over the map first.
+void WuLing::OnBackKey() { readyFight->object->Active() || shop->object->Active() ? OnClickClose() : UIViewController::OnBackKey(); }
+
+// ---- A new map ----
+
+void WuLing::Pay(const char* request, const std::string& price)
+{
+    const auto send = [screen = Ref<WuLing>(*this), request, price] {
+        if (screen && (price.empty() || DataPort::item->GetUserIsHasNum(price, true)))
+            Request(request).Locks(screen->btnReset).Locks(screen->btnUpdata).Send(*screen, &WuLing::InitCB);
+    };
+    price.empty() ? send() : TipPort::ViewAnswer(Language::DebugGet(14514, { std::string(values::Entry(price, 1, ':')) }), send);
+}
+
+void WuLing::OnClickReset()
+{
+    if (ResetsLeft() < 1)
+        return TipPort::ViewSys(Language::DebugGet(14507));
+    Pay("Flourish.reset", NextPrice());
+}
+
+void WuLing::OnClickRefresh()
+{
+    if (listCell.empty())
+        return TipPort::ViewSys(Language::DebugGet(14515));
+    const std::string price = NextPrice();
+    Pay("Flourish.refreshData", price.empty() ? std::string(values::Entry(DataPort::BaseInit->flour_refresh, 0, ',')) : price);
+}
+
+// ---- The fight ----
+
+void WuLing::ShowReady()
+{
+    const auto enemy = chosen_->baseData->enemy();
+    const int32_t power = DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
+    txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508);
+    txtName->text = enemy ? enemy->name : "";
+    itemView->setData(chosen_->baseData->awards, false);
+    if (enemy) {
+        const auto shown = New<CommonCellData>(Any(enemy));
+        shown->hideLv = true;
+        icon->Data(shown);
+    }
+    txtPowerFight->text
+        = fmt::format("{}<color={}>{}</color>", Language::DebugGet(387), power < chosen_->fight ? "red" : "green", chosen_->fight);
+    txtPowerMy->text = Language::DebugGet(63) + std::to_string(power);
+    shop->Shown(false);
+    readyFight->Shown(true);
+}
+
+void WuLing::OnClickFight()
+{
+    const int32_t cost = chosen_ ? chosen_->baseData->needAction : 0;
+    if (!chosen_)
+        return;
+    if (DataPort::user->data->action < cost)
+        return TipPort::ViewSys(Language::DebugGet(388));
+    FightEntry::Open(FormationType::NORMAL, *this, [screen = Ref<WuLing>(*this)] { screen->ToFight(); }, fmt::format("action:{}", cost));
+}
+
+void WuLing::ToFight()
+{
+    const auto level = Rows<Base_flourish_fight>().First([](const Base_flourish_fight& row) { return row.lv == DataPort::user->Lv(); });
+    if (!chosen_ || !level)
+        return;
+    Request("Flourish.startFight", { { "fid", chosen_->baseData->id } })
+        .Locks(btnFight)
+        .Send(*this, [place = chosen_, level](WuLing&, const json::object& reply) {
+            const Base_flourish& row = *place->baseData;
+            const auto start = New<FightStartWulin>();
+            start->ft = FightEntry::Ticket(reply);
+            start->name = row.name;
+            start->conditionInfo = row.conditionInfo;
+            start->time = row.passTime;
+            start->battleData = row.battleData;
+            start->jsonData = row.enemyData;
+            start->enterIndex = place->index;
+            start->enemyFight = place->fight;
+            start->battleLv = level->battleLv;
+            start->battleDataSetting = level->battleDataSetting;
+            Quorl2::Walk::LocalRoleCreater::SavePos(false);
+            M::Battle::GameInfo::LoadBattleScene(start);
+        });
+}
+
+// ---- The merchant ----
+
+void WuLing::InitShop()
+{
+    Request("Flourish.initShop", { { "idx", chosen_->index } }).Send(*this, [](WuLing& screen) {
+        screen.readyFight->Shown(false);
+        screen.shop->Shown(true);
+        screen.good_ = 0;
+        screen.ShowShop();
+    });
+}
+
+void WuLing::ShowShop()
+{
+    const auto record = DataPort::wulin->MyShop();
+    if (!record)
+        return;
+    const auto awards = values::Split(record->goods), costs = values::Split(record->cost), states = values::Split(record->status);
+    std::vector<Ptr<WuLingShopCell_VO>> rows;
+    for (size_t i = 0; i < std::min({ awards.size(), costs.size(), states.size() }); ++i)
+        rows.push_back(New<WuLingShopCell_VO>(WuLingShopCell_VO { awards[i], costs[i], states[i] != "0" }));
+    goods->Rows(rows);
+    if (!rows.empty())
+        goods->Chosen(std::min(good_, int32_t(rows.size()) - 1));
+    ShowGood();
+}
+
+void WuLing::OnClickGood(int32_t row)
+{
+    good_ = row;
+    ShowGood();
+}
+
+void WuLing::ShowGood()
+{
+    const auto& rows = goods->Rows();
+    btnBuy->grey = size_t(good_) >= rows.size();
+    if (btnBuy->grey)
+        return;
+    const auto good = rows[size_t(good_)].Record<WuLingShopCell_VO>();
+    const CommonCellData shown(good->award);
+    txtAsk->text = Language::DebugGet(5006, { fmt::format("{} {}", Func::ColorQuality(shown.name, shown.quality), shown.num) });
+    btnBuy->grey = good->isSold;
+}
+
+void WuLing::OnClickBuy()
+{
+    const auto good = goods->Rows().at(size_t(good_)).Record<WuLingShopCell_VO>();
+    if (good->isSold)
+        return TipPort::ViewSys(Language::DebugGet(5015));
+    if (!DataPort::item->GetUserIsHasNum(good->cost, true))
+        return;
+    Request("Flourish.buyShop", { { "gid", good_ } }).Locks(btnBuy).Send(*this, [](WuLing&, const json::object& reply) {
+        if (const json::value* awards = reply.if_contains("addWards"))
+            TipPort::ViewAwardList(values::Text(*awards));
+    });
+}
+
+// ---- A mask ----
+
+void WuLingTipBuy::UpdateUI()
+{
+    const Base_flourish_mask& mask = *Data()->baseMask;
+    txtName->text = mask.name;
+    icon->src = MaskPicture(mask);
+    txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", true) });
+    txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray("+"), "  "));
+}
+
+void WuLingTipBuy::OnClickBuy()
+{
+    if (Data()->status != WuLingMapCell_VO::Mask)
+        return;
+    const std::string kind(values::Entry(Data()->baseMask->cost, 0, ':'));
+    if ((kind == "gold" || kind == "spar") && DataPort::user->Has(kind) < Data()->baseMask->money())
+        return TipPort::ViewSys(Language::DebugGet(kind == "gold" ? 62 : 345));
+    Request("Flourish.buyMask", { { "idx", Data()->index } }).Locks(btnBuy).Send(*this, [](WuLingTipBuy& screen) {
+        if (const auto role = DataPort::pet->GetRoleMain())
+            role->UpdateData();
+        DataPort::pet->UpdateFightlv();
+        TipPort::ViewSys(Language::DebugGet(5016));
+        screen.OnClickClose();
+    });
+}
+
+void WuLingTipBuy::OnClickClose() { MainController::CloseUI("WuLingTipBuy"); }

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class CommonCell;
+struct Base_flourish;
+struct Base_flourish_mask;
+struct User;
+
+/// A place on the map: somebody with a mask to fight, and afterwards the mask.
+struct WuLingMapCell_VO {
+    enum Status : int32_t { Fight, Mask, Spent };
+
+    int32_t index = 0, status = Spent, fight = 0; // the advised power
+    Ptr<Base_flourish> baseData;
+    Ptr<Base_flourish_mask> baseMask;
+};
+
+class WuLingMapCell : public Box {
+public:
+    void SetData(Ptr<WuLingMapCell_VO> place);
+
+    Signal<Ptr<WuLingMapCell_VO>> picked;
+
+private:
+    bool TakesPress() const override { return true; }
+    void OnClick(const Touch&) override { picked(vo); }
+
+    Ref<Image> iconTypeBig, iconTypeSmall, iconHead;
+    Ref<Label> txtName;
+    Ptr<WuLingMapCell_VO> vo;
+};
+
+/// Goods of a merchant whom the player has beaten.
+struct WuLingShopCell_VO {
+    std::string award, cost;
+    bool isSold = false;
+};
+
+class WuLingShopCell : public UIDataController<WuLingShopCell_VO> {
+private:
+    void UpdateUI() override;
+
+    Ref<CommonCell> cell;
+    Ref<Label> txtName, txtMoney;
+    Ref<Widget> sell;
+};
+
+/// The contest of masks: a map of masked people. Whoever is beaten sells the mask, which makes the main role stronger for good, or is a
+/// merchant.
+class WuLing : public UIViewController<> {
+public:
+    void OnClickFight();
+    void OnClickReset();
+    void OnClickRefresh();
+    void OnClickHelp();
+    void OnClickGood(int32_t row);
+    void OnClickBuy();
+    void OnClickClose();
+    void OnBackKey() override;
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void InitCB();
+    void OnUser(Ptr<User>) { ShowResets(); }
+    void BuildMap();
+    void ShowResets();
+    void OnClickMap(Ptr<WuLingMapCell_VO> place);
+    void ShowReady();
+    void InitShop();
+    void ShowShop();
+    void ShowGood();
+    void ToFight();
+    void Pay(const char* request, const std::string& price);
+
+    Ref<Widget> mapCont, readyFight, shop;
+    Ref<Label> txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAsk;
+    Ref<CommonCell> icon;
+    Ref<CellItemList> itemView;
+    Ref<List> goods;
+    Ref<Button> btnUpdata, btnReset, btnFight, btnBuy;
+    std::vector<Ref<WuLingMapCell>> listCell;
+    Ptr<WuLingMapCell_VO> chosen_;
+    int32_t good_ = 0;
+};
+
+/// A mask for sale.
+class WuLingTipBuy : public UIViewController<WuLingMapCell_VO> {
+public:
+    void OnClickBuy();
+    void OnClickClose();
+
+private:
+    void UpdateUI() override;
+
+    Ref<Image> icon;
+    Ref<Label> txtName, txtProperty, txtMoney;
+    Ref<Button> btnBuy;
+};

@@ -1,0 +1,126 @@
+#include "features/dungeons/screens/tales/swordsman.h"
+
+#include "battle/flow/fightproperty.h"
+#include "battle/flow/gameinfo.h"
+#include "core/game/singleton.h"
+#include "data/ports/copyswordsman.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/fights.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/fightentry.h"
+#include "features/dungeons/screens/raidsv2.h"
+#include "features/dungeons/screens/sweepstatus.h"
+#include "features/dungeons/screens/tipresetfight.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(SwordsmanReadyFight, txtCopyName, txtNameEmy, txtAction, text_Fight_number, txtFightNum, text_reward_exp, text_reward_gold,
+    text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, btnSweep, btnReset, onClickFight, OnClickSweep, OnClickReset)
+
+using M::Language;
+using M::Battle::GameInfo;
+
+void SwordsmanReadyFight::OnCreate()
+{
+    DataPort::copySwordsman->onValueChanged.Add(*this, &SwordsmanReadyFight::OnRecord);
+    DataPort::user->onValueChanged.Add(*this, &SwordsmanReadyFight::OnUser);
+}
+
+void SwordsmanReadyFight::SetData(Ptr<Sword::PassVo> pass)
+{
+    data = std::move(pass);
+    UpdateUI();
+}
+
+void SwordsmanReadyFight::OnRecord(Ptr<User_copyactivity_outcast>)
+{
+    if (data && data->dataUser)
+        data->dataUser = DataPort::copySwordsman->GetCopyBuyID(data->dataBase->id);
+    UpdateUI();
+}
+
+void SwordsmanReadyFight::UpdateUI()
+{
+    if (!data || !data->dataUser)
+        return;
+    const Base_copyactivity_outcast& row = *data->dataBase;
+    const User_copyactivity_outcast& record = *data->dataUser;
+    txtCopyName->text = fmt::format("{}-{} {}", row.chapter, row.pass, row.conditionInfo);
+    txtAction->text = std::to_string(row.needAction);
+    text_Fight_number->text = std::to_string(row.fightAdvice);
+    text_info->text = row.info;
+    text_reward_exp->text = fmt::format("{}", row.expTeam);
+    text_reward_gold->text = std::to_string(row.gold);
+    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) });
+    std::string missions;
+    const auto& all = row.listStarMission();
+    for (size_t i = 0; i < all.size(); ++i) {
+        const bool isDone = i < record.starMissionStatus.size() && record.starMissionStatus[i] == "1";
+        missions += fmt::format("{}<sprite name=ui/{}> {}", missions.empty() ? "" : "<br>", isDone ? "star" : "tintstar", all[i]->info);
+    }
+    missionTip->text = missions;
+    itemView->setData(row.awardShow, false);
+    const auto enemies = values::Split(row.eid);
+    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[0]);
+    iconEmy->Shown(bool(enemy));
+    txtNameEmy->text = enemy ? Language::DebugGet(7024, { enemy->name }) : "";
+    if (enemy) {
+        const auto shown = New<CommonCellData>(Any(enemy));
+        shown->hideLv = true;
+        if (!cellEmy)
+            cellEmy = CommonCell::Create(*iconEmy);
+        cellEmy->Data(shown);
+    }
+    const bool isOpen = DataPort::user->Lv() >= row.openLv;
+    txtNoOpen->Shown(!isOpen);
+    txtNoOpen->text = Language::DebugGet(78, { row.openLv });
+    btnFight->Shown(isOpen);
+    const CopySweepBtnStatusVO sweep(data->dataUser);
+    btnSweep->grey = sweep.status != CopySweepBtnStatusVO::Ready;
+    btnReset->Shown(sweep.status == CopySweepBtnStatusVO::CanReset);
+}
+
+void SwordsmanReadyFight::OnClickSweep()
+{
+    const CopySweepBtnStatusVO sweep(data->dataUser);
+    if (sweep.status != CopySweepBtnStatusVO::Ready)
+        return sweep.TipSys();
+    MainController::OpenUI("RaidsV2", { .data = New<RaidsV2VO>(RaidsV2VO::Panel, Any(data->dataUser)), .isAdd = true });
+}
+
+void SwordsmanReadyFight::OnClickReset()
+{
+    const CopySweepBtnStatusVO sweep(data->dataUser);
+    const auto reset = [panel = Ref<SwordsmanReadyFight>(*this), sweep] {
+        if (panel)
+            sweep.Reset().Locks(panel->btnReset).Send(*panel, &SwordsmanReadyFight::UpdateUI);
+    };
+    TipResetFight::Show({ .resetNum = sweep.resetNumToday, .cost = sweep.resetCost, .EnterCB = reset });
+}
+
+void SwordsmanReadyFight::onClickFight()
+{
+    constexpr int32_t pause = 2;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (!data || GameInfo::isLoadFight() || !Port_copySwordsman::isCanFight(data->dataBase->id, true, true) || now - currTime < pause)
+        return;
+    currTime = now;
+    Request("CopyActivityCombat.start", { { "cid", data->dataBase->id }, { "type", 0 } })
+        .Locks(btnFight)
+        .Send(*this, [cid = data->dataBase->id](SwordsmanReadyFight&, const json::object& reply) {
+            const json::value* ok = reply.if_contains("ok");
+            const auto record = DataPort::copySwordsman->GetCopyBuyID(cid);
+            if ((ok && *ok == json::value(false)) || !record)
+                return;
+            DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
+                New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
+            record->BuffDic.clear();
+            GameInfo::LoadBattleScene(record, FightEntry::Ticket(reply));
+        });
+}

@@ -1,0 +1,215 @@
+#include "features/dungeons/screens/tales/swordsman.h"
+
+#include "data/ports/copyswordsman.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/boxbar.h"
+#include "ui/common/widgets/reddot.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(Sword::SwordsmanPassCell, txtNum, lockObj, starObj, stars)
+DESCRIBE(SwordsmanIntCell, img, txtName, txtLock, lockObj, redNode)
+DESCRIBE(Swordsman, inCells, cells, panelChapter, panelPass, contPass, tab, txtNum, txtInfo, txtChapter, imgHead, box, readyFight, redNodes,
+    OnClickChapter, onClickStage, OnClickPass, OnClickBox, onClickBack, OnClickHelp)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t announced = -1; // the level of a chapter that is still to come
+
+std::string NewsOf(int32_t chapter) { return fmt::format("root/strengthen/outcast/chapter_{}", chapter); }
+
+std::string OfStage(int32_t chapter, int32_t stage) { return fmt::format("chapter={} and stage={}", chapter, stage); }
+
+}
+
+// ---- Cells ----
+
+Sword::PassVo::PassVo(Ptr<Base_copyactivity_outcast> row)
+    : dataBase(std::move(row))
+    , dataUser(DataPort::copySwordsman->GetCopyBuyID(dataBase->id))
+{
+}
+
+Sword::PassVo::PassVo(Ptr<User_copyactivity_outcast> record)
+    : dataBase(record->baseData())
+    , dataUser(std::move(record))
+{
+}
+
+void Sword::SwordsmanPassCell::UpdateUI()
+{
+    const bool isReached = bool(Data()->dataUser);
+    txtNum->text = std::to_string(Data()->dataBase->pass);
+    lockObj->Shown(!isReached);
+    starObj->Shown(isReached);
+    for (size_t i = 0; i < stars.size(); ++i) {
+        const bool isWon = isReached && i < Data()->dataUser->starMissionStatus.size() && Data()->dataUser->starMissionStatus[i] == "1";
+        stars[i]->Shown(isWon);
+    }
+    grey = !isReached;
+}
+
+void SwordsmanIntCell::UpdateUI()
+{
+    const Base_copyactivity_outcast& row = *Data();
+    const bool isOpen = row.openLv != announced && DataPort::user->Lv() >= row.openLv;
+    img->Data(DBH().GetBaseData<Base_pet>(row.pid));
+    txtName->text = row.chapterName;
+    lockObj->Shown(!isOpen);
+    txtLock->text = isOpen ? "" : row.openLv == announced ? Language::DebugGet("dungeons/coming") : Language::DebugGet(78, { row.openLv });
+    redNode->SetNodeName(NewsOf(row.chapter));
+    img->grey = !isOpen;
+}
+
+// ---- Chapters ----
+
+void Swordsman::OnStart()
+{
+    ChallengeHub::Enter(*this);
+    panelPass->Shown(false);
+    chapters_ = DataPort::copySwordsman->ListBase("stage=1 and pass=1");
+    inCells->Rows(chapters_);
+}
+
+/// A record, a level or a chapter leads on at once.
+void Swordsman::OnAfterShow()
+{
+    const Any given = GetPinelineData();
+    if (const auto pass = given.Record<Sword::PassVo>())
+        return OpenPass(pass);
+    if (const auto record = given.Record<User_copyactivity_outcast>(); record && record->baseData())
+        return OpenPass(New<Sword::PassVo>(record));
+    if (const auto* wanted = given.Value<int32_t>())
+        if (const auto last = DataPort::copySwordsman->getLastCopyBuyChapter(*wanted, 0))
+            OpenPass(New<Sword::PassVo>(last));
+}
+
+void Swordsman::OnClickChapter(int32_t row)
+{
+    const Base_copyactivity_outcast& first = *chapters_.at(size_t(row));
+    if (first.openLv == announced)
+        return TipPort::ViewSys(Language::DebugGet("dungeons/coming"));
+    if (DataPort::user->Lv() < first.openLv)
+        return TipPort::ViewSys(Language::DebugGet(78, { first.openLv }));
+    WeakTip::onClickBtnNext(object, fmt::format("ClickSwordsmanChapter{}", first.chapter));
+    OpenChapter(first.chapter);
+}
+
+/// On the stage of the last level that the player has reached.
+void Swordsman::OpenChapter(int32_t wanted)
+{
+    const auto last = DataPort::copySwordsman->getLastCopy(wanted, 0);
+    const auto row = DataPort::copySwordsman->BaseFirst(OfStage(wanted, last ? last->stage : 1));
+    if (row)
+        OpenPass(New<Sword::PassVo>(row));
+}
+
+void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
+{
+    const auto& port = *DataPort::copySwordsman;
+    chapter = pass->dataBase->chapter;
+    stage = pass->dataBase->stage;
+    panelChapter->Shown(false);
+    panelPass->Shown(true);
+    const auto isOfChapter = [this](const auto& copy) { return copy->chapter == chapter && copy->isPass; };
+    const auto all = port.ListBase(fmt::format("chapter={}", chapter));
+    txtNum->text = fmt::format("{}/{}", std::ranges::count_if(port.GetCopyAll(), isOfChapter), all.size());
+    txtChapter->text = pass->dataBase->chapterName;
+    imgHead->Data(DBH().GetBaseData<Base_pet>(pass->dataBase->pid));
+    for (size_t i = 0; i < stages; ++i) {
+        const bool isThere = std::ranges::any_of(all, [&](const auto& row) { return row->stage == int32_t(i) + 1; });
+        isThere ? tab->show(int32_t(i)) : tab->hide(int32_t(i));
+        redNodes.at(i)->SetNodeName(isThere ? fmt::format("{}/stage_{}/getPrize", NewsOf(chapter), i + 1) : "");
+    }
+    tab->Chosen(stage - 1);
+    ShowStage();
+}
+
+void Swordsman::onClickBack()
+{
+    if (!contPass->object->Active())
+        return setReadyFightShowHide(false);
+    panelPass->Shown(false);
+    panelChapter->Shown(true);
+    inCells->Refresh();
+}
+
+void Swordsman::OnClickHelp() { TipPort::ViewExplain(26); }
+
+// ---- A stage ----
+
+void Swordsman::onClickStage(int32_t index)
+{
+    stage = index + 1;
+    WeakTip::onClickBtnNext(object, fmt::format("ClickStage{}", stage));
+    ShowStage();
+}
+
+void Swordsman::ShowStage()
+{
+    std::vector<Ptr<Sword::PassVo>> passes;
+    for (const auto& row : DataPort::copySwordsman->ListBase(OfStage(chapter, stage)))
+        passes.push_back(New<Sword::PassVo>(row));
+    txtInfo->text = passes.empty() ? "" : passes.front()->dataBase->infostage;
+    cells->Rows(passes);
+    setReadyFightShowHide(false);
+    ShowBoxes();
+}
+
+void Swordsman::setReadyFightShowHide(bool isShown)
+{
+    readyFight->Shown(isShown);
+    contPass->Shown(!isShown);
+}
+
+void Swordsman::OnClickPass(int32_t row)
+{
+    const auto pass = cells->Rows().at(size_t(row)).Record<Sword::PassVo>();
+    if (!pass->dataUser)
+        return TipPort::ViewSys(Language::DebugGet("dungeons/passfirst"));
+    if (DataPort::user->Lv() < pass->dataBase->openLv)
+        return TipPort::ViewSys(Language::DebugGet(78, { pass->dataBase->openLv }));
+    setReadyFightShowHide(true);
+    readyFight->SetData(pass);
+    WeakTip::onClickBtnNext(object, "SwordsmanReadyFight");
+}
+
+void Swordsman::ShowBoxes()
+{
+    using State = BoxOfBar::State;
+    const auto record = DataPort::copySwordsman->GetUserStarBoxByCid(chapter, stage);
+    const auto opened = record ? values::Split(record->isopen) : std::vector<std::string>();
+    const int32_t stars = DataPort::copySwordsman->GetAllStar(chapter, stage);
+    std::vector<BoxOfBar> content;
+    for (const auto& row : DBH().SelectDB<Base_copyactivity_outcast_box>(
+             "base_copyactivity_outcast_box", "chapter = ? and stage = ?", "star", { chapter, stage })) {
+        const bool isOpened = content.size() < opened.size() && opened[content.size()] != "0";
+        content.push_back({ row->prize, row->star, stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable });
+    }
+    box->SetData(std::move(content), stars);
+}
+
+void Swordsman::OnClickBox(int32_t index)
+{
+    Request("CopyActivityCombat.getBoxAward", { { "index", index + 1 }, { "chapter", chapter }, { "stage", stage } })
+        .Locks(box)
+        .Send(*this, [](Swordsman& screen, const json::object& reply) {
+            screen.ShowBoxes();
+            if (const json::value* award = reply.if_contains("award"))
+                MainController::OpenUI("TipAwardNew", { .data = values::Text(*award) });
+        });
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class CommonCell;
+class HeroPetCardInfo;
+class RedNodeController;
+class SliderBoxsController;
+class TabController;
+struct Base_copyactivity_outcast;
+struct User;
+struct User_copyactivity_outcast;
+
+namespace Sword {
+
+/// A level of a side story, with the player's record once it was reached.
+struct PassVo {
+    explicit PassVo(Ptr<Base_copyactivity_outcast> row);
+    explicit PassVo(Ptr<User_copyactivity_outcast> record);
+
+    Ptr<Base_copyactivity_outcast> dataBase;
+    Ptr<User_copyactivity_outcast> dataUser;
+};
+
+class SwordsmanPassCell : public UIDataController<PassVo> {
+private:
+    void UpdateUI() override;
+
+    Ref<Label> txtNum;
+    Ref<Widget> lockObj, starObj;
+    std::vector<Ref<Widget>> stars;
+};
+
+}
+
+/// A chapter: the story of one hero.
+class SwordsmanIntCell : public UIDataController<Base_copyactivity_outcast> {
+private:
+    void UpdateUI() override;
+
+    Ref<HeroPetCardInfo> img;
+    Ref<Label> txtName, txtLock;
+    Ref<Widget> lockObj;
+    Ref<RedNodeController> redNode;
+};
+
+/// What a level takes and brings, and the way into its fight, in place of the other levels. The chapter's hero fights it alone.
+class SwordsmanReadyFight : public Column {
+public:
+    void SetData(Ptr<Sword::PassVo> pass);
+    void onClickFight();
+    void OnClickSweep();
+    void OnClickReset();
+
+private:
+    void OnCreate() override;
+    void UpdateUI();
+    void OnRecord(Ptr<User_copyactivity_outcast>);
+    void OnUser(Ptr<User>) { UpdateUI(); }
+
+    Ref<Label> txtCopyName, txtNameEmy, txtAction, text_Fight_number, txtFightNum, text_reward_exp, text_reward_gold, text_info, missionTip,
+        txtNoOpen;
+    Ref<CellItemList> itemView;
+    Ref<Widget> iconEmy;
+    Ref<Button> btnFight, btnSweep, btnReset;
+    Ref<CommonCell> cellEmy;
+    Ptr<Sword::PassVo> data;
+    int32_t currTime = 0;
+};
+
+/// The side stories: chapters that heroes tell, each of up to five stages with their levels and boxes.
+class Swordsman : public UIViewController<> {
+public:
+    void OnClickChapter(int32_t row);
+    void onClickStage(int32_t tab);
+    void OnClickPass(int32_t row);
+    void OnClickBox(int32_t index);
+    void onClickBack();
+    void OnClickHelp();
+
+private:
+    void OnStart() override;
+    void OnAfterShow() override;
+    void OpenChapter(int32_t chapter);
+    void OpenPass(const Ptr<Sword::PassVo>& pass);
+    void ShowStage();
+    void ShowBoxes();
+    void setReadyFightShowHide(bool isShown);
+
+    static constexpr size_t stages = 5;
+
+    Ref<List> inCells, cells;
+    Ref<Widget> panelChapter, panelPass, contPass;
+    Ref<TabController> tab;
+    Ref<Label> txtNum, txtInfo, txtChapter;
+    Ref<HeroPetCardInfo> imgHead;
+    Ref<SliderBoxsController> box;
+    Ref<SwordsmanReadyFight> readyFight;
+    std::vector<Ref<RedNodeController>> redNodes;
+    std::vector<Ptr<Base_copyactivity_outcast>> chapters_;
+    int32_t chapter = 1, stage = 1;
+};

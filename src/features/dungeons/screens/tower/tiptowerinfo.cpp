@@ -1,0 +1,27 @@
+#include "features/dungeons/screens/tower/tiptowerinfo.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/texts.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(TipTowerInfo, tabController, txt_info, infoList, awardList, SwitchPage)
+
+void TipTowerInfoVo::SetRules(int32_t eid)
+{
+    const auto row = DBH().SelectFirstDB<Base_explain>("base_explain", "eid=?", "", { eid });
+    ruleS = row ? row->content : "";
+}
+
+void TipTowerInfo::UpdateUI()
+{
+    txt_info->text = Data()->ruleS;
+    awardList->Rows(Data()->listAward);
+    tabController->Chosen(0);
+    SwitchPage(0);
+}
+
+void TipTowerInfo::SwitchPage(int32_t page)
+{
+    infoList->Shown(page == 0);
+    awardList->Shown(page != 0);
+}

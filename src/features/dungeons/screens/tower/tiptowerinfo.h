@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class TabController;
+
+struct TipTowerInfoVo {
+    /// The text of that number among the explanations.
+    void SetRules(int32_t eid);
+
+    std::string ruleS;
+    std::vector<Ptr<AwardListCellVo>> listAward;
+};
+
+/// The rules of the tower or of its ranking, and what there is to win.
+class TipTowerInfo : public UIViewController<TipTowerInfoVo> {
+public:
+    void SwitchPage(int32_t page);
+
+private:
+    void UpdateUI() override;
+
+    Ref<TabController> tabController;
+    Ref<Label> txt_info;
+    Ref<Widget> infoList;
+    Ref<List> awardList;
+};

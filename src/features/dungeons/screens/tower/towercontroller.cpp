@@ -1,0 +1,263 @@
+#include "features/dungeons/screens/tower/towercontroller.h"
+
+#include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/tower.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/tower.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/texts.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/model/towerrules.h"
+#include "features/dungeons/screens/tower/tiptowerinfo.h"
+#include "features/heroes/model/formationvo.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/things/tippreviewlook.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(TowerCell, txt_layer, txt_rfight, img_bg, spr_box, obj_award, obj_nextSelect, obj_nonpass, obj_pass, obj_cur, cellItemList,
+    OnClickBtnAward)
+DESCRIBE(TowerPetHPCell, obj_none, obj_have, slider, cell)
+DESCRIBE(TowerController, txt_time, txt_fight, txt_ranking, txt_layer, txt_sweep, layers, formationConts, btn_sweep, btn_fight,
+    OnClickFight, OnClickOpenFormation, OnClickOneKeySweep, OnClickOpenRank, OnClickQuestion, UpdateTime)
+
+using M::Language;
+
+namespace {
+
+int32_t Cleared()
+{
+    const auto mine = DataPort::tower->GetMainTower();
+    return mine ? mine->layer : 0;
+}
+
+int32_t Top()
+{
+    const auto top = DataPort::tower->BaseMaxTower();
+    return top ? top->layer : 0;
+}
+
+}
+
+// ---- A floor ----
+
+void TowerCell::UpdateUI()
+{
+    const Base_copyActivityTower& floor = *Data();
+    const int32_t cleared = Cleared();
+    const bool isNext = floor.layer == cleared + 1;
+    img_bg->src = floor.isBoss ? "icon/head/krakenface" : "func/tower";
+    txt_layer->text = Language::DebugGet(16505, { floor.layer });
+    cellItemList->setData(floor.awardShow, false);
+    obj_award->Shown(floor.isBoss);
+    obj_pass->Shown(floor.layer <= cleared);
+    obj_cur->Shown(isNext);
+    txt_rfight->Shown(isNext);
+    txt_rfight->text = Language::DebugGet(16513, { floor.fightAdvice });
+    obj_nonpass->Shown(floor.layer > cleared + 1);
+    obj_nextSelect->Shown(isNext || (floor.layer == Top() && cleared == floor.layer));
+}
+
+void TowerCell::OnClickBtnAward()
+{
+    if (!Data() || !Data()->isBoss)
+        return;
+    const auto preview = New<RankingCompetitionTipVo>();
+    preview->name = Language::DebugGet(16510);
+    preview->sprite = spr_box->src;
+    preview->award = Data()->intervalAward;
+    TipPort::ShowPreviewLook(preview);
+}
+
+// ---- A hero ----
+
+void TowerPetHPCell::SetData(const std::string& pid)
+{
+    const auto hero = pid == "0" ? nullptr : DataPort::pet->GetUserPetPID(values::ParseInt(pid));
+    obj_none->Shown(!hero);
+    obj_have->Shown(bool(hero));
+    if (!hero)
+        return;
+    slider->value = float(hero->blood) / 100;
+    cell->Data(New<CommonCellData>(Any(hero)));
+    cell->setGrey(hero->blood <= 0);
+}
+
+// ---- The screen ----
+
+void TowerController::OnCreate()
+{
+    UIViewController::OnCreate();
+    for (const Ref<Label>& label : { txt_layer, txt_ranking, txt_sweep, txt_time, txt_fight })
+        label->text = "";
+    DataPort::user->OnValueChanged.Add(*this, &TowerController::OnFormationChange);
+    DataPort::pet->onUpdateUserFightPower.Add(*this, &TowerController::UpdateFormation);
+    Repeat(1, 1, "UpdateTime");
+}
+
+void TowerController::OnStart() { ChallengeHub::Enter(*this); }
+
+void TowerController::OnBeforeShow()
+{
+    _isClosing = false;
+    UpdateUI(); // with what is known already
+    Ask("Tower.Open");
+}
+
+void TowerController::Ask(const char* request)
+{
+    _isToJava = true;
+    Request(request).Send(*this, &TowerController::DataReturn, [](TowerController& screen) { screen._isToJava = false; });
+}
+
+void TowerController::DataReturn(const json::object& reply)
+{
+    _isToJava = false;
+    DataPort::tower->LoadTime(reply);
+    UpdateUI();
+}
+
+void TowerController::UpdateUI()
+{
+    const auto mine = DataPort::tower->GetMainTower();
+    SetLayer();
+    txt_layer->text = Language::DebugGet(16505, { std::min(Cleared() + 1, Top()) });
+    UpdateTextTime();
+    UpdateTextFight();
+    const std::string rank = mine && mine->rank > 0 ? std::to_string(mine->rank) : Language::DebugGet(16506);
+    txt_ranking->text = Language::DebugGet(16507, { rank });
+    UpdateFormation();
+    UpdateSweep();
+    btn_fight->grey = !DataPort::tower->HasNextLayer();
+}
+
+void TowerController::SetLayer()
+{
+    const auto shown = TowerRules::Window(DataPort::tower->ListBaseCopyActivity(), Cleared());
+    const bool isSame = layers->Rows().size() == shown.size() && !shown.empty()
+        && layers->Rows().front().Record<Base_copyActivityTower>() == shown.front();
+    isSame ? layers->Refresh() : layers->Rows(shown);
+}
+
+void TowerController::UpdateTextFight() { txt_fight->text = Language::DebugGet(16504, { User_pet::UserFightPowerTower() }); }
+
+void TowerController::UpdateFormation()
+{
+    const auto heroes = values::Split(DataPort::user->data->towerFormation);
+    for (size_t i = 0; i < formationConts.size(); ++i)
+        formationConts[i]->SetData(i < heroes.size() ? heroes[i] : "0");
+}
+
+void TowerController::OnFormationChange(Ptr<User>, json::value changed)
+{
+    const json::object* row = changed.if_object();
+    if (!row || !row->contains("towerFormation"))
+        return;
+    UpdateFormation();
+    UpdateTextFight();
+}
+
+// ---- The clock ----
+
+void TowerController::UpdateTextTime()
+{
+    if (DataPort::tower->awardTime == -1)
+        return;
+    constexpr int32_t hour = 3600;
+    const int32_t left = std::max(0, DataPort::tower->awardTime - Singleton::Instance()->curServerTime());
+    const std::string time
+        = fmt::format("<color={}>{}</color>", left >= hour ? "#79E54FFF" : "red", Func::dateFormat("d/h/m/s", left, false, false));
+    txt_time->text = Language::DebugGet(9085, { time });
+}
+
+/// Awards and the new day come while the screen is open. The clock asks at most once a minute.
+void TowerController::UpdateTime()
+{
+    if (_isClosing)
+        return;
+    UpdateTextTime();
+    const int32_t now = Singleton::Instance()->curServerTime();
+    const auto isDue = [now](int32_t time, int32_t after) { return time != -1 && now >= time + after; };
+    constexpr int32_t pause = 60, restTime = 5;
+    const char* request = isDue(DataPort::tower->awardTime, 0) ? "Tower.Open"
+        : isDue(DataPort::tower->dayreset, restTime)           ? "Tower.Reset"
+                                                               : nullptr;
+    if (!request || _isToJava || (_toJavaTime != -1 && now - _toJavaTime < pause))
+        return;
+    _toJavaTime = now;
+    Ask(request);
+}
+
+// ---- Sweeping ----
+
+void TowerController::UpdateSweep()
+{
+    const auto mine = DataPort::tower->GetMainTower();
+    const int32_t target = TowerRules::SweepTarget(DataPort::tower->ListBaseCopyActivity(), Cleared());
+    sweepStatus = target == 0 ? Sweep::Nothing : mine->num < 1 ? Sweep::UsedUp : Sweep::Ready;
+    txt_sweep->text = target == 0 ? Language::DebugGet(16508) : Language::DebugGet(16509, { target, mine->num, 1 });
+    btn_sweep->grey = sweepStatus != Sweep::Ready;
+}
+
+void TowerController::OnClickOneKeySweep()
+{
+    if (sweepStatus != Sweep::Ready)
+        return TipPort::ViewSys(Language::DebugGet(sweepStatus == Sweep::Nothing ? 16519 : 16518));
+    TipPort::ViewAnswer(Language::DebugGet(16520), [screen = Ref<TowerController>(*this)] {
+        if (screen)
+            screen->ToApiSweep();
+    });
+}
+
+void TowerController::ToApiSweep()
+{
+    Request("Tower.Raids").Locks(btn_sweep).Send(*this, [](TowerController& screen, const json::object& reply) {
+        screen.UpdateUI();
+        if (const json::value* award = reply.if_contains("boxaward"))
+            TipPort::ViewAwardList(values::Text(*award));
+    });
+}
+
+// ---- Ways on ----
+
+void TowerController::OnClickFight()
+{
+    if (M::Battle::GameInfo::isLoadFight() || !DataPort::tower->HasNextLayer())
+        return;
+    if (DataPort::pet->GetUserPetsInPosition(FormationType::TOWER).empty())
+        return OnClickOpenFormation();
+    DataPort::tower->OnFight();
+}
+
+void TowerController::OnClickOpenFormation()
+{
+    const auto lineUp = New<FormationV2VO>();
+    lineUp->type = FormationType::TOWER;
+    lineUp->fujiangShow = false;
+    lineUp->fightBtnCallBack = [] { DataPort::tower->OnFight(); };
+    MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
+}
+
+void TowerController::OnClickOpenRank() { MainController::OpenUI("TowerRankList", { .isAdd = true }); }
+
+void TowerController::OnClickQuestion()
+{
+    constexpr int32_t rules = 37;
+    const auto tip = New<TipTowerInfoVo>();
+    tip->SetRules(rules);
+    for (const auto& floor : DataPort::tower->ListBaseCopyActivity()) {
+        if (!floor->intervalAward.empty())
+            tip->listAward.push_back(New<AwardListCellVo>(*floor));
+    }
+    MainController::OpenUI("TipTowerInfo", { .data = tip, .isAdd = true });
+}

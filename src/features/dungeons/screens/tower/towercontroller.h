@@ -1,0 +1,71 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class CommonCell;
+struct Base_copyActivityTower;
+struct User;
+
+/// A floor of the tower: what is up there, and whether the player has been there.
+class TowerCell : public UIDataController<Base_copyActivityTower> {
+public:
+    void OnClickBtnAward();
+
+private:
+    void UpdateUI() override;
+
+    Ref<Label> txt_layer, txt_rfight;
+    Ref<Image> img_bg, spr_box;
+    Ref<Widget> obj_award, obj_nextSelect, obj_nonpass, obj_pass, obj_cur;
+    Ref<CellItemList> cellItemList;
+};
+
+/// A place in the tower's line-up, with the life that the hero has left.
+class TowerPetHPCell : public Column {
+public:
+    /// "0": nobody.
+    void SetData(const std::string& pid);
+
+private:
+    Ref<Widget> obj_none, obj_have;
+    Ref<Bar> slider;
+    Ref<CommonCell> cell;
+};
+
+/// The tower: floors are won one after the other, and wounds stay. From here the player fights, heals, sweeps and looks who is higher.
+class TowerController : public UIViewController<> {
+public:
+    void OnClickFight();
+    void OnClickOpenFormation();
+    void OnClickOneKeySweep();
+    void OnClickOpenRank();
+    void OnClickQuestion();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnBeforeShow() override;
+    void OnBeforeHide() override { _isClosing = true; }
+    void Ask(const char* request);
+    void DataReturn(const json::object& reply);
+    void UpdateUI();
+    void SetLayer();
+    void UpdateTextTime();
+    void UpdateTextFight();
+    void UpdateFormation();
+    void UpdateSweep();
+    void UpdateTime();
+    void OnFormationChange(Ptr<User>, json::value changed);
+    void ToApiSweep();
+
+    enum class Sweep : int8_t { Nothing, UsedUp, Ready };
+
+    Ref<Label> txt_time, txt_fight, txt_ranking, txt_layer, txt_sweep;
+    Ref<List> layers;
+    std::vector<Ref<TowerPetHPCell>> formationConts;
+    Ref<Button> btn_sweep, btn_fight;
+    Sweep sweepStatus = Sweep::Nothing;
+    bool _isToJava = false, _isClosing = false; // a question to the server has no answer yet
+    int32_t _toJavaTime = -1; // when the clock asked last
+};

@@ -1,0 +1,181 @@
+#include "features/dungeons/screens/tower/towerranklist.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/tower.h"
+#include "data/ports/user.h"
+#include "data/records/tower.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/dungeons/screens/tower/tiptowerinfo.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/tippreviewlook.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(TowerRankListCell, mark, player, txt_nobody, txt_layer, txt_award, img_award, OnClickAward)
+DESCRIBE(TowerRankListController, tableView, cell_mine, txt_time, btn_getBox, OnClickOpenQuestion, OnClickGetBox, UpdateTime)
+
+using M::Language;
+
+TowerRankListCellVo::TowerRankListCellVo(const json::object& row)
+{
+    const auto read = [&row](std::string_view key, int32_t& into) {
+        if (const json::value* value = row.if_contains(key))
+            into = values::ParsedInt(*value);
+    };
+    read("rank", rank);
+    read("max_layer", layer);
+    read("fight", fight);
+    read("lv", lv);
+    read("roleId", roleId);
+    if (const json::value* value = row.if_contains("name"))
+        name = values::Text(*value);
+}
+
+TowerRankListCellVo::TowerRankListCellVo(const User_tower& mine)
+    : rank(mine.rank)
+    , lv(DataPort::user->Lv())
+    , fight(mine.fight)
+    , layer(mine.max_layer)
+    , roleId(DataPort::user->data->roleId)
+    , name(DataPort::user->data->name)
+{
+}
+
+void TowerRankListCell::UpdateUI()
+{
+    const TowerRankListCellVo& place = *Data();
+    const auto& bands = DataPort::tower->ListBaseTowerRanking();
+    const auto band
+        = std::ranges::find_if(bands, [&](const auto& row) { return row->minRank <= place.rank && place.rank <= row->maxRank; });
+    btr = band != bands.end() ? *band : bands.empty() ? nullptr : bands.back();
+    mark->Show(place.rank);
+    const bool isTaken = place.lv >= 0;
+    player->Shown(isTaken);
+    txt_nobody->Shown(!isTaken);
+    if (isTaken)
+        player->Show({ .name = place.name, .lv = place.lv, .power = place.fight, .roleId = place.roleId });
+    txt_layer->text = place.layer < 0 ? "" : Language::DebugGet(16505, { place.layer });
+    txt_award->text = btr ? fmt::format("x{}", btr->box) : "";
+    img_award->src = btr ? "icon/towerranklist/" + btr->boxPic : "";
+}
+
+void TowerRankListCell::OnClickAward()
+{
+    if (!btr)
+        return;
+    const auto preview = New<RankingCompetitionTipVo>();
+    preview->name = Language::DebugGet(16510);
+    preview->sprite = img_award->src;
+    preview->award = btr->show;
+    preview->isShowNum = false;
+    TipPort::ShowPreviewLook(preview);
+}
+
+void TowerRankListController::OnStart()
+{
+    txt_time->text = "";
+    ShowMine();
+    Repeat(1, 1, "UpdateTime");
+}
+
+void TowerRankListController::OnAfterShow()
+{
+    isClosing = false;
+    Ask();
+}
+
+void TowerRankListController::Ask()
+{
+    _isToJava = true;
+    Request("Tower.RefreshRank").Send(*this, &TowerRankListController::UpdateUIFromJson, [](TowerRankListController& screen) {
+        screen._isToJava = false;
+    });
+}
+
+void TowerRankListController::UpdateUIFromJson(const json::object& reply)
+{
+    constexpr int32_t places = 50;
+    _isToJava = false;
+    DataPort::tower->LoadTime(reply);
+    UpdateTextTime();
+    const json::value* sent = reply.if_contains("towerlist");
+    if (!sent)
+        return;
+    std::vector<Ptr<TowerRankListCellVo>> rows;
+    if (const json::object* one = sent->if_object())
+        rows.push_back(New<TowerRankListCellVo>(*one));
+    else
+        for (const json::value& row : sent->as_array())
+            rows.push_back(New<TowerRankListCellVo>(row.as_object()));
+    FillPlaces(rows, places, [](int32_t place) {
+        const auto free = New<TowerRankListCellVo>();
+        free->rank = place;
+        return free;
+    });
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->rank; });
+    tableView->Rows(rows);
+    ShowMine();
+}
+
+void TowerRankListController::ShowMine()
+{
+    const auto mine = DataPort::tower->GetMainTower();
+    cell_mine->Shown(bool(mine));
+    if (mine)
+        cell_mine->Data(New<TowerRankListCellVo>(*mine));
+    btn_getBox->grey = !mine || mine->box < 1 || mine->isget != 0;
+    btn_getBox->text = mine && mine->isget == 1 ? Language::DebugGet(15)
+        : btn_getBox->grey                      ? Language::DebugGet(39)
+                                                : Language::DebugGet("dungeons/claim");
+}
+
+void TowerRankListController::UpdateTextTime()
+{
+    const int32_t until = DataPort::tower->awardTime;
+    if (until != -1)
+        txt_time->text = Language::DebugGet(
+            9085, { Func::dateFormat("d/h/m/s", std::max(0, until - Singleton::Instance()->curServerTime()), false, false) });
+}
+
+/// Asks again when a new ranking or the awards have come, at most once a minute.
+void TowerRankListController::UpdateTime()
+{
+    constexpr int32_t after = 2, pause = 60;
+    UpdateTextTime();
+    const int32_t now = Singleton::Instance()->curServerTime();
+    const auto isDue = [now](int32_t time) { return time != -1 && now >= time + after; };
+    if (isClosing || _isToJava || !(isDue(DataPort::tower->awardTime) || isDue(DataPort::tower->refreshTime))
+        || (_toJavaTime != -1 && now - _toJavaTime < pause))
+        return;
+    _toJavaTime = now;
+    Ask();
+}
+
+void TowerRankListController::OnClickOpenQuestion()
+{
+    constexpr int32_t rules = 36;
+    const auto tip = New<TipTowerInfoVo>();
+    tip->SetRules(rules);
+    for (const auto& band : DataPort::tower->ListBaseTowerRanking()) {
+        if (!band->show.empty())
+            tip->listAward.push_back(New<AwardListCellVo>(*band));
+    }
+    MainController::OpenUI("TipTowerInfo", { .data = tip, .isAdd = true });
+}
+
+void TowerRankListController::OnClickGetBox()
+{
+    const auto mine = DataPort::tower->GetMainTower();
+    if (!mine || mine->box < 1 || mine->isget != 0)
+        return;
+    Request("Tower.GetAward").Locks(btn_getBox).Send(*this, [](TowerRankListController& screen, const json::object& reply) {
+        screen.ShowMine();
+        if (const json::value* award = reply.if_contains("boxaward"))
+            MainController::OpenUI("TipAwardNew", { .data = values::Text(*award) });
+    });
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class PlayerRow;
+class RankMark;
+struct Base_towerRanking;
+struct User_tower;
+
+/// A place in the tower's ranking. -1 stands for what isn't known, because nobody has the place.
+struct TowerRankListCellVo {
+    TowerRankListCellVo() = default;
+    explicit TowerRankListCellVo(const json::object& row);
+    explicit TowerRankListCellVo(const User_tower& mine);
+
+    int32_t rank = -1, lv = -1, fight = -1, layer = -1, roleId = 0;
+    std::string name;
+};
+
+class TowerRankListCell : public UIDataController<TowerRankListCellVo> {
+public:
+    void OnClickAward();
+
+private:
+    void UpdateUI() override;
+
+    Ref<RankMark> mark;
+    Ref<PlayerRow> player;
+    Ref<Label> txt_nobody, txt_layer, txt_award;
+    Ref<Image> img_award;
+    Ptr<Base_towerRanking> btr;
+};
+
+/// Who has climbed highest, what the places earn, and when.
+class TowerRankListController : public UIViewController<> {
+public:
+    void OnClickOpenQuestion();
+    void OnClickGetBox();
+
+private:
+    void OnStart() override;
+    void OnAfterShow() override;
+    void OnBeforeHide() override { isClosing = true; }
+    void Ask();
+    void UpdateUIFromJson(const json::object& reply);
+    void ShowMine();
+    void UpdateTime();
+    void UpdateTextTime();
+
+    Ref<List> tableView;
+    Ref<TowerRankListCell> cell_mine;
+    Ref<Label> txt_time;
+    Ref<Button> btn_getBox;
+    bool _isToJava = false, isClosing = false;
+    int32_t _toJavaTime = -1;
+};

@@ -1,0 +1,197 @@
+#include "features/dungeons/screens/worldboss/worldboss.h"
+
+#include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/fights.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/model/copyactivnumport.h"
+#include "features/dungeons/model/fightentry.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(WorldBossCell, rank, txtName, txtHurt, txtHurtAll)
+DESCRIBE(WorldBossPrizeCell, txtName, awards)
+DESCRIBE(WorldBossController, txtBossName, txtHelp, txtFight, txt_summary, txt_btn_fight, txtInfo, txt_boss_name, figure, awards,
+    worldBossCell, list, prizes, obj_rank_award, btnFight, btnHelp, btnPrize, OnClickFight, OnClickHelp, OnClickPrize, OnClickExplain,
+    OnClickClosePrize)
+
+using M::Language;
+
+namespace {
+
+constexpr auto mode = "WorldBoss";
+
+const Ptr<Base_worldboss>& Boss() { return DataPort::worldBoss->baseWorldbossToday; }
+const Ptr<WorldBossRank>& Own() { return DataPort::worldBoss->userWorldBossRank; }
+
+std::string Of(int32_t left, int32_t all) { return fmt::format("{}/{}", std::max(0, left), all); }
+
+}
+
+void WorldBossCell::UpdateUI()
+{
+    const WorldBossRank& row = *Data();
+    constexpr int32_t behindAll = 666; // the record of somebody who hasn't fought yet
+    rank->Shown(row.rankNum >= 0);
+    rank->Show(row.rankNum == behindAll ? 0 : row.rankNum);
+    for (size_t i = 0; i < txtName.size(); ++i) {
+        const bool isThere = i < row.name.size() && !row.name[i].empty();
+        const int32_t hurt = i < row.hurt.size() ? row.hurt[i] : 0;
+        txtName[i]->text = isThere ? Escaped(row.name[i]) : "---";
+        txtHurt[i]->text = !isThere || (i == 0 && hurt < 1) ? "---" : std::to_string(hurt);
+    }
+    txtHurtAll->text = row.total < 1 ? "---" : Func::NumAddUint(row.total);
+}
+
+void WorldBossPrizeCell::UpdateUI()
+{
+    const Base_worldboss_award& band = *Data();
+    txtName->text
+        = Language::DebugGet(17034, { band.start == band.end ? std::to_string(band.start) : fmt::format("{}-{}", band.start, band.end) });
+    for (const auto& other : DataPort::worldBoss->ListBaseWorldbossAward()) {
+        if (other->start == band.start && other->type >= 1 && size_t(other->type) <= awards.size())
+            awards[size_t(other->type) - 1]->setData(other->award);
+    }
+}
+
+void WorldBossController::OnCreate()
+{
+    UIViewController::OnCreate();
+    for (const Ref<Label>& label : { txtBossName, txtHelp, txtFight, txt_summary })
+        label->text = "";
+    obj_rank_award->Shown(false);
+    for (const Ref<Button>& button : { btnFight, btnHelp, btnPrize })
+        button->grey = true; // until the boss is known
+}
+
+void WorldBossController::OnStart()
+{
+    ChallengeHub::Enter(*this);
+    Request("WorldBoss.init").Send(*this, &WorldBossController::Redraw);
+}
+
+void WorldBossController::Redraw()
+{
+    DataPort::redMessage->InitWorldBossRedMessage();
+    if (!Boss() || !Own())
+        return;
+    for (const Ref<Button>& button : { btnFight, btnHelp, btnPrize })
+        button->grey = false;
+    constexpr std::array figures { 2201, 2202 }; // by the kind of boss
+    constexpr size_t places = 50;
+    worldBossCell->Data(Own());
+    txtBossName->text = Boss()->name;
+    txt_summary->text = Boss()->info;
+    figure->Data(Rows<Base_enemy>().Find(figures.at(size_t(Boss()->type - 1) % figures.size())));
+    txtHelp->text = Language::DebugGet(17014, { Of(Boss()->invite - Own()->invite, Boss()->invite) });
+    std::vector<std::string> shown;
+    for (const auto& boss : DataPort::worldBoss->ListBaseWorldboss()) {
+        if (boss->type == Boss()->type)
+            std::ranges::move(values::Split(boss->awardShow), std::back_inserter(shown));
+    }
+    awards->setData(shown, false);
+    auto rows = DataPort::worldBoss->queueNotSort;
+    FillPlaces(rows, places, [](int32_t) { return New<WorldBossRank>(json::object(), -1); });
+    list->Rows(rows);
+    ShowAttempts();
+}
+
+// ---- Attempts ----
+
+int32_t WorldBossController::AttemptsLeft() const
+{
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
+    return rule && Own() ? rule->num - Own()->times : 0;
+}
+
+void WorldBossController::ShowAttempts()
+{
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
+    const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
+    const bool canBuy = rule && (!bought || bought->buynum < rule->buynum);
+    txtFight->text = Language::DebugGet(17014, { Of(AttemptsLeft(), rule ? rule->num : 0) });
+    txt_btn_fight->text = Language::DebugGet(AttemptsLeft() > 0 || !canBuy ? 17016 : 17015);
+}
+
+void WorldBossController::OnClickFight()
+{
+    if (!Boss() || !Own())
+        return;
+    if (AttemptsLeft() > 0)
+        return FightEntry::Open(FormationType::NORMAL, *this, [screen = Ref<WorldBossController>(*this)] { screen->GoFight(); });
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
+    const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
+    const int32_t count = bought ? bought->buynum : 0;
+    if (!rule || count >= rule->buynum)
+        return TipPort::ViewSys(Language::DebugGet(17017));
+    DataPort::copyLiLianNum->tipBuy(
+        mode, rule,
+        [screen = Ref<WorldBossController>(*this)] {
+            if (screen) // the attempt has come back to the boss's own count
+                Request("WorldBoss.init").Send(*screen, &WorldBossController::Redraw);
+        },
+        count);
+}
+
+void WorldBossController::GoFight()
+{
+    Request("WorldBoss.accept_self").Locks(btnFight).Send(*this, [](WorldBossController&) {
+        if (!Boss())
+            return;
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        const auto start = New<FightStartBossWorld>();
+        start->uid = start->fid = DataPort::user->Uid();
+        start->name = Boss()->name;
+        start->conditionInfo = Boss()->conditionInfo;
+        start->time = Boss()->passTime;
+        start->battleData = Boss()->battleData;
+        start->bossBuffs = Boss()->buffs;
+        start->battleLv = DataPort::user->Lv();
+        M::Battle::GameInfo::LoadBattleScene(start);
+    });
+}
+
+// ---- Other windows ----
+
+void WorldBossController::OnClickHelp()
+{
+    if (Boss() && Own())
+        MainController::OpenUI("WorldBossHelp", { .isAdd = true });
+}
+
+void WorldBossController::OnClickPrize()
+{
+    if (!Boss() || !Own())
+        return;
+    obj_rank_award->Shown(true);
+    ShowPrizes();
+}
+
+void WorldBossController::ShowPrizes()
+{
+    std::vector<Ptr<Base_worldboss_award>> bands = DataPort::worldBoss->ListBaseWorldbossAward();
+    std::erase_if(bands, [](const auto& band) { return band->type != Boss()->type; });
+    prizes->Rows(bands);
+    txtInfo->text
+        = Language::DebugGet(42) + (Own()->rankNum < 1 || Own()->total < 1 ? Language::DebugGet(40) : std::to_string(Own()->rankNum));
+    for (const auto& boss : DataPort::worldBoss->ListBaseWorldboss())
+        txt_boss_name.at(boss->id == 1 ? 0 : 1)->text = boss->name;
+}
+
+void WorldBossController::OnClickClosePrize() { obj_rank_award->Shown(false); }
+void WorldBossController::OnBackKey() { obj_rank_award->object->Active() ? OnClickClosePrize() : UIViewController::OnBackKey(); }
+void WorldBossController::OnClickExplain() { TipPort::ViewExplain(21); }

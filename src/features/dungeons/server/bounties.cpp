@@ -1,0 +1,116 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+// Bounties: three lists of five orders. What was done stays marked until new ones come.
+
+namespace {
+
+using server::Player;
+
+constexpr int32_t lists = 3, orders = 5;
+
+/// New orders for the player's level.
+void Offer(Player& player)
+{
+    const auto& enemies = Rows<Base_rewardorder_enemy>().All();
+    std::vector<std::string> fights, powers, awards, states;
+    for (int32_t list = 0; list < lists; ++list) {
+        std::vector<std::string> ids, power, award;
+        for (int32_t i = 0; i < orders; ++i) {
+            const auto& enemy = enemies[player.Chance().Below(enemies.size())];
+            const auto fight = DBH().SelectFirstDB<Base_rewardorder_fight>(
+                "base_rewardorder_fight", "lv <= ? and quality = ?", "lv desc", { player.Has("lv"), enemy->quality });
+            ids.push_back(std::to_string(enemy->id));
+            power.push_back(std::to_string(fight ? fight->fight : 0));
+            award.push_back(fmt::format("wh:{}", enemy->quality));
+        }
+        fights.push_back(values::Join(ids));
+        powers.push_back(values::Join(power));
+        awards.push_back(values::Join(award));
+        states.emplace_back("1,1,1,1,1");
+    }
+    json::object& record = player.Record("user_rewardorder");
+    const auto set
+        = [&](const char* key, const std::vector<std::string>& columns) { record[key] = fmt::format("{}", fmt::join(columns, "|")); };
+    set("fightData", fights);
+    set("comdatData", powers);
+    set("awardData", awards);
+    set("statusData", states);
+}
+
+const server::Share bounties("bounties", [](Player& player) {
+    player.Record("user_rewardorder") = { { "id", 1 }, { "uid", player.Uid() }, { "formation", "" }, { "resetNum", 0 } };
+    Offer(player);
+});
+
+const server::Daily newDay("bounties", [](Player& player) {
+    player.Record("user_rewardorder")["resetNum"] = 0;
+    Offer(player);
+});
+
+std::string Setting(std::string_view type)
+{
+    const auto row = DBH().SelectFirstDB<Base_rewardorder>("base_rewardorder", "type = ?", "", { std::string(type) });
+    return row ? row->val : "";
+}
+
+json::object Reset(Player& player, const json::object&)
+{
+    constexpr int32_t prices = 13;
+    const auto resets = player.Record("user_rewardorder")["resetNum"].to_number<int32_t>();
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    if (vip && resets >= vip->wanted_num)
+        throw server::Refusal("No new orders today.");
+    if (const int32_t free = values::ParseInt(Setting("FreeTimes")); resets >= free) {
+        const auto step = Base_cost_get::GetBase(prices, resets - free);
+        player.Take(step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost"));
+    }
+    player.Record("user_rewardorder")["resetNum"] = resets + 1;
+    Offer(player);
+    return {};
+}
+
+/// "isWin" has an entry for each order that was fought, "formation" says which they were. The hero who fought grows by them.
+json::object EndFight(Player& player, const json::object& wish)
+{
+    const auto results = values::Split(std::string(wish.at("isWin").as_string()));
+    const json::value* fought = wish.if_contains("formation");
+    const auto indexes = fought ? values::Numbers(std::string(fought->as_string())) : std::vector<int32_t>();
+    json::object& record = player.Record("user_rewardorder");
+    std::vector<std::string> states = values::Split(record["statusData"].as_string(), '|');
+    const auto awards = values::Split(record["awardData"].as_string(), '|');
+    int32_t sum = 0;
+    for (size_t i = 0; i < std::min(results.size(), indexes.size()); ++i) {
+        const auto list = size_t(indexes[i] / orders), place = size_t(indexes[i] % orders);
+        if (results[i] != "1" || list >= states.size())
+            continue;
+        std::vector<std::string> row = values::Split(states[list]);
+        if (row.at(place) == "2")
+            continue; // paid already
+        row[place] = "2";
+        states[list] = values::Join(row);
+        sum += values::ParseInt(values::Entry(values::Split(awards.at(list)).at(place), 1, ':'));
+    }
+    record["statusData"] = fmt::format("{}", fmt::join(states, "|"));
+    if (sum == 0)
+        return { { "ok", 1 } };
+    const auto heroes = values::Split(player.Record("user")["rewardFormation"].as_string());
+    const std::string hero = heroes.empty() || heroes[0] == "0" ? std::to_string(player.Has("roleId")) : heroes[0];
+    return { { "ok", 1 }, { "addWards", player.Give(fmt::format("wh_{}:{}", hero, sum)) } };
+}
+
+const server::Answers answers {
+    { "RewardOrder.init", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "RewardOrder.resetData", Reset },
+    { "RewardOrder.startFight",
+        [](Player& player, const json::object&) -> json::object { return { { "FT", 1 + int32_t(player.Chance().Below(1000)) } }; } },
+    { "RewardOrder.endFight", EndFight },
+};
+
+}

@@ -1,0 +1,67 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/dungeons.h"
+
+// Famous heroes: each day of a round another one can be challenged.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t day = 86400;
+
+std::vector<Ptr<Base_copyactivity_famous>> Heroes()
+{
+    std::vector<Ptr<Base_copyactivity_famous>> heroes;
+    for (const auto& row : Rows<Base_copyactivity_famous>().All())
+        if (row->isshow)
+            heroes.push_back(row);
+    return heroes;
+}
+
+json::object& Challenge(Player& player, int32_t cid)
+{
+    return player.HasRow("user_copyactivity_famous", cid, "cid") ? player.Row("user_copyactivity_famous", cid, "cid")
+                                                                 : player.Add("user_copyactivity_famous", { { "cid", cid }, { "num", 0 } });
+}
+
+/// The round as it stands today. When a new one begins, what was done in the last one is forgotten.
+json::object Enter(Player& player, const json::object&)
+{
+    const auto heroes = Heroes();
+    const auto length = int64_t(heroes.size()), today = player.DayZero() / day;
+    json::object& notes = player.Notes("famous");
+    const int64_t round = today / length;
+    const bool isNew = !notes.contains("round") || notes["round"] != json::value(round);
+    notes["round"] = round;
+    json::array calendar;
+    for (int64_t i = 0; i < length; ++i) {
+        json::object& record = Challenge(player, heroes[size_t(i)]->id);
+        if (isNew)
+            record["num"] = 0;
+        calendar.push_back({ { "id", i + 1 }, { "zoneid", 1 }, { "days", i + 1 }, { "nowday", today % length + 1 },
+            { "cid", heroes[size_t(i)]->id }, { "st", player.DayZero() }, { "et", player.DayZero() + day } });
+    }
+    return { { "user_copyactivity_famous_show", calendar }, { "user_copyactivity_famous", player.Rows("user_copyactivity_famous") } };
+}
+
+int32_t Today(Player& player)
+{
+    const auto heroes = Heroes();
+    return heroes[size_t(player.DayZero() / day) % heroes.size()]->id;
+}
+
+const server::Watch fought("famous hero", [](Player& player, const server::Deed& deed) {
+    json::object& record = Challenge(player, int32_t(deed.id));
+    record["num"] = record["num"].to_number<int64_t>() + 1;
+});
+
+const server::Watch bought("attempt HeroContents", [](Player& player, const server::Deed&) {
+    json::object& record = Challenge(player, Today(player));
+    record["num"] = record["num"].to_number<int64_t>() - 1;
+});
+
+const server::Answers answers { { "CopyActivityCombat.init", Enter } };
+
+}

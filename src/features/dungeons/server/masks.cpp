@@ -1,0 +1,194 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+// The contest of masks: a map of eight, each of whom sells something once beaten.
+
+namespace {
+
+using server::Player;
+
+constexpr int32_t merchant = 0, prices = 14;
+constexpr auto places = "-470,-110|-330,60|-190,-90|-50,70|90,-110|230,50|370,-80|490,90";
+
+std::vector<std::string> Column(Player& player, std::string_view name)
+{
+    return values::Split(player.Record("user_flourish")[name].as_string());
+}
+
+void SetColumn(Player& player, std::string_view name, const std::vector<std::string>& cells)
+{
+    player.Record("user_flourish")[name] = values::Join(cells);
+}
+
+std::string DrawMasks(Player& player, size_t count)
+{
+    const auto& masks = Rows<Base_flourish_mask>().All();
+    std::vector<std::string> drawn;
+    while (drawn.size() < count)
+        drawn.push_back(std::to_string(masks[player.Chance().Below(masks.size())]->id));
+    return values::Join(drawn);
+}
+
+void NewMap(Player& player)
+{
+    const auto level = DBH().SelectFirstDB<Base_flourish_fight>("base_flourish_fight", "lv <= ?", "lv desc", { player.Has("lv") });
+    const auto& fights = Rows<Base_flourish>().All();
+    std::vector<std::string> ids, powers, indexes;
+    for (size_t i = 0; i < std::min<size_t>(8, fights.size()); ++i) {
+        ids.push_back(std::to_string(fights[i]->id));
+        powers.push_back(std::to_string((level ? level->fight : 0) * int64_t(100 + 5 * i) / 100));
+        indexes.push_back(std::to_string(i));
+    }
+    json::object& map = player.Record("user_flourish");
+    map["fight"] = values::Join(ids);
+    map["recommend"] = values::Join(powers);
+    map["poindex"] = values::Join(indexes);
+    map["pos"] = places;
+    map["cost"] = "";
+    map["mask"] = DrawMasks(player, ids.size());
+    map["status"] = values::Join(std::vector<std::string>(ids.size(), "0"));
+}
+
+const server::Share masks("masks", [](Player& player) {
+    player.Record("user_flourish") = { { "id", 1 }, { "uid", player.Uid() }, { "reset", 0 } };
+    NewMap(player);
+});
+
+const server::Daily newDay("masks", [](Player& player) {
+    player.Record("user_flourish")["reset"] = 0;
+    NewMap(player);
+});
+
+void PayNext(Player& player, const std::string& otherwise)
+{
+    const auto step = Base_cost_get::GetBase(prices, player.Record("user_flourish")["reset"].to_number<int32_t>());
+    if (const std::string price = step ? fmt::format("spar:{}", step->cost) : otherwise; !price.empty())
+        player.Take(price);
+}
+
+json::object Reset(Player& player, const json::object&)
+{
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto resets = player.Record("user_flourish")["reset"].to_number<int64_t>();
+    if (vip && resets >= vip->compete_num)
+        throw server::Refusal("No new map today.");
+    PayNext(player, "");
+    player.Record("user_flourish")["reset"] = resets + 1;
+    NewMap(player);
+    return {};
+}
+
+/// Those who weren't beaten yet put other masks on.
+json::object Refresh(Player& player, const json::object&)
+{
+    PayNext(player, "spar:20");
+    auto now = Column(player, "mask");
+    const auto states = Column(player, "status"), drawn = values::Split(DrawMasks(player, now.size()));
+    for (size_t i = 0; i < now.size(); ++i)
+        if (states.at(i) == "0")
+            now[i] = drawn[i];
+    SetColumn(player, "mask", now);
+    return {};
+}
+
+json::object Start(Player& player, const json::object& wish)
+{
+    const auto row = DBH().GetBaseData<Base_flourish>(wish.at("fid").to_number<int32_t>());
+    if (!row)
+        throw server::Refusal("Nobody stands there.");
+    player.Take(fmt::format("action:{}", row->needAction));
+    return { { "FT", 1 } };
+}
+
+json::object End(Player& player, const json::object& wish)
+{
+    if (wish.at("isWin").to_number<int64_t>() != 1)
+        return { { "ok", 1 } };
+    const auto index = wish.at("idx").to_number<size_t>();
+    auto states = Column(player, "status");
+    if (states.at(index) != "0")
+        return { { "ok", 1 } };
+    states[index] = "1";
+    SetColumn(player, "status", states);
+    const auto row = DBH().GetBaseData<Base_flourish>(values::ParseInt(Column(player, "fight").at(index)));
+    return { { "ok", 1 }, { "addWards", player.Give(row->awards) } };
+}
+
+Ptr<Base_flourish_mask> MaskAt(Player& player, size_t index)
+{
+    if (Column(player, "status").at(index) != "1")
+        throw server::Refusal("Beat them first.");
+    return DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(Column(player, "mask").at(index)));
+}
+
+json::object OpenShop(Player& player, const json::object& wish)
+{
+    const auto index = wish.at("idx").to_number<size_t>();
+    if (MaskAt(player, index)->type != merchant)
+        throw server::Refusal("They sell nothing but a mask.");
+    json::object& notes = player.Notes("masks");
+    const std::string visit = fmt::format("{} {}", player.DayZero(), index);
+    if (notes.contains("visit") && notes["visit"] == json::value(visit))
+        return {};
+    notes["visit"] = visit;
+    const json::object goods { { "id", 1 }, { "uid", player.Uid() }, { "goods", "i_1012:5,pf_1002:3,i_1045:5,food:100" },
+        { "cost", "gold:8000,spar:40,gold:12000,gold:5000" }, { "status", "0,0,0,0" } };
+    if (player.Rows("user_flourish_shop").empty())
+        player.Add("user_flourish_shop", goods);
+    else
+        player.Rows("user_flourish_shop").front().as_object() = goods;
+    return {};
+}
+
+json::object BuyGood(Player& player, const json::object& wish)
+{
+    const auto index = wish.at("gid").to_number<size_t>();
+    json::array& shops = player.Rows("user_flourish_shop");
+    if (shops.empty())
+        throw server::Refusal("There is no merchant.");
+    const json::object shop = shops.front().as_object();
+    auto states = values::Split(shop.at("status").as_string());
+    if (states.at(index) != "0")
+        throw server::Refusal("That is sold.");
+    player.Take(values::Split(shop.at("cost").as_string()).at(index));
+    states[index] = "1";
+    player.Rows("user_flourish_shop").front().as_object()["status"] = values::Join(states);
+    return { { "addWards", player.Give(values::Split(shop.at("goods").as_string()).at(index)) } };
+}
+
+json::object BuyMask(Player& player, const json::object& wish)
+{
+    const auto index = wish.at("idx").to_number<size_t>();
+    const auto mask = MaskAt(player, index);
+    player.Take(mask->cost);
+    if (player.Rows("user_flourish_mask").empty())
+        player.Add("user_flourish_mask",
+            { { "hp", 0 }, { "pAtk", 0 }, { "pDef", 0 }, { "mAtk", 0 }, { "mDef", 0 }, { "crit", 0 }, { "tenacity", 0 } });
+    json::object& sum = player.Rows("user_flourish_mask").front().as_object();
+    for (const auto& [name, value] : json::parse(mask->property).as_object())
+        if (sum.contains(name))
+            sum[name] = sum[name].to_number<int64_t>() + value.to_number<int64_t>();
+    auto states = Column(player, "status");
+    states[index] = "2";
+    SetColumn(player, "status", states);
+    return {};
+}
+
+const server::Answers answers {
+    { "Flourish.init", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "Flourish.reset", Reset },
+    { "Flourish.refreshData", Refresh },
+    { "Flourish.startFight", Start },
+    { "Flourish.endFight", End },
+    { "Flourish.initShop", OpenShop },
+    { "Flourish.buyShop", BuyGood },
+    { "Flourish.buyMask", BuyMask },
+};
+
+}

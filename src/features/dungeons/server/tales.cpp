@@ -1,0 +1,42 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
+#include "platform/values/lists.h"
+
+// The boxes for the stars of side stories.
+
+namespace {
+
+using server::Player;
+
+json::object OpenBox(Player& player, const json::object& wish)
+{
+    const auto chapter = wish.at("chapter").to_number<int64_t>(), stage = wish.at("stage").to_number<int64_t>();
+    const auto index = wish.at("index").to_number<size_t>() - 1;
+    const auto isOfStage = [&](const json::value& row) { return row.at("chapter") == chapter && row.at("stage") == stage; };
+    int64_t stars = 0;
+    for (const json::value& pass : player.Rows("user_copyactivity_outcast"))
+        if (isOfStage(pass))
+            stars += std::ranges::count(values::Split(pass.at("starMissionStatus").as_string()), "1");
+    const auto rows = DBH().SelectDB<Base_copyactivity_outcast_box>(
+        "base_copyactivity_outcast_box", "chapter = ? and stage = ?", "star", { chapter, stage });
+    if (index >= rows.size() || stars < rows[index]->star)
+        throw server::Refusal("This box needs more stars.");
+    json::array& records = player.Rows("user_copyactivity_outcast_box");
+    const auto found = std::ranges::find_if(records, isOfStage);
+    json::object& boxes = found != records.end()
+        ? found->as_object()
+        : player.Add("user_copyactivity_outcast_box",
+              { { "chapter", chapter }, { "stage", stage }, { "isopen", values::Join(std::vector<std::string>(rows.size(), "0")) } });
+    std::vector<std::string> states = values::Split(boxes["isopen"].as_string());
+    if (states.at(index) != "0")
+        throw server::Refusal("This box is open already.");
+    states[index] = "1";
+    boxes["isopen"] = values::Join(states);
+    return { { "ok", true }, { "award", player.Give(rows[index]->prize) } };
+}
+
+const server::Answers answers { { "CopyActivityCombat.getBoxAward", OpenBox } };
+
+}

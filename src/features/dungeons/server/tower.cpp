@@ -1,0 +1,179 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/challenges.h"
+#include "features/dungeons/model/towerrules.h"
+
+// The tower: floors, wounds, sweeps, and a ranking that pays once a week.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t day = 86400, week = 7 * day;
+constexpr int32_t sweepsOfADay = 2;
+
+TowerRules::Floors Floors() { return DBH().SelectDB<Base_copyActivityTower>("base_copyactivity_tower", {}, "layer"); }
+
+/// Whoever comes for the first time stands before it. Residents have climbed as high as their level lets them.
+json::object& TowerOf(Player& player)
+{
+    if (!player.Rows("user_tower").empty())
+        return player.Rows("user_tower").front().as_object();
+    const json::object& user = player.Record("user");
+    const int64_t layer = player.IsResident() ? player.FirstLevel() * 2 / 5 : player.IsKnown() ? 10 : 0;
+    return player.Add("user_tower",
+        { { "name", user.at("name") }, { "lv", user.at("lv") }, { "fight", user.at("fight") }, { "rank", 0 }, { "part", 1 },
+            { "layer", layer }, { "max_layer", layer }, { "num", sweepsOfADay }, { "box", 0 }, { "isget", false }, { "passlayer", layer },
+            { "ispass", false }, { "oldpart", 1 }, { "passtime", 84 }, { "fightpro", "" } });
+}
+
+const server::Share tower("tower", [](Player& player) {
+    const int64_t layer = TowerOf(player)["layer"].to_number<int64_t>();
+    for (int64_t each = 1; each <= layer && !player.IsResident(); ++each)
+        player.Add("user_copyActivity_tower", { { "towerid", each }, { "layer", each }, { "isPass", true }, { "fightPro", "" } });
+});
+
+/// A new day brings new sweeps, and each hero may be healed and revived again.
+const server::Daily newDay("tower", [](Player& player) {
+    TowerOf(player)["num"] = sweepsOfADay;
+    for (json::value& hero : player.Rows("user_pet"))
+        for (const char* used : { "addBloodNum", "revival" })
+            if (hero.as_object().contains(used))
+                hero.as_object()[used] = 0;
+});
+
+struct Climber {
+    int64_t layer, fight;
+    int32_t uid;
+};
+
+std::vector<Climber> Ranking(Player& player)
+{
+    std::vector<Climber> all;
+    for (Player& each : player.Everybody()) {
+        const json::value* rows = each.All().if_contains("user_tower");
+        if (rows && !rows->as_array().empty() && rows->as_array().front().at("max_layer").to_number<int64_t>() > 0)
+            all.push_back({ rows->as_array().front().at("max_layer").to_number<int64_t>(),
+                each.All().at("user").at("fight").to_number<int64_t>(), each.Uid() });
+    }
+    std::ranges::sort(all, std::greater(), [](const Climber& each) { return std::tuple(each.layer, each.fight, -each.uid); });
+    return all;
+}
+
+/// Places are worked out at each look. Once a week they earn boxes, which wait until they are opened.
+std::vector<Climber> Settle(Player& player)
+{
+    const std::vector<Climber> ranking = Ranking(player);
+    const auto own = std::ranges::find(ranking, player.Uid(), &Climber::uid);
+    json::object& mine = TowerOf(player);
+    mine["rank"] = own == ranking.end() ? 0 : own - ranking.begin() + 1;
+    mine["fight"] = player.Record("user")["fight"];
+    json::object& notes = player.Notes("tower");
+    if (!notes.contains("awardTime"))
+        notes["awardTime"] = player.DayZero() + week;
+    if (player.Now() < notes["awardTime"].to_number<int64_t>())
+        return ranking;
+    while (player.Now() >= notes["awardTime"].to_number<int64_t>())
+        notes["awardTime"] = notes["awardTime"].to_number<int64_t>() + week;
+    const auto rank = mine["rank"].to_number<int32_t>();
+    const auto band = DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "minRank <= ? and maxRank >= ?", "", { rank, rank });
+    mine["box"] = band ? band->id : 0;
+    mine["isget"] = false;
+    return ranking;
+}
+
+json::object Times(Player& player)
+{
+    constexpr int64_t hour = 3600;
+    return { { "refreshTime", (player.Now() / hour + 1) * hour }, { "awardTime", player.Notes("tower")["awardTime"] },
+        { "day_rest_time", player.DayZero() + day } };
+}
+
+json::object Open(Player& player, const json::object&)
+{
+    Settle(player);
+    return Times(player);
+}
+
+json::object ShowRanking(Player& player, const json::object&)
+{
+    constexpr size_t shown = 50;
+    auto ranking = Settle(player);
+    ranking.resize(std::min(ranking.size(), shown));
+    json::array list;
+    for (const Climber& each : ranking) {
+        const json::object& user = player.Other(each.uid).All().at("user").as_object();
+        list.push_back({ { "rank", list.size() + 1 }, { "max_layer", each.layer }, { "fight", each.fight }, { "name", user.at("name") },
+            { "lv", user.at("lv") }, { "roleId", user.at("roleId") } });
+    }
+    json::object reply = Times(player);
+    reply["towerlist"] = std::move(list);
+    return reply;
+}
+
+json::object GetBoxes(Player& player, const json::object&)
+{
+    json::object& mine = TowerOf(player);
+    const auto band = DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "id = ?", "", { mine["box"].to_number<int32_t>() });
+    if (!band || mine["isget"] != false)
+        throw server::Refusal("No chest waits for you.");
+    mine["isget"] = true;
+    return { { "boxaward", player.Give(band->award) } };
+}
+
+json::object Sweep(Player& player, const json::object&)
+{
+    json::object& mine = TowerOf(player);
+    const auto floors = Floors();
+    const int32_t target = TowerRules::SweepTarget(floors, mine["layer"].to_number<int32_t>());
+    const auto left = mine["num"].to_number<int64_t>();
+    if (target < 1 || left < 1)
+        throw server::Refusal("There is nothing to sweep.");
+    mine["num"] = left - 1;
+    int64_t gold = 0;
+    for (const auto& floor : floors)
+        if (floor->layer <= target && floor->sweep.starts_with("gold:"))
+            gold += std::stoll(floor->sweep.substr(5));
+    player.Did("tower sweep");
+    return { { "boxaward", player.Give(fmt::format("gold:{}", gold)) } };
+}
+
+/// Who is left keeps the wounds. A victory leads one floor up, and a boss leaves a chest.
+json::object EndFight(Player& player, const json::object& wish)
+{
+    for (int32_t i = 1; wish.contains(fmt::format("pid{}", i)); ++i) {
+        const auto pid = wish.at(fmt::format("pid{}", i)).to_number<int64_t>();
+        const auto life = wish.at(fmt::format("blood{}", i)).to_number<double>();
+        if (player.HasRow("user_pet", pid, "pid"))
+            player.Row("user_pet", pid, "pid")["blood"] = int64_t(std::ceil(100 * std::clamp(life, 0., 1.)));
+    }
+    json::object& mine = TowerOf(player);
+    const bool isWon = wish.at("isWin").as_bool();
+    mine["fightpro"] = isWon ? "" : wish.at("fightpro").as_string();
+    if (!isWon)
+        return { { "ok", 1 } };
+    const int64_t layer = mine["layer"].to_number<int64_t>() + 1;
+    const auto floor = DBH().SelectFirstDB<Base_copyActivityTower>("base_copyactivity_tower", "layer = ?", "", { layer });
+    if (!floor)
+        throw server::Refusal("There are no more floors.");
+    mine["layer"] = mine["passlayer"] = layer;
+    mine["max_layer"] = std::max(layer, mine["max_layer"].to_number<int64_t>());
+    mine["part"] = floor->part;
+    player.Add("user_copyActivity_tower", { { "towerid", floor->id }, { "layer", layer }, { "isPass", true }, { "fightPro", "" } });
+    player.Did("clear user_tower", 1, layer);
+    return { { "ok", 1 }, { "addWards", player.Give(floor->award + (floor->intervalAward.empty() ? "" : ",") + floor->intervalAward) } };
+}
+
+const server::Answers answers {
+    { "Tower.Open", Open },
+    { "Tower.Reset", Open },
+    { "Tower.RefreshRank", ShowRanking },
+    { "Tower.GetAward", GetBoxes },
+    { "Tower.Raids", Sweep },
+    { "Tower.StartFight", [](Player&, const json::object&) -> json::object { return { { "FT", 1 } }; } },
+    { "Tower.EndFight", EndFight },
+};
+
+}

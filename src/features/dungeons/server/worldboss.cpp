@@ -1,0 +1,250 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/challenges.h"
+#include "platform/values/lists.h"
+
+// The boss of the day. Each player has one of their own, which two others may help to hurt; the damage of the day makes a ranking.
+
+namespace {
+
+using server::Player;
+
+constexpr int32_t helpsOfADay = 3, mostHelpers = 2, today = 86400;
+
+struct Boss {
+    int32_t id;
+    const char *name, *info, *awardShow, *battleData;
+};
+constexpr Boss bosses[] { { 1, "The Great Kraken", "It sleeps below the harbour, and today it has woken up. Hurt it as much as you can.",
+                              "gold:1,spar:1,i_1012:1", "Chapter_WorldBoss1" },
+    { 2, "Stormcrow", "Its wings bring the weather. Nobody has ever plucked it, but its feathers are everywhere.", "gold:1,spar:1,i_1013:1",
+        "Chapter_WorldBoss2" } };
+
+const Boss& BossOf(int64_t dayZero) { return bosses[size_t(dayZero / today) % std::size(bosses)]; }
+
+json::array BossRows()
+{
+    json::array rows;
+    for (const Boss& boss : bosses)
+        rows.push_back(
+            { { "id", boss.id }, { "type", boss.id }, { "name", boss.name }, { "conditionInfo", "Hurt it before the time is over" },
+                { "award", "gold:1" }, { "award2", "gold:1" }, { "awardShow", boss.awardShow }, { "passTime", 60 }, { "times", 3 },
+                { "invite", helpsOfADay }, { "battleData", boss.battleData }, { "buffs", "" }, { "info", boss.info }, { "pet", "" } });
+    return rows;
+}
+
+json::array BandRows()
+{
+    json::array rows;
+    for (const auto& band : Rows<Base_worldboss_award>().All())
+        rows.push_back(
+            { { "id", band->id }, { "start", band->start }, { "end", band->end }, { "award", band->award }, { "type", band->type } });
+    return rows;
+}
+
+int64_t Number(const json::object& from, std::string_view key)
+{
+    const json::value* found = from.if_contains(key);
+    return found ? found->to_number<int64_t>() : 0;
+}
+
+json::array& List(json::object& notes, std::string_view key)
+{
+    if (!notes.contains(key))
+        notes[key] = json::array();
+    return notes[key].as_array();
+}
+
+/// What was done to a player's boss today. Residents fight theirs, too.
+int64_t Total(Player& player)
+{
+    const json::object& notes = player.Notes("worldboss");
+    const int64_t lv = player.FirstLevel(), mood = (player.Uid() * 7 + player.DayZero() / today) % 11;
+    const bool hasFought = player.IsResident() && mood > 2;
+    return Number(notes, "total") + (hasFought ? lv * lv * (10 + mood) : 0);
+}
+
+std::vector<std::pair<int64_t, int32_t>> Ranking(Player& player)
+{
+    std::vector<std::pair<int64_t, int32_t>> ranking;
+    for (Player& each : player.Everybody())
+        if (const int64_t total = Total(each); total > 0)
+            ranking.emplace_back(total, each.Uid());
+    std::ranges::sort(ranking, std::greater());
+    return ranking;
+}
+
+json::object Person(Player& player)
+{
+    const json::object& user = player.All().at("user").as_object();
+    return { { "uid", player.Uid() }, { "name", user.at("name") }, { "lv", user.at("lv") }, { "roleId", user.at("roleId") },
+        { "fight", user.at("fight") }, { "timeLogin", player.Now() } };
+}
+
+/// A line of the ranking: the player, and who helped.
+json::object Line(Player& player, int64_t rank)
+{
+    json::object& notes = player.Notes("worldboss");
+    std::vector<int64_t> helpers, shares;
+    json::array people { Person(player) };
+    for (const json::value& helper : List(notes, "helpers")) {
+        helpers.push_back(helper.at("uid").to_number<int64_t>());
+        shares.push_back(helper.at("hurt").to_number<int64_t>());
+        people.push_back(Person(player.Other(helpers.back())));
+    }
+    return { { "id", player.Uid() }, { "uid", player.Uid() }, { "fid", fmt::format("{}", fmt::join(helpers, ",")) }, { "friend", people },
+        { "rank", rank }, { "total", Total(player) }, { "hurt", fmt::format("{}", fmt::join(shares, ",")) },
+        { "times", Number(notes, "times") }, { "invite", Number(notes, "invite") } };
+}
+
+int64_t PlaceOf(const std::vector<std::pair<int64_t, int32_t>>& ranking, int32_t uid)
+{
+    const auto found = std::ranges::find(ranking, uid, &std::pair<int64_t, int32_t>::second);
+    return found == ranking.end() ? 0 : found - ranking.begin() + 1;
+}
+
+void Invite(Player& from, Player& whom)
+{
+    json::array& invitations = List(whom.Notes("worldboss"), "invitations");
+    const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
+    if (std::ranges::any_of(invitations, isSame))
+        return;
+    invitations.push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
+        { "datetime", from.Now() }, { "status", from.IsHere() || from.IsResident() ? 1 : 0 }, { "friend", Person(from) } });
+    if (whom.IsResident()) { // comes soon
+        const int64_t lv = whom.FirstLevel();
+        whom.Later(20, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", lv * lv * 8 } });
+    }
+}
+
+/// Once a day two residents of the player's strength ask for help.
+void AskForHelp(Player& player)
+{
+    json::object& notes = player.Notes("worldboss");
+    if (std::exchange(notes["asked"], true) == json::value(true))
+        return;
+    int32_t asked = 0;
+    for (Player& each : player.Everybody())
+        if (asked < 2 && each.IsResident() && std::abs(each.FirstLevel() - player.Has("lv")) <= 6) {
+            Invite(each, player);
+            ++asked;
+        }
+}
+
+json::object Enter(Player& player, const json::object&)
+{
+    constexpr size_t shown = 50;
+    AskForHelp(player);
+    const auto ranking = Ranking(player);
+    json::array list;
+    for (size_t i = 0; i < std::min(shown, ranking.size()); ++i)
+        list.push_back(Line(player.Other(ranking[i].second), int64_t(i) + 1));
+    json::object& notes = player.Notes("worldboss");
+    return { { "base_worldboss", BossRows() }, { "base_worldboss_award", BandRows() },
+        { "user_worldboss_boss", BossOf(player.DayZero()).id }, { "user_worldboss_ranking", Line(player, PlaceOf(ranking, player.Uid())) },
+        { "user_worldboss_ranking_list", list }, { "user_worldboss_invite", List(notes, "invitations") },
+        { "user_worldboss", List(notes, "log") } };
+}
+
+const server::Share boss("worldboss", [](Player& player) { player.Notes("worldboss")["total"] = 0; });
+
+const server::Daily newDay("worldboss", [](Player& player) {
+    constexpr int32_t day = 1;
+    if (!player.IsResident() && Number(player.Notes("worldboss"), "total") > 0) {
+        const int64_t place = PlaceOf(Ranking(player), player.Uid());
+        const int32_t type = BossOf(player.DayZero() - day).id;
+        const auto band = Rows<Base_worldboss_award>().First(
+            [&](const Base_worldboss_award& row) { return row.type == type && row.start <= place && place <= row.end; });
+        if (band)
+            player.Mail("The world boss", fmt::format("Your damage was worth place {}. Here is your share.", place), band->award);
+    }
+    player.Notes("worldboss") = json::object { { "total", 0 } };
+});
+
+const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {
+    json::object& notes = player.Notes("worldboss");
+    notes["times"] = Number(notes, "times") - 1;
+});
+
+void CheckHelps(Player& player)
+{
+    if (Number(player.Notes("worldboss"), "invite") >= helpsOfADay)
+        throw server::Refusal("No help is left for today.");
+}
+
+/// Damage counts, however the battle ended. On the boss of somebody else it counts for them, and is paid in gold.
+json::object EndFight(Player& player, const json::object& wish)
+{
+    const int64_t hurt = std::max<int64_t>(0, wish.at("hurt").to_number<int64_t>()), fid = wish.at("fid").to_number<int64_t>();
+    const bool isOwn = fid == 0 || fid == player.Uid();
+    Player& owner = isOwn ? player : player.Other(fid);
+    json::object& notes = owner.Notes("worldboss");
+    if (!isOwn) {
+        json::array& helpers = List(notes, "helpers");
+        const auto before = std::ranges::find_if(helpers, [&](const json::value& each) { return each.at("uid") == player.Uid(); });
+        if (before == helpers.end() && helpers.size() >= mostHelpers)
+            return { { "ok", 1 } };
+        if (before == helpers.end())
+            helpers.push_back(json::object { { "uid", player.Uid() }, { "hurt", hurt } });
+        else
+            before->as_object()["hurt"] = before->at("hurt").to_number<int64_t>() + hurt;
+        json::array& log = List(notes, "log");
+        log.insert(log.begin(),
+            json::object { { "id", player.Now() }, { "uid", player.Uid() }, { "fid", player.Uid() }, { "hurt", hurt },
+                { "datetime", player.Now() }, { "friend", Person(player) } });
+    }
+    notes["total"] = Number(notes, "total") + hurt;
+    if (isOwn)
+        notes["times"] = Number(notes, "times") + 1;
+    json::object line = Line(player, PlaceOf(Ranking(player), player.Uid()));
+    if (!isOwn)
+        line["hurt"] = std::to_string(hurt); // what the result of a helper tells
+    return { { "ok", 1 }, { "user_worldboss_ranking", line }, { "addWards", player.Give(fmt::format("gold:{}", 500 + hurt / 10)) } };
+}
+
+const server::Answers answers {
+    { "WorldBoss.init", Enter },
+    { "WorldBoss.accept_self", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
+    { "WorldBoss.invite",
+        [](Player& player, const json::object& wish) -> json::object {
+            CheckHelps(player);
+            Invite(player, player.Other(wish.at("fid")));
+            return {};
+        } },
+    { "WorldBoss.invite_once",
+        [](Player& player, const json::object&) -> json::object {
+            CheckHelps(player);
+            int32_t asked = 0;
+            for (Player& each : player.Everybody())
+                if (asked < mostHelpers && each.IsResident() && std::abs(each.FirstLevel() - player.Has("lv")) <= 10) {
+                    Invite(player, each);
+                    ++asked;
+                }
+            return {};
+        } },
+    { "WorldBoss.accept",
+        [](Player& player, const json::object& wish) -> json::object {
+            CheckHelps(player);
+            json::object& notes = player.Notes("worldboss");
+            json::array& invitations = List(notes, "invitations");
+            const auto isTaken = [&](const json::value& each) { return each.at("uid") == wish.at("fid"); };
+            if (const auto taken = std::ranges::find_if(invitations, isTaken); taken != invitations.end())
+                invitations.erase(taken);
+            notes["invite"] = Number(notes, "invite") + 1;
+            return { { "user_worldboss_invite", List(notes, "invitations") } };
+        } },
+    { "WorldBoss.clear_invite",
+        [](Player& player, const json::object&) -> json::object {
+            List(player.Notes("worldboss"), "invitations").clear();
+            return {};
+        } },
+    { "WorldBoss.clear_worldboss",
+        [](Player& player, const json::object&) -> json::object {
+            List(player.Notes("worldboss"), "log").clear();
+            return {};
+        } },
+    { "WorldBoss.endfight", EndFight },
+};
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/data.h"
+
+/// A fight of the arena as its records tell it.
+struct LadderFightRecordVo {
+    enum class Change : uint8_t { Unknown, Up, Level, Down };
+
+    /// None when the text can't be read.
+    static std::optional<LadderFightRecordVo> Read(const json::object& row);
+    /// Of the player's place. A smaller number is higher.
+    Change RankChange() const;
+    /// How many days of the server ago it was; 0: today.
+    static int32_t DaysAgo(int64_t time, int64_t dayZero);
+
+    int64_t uid = 0, time = 0;
+    bool isWon = false, isRaids = false;
+    int32_t pid = 0, lv = 0, fight = 0, grow = 0, rank = 0, fightBeforeRank = -1, dressId = 0;
+    std::string name;
+
+private:
+    bool ParseContent(const std::string& text);
+};

@@ -1,0 +1,346 @@
+#include "features/pvp/screens/arena/laddercontroller.h"
+
+#include "battle/flow/gameinfo.h"
+#include "core/game/singleton.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/ladder.h"
+#include "data/ports/num2str.h"
+#include "data/ports/user.h"
+#include "data/records/ladder.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "data/tables/ranked.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/pvp/model/ladderplayer.h"
+#include "features/pvp/screens/arena/ladderfightrecord.h"
+#include "features/pvp/screens/arena/ladderinstruction.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/openshop.h"
+#include "features/shop/model/vipport.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "ui/common/heroes/formation.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(LadderHeroIcon, cell)
+DESCRIBE(LadderPlayerChallenge, playerName, rankingData, battleData, selectBG, buttonSweep, playerIcon, itemList, OnClickCard, OnClickSweep)
+DESCRIBE(LadderController, myRanking, myLastChallengeTimes, txtCareer, txtName, txtLv, tabCtrl, challengeGroup, btnsCont, contListFight,
+    canFight, buyButton, btnFight, contListHistory, heroModel, formationConts, OnClickSelect, OnClickFight, OnClickChangeChallenge,
+    OnClickBtnAddChangeChallenge, OnClickBtnShop, OnClickBtnRule, OnClickBtnRankList, OnClickTab, StopWaitRefresh)
+
+using M::Language;
+using M::Battle::GameInfo;
+
+namespace {
+
+Ref<LadderController> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+const Ptr<User_ladder>& Mine() { return DataPort::ladder->userLadder; }
+
+}
+
+// ---- An opponent ----
+
+void LadderHeroIcon::UpdateUI() { cell->Data(New<CommonCellData>(Any(Data()))); }
+
+void LadderPlayerChallenge::UpdateUI()
+{
+    const LadderPlayerChallengeVo& opponent = *Data();
+    selectBG->Shown(opponent.isSelect);
+    playerName->text = Escaped(opponent.name);
+    rankingData->text = opponent.isLowChallenge ? "----" : Language::DebugGet(16018, { opponent.rank });
+    battleData->text = std::to_string(opponent.fight);
+    buttonSweep->Shown(opponent.isLowChallenge);
+    playerIcon->Shown(!opponent.pets.empty());
+    if (!opponent.pets.empty())
+        playerIcon->Data(opponent.pets.front()->BasePet());
+    itemList->Rows(opponent.pets);
+}
+
+void LadderPlayerChallenge::OnClickCard()
+{
+    if (running && Data())
+        running->OnClickCell(*Data());
+}
+
+void LadderPlayerChallenge::OnClickSweep()
+{
+    if (running && Data())
+        running->ToSweep(Data()->uid);
+}
+
+// ---- The screen ----
+
+void LadderController::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+    for (const Ref<Label>& label : { txtName, txtLv, txtCareer, myLastChallengeTimes, myRanking })
+        label->text = "";
+    contListHistory->Shown(false);
+    DataPort::ladder->onUpdateBaseInfo.Add(*this, &LadderController::UIUpdateBaseInfo);
+}
+
+void LadderController::OnStart()
+{
+    ChallengeHub::Enter(*this);
+    UIUpdateBaseInfo();
+    heroModel->Data(DataPort::pet->GetRoleMain());
+    formationConts->actionClose = [screen = Ref<LadderController>(*this)] {
+        if (screen)
+            WeakTip::onClickBtnNext(screen->object, "LadderCloseFormation");
+    };
+    Init();
+}
+
+void LadderController::OnBeforeHide()
+{
+    CancelLater("StopWaitRefresh");
+    _isWaiting = false;
+}
+
+void LadderController::Init() { Request("Ladder.InitLadder").Send(*this, &LadderController::CallBackInit); }
+
+void LadderController::CallBackInit()
+{
+    UIUpdateBaseInfo();
+    CallToUpdateFight();
+    UpdateUIChangllePlayers();
+    WeakTip::onClickBtnNext(object, "LadderPanel");
+    DataPort::redMessage->UpdateMessageByName("ladder/record");
+}
+
+void LadderController::UIUpdateBaseInfo()
+{
+    const auto role = DataPort::pet->GetRoleMain();
+    txtLv->text = Language::DebugGet(340, { role ? role->lv : 0 });
+    txtName->text = Escaped(DataPort::user->data->name);
+    txtCareer->text = role ? DataPort::num2str->GetData(ENumber2String::CAREER_NAME, role->curCareer()) : "";
+    if (!Mine())
+        return;
+    myRanking->text = std::to_string(Mine()->rank);
+    myLastChallengeTimes->text = Language::DebugGet(13520, { Mine()->count });
+    canFight->Shown(Mine()->count >= 1);
+    buyButton->Shown(Mine()->count < 1 && DataPort::ladder->isCanAddCountChanglle());
+}
+
+/// The server is told how strong the team is that others will find here.
+void LadderController::CallToUpdateFight()
+{
+    const int32_t power = User_pet::UserLadderPower();
+    if (std::exchange(DataPort::ladder->fightLadder, power) != power)
+        Request("Fight.UpdateLadderFight", { { "lf", std::to_string(power) } }).Quietly().Send(*this);
+}
+
+void LadderController::UpdateUIChangllePlayers()
+{
+    if (!Mine())
+        return;
+    auto opponents = Mine()->listLadderPlayerInfoVo;
+    std::ranges::stable_sort(opponents, {}, [](const auto& each) { return each->rank; });
+    const auto before = std::ranges::find_if(opponents, [&](const auto& each) { return currSelectVo && each->uid == currSelectVo->uid; });
+    currSelectVo = before != opponents.end() ? *before : opponents.empty() ? nullptr : opponents.front();
+    for (const auto& each : opponents)
+        each->isSelect = each == currSelectVo;
+    challengeGroup->Rows(opponents);
+    btnFight->grey = !currSelectVo;
+}
+
+void LadderController::OnClickSelect(int32_t row)
+{
+    const auto opponent = challengeGroup->Rows().at(size_t(row)).Record<LadderPlayerChallengeVo>();
+    WeakTip::onClickBtnNext(object, "SelectLadderCell");
+    if (opponent == currSelectVo)
+        return;
+    currSelectVo = opponent;
+    for (const Any& each : challengeGroup->Rows()) {
+        const auto other = each.Record<LadderPlayerChallengeVo>();
+        other->isSelect = other == opponent;
+    }
+    challengeGroup->Refresh();
+}
+
+void LadderController::OnClickCell(const LadderPlayerChallengeVo& opponent)
+{
+    if (Now() - time < 1)
+        return;
+    time = Now();
+    TipPort::ViewUserInfoCity(opponent.uid);
+}
+
+// ---- Fighting ----
+
+bool LadderController::IsTeamEmpty()
+{
+    return std::ranges::all_of(
+        values::Split(DataPort::user->data->challengeFormation), [](const std::string& hero) { return hero == "0"; });
+}
+
+void LadderController::OnClickFight()
+{
+    if (currSelectVo)
+        ToFight(*currSelectVo);
+}
+
+void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
+{
+    if (Now() - currTime < 1 || GameInfo::isLoadFight())
+        return;
+    currTime = Now();
+    if (!DataPort::ladder->isCanChanglle())
+        return TipPort::ViewSys(Language::DebugGet(16010));
+    if (IsTeamEmpty())
+        return TipPort::ViewSys(Language::DebugGet(16009));
+    enemyFight_ = opponent.fight;
+    Request("Ladder.ReadyFight", { { "puid", opponent.uid } }).Locks(btnFight).Send(*this, &LadderController::StartFight);
+}
+
+/// The first answer brings the opponent's heroes, the second one the number under which the fight is known.
+void LadderController::StartFight(const json::object& reply)
+{
+    DataPort::pet->currFormation = FormationType::LADDER;
+    PetPort::Heroes heroes;
+    for (const json::value& player : reply.at("players").as_array())
+        heroes = FightPlayerVO(player.as_object()).listUserPets;
+    GameInfo::netUserPet.erase(0);
+    for (size_t i = 0; i < heroes.size(); ++i)
+        GameInfo::SetNetUserPet(0, int32_t(i), heroes[i]);
+    if (heroes.empty())
+        return;
+    Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } })
+        .Locks(btnFight)
+        .Send(*this, [](LadderController& screen, const json::object& ticket) {
+            Quorl2::Walk::LocalRoleCreater::SavePos(false);
+            const auto start = New<FightStartArena>();
+            const auto rules = DBH().SelectFirstDB<Base_ladder>("base_ladder");
+            start->ft = values::ParsedInt(ticket.at("FT"));
+            start->enemyFight = screen.enemyFight_;
+            start->time = rules ? rules->passTime : 90;
+            start->mRank = Mine() ? Mine()->rank : 0;
+            GameInfo::LoadArenaBattleScene(start);
+        });
+}
+
+void LadderController::ToSweep(const std::string& uid)
+{
+    if (!DataPort::ladder->isCanChanglle())
+        return;
+    if (IsTeamEmpty())
+        return TipPort::ViewSys(Language::DebugGet(16009));
+    Request("Ladder.fightEnd", { { "puid", uid }, { "isWin", 1 }, { "isRaids", 1 } })
+        .Send(*this, [](LadderController& screen, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::Text(*awards));
+            screen.Init();
+        });
+}
+
+void LadderController::OnClickChangeChallenge()
+{
+    constexpr double pause = 3;
+    if (_isWaiting)
+        return TipPort::ViewSys(Language::DebugGet(16011));
+    _isWaiting = true;
+    Later(pause, "StopWaitRefresh");
+    if (!DataPort::ladder->isCanChanglle())
+        return;
+    Request("Ladder.RefreshPlayer").Send(*this, [](LadderController& screen, const json::object& reply) {
+        screen.currSelectVo = nullptr;
+        DataPort::ladder->refreshPlayers(reply);
+        screen.UpdateUIChangllePlayers();
+    });
+}
+
+// ---- Buying fights ----
+
+void LadderController::OnClickBtnAddChangeChallenge()
+{
+    if (DataPort::ladder->isCanChanglle() || !Mine())
+        return;
+    const int32_t vip = DataPort::user->data->vip;
+    if (!DataPort::ladder->isCanAddCountChanglle()) {
+        if (!DataPort::vip->SelectFirstBase(vip + 1))
+            return TipPort::ViewSys(Language::DebugGet(14029));
+        return TipPort::ViewDialog(
+            { .content = Language::DebugGet(16012), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
+                 MainController::OpenUI("VIP", { .isAdd = true });
+             } });
+    }
+    const auto step = Base_cost_get::GetBase(15, Mine()->buyCount);
+    const int32_t cost = step ? step->cost : Mine()->addCountPrice;
+    const auto limits = DataPort::vip->SelectFirstBase(vip);
+    TipPort::ViewDialog({ .content = Language::DebugGet(16013, { 1, limits ? limits->ladder_num - Mine()->buyCount : 1 }),
+        .isAnswer = true,
+        .onEnter =
+            [screen = Ref<LadderController>(*this), cost] {
+                if (screen)
+                    screen->BuyCount(cost);
+            },
+        .type = TipDialogVoType::RICH,
+        .enterContent = Language::DebugGet(1),
+        .icon = "spar",
+        .num = std::to_string(cost) });
+}
+
+void LadderController::BuyCount(int32_t cost)
+{
+    if (DataPort::user->data->spar < cost)
+        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
+    Request("Ladder.BuyCount").Send(*this, [](LadderController& screen, const json::object& reply) {
+        Mine()->SetData(reply);
+        screen.UIUpdateBaseInfo();
+        DataPort::redMessage->UpdateMessageByName("copyAct/ladder");
+        DataPort::redMessage->UpdateMessageByName("copyAct");
+    });
+}
+
+// ---- Other pages ----
+
+void LadderController::OnClickTab(int32_t tab)
+{
+    const bool isHistory = tab == 1;
+    if (isHistory && Now() - currTime < 1)
+        return tabCtrl->Chosen(0);
+    btnsCont->Shown(!isHistory);
+    contListFight->Shown(!isHistory);
+    contListHistory->Shown(isHistory);
+    if (!isHistory)
+        return;
+    currTime = Now();
+    contListHistory->Wait();
+    Request("Ladder.getRecord").Send(*this, [](LadderController& screen, const json::object& reply) {
+        screen.contListHistory->Fill(reply);
+    });
+}
+
+void LadderController::OnClickBtnShop()
+{
+    MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "ladder", false }) });
+}
+
+void LadderController::OnClickBtnRule()
+{
+    if (Mine())
+        MainController::OpenUI("LadderInstruction",
+            { .data = New<LadderInstructionVo>(LadderInstructionVo { Mine()->rank, Mine()->oldMaxRank }), .isAdd = true });
+}
+
+void LadderController::OnClickBtnRankList()
+{
+    constexpr int32_t duels = 1;
+    MainController::OpenUI("Ranking", { .data = duels });
+}

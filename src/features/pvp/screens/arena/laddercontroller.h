@@ -1,0 +1,79 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+class FormationIcons;
+class HeroModel;
+class HeroPetCardInfo;
+class LadderFightRecordController;
+class LadderPlayerChallengeVo;
+class TabController;
+struct User_pet;
+
+class LadderHeroIcon : public UIDataController<User_pet> {
+private:
+    void UpdateUI() override;
+
+    Ref<CommonCell> cell;
+};
+
+/// An opponent whom the arena offers, with the heroes of the team.
+class LadderPlayerChallenge : public UIDataController<LadderPlayerChallengeVo> {
+public:
+    void OnClickCard();
+    void OnClickSweep();
+
+private:
+    void UpdateUI() override;
+
+    Ref<Label> playerName, rankingData, battleData;
+    Ref<Widget> selectBG;
+    Ref<Button> buttonSweep;
+    Ref<HeroPetCardInfo> playerIcon;
+    Ref<List> itemList;
+};
+
+/// The arena: teams of other players hold their places, and whoever beats one takes it.
+class LadderController : public UIViewController<> {
+public:
+    void OnClickSelect(int32_t row);
+    void OnClickFight();
+    void OnClickChangeChallenge();
+    void OnClickBtnAddChangeChallenge();
+    void OnClickBtnShop();
+    void OnClickBtnRule();
+    void OnClickBtnRankList();
+    void OnClickTab(int32_t tab);
+    /// Opens the card of an opponent, at most once a second.
+    void OnClickCell(const LadderPlayerChallengeVo& opponent);
+    void ToSweep(const std::string& uid);
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnBeforeHide() override;
+    void Init();
+    void CallBackInit();
+    void UIUpdateBaseInfo();
+    void UpdateUIChangllePlayers();
+    void CallToUpdateFight();
+    void ToFight(const LadderPlayerChallengeVo& opponent);
+    void StartFight(const json::object& reply);
+    void StopWaitRefresh() { _isWaiting = false; }
+    void BuyCount(int32_t cost);
+    static bool IsTeamEmpty();
+
+    Ref<Label> myRanking, myLastChallengeTimes, txtCareer, txtName, txtLv;
+    Ref<TabController> tabCtrl;
+    Ref<List> challengeGroup;
+    Ref<Widget> btnsCont, contListFight, canFight, buyButton;
+    Ref<Button> btnFight;
+    Ref<LadderFightRecordController> contListHistory;
+    Ref<HeroModel> heroModel;
+    Ref<FormationIcons> formationConts;
+    bool _isWaiting = false;
+    int32_t time = -1, currTime = -1; // when a card was opened, and when a fight or the records were asked for
+    int32_t enemyFight_ = 0;
+    Ptr<LadderPlayerChallengeVo> currSelectVo;
+};

@@ -1,0 +1,60 @@
+#include "features/pvp/screens/arena/ladderinstruction.h"
+
+#include "data/base/rows.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/ranked.h"
+#include "data/tables/texts.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/things/cellitemlist.h"
+
+DESCRIBE(LadderInstructionTodayAwardInfo, rank, keepBounds)
+DESCRIBE(LadderInstructionController, textKeepRank, textHistroyRank, txt_info, keepBounds, bounsList)
+
+using M::Language;
+
+namespace {
+
+std::vector<Ptr<Base_ladder_awards>> Bands() { return DBH().SelectDB<Base_ladder_awards>("base_ladder_awards"); }
+
+/// A band in which nobody gets anything is told as being below the last one that counts.
+bool HasPrize(const Base_ladder_awards& band)
+{
+    return std::ranges::any_of(values::Split(band.day), [](const std::string& award) { return values::Entry(award, 1, ':') != "0"; });
+}
+
+}
+
+void LadderInstructionTodayAwardInfo::UpdateUI()
+{
+    const int32_t up = Data()->limitUp, down = Data()->limitDown;
+    rank->text = up == down ? Language::DebugGet(16018, { up }) : down < up ? "errorData" : Language::DebugGet(16023, { up, down });
+    keepBounds->setData(Data()->day);
+}
+
+void LadderInstructionController::UpdateUI()
+{
+    constexpr int32_t rules = 13;
+    const auto text = DBH().SelectFirstDB<Base_explain>("base_explain", "eid=?", "", { rules });
+    txt_info->text = text ? text->content : "";
+    textHistroyRank->text = Language::DebugGet(16018, { Data()->oldMaxRank });
+    bounsList->Rows(Bands());
+    ShowCurrent();
+}
+
+void LadderInstructionController::ShowCurrent()
+{
+    const auto bands = Bands();
+    const auto band = std::ranges::find_if(bands, [rank = Data()->rank](const auto& row) {
+        return row->limitUp <= rank && rank <= row->limitDown; // of a single place both are the same
+    });
+    keepBounds->setData(band == bands.end() ? "" : (*band)->day);
+    if (band == bands.end())
+        textKeepRank->text = Language::DebugGet(16017);
+    else if (const Base_ladder_awards& row = **band; !HasPrize(row))
+        textKeepRank->text = Language::DebugGet(16019, { row.limitUp - 1 });
+    else
+        textKeepRank->text = row.limitDown == row.limitUp ? Language::DebugGet(16020, { row.limitUp })
+                                                          : Language::DebugGet(16021, { row.limitUp, row.limitDown });
+}

@@ -1,0 +1,362 @@
+#include "features/pvp/screens/seasons/laddercompetition.h"
+
+#include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/laddercompetitionport.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/ladder.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "data/tables/ranked.h"
+#include "data/tables/texts.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/model/copyactivnumport.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/heroes/formation.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/ranklist.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(LadderCompetitionRewardCell, txt_lvname, rewards)
+DESCRIBE(LadderCompetitionNoteCell, head, img_SuccessOrFailure, txt_lv, txt_name, txt_fight, txt_time, txt_integral)
+DESCRIBE(LadderCompetitionH, txt_competition_lv, txt_integral, txt_fight_number, txt_my_score, txt_my_info, txt_schedule_number,
+    txt_win_number, txt_info_season, txt_tip, txt_rule, txt_noNotes, img_level, img_number_item, img_number_coin, obj_reward_item,
+    obj_reward_coin, eff_Box_show, obj_CancelFight, obj_ranking, obj_main_info, obj_notes, btn_Fight, btn_item, btn_coin, btn_Box, ranks,
+    rewardList, notes, rankTabs, infoTabs, OnClickFight, OnClickCancel, OnClickDayRewardItem, OnClickDayRewardCoin, OnClickSeasonReward,
+    OnClickRanking, OnClickRankingTab, OnClickMainInfo, OnClickInfoTab, OnClickNotes, OnClickClosePanels, updataTime, Match)
+
+using M::Language;
+using M::Battle::GameInfo;
+
+namespace {
+
+constexpr auto mode = "LadderCompetition";
+constexpr auto received = "SeasonReceive";
+
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+const Ptr<User_ladder_high>& Season() { return DataPort::ladderCompetitionPort->UserLadderHigh(); }
+
+std::string Explained(int32_t eid)
+{
+    const auto row = DBH().SelectFirstDB<Base_explain>("base_explain", "eid=?", "", { eid });
+    return row ? row->content : "";
+}
+
+}
+
+// ---- Cells ----
+
+void LadderCompetitionRewardCell::UpdateUI()
+{
+    txt_lvname->text = Data()->title;
+    rewards->setData(Data()->SeasonReward);
+}
+
+std::optional<LadderCompetitionNoteCellVo> LadderCompetitionNoteCellVo::Read(const std::string& text)
+{
+    const auto fields = values::SplitAll(text);
+    constexpr size_t before = 2, after = 4;
+    if (fields.size() <= before + after)
+        return std::nullopt;
+    const size_t tail = fields.size() - after;
+    for (const size_t number : { size_t(0), tail, tail + 1, tail + 2, tail + 3 })
+        if (fields[number].empty() || fields[number].find_first_not_of("-0123456789") != std::string::npos)
+            return std::nullopt;
+    LadderCompetitionNoteCellVo note;
+    note.lv = values::ParseInt(fields[0]);
+    note.head = fields[1];
+    note.name = fmt::format("{}", fmt::join(fields.begin() + before, fields.begin() + std::ptrdiff_t(tail), ","));
+    note.fight = values::ParseInt(fields[tail]);
+    note.time = values::ParseLong(fields[tail + 1]);
+    note.integral = values::ParseInt(fields[tail + 2]);
+    note.result = values::ParseInt(fields[tail + 3]);
+    return note;
+}
+
+void LadderCompetitionNoteCell::UpdateUI()
+{
+    const LadderCompetitionNoteCellVo& note = *Data();
+    head->src = note.head.empty() ? "head/face" : "icon/head/" + note.head;
+    txt_lv->text = std::to_string(note.lv);
+    txt_name->text = Escaped(note.name);
+    txt_fight->text = Language::DebugGet(16504, { note.fight });
+    txt_time->text = Func::dateFormat("about", std::max<int64_t>(0, Now() - note.time), true, true);
+    constexpr std::array signs { "", "+", "-" };
+    if (note.result >= 0 && size_t(note.result) < signs.size())
+        txt_integral->text = Language::DebugGet(13533, { signs[size_t(note.result)] + std::to_string(note.integral) });
+    img_SuccessOrFailure->src = note.result == 1 ? "pvp/duelwon" : "pvp/duellost";
+}
+
+// ---- The season ----
+
+void LadderCompetitionH::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::ladderCompetitionPort->onValueChanged.Add(*this, &LadderCompetitionH::changeValue);
+    OnClickClosePanels();
+    obj_CancelFight->Shown(false);
+    Repeat(0, 1, "updataTime");
+}
+
+void LadderCompetitionH::OnStart()
+{
+    ChallengeHub::Enter(*this);
+    changeValue(Season());
+    Init();
+}
+
+void LadderCompetitionH::Init()
+{
+    const User& user = *DataPort::user->data;
+    Request("LadderHigh.open",
+        { { "lv", user.lv }, { "vip", user.vip }, { "name", user.name }, { "icon", DataPort::pet->getMainRoleHeadIconName() } })
+        .Send(*this);
+}
+
+void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
+{
+    const auto level = DataPort::ladderCompetitionPort->BaseLadderHigh();
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
+    if (!season || !level)
+        return;
+    const auto range = values::Numbers(level->CRange);
+    txt_competition_lv->text = level->title;
+    txt_integral->text = range.size() < 2 ? "" : Language::DebugGet(13519, { range[0], range[1] });
+    txt_my_score->text = std::to_string(season->highCount);
+    const int32_t all = rule ? rule->num : 0;
+    txt_fight_number->text = Language::DebugGet(13520, { fmt::format("{}/{}", std::max(0, all - season->challengesNumber), all) });
+    const int32_t rate = season->gametimes == 0 ? 0 : int32_t(100 * (float(season->allWins) / float(season->gametimes)));
+    txt_my_info->text = Language::DebugGet(
+        13521, { fmt::format("<color=#FFEA00>{}</color>", season->gametimes), fmt::format("<color=#FFEA00>{}</color>", rate) });
+    ShowDay(*season, *level);
+    const auto& rules = DataPort::ladderCompetitionPort->BaseLadderHighAdd();
+    txt_tip->text = rules->BubbleTxt;
+    showtime = rules->SeasonReset;
+    if (showtime > Now()) // a new season has come
+        bSeasonEnd = false;
+    eff_Box_show->Shown(DataPort::ladderCompetitionPort->GetSeasonReward());
+}
+
+/// How far the prizes of the day are: one for fighting, one for winning.
+void LadderCompetitionH::ShowDay(const User_ladder_high& season, const Base_ladder_high& level)
+{
+    const auto show
+        = [](Bar& bar, Label& text, Widget& box, Button& button, int32_t done, int32_t term, const std::string& reward, int32_t taken) {
+              const bool waits = !reward.empty();
+              bar.value = waits ? 1 : term > 0 ? std::min(1.f, float(done) / float(term)) : 0;
+              text.text = !waits && taken == 1 ? Language::DebugGet(15) : fmt::format("{}/{}", waits ? term : done, term);
+              box.grey = !waits;
+              button.grey = !waits;
+          };
+    const int32_t term = std::max(1, level.GameRewardTerm);
+    show(*img_number_item, *txt_schedule_number, *obj_reward_item, *btn_item, season.challengesNumber % term, term, season.gameReward,
+        season.gameReward_num);
+    show(*img_number_coin, *txt_win_number, *obj_reward_coin, *btn_coin, season.wintimes, level.WinRewardTerm, season.winReward,
+        season.winReward_num);
+}
+
+void LadderCompetitionH::updataTime()
+{
+    if (bSeasonEnd || showtime < 1)
+        return;
+    const int32_t left = showtime - Now();
+    if (left >= 0) {
+        txt_info_season->text = Language::DebugGet(13523, { Func::dateFormatDay(left) });
+    } else if (left <= -2) {
+        bSeasonEnd = true;
+        txt_info_season->text = Language::DebugGet(13524, { "00:00:00" });
+        Init();
+    }
+}
+
+// ---- Prizes ----
+
+void LadderCompetitionH::GetReward(int32_t type)
+{
+    constexpr int32_t pause = 3;
+    if (!Season() || Now() - serverTime < pause)
+        return;
+    const std::string& waiting = type == 0 ? Season()->gameReward : type == 1 ? Season()->winReward : Season()->seasonReward;
+    if (waiting.empty())
+        return;
+    serverTime = Now();
+    Request("LadderHigh.getReward", { { "type", type } }).Send(*this, [](LadderCompetitionH& screen, const json::object& reply) {
+        if (const json::value* awards = reply.if_contains("addWards"))
+            MainController::OpenUI("TipAwardNew", { .data = values::Text(*awards) });
+        screen.Init();
+    });
+}
+
+void LadderCompetitionH::OnClickSeasonReward()
+{
+    if (DataPort::ladderCompetitionPort->GetSeasonReward())
+        return GetReward(2);
+    OnClickMainInfo();
+    TipPort::ViewSys(Language::DebugGet(Season() && Season()->seasonReward == received ? 13529 : 13530));
+}
+
+// ---- Panels ----
+
+void LadderCompetitionH::OnClickClosePanels()
+{
+    for (const Ref<Widget>& panel : { obj_ranking, obj_main_info, obj_notes })
+        panel->Shown(false);
+}
+
+/// Closes a panel first.
+void LadderCompetitionH::OnBackKey()
+{
+    const auto isOpen = [](const Ref<Widget>& panel) { return panel->object->Active(); };
+    if (std::ranges::any_of(std::array { obj_ranking, obj_main_info, obj_notes }, isOpen))
+        return OnClickClosePanels();
+    UIViewController::OnBackKey();
+}
+
+void LadderCompetitionH::OnClickRanking()
+{
+    obj_ranking->Shown(true);
+    rankTabs->Chosen(0);
+    OnClickRankingTab(0);
+}
+
+void LadderCompetitionH::OnClickRankingTab(int32_t tab)
+{
+    const auto& port = *DataPort::ladderCompetitionPort;
+    const auto line = [](const User_ladder_high_rank& row, int32_t place) {
+        const auto made = New<RankOfList>();
+        made->rank = place;
+        made->player = PlayerOfRow { .name = row.name, .lv = row.lv, .power = int64_t(row.fight), .roleId = row.roleId };
+        made->value = fmt::format("{}   {}", Language::DebugGet(13531, { row.highLv }), int64_t(row.highCount));
+        return made;
+    };
+    const auto& rows = tab == 0 ? port.UserLadderHighRankArray() : port.OldUserLadderHighRankArray();
+    User_ladder_high_rank own = tab == 0 ? *port.MyUserLadderHighRank() : *port.MyOldUserLadderHighRank();
+    std::vector<Ptr<RankOfList>> shown;
+    int32_t place = 0;
+    for (const auto& row : rows) {
+        shown.push_back(line(*row, int32_t(shown.size()) + 1));
+        if (row->uid == DataPort::user->Uid() && place == 0)
+            place = int32_t(shown.size());
+    }
+    if (own.name.empty()) { // wasn't there
+        own.name = DataPort::user->data->name;
+        own.lv = DataPort::user->Lv();
+        own.roleId = DataPort::user->data->roleId;
+        own.fight = DataPort::user->data->fight;
+        own.highLv = 1;
+        own.highCount = 0;
+    }
+    ranks->Show(std::move(shown), line(own, place));
+}
+
+void LadderCompetitionH::OnClickMainInfo()
+{
+    obj_main_info->Shown(true);
+    rewardList->Rows(DataPort::ladderCompetitionPort->listActive());
+    infoTabs->Chosen(0);
+    OnClickInfoTab(0);
+}
+
+void LadderCompetitionH::OnClickInfoTab(int32_t tab)
+{
+    rewardList->Shown(tab == 0);
+    txt_rule->Shown(tab != 0);
+    txt_rule->text = Explained(17);
+}
+
+void LadderCompetitionH::OnClickNotes()
+{
+    std::vector<Ptr<LadderCompetitionNoteCellVo>> rows;
+    for (const std::string& fight : values::Split(Season() ? Season()->battlelog : "", '|')) {
+        if (const auto note = LadderCompetitionNoteCellVo::Read(fight))
+            rows.push_back(New<LadderCompetitionNoteCellVo>(*note));
+    }
+    std::ranges::reverse(rows);
+    notes->Rows(rows);
+    txt_noNotes->Shown(rows.empty());
+    obj_notes->Shown(true);
+}
+
+// ---- A match ----
+
+void LadderCompetitionH::OnClickFight()
+{
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
+    if (!Season() || !rule || Now() - currTime_btn < 1 || GameInfo::isLoadFight())
+        return;
+    currTime_btn = Now();
+    if (bSeasonEnd)
+        return TipPort::ViewSys(Language::DebugGet(13526));
+    if (Season()->challengesNumber >= rule->num) {
+        const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
+        const int32_t count = bought ? bought->buynum : 0;
+        if (count >= rule->buynum)
+            return TipPort::ViewSys(Language::DebugGet(13527));
+        return DataPort::copyLiLianNum->tipBuy(
+            mode, rule,
+            [screen = Ref<LadderCompetitionH>(*this)] {
+                if (screen)
+                    screen->Init();
+            },
+            count);
+    }
+    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    Request("LadderHigh.randStart").Locks(btn_Fight).Send(*this, [](LadderCompetitionH& screen) {
+        constexpr double search = 2.5;
+        screen.obj_CancelFight->Shown(true);
+        screen.Later(search, "Match");
+    });
+}
+
+void LadderCompetitionH::StopMatching()
+{
+    CancelLater("Match");
+    ++matching_;
+    obj_CancelFight->Shown(false);
+}
+
+void LadderCompetitionH::OnClickCancel()
+{
+    if (GameInfo::isLoadFight())
+        return;
+    StopMatching();
+    TipPort::ViewSys(Language::DebugGet(13528));
+}
+
+/// Nobody else is looking right now, so the server sends a team of its own.
+void LadderCompetitionH::Match()
+{
+    const auto isStill = [screen = Ref<LadderCompetitionH>(*this), number = matching_] { return screen && screen->matching_ == number; };
+    OtherHeroes::GetRobotPlayer(
+        [screen = Ref<LadderCompetitionH>(*this), isStill](const Ptr<FightPlayerVO>& opponent) {
+            if (isStill())
+                screen->Found(opponent);
+        },
+        [screen = Ref<LadderCompetitionH>(*this), isStill](const std::string&) {
+            if (isStill())
+                screen->StopMatching();
+        });
+}
+
+void LadderCompetitionH::Found(const Ptr<FightPlayerVO>& opponent)
+{
+    if (!opponent || opponent->listUserPets.empty())
+        return StopMatching();
+    GameInfo::netUserPet.clear();
+    for (size_t i = 0; i < opponent->listUserPets.size(); ++i)
+        GameInfo::SetNetUserPet(2, int32_t(i), opponent->listUserPets[i]);
+    DataPort::pet->currFormation = FormationType::TIAN_TI;
+    GameInfo::LoadLadderBattleScene();
+}

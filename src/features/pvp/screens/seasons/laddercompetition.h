@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class Countdown;
+class FormationIcons;
+class RankList;
+class TabController;
+struct Base_ladder_high;
+struct FightPlayerVO;
+struct User_ladder_high;
+
+/// What a level of the ladder earns at the end of the season.
+class LadderCompetitionRewardCell : public UIDataController<Base_ladder_high> {
+private:
+    void UpdateUI() override;
+
+    Ref<Label> txt_lvname;
+    Ref<CellItemList> rewards;
+};
+
+/// A match of the season.
+struct LadderCompetitionNoteCellVo {
+    /// None when the text can't be read: "44,face,Wren,78000,1700000000,12,1". The name may hold commas.
+    static std::optional<LadderCompetitionNoteCellVo> Read(const std::string& text);
+
+    int32_t lv = 0, fight = 0, integral = 0, result = 0; // 0 even, 1 won, 2 lost
+    int64_t time = 0;
+    std::string head, name;
+};
+
+class LadderCompetitionNoteCell : public UIDataController<LadderCompetitionNoteCellVo> {
+private:
+    void UpdateUI() override;
+
+    Ref<Image> head, img_SuccessOrFailure;
+    Ref<Label> txt_lv, txt_name, txt_fight, txt_time, txt_integral;
+};
+
+/// The season of the high ladder: matches for points, prizes for a day's fights and wins, and one for the whole season.
+class LadderCompetitionH : public UIViewController<> {
+public:
+    void OnClickFight();
+    void OnClickCancel();
+    void OnClickDayRewardItem() { GetReward(0); }
+    void OnClickDayRewardCoin() { GetReward(1); }
+    void OnClickSeasonReward();
+    void OnClickRanking();
+    void OnClickRankingTab(int32_t tab);
+    void OnClickMainInfo();
+    void OnClickInfoTab(int32_t tab);
+    void OnClickNotes();
+    void OnClickClosePanels();
+    void OnBackKey() override;
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void Init();
+    void changeValue(Ptr<User_ladder_high> season);
+    void ShowDay(const User_ladder_high& season, const Base_ladder_high& level);
+    void updataTime();
+    void GetReward(int32_t type);
+    void Match();
+    void Found(const Ptr<FightPlayerVO>& opponent);
+    void StopMatching();
+
+    Ref<Label> txt_competition_lv, txt_integral, txt_fight_number, txt_my_score, txt_my_info, txt_schedule_number, txt_win_number,
+        txt_info_season, txt_tip, txt_rule, txt_noNotes;
+    Ref<Image> img_level;
+    Ref<Bar> img_number_item, img_number_coin;
+    Ref<Widget> obj_reward_item, obj_reward_coin, eff_Box_show, obj_CancelFight, obj_ranking, obj_main_info, obj_notes;
+    Ref<Button> btn_Fight, btn_item, btn_coin, btn_Box;
+    Ref<RankList> ranks;
+    Ref<List> rewardList, notes;
+    Ref<TabController> rankTabs, infoTabs;
+    bool bSeasonEnd = false;
+    int32_t showtime = -1, serverTime = 0, currTime_btn = 0, matching_ = 0;
+};

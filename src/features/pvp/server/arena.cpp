@@ -1,0 +1,207 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
+#include "data/tables/ranked.h"
+#include "platform/values/lists.h"
+#include "servers/residents.h"
+
+// The arena: one list of places for all players. Whoever beats somebody higher up takes that place.
+
+namespace {
+
+using server::Player;
+
+constexpr int32_t fightsOfADay = 5, offered = 4;
+constexpr size_t recordsKept = 20;
+
+/// Whoever has played for weeks stands among those of the same level.
+json::array::iterator FirstBelow(json::array& places, int32_t lv)
+{
+    const auto residents = server::Residents();
+    return std::ranges::find_if(places, [&](const json::value& each) {
+        const auto index = size_t(each.to_number<int32_t>() - server::firstResident);
+        return index < residents.size() && residents[index].lv < lv;
+    });
+}
+
+/// The uids of all who ever came, the first place first.
+json::array& Places(Player& player)
+{
+    json::object& shared = player.Shared("arena");
+    if (!shared.contains("places")) {
+        const auto residents = server::Residents();
+        std::vector<int32_t> uids(residents.size());
+        std::iota(uids.begin(), uids.end(), server::firstResident);
+        std::ranges::stable_sort(uids, std::greater(), [&](int32_t uid) { return residents[size_t(uid - server::firstResident)].lv; });
+        shared["places"] = json::value_from(uids);
+    }
+    json::array& places = shared["places"].as_array();
+    const auto isThis = [uid = player.Uid()](const json::value& each) { return each.to_number<int32_t>() == uid; };
+    if (std::ranges::none_of(places, isThis))
+        places.insert(player.IsKnown() ? FirstBelow(places, player.FirstLevel()) : places.end(), player.Uid());
+    return places;
+}
+
+int32_t PlaceOf(const json::array& places, int64_t uid)
+{
+    const auto found = std::ranges::find_if(places, [uid](const json::value& each) { return each.to_number<int64_t>() == uid; });
+    return int32_t(found - places.begin()) + 1;
+}
+
+json::object& Standing(Player& player)
+{
+    json::object& mine = player.Record("user_ladder");
+    const int32_t place = PlaceOf(Places(player), player.Uid());
+    if (!mine.contains("rank"))
+        mine = { { "rank", place }, { "count", fightsOfADay }, { "addCountPrice", 20 }, { "addCount", 0 }, { "buyCount", 0 },
+            { "oldMaxRank", place } };
+    mine["rank"] = place;
+    mine["oldMaxRank"] = std::min<int64_t>(place, mine["oldMaxRank"].to_number<int64_t>());
+    return mine;
+}
+
+const server::Share arena("arena", [](Player& player) { Standing(player); });
+
+/// Each night the places are paid, and the day's fights come back.
+const server::Daily newDay("arena", [](Player& player) {
+    json::object& mine = Standing(player);
+    mine["count"] = fightsOfADay;
+    mine["buyCount"] = 0;
+    const auto rank = mine["rank"].to_number<int32_t>();
+    const auto band = DBH().SelectFirstDB<Base_ladder_awards>("base_ladder_awards", "limitUp <= ? and limitDown >= ?", "", { rank, rank });
+    if (band && !player.IsResident())
+        player.Mail("The arena", fmt::format("You held place {} last night. This is your prize.", rank), band->day);
+});
+
+/// The team that defends a player, in its order.
+json::array Team(Player& player)
+{
+    json::array team;
+    const json::object& user = player.All().at("user").as_object();
+    for (const std::string& pid : values::Split(user.at("challengeFormation").as_string())) {
+        for (const json::value& hero : player.All().at("user_pet").as_array())
+            if (team.size() < 3 && std::to_string(hero.at("pid").to_number<int64_t>()) == pid && hero.at("lv") != 0)
+                team.push_back(hero);
+    }
+    return team;
+}
+
+/// Four of those who stand nearest above, drawn anew each time; at the top also those below.
+json::array Opponents(Player& player)
+{
+    const json::array places = Places(player);
+    const int32_t own = PlaceOf(places, player.Uid());
+    std::vector<int32_t> near;
+    for (int32_t place = own - 1; place >= 1 && place >= own - 2 * offered; --place)
+        near.push_back(place);
+    while (std::ssize(near) > offered)
+        near.erase(near.begin() + std::ptrdiff_t(player.Chance().Below(near.size())));
+    for (int32_t place = own + 1; std::ssize(near) < offered && place <= std::ssize(places); ++place)
+        near.push_back(place);
+    json::array list;
+    for (const int32_t place : near) {
+        Player& other = player.Other(places.at(size_t(place) - 1));
+        const json::object& user = other.All().at("user").as_object();
+        list.push_back({ { "uid", std::to_string(other.Uid()) }, { "name", user.at("name") }, { "lv", user.at("lv") }, { "rank", place },
+            { "fight", user.at("fight") }, { "pets", Team(other) } });
+    }
+    return list;
+}
+
+json::object Enter(Player& player, const json::object&)
+{
+    json::object mine = Standing(player);
+    mine["players"] = Opponents(player);
+    return { { "user_ladder", std::move(mine) } };
+}
+
+json::object Ready(Player& player, const json::object& wish)
+{
+    Player& other = player.Other(wish.at("puid"));
+    if (Standing(player)["count"].to_number<int64_t>() < 1)
+        throw server::Refusal("No fights are left today.");
+    json::object card = other.Card();
+    card["pets"] = Team(other);
+    return { { "players", json::array { std::move(card) } }, { "FT", std::to_string(1 + player.Chance().Below(1'000'000)) } };
+}
+
+void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t before, int32_t now)
+{
+    const json::object& user = other.All().at("user").as_object();
+    const int64_t roleId = user.at("roleId").to_number<int64_t>();
+    const json::object& hero = other.Row("user_pet", roleId, "pid");
+    const std::string content = fmt::format("{},{},{},{},{},{},{},{},{}", isWon ? 1 : 0, roleId,
+        std::string_view(user.at("name").as_string()), user.at("lv").to_number<int64_t>(), user.at("fight").to_number<int64_t>(),
+        hero.at("grow").to_number<int64_t>(), now, isRaids ? 1 : 0, before);
+    json::object& notes = player.Notes("arena");
+    if (!notes.contains("record"))
+        notes["record"] = json::array();
+    json::array& records = notes["record"].as_array();
+    records.insert(records.begin(),
+        json::object {
+            { "id", player.Now() }, { "uid", other.Uid() }, { "time", player.Now() }, { "content", content }, { "dressid", "" } });
+    if (records.size() > recordsKept)
+        records.pop_back();
+}
+
+json::object EndFight(Player& player, const json::object& wish)
+{
+    Player& other = player.Other(wish.at("puid"));
+    const bool isWon = wish.at("isWin").to_number<int64_t>() == 1, isRaids = wish.contains("isRaids");
+    const auto count = Standing(player)["count"].to_number<int64_t>();
+    if (count < 1)
+        throw server::Refusal("No fights are left today.");
+    Places(other); // a place for each
+    json::array& places = Places(player);
+    const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
+    if (isWon && !isRaids && theirs < before)
+        std::swap(places.at(size_t(before) - 1), places.at(size_t(theirs) - 1));
+    const int32_t now = PlaceOf(places, player.Uid()), theirNow = PlaceOf(places, other.Uid());
+    const auto best = player.Record("user_ladder")["oldMaxRank"].to_number<int64_t>();
+    Standing(player)["count"] = count - 1;
+    Standing(other);
+    Remember(player, other, isWon, isRaids, before, now);
+    Remember(other, player, !isWon, isRaids, theirs, theirNow);
+    if (!isWon)
+        return { { "ok", 1 }, { "addWards", player.Give("badge:10") } };
+    const bool isBest = now < best;
+    const std::string awards = player.Give(isBest ? "badge:40,spar:20" : "badge:40");
+    return { { "ok", 1 }, { "addWards", awards },
+        { "data", fmt::format("{},{},{},{},{}{}", before, now, now, now, isBest ? "spar," : "", std::min<int64_t>(best, now)) } };
+}
+
+json::object Buy(Player& player, const json::object&)
+{
+    json::object& mine = Standing(player);
+    const auto bought = mine["buyCount"].to_number<int32_t>();
+    const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    if (limits && bought >= limits->ladder_num)
+        throw server::Refusal("No more fights can be bought today.");
+    const auto step = Base_cost_get::GetBase(15, bought);
+    player.Take(fmt::format("spar:{}", step ? step->cost : mine["addCountPrice"].to_number<int32_t>()));
+    json::object& paid = Standing(player);
+    paid["buyCount"] = bought + 1;
+    paid["count"] = paid["count"].to_number<int64_t>() + 1;
+    return { { "count", paid["count"] }, { "buyCount", paid["buyCount"] } };
+}
+
+const server::Answers answers {
+    { "Ladder.InitLadder", Enter },
+    { "Ladder.RefreshPlayer", [](Player& player, const json::object&) -> json::object { return { { "players", Opponents(player) } }; } },
+    { "Ladder.ReadyFight", Ready },
+    { "Ladder.fightEnd", EndFight },
+    { "Ladder.BuyCount", Buy },
+    { "Ladder.getRecord",
+        [](Player& player, const json::object&) -> json::object {
+            const json::value* records = player.Notes("arena").if_contains("record");
+            return records ? json::object { { "record", *records } } : json::object { { "noRecord", 1 } };
+        } },
+    { "Fight.UpdateLadderFight",
+        [](Player& player, const json::object& wish) -> json::object {
+            player.Notes("arena")["power"] = wish.at("lf");
+            return {};
+        } },
+};
+
+}

@@ -1,0 +1,197 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/ranked.h"
+#include "platform/values/lists.h"
+
+// The high ladder: points of a season of thirty days, and prizes for fighting and winning on a day.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t day = 86400, season = 30 * day;
+constexpr int32_t fightsOfADay = 10, lowest = 1000;
+
+int64_t SeasonEnd(int64_t now) { return (now / season + 1) * season; }
+
+/// The level that so many points make.
+Ptr<Base_ladder_high> LevelOf(int64_t points)
+{
+    Ptr<Base_ladder_high> level;
+    for (const auto& row : Rows<Base_ladder_high>().All())
+        if (!level || points >= values::Numbers(row->CRange).at(0))
+            level = row;
+    return level;
+}
+
+json::object& Standing(Player& player)
+{
+    json::object& mine = player.Record("highladder");
+    if (!mine.contains("highCount")) {
+        const json::object& user = player.All().at("user").as_object();
+        const int64_t points = player.IsResident() ? lowest + player.FirstLevel() * 50 : player.IsKnown() ? 2320 : lowest;
+        const bool isOld = player.IsKnown() && !player.IsResident();
+        mine = { { "challengesNumber", isOld ? 5 : 0 }, { "uid", player.Uid() }, { "lv", user.at("lv") }, { "vip", player.Has("vip") },
+            { "name", user.at("name") }, { "highCount", points }, { "gametimes", isOld ? 14 : 0 }, { "winReward_num", 0 },
+            { "gameReward_num", 0 }, { "seasonReward_num", 0 }, { "winReward", "" }, { "battlelog", "" },
+            { "gameReward", isOld ? "gold:10000" : "" }, { "highLv", LevelOf(points)->level }, { "wintimes", isOld ? 2 : 0 },
+            { "allWins", isOld ? 9 : 0 }, { "battleBreak", 0 }, { "seasonReward", "" }, { "zoneid", 1 }, { "zoneid2", 1 } };
+        player.Notes("highladder")["end"] = SeasonEnd(player.Now());
+    }
+    return mine;
+}
+
+const server::Share ladder("highladder", [](Player& player) {
+    if (player.IsKnown())
+        Standing(player);
+});
+
+const server::Daily newDay("highladder", [](Player& player) {
+    json::object& mine = Standing(player);
+    for (const char* number : { "challengesNumber", "wintimes", "winReward_num", "gameReward_num" })
+        mine[number] = 0;
+    mine["gameReward"] = mine["winReward"] = "";
+});
+
+/// The old season is paid by its last level; in the new one everybody begins halfway down.
+void Settle(Player& player)
+{
+    json::object& mine = Standing(player);
+    json::object& notes = player.Notes("highladder");
+    if (player.Now() < notes["end"].to_number<int64_t>())
+        return;
+    notes["end"] = SeasonEnd(player.Now());
+    const int64_t points = mine["highCount"].to_number<int64_t>();
+    notes["old"] = points;
+    mine["seasonReward"] = mine["gametimes"].to_number<int64_t>() > 0 ? LevelOf(points)->SeasonReward : "";
+    mine["highCount"] = lowest + (points - lowest) / 2;
+    mine["highLv"] = LevelOf(mine["highCount"].to_number<int64_t>())->level;
+    mine["gametimes"] = mine["allWins"] = 0;
+}
+
+json::object Open(Player& player, const json::object&)
+{
+    Settle(player);
+    return { { "highladder", Standing(player) }, { "MaxChallengesNumber", fightsOfADay },
+        { "SeasonReset", player.Notes("highladder")["end"] }, { "SeasonRewardTerm", 1 },
+        { "BubbleTxt", "Three wins a day fill the chest." } };
+}
+
+json::object Line(Player& player, int64_t place, int64_t points)
+{
+    const json::object& user = player.All().at("user").as_object();
+    return { { "ranking", place }, { "uid", player.Uid() }, { "name", user.at("name") }, { "zoneid", 1 }, { "lv", user.at("lv") },
+        { "roleId", user.at("roleId") }, { "fight", user.at("fight") }, { "highLv", LevelOf(points)->level }, { "highCount", points } };
+}
+
+/// The best fifty of this season or the last one, and the player's own line.
+std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
+{
+    std::vector<std::pair<int64_t, int32_t>> all;
+    for (Player& each : player.Everybody()) {
+        const json::value* standing = each.All().if_contains("highladder");
+        const int64_t now = standing && standing->is_object() && standing->as_object().contains("highCount")
+            ? standing->at("highCount").to_number<int64_t>()
+            : each.IsResident() ? lowest + each.FirstLevel() * 50
+                                : 0;
+        const json::value* old = isOld ? each.Notes("highladder").if_contains("old") : nullptr;
+        const int64_t points = !isOld ? now : old ? old->to_number<int64_t>() : each.IsResident() ? now + each.Uid() % 7 * 40 : 0;
+        if (points > 0)
+            all.emplace_back(points, each.Uid());
+    }
+    std::ranges::sort(all, std::greater());
+    json::array list;
+    json::object own = Line(player, 0, lowest);
+    if (isOld)
+        own["name"] = "";
+    for (size_t i = 0; i < all.size(); ++i) {
+        json::object line = Line(player.Other(all[i].second), int64_t(i) + 1, all[i].first);
+        if (all[i].second == player.Uid())
+            own = line;
+        if (i < 50)
+            list.push_back(std::move(line));
+    }
+    return { list, own };
+}
+
+json::object OpenRank(Player& player, const json::object&)
+{
+    const auto [now, own] = Ranking(player, false);
+    const auto [old, oldOwn] = Ranking(player, true);
+    return { { "myRank", own }, { "myOldRank", oldOwn }, { "list", now }, { "oldlist", old } };
+}
+
+json::object GetReward(Player& player, const json::object& wish)
+{
+    constexpr std::array names { "gameReward", "winReward", "seasonReward" };
+    const auto type = wish.at("type").to_number<size_t>();
+    json::object& mine = Standing(player);
+    const std::string reward(mine[names.at(type)].as_string());
+    if (reward.empty() || reward == "SeasonReceive")
+        throw server::Refusal("Nothing waits for you.");
+    mine[names[type]] = type == 2 ? "SeasonReceive" : "";
+    mine[fmt::format("{}_num", names[type])] = 1;
+    return { { "addWards", player.Give(reward) } };
+}
+
+void CheckFights(Player& player)
+{
+    if (Standing(player)["challengesNumber"].to_number<int64_t>() >= fightsOfADay)
+        throw server::Refusal("No matches are left today.");
+}
+
+json::object EndMatch(Player& player, const json::object& wish)
+{
+    json::object& mine = Standing(player);
+    const auto add
+        = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
+    const bool isWon = wish.at("win").to_number<int64_t>() == 1;
+    const auto change = wish.at("changeCount").to_number<int64_t>();
+    const int64_t points = std::max<int64_t>(lowest, add("highCount", change));
+    const auto level = LevelOf(points);
+    mine["highCount"] = points;
+    mine["highLv"] = level->level;
+    add("gametimes", 1);
+    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0)
+        mine["gameReward"] = level->GameReward;
+    if (isWon) {
+        add("allWins", 1);
+        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
+            mine["winReward"] = level->WinReward;
+    }
+    const auto text = [&wish](const char* key) {
+        const json::value* value = wish.if_contains(key);
+        return !value ? std::string("0") : value->is_string() ? std::string(value->as_string()) : json::serialize(*value);
+    };
+    auto log = values::Split(mine["battlelog"].as_string(), '|');
+    log.push_back(fmt::format("{},{},{},{},{},{},{}", text("EnemyLv"), text("EnemyPic"), text("EnemyName"), text("EnemyFight"),
+        player.Now(), std::abs(change),
+        isWon            ? 1
+            : change < 0 ? 2
+                         : 0));
+    if (log.size() > 20)
+        log.erase(log.begin());
+    mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
+    return { { "ok", 1 }, { "highCount", points } };
+}
+
+const server::Watch bought("attempt LadderCompetition", [](Player& player, const server::Deed&) {
+    json::object& mine = Standing(player);
+    mine["challengesNumber"] = mine["challengesNumber"].to_number<int64_t>() - 1;
+});
+
+const server::Answers answers {
+    { "LadderHigh.open", Open },
+    { "LadderHigh.openRank", OpenRank },
+    { "LadderHigh.randStart",
+        [](Player& player, const json::object&) -> json::object {
+            CheckFights(player);
+            return {};
+        } },
+    { "LadderHigh.getReward", GetReward },
+    { "LadderHigh.battleBegin", [](Player&, const json::object&) -> json::object { return { { "ok", 1 }, { "FT", 1 } }; } },
+    { "LadderHigh.endBattle", EndMatch },
+};
+
+}

@@ -1,0 +1,138 @@
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/social.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/social/model/ranktype.h"
+#include "features/social/screens/flowers.h"
+#include "net/request.h"
+#include "net/socketcontroller.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
+
+// The week's board of flowers.
+
+DESCRIBE(FlowerRankingCell, rank, txtName, txtGetNum, cell)
+DESCRIBE(TipFlowerRanking, list, txt_time, txt_rank, txt_getNum, txt_tip, cellCurr, cellWeek, layoutPrize, btn_get, OnClickGetBox)
+
+using M::Language;
+
+void FlowerRankingCell::UpdateUI()
+{
+    rank->Show(data->rank);
+    txtName->text = Escaped(data->name);
+    txtGetNum->text = std::to_string(data->getNum);
+    const auto prize = TipFlowerRanking::getLayerBuyRankVO(data->rank);
+    cell->Shown(bool(prize));
+    if (prize)
+        cell->Show(prize->award);
+}
+
+void TipFlowerRanking::Show()
+{
+    if (UIViewManager::HasPanelActiv(UIViewName::FLOWER_RANK))
+        return;
+    SocketController::api("Social.Open", {}, [](const json::object& reply) {
+        if (reply.contains("awardTime"))
+            MainController::Reopen(UIViewName::RANKING, { .data = Rank::RankType::Flower });
+    });
+}
+
+Ptr<Base_flower_ranking> TipFlowerRanking::getLayerBuyRankVO(int32_t place)
+{
+    return Rows<Base_flower_ranking>().First([place](const Base_flower_ranking& tier) { return tier.min <= place && place <= tier.max; });
+}
+
+void TipFlowerRanking::OnBeforeShow()
+{
+    endTime = halfTime = 0;
+    updataUI();
+    Request("Social.Open").Send(*this, &TipFlowerRanking::Take);
+}
+
+/// The whole board, or what has changed of it. Places that nobody has are shown, too.
+void TipFlowerRanking::Take(const json::object& reply)
+{
+    constexpr size_t places = 50;
+    if (const json::value* time = reply.if_contains("awardTime"))
+        endTime = values::ParsedInt(*time);
+    if (const json::value* time = reply.if_contains("refreshTime"))
+        halfTime = values::ParsedInt(*time);
+    if (const json::value* board = reply.if_contains("flowerList")) {
+        std::vector<Ptr<FlowerRankingVo>> rows;
+        ForEachRow(*board, [&](const json::object& row) {
+            rows.push_back(New<FlowerRankingVo>(FlowerRankingVo {
+                values::ParsedInt(row.at("flowerRank")), values::ParsedInt(row.at("flower")), values::TextForm(row.at("name")) }));
+        });
+        std::ranges::stable_sort(rows, {}, [](const auto& row) { return std::pair(row->rank, -row->getNum); });
+        FillPlaces(rows, places,
+            [](int32_t rank) { return New<FlowerRankingVo>(FlowerRankingVo { .rank = rank, .name = Language::DebugGet(16032) }); });
+        list->Rows(rows);
+    }
+    updataUI();
+}
+
+void TipFlowerRanking::updataUI()
+{
+    const auto& user = DataPort::user->data;
+    const auto& social = DataPort::social->uSocial;
+    txt_rank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
+    txt_getNum->text = std::to_string(user->flower);
+    const auto own = getLayerBuyRankVO(user->flowerRank);
+    cellCurr->Shown(bool(own));
+    if (own)
+        cellCurr->Show(own->award);
+    const int32_t tier = social ? social->rankid : 0;
+    const auto earned = Rows<Base_flower_ranking>().First([tier](const Base_flower_ranking& row) { return row.id >= tier; });
+    const bool hasPrize = tier != 0 && earned;
+    layoutPrize->Shown(hasPrize);
+    txt_tip->Shown(!hasPrize);
+    if (hasPrize)
+        cellWeek->Show(earned->award);
+    const bool isOpen = hasPrize && !social->isGet;
+    btn_get->text = hasPrize && social->isGet ? Language::DebugGet(15) : Language::DebugGet(hasPrize ? "mail/claim" : "39");
+    btn_get->grey = !isOpen;
+    btn_get->touch = isOpen ? Touchable::On : Touchable::Off;
+    for (const char* key : { "menu/social/flowerRecord/weekAward/get", "menu/social/flowerRecord/weekAward", "menu/social/flowerRecord",
+             "menu/social", "menu" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}
+
+/// Once a second. Of the two questions one leaves each minute at most.
+void TipFlowerRanking::OnFrame()
+{
+    constexpr int32_t minute = 60, refresh = 300;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (endTime == 0 || std::exchange(shown_, now) == now)
+        return;
+    if (endTime >= now)
+        txt_time->text = Language::DebugGet(9085, { Func::dateFormat("d/h/m/s", endTime - now) });
+    if (now - currTime < minute)
+        return;
+    if (endTime <= now) {
+        currTime = endTime = now;
+        Request("Social.ResetAward").Quietly().Send(*this, &TipFlowerRanking::Take);
+    } else if (halfTime <= now) {
+        currTime = now;
+        halfTime = now + refresh;
+        Request("Social.RefreshRank").Quietly().Send(*this, &TipFlowerRanking::Take);
+    }
+}
+
+void TipFlowerRanking::OnClickGetBox()
+{
+    Request("Social.GetAward").Locks(btn_get).Send(*this, [](TipFlowerRanking& board, const json::object& reply) {
+        if (!reply.contains("boxaward"))
+            return;
+        TipPort::ViewAwardList(values::TextForm(reply.at("boxaward")));
+        board.updataUI();
+    });
+}

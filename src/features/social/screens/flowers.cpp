@@ -1,0 +1,254 @@
+#include "features/social/screens/flowers.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/title.h"
+#include "data/ports/user.h"
+#include "data/records/social.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/social/model/ranktype.h"
+#include "features/social/screens/people.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/whenclosed.h"
+
+DESCRIBE(SocialSendFlowerCell, imgHead, txtUp, text_flower_number, txtInfo, txtGain, objDown, btnGive, OnClickSend)
+DESCRIBE(SocialSendFlowerController, player, txtFlower, txtSendFlowerNum, txtSocialNum, txtSocialTitleInfo, cells, click, OnClickTitle)
+DESCRIBE(SocialFlowerRecordCell, player, txtInfo, txtTime, btnGive, OnClickSendFlower, OnFace)
+DESCRIBE(SocialFlowerRecordController, list, txtSendNum, txtHaveFlowerNum, txtRank, tabController, OnClickTab, OnClickFlowerRank)
+
+using M::Language;
+
+namespace {
+
+enum Kind : int32_t { One = 1, Nine, Many, Cart };
+constexpr int32_t freeADay = 5;
+
+/// The second part of "flower:9".
+std::string CountOf(const std::string& give) { return std::string(values::Entry(give, 1, ':')); }
+
+/// The first of a day costs nothing.
+bool IsFree(const Base_flower& flower)
+{
+    const auto& social = DataPort::social->uSocial;
+    return social && ((flower.id == Many && social->flowerNum == 0) || (flower.id == Cart && social->flowerNum9 == 0));
+}
+
+bool CanSendOne(int32_t uid)
+{
+    const auto& social = DataPort::social->uSocial;
+    return social && social->send_flower > 0 && !Port_chat::HasPlayer(social->sendflowerfids, std::to_string(uid));
+}
+
+std::string OfDay()
+{
+    const auto& social = DataPort::social->uSocial;
+    return fmt::format("{}/{}", social ? social->send_flower : 0, freeADay);
+}
+
+}
+
+// ---- Sending ----
+
+void SocialSendFlowerCell::SetContent(Ptr<Base_flower> flower, const SocialFriendInfo& receiver)
+{
+    constexpr std::array numbers { "x1", "x9", "x99", "x999" };
+    data = std::move(flower);
+    const Base_flower& kind = *data;
+    const bool isKnown = kind.id >= One && kind.id <= Cart;
+    imgHead->src = isKnown ? "social/flower" + std::string(numbers[size_t(kind.id) - 1]).substr(1) : "item/petal";
+    text_flower_number->text = isKnown ? numbers[size_t(kind.id) - 1] : "";
+    txtGain->text = "";
+    for (const std::string& entry : values::Split(kind.gain))
+        txtGain->text += fmt::format("{}{}", txtGain->text.empty() ? "" : "  ", Func::MoneyItemToIcon(entry, 24, "+"));
+    const std::string price = Func::MoneyItemToIcon(fmt::format("spar:{}", kind.price), 26, "");
+    txtUp->text = kind.name;
+    btnGive->text = kind.id == One ? Language::DebugGet("social/free") : IsFree(kind) ? Language::DebugGet("social/firstfree") : price;
+    const bool hasVip = DataPort::user->data->vip >= kind.openVip, isPossible = kind.id != One || CanSendOne(receiver.uid);
+    txtInfo->text = !hasVip ? Language::DebugGet(1543, { kind.openVip }) : isPossible ? "" : Language::DebugGet(13050);
+    txtInfo->Shown(!hasVip || !isPossible);
+    btnGive->Shown(hasVip && isPossible);
+    objDown->Shown(CanSendOne(receiver.uid) && kind.id == One);
+}
+
+void SocialSendFlowerCell::OnClickSend()
+{
+    if (const auto screen = Above<SocialSendFlowerController>(*this); screen && data)
+        screen->Send(data);
+}
+
+void SocialSendFlowerController::UpdateUI()
+{
+    constexpr int32_t socialTitle = 2;
+    const auto& user = DataPort::user->data;
+    player->Show(RowOf(*data));
+    txtFlower->text = std::to_string(data->flower);
+    txtSendFlowerNum->text = Language::DebugGet(13043, { OfDay() });
+    txtSocialNum->text = std::to_string(user->social);
+    Ptr<Base_title> next;
+    for (const auto& title : DataPort::title->GetBaseTitle.All())
+        if (title->type == socialTitle && (!next || next->condition <= user->social))
+            next = title;
+    txtSocialTitleInfo->text = next ? Language::DebugGet(13047, { next->condition }) : "";
+    const auto& flowers = Rows<Base_flower>().All();
+    for (size_t i = 0; i < cells.size(); ++i) {
+        cells[i]->Shown(i < flowers.size());
+        if (i < flowers.size())
+            cells[i]->SetContent(flowers[i], *data);
+    }
+}
+
+void SocialSendFlowerController::click() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }
+
+void SocialSendFlowerController::OnClickTitle()
+{
+    MainController::OpenUI(UIViewName::TITLE, { .parent = MainController::ContainerTop(), .data = std::string("flower"), .isAdd = true });
+}
+
+void SocialSendFlowerController::Send(const Ptr<Base_flower>& flower)
+{
+    const auto& user = DataPort::user->data;
+    const bool isFree = IsFree(*flower);
+    if (user->spar < flower->price && !isFree)
+        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI(UIViewName::CHARGE); });
+    if (data->uid == user->uid)
+        return TipPort::ViewSys(Language::DebugGet(13088));
+    if (flower->price < 1 || isFree)
+        return ApiToSend(flower);
+    TipPort::ViewAnswer(
+        Language::DebugGet(13100, { flower->price, flower->name }), [there = Ref<SocialSendFlowerController>(*this), flower] {
+            if (there)
+                there->ApiToSend(flower);
+        });
+}
+
+void SocialSendFlowerController::ApiToSend(const Ptr<Base_flower>& flower)
+{
+    Request("Social.giveFlower", { { "fid", data->uid }, { "id", flower->id } })
+        .Send(*this, [receiver = data](SocialSendFlowerController& screen, const json::object& reply) {
+            receiver->flower = values::ParsedInt(reply.at("num"));
+            TipPort::ViewSys(Language::DebugGet(13027));
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+            screen.Data(receiver);
+        });
+}
+
+// ---- Records ----
+
+void SocialFlowerRecordCell::UpdateUI()
+{
+    const auto flower = Rows<Base_flower>().Find(data->flowerid);
+    const auto& social = DataPort::social->uSocial;
+    const std::string name = data->player ? data->player->name : std::to_string(data->fid);
+    if (data->player)
+        player->Show(RowOf(*data->player));
+    else
+        player->Show({ .name = name });
+    const std::string flowers = Func::MoneyItemToIcon("flower", 26, "") + " " + (flower ? CountOf(flower->give) : "");
+    txtInfo->text = data->isSent ? Language::DebugGet(13066, { Escaped(name) + "  ", flowers })
+                                 : Language::DebugGet(13065, { Escaped(name), flowers });
+    txtTime->text = Func::dateFormat("about", Singleton::Instance()->curServerTime() - data->time, false, true);
+    const bool isReturned = social && Port_chat::HasPlayer(social->sendflowerfids, std::to_string(data->fid));
+    btnGive->Shown(!data->isSent && data->player);
+    btnGive->text = Language::DebugGet(isReturned ? 13063 : 13064);
+    btnGive->grey = isReturned;
+}
+
+void SocialFlowerRecordCell::OnFace() { TipPort::ViewUserInfoCity(std::to_string(data->fid)); }
+
+void SocialFlowerRecordCell::OnClickSendFlower()
+{
+    const auto screen = Above<SocialFlowerRecordController>(*this);
+    if (!screen || !MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data->player, .isAdd = true }))
+        return;
+    WhenClosed(UIViewName::SOCIALSENDFLOWER, WhileThere(*screen, &SocialFlowerRecordController::UpdateUI));
+}
+
+void SocialFlowerRecordController::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::social->onValueChanged.Add(*this, &SocialFlowerRecordController::OnSocial);
+    DataPort::user->onValueChanged.Add(*this, &SocialFlowerRecordController::UpdateFlower);
+}
+
+void SocialFlowerRecordController::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    const auto* jump = data.Value<SocialJumpType>();
+    selectTab = jump && *jump == SocialJumpType::FLOWERRECOEDTWO ? 1 : 0;
+    UpdateFlower();
+    DataPort::social->GetFlowerLog([there = Ref<SocialFlowerRecordController>(*this)] {
+        if (there)
+            there->tabController->OnSwitchTab(there->selectTab);
+    });
+}
+
+void SocialFlowerRecordController::UpdateUI() { OnClickTab(selectTab); }
+
+void SocialFlowerRecordController::UpdateFlower()
+{
+    const auto& user = DataPort::user->data;
+    txtHaveFlowerNum->text = std::to_string(user->flower);
+    txtRank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
+    txtSendNum->text = Language::DebugGet(13060, { OfDay() });
+}
+
+namespace {
+
+template <class T>
+Ptr<SocialFlowerRecordData> EntryOf(const T& flower, bool isSent)
+{
+    return New<SocialFlowerRecordData>(
+        SocialFlowerRecordData { flower.socialFriendInfo, flower.fid, flower.flowerid, flower.time, isSent });
+}
+
+}
+
+/// Small flowers, large ones, and those that were sent; the newest first.
+void SocialFlowerRecordController::OnClickTab(int32_t tab)
+{
+    selectTab = tab;
+    std::vector<Ptr<SocialFlowerRecordData>> entries;
+    if (tab == 2)
+        for (const auto& flower : DataPort::social->UserSocialFlowerLog)
+            entries.push_back(EntryOf(*flower, true));
+    else
+        for (const auto& flower : DataPort::social->UserSocialFlower)
+            if ((flower->flowerid >= Many) == (tab == 1))
+                entries.push_back(EntryOf(*flower, false));
+    std::ranges::stable_sort(entries, std::greater(), [](const auto& entry) { return entry->time; });
+    list->Rows(entries);
+    if (tab == 1)
+        UpdateFlowerRead();
+    UpdateRedMessage();
+}
+
+void SocialFlowerRecordController::UpdateFlowerRead()
+{
+    if (std::exchange(isClick99Red, true) || !DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99))
+        return;
+    Request("Social.flowerRead").Send(*this, [](SocialFlowerRecordController& screen) { screen.UpdateRedMessage(); });
+}
+
+void SocialFlowerRecordController::UpdateRedMessage()
+{
+    for (const char* key : { "menu/social/flowerRecord/weekAward/get", "menu/social/flowerRecord/weekAward",
+             "menu/social/flowerRecord/page99", "menu/social/flowerRecord/page1", "menu/social/flowerRecord" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}
+
+void SocialFlowerRecordController::OnClickFlowerRank() { TipFlowerRanking::Show(); }

@@ -1,0 +1,81 @@
+#include "features/social/screens/playericons.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/guildfight.h"
+#include "data/tables/language.h"
+#include "features/social/model/socialport.h"
+#include "features/social/screens/tipmenu.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(PleyerIconCell, _Icon, txtLV, btnCloss)
+DESCRIBE(PleyerIconCellV2, _Icon, txtLV)
+DESCRIBE(PlayerInfoPanel, PlayerName, PlayerIcon, BtnAddFriend, OnClickAddFriend, OnClickSendFlower)
+
+using M::Language;
+
+void PleyerIconCell::setData(const std::vector<std::string>& member, bool isMaster)
+{
+    if (member.size() < 5)
+        return setNull();
+    _Icon->src = "icon/head/" + member[0];
+    txtLV->text = member[1];
+    txtLV->Shown(true);
+    heroid = values::ParseInt(member[2]);
+    uid = values::ParseInt(member[3]);
+    playername = member[4];
+    btnCloss->Shown(isMaster);
+    touch = uid == DataPort::user->Uid() ? Touchable::Off : Touchable::On;
+}
+
+void PleyerIconCell::setNull()
+{
+    uid = heroid = 0;
+    playername.clear();
+    _Icon->src = "ui/plus";
+    txtLV->Shown(false);
+    btnCloss->Shown(false);
+    touch = Touchable::Off;
+}
+
+void PleyerIconCellV2::SetData(const Ptr<User_guild_fight_room>& room, size_t seat)
+{
+    if (!room || seat >= room->icons.size() || seat >= room->lvs.size())
+        return SetNull();
+    _Icon->src = "icon/head/" + room->icons[seat];
+    txtLV->text = room->lvs[seat];
+    txtLV->Shown(true);
+}
+
+void PleyerIconCellV2::SetNull()
+{
+    _Icon->src = "ui/plus";
+    txtLV->Shown(false);
+}
+
+void PlayerInfoPanel::SetInfo(
+    const std::string& lv, const std::string& playername, int32_t uid, const std::string& playericon, const Ref<Widget>& beside)
+{
+    TargetUid = std::to_string(uid);
+    PlayerName->text = Escaped(fmt::format("[{}]{}", lv, playername));
+    PlayerIcon->src = "icon/head/" + playericon;
+    const bool isFriend = DataPort::social->IsFriend(TargetUid), isBlack = DataPort::social->CheckInBlack(TargetUid);
+    BtnAddFriend->text = Language::DebugGet(isFriend ? 18513 : isBlack ? 18514 : 14007);
+    BtnAddFriend->touch = isFriend || isBlack ? Touchable::Off : Touchable::On;
+    BtnAddFriend->grey = isFriend || isBlack;
+    Shown(true);
+    PutBeside(*this, beside, true);
+}
+
+void PlayerInfoPanel::OnClickAddFriend()
+{
+    DataPort::social->MakeFriendAskFor(TargetUid, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
+    Closs();
+}
+
+void PlayerInfoPanel::OnClickSendFlower()
+{
+    Closs();
+    DataPort::social->SendFlowerPerson(TargetUid);
+}

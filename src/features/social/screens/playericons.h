@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+struct User_guild_fight_room;
+
+/// A member of a room: face and level, or a free seat. The room tells the taps.
+class PleyerIconCell : public Box {
+public:
+    /// "head picture, level, hero, uid, name"; `isMaster` may send others away.
+    void setData(const std::vector<std::string>& member, bool isMaster);
+    void setNull();
+
+    const std::string& getLv() const { return txtLV->text; }
+    glm::vec2 getPos() const { return OnScreen().Middle(); }
+
+    int32_t uid = 0, heroid = 0;
+    std::string playername;
+    Ref<Button> btnCloss;
+
+private:
+    Ref<Image> _Icon;
+    Ref<Label> txtLV;
+};
+
+/// The same for rooms of the guild war.
+class PleyerIconCellV2 : public Box {
+public:
+    void SetData(const Ptr<User_guild_fight_room>& room, size_t seat);
+    void SetNull();
+
+private:
+    Ref<Image> _Icon;
+    Ref<Label> txtLV;
+};
+
+/// Beside a member of a room: who it is, and what can be done together.
+class PlayerInfoPanel : public Box {
+public:
+    void SetInfo(
+        const std::string& lv, const std::string& playername, int32_t uid, const std::string& playericon, const Ref<Widget>& beside);
+    void Closs() { Shown(false); }
+
+private:
+    void OnClickAddFriend();
+    void OnClickSendFlower();
+
+    Ref<Label> PlayerName;
+    Ref<Image> PlayerIcon;
+    Ref<Button> BtnAddFriend;
+    std::string TargetUid;
+};

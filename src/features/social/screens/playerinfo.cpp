@@ -1,0 +1,105 @@
+#include "features/social/screens/playerinfo.h"
+
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/ports/violations.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/records/account.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/heroes/model/petport.h"
+#include "net/request.h"
+#include "platform/values/numbers.h"
+#include "ui/common/heroes/heroiconlist.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(PlayerInfo, txtName, txtLv, txtExp, txtGood, txtFightNum, txtWinPer, txtScore, txtCredit, txtNote, imgWin, imgScore, heroList,
+    heroModel, heroes, onClickChangHero, onClickChangName, OnClickTitles)
+
+using M::Language;
+
+void PlayerInfo::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::user->onValueChanged.Add(*this, &PlayerInfo::updataText);
+}
+
+void PlayerInfo::OnBeforeShow()
+{
+    heroes->Shown(false);
+    voList.clear();
+    auto all = DataPort::pet->GetAllUserPet();
+    std::erase_if(all, [](const auto& hero) { return hero->lv == 0 || !hero->BasePet() || hero->BasePet()->lead == 1; });
+    std::ranges::stable_sort(all, {}, [](const auto& hero) { return hero->BasePet()->sortId; });
+    for (const auto& hero : all) {
+        voList.push_back(New<HeroIconList_VO>(hero));
+        voList.back()->isSelect = hero->pid == DataPort::user->data->town_roleID;
+    }
+    updataText();
+    updataUI();
+}
+
+void PlayerInfo::updataText()
+{
+    constexpr int32_t highest = 90, fullScore = 100;
+    const User& user = *DataPort::user->data;
+    txtName->text = Escaped(user.name);
+    txtLv->text = fmt::format("Lv.{}", user.lv);
+    txtGood->text = std::to_string(user.thumbs);
+    txtFightNum->text = std::to_string(user.stagenum);
+    const float ratio = float(user.winNum) / float(std::max(user.stagenum, 1));
+    txtWinPer->text = values::Shown(std::nearbyint(double(ratio) * 10'000) / 100) + "%";
+    imgWin->value = ratio;
+    txtScore->text = std::to_string(user.comNum);
+    imgScore->value = float(user.comNum) / fullScore;
+    txtCredit->text = std::to_string(user.creditScore);
+    const int32_t next = std::min(user.lv, highest) + 1;
+    const auto row = Rows<Base_exp>().First([&](const Base_exp& each) { return each.exp2 >= user.exp && each.lv == next; });
+    txtExp->text = row ? Language::DebugGet(418, { fmt::format("{}/{}", user.exp, row->exp) }) : Language::DebugGet(61);
+    txtNote->text.clear();
+    for (const auto& note : DataPort::violations->GetDataAll())
+        txtNote->text += Escaped(note->info) + "\n";
+    if (txtNote->text.empty())
+        txtNote->text = Language::DebugGet(19084);
+}
+
+/// The figure that others meet in town.
+void PlayerInfo::updataUI()
+{
+    const auto walks = DataPort::user->RoleTown();
+    heroModel->Data(walks ? walks : DataPort::user->Role());
+    heroList->setData(voList, [there = Ref<PlayerInfo>(*this)](const Ptr<HeroIconList_VO>& chosen) {
+        if (there)
+            there->onSelect(chosen);
+    });
+}
+
+void PlayerInfo::onSelect(const Ptr<HeroIconList_VO>& chosen)
+{
+    constexpr int32_t rest = 2;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (now - currtime < rest)
+        return;
+    currtime = now;
+    Request("Main.changeTownPid", { { "pid", chosen->pet->pid } }).Send(*this, [chosen](PlayerInfo& screen) {
+        for (const auto& vo : screen.voList)
+            vo->isSelect = vo == chosen;
+        DataPort::user->RoleTown(chosen->pet);
+        screen.updataUI();
+    });
+}
+
+void PlayerInfo::onClickChangHero() { heroes->Shown(!heroes->Shown()); }
+void PlayerInfo::onClickChangName() { MainController::OpenUI(UIViewName::RESET_NAME, { .isAdd = true }); }
+
+void PlayerInfo::OnClickTitles()
+{
+    MainController::OpenUI(UIViewName::TITLE, { .parent = MainController::ContainerTop(), .data = std::string("special"), .isAdd = true });
+}

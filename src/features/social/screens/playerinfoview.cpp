@@ -1,0 +1,133 @@
+#include "features/social/screens/playerinfoview.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/equip.h"
+#include "data/records/pet.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "features/equipment/model/equipcompare.h"
+#include "features/heroes/model/petport.h"
+#include "features/social/screens/people.h"
+#include "platform/values/numbers.h"
+#include "ui/common/equipment/equipslots.h"
+#include "ui/common/equipment/weaponskill.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/cameraplayerinfo.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(PlayerInfoView, txt_name, txt_guild_name, txt_lv, txt_fight, heroModel, stars, attributes, equips, troops, obj_left, obj_troops,
+    obj_skillIcon, img_skill, tabController, OnClickTab, OnClickAddFirend, OnClickBtnSkillIcon)
+
+using M::Language;
+
+void PlayerInfoView::UpdateUI()
+{
+    equips->isOpenCircle = false;
+    equips->onClickEquipCell = [there = Ref<PlayerInfoView>(*this)](const Ptr<User_equip>& piece) {
+        if (there && piece)
+            there->OnClickEquipCell(piece);
+    };
+    std::vector<Ptr<User_equip>> worn = data->uPet->Equips();
+    std::erase_if(worn, [](const auto& piece) { return !piece->BaseEquip(); });
+    equips->Data(worn);
+    stars->Grow(data->uPet->grow);
+    ShowTroops();
+    ShowWeaponSkill();
+    tabController->OnSwitchTab(0);
+}
+
+void PlayerInfoView::OnDestroy()
+{
+    CameraPlayerInfo::isClick = true;
+    if (info)
+        info->object->Destroy();
+}
+
+/// Each hero in its place; places without one stay empty.
+void PlayerInfoView::ShowTroops()
+{
+    for (size_t i = 0; i < troops.size(); ++i) {
+        const auto hero = i < data->u_troops.size() ? data->u_troops[i] : nullptr;
+        troops[i]->Shown(bool(hero));
+        if (!hero)
+            continue;
+        troops[i]->Data(New<CommonCellData>(hero));
+        troops[i]->onPointerClick = [there = Ref<PlayerInfoView>(*this), hero](Ref<CommonCell>) {
+            if (there)
+                there->OnClickChangeHeroInfo(hero);
+        };
+    }
+}
+
+Ptr<User_equip> PlayerInfoView::Weapon() const
+{
+    return First(data->uPet->Equips(), [](const User_equip& piece) { return piece.BaseEquip() && piece.BaseEquip()->type == 1; });
+}
+
+void PlayerInfoView::ShowWeaponSkill()
+{
+    const auto weapon = Weapon();
+    if (weapon && !weapon->BaseEquip()->ListSkillID().empty())
+        AssetBundleTrack::GetSetImageSprite(img_skill, "icon/skill", weapon->BaseEquip()->ListSkillID().front()->urlPic);
+}
+
+void PlayerInfoView::OnClickChangeHeroInfo(const Ptr<User_pet>& hero)
+{
+    const bool isRole = hero->pid == data->uPet->pid;
+    txt_name->text = Escaped(isRole ? data->uPet->UserName() : hero->BasePet()->name);
+    txt_guild_name->text = isRole ? data->guildName : "";
+    txt_lv->text = Language::DebugGet(340, { hero->lv });
+    txt_fight->text = std::to_string(hero->FightPower());
+    const Property all = hero->Property();
+    const std::array values { all.hp, all.energy, all.pAtk, all.pDef, all.mAtk, all.mDef, all.pArP, all.mArP, all.crit, all.tenacity };
+    Property::Texts rows;
+    for (size_t i = 0; i < values.size(); ++i)
+        rows.emplace_back(Language::DebugGet(13071 + int32_t(i)), values::Fixed(values[i], 0));
+    attributes->Show(rows);
+    heroModel->Data(hero);
+}
+
+void PlayerInfoView::OnClickTab(int32_t index)
+{
+    if (!data)
+        return;
+    if (index == 0)
+        OnClickChangeHeroInfo(data->uPet);
+    obj_left->Shown(index == 0);
+    obj_troops->Shown(index != 0);
+    const auto weapon = Weapon();
+    obj_skillIcon->Shown(index == 0 && weapon && !weapon->BaseEquip()->ListSkillID().empty());
+}
+
+void PlayerInfoView::OnClickAddFirend()
+{
+    if (!data || data->uid == DataPort::user->Uid())
+        return TipPort::ViewSys(Language::DebugGet(16034));
+    DataPort::social->MakeFriendAskFor(std::to_string(data->uid), [] { TipPort::ViewSys(Language::DebugGet(126)); });
+}
+
+void PlayerInfoView::OnClickEquipCell(const Ptr<User_equip>& piece)
+{
+    TipPort::ViewTipEquipComparePlayer(
+        New<TipEquipCompareVo>(TipEquipCompareVo { .from = 1, .ue = piece, .up = DataPort::pet->GetRoleMain() }));
+}
+
+void PlayerInfoView::OnClickBtnSkillIcon()
+{
+    const auto weapon = data ? Weapon() : nullptr;
+    if (!weapon)
+        return;
+    if (!info)
+        info = HeroEquipSkillInfo::Make();
+    if (info)
+        info->Show(New<HeroEquipSkillInfoVo>(HeroEquipSkillInfoVo { weapon }));
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class AttributeRows;
+class CommonCell;
+class EquipDataListController;
+class HeroEquipSkillInfo;
+class HeroModel;
+class StarImageV2;
+class TabController;
+struct User_equip;
+struct User_pet;
+
+/// Another player's main role and line-up.
+struct PlayerInfoViewVo {
+    Ptr<User_pet> uPet; // the main role
+    int32_t uid = 0; // whose it is
+    std::string guildName; // as the card shows it
+    std::vector<Ptr<User_pet>> u_troops; // by place; null for an empty one
+};
+
+/// Looks at another player's heroes: their attributes, the main role's equipment and its weapon's skill.
+class PlayerInfoView : public UIViewController<PlayerInfoViewVo> {
+private:
+    void UpdateUI() override;
+    void OnDestroy() override;
+    void ShowTroops();
+    void ShowWeaponSkill();
+    void OnClickChangeHeroInfo(const Ptr<User_pet>& hero);
+    Ptr<User_equip> Weapon() const;
+
+    void OnClickTab(int32_t index);
+    void OnClickAddFirend();
+    void OnClickEquipCell(const Ptr<User_equip>& piece);
+    void OnClickBtnSkillIcon();
+
+    Ref<Label> txt_name, txt_guild_name, txt_lv, txt_fight;
+    Ref<HeroModel> heroModel;
+    Ref<StarImageV2> stars;
+    Ref<AttributeRows> attributes;
+    Ref<EquipDataListController> equips;
+    std::vector<Ref<CommonCell>> troops;
+    Ref<Widget> obj_left, obj_troops, obj_skillIcon;
+    Ref<Image> img_skill;
+    Ref<TabController> tabController;
+    Ref<HeroEquipSkillInfo> info;
+};

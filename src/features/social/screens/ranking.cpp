@@ -1,0 +1,202 @@
+#include "features/social/screens/ranking.h"
+
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/title.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "data/tables/social.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/social/screens/people.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/countdown.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/whenclosed.h"
+
+DESCRIBE(RankingController, tabController, ranks, heroModel, txtSelectName, txtSelectFight, txtFlowerTime, flowerTime, objPets,
+    btnAddFriend, btnSendFlower, btnPrizes, selectTab, OnSelectCell, OnClickAddFriend, OnClickSendFlower, OnClickCard, OnClickPrizes)
+
+using M::Language;
+using Rank::RankType;
+
+namespace {
+
+/// The furthest stage, by its id.
+std::string StageName(int32_t id)
+{
+    const auto stage = id > 0 ? Rows<Base_copy>().Find(id) : nullptr;
+    return stage ? stage->name : "-";
+}
+
+std::string TextOf(const json::object& row, std::string_view key, const char* otherwise)
+{
+    const json::value* value = row.if_contains(key);
+    return value && !value->is_null() ? values::TextForm(*value) : otherwise;
+}
+
+/// The first three get a title with their flowers.
+std::string FlowerTitle(int32_t rank)
+{
+    constexpr int32_t first = 62;
+    const auto title = rank >= 1 && rank <= 3 ? DataPort::title->GetBaseTitle.Find(first + rank - 1) : nullptr;
+    return title ? title->name : "";
+}
+
+}
+
+RankingVo::RankingVo(const json::object& row, RankType type)
+    : point(TextOf(row, "lp", "0"))
+{
+    player.SetData(row);
+    if (type == RankType::Copy2)
+        copy2Name = StageName(row.contains("copy2") ? values::ParsedInt(row.at("copy2")) : 0);
+}
+
+void RankingController::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    if (const auto* given = data.Value<RankType>())
+        type = *given;
+    tabController->OnSwitchTab(int32_t(type));
+}
+
+void RankingController::selectTab(int32_t tab)
+{
+    type = RankType(tab);
+    GetData();
+}
+
+void RankingController::GetData()
+{
+    constexpr std::array names { "Fight", "Pk", "Lv", "Flower", "Copy2" };
+    flowerTime->pattern = Language::DebugGet(9085, { "{0}" });
+    flowerTime->Stop();
+    txtFlowerTime->text = "";
+    btnPrizes->Shown(type == RankType::Flower);
+    Request("Ranking.getRanking", { { "type", names.at(size_t(type)) } })
+        .Send(*this, [asked = ++asked_](RankingController& screen, const json::object& reply) {
+            if (asked == screen.asked_) // or another page was chosen meanwhile
+                screen.ServerCb(reply);
+        });
+}
+
+std::string RankingController::ValueOf(const RankingVo& row) const
+{
+    switch (type) {
+    case RankType::Pk: return row.point;
+    case RankType::Lv: return Language::DebugGet(340, { row.player.lv });
+    case RankType::Flower: return std::to_string(row.player.flower);
+    case RankType::Copy2: return row.copy2Name;
+    default: return "";
+    }
+}
+
+void RankingController::ServerCb(const json::object& reply)
+{
+    std::vector<Ptr<RankOfList>> rows;
+    if (const json::value* ranking = reply.if_contains("ranking"))
+        ForEachRow(*ranking, [&](const json::object& each) {
+            const auto row = New<RankingVo>(each, type);
+            const auto rank = int32_t(rows.size()) + 1;
+            PlayerOfRow player = RowOf(row->player);
+            player.isOnline = true;
+            if (type == RankType::Flower)
+                player.note = FlowerTitle(rank);
+            rows.push_back(New<RankOfList>(RankOfList { rank, player, ValueOf(*row), row }));
+        });
+    if (const json::value* rank = reply.if_contains("myRank"); rank && !rank->is_null())
+        myRank = values::ParsedInt(*rank);
+    if (const json::value* time = reply.if_contains("awardTime"))
+        flowerTime->Until(values::ParsedInt(*time));
+    if (rows.empty())
+        TipPort::ViewSys(Language::DebugGet(16033));
+    else
+        selectData = rows.front()->data.Record<RankingVo>();
+    ViewMine(std::move(rows));
+    SetSelectedContent(reply);
+}
+
+void RankingController::ViewMine(std::vector<Ptr<RankOfList>> rows)
+{
+    constexpr int32_t places = 50;
+    const auto& user = DataPort::user->data;
+    const auto role = DataPort::user->Role();
+    RankingVo mine;
+    mine.player.lv = user->lv;
+    mine.player.flower = user->flower;
+    mine.copy2Name = StageName(user->copy2);
+    mine.point = std::to_string(User_pet::UserLadderPower());
+    const bool isByPower = type == RankType::Fight || type == RankType::Copy2;
+    const auto own = New<RankOfList>(RankOfList { myRank,
+        PlayerOfRow { .name = user->name,
+            .lv = user->lv,
+            .power = isByPower ? user->fight : User_pet::UserLadderPower(),
+            .roleId = role ? role->pid : 0,
+            .vip = user->vip },
+        type == RankType::Pk ? "" : ValueOf(mine), {} });
+    ranks->places = type == RankType::Flower ? places : 0;
+    ranks->Show(std::move(rows), own);
+}
+
+// ---- Who was chosen ----
+
+void RankingController::OnSelectCell(const Ptr<RankOfList>& picked)
+{
+    const auto row = picked->data.Record<RankingVo>();
+    if (!row)
+        return;
+    selectData = row;
+    Request("Chat.GetChatPlayerData", { { "ouid", std::to_string(row->player.uid) } }).Send(*this, &RankingController::SetSelectedContent);
+}
+
+void RankingController::SetSelectedContent(const json::object& reply)
+{
+    const json::value* pets = reply.if_contains("pets");
+    const bool isThere = selectData && pets && pets->is_array() && !pets->get_array().empty();
+    objPets->Shown(isThere);
+    if (!isThere)
+        return heroModel->Data(nullptr);
+    json::object alone { { "pets", json::array { pets->get_array().front() } } };
+    for (const char* key : { "dresses", "equips" })
+        if (const json::value* things = reply.if_contains(key))
+            alone[key] = *things;
+    const auto heroes = OtherHeroes::GetUserPetsFromJson(alone);
+    heroModel->Data(heroes.empty() ? nullptr : heroes.front());
+    txtSelectName->text = Escaped(selectData->player.name);
+    txtSelectFight->text = std::to_string(selectData->player.fight);
+    const bool isMe = selectData->player.uid == DataPort::user->Uid();
+    btnAddFriend->Shown(!isMe && TextOf(reply, "friend", "0") != "1");
+    btnSendFlower->Shown(!isMe);
+}
+
+void RankingController::OnClickCard()
+{
+    if (selectData)
+        TipPort::ViewUserInfoCity(std::to_string(selectData->player.uid));
+}
+
+void RankingController::OnClickPrizes() { MainController::OpenUI(UIViewName::FLOWER_RANK, { .isAdd = true }); }
+
+void RankingController::OnClickAddFriend()
+{
+    if (!selectData || selectData->player.uid == DataPort::user->Uid())
+        return TipPort::ViewSys(Language::DebugGet(16034));
+    DataPort::social->MakeFriendAskFor(std::to_string(selectData->player.uid), [] { TipPort::ViewSys(Language::DebugGet(13031)); });
+}
+
+void RankingController::OnClickSendFlower()
+{
+    if (!selectData)
+        return;
+    const auto receiver = New<SocialFriendInfo>(selectData->player);
+    if (MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = receiver, .isAdd = true }))
+        WhenClosed(UIViewName::SOCIALSENDFLOWER, WhileThere(*this, &RankingController::GetData));
+}

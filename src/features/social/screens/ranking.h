@@ -1,0 +1,50 @@
+#pragma once
+
+#include "features/social/model/ranktype.h"
+#include "features/social/model/socialport.h"
+#include "platform/ui/widgets.h"
+#include "ui/common/widgets/ranklist.h"
+
+class Countdown;
+class HeroModel;
+class TabController;
+
+/// One row of a ranking.
+struct RankingVo {
+    RankingVo() = default;
+    RankingVo(const json::object& row, Rank::RankType type);
+
+    SocialFriendInfo player;
+    std::string point = "0", copy2Name;
+};
+
+/// The best players by power, in the arena, by level, flowers and stages. It opens with a Rank::RankType.
+class RankingController : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+    void selectTab(int32_t tab);
+    void GetData();
+    void ServerCb(const json::object& reply);
+    void ViewMine(std::vector<Ptr<RankOfList>> rows);
+    void OnSelectCell(const Ptr<RankOfList>& picked);
+    void SetSelectedContent(const json::object& reply);
+    std::string ValueOf(const RankingVo& row) const;
+
+    void OnClickAddFriend();
+    void OnClickSendFlower();
+    void OnClickCard();
+    void OnClickPrizes();
+
+    Ref<TabController> tabController;
+    Ref<RankList> ranks;
+    Ref<HeroModel> heroModel;
+    Ref<Label> txtSelectName, txtSelectFight, txtFlowerTime;
+    Ref<Countdown> flowerTime;
+    Ref<Widget> objPets;
+    Ref<Button> btnAddFriend, btnSendFlower;
+    Ref<Widget> btnPrizes;
+
+    Rank::RankType type = Rank::RankType::Fight;
+    Ptr<RankingVo> selectData;
+    int32_t myRank = 0, asked_ = 0;
+};

@@ -1,0 +1,48 @@
+#include "features/social/screens/ranklistawardinfo.h"
+
+#include "core/game/func.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/gameconfig.h"
+#include "data/tables/language.h"
+#include "data/tables/ranked.h"
+#include "platform/values/lists.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/playerrow.h"
+
+DESCRIBE(RankListAwardInfoAwardCell, txt_title, place, img_icon, listCells)
+DESCRIBE(RankListAwardInfoController, tableView, txt_time)
+
+using M::Language;
+
+void RankListAwardInfoAwardCell::UpdateUI()
+{
+    const bool isTitle = !data->title.empty();
+    txt_title->Shown(isTitle);
+    place->Shown(!isTitle);
+    txt_title->text = data->title;
+    if (isTitle)
+        return;
+    img_icon->Show(data->index);
+    listCells->setData(data->awards);
+}
+
+/// The three rankings, each with the prizes of its places.
+void RankListAwardInfoController::OnBeforeShow()
+{
+    constexpr int32_t rankings = 3, firstName = 19045;
+    std::vector<Ptr<RankListAwardInfoAwardCellVo>> rows;
+    for (int32_t type = 0; type < rankings; ++type) {
+        rows.push_back(New<RankListAwardInfoAwardCellVo>(RankListAwardInfoAwardCellVo { .title = Language::DebugGet(firstName + type) }));
+        std::vector<Ptr<Base_newrank_award>> prizes;
+        for (const auto& row : Rows<Base_newrank_award>().All())
+            if (row->type == type)
+                prizes.push_back(row);
+        std::ranges::stable_sort(prizes, {}, [](const auto& row) { return row->index; });
+        for (const auto& prize : prizes)
+            rows.push_back(New<RankListAwardInfoAwardCellVo>(RankListAwardInfoAwardCellVo { prize->index, prize->awards }));
+    }
+    tableView->Rows(rows);
+    txt_time->text
+        = Language::DebugGet(9120, { Func::dateFormat("xx:xx:xx", DataPort::gameConfig->GetIntValue("rankListRefreshTime", 0)) });
+}

@@ -1,0 +1,301 @@
+#include "features/social/screens/socialfd.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/title.h"
+#include "data/ports/user.h"
+#include "data/records/social.h"
+#include "data/records/user.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/social/model/playertips.h"
+#include "features/social/screens/people.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(SocialSearch, txtTitle, txtAccount, input, search, OnClickClose)
+DESCRIBE(Social_MyFriends_Item, player, btn_action, btnOther, sendAction, sendMsg, OnClickSendFlower, OnClickOther, OnFace)
+DESCRIBE(Social_MyFriends, tbView, txt_pageInfo, oneKeySendAction, friendGive, OnClickFlowerRecord, OnClickGifts, OnClickFriendNumberTip,
+    RequestFriActionsT)
+DESCRIBE(
+    SocialFD, s_myFriends, s_addMyFriends, s_notice, s_black, tabController, txt_notice_amount, display, OnClickExplain, OnClickProfile)
+DESCRIBE(Social_GiveFriends_Item, player, getAction, OnFace)
+DESCRIBE(Social_GiveFriends, vessel, txt_pageInfo, oneKeyGetActionGift, CheckTime)
+
+using M::Language;
+
+namespace {
+
+void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
+void ShowCard(int32_t uid) { TipPort::ViewUserInfoCity(std::to_string(uid)); }
+
+}
+
+// ---- Search ----
+
+void SocialSearch::SetContent(Kind kind, std::function<void()> found)
+{
+    callBack_ = std::move(found);
+    txtTitle->text = Language::DebugGet(kind == Friend ? 13041 : 13042);
+    txtAccount->text = Language::DebugGet(13030, { DataPort::user->Uid() });
+    input->text.clear();
+    Shown(true);
+}
+
+void SocialSearch::search()
+{
+    const std::string_view typed = input->text;
+    const size_t from = typed.find_first_not_of(' ');
+    if (from == typed.npos)
+        return;
+    DataPort::social->Search(
+        std::string(typed.substr(from, typed.find_last_not_of(' ') - from + 1)), WhileThere(*this, &SocialSearch::OnFound));
+}
+
+void SocialSearch::OnFound()
+{
+    Shown(false);
+    if (callBack_)
+        callBack_();
+}
+
+// ---- Friends ----
+
+void Social_MyFriends_Item::UpdateUI()
+{
+    player->Show(RowOf(*data, true));
+    const auto& social = DataPort::social->uSocial;
+    btn_action->grey = social && Port_chat::HasPlayer(social->sendids, std::to_string(data->uid));
+}
+
+void Social_MyFriends_Item::OnFace() { ShowCard(data->uid); }
+
+void Social_MyFriends_Item::sendAction()
+{
+    if (btn_action->grey)
+        return Tell(13026);
+    DataPort::social->SendActions(std::to_string(data->uid), [there = Ref<Social_MyFriends_Item>(*this)] {
+        Tell(13027);
+        if (there)
+            there->UpdateUI();
+    });
+}
+
+void Social_MyFriends_Item::sendMsg() { DataPort::chat->AddPrivateChat(std::to_string(data->uid), {}, {}); }
+void Social_MyFriends_Item::OnClickSendFlower() { MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data, .isAdd = true }); }
+
+void Social_MyFriends_Item::OnClickOther()
+{
+    TipPort::ViewSocialTipMenu(New<SocialMenuTipData>(SocialMenuTipData { .isGreyGuildBtn = DataPort::user->data->gid < 1,
+        .positionTranform = btnOther,
+        .isLeftPivot = false,
+        .guildInviteCb = WhileThere(*this, &Social_MyFriends_Item::InvateGuild),
+        .deleteFriendCb = WhileThere(*this, &Social_MyFriends_Item::delFriend) }));
+}
+
+void Social_MyFriends_Item::delFriend()
+{
+    const auto page = Above<Social_MyFriends>(*this);
+    TipPort::ViewAnswer(Language::DebugGet(13028), [uid = data->uid, page] {
+        DataPort::social->DelFriend(std::to_string(uid), [page](const std::string& gone) {
+            if (page && !gone.empty())
+                page->ls();
+        });
+    });
+}
+
+void Social_MyFriends_Item::InvateGuild()
+{
+    Request("Social.guildInvite", { { "fid", data->uid } }).Send(*this, [](Social_MyFriends_Item&) { Tell(13029); });
+}
+
+void Social_MyFriends::OnCreate() { tbView->nothing = Language::DebugGet("social/nofriends"); }
+
+void Social_MyFriends::ls()
+{
+    auto& friends = DataPort::social->Friends;
+    SocialBLL::GetMyFriendSort(friends);
+    tbView->Rows(friends);
+    txt_pageInfo->text = Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
+    for (const char* key :
+        { "menu/social/flowerRecord/page99", "menu/social/flowerRecord/page1", "menu/social/flowerRecord", "menu/social" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}
+
+namespace {
+
+/// Friends who got no stamina from the player today.
+std::vector<std::string> NotGiven()
+{
+    std::vector<std::string> ids;
+    if (const auto& social = DataPort::social->uSocial)
+        for (const std::string& id : values::Split(social->fids))
+            if (!Port_chat::HasPlayer(social->sendids, id))
+                ids.push_back(id);
+    return ids;
+}
+
+void TellNobodyLeft()
+{
+    const auto& social = DataPort::social->uSocial;
+    TipPort::ViewSys(Language::DebugGet(!social || social->fids.empty() ? "social/nofriends" : "social/allgiven"));
+}
+
+}
+
+void Social_MyFriends::oneKeySendAction()
+{
+    const auto ids = NotGiven();
+    if (ids.empty())
+        return TellNobodyLeft();
+    DataPort::social->SendActions(values::Join(ids), [there = Ref<Social_MyFriends>(*this)] {
+        TipPort::ViewSys(Language::DebugGet("social/given"));
+        if (there)
+            there->ls();
+    });
+}
+
+void Social_MyFriends::friendGive()
+{
+    if (isRequestFriActions)
+        return Tell(13024);
+    DataPort::social->RequestFriActions([there = Ref<Social_MyFriends>(*this)] {
+        constexpr double lock = 5;
+        Tell(13025);
+        if (!there)
+            return;
+        there->isRequestFriActions = true;
+        there->Later(lock, "RequestFriActionsT");
+    });
+}
+
+void Social_MyFriends::OnClickFlowerRecord() { MainController::OpenUI(UIViewName::SOCIALFLOWERRECORD, { .isAdd = true }); }
+void Social_MyFriends::OnClickGifts() { MainController::OpenUI("SocialGifts", { .isAdd = true }); }
+
+void Social_MyFriends::OnClickFriendNumberTip() { TipPort::ViewSys(Language::DebugGet("social/limit")); }
+
+// ---- Gifts ----
+
+void Social_GiveFriends_Item::UpdateUI()
+{
+    if (data->info)
+        player->Show(RowOf(*data->info));
+    else
+        player->Show({ .name = data->fName, .lv = data->lv, .roleId = data->iconId });
+}
+
+void Social_GiveFriends_Item::OnFace() { ShowCard(data->fid); }
+
+void Social_GiveFriends_Item::getAction()
+{
+    const auto page = Above<Social_GiveFriends>(*this);
+    DataPort::social->GetAction(std::to_string(data->id), [page](const std::string&) {
+        if (page)
+            page->ls();
+    });
+}
+
+void Social_GiveFriends::OnBeforeShow()
+{
+    ls();
+    DataPort::social->GetActionNotice(WhileThere(*this, &Social_GiveFriends::ls));
+    Repeat(1, 1, "CheckTime");
+}
+
+/// Gifts that expire leave the window at once.
+void Social_GiveFriends::CheckTime()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (std::erase_if(DataPort::social->Action_Notice, [now](const auto& gift) { return gift->passtime < now; }) > 0)
+        ls();
+}
+
+/// Those that have expired aren't shown.
+void Social_GiveFriends::ls()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    vessel->Rows(Where(DataPort::social->Action_Notice, [now](const user_social_action_notice& gift) { return gift.passtime > now; }));
+    const auto& social = DataPort::social->uSocial;
+    txt_pageInfo->text = Language::DebugGet(13087, { social ? social->accept_action : 0 });
+}
+
+void Social_GiveFriends::oneKeyGetActionGift()
+{
+    std::vector<std::string> ids;
+    for (const auto& gift : DataPort::social->Action_Notice)
+        ids.push_back(std::to_string(gift->id));
+    if (!ids.empty())
+        DataPort::social->GetAction(values::Join(ids), WhileThere(*this, &Social_GiveFriends::ls));
+}
+
+// ---- The window ----
+
+void SocialFD::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
+}
+
+void SocialFD::OnBeforeShow()
+{
+    if (isLoaded_)
+        OnLoaded();
+}
+
+void SocialFD::OnLoaded()
+{
+    isLoaded_ = true;
+    const Any data = GetPinelineData();
+    const auto* jump = data.Value<SocialJumpType>();
+    const SocialJumpType page = jump ? *jump : SocialJumpType::NOT;
+    tabController->OnSwitchTab(page == SocialJumpType::ADDFRIEND ? 1 : page == SocialJumpType::NOTICE ? 2 : 0);
+    if (page == SocialJumpType::FLOWERRECOEDONE || page == SocialJumpType::FLOWERRECOEDTWO)
+        MainController::Reopen(UIViewName::SOCIALFLOWERRECORD, { .data = page, .isAdd = true });
+    UpdateRedMessage();
+}
+
+void SocialFD::UpdateRedMessage()
+{
+    const int32_t waiting = DataPort::social->GetSocialNoticeNum();
+    txt_notice_amount->Shown(waiting > 0);
+    txt_notice_amount->text = waiting < 10 ? std::to_string(waiting) : "*";
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
+    DataPort::redV2->UpdateAllNode("root/social");
+}
+
+/// Each page is filled when it is chosen.
+void SocialFD::display(int32_t page)
+{
+    s_myFriends->Shown(page == 0);
+    s_addMyFriends->Shown(page == 1);
+    s_notice->Shown(page == 2);
+    s_black->Shown(page == 3);
+    if (!isLoaded_)
+        return;
+    if (page == 0)
+        s_myFriends->ls();
+    else if (page == 1)
+        s_addMyFriends->display(false);
+    else if (page == 2)
+        s_notice->ls();
+    else
+        s_black->display();
+    UpdateRedMessage();
+}
+
+void SocialFD::OnClickProfile() { MainController::OpenUI(UIViewName::PLAYER_INFO); }
+
+void SocialFD::OnClickExplain()
+{
+    constexpr int32_t friends = 6;
+    TipPort::ViewExplain(friends);
+}

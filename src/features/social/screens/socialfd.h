@@ -1,0 +1,207 @@
+#pragma once
+
+#include "features/social/model/socialport.h"
+#include "platform/ui/list.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+class TabController;
+
+/// Looks for a player by number or name: a small window over a page.
+class SocialSearch : public Box {
+public:
+    enum Kind : int32_t { Friend, Black };
+    /// `found` runs when SearchUser of the port has the player.
+    void SetContent(Kind kind, std::function<void()> found);
+
+private:
+    void search();
+    void OnClickClose() { Shown(false); }
+    void OnFound();
+
+    Ref<Label> txtTitle, txtAccount;
+    Ref<Input> input;
+    std::function<void()> callBack_;
+};
+
+/// A friend, with what one does every day.
+class Social_MyFriends_Item : public UIDataController<SocialFriendInfo> {
+private:
+    void UpdateUI() override;
+    void sendAction();
+    void sendMsg();
+    void OnClickSendFlower();
+    void OnClickOther();
+    void delFriend();
+    void InvateGuild();
+    void OnFace();
+
+    Ref<PlayerRow> player;
+    Ref<Button> btn_action, btnOther;
+};
+
+/// The friends, and stamina for all of them.
+class Social_MyFriends : public Column {
+public:
+    void ls();
+
+private:
+    void OnCreate() override;
+    void oneKeySendAction();
+    void friendGive();
+    void OnClickFlowerRecord();
+    void OnClickGifts();
+    void OnClickFriendNumberTip();
+    void RequestFriActionsT() { isRequestFriActions = false; }
+
+    Ref<List> tbView;
+    Ref<Label> txt_pageInfo;
+    bool isRequestFriActions = false;
+};
+
+/// Somebody who might become a friend.
+class Social_AddMyFriends_Item : public UIDataController<SocialFriendInfo> {
+private:
+    void UpdateUI() override;
+    void makeFriendAskFor();
+    void OnFace();
+
+    Ref<PlayerRow> player;
+};
+
+/// Looks for friends: by number or name, or among those who happen to be there.
+class Social_AddMyFriends : public Column {
+public:
+    void display(bool isMandatory);
+
+private:
+    friend class Social_AddMyFriends_Item;
+    void ls();
+    void ShowFound();
+    void search();
+    void OnClickChange() { display(true); }
+    void askCallBack(int32_t uid);
+
+    Ref<List> tbView;
+    Ref<Input> searchTxt;
+    Ref<Label> myUidTxt;
+};
+
+/// One entry of the notices: an invitation, a request, or somebody whom one might ask.
+struct SocialNoticeData {
+    Ptr<User_social_guild_apply> usga;
+    Ptr<user_social_fid_applyfor> usfa;
+    Ptr<SocialFriendInfo> sfi;
+    Ptr<SocialFriendInfo> Info() const;
+};
+
+class Social_Notice_Item : public UIDataController<SocialNoticeData> {
+private:
+    void UpdateUI() override;
+    void MakeFriendAgree();
+    void MakeFriendCancel();
+    void makeFriendAskFor();
+    void Answer(int32_t type);
+    void OnFace();
+
+    Ref<PlayerRow> player;
+    Ref<Label> txtWhat;
+    Ref<Button> agreeBtn, deleteBtn, btnApply;
+};
+
+/// What waits for an answer, and below it new faces.
+class Social_Notice : public Column {
+public:
+    void ls();
+    void setRedTipPoint(int32_t count);
+
+private:
+    friend class Social_Notice_Item;
+    void agreeDel(int32_t applyId);
+    void del(int32_t id);
+    void Agree_cb_err(int32_t applyId);
+    void AskCallBack(int32_t uid);
+    void OnClickAllGet();
+    void OnClickAllGive();
+    void OnClickSearch();
+    void OnClickChange();
+    void ShowFound();
+    std::vector<Ptr<SocialNoticeData>> GetSocialNoticeData() const;
+
+    Ref<List> tbView;
+    Ref<SocialSearch> socialSearch;
+    int32_t showNum = 8;
+};
+
+/// Somebody who is blocked, or who was found and can be.
+class Social_Black_Item : public UIDataController<User_social_black> {
+private:
+    void UpdateUI() override;
+    void OnClickRemove();
+
+    Ref<PlayerRow> player;
+    Ref<Label> imgTitle;
+    Ref<Button> btnRemove;
+};
+
+class Social_Black : public Column {
+public:
+    void display();
+
+private:
+    friend class Social_Black_Item;
+    void OnClickSearch();
+    void ShowFound();
+    void OnClickAddBlack();
+
+    Ref<List> tbView;
+    Ref<Label> txtNum;
+    Ref<SocialSearch> socialSearch;
+    Ref<Widget> searchBlack;
+    Ref<PlayerRow> found;
+};
+
+/// The window with friends, new faces, notices and those who are blocked. It opens with a SocialJumpType.
+class SocialFD : public UIViewController<> {
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnLoaded();
+    void display(int32_t page);
+    void OnClickExplain();
+    void OnClickProfile();
+    void UpdateRedMessage();
+
+    Ref<Social_MyFriends> s_myFriends;
+    Ref<Social_AddMyFriends> s_addMyFriends;
+    Ref<Social_Notice> s_notice;
+    Ref<Social_Black> s_black;
+    Ref<TabController> tabController;
+    Ref<Label> txt_notice_amount;
+    bool isLoaded_ = false;
+};
+
+/// A gift of stamina.
+class Social_GiveFriends_Item : public UIDataController<user_social_action_notice> {
+private:
+    void UpdateUI() override;
+    void getAction();
+    void OnFace();
+
+    Ref<PlayerRow> player;
+};
+
+/// The gifts of stamina that friends sent.
+class Social_GiveFriends : public UIViewController<> {
+public:
+    void ls();
+
+private:
+    void OnBeforeShow() override;
+    void oneKeyGetActionGift();
+    void CheckTime();
+
+    Ref<List> vessel;
+    Ref<Label> txt_pageInfo;
+};

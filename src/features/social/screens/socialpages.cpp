@@ -1,0 +1,313 @@
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/title.h"
+#include "data/ports/user.h"
+#include "data/records/social.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/social/screens/people.h"
+#include "features/social/screens/socialfd.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+
+// The pages with players who are no friends yet, notices, and players who are blocked.
+
+DESCRIBE(Social_AddMyFriends_Item, player, makeFriendAskFor, OnFace)
+DESCRIBE(Social_AddMyFriends, tbView, searchTxt, myUidTxt, search, OnClickChange)
+DESCRIBE(Social_Notice_Item, player, txtWhat, agreeBtn, deleteBtn, btnApply, MakeFriendAgree, MakeFriendCancel, makeFriendAskFor, OnFace)
+DESCRIBE(Social_Notice, tbView, socialSearch, showNum, OnClickAllGet, OnClickAllGive, OnClickSearch, OnClickChange)
+DESCRIBE(Social_Black_Item, player, imgTitle, btnRemove, OnClickRemove)
+DESCRIBE(Social_Black, tbView, txtNum, socialSearch, searchBlack, found, OnClickSearch, OnClickAddBlack)
+
+using M::Language;
+
+namespace {
+
+void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
+
+void Forget(int32_t uid)
+{
+    std::erase_if(DataPort::social->RandUser, [uid](const auto& one) { return one->uid == uid; });
+}
+
+}
+
+// ---- New faces ----
+
+void Social_AddMyFriends_Item::UpdateUI() { player->Show(RowOf(*data)); }
+void Social_AddMyFriends_Item::OnFace() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }
+
+void Social_AddMyFriends_Item::makeFriendAskFor()
+{
+    DataPort::social->MakeFriendAskFor(std::to_string(data->uid), [uid = data->uid, page = Above<Social_AddMyFriends>(*this)] {
+        Tell(13031);
+        if (page)
+            page->askCallBack(uid);
+    });
+}
+
+void Social_AddMyFriends::display(bool isMandatory)
+{
+    constexpr int32_t strangers = 8;
+    if (isMandatory)
+        DataPort::social->GetRandUsers(WhileThere(*this, &Social_AddMyFriends::ls), strangers);
+    else
+        ls();
+}
+
+void Social_AddMyFriends::ls()
+{
+    myUidTxt->text = Language::DebugGet(13030, { DataPort::user->Uid() });
+    tbView->Rows(DataPort::social->RandUser);
+}
+
+void Social_AddMyFriends::ShowFound() { tbView->Rows(DataPort::social->SearchUser); }
+
+void Social_AddMyFriends::search()
+{
+    const std::string_view typed = searchTxt->text;
+    const size_t from = typed.find_first_not_of(' ');
+    if (from != typed.npos)
+        DataPort::social->Search(
+            std::string(typed.substr(from, typed.find_last_not_of(' ') - from + 1)), WhileThere(*this, &Social_AddMyFriends::ShowFound));
+}
+
+/// Whoever was asked leaves the list. After the last one come new faces.
+void Social_AddMyFriends::askCallBack(int32_t uid)
+{
+    Forget(uid);
+    DataPort::social->RandUser.empty() ? display(true) : ls();
+}
+
+// ---- Notices ----
+
+Ptr<SocialFriendInfo> SocialNoticeData::Info() const { return usga ? usga->info : usfa ? usfa->info : sfi; }
+
+void Social_Notice_Item::UpdateUI()
+{
+    if (const auto info = data->Info())
+        player->Show(RowOf(*info));
+    else
+        player->Show({ .name = std::to_string(data->usga ? data->usga->fid : data->usfa ? data->usfa->apply_id : 0) });
+    txtWhat->text = Language::DebugGet(data->usga ? "social/invites" : data->usfa ? "social/asks" : "social/newface");
+    agreeBtn->Shown(!data->sfi);
+    deleteBtn->Shown(!data->sfi);
+    btnApply->Shown(bool(data->sfi));
+}
+
+void Social_Notice_Item::OnFace()
+{
+    if (const auto info = data->Info())
+        TipPort::ViewUserInfoCity(std::to_string(info->uid));
+}
+
+/// To a guild's invitation: 0 yes, 1 no. It is gone in either case.
+void Social_Notice_Item::Answer(int32_t type)
+{
+    Request("Social.handleInvite", { { "fid", data->usga->fid }, { "type", type } })
+        .Send(*this, [type, page = Above<Social_Notice>(*this), answered = data->usga](Social_Notice_Item&) {
+            Tell(type == 0 ? 13033 : 13036);
+            std::erase(DataPort::social->InivteGuild_notice, answered);
+            if (page)
+                page->ls();
+        });
+}
+
+void Social_Notice_Item::MakeFriendAgree()
+{
+    if (data->usga)
+        return Answer(0);
+    if (!data->usfa)
+        return;
+    DataPort::social->MakeFriendAgree(
+        std::to_string(data->usfa->id), [page = Above<Social_Notice>(*this), asked = data->usfa->apply_id](const std::string& added) {
+            if (!added.empty())
+                Tell(13034);
+            if (page)
+                added.empty() ? page->Agree_cb_err(asked) : page->agreeDel(asked);
+        });
+}
+
+void Social_Notice_Item::MakeFriendCancel()
+{
+    if (data->usga)
+        return Answer(1);
+    if (data->usfa)
+        DataPort::social->MakeFriendCancel(
+            std::to_string(data->usfa->id), [page = Above<Social_Notice>(*this), id = data->usfa->id](const std::string& gone) {
+                if (page && !gone.empty())
+                    page->del(id);
+            });
+}
+
+void Social_Notice_Item::makeFriendAskFor()
+{
+    if (data->sfi)
+        DataPort::social->MakeFriendAskFor(std::to_string(data->sfi->uid), [page = Above<Social_Notice>(*this), uid = data->sfi->uid] {
+            Tell(13031);
+            if (page)
+                page->AskCallBack(uid);
+        });
+}
+
+/// Invitations first, then requests, then new faces as long as there is room.
+std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
+{
+    std::vector<Ptr<SocialNoticeData>> all;
+    const auto add = [&](SocialNoticeData entry) {
+        if (std::ssize(all) < showNum)
+            all.push_back(New<SocialNoticeData>(std::move(entry)));
+    };
+    const SocialBLL& port = *DataPort::social;
+    for (const auto& invitation : port.InivteGuild_notice)
+        add({ .usga = invitation });
+    auto requests = port.MakeFriend_Notice;
+    std::ranges::stable_sort(requests, {}, [](const auto& request) { return request->sortId; });
+    for (const auto& request : requests)
+        add({ .usfa = request });
+    for (const auto& stranger : port.RandUser)
+        add({ .sfi = stranger });
+    return all;
+}
+
+void Social_Notice::ls()
+{
+    tbView->Rows(GetSocialNoticeData());
+    for (const char* key : { "social/friend", "social" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}
+
+void Social_Notice::agreeDel(int32_t applyId)
+{
+    SocialBLL& port = *DataPort::social;
+    if (const auto request = First(port.MakeFriend_Notice, [&](const auto& each) { return each.apply_id == applyId; })) {
+        if (request->info)
+            port.AddFriend(request->info);
+        else
+            port.GetFriends({});
+        port.DelectMakeFriend_notice(request->id);
+    }
+    ls();
+}
+
+void Social_Notice::del(int32_t id)
+{
+    DataPort::social->DelectMakeFriend_notice(id);
+    ls();
+}
+
+/// What couldn't be done now waits behind the others.
+void Social_Notice::Agree_cb_err(int32_t applyId)
+{
+    auto& requests = DataPort::social->MakeFriend_Notice;
+    if (const auto request = First(requests, [&](const auto& each) { return each.apply_id == applyId; }))
+        request->sortId = std::ranges::max(requests, {}, [](const auto& each) { return each->sortId; })->sortId + 1;
+    ls();
+}
+
+void Social_Notice::AskCallBack(int32_t uid)
+{
+    Forget(uid);
+    if (!DataPort::social->RandUser.empty())
+        return ls();
+    DataPort::social->GetRandUsers(WhileThere(*this, &Social_Notice::ls), showNum);
+}
+
+void Social_Notice::OnClickAllGet()
+{
+    std::vector<std::string> ids;
+    for (const auto& gift : DataPort::social->Action_Notice)
+        ids.push_back(std::to_string(gift->id));
+    if (ids.empty())
+        return Tell(13032);
+    DataPort::social->GetAction(values::Join(ids), WhileThere(*this, &Social_Notice::ls));
+}
+
+/// To all friends who got none today, and to those who have asked.
+void Social_Notice::OnClickAllGive()
+{
+    std::vector<std::string> ids;
+    const auto& social = DataPort::social->uSocial;
+    const std::vector<std::string> friends = social ? values::Split(social->fids) : std::vector<std::string>();
+    for (const std::string& id : friends)
+        if (!Port_chat::HasPlayer(social->sendids, id))
+            ids.push_back(id);
+    for (const auto& asked : DataPort::social->ActionNoticeApply)
+        if (!asked->isGive && std::ranges::find(ids, std::to_string(asked->fid)) == ids.end())
+            ids.push_back(std::to_string(asked->fid));
+    if (ids.empty())
+        return TipPort::ViewSys(Language::DebugGet(friends.empty() ? "social/nofriends" : "social/allgiven"));
+    DataPort::social->SendActions(values::Join(ids), WhileThere(*this, &Social_Notice::ls));
+}
+
+void Social_Notice::OnClickSearch() { socialSearch->SetContent(SocialSearch::Friend, WhileThere(*this, &Social_Notice::ShowFound)); }
+
+void Social_Notice::ShowFound()
+{
+    const auto& found = DataPort::social->SearchUser;
+    if (!found.empty())
+        tbView->Rows(std::vector { New<SocialNoticeData>(SocialNoticeData { .sfi = found.front() }) });
+}
+
+void Social_Notice::OnClickChange()
+{
+    const SocialBLL& port = *DataPort::social;
+    const int32_t taken = int32_t(port.InivteGuild_notice.size() + port.MakeFriend_Notice.size());
+    if (taken >= showNum)
+        return ls();
+    DataPort::social->GetRandUsers(WhileThere(*this, &Social_Notice::ls), showNum - taken);
+}
+
+// ---- Blocked players ----
+
+void Social_Black_Item::UpdateUI()
+{
+    player->Show({ .name = data->name,
+        .lv = data->lv,
+        .power = data->fight,
+        .roleId = data->iconId,
+        .dressId = data->dressid,
+        .isOnline = data->status == 1 });
+    const auto title = DataPort::title->GetBaseTitle.Find(data->tid);
+    imgTitle->Shown(bool(title));
+    imgTitle->text = title ? title->name : "";
+}
+
+void Social_Black_Item::OnClickRemove()
+{
+    DataPort::social->RemoveBlack(std::to_string(data->fid), [page = Above<Social_Black>(*this)] {
+        if (page)
+            page->display();
+    });
+}
+
+void Social_Black::display()
+{
+    searchBlack->Shown(false);
+    auto& blacks = DataPort::social->BlackFriends;
+    std::ranges::stable_sort(blacks, std::greater(), [](const auto& black) { return black->status; });
+    tbView->Rows(blacks);
+    txtNum->text
+        = Language::DebugGet(13037, { fmt::format("{}/{}", blacks.size(), DataPort::BaseInit ? DataPort::BaseInit->blackNum : 0) });
+}
+
+void Social_Black::OnClickSearch() { socialSearch->SetContent(SocialSearch::Black, WhileThere(*this, &Social_Black::ShowFound)); }
+
+void Social_Black::ShowFound()
+{
+    if (DataPort::social->SearchUser.empty())
+        return;
+    searchBlack->Shown(true);
+    found->Show(RowOf(*DataPort::social->SearchUser.front()));
+}
+
+void Social_Black::OnClickAddBlack()
+{
+    if (!DataPort::social->SearchUser.empty())
+        DataPort::social->AddBlack(std::to_string(DataPort::social->SearchUser.front()->uid), WhileThere(*this, &Social_Black::display));
+}

@@ -1,0 +1,93 @@
+#include "features/social/screens/tipmenu.h"
+
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/tables/language.h"
+#include "features/social/screens/people.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(TipMenuController, TipContent, BtnPrivateChat, BtnAddFriend, BtnSendFlower, BtnBlack, OnClickUserInfo, OnClickPrivateChat,
+    OnClickAddFriend, OnClickSendFlower, OnClickBlack, OnClickClose)
+DESCRIBE(SocialMenuTip, TipContent, btnGuildInvate, OnClickGuildInvate, OnClickDeleteFriend, OnClickClose)
+
+using M::Language;
+
+void PutBeside(Widget& menu, const Ref<Widget>& anchor, bool isToTheRight)
+{
+    const auto sheet = menu.Parent();
+    if (!anchor || !sheet)
+        return;
+    constexpr float border = 20;
+    const layout::Rect beside = anchor->OnScreen(), all = sheet->Place();
+    const glm::vec2 size = menu.Wanted();
+    menu.at = layout::Anchor::Read("top left");
+    menu.x = std::clamp(isToTheRight ? beside.x + beside.w + 8 : beside.x - size.x - 8, border, std::max(border, all.w - size.x - border));
+    menu.y = std::clamp(beside.y, border, std::max(border, all.h - size.y - border));
+}
+
+void TipMenuController::UpdateUI()
+{
+    const bool isBlack = DataPort::social->CheckInBlack(data->uid), isFriend = DataPort::social->IsFriend(data->uid);
+    BtnPrivateChat->Shown(!isBlack);
+    BtnSendFlower->Shown(!isBlack);
+    BtnAddFriend->Shown(!isBlack && !isFriend);
+    BtnBlack->Shown(!isBlack && !isFriend);
+    PutBeside(*TipContent, data->positionTranform, data->isLeftPivot);
+}
+
+void TipMenuController::OnClickUserInfo()
+{
+    TipPort::ViewUserInfoCity(data->uid);
+    OnBackKey();
+}
+
+void TipMenuController::OnClickPrivateChat()
+{
+    if (data->clickEnterCb)
+        data->clickEnterCb();
+    DataPort::chat->AddPrivateChat(data->uid, {}, data->privateChatCb);
+    OnBackKey();
+}
+
+void TipMenuController::OnClickAddFriend()
+{
+    DataPort::social->MakeFriendAskFor(data->uid, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
+    OnBackKey();
+}
+
+void TipMenuController::OnClickSendFlower()
+{
+    if (UIViewManager::HasPanelActiv(UIViewName::GUILD_FIGHT))
+        return TipPort::ViewSys(Language::DebugGet(18540));
+    if (data->clickEnterCb)
+        data->clickEnterCb();
+    DataPort::social->SendFlowerPerson(data->uid, {}, data->sendFlowerCb);
+    OnBackKey();
+}
+
+void TipMenuController::OnClickBlack() { DataPort::social->AddBlack(data->uid, WhileThere(*this, &TipMenuController::OnBackKey)); }
+
+void SocialMenuTip::UpdateUI()
+{
+    btnGuildInvate->grey = data->isGreyGuildBtn;
+    PutBeside(*TipContent, data->positionTranform, data->isLeftPivot);
+}
+
+void SocialMenuTip::OnClickGuildInvate()
+{
+    if (data->isGreyGuildBtn)
+        return TipPort::ViewSys(Language::DebugGet(378));
+    if (data->guildInviteCb)
+        data->guildInviteCb();
+    OnBackKey();
+}
+
+void SocialMenuTip::OnClickDeleteFriend()
+{
+    if (data->deleteFriendCb)
+        data->deleteFriendCb();
+    OnBackKey();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "features/social/model/playertips.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// Puts a small menu beside the element that opened it, and keeps it on the screen.
+void PutBeside(Widget& menu, const Ref<Widget>& anchor, bool isToTheRight);
+
+/// What can be done with another player: look, talk, befriend, give flowers, block.
+class TipMenuController : public UIViewController<TipMenuData> {
+private:
+    void UpdateUI() override;
+    void OnClickUserInfo();
+    void OnClickPrivateChat();
+    void OnClickAddFriend();
+    void OnClickSendFlower();
+    void OnClickBlack();
+    void OnClickClose() { OnBackKey(); }
+
+    Ref<Widget> TipContent;
+    Ref<Button> BtnPrivateChat, BtnAddFriend, BtnSendFlower, BtnBlack;
+};
+
+/// Rarer things to do with a friend: invite into the guild, end the friendship.
+class SocialMenuTip : public UIViewController<SocialMenuTipData> {
+private:
+    void UpdateUI() override;
+    void OnClickGuildInvate();
+    void OnClickDeleteFriend();
+    void OnClickClose() { OnBackKey(); }
+
+    Ref<Widget> TipContent;
+    Ref<Button> btnGuildInvate;
+};

@@ -1,0 +1,197 @@
+#include "features/social/screens/tipuserinfoedge.h"
+
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/records/dress.h"
+#include "data/records/pet.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "features/dress/model/dressport.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/social/screens/people.h"
+#include "features/social/screens/playerinfoview.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/cameraplayerinfo.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(TipUserInfoEdge, model, player, txt_guild_name, obj_main, btn_lookinfo, btn_hideinfo, btn_SendInfo, btn_Friend, btn_HidePlayer,
+    btn_SendGift, OnClickLookInfo, OnClickInfoHide, OnClickSendInfo, OnClickDelectFriend, OnClickHidePlayer, OnClickSendGift)
+
+using M::Language;
+
+namespace {
+
+int32_t NumberOf(const json::object& row, std::string_view key)
+{
+    const json::value* value = row.if_contains(key);
+    return value && !value->is_null() ? values::ParsedInt(*value) : 0;
+}
+
+std::string TextOf(const json::object& row, std::string_view key)
+{
+    const json::value* value = row.if_contains(key);
+    return value && !value->is_null() ? values::TextForm(*value) : "";
+}
+
+/// The main role alone, in what it wears and with its weapon: the others aren't worked out before somebody looks at them.
+Ptr<User_pet> RoleOf(const json::object& player)
+{
+    const json::value* pets = player.if_contains("pets");
+    if (!pets || !pets->is_array() || pets->get_array().empty())
+        return nullptr;
+    json::object alone { { "pets", json::array { pets->get_array().front() } } };
+    for (const char* key : { "dresses", "equips" })
+        if (const json::value* things = player.if_contains(key))
+            alone[key] = *things;
+    const auto heroes = OtherHeroes::GetUserPetsFromJson(alone);
+    return heroes.empty() ? nullptr : heroes.front();
+}
+
+}
+
+void TipUserInfoEdge::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    if (const auto* given = data.Value<json::value>(); given && given->is_object()) {
+        json = given->get_object();
+        SetData();
+    }
+}
+
+void TipUserInfoEdge::OnDestroy() { CameraPlayerInfo::isClick = true; }
+
+void TipUserInfoEdge::SetData()
+{
+    uid_ = TextOf(json, "uid");
+    role_ = RoleOf(json);
+    coat_ = 0;
+    if (role_)
+        for (const auto& dress : role_->UserDresses())
+            if (const auto row = dress->BaseDress(); dress->isequip && row && (coat_ == 0 || row->part == 2))
+                coat_ = row->id;
+    model->Data(role_);
+    player->Show({ .name = TextOf(json, "name"),
+        .lv = NumberOf(json, "lv"),
+        .power = NumberOf(json, "fight"),
+        .roleId = role_ ? role_->pid : 0,
+        .dressId = coat_,
+        .vip = NumberOf(json, "vip") });
+    txt_guild_name->text = "";
+    obj_main->Shown(false);
+    DataPort::social->Get(WhileThere(*this, &TipUserInfoEdge::OnSocial));
+    Request("Oplayer.OplayerData", { { "ouid", uid_ } }).Send(*this, &TipUserInfoEdge::OnDetails);
+}
+
+void TipUserInfoEdge::OnSocial()
+{
+    btn_Friend->text = Language::DebugGet(DataPort::social->IsFriend(uid_) ? 13068 : 13089);
+    ShowBlack(DataPort::social->CheckInBlack(uid_));
+}
+
+/// Grey buttons still answer: they say why nothing happens.
+void TipUserInfoEdge::ShowBlack(bool isBlack)
+{
+    IsBackFriens = isBlack;
+    btn_Friend->grey = btn_SendInfo->grey = btn_HidePlayer->grey = isBlack;
+    btn_HidePlayer->text = Language::DebugGet(isBlack ? "social/unblock" : "social/block");
+}
+
+void TipUserInfoEdge::OnDetails(const json::object& reply)
+{
+    details_ = reply;
+    flower = NumberOf(reply, "flower");
+    const std::string guild = TextOf(reply, "guildName");
+    const int32_t duty = NumberOf(reply, "guildDuty");
+    txt_guild_name->text = guild.empty() ? Language::DebugGet(19085)
+                                         : Language::DebugGet(13090) + Escaped(guild) + "·"
+            + Language::DebugGet(duty == 0 ? 19042
+                    : duty == 1            ? 19043
+                                           : 19044);
+    const bool isOpen = NumberOf(reply, "personalData") == 1;
+    btn_lookinfo->Shown(isOpen);
+    btn_hideinfo->Shown(!isOpen);
+    btn_hideinfo->grey = true;
+    obj_main->Shown(true);
+}
+
+bool TipUserInfoEdge::IsOutOfReach() const
+{
+    if (IsBackFriens)
+        TipPort::ViewSys(Language::DebugGet(13040));
+    return IsBackFriens;
+}
+
+void TipUserInfoEdge::OnClickInfoHide() { TipPort::ViewSys(Language::DebugGet(19086)); }
+
+void TipUserInfoEdge::OnClickSendInfo()
+{
+    if (IsOutOfReach() || uid_.empty())
+        return;
+    DataPort::chat->AddPrivateChat(uid_, {}, {});
+    OnBackKey(); // it would cover the chat
+}
+
+void TipUserInfoEdge::OnClickDelectFriend()
+{
+    if (IsOutOfReach())
+        return;
+    if (!DataPort::social->IsFriend(uid_))
+        return DataPort::social->MakeFriendAskFor(uid_, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
+    TipPort::ViewAnswer(Language::DebugGet(13069), [uid = uid_, shown = WhileThere(*this, &TipUserInfoEdge::OnSocial)] {
+        DataPort::social->DelFriend(uid, [shown](const std::string&) { shown(); });
+    });
+}
+
+void TipUserInfoEdge::OnClickHidePlayer()
+{
+    TipPort::ViewAnswer(Language::DebugGet(IsBackFriens ? 31004 : 31003),
+        [uid = uid_, isBlack = IsBackFriens, shown = WhileThere(*this, &TipUserInfoEdge::OnSocial)] {
+            isBlack ? DataPort::social->RemoveBlack(uid, shown) : DataPort::social->AddBlack(uid, shown);
+        });
+}
+
+void TipUserInfoEdge::OnClickSendGift()
+{
+    const auto receiver = New<SocialFriendInfo>();
+    receiver->uid = values::ParseInt(uid_);
+    receiver->name = TextOf(json, "name");
+    receiver->fight = NumberOf(json, "fight");
+    receiver->lv = NumberOf(json, "lv");
+    receiver->flower = flower;
+    receiver->status = 1;
+    receiver->iconId = role_ ? role_->pid : 0;
+    const auto coat = coat_ ? DataPort::dress->ListBaseDress.Find(coat_) : nullptr;
+    receiver->dressid = coat ? coat->head : "";
+    if (MainController::Reopen(UIViewName::SOCIALSENDFLOWER, { .data = receiver, .isAdd = true }))
+        OnBackKey();
+}
+
+void TipUserInfoEdge::OnClickLookInfo()
+{
+    json::object known = json;
+    if (const json::value* parts = details_.if_contains("petSatr"))
+        known["petStars"] = *parts;
+    const auto heroes = OtherHeroes::GetUserPetsFromJson(known);
+    if (heroes.empty())
+        return;
+    const auto vo = New<PlayerInfoViewVo>();
+    vo->uPet = heroes.front();
+    vo->uPet->setUserName(TextOf(json, "name"));
+    vo->uid = values::ParseInt(uid_);
+    vo->guildName = txt_guild_name->text;
+    PetPort::Heroes left = heroes; // with all that their owner's things add
+    for (const int32_t pid : values::Numbers(TextOf(details_, "adventureFormation"))) {
+        const auto found = std::ranges::find_if(left, [pid](const auto& hero) { return hero->pid == pid; });
+        vo->u_troops.push_back(found == left.end() ? nullptr : *found);
+        if (found != left.end())
+            left.erase(found);
+    }
+    MainController::Reopen(UIViewName::PLAYERINFOVIEW, { .data = vo });
+    MainController::CloseUI(UIViewName::CHAT);
+    OnBackKey();
+}

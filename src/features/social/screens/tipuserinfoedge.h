@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class HeroModel;
+class PlayerRow;
+struct User_pet;
+
+/// Another player's card: who it is, and what can be done together. It opens with the player's object, as "PK.getPlayersData"
+/// brings it; the rest is asked for.
+class TipUserInfoEdge : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+    void OnDestroy() override;
+    void SetData();
+    void OnSocial();
+    void OnDetails(const json::object& reply);
+    void ShowBlack(bool isBlack);
+
+    void OnClickLookInfo();
+    void OnClickInfoHide();
+    void OnClickSendInfo();
+    void OnClickDelectFriend();
+    void OnClickHidePlayer();
+    void OnClickSendGift();
+    bool IsOutOfReach() const;
+
+    Ref<HeroModel> model;
+    Ref<PlayerRow> player;
+    Ref<Label> txt_guild_name;
+    Ref<Widget> obj_main;
+    Ref<Button> btn_lookinfo, btn_hideinfo, btn_SendInfo, btn_Friend, btn_HidePlayer, btn_SendGift;
+
+    json::object json, details_;
+    std::string uid_;
+    Ptr<User_pet> role_; // the main role
+    int32_t coat_ = 0, flower = 0;
+    bool IsBackFriens = false;
+};

@@ -1,0 +1,200 @@
+#include "features/social/screens/titles.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/title.h"
+#include "data/ports/titlerecevie.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/title.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/social/screens/people.h"
+#include "net/request.h"
+#include "ui/common/things/tipproperty.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(TitleMessageCell, titleName, conditionInfo, proInfo, ProgressText, txt_time, icon, complete, progress, dressUp, dressDown, red,
+    OnClickDressUp, OnClickDressDown)
+DESCRIBE(TitleController, titles, tabController, panel_property, canDressTip, flowerPanel, txtFlowerNum, OnClickTab, UIUpdateFresh,
+    OnClickOpenSocial, OnPropertyVisible)
+DESCRIBE(TitleReceiveController, text_title)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t vipGenre = 1002, heroGenre = 1005, socialGenre = 1006, firstGenre = 1000;
+constexpr char titleKey[] = "role/property/title", flowerKey[] = "menu/title/flower";
+
+}
+
+std::string TitleMessageCellVo::getProMessage() const { return values::Join(Property(*bt).ToStringArray(":+"), " "); }
+
+// ---- A title ----
+
+void TitleMessageCell::UpdateUI()
+{
+    constexpr int32_t special = 1;
+    const bool isSpecial = data->bt->type == special, isComplete = data->isComplete();
+    icon->src = "title/" + data->bt->urlPic;
+    icon->grey = !isComplete;
+    titleName->text = data->bt->name;
+    conditionInfo->text = data->bt->info;
+    proInfo->text = Language::DebugGet(257, { data->getProMessage() });
+    proInfo->color = isComplete ? "#fafdcd" : "white";
+    complete->Shown(isComplete && !isSpecial);
+    const bool isCounted = !isComplete && data->bt->orderfunc == 1;
+    progress->Shown(isCounted);
+    progress->value = data->bt->orderfunc == 1 && data->Target() > 0 ? float(data->count) / float(data->Target()) : 0;
+    ProgressText->Shown(isCounted);
+    ProgressText->text = fmt::format("{}/{}", data->count, data->Target());
+    dressUp->Shown(isSpecial && isComplete && !data->isEquip);
+    dressDown->Shown(isSpecial && isComplete && data->isEquip);
+    const int32_t left = data->timeEnd - Singleton::Instance()->curServerTime();
+    txt_time->Shown(isSpecial && isComplete && data->timeEnd > 0 && left >= 0);
+    txt_time->text = Language::DebugGet(12013, { Func::dateFormat("xx:xx:xx", std::max(left, 0)) });
+    red->Shown(
+        data->bt->type != 0 && data->status == 1 && DataPort::redMessage->ReadRedRecord(titleKey, std::to_string(data->bt->id)) == 0);
+}
+
+void TitleMessageCell::OnClickDressUp()
+{
+    if (const auto screen = Above<TitleController>(*this))
+        screen->Wear(data->bt->id, true);
+}
+
+void TitleMessageCell::OnClickDressDown()
+{
+    if (const auto screen = Above<TitleController>(*this))
+        screen->Wear(data->bt->id, false);
+}
+
+// ---- All of them ----
+
+void TitleController::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    const auto* page = data.Value<std::string>();
+    panel_property->Shown(false);
+    tabController->OnSwitchTab(page && *page == "special" ? Special : page && *page == "flower" ? Flower : Normal);
+    Repeat(1, 1, "UIUpdateFresh");
+}
+
+void TitleController::OnClickTab(int32_t page)
+{
+    currentPage = Page(page);
+    BaseDataInit();
+    UIUpdateView();
+    if (currentPage == Flower)
+        DataPort::redMessage->onUpdateTitleRec(flowerKey, 0);
+    for (const char* key : { flowerKey, "menu/title", titleKey, "role/property", "role" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}
+
+/// What the client knows better than the record.
+int32_t TitleController::CountOf(const Base_title& title, const User_title& record)
+{
+    const auto& user = DataPort::user->data;
+    switch (title.genre) {
+    case vipGenre: return user->vip;
+    case socialGenre: return user->social;
+    case heroGenre:
+        return int32_t(std::ranges::count_if(DataPort::pet->GetAllUserPet(), [](const auto& hero) {
+            return PetPort::IsPetUserHave(*hero);
+        })) - 1;
+    default: return record.progress;
+    }
+}
+
+/// The titles of the page, by group. Of the chain of VIP titles only the last ones that matter are there.
+void TitleController::BaseDataInit()
+{
+    const auto& records = DataPort::title->user_title_manager->ListUserTitleData();
+    const auto vips = DataPort::title->GetLastTitleAndNextTitle(vipGenre, Special, records);
+    std::vector<Ptr<TitleMessageCellVo>> all;
+    for (const auto& title : DataPort::title->GetBaseTitle.All()) {
+        const auto record = First(records, [&](const User_title& each) { return each.tid == title->id; });
+        const bool isOnPage = currentPage == Special ? title->type == Special : title->type == currentPage && record;
+        if (!isOnPage)
+            continue;
+        const bool isVipShown = title->nextId == 0 || AnyOf(vips, [&](const User_title& each) { return each.tid == title->id; });
+        if (title->genre == vipGenre && !isVipShown)
+            continue;
+        const auto vo = New<TitleMessageCellVo>(title);
+        if (record) {
+            vo->status = record->status;
+            vo->count = record->status == 1 ? vo->Target() : title->orderfunc == 1 ? CountOf(*title, *record) : 0;
+            vo->timeEnd = record->status == 1 && title->type == Special ? record->endTime : 0;
+            vo->isEquip = record->tid == DataPort::user->data->tid;
+        }
+        all.push_back(vo);
+    }
+    rows_.clear();
+    const auto& orders = DataPort::title->ListBaseTitleOrder.All();
+    for (int32_t genre = firstGenre; genre < firstGenre + std::ssize(orders); ++genre) {
+        auto group = Where(all, [genre](const TitleMessageCellVo& vo) { return vo.bt->genre == genre; });
+        const auto order = First(orders, [genre](const Base_title_order& row) { return row.genre == genre; });
+        const int32_t way = order ? order->orderfunc : 1;
+        std::ranges::stable_sort(group, {}, [way](const auto& vo) { return vo->bt->sort * way; });
+        std::ranges::copy(group, std::back_inserter(rows_));
+    }
+    std::ranges::stable_partition(rows_, [this](const auto& vo) { return vo->isComplete() == (currentPage == Special); });
+}
+
+void TitleController::UIUpdateView()
+{
+    const auto& user = DataPort::user->data;
+    flowerPanel->Shown(currentPage == Flower);
+    txtFlowerNum->text = std::to_string(user->social);
+    titles->Rows(rows_);
+    const auto earned = Where(DataPort::title->user_title_manager->ListUserTitleData(),
+        [](const User_title& title) { return title.status == 1 && title.baseTitle() && title.baseTitle()->type == Special; });
+    canDressTip->Shown(!earned.empty() && !AnyOf(earned, [&](const User_title& title) { return title.tid == user->tid; }));
+}
+
+void TitleController::UIUpdateFresh()
+{
+    if (currentPage == Special)
+        titles->Refresh();
+}
+
+void TitleController::Wear(int32_t tid, bool isWorn)
+{
+    Request("Title.EquipTitle", { { "tid", tid }, { "equip", int32_t(isWorn) } }).Send(*this, [](TitleController& screen) {
+        DataPort::title->UpdateEquipTitle();
+        screen.BaseDataInit();
+        screen.UIUpdateView();
+    });
+}
+
+void TitleController::OnClickOpenSocial()
+{
+    OnBackKey();
+    MainController::OpenUI(UIViewName::SOCIAL);
+}
+
+/// What all earned titles give together.
+void TitleController::OnPropertyVisible(bool isShown)
+{
+    panel_property->Shown(isShown);
+    if (!isShown)
+        return;
+    const auto vo = New<TipPropertyVo>();
+    vo->propData = DataPort::title->GetPropertyFromListUserTitleData(DataPort::title->user_title_manager->ListUserTitleData());
+    panel_property->Data(vo);
+}
+
+// ---- A new one ----
+
+void TitleReceiveController::UpdateUI()
+{
+    MainController::PlaySound("audio", "GetTitle");
+    text_title->text = data->name;
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "data/base/property.h"
+#include "data/tables/social.h"
+#include "platform/ui/list.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class TabController;
+class TipProperty;
+struct User_title;
+
+/// A title with how far the player has come.
+struct TitleMessageCellVo {
+    explicit TitleMessageCellVo(Ptr<Base_title> row)
+        : bt(std::move(row))
+    {
+    }
+    int32_t Target() const { return bt->num >= 2 ? bt->num : bt->condition; }
+    bool isComplete() const { return count >= Target(); }
+    std::string getProMessage() const;
+
+    Ptr<Base_title> bt;
+    int32_t status = 0, count = 0, timeEnd = 0;
+    bool isEquip = false;
+};
+
+class TitleMessageCell : public UIDataController<TitleMessageCellVo> {
+private:
+    void UpdateUI() override;
+    void OnClickDressUp();
+    void OnClickDressDown();
+
+    Ref<Label> titleName, conditionInfo, proInfo, ProgressText, txt_time;
+    Ref<Image> icon, complete;
+    Ref<Bar> progress;
+    Ref<Button> dressUp, dressDown;
+    Ref<Widget> red;
+};
+
+/// All titles in three groups. Special ones are worn, one at a time. It opens with "normal", "special" or "flower".
+class TitleController : public UIViewController<> {
+public:
+    void Wear(int32_t tid, bool isWorn);
+
+private:
+    enum Page : int32_t { Normal, Special, Flower };
+
+    void OnBeforeShow() override;
+    void OnClickTab(int32_t page);
+    void BaseDataInit();
+    void UIUpdateView();
+    void UIUpdateFresh();
+    void OnClickOpenSocial();
+    void OnPropertyVisible(bool isShown);
+    int32_t CountOf(const Base_title& title, const User_title& record);
+
+    Ref<List> titles;
+    Ref<TabController> tabController;
+    Ref<TipProperty> panel_property;
+    Ref<Widget> canDressTip, flowerPanel;
+    Ref<Label> txtFlowerNum;
+    std::vector<Ptr<TitleMessageCellVo>> rows_;
+    Page currentPage = Normal;
+};
+
+/// A newly earned title. It opens with a TitleReceiveVo.
+class TitleReceiveController : public UIViewController<struct TitleReceiveVo> {
+private:
+    void UpdateUI() override;
+
+    Ref<Label> text_title;
+};

@@ -1,0 +1,28 @@
+#include "servers/game.h"
+
+// Stamina: it grows back, and some is free at certain hours.
+
+namespace {
+
+using server::Player;
+
+/// One point for each interval since the last time, up to the most.
+json::object Renew(Player& player, const json::object&)
+{
+    json::object& user = player.Record("user");
+    const json::object& rules = player.Record("baseInit");
+    const int64_t every = rules.at("renewActionTime").to_number<int64_t>(), most = rules.at("actionMax").to_number<int64_t>();
+    const int64_t now = player.Now(), last = player.Has("actionTime"), held = player.Has("action");
+    const int64_t grown = (now - last) / std::max<int64_t>(every, 1);
+    if (grown < 1)
+        return {};
+    user["action"] = std::max(held, std::min(most, held + grown));
+    user["actionTime"] = held + grown >= most ? now : last + grown * every;
+    return {};
+}
+
+const server::Answers answers { { "Action.Renew", Renew },
+    { "ActionGet.getActionData",
+        [](Player& player, const json::object&) -> json::object { return { { "user_action_get", player.Record("user_action_get") } }; } } };
+
+}

@@ -1,0 +1,167 @@
+#include "data/tables/dbhandle.h"
+#include "data/tables/social.h"
+#include "features/social/server/people.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "servers/game.h"
+
+// Flowers that players send each other, and the ranking of a week.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t week = 7 * 86'400;
+constexpr size_t logLength = 50;
+
+json::array& List(Player& player, std::string_view name)
+{
+    json::value& list = player.Notes("social")[name];
+    return list.is_array() ? list.get_array() : list.emplace_array();
+}
+
+void Note(Player& player, std::string_view list, int32_t fid, int64_t kind)
+{
+    json::value& last = player.Notes("social")["last"];
+    last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
+    json::array& lines = List(player, list);
+    lines.push_back({ { "id", last }, { "uid", player.Uid() }, { "fid", fid }, { "flowerid", kind }, { "time", player.Now() } });
+    while (lines.size() > logLength)
+        lines.erase(lines.begin());
+}
+
+/// The ranking of all who got flowers, the most first.
+std::vector<Player*> Ranking(Player& player)
+{
+    std::vector<Player*> ranked;
+    for (Player& other : player.Everybody())
+        if (other.Has("flower") > 0)
+            ranked.push_back(&other);
+    std::ranges::stable_sort(ranked, std::greater(), [](Player* one) { return one->Has("flower"); });
+    return ranked;
+}
+
+void Rank(Player& player)
+{
+    int32_t place = 0;
+    for (Player* each : Ranking(player))
+        each->Record("user")["flowerRank"] = ++place <= 50 ? place : 0;
+}
+
+/// The first of a day cost nothing for kinds 3 and 4, and for kind 1 five a day do.
+void Pay(Player& player, const Base_flower& flower, int32_t fid)
+{
+    json::object& social = player.Record("user_social");
+    const std::string sent = json::value_to<std::string>(social["sendflowerfids"]);
+    if (player.Has("vip") < flower.openVip)
+        throw server::Refusal("These flowers are for a higher VIP level.");
+    if (flower.id == 1) {
+        if (social["send_flower"].to_number<int64_t>() < 1 || values::NamesId(sent, fid))
+            throw server::Refusal("One a day for each friend.");
+        social["send_flower"] = social["send_flower"].to_number<int64_t>() - 1;
+        social["sendflowerfids"] = sent.empty() ? std::to_string(fid) : fmt::format("{},{}", sent, fid);
+        return;
+    }
+    const char* counter = flower.id == 3 ? "flowerNum" : flower.id == 4 ? "flowerNum9" : nullptr;
+    const bool isFree = counter && social[counter].to_number<int64_t>() == 0;
+    if (!isFree)
+        player.Take(fmt::format("spar:{}", flower.price));
+    if (counter)
+        social[counter] = social[counter].to_number<int64_t>() + 1;
+}
+
+json::object Give(Player& player, const json::object& wish)
+{
+    Player& other = player.Other(wish.at("fid"));
+    const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(wish.at("id"))));
+    if (!flower || &other == &player)
+        throw server::Refusal("These flowers can't be sent.");
+    Pay(player, *flower, other.Uid());
+    const std::string awards = player.Give(flower->gain);
+    other.Give(flower->give);
+    Note(other, "flowers", player.Uid(), flower->id);
+    Note(player, "flowerlog", other.Uid(), flower->id);
+    Rank(player);
+    if (flower->id == 4) {
+        const json::value& giver = player.Record("user")["name"];
+        const json::value& receiver = other.Record("user")["name"];
+        json::object push { { "sigType", "flower999" }, { "giveName", giver }, { "acceptName", receiver },
+            { "activeCodeInfo", fmt::format("{}: 999 flowers for {}!", values::TextForm(giver), values::TextForm(receiver)) } };
+        player.Push("sig_boUser", push);
+        player.PushToOthers("sig_boUser", std::move(push));
+    }
+    if (other.IsResident() && !player.IsResident())
+        other.Later(6, "Social.giveFlower", { { "fid", player.Uid() }, { "id", 1 } });
+    return { { "num", other.Has("flower") }, { "addWards", awards }, { "user_social", player.Record("user_social") } };
+}
+
+json::object Log(Player& player, const json::object&)
+{
+    const auto block = [&](std::string_view list, const char* key) -> json::object {
+        std::vector<int32_t> uids;
+        for (const json::value& line : List(player, list))
+            uids.push_back(line.at("fid").to_number<int32_t>());
+        std::ranges::sort(uids);
+        uids.erase(std::unique(uids.begin(), uids.end()), uids.end());
+        return { { key, List(player, list) }, { "noticeInfo", social::Briefs(player, uids) } };
+    };
+    return { { "user_social_flower", block("flowers", "flowerlist") }, { "user_social_flower_log", block("flowerlog", "loglist") } };
+}
+
+// ---- The ranking of a week ----
+
+int64_t AwardTime(const Player& player) { return player.DayZero() - player.DayZero() % week + 2 * week; }
+
+json::array Board(Player& player)
+{
+    json::array board;
+    for (Player* each : Ranking(player))
+        if (board.size() < 50)
+            board.push_back({ { "flowerRank", int64_t(board.size()) + 1 }, { "flower", each->Has("flower") },
+                { "name", each->Record("user")["name"] } });
+    return board;
+}
+
+json::object Open(Player& player, const json::object&)
+{
+    Rank(player);
+    return { { "awardTime", AwardTime(player) },
+        { "myRank",
+            { { "flowerRank", player.Has("flowerRank") }, { "flower", player.Has("flower") }, { "name", player.Record("user")["name"] } } },
+        { "refreshTime", player.Now() + 300 }, { "flowerList", Board(player) } };
+}
+
+json::object TakeAward(Player& player, const json::object&)
+{
+    json::object& social = player.Record("user_social");
+    const auto tier = DBH().GetBaseData<Base_flower_ranking>(int32_t(social["rankid"].to_number<int64_t>()));
+    if (!tier || social["isGet"] == true)
+        throw server::Refusal("There is nothing to claim.");
+    social["isGet"] = true;
+    return { { "boxaward", player.Give(tier->award) }, { "user_social", social } };
+}
+
+const server::Answers answers { { "Social.giveFlower", Give }, { "Social.getUserFlower", Log },
+    { "Social.flowerRead", [](Player&, const json::object&) { return json::object(); } }, { "Social.Open", Open },
+    { "Social.RefreshRank",
+        [](Player& player, const json::object&) -> json::object {
+            return { { "flowerList", Board(player) }, { "refreshTime", player.Now() + 300 } };
+        } },
+    { "Social.ResetAward", [](Player& player, const json::object&) -> json::object { return { { "awardTime", AwardTime(player) } }; } },
+    { "Social.GetAward", TakeAward }, { "Chat.openFlower", [](Player& player, const json::object& wish) -> json::object {
+                                           return { { "friendinfo", social::Brief(player.Other(wish.at("fid"))) } };
+                                       } } };
+
+/// Residents have got flowers before, and known players a prize for theirs.
+const server::Share share("social.flowers", [](Player& player) {
+    player.Record("user")["flower"] = player.IsResident() ? (player.Uid() % 11) * 7 : player.IsKnown() ? 12 : 0;
+    player.Record("user")["social"] = player.IsKnown() ? 130 : 0;
+    player.Record("user")["flowerRank"] = 0;
+    if (player.IsResident() || !player.IsKnown())
+        return;
+    player.Record("user_social")["rankid"] = 4;
+    Note(player, "flowers", 200'001, 1);
+    Note(player, "flowers", 200'002, 2);
+});
+
+}

@@ -1,0 +1,340 @@
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
+#include "features/social/server/people.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "servers/game.h"
+
+// Friends, their requests, gifts of stamina and the black list.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t sendsADay = 20, day = 86'400, gift = 5; // stamina
+
+/// Notices of one kind that wait for a player, each with an "id".
+json::array& Waiting(Player& player, std::string_view kind)
+{
+    json::value& list = player.Notes("social")[kind];
+    return list.is_array() ? list.get_array() : list.emplace_array();
+}
+
+int64_t Notify(Player& player, std::string_view kind, json::object notice)
+{
+    json::value& last = player.Notes("social")["last"];
+    last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
+    const int64_t id = last.get_int64();
+    notice["id"] = id;
+    notice["time"] = player.Now();
+    Waiting(player, kind).push_back(std::move(notice));
+    player.Push("sig_boUser", { { "sigType", "SocialApply" } });
+    return id;
+}
+
+std::string Text(const json::object& wish, std::string_view key) { return values::TextForm(wish.at(key)); }
+std::string Social(Player& player, const char* key) { return json::value_to<std::string>(player.Record("user_social")[key]); }
+
+/// Takes the notices that an answer names out of the list.
+std::vector<json::object> TakeOut(Player& player, std::string_view kind, const std::string& ids)
+{
+    std::vector<json::object> taken;
+    json::array left;
+    for (const json::value& notice : Waiting(player, kind)) {
+        if (values::NamesId(ids, notice.at("id").to_number<int32_t>()))
+            taken.push_back(notice.as_object());
+        else
+            left.push_back(notice);
+    }
+    Waiting(player, kind) = std::move(left);
+    return taken;
+}
+
+// ---- Lists ----
+
+/// Notices with the players whom they name.
+json::object Block(Player& player, std::string_view kind, const char* key, const char* who)
+{
+    std::vector<int32_t> uids;
+    json::array rows = Waiting(player, kind);
+    for (json::value& row : rows) {
+        uids.push_back(row.at(who).to_number<int32_t>());
+        row.as_object()["passtime"]
+            = kind == "gifts" ? row.at("time").to_number<int64_t>() + 7 * day : player.Now() - row.at("time").to_number<int64_t>();
+    }
+    return { { key, std::move(rows) }, { "noticeInfo", social::Briefs(player, uids) } };
+}
+
+int64_t Limit(Player& player)
+{
+    const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int32_t(player.Has("vip")) });
+    return row && row->friendLimit > 0 ? row->friendLimit : 50;
+}
+
+json::object Friends(Player& player)
+{
+    return { { "socialFriends", social::Briefs(player, values::Numbers(Social(player, "fids"))) }, { "SEND_ACTION_MAX", sendsADay },
+        { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", Limit(player) } };
+}
+
+bool IsBlack(Player& player, int32_t uid) { return player.HasRow("user_social_black", uid, "fid"); }
+
+json::object Strangers(Player& player, int64_t count)
+{
+    std::vector<int32_t> uids;
+    for (Player& other : player.Everybody())
+        if (&other != &player && !social::AreFriends(player, other.Uid()) && !IsBlack(player, other.Uid()))
+            uids.push_back(other.Uid());
+    for (size_t i = uids.size(); i > 1; --i)
+        std::swap(uids[i - 1], uids[player.Chance().Below(i)]);
+    uids.resize(std::min(uids.size(), size_t(std::clamp<int64_t>(count, 0, 20))));
+    return { { "socialRandUsers", social::Briefs(player, uids) } };
+}
+
+json::array Blacks(Player& player)
+{
+    json::array list;
+    for (const json::value& row : player.Rows("user_social_black")) {
+        json::object black = social::Brief(player.Other(row.at("fid")));
+        black["fid"] = black["uid"];
+        black["uid"] = player.Uid();
+        black["id"] = row.at("id");
+        black["time"] = row.at("time");
+        list.push_back(std::move(black));
+    }
+    return list;
+}
+
+json::object Everything(Player& player, const json::object&)
+{
+    return { { "user_social", player.Record("user_social") }, { "friends", Friends(player) },
+        { "askForList", Block(player, "asks", "uApplyforNotice", "apply_id") },
+        { "actionNotice", Block(player, "gifts", "uActionNotice", "fid") },
+        { "actionApply", Block(player, "wishes", "uActionApply", "fid") },
+        { "guildApply", Block(player, "invitations", "uGuildApply", "fid") }, { "randUsers", Strangers(player, 8) },
+        { "blacks", Blacks(player) }, { "ACCEPT_ACTION_MAX", sendsADay } };
+}
+
+json::object Search(Player& player, const json::object& wish)
+{
+    const std::string key = Text(wish, "keys");
+    for (Player& other : player.Everybody())
+        if (&other != &player && (std::to_string(other.Uid()) == key || other.All().at("user").at("name") == json::value(key)))
+            return { { "socialRandUsers", json::array { social::Brief(other) } } };
+    return {};
+}
+
+// ---- Friendship ----
+
+json::object AskFor(Player& player, const json::object& wish)
+{
+    Player& other = player.Other(wish.at("fid"));
+    if (&other == &player || social::AreFriends(player, other.Uid()))
+        throw server::Refusal("You are friends already.");
+    if (IsBlack(other, player.Uid()))
+        return {}; // nobody learns that they are on a black list
+    for (const json::value& asked : Waiting(other, "asks"))
+        if (asked.at("apply_id") == player.Uid())
+            return {};
+    const int64_t id = Notify(other, "asks", { { "apply_id", player.Uid() }, { "obj_id", other.Uid() } });
+    if (other.IsResident())
+        other.Later(4, "Social.AskForPass", { { "id", std::to_string(id) } });
+    return {};
+}
+
+json::object Accept(Player& player, const json::object& wish)
+{
+    if (std::ssize(values::Numbers(Social(player, "fids"))) >= Limit(player))
+        return { { "frimax", 1 } };
+    std::vector<int32_t> added;
+    for (const json::object& ask : TakeOut(player, "asks", Text(wish, "id"))) {
+        Player& other = player.Other(ask.at("apply_id"));
+        social::MakeFriends(player, other);
+        added.push_back(other.Uid());
+        if (player.IsResident())
+            player.Later(2, "Chat.privateChat",
+                { { "fid", std::to_string(other.Uid()) }, { "name", "" }, { "msg", "Good to have you as a friend!" } });
+    }
+    return { { "addid", fmt::format("{}", fmt::join(added, ",")) }, { "user_social", player.Record("user_social") } };
+}
+
+json::object Decline(Player& player, const json::object& wish)
+{
+    TakeOut(player, "asks", Text(wish, "id"));
+    return { { "delids", Text(wish, "id") } };
+}
+
+json::object Leave(Player& player, const json::object& wish)
+{
+    Player& other = player.Other(wish.at("fid"));
+    social::EndFriendship(player, other);
+    return { { "delid", std::to_string(other.Uid()) }, { "user_social", player.Record("user_social") } };
+}
+
+json::object AddBlack(Player& player, const json::object& wish)
+{
+    Player& other = player.Other(wish.at("fid"));
+    if (&other == &player)
+        throw server::Refusal("That is you.");
+    social::EndFriendship(player, other);
+    if (!IsBlack(player, other.Uid())) {
+        player.Add("user_social_black", { { "fid", other.Uid() }, { "time", player.Now() } });
+        player.Add("socialBlack", { { "fid", other.Uid() } });
+    }
+    const json::array all = Blacks(player);
+    return { { "blacks", all.back() }, { "user_social_black", all }, { "user_social", player.Record("user_social") } };
+}
+
+json::object RemoveBlack(Player& player, const json::object& wish)
+{
+    const int64_t uid = values::ParsedLong(wish.at("fid"));
+    player.Remove("user_social_black", uid, "fid");
+    player.Remove("socialBlack", uid, "fid");
+    return { { "user_social_black", Blacks(player) }, { "socialBlack", json::array { json::object { { "fid", uid }, { "remove", 1 } } } } };
+}
+
+// ---- Stamina ----
+
+/// Each friend gets some once a day, and the giver keeps one.
+json::object GiveAction(Player& player, const json::object& wish)
+{
+    json::object& social = player.Record("user_social");
+    int64_t given = 0;
+    for (const int32_t fid : values::Numbers(Text(wish, "fids"))) {
+        std::string sent = Social(player, "sendids");
+        if (!social::AreFriends(player, fid) || values::NamesId(sent, fid) || social["send_action"].to_number<int64_t>() < 1)
+            continue;
+        social["send_action"] = social["send_action"].to_number<int64_t>() - 1;
+        social["sendids"] = sent.empty() ? std::to_string(fid) : fmt::format("{},{}", sent, fid);
+        Player& other = player.Other(fid);
+        Notify(other, "gifts",
+            { { "fid", player.Uid() }, { "fName", player.Record("user")["name"] }, { "lv", player.Has("lv") },
+                { "formation", std::to_string(player.Has("roleId")) } });
+        if (other.IsResident())
+            other.Later(5, "Social.giveAction", { { "fids", std::to_string(player.Uid()) } });
+        for (json::value& asked : Waiting(player, "wishes"))
+            if (asked.at("fid") == fid)
+                asked.as_object()["isGive"] = true;
+        ++given;
+    }
+    if (given == 0)
+        throw server::Refusal("They all got something from you today.");
+    return { { "user_social", social }, { "addWards", player.Give(fmt::format("action:{}", given)) } };
+}
+
+json::object AskForAction(Player& player, const json::object&)
+{
+    for (const int32_t fid : values::Numbers(Social(player, "fids"))) {
+        Player& other = player.Other(fid);
+        json::array& wishes = Waiting(other, "wishes");
+        wishes.erase(
+            std::remove_if(wishes.begin(), wishes.end(), [&](const json::value& asked) { return asked.at("fid") == player.Uid(); }),
+            wishes.end());
+        Notify(other, "wishes",
+            { { "fid", player.Uid() }, { "fName", player.Record("user")["name"] }, { "lv", player.Has("lv") }, { "isGive", false },
+                { "formation", std::to_string(player.Has("roleId")) } });
+        if (other.IsResident())
+            other.Later(4, "Social.giveAction", { { "fids", std::to_string(player.Uid()) } });
+    }
+    return {};
+}
+
+json::object TakeGifts(Player& player, const json::object& wish)
+{
+    json::object& social = player.Record("user_social");
+    std::vector<std::string> ids = values::Split(Text(wish, "ids"));
+    ids.resize(std::min(ids.size(), size_t(std::max<int64_t>(0, social["accept_action"].to_number<int64_t>()))));
+    const auto taken = int64_t(TakeOut(player, "gifts", values::Join(ids)).size());
+    if (taken == 0)
+        throw server::Refusal("There is nothing left to take today.");
+    social["accept_action"] = social["accept_action"].to_number<int64_t>() - taken;
+    return { { "delId", values::Join(ids) }, { "user_social", social },
+        { "addWards", player.Give(fmt::format("action:{}", gift * taken)) } };
+}
+
+// ---- Guilds ----
+
+json::object Invite(Player& player, const json::object& wish)
+{
+    if (player.Has("gid") < 1)
+        throw server::Refusal("Join a guild first.");
+    Notify(
+        player.Other(wish.at("fid")), "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
+    return {};
+}
+
+/// Joining itself belongs to the guild; here the invitation is answered.
+json::object AnswerInvitation(Player& player, const json::object& wish)
+{
+    const int64_t fid = values::ParsedLong(wish.at("fid"));
+    json::array left;
+    for (const json::value& each : Waiting(player, "invitations"))
+        if (each.at("fid") != fid)
+            left.push_back(each);
+    Waiting(player, "invitations") = std::move(left);
+    return {};
+}
+
+const server::Answers answers { { "Social.Get", Everything },
+    { "Social.getFriends", [](Player& player, const json::object&) { return Friends(player); } },
+    { "Social.getMakeFriendNotice",
+        [](Player& player, const json::object&) { return Block(player, "asks", "uApplyforNotice", "apply_id"); } },
+    { "Social.getActionNotice", [](Player& player, const json::object&) { return Block(player, "gifts", "uActionNotice", "fid"); } },
+    { "Social.getRandUsers",
+        [](Player& player, const json::object& wish) { return Strangers(player, values::ParsedLong(wish.at("num"))); } },
+    { "Social.Search", Search }, { "Social.makeFriendAskFor", AskFor }, { "Social.AskForPass", Accept }, { "Social.AskForCancel", Decline },
+    { "Social.DelFriend", Leave },
+    { "Social.IsFriend",
+        [](Player& player, const json::object& wish) -> json::object {
+            return { { "is", social::AreFriends(player, int32_t(values::ParsedLong(wish.at("fid")))) } };
+        } },
+    { "Social.addBlack", AddBlack }, { "Social.removeBlack", RemoveBlack }, { "Social.giveAction", GiveAction },
+    { "Social.AskForAction", AskForAction }, { "Social.getActionGift", TakeGifts }, { "Social.guildInvite", Invite },
+    { "Social.handleInvite", AnswerInvitation } };
+
+// ---- Everybody's beginning, and each new day ----
+
+constexpr int32_t Corvo = 200'001, Wren = 200'002, Tamsin = 200'006, Odalys = 200'008;
+
+void GiftFrom(Player& player, int32_t fid)
+{
+    Player& other = player.Other(fid);
+    Notify(player, "gifts",
+        { { "fid", fid }, { "fName", other.Record("user")["name"] }, { "lv", other.Has("lv") },
+            { "formation", std::to_string(other.Has("roleId")) } });
+}
+
+void BeginDay(Player& player)
+{
+    json::object& social = player.Record("user_social");
+    social["send_action"] = social["accept_action"] = sendsADay;
+    social["send_flower"] = 5;
+    social["sendids"] = social["sendflowerfids"] = "";
+    social["flowerNum"] = social["flowerNum9"] = 0;
+}
+
+const server::Share share("social", [](Player& player) {
+    player.Record("user_social") = { { "fids", "" }, { "waterNum", 3 }, { "firstVisitNum", 1 }, { "rankid", 0 }, { "isGet", false },
+        { "fchat", "" }, { "SEND_ACTION_MAX", sendsADay }, { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", 0 } };
+    BeginDay(player);
+    if (player.IsResident() || !player.IsKnown())
+        return;
+    for (const int32_t uid : { Corvo, Wren }) {
+        social::MakeFriends(player, player.Other(uid));
+        GiftFrom(player, uid);
+    }
+    for (const int32_t uid : { Tamsin, Odalys })
+        Notify(player, "asks", { { "apply_id", uid }, { "obj_id", player.Uid() } });
+});
+
+/// Residents think of their friends every morning.
+const server::Daily morning("social", [](Player& player) {
+    BeginDay(player);
+    if (player.IsResident())
+        return;
+    for (const int32_t uid : values::Numbers(Social(player, "fids")))
+        if (player.Other(uid).IsResident())
+            GiftFrom(player, uid);
+});
+
+}

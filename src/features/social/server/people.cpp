@@ -1,0 +1,148 @@
+#include "features/social/server/people.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "servers/game.h"
+
+namespace social {
+
+using server::Player;
+
+namespace {
+
+/// The coat that is worn decides which face lists show.
+int64_t CoatOf(const Player& who)
+{
+    constexpr int32_t coat = 2;
+    const json::value* dresses = who.All().if_contains("user_dress");
+    if (dresses && dresses->is_array())
+        for (const json::value& dress : dresses->get_array()) {
+            const auto row = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
+            if (row && row->part == coat && dress.at("isequip") == true)
+                return row->id;
+        }
+    return 0;
+}
+
+/// Friends stand as ids in a text of the record.
+std::vector<int32_t> FriendsOf(Player& player)
+{
+    return values::Numbers(json::value_to<std::string>(player.Record("user_social")["fids"]));
+}
+void SetFriends(Player& player, const std::vector<int32_t>& uids)
+{
+    player.Record("user_social")["fids"] = fmt::format("{}", fmt::join(uids, ","));
+}
+
+}
+
+json::object Brief(const Player& who)
+{
+    json::object brief;
+    const json::object& user = who.All().at("user").as_object();
+    for (const char* key : { "uid", "name", "lv", "vip", "fight", "roleId", "flower", "tid" }) {
+        const json::value* value = user.if_contains(key);
+        brief[key] = value ? *value : json::value(0);
+    }
+    brief["status"] = who.IsHere() ? 1 : 0;
+    brief["timeLogin"] = who.Now() - (who.IsHere() ? 0 : 3600 * (1 + who.Uid() % 30));
+    brief["dressid"] = CoatOf(who);
+    return brief;
+}
+
+json::array Briefs(Player& player, const std::vector<int32_t>& uids)
+{
+    json::array people;
+    for (const int32_t uid : uids) {
+        try {
+            people.push_back(Brief(player.Other(uid)));
+        } catch (const server::Refusal&) {
+        }
+    }
+    return people;
+}
+
+bool AreFriends(Player& one, int32_t uid)
+{
+    const auto friends = FriendsOf(one);
+    return std::ranges::find(friends, uid) != friends.end();
+}
+
+void MakeFriends(Player& one, Player& other)
+{
+    for (auto [player, uid] : { std::pair(&one, other.Uid()), std::pair(&other, one.Uid()) }) {
+        if (AreFriends(*player, uid))
+            continue;
+        auto friends = FriendsOf(*player);
+        friends.push_back(uid);
+        SetFriends(*player, friends);
+    }
+}
+
+void EndFriendship(Player& one, Player& other)
+{
+    for (auto [player, uid] : { std::pair(&one, other.Uid()), std::pair(&other, one.Uid()) }) {
+        auto friends = FriendsOf(*player);
+        std::erase(friends, uid);
+        SetFriends(*player, friends);
+    }
+}
+
+namespace {
+
+/// The name of a player's guild and the duty there.
+void AddGuild(Player& other, json::object& reply)
+{
+    const json::value* guild = other.All().if_contains("user_guild");
+    if (!guild || !guild->is_object() || !guild->get_object().contains("name") || other.Has("gid") == 0)
+        return;
+    reply["guildName"] = guild->at("name");
+    reply["guildDuty"] = other.HasRow("user_guild_member", other.Uid(), "uid") ? other.Row("user_guild_member", other.Uid(), "uid")["duty"]
+                                                                               : json::value(0);
+}
+
+/// Players decide in their options whether others see their heroes.
+bool IsOpen(const Player& other)
+{
+    const json::value* options = other.All().if_contains("user_options");
+    const json::value* isOpen = options && options->is_object() ? options->get_object().if_contains("personaldata") : nullptr;
+    return !isOpen || *isOpen != json::value("0");
+}
+
+json::object Details(Player& player, const json::object& wish)
+{
+    Player& other = player.Other(wish.at("ouid"));
+    json::object reply { { "flower", other.Has("flower") }, { "personalData", IsOpen(other) ? 1 : 0 } };
+    AddGuild(other, reply);
+    if (const json::value* parts = other.All().if_contains("user_pet_star_item"))
+        reply["petSatr"] = *parts;
+    const std::string places = json::value_to<std::string>(other.Record("user")["adventureFormation"]);
+    reply["adventureFormation"] = places;
+    json::array heroes;
+    for (const json::value& hero : other.Rows("user_pet"))
+        if (values::NamesId(places, hero.at("pid").to_number<int32_t>()))
+            heroes.push_back(hero);
+    reply["adventureFormationList"] = std::move(heroes);
+    return reply;
+}
+
+json::object ChatCard(Player& player, const json::object& wish)
+{
+    try {
+        Player& other = player.Other(wish.at("ouid"));
+        json::object card = other.Card();
+        card["captain"] = other.Has("roleId");
+        card["friend"] = AreFriends(player, other.Uid()) ? 1 : 0;
+        return card;
+    } catch (const server::Refusal&) {
+        return { { "noPlayer", 1 } };
+    }
+}
+
+const server::Answers answers { { "Oplayer.OplayerData", Details }, { "Chat.GetChatPlayerData", ChatCard } };
+
+}
+
+}
