@@ -191,10 +191,12 @@ std::vector<Ref<Transform>> GetInitializeTr(std::vector<Ref<Transform>> places, 
     const auto plain = int32_t(places.size());
     for (const Ref<Transform>& change : changes) {
         const int32_t index = IndexOf(*change);
-        if (index >= 0 && index < plain)
+        if (index >= 0 && index < plain) {
+            places[size_t(index)]->object->tag.clear(); // or the next scene would find it as a new one
             places[size_t(index)] = change;
-        else
+        } else {
             places.push_back(change);
+        }
     }
     return places;
 }

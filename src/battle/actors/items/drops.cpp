@@ -109,12 +109,13 @@ void DropCommonItem::OnFrame()
 
 void DropCommonItem::Apply(Character& hero)
 {
-    if (buffId_ == 0) {
-        if (DropManager::IsValid())
-            DropManager::I()->AddAward(giver_);
-    } else if (hero.buff) {
-        hero.buff->AddBuff(Buff::SourceType::Item, User_skill_buff(1, buffId_));
+    if (buffId_ != 0) { // only gold shows the effect
+        if (hero.buff)
+            hero.buff->AddBuff(Buff::SourceType::Item, User_skill_buff(1, buffId_));
+        return;
     }
+    if (DropManager::IsValid())
+        DropManager::I()->AddAward(giver_);
     if (!effect_.empty() && Effect::EffectManager::IsValid())
         Effect::EffectManager::I()->Create(effect_, { .at = hero.transform->WorldPosition() });
 }

@@ -54,6 +54,7 @@ void BaseItem::Appear()
         currentSpawn_ = free[randomSpawn ? world.random.Below(free.size()) : 0];
         currentSpawn_->item = object;
         transform->WorldPosition(currentSpawn_->transform->WorldPosition());
+        transform->rotation = currentSpawn_->transform->rotation;
     }
     Shown(true);
 }
@@ -109,7 +110,7 @@ void EffectArea::OnEnter(BaseClass::StageObject& who)
     if (held)
         return held->SetDuration(duration, false);
     buff->duration = duration;
-    buff->sourceType = Buff::SourceType::Item;
+    buff->sourceType = Source();
     buff->isTriggerBuffOnEnter = triggerBuffOnEnter;
     buff->enterEffect = enterEffect;
     buff->updateEffect = updateEffect;

@@ -81,6 +81,7 @@ protected:
     virtual Ptr<Buff::BaseBuff> FindBuff(const Player& hero) const = 0;
     virtual Ptr<Buff::BaseBuff> MakeBuff() const = 0;
     virtual int32_t BuffId() const { return -1; }
+    virtual Buff::SourceType Source() const { return Buff::SourceType::Item; }
     virtual void Fade(Buff::BaseBuff& buff) const;
 
 private:
@@ -94,6 +95,7 @@ class BurningItem : public EffectArea {
     Ptr<Buff::BaseBuff> FindBuff(const Player& hero) const override;
     Ptr<Buff::BaseBuff> MakeBuff() const override;
     int32_t BuffId() const override { return 2; }
+    Buff::SourceType Source() const override { return {}; }
 };
 
 /// Changes the energy.
