@@ -44,16 +44,18 @@ Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
     co_await Until([this] { return !isInPlotEnd_0; });
 }
 
+std::string InGameManager::Music() const
+{
+    const std::string& chapters = InGameSoundManager::I()->bgSound;
+    return !GameInfo::battleBgm().empty() ? GameInfo::battleBgm() : chapters.empty() ? bgm : chapters;
+}
+
 void InGameManager::BeginBattle()
 {
     totalDamage = 0;
     isReadyStart = false;
     isReadyStartShowUI = true;
-    std::string& music = InGameSoundManager::I()->bgSound;
-    if (!GameInfo::battleBgm().empty())
-        music = GameInfo::battleBgm();
-    else if (music.empty())
-        music = bgm;
+    InGameSoundManager::I()->bgSound = Music();
     MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPEBATTLE));
     SetPlayerController(players.front());
     if (InGameCameraManager::IsValid())

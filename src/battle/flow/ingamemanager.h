@@ -140,6 +140,8 @@ public:
     float lastKillInToFixedMirrorTime = 0.1f, lastKillFixedMirrorDuration = 0.8f, lastKillOutToFixedMirrorTime = 0.5f;
     float lastKillLineAngle = 70, lastKillMinAngle = -60, lastKillTurnAngle = 40; // degrees
     float lastKillRadius = 6, lastKillPitch = 14; // of the camera
+    /// What this battle plays: the stage's own piece, the chapter's, or the usual one.
+    std::string Music() const;
     std::string bgm; // without one of the stage's own
 
 protected:

@@ -11,6 +11,7 @@
 #include "data/tables/language.h"
 #include "data/tables/fights.h"
 #include "data/tables/heroes.h"
+#include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "presentation/camera/ingamecameramanager.h"
@@ -237,6 +238,7 @@ Routine LoadingState::Open()
 
 void LoadingState::CloseScreen() const
 {
+    world.Get<audio::Mixer>().Prepare(Owner()->Music());
     if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen())
         screen->EndBegin();
 }

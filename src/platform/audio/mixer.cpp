@@ -261,6 +261,12 @@ void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces,
         GoOn(player, list);
 }
 
+void Mixer::Prepare(const std::string& piece)
+{
+    if (device_ && !piece.empty())
+        device_->Find(piece, FindTune(piece).takes[0], 0, 1);
+}
+
 void Mixer::GoOn(const std::string& player, List& list)
 {
     if (list.next == list.pieces.size()) {

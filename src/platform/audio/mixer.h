@@ -51,6 +51,8 @@ public:
 
     /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);
+    /// Makes the piece ready, so that it can begin at once.
+    void Prepare(const std::string& piece);
     /// Stops the list of one player, or all lists if `player` is empty.
     void StopList(std::string_view player = "", double fade = 1);
     /// Returns the name of the piece that the player plays now, or an empty string.

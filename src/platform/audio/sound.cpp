@@ -63,7 +63,7 @@ Sound::Sound(const text::Line& line)
             else if (name == "voices")
                 FromJson(voices, json::value(value));
             else
-                FromJson(isTune, json::value(value));
+                FromJson(tune, json::value(value));
         });
     }
     for (const text::Line& take : line.below) {
@@ -71,8 +71,8 @@ Sound::Sound(const text::Line& line)
             take.Fail("here stand takes");
         takes.push_back(ReadTake(take));
     }
-    if (isTune)
-        takes.push_back({ "", ComposeTune(line.Word(1, "the name")) });
+    if (tune != Mood::None)
+        takes.push_back({ "", ComposeTune(line.Word(1, "the name"), tune) });
     if (takes.empty())
         line.Fail("a sound needs a take");
 }
@@ -90,7 +90,7 @@ namespace {
 Sound Compose(const std::string& name)
 {
     Sound sound;
-    sound.takes.push_back({ "", ComposeTune(name) });
+    sound.takes.push_back({ "", ComposeTune(name, Mood::Calm) });
     return sound;
 }
 
@@ -178,29 +178,6 @@ Samples Render(const std::vector<Tone>& tones)
         samples.insert(samples.end(), { sample, sample });
     }
     return samples;
-}
-
-/// Sixteen bars: soft chords below, a plucked melody that walks along the chord's notes above.
-std::vector<Tone> ComposeTune(std::string_view name)
-{
-    std::minstd_rand chance { uint32_t(std::hash<std::string_view>()(name)) | 1 };
-    const float beat = 0.46f + float(chance() % 5) * 0.03f, ground = 196 * std::pow(2.f, float(chance() % 5) / 12);
-    const int chords[][4] { { 0, 4, 7, 11 }, { 9, 12, 16, 19 }, { 5, 9, 12, 16 }, { 7, 11, 14, 17 } };
-    const auto pitch = [&](int step) { return ground * std::pow(2.f, float(step) / 12); };
-    std::vector<Tone> tones;
-    for (int bar = 0; bar < 16; ++bar) {
-        const auto& chord = chords[bar % 4];
-        const float start = float(bar) * 4 * beat;
-        for (const int step : { chord[0] - 12, chord[1], chord[2] })
-            tones.push_back({ Tone::Kind::Hum, pitch(step), 0, start, 4 * beat, 0.09f });
-        for (int i = 0; i < 8; ++i)
-            if (i % 4 == 0 || chance() % 3 != 0)
-                tones.push_back({ bar % 8 < 4 ? Tone::Kind::Pluck : Tone::Kind::Bell, pitch(chord[chance() % 4] + 12), 0,
-                    start + float(i) * beat / 2, beat * 1.6f, i % 4 == 0 ? 0.22f : 0.14f });
-    }
-    for (Tone& tone : tones) // the end rings on into nothing; it starts anew on the beat
-        tone.length = std::min(tone.length, 64 * beat - tone.at);
-    return tones;
 }
 
 }

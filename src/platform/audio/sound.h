@@ -16,6 +16,9 @@ struct Tone {
     float volume = 1;
 };
 
+/// What a piece of music is for.
+enum class Mood : uint8_t { None, Calm, Fight, Boss };
+
 /// A named sound. If it has several takes, one is chosen at random each time. Content texts describe it:
 ///
 ///     sound Click2 bus=UI volume=0.5
@@ -38,7 +41,7 @@ struct Sound {
     std::string bus;
     float volume = 1;
     int32_t voices = 8; // how many may play at once; then the oldest one stops
-    bool isTune = false; // a piece of music without a recording, which is composed from its name
+    Mood tune = Mood::None; // a piece of music without a recording, which is composed from its name
     std::vector<Take> takes;
 };
 
@@ -54,6 +57,6 @@ using Samples = std::vector<int16_t>;
 constexpr int Rate = 44100;
 Samples Render(const std::vector<Tone>& tones);
 /// Composes a quiet piece of music that can be looped. Each name gives another piece.
-std::vector<Tone> ComposeTune(std::string_view name);
+std::vector<Tone> ComposeTune(std::string_view name, Mood mood);
 
 }

@@ -128,7 +128,9 @@ void NpcTalkV2::onClickNextTalk()
     if (isNaming_)
         return AskName();
     if (!missionVo)
-        return;
+        return onClickClose();
+    if (talkEndCell->Shown())
+        return; // filled again, it would send its request twice and forget the chosen award
     const bool isDone = MissionComplete();
     const auto& lines = isDone ? missionVo->talksEnd : missionVo->talks;
     if (currTalkCout >= lines.size()) {

@@ -82,6 +82,9 @@ TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
     const auto seen = others->object->FindAll<PersonName>().back();
     EXPECT_EQ(seen->text, "F@C@D@");
     EXPECT_NEAR(seen->transform->WorldPosition().x, 6, 0.1f);
+    others->OnRoom({ { "d", "B@77|C2" } });
+    client->Pass(0.1);
+    EXPECT_NE(others->object->FindAll<stage::Body>().back()->clip, "idle") << "standing still ended the blow";
     others->OnLeft({ { "uid", 77 } });
     client->Pass(0.1);
     EXPECT_EQ(count(), before);

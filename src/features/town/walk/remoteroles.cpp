@@ -74,6 +74,7 @@ void RemoteRoleCtrl::ShowRide()
 {
     const auto row = data_.ride.empty() ? nullptr : DataPort::ride->SelectFirstBase(::values::ParseInt(data_.ride));
     person_->ChangeRideModel(row ? row->urlSwf : "");
+    person_->SetAction(person_->CurrentAction(), true);
 }
 
 void RemoteRoleCtrl::ShowLooks()
@@ -87,6 +88,8 @@ void RemoteRoleCtrl::ACT(const std::string& command)
 {
     constexpr std::string_view actions[] { PersonModel::C0, PersonModel::C1, PersonModel::C2, PersonModel::C3, PersonModel::C4 };
     const size_t index = command.size() == 2 ? size_t(command[1] - '0') : std::size(actions);
+    data_.position = transform->WorldPosition(); // it stops for that
+    isRunning_ = false;
     if (index < std::size(actions))
         person_->SetAction(std::string(actions[index]), true);
 }
@@ -104,10 +107,13 @@ void RemoteRoleCtrl::OnStep()
     if (glm::length(vectors::Flat(data_.position - from)) > 0.01f) {
         still_ = 0;
         speed = speed > 0 ? speed : lastMoveSpeed_ > 0 ? lastMoveSpeed_ : minMoveSpeed;
+        isRunning_ = true;
         person_->SetAction(PersonModel::RUN);
     } else {
         lastMoveSpeed_ = 0;
-        person_->SetAction(++still_ <= 2 && data_.moveSpeed > 0 ? PersonModel::RUN : PersonModel::IDLE);
+        // Who stands already may be in the middle of an action.
+        if ((++still_ > 2 || data_.moveSpeed <= 0) && std::exchange(isRunning_, false))
+            person_->SetAction(PersonModel::IDLE);
     }
     const vec3 way = data_.position - from;
     const float far = glm::length(way);

@@ -27,6 +27,7 @@ private:
     float lastMoveSpeed_ = 0;
     int32_t still_ = 0; // steps since it got there
     bool isPlaced_ = false;
+    bool isRunning_ = true; // so that a new one begins by standing still
 
     static constexpr float minMoveSpeed = 5; // when none is known
 };

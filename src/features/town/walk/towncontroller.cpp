@@ -148,7 +148,7 @@ void Town_Controller::Drag(Touch touch)
 /// A short touch of somebody begins a talk, or shows another player's card.
 void Town_Controller::PickObject(Touch touch)
 {
-    constexpr double longest = 0.3;
+    constexpr double longest = 0.2;
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     const Ref<stage::Set> town = world.Find<stage::Set>();
     if (!creater || !town || !creater->object->ActiveInScene() || world.clock.RealNow() - touchDownTime_ > longest)
