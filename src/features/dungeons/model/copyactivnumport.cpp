@@ -59,8 +59,7 @@ void CopyActivNumProt::tipBuy(
     std::string_view viewName, const Ptr<Base_copyactivity_num>& rule, std::function<void()> bought, int32_t buyNum, int32_t cid)
 {
     const auto mode = DBH().SelectFirstDB<Base_exercise>("base_exercise", "jump = ?", "", { json::value(viewName) });
-    const std::string price = std::to_string(rule->moneyNum(buyNum));
-    TipPort::ViewAnswer(Language::DebugGet(19088, { mode ? mode->name : "", price }), [type = rule->type, bought, cid] {
+    const auto buy = [type = rule->type, bought, cid] {
         json::object wish { { "type", type } };
         if (cid != -1)
             wish["cid"] = cid;
@@ -69,5 +68,12 @@ void CopyActivNumProt::tipBuy(
             if (bought)
                 bought();
         });
-    });
+    };
+    TipPort::ViewDialog({ .content = Language::DebugGet(19088, { mode ? mode->name : "" }),
+        .isAnswer = true,
+        .onEnter = buy,
+        .type = TipDialogVoType::RICH,
+        .enterContent = Language::DebugGet(1),
+        .icon = rule->moneyType(buyNum),
+        .num = std::to_string(rule->moneyNum(buyNum)) });
 }

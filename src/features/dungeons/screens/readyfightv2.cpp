@@ -28,7 +28,7 @@
 
 DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum,
     text_reward_exp, text_reward_gold, btnFight, btnSweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, iconEmy, iconMy, itemView,
-    onClickFight, OnClickSweep, EffectHandle, onFrenzyTip)
+    onClickFight, OnClickSweep, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
 
@@ -138,6 +138,8 @@ void ReadyFightV2::EffectHandle(bool isOn)
 }
 
 void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
+
+void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); }
 
 void ReadyFightV2::OnClickSweep()
 {

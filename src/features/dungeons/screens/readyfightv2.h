@@ -13,6 +13,7 @@ public:
     void OnClickSweep();
     void EffectHandle(bool isOn);
     void onFrenzyTip();
+    void ExplainHandle();
 
 private:
     void OnCreate() override;

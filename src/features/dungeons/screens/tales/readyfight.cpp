@@ -15,6 +15,7 @@
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/sweepstatus.h"
 #include "features/dungeons/screens/tipresetfight.h"
+#include "features/gems-items/model/itemport.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
@@ -30,6 +31,7 @@ void SwordsmanReadyFight::OnCreate()
 {
     DataPort::copySwordsman->onValueChanged.Add(*this, &SwordsmanReadyFight::OnRecord);
     DataPort::user->onValueChanged.Add(*this, &SwordsmanReadyFight::OnUser);
+    DataPort::item->OnItemValueChange.Add(*this, &SwordsmanReadyFight::UpdateUI);
 }
 
 void SwordsmanReadyFight::SetData(Ptr<Sword::PassVo> pass)
@@ -98,8 +100,14 @@ void SwordsmanReadyFight::OnClickReset()
 {
     const CopySweepBtnStatusVO sweep(data->dataUser);
     const auto reset = [panel = Ref<SwordsmanReadyFight>(*this), sweep] {
-        if (panel)
-            sweep.Reset().Locks(panel->btnReset).Send(*panel, &SwordsmanReadyFight::UpdateUI);
+        if (!panel)
+            return;
+        if (DataPort::user->data->spar < sweep.resetCost)
+            return TipPort::ViewSys(Language::DebugGet(345));
+        sweep.Reset().Locks(panel->btnReset).Send(*panel, [](SwordsmanReadyFight& shown) {
+            TipPort::ViewSys(Language::DebugGet(346));
+            shown.UpdateUI();
+        });
     };
     TipResetFight::Show({ .resetNum = sweep.resetNumToday, .cost = sweep.resetCost, .EnterCB = reset });
 }

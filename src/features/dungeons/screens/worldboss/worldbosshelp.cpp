@@ -21,7 +21,7 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, btnInvite, OnClickInvite, OnClickPrivateChat)
-DESCRIBE(WorldBossInviteCell, player, btnGo, OnClickGoto)
+DESCRIBE(WorldBossInviteCell, player, btnGo, OnClickGoto, OnClickPrivateChat)
 DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt, OnClickPrivateChat, OnClickSendFlower)
 DESCRIBE(WorldBossHelp, tabs, lists, txtNum, txtNoLog, askRow, btnClear, OnClickTab, OnClickInviteAll, OnClickGuildInvite, OnClickClear)
 
@@ -68,6 +68,8 @@ void WorldBossInviteCell::UpdateUI()
     const User_worldboss_invite& other = *Data();
     player->Show({ .name = other.name, .lv = other.lv, .power = other.fight, .roleId = other.roleId, .isOnline = other.status != 0 });
 }
+
+void WorldBossInviteCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->uid), {}, {}); }
 
 /// Into the battle against the other player's boss.
 void WorldBossInviteCell::OnClickGoto()

@@ -26,6 +26,7 @@ private:
 class WorldBossInviteCell : public UIDataController<User_worldboss_invite> {
 public:
     void OnClickGoto();
+    void OnClickPrivateChat();
 
 private:
     void UpdateUI() override;

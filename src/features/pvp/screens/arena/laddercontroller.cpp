@@ -6,6 +6,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"
 #include "data/ports/num2str.h"
+#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/ladder.h"
 #include "data/records/pet.h"
@@ -232,6 +233,7 @@ void LadderController::StartFight(const json::object& reply)
             start->enemyFight = screen.enemyFight_;
             start->time = rules ? rules->passTime : 90;
             start->mRank = Mine() ? Mine()->rank : 0;
+            DataPort::titleRecevie->Close(); // new titles are told after the fight
             GameInfo::LoadArenaBattleScene(start);
         });
 }
