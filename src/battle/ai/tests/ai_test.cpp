@@ -84,7 +84,7 @@ TEST(Ai, EveryTreeMakesItsFighterStrike)
              { "Ranged", "gull" }, { "Patrol", "crab" }, { "Follower", "rat" }, { "Boss", "drownedking" } }) {
         Yard yard;
         const Ref<Character> enemy = yard.Fighter("wolf", StageObjectTag::Opponent, { 2, 0, 8 }, "");
-        const Ref<Character> fighter = yard.Fighter(templet, StageObjectTag::Player, { 0, 0, 3 }, tree);
+        yard.Fighter(templet, StageObjectTag::Player, { 0, 0, 3 }, tree);
         EXPECT_TRUE(yard.client.PassUntil([&] { return enemy->GetHpPercent() < 1; }, 15)) << tree;
     }
 }

@@ -143,7 +143,7 @@ const bool keys = CheckKey("activity/new/limitTimeActivity", { x新服, -1 }, Is
     && CheckKey("activity/new/moneyBowl", { x新服 }, [] { return 0; })
     && CheckKey("activity/new", { x新服 }, [] { return IsRedBelow("activity/new/"); })
     && CheckKey("activity/plan", { y运营计划 }, [] { return IsListed<RedType::Plan>() || IsRedBelow("activity/plan/"); })
-    && CheckKey("activity", { h活动总按钮, .isKept = false }, [] { return IsRedBelow("activity/"); })
+    && CheckKey("activity", { .function = h活动总按钮, .isKept = false }, [] { return IsRedBelow("activity/"); })
     && CheckKey("actionGet", { .off = -1 }, IsListed<RedType::ActionGet>)
     && CheckKey("actSeven", {}, [] { return IsListed<RedType::SevenAct>() || DataPort::redMessage->ReadToday("actSeven") == 1; });
 

@@ -36,6 +36,6 @@ const bool keys = CheckKey("mail", { y邮件 }, HasMailNews)
     && CheckKey("chat/private", { l聊天 }, [] { return DataPort::redMessage->Once("chat/private") > 0; })
     && CheckKey("chat/notice", {}, [] { return DataPort::chat->isShowRed(); })
     && CheckKey("chat/guildBoss", { g公会 }, [] { return DataPort::user->data->hitBoss == 1; })
-    && CheckKey("chat", { l聊天, .isKept = false }, [] { return IsRedBelow("chat/"); });
+    && CheckKey("chat", { .function = l聊天, .isKept = false }, [] { return IsRedBelow("chat/"); });
 
 }

@@ -197,7 +197,7 @@ bool ForLineUp()
     return std::ranges::any_of(DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL), [](const auto& hero) { return IsNews(*hero); });
 }
 
-const bool keys = CheckKey("role/equip", { z主角装备, .isKept = false }, [] { return IsRedBelow("role/equip/"); })
+const bool keys = CheckKey("role/equip", { .function = z主角装备, .isKept = false }, [] { return IsRedBelow("role/equip/"); })
     && CheckKey("role/equip/strengthen", {}, CanStrengthenAny) && CheckKey("role/equip/refine", {}, CanRefineAny)
     && CheckKey("role/equip/stone", {}, HasGemNews) && CheckKey("role/oneStrengthen", {}, ForLineUp<CanWearBetter>)
     && CheckKey("role/oneEquip", {}, ForLineUp<WearsUnfinished>) && CheckKey("role/recommonEquip", {}, ForLineUp<HasRecommendation>);

@@ -45,7 +45,7 @@ bool IsListed()
 bool HasInfoNews() { return DataPort::redMessage->Once("guild/info") > 0 || (DataPort::guild->userGuild && IsRedBelow("guild/info/")); }
 
 const bool keys = CheckKey("guild", { g公会 }, [] { return IsRedBelow("guild/") || IsListed<RedType::GuildJoine>(); })
-    && CheckKey("guild/game", { g公会, .isKept = false }, [] { return IsRedBelow("guild/game/"); })
+    && CheckKey("guild/game", { .function = g公会, .isKept = false }, [] { return IsRedBelow("guild/game/"); })
     && CheckKey("guild/game/mantio", { g公会, -1 }, IsListed<RedType::GuildWorship>)
     && CheckKey("guild/game/worldBoss", { g公会 }, IsListed<RedType::GuildBoss>) && CheckKey("guild/info", { g公会 }, HasInfoNews)
     && CheckKey("guild/info/sign", { g公会 }, IsListed<RedType::GuildSign>)

@@ -24,9 +24,9 @@
 #include "ui/common/widgets/countdown.h"
 
 DESCRIBE(MissionCellViewPresenter, btn_y, btn_r, finish, imgMain, imgAchieve, imgOther, imgDaily, limit, txtType, info, progress, bar,
-    awardCell, OnClick)
+    awardCell, OnClickButton)
 DESCRIBE(MissionDramaCell, btn_y, btn_r, btnRefuse, finish, objDrama, ObjRejuse, imgMain, imgOther, words, limit, txtName, info, progress,
-    awardCellU, awardCellD, objOr, timer, like, Redraw, OnClick, OnClickCancel)
+    awardCellU, awardCellD, objOr, timer, like, Redraw, OnClickButton, OnClickCancel)
 DESCRIBE(MissionAwardCellViewPresenter, cell, num)
 DESCRIBE(NpcLike, sliderHeart)
 
@@ -98,7 +98,7 @@ void MissionCellViewPresenter::ShowState(State state, int32_t count, int32_t goa
     bar->value = goal > 0 ? std::clamp(float(count) / float(goal), 0.f, 1.f) : 0;
 }
 
-void MissionCellViewPresenter::OnClick()
+void MissionCellViewPresenter::OnClickButton()
 {
     WeakTip::onClickBtnNext(object, "MissionGoTo");
     const auto row = uMission ? uMission->BaseMission() : nullptr;
@@ -181,7 +181,7 @@ void MissionDramaCell::UpdateStory()
     timer->Until(story.ET);
 }
 
-void MissionDramaCell::OnClick()
+void MissionDramaCell::OnClickButton()
 {
     WeakTip::onClickBtnNext(object, "MissionGoTo");
     if (const auto& story = missionDramaListData->userMissionDrama)

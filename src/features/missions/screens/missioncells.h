@@ -28,7 +28,7 @@ private:
     void UpdateMission();
     void UpdateDaily();
     void ShowState(State state, int32_t progress, int32_t goal);
-    void OnClick();
+    void OnClickButton();
 
     Ref<Button> btn_y, btn_r; // collect, and go there
     Ref<Widget> finish, imgMain, imgAchieve, imgOther, imgDaily;
@@ -55,7 +55,7 @@ private:
     void UpdateMain();
     void UpdateStory();
     void Redraw();
-    void OnClick();
+    void OnClickButton();
     void OnClickCancel();
     void OnCancel();
 

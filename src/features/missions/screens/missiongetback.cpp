@@ -14,7 +14,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(MissionGetBack, updataUI)
-DESCRIBE(MissionCellBuyBack, txt_title, txt_spr, txtNum, btnGet, icoMonsy, isGetIcon, awardCell, OnClick)
+DESCRIBE(MissionCellBuyBack, txt_title, txt_spr, txtNum, btnGet, icoMonsy, isGetIcon, awardCell, OnClickButton)
 
 using M::Language;
 
@@ -48,7 +48,7 @@ void MissionCellBuyBack::Show(const Any& given)
     awardCell->setData(row->award);
 }
 
-void MissionCellBuyBack::OnClick()
+void MissionCellBuyBack::OnClickButton()
 {
     const auto& user = *DataPort::user->data;
     const std::string money = VO->baseData()->moneyType();

@@ -21,7 +21,7 @@ public:
     void Show(const Any& given) override;
 
 private:
-    void OnClick();
+    void OnClickButton();
 
     Ref<Label> txt_title, txt_spr, txtNum;
     Ref<Button> btnGet;

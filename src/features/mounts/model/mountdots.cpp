@@ -60,7 +60,8 @@ bool HasHatched()
         DataPort::ride->queue, [&](const auto& ride) { return ride->lv == 0 && ride->hatchTime >= 1 && now >= ride->hatchTime; });
 }
 
-const bool keys = CheckKey("menu/ride", { z坐骑, .stored = { "menu/ride", "role/ride" } }, [] { return IsRedBelow("menu/ride/"); })
+const bool keys
+    = CheckKey("menu/ride", { .function = z坐骑, .stored = { "menu/ride", "role/ride" } }, [] { return IsRedBelow("menu/ride/"); })
     && CheckKey("menu/ride/hatch", { z坐骑 }, HasHatched) && CheckKey("menu/ride/rise", { z坐骑 }, CanRaise);
 
 }

@@ -108,6 +108,6 @@ bool CanStudy()
 }
 
 const bool keys = CheckKey("role/upgradeSkill/study", { z主角技能 }, CanStudy)
-    && CheckKey("role/upgradeSkill", { z主角技能, .isKept = false }, [] { return IsRedBelow("role/upgradeSkill/"); });
+    && CheckKey("role/upgradeSkill", { .function = z主角技能, .isKept = false }, [] { return IsRedBelow("role/upgradeSkill/"); });
 
 }

@@ -29,7 +29,7 @@ bool HasFlowerPrize()
     return social && social->rankid >= 1 && !social->isGet;
 }
 
-const bool keys = CheckKey("social", { h好友, .isKept = false }, [] { return DataPort::redMessage->IsRed("social/friend"); })
+const bool keys = CheckKey("social", { .function = h好友, .isKept = false }, [] { return DataPort::redMessage->IsRed("social/friend"); })
     && CheckKey("social/friend", { h好友 }, IsListed<RedType::FriendApply>)
     && CheckKey("menu/social", { h好友 }, [] { return IsRedBelow("menu/social/") || DataPort::redMessage->Once("menu/social") == 1; })
     && CheckKey("menu/social/makeFriend", { h好友 }, IsListed<RedType::FriendApply>)

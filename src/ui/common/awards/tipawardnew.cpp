@@ -36,7 +36,7 @@ void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
         part->alpha = 0;
 }
 
-const Ptr<CommonCellData>& TipAwardNewCell::Content() const { return cell->Data(); }
+const Ptr<CommonCellData>& TipAwardNewCell::Prize() const { return cell->Data(); }
 
 /// The lights grow with it, around its middle.
 void TipAwardNewCell::SetSize(float size)

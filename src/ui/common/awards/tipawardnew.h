@@ -15,7 +15,7 @@ class Sparks;
 class TipAwardNewCell : public Box {
 public:
     void SetData(Ptr<CommonCellData> data);
-    const Ptr<CommonCellData>& Content() const;
+    const Ptr<CommonCellData>& Prize() const;
     void SetSize(float size);
     void Reveal();
     bool IsFine() const;

@@ -137,7 +137,7 @@ TEST_F(ThingsTest, BunsHealOnceAndComeBackLater)
         hero->PhysicsScript()->actorController->SetPosition({ 0, 0, z });
         client.Pass(0.3);
     };
-    const auto bun = Put<Item::BunsItem>({ 0, 0, 5 }, [](Item::BunsItem& each) {
+    Put<Item::BunsItem>({ 0, 0, 5 }, [](Item::BunsItem& each) {
         each.type = Buff::ValeType::Percentage;
         each.value = 25;
         each.refreshTime = 3;

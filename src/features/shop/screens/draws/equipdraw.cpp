@@ -246,7 +246,7 @@ Routine LotteryDrawCard::Reveal()
         co_await Seconds(0.25);
         if (!cell)
             co_return;
-        const auto card = cell->Content();
+        const auto card = cell->Prize();
         if (QualityOf(*card) >= special)
             co_await Present(card);
         cell->Reveal();
