@@ -149,7 +149,6 @@ void LotteryDrawCardV2_award::OnClickToken()
         return;
     }
     ShowTopBar(true);
-    TakeSnapshot();
     Later(endPause, "ButtonShowHide");
 }
 

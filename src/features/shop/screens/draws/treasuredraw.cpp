@@ -99,7 +99,6 @@ void LotteryDrawCardV2::OnStart()
     toggleClickShow->On(Prefs().Get(StoredKey("cardTenClickShow"), 0) != 0);
     toggleClickEnter->On(!since.empty() && values::ParseLong(since) >= Singleton::Instance()->dayZero);
     obj_btn_equip->Shown(OpenFunc::_LotteryDrawCardV2_Btn_Equip());
-    award->TakeSnapshot();
     UpdateUICardInfo();
 }
 
@@ -176,6 +175,7 @@ void LotteryDrawCardV2::OnClickPreview(int32_t index)
 /// Until the awards are there, the page stays as it is, so that a refused draw can be tried again.
 void LotteryDrawCardV2::OnClickConfirm()
 {
+    award->TakeSnapshot();
     Request("Box.pump", { { "num", 10 }, { "type", base_Box_Treasures.at(size_t(i_token_index))->type } })
         .Locks(btnConfirm)
         .Send(*this, &LotteryDrawCardV2::OnDrawn, [](LotteryDrawCardV2& panel) { panel.OnClickReturnMain(); });
@@ -190,6 +190,13 @@ void LotteryDrawCardV2::OnDrawn(const json::object& reply)
     Teach::StepNext(-1);
     OnClickOpenView(Page::Award);
     award->SetData(values::TextForm(*awards));
+}
+
+/// A free draw follows, so the heroes of this moment are those from before it.
+void LotteryDrawCardV2::OnClickReturnMain()
+{
+    award->TakeSnapshot();
+    OnClickOpenView(Page::Token);
 }
 
 void LotteryDrawCardV2::ShowFree(const std::string& awards)

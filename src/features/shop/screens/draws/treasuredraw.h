@@ -43,7 +43,7 @@ class LotteryDrawCardV2 : public Box {
 public:
     enum class Page : uint8_t { Token, Preview, Expense, Award };
     void OnClickOpenView(Page page);
-    void OnClickReturnMain() { OnClickOpenView(Page::Token); }
+    void OnClickReturnMain();
     /// Shows what the free draw of the main screen has brought.
     void ShowFree(const std::string& awards);
     /// Draws again from the last chest.

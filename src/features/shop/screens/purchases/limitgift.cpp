@@ -18,6 +18,8 @@
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <charconv>
+
 DESCRIBE(LimitGiftBtnCell, txt_name)
 DESCRIBE(LimitGiftPanelController, OnClickCharge, OnTimeEnd, img_log, txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time, timer,
     trans_awards, btnBuy, OnClickBuy, OnOver)
@@ -36,10 +38,12 @@ struct Style {
 constexpr std::array<Style, 3> styles { Style { "0xF9E801FF", "0x0A008AD2" }, Style { "F9E801FF", "66008AD2" },
     Style { "0xF9E801FF", "0x8A3600D2" } };
 
-size_t NumberOf(const User_charge_gift& gift, size_t count)
+/// Returns the number of a gift's picture, or 0 if the server sends something else.
+size_t PictureOf(const User_charge_gift& gift)
 {
-    const int32_t number = values::ParseInt(gift.pic.empty() ? "0" : gift.pic);
-    return number >= 0 && size_t(number) < count ? size_t(number) : 0;
+    int32_t number = 0;
+    const char* end = gift.pic.data() + gift.pic.size();
+    return std::from_chars(gift.pic.data(), end, number).ptr == end ? size_t(std::max(0, number)) : 0;
 }
 
 bool HasEnd(const User_charge_gift& gift)
@@ -59,7 +63,8 @@ void LimitGiftBtnCell::Show(const Any& given) { txt_name->text = given.Record<Us
 
 void LimitGiftPanelController::SetData(const Ptr<User_charge_gift>& gift)
 {
-    img_log->src = pictures[NumberOf(*gift, pictures.size())];
+    const size_t picture = PictureOf(*gift);
+    img_log->src = pictures[picture < pictures.size() ? picture : 0];
     txt_name->text = gift->name;
     SetTextFormat(gift);
     UpdateUICost(*gift);
@@ -100,7 +105,7 @@ void LimitGiftPanelController::SetTextFormat(const Ptr<User_charge_gift>& gift)
         const json::value* own = style->as_object().if_contains(key);
         return own ? Func::Obj2Color(values::TextForm(*own)) : theme::Color::Read("white");
     };
-    const Style& usual = styles[NumberOf(*gift, styles.size())];
+    const Style& usual = styles[std::min(PictureOf(*gift), styles.size() - 1)];
     txt_name->color = color("titleColor", usual.titleColor).Write();
     txt_time->tint = color("timeColor", usual.timeColor); // the plate below the time, as dark letters can't be read here
 }

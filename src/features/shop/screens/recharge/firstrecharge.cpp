@@ -113,6 +113,7 @@ void FirstRecharge::OnClickRecharge()
 void FirstRecharge::Buy(const Ptr<Base_charge>& offer)
 {
     recharge::Buy(*this, offer, [self = Ref<FirstRecharge>(*this), type = offer->type](const json::object& reply, recharge::Credit credit) {
+        self->updataUI(); // an older order may have been credited
         if (credit != recharge::Credit::Nothing)
             self->OnCredited(type, reply);
     });
@@ -121,7 +122,6 @@ void FirstRecharge::Buy(const Ptr<Base_charge>& offer)
 /// The cards bring more missions, so the player is asked to look at them.
 void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 {
-    updataUI();
     if (type != recharge::ExtremeCard && type != recharge::MonthCard)
         return recharge::ShowAwards(reply);
     TipPort::ViewAnswer(Language::DebugGet(type == recharge::ExtremeCard ? 19063 : 19064),
