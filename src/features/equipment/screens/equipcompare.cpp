@@ -12,6 +12,7 @@
 #include "platform/world.h"
 #include "ui/framework/main/maincontroller.h"
 
+DESCRIBE(EquipInfoTip, cell, OnClickClose)
 DESCRIBE(TipEquipCompareController, cells, next, OnClickClose)
 
 void TipEquipCompareController::OnBeforeShow()
@@ -90,3 +91,19 @@ void TipEquipCompareController::IsOn(const Ptr<TipEquipCompareVo>& vo, bool isRe
     if (!isReplaced)
         WeakTip::onClickBtnNext(object, "BtnPutEquip");
 }
+
+void EquipInfoTip::OnBeforeShow()
+{
+    TakeOrClose([this] {
+        const Any given = GetPinelineData();
+        Ptr<User_equip> piece = given.Record<User_equip>();
+        if (!piece) {
+            piece = New<User_equip>();
+            piece->eid = given.Record<Base_equip>()->id;
+            piece->lv = 1;
+        }
+        cell->Data(New<EquipInfoData>(2, piece, nullptr));
+    });
+}
+
+void EquipInfoTip::OnClickClose() { MainController::CloseUI(object->name, true); }

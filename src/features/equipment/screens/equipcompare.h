@@ -21,3 +21,12 @@ private:
     Ref<Widget> next;
     int32_t curCar = 1;
 };
+
+/// One piece, only to look at. It is opened with the piece, or with its row for one that nobody has yet.
+class EquipInfoTip : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+    void OnClickClose();
+
+    Ref<EquipInfoController> cell;
+};

@@ -137,7 +137,7 @@ void EquipInfoController::ShowButtons()
 void EquipInfoController::SetBtnStatus()
 {
     const auto row = data->ue->BaseEquip();
-    const bool isOffered = data->from != 1 && IsOwn(), isHighest = data->ue->lv >= row->maxlv;
+    const bool isOffered = data->from == 0 && IsOwn(), isHighest = data->ue->lv >= row->maxlv;
     btnGem->Shown(isOffered && OpenFunc::IsOpen(GemFunction));
     btnStrong->Shown(isOffered && !isHighest && OpenFunc::IsOpen(StrengthenFunction));
     btnEvo->Shown(isOffered && isHighest && row->evo_id != 0 && OpenFunc::IsOpen(EvolutionFunction));

@@ -13,7 +13,7 @@ struct User_pet;
 
 /// What a detail panel shows.
 struct EquipInfoData {
-    int32_t from = 0; // 0 a piece that is worn, 1 one of the bag or of another player
+    int32_t from = 0; // 0 a piece that is worn, 1 one of the bag or of another player, 2 one that is only looked at
     Ptr<User_equip> ue;
     Ptr<User_pet> upet; // the hero that it is about
 };

@@ -10,7 +10,9 @@
 #include "features/equipment/screens/equipinfocell.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uiviewmanager.h"
 
 namespace {
 
@@ -97,6 +99,18 @@ TEST_F(EquipRulesTest, ACellShowsAPieceAtAGlance)
     EXPECT_TRUE(icon->dot) << "the bag has a finer one";
     cell->Data(nullptr);
     EXPECT_FALSE(icon->Shown());
+}
+
+TEST_F(EquipRulesTest, AnAwardedPieceCanBeLookedAtAndClosed)
+{
+    Enter("known");
+    TipPort::ViewData(DBH().GetBaseData<Base_equip>(30104));
+    client.Pass(1);
+    EXPECT_EQ(client.ui->TextOf("txt_power_lv"), "1/40");
+    EXPECT_FALSE(client.ui->Find("btn_Sell")) << "nobody has it yet";
+    client.ui->Pressed(Key::Back);
+    client.Pass(1);
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("EquipInfo"));
 }
 
 TEST_F(EquipRulesTest, WhatIsWornRaisesAttributesAndPower)

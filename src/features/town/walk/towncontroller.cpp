@@ -67,8 +67,10 @@ void TownStick::OnDrag(const Touch& touch)
 
 void TownStick::Rest()
 {
-    base->shift = thumb->shift = { 0, 0 };
-    base->alpha = 0.55f;
+    if (base && thumb) { // the main screen may go under the finger
+        base->shift = thumb->shift = { 0, 0 };
+        base->alpha = 0.55f;
+    }
     if (running)
         running->OnMove(vec2(0));
 }
