@@ -94,16 +94,16 @@ void TipEquipCompareController::IsOn(const Ptr<TipEquipCompareVo>& vo, bool isRe
 
 void EquipInfoTip::OnBeforeShow()
 {
-    TakeOrClose([this] {
-        const Any given = GetPinelineData();
-        Ptr<User_equip> piece = given.Record<User_equip>();
-        if (!piece) {
-            piece = New<User_equip>();
-            piece->eid = given.Record<Base_equip>()->id;
-            piece->lv = 1;
-        }
-        cell->Data(New<EquipInfoData>(2, piece, nullptr));
-    });
+    const Any given = GetPinelineData();
+    Ptr<User_equip> piece = given.Record<User_equip>();
+    if (const auto row = piece ? nullptr : given.Record<Base_equip>()) {
+        piece = New<User_equip>();
+        piece->eid = row->id;
+        piece->lv = 1;
+    }
+    cell->Shown(bool(piece));
+    if (piece)
+        TakeOrClose([this, piece] { cell->Data(New<EquipInfoData>(2, piece, nullptr)); });
 }
 
 void EquipInfoTip::OnClickClose() { MainController::CloseUI(object->name, true); }
