@@ -139,10 +139,10 @@ json::object Enter(Player& player, const json::object&)
     for (size_t i = 0; i < std::min(shown, ranking.size()); ++i)
         list.push_back(Line(player.Other(ranking[i].second), int64_t(i) + 1));
     json::object& notes = player.Notes("worldboss");
+    const json::array invitations = List(notes, "invitations"), log = List(notes, "log"); // copies: a new key moves the others
     return { { "base_worldboss", BossRows() }, { "base_worldboss_award", BandRows() },
         { "user_worldboss_boss", BossOf(player.DayZero()).id }, { "user_worldboss_ranking", Line(player, PlaceOf(ranking, player.Uid())) },
-        { "user_worldboss_ranking_list", list }, { "user_worldboss_invite", List(notes, "invitations") },
-        { "user_worldboss", List(notes, "log") } };
+        { "user_worldboss_ranking_list", list }, { "user_worldboss_invite", invitations }, { "user_worldboss", log } };
 }
 
 const server::Share boss("worldboss", [](Player& player) { player.Notes("worldboss")["total"] = 0; });
