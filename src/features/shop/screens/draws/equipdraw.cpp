@@ -221,6 +221,8 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
         Teach::StepNext("8");
     ShowCounts();
     TipPort::ViewAwardList(Extra(ChouCardNumber));
+    if (!object->ActiveInScene()) // the player has gone on meanwhile
+        return TipPort::ViewAwardList(values::TextForm(*awards));
     for (const auto& cell : cells)
         cell->object->Destroy();
     cells.clear();
