@@ -17,10 +17,14 @@ Signal<std::string, int32_t>& autoJoinPk::invited()
     return signal;
 }
 
-void autoJoinPk::Follow(const std::string& room, int32_t type, std::function<void()> ended)
+void autoJoinPk::Follow(const std::string& room, int32_t type)
 {
+    if (const Ref<autoJoinPk> earlier = TheWorld().Find<autoJoinPk>()) {
+        if (TagetRoomName == room)
+            return; // the player taps again
+        earlier->object->Destroy();
+    }
     const Ref<autoJoinPk> way = TheWorld().Create("autoJoinPk")->Add<autoJoinPk>();
-    way->ended_ = std::move(ended);
     const bool isOpen = bool(UIViewManager::FindPanel(UIViewName::TEAMBOSS));
     spdlog::debug("{}", isOpen ? "选难度界面" : "选常规界面");
     isOpen ? way->JoinV2(room, type) : way->Join(room, type);
@@ -45,10 +49,4 @@ void autoJoinPk::OnFrame()
     WaitTime += world.clock.Delta();
     if (world.Get<Rooms>().IsInRoom() || WaitTime > longest)
         object->Destroy();
-}
-
-void autoJoinPk::OnDestroy()
-{
-    if (ended_)
-        ended_();
 }

@@ -6,8 +6,8 @@
 /// its lobby is there, and goes when the player is in a room, or after ten seconds.
 class autoJoinPk : public Component {
 public:
-    /// Follows an invitation, whatever screens are open. `ended` is called when the way has ended, in a room or not.
-    static void Follow(const std::string& room, int32_t type, std::function<void()> ended = {});
+    /// Follows an invitation, whatever screens are open.
+    static void Follow(const std::string& room, int32_t type);
 
     /// Opens the screen. `Stype` is the boss's difficulty.
     void Join(const std::string& roomname, int32_t Stype);
@@ -21,8 +21,6 @@ public:
 
 private:
     void OnFrame() override;
-    void OnDestroy() override;
 
-    std::function<void()> ended_;
     double WaitTime = 0;
 };

@@ -12,14 +12,14 @@
 
 using M::Language;
 
-Ptr<Base_teamboss> TeamBoss::OfType(int32_t type)
+Ptr<Base_teamboss> TeamBosses::OfType(int32_t type)
 {
     const int32_t shown = DataPort::teambossShow ? DataPort::teambossShow->bossid : 0;
     const auto ofShow = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == type && row.bossid == shown; });
     return ofShow ? ofShow : Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == type; });
 }
 
-bool TeamBoss::HasAttempt(const Base_teamboss& boss)
+bool TeamBosses::HasAttempt(const Base_teamboss& boss)
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
     const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss.id);
@@ -32,7 +32,7 @@ bool TeamBoss::HasAttempt(const Base_teamboss& boss)
     return false;
 }
 
-std::string TeamBoss::DifficultyName(int32_t type)
+std::string TeamBosses::DifficultyName(int32_t type)
 {
     constexpr int32_t easy = 402, known = 3;
     return type < 1 || type > known ? "" : Language::DebugGet(easy + type - 1);

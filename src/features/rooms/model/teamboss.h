@@ -19,7 +19,7 @@ struct TeamBossSelectCellVO {
 };
 
 /// What all screens of the team boss ask.
-namespace TeamBoss {
+namespace TeamBosses {
 
 /// The row of the boss on show with that difficulty; without a show any boss's. Null if there is none.
 Ptr<Base_teamboss> OfType(int32_t type);
