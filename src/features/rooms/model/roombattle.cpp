@@ -17,7 +17,7 @@ Signal<>& RoomBattle::OnServerCall()
 
 void RoomBattle::ListenToServer() { }
 
-Routine RoomBattle::Load(Any, Ptr<bool> begun)
+Routine RoomBattle::Load(Ptr<Base_teamboss>, json::object, Ptr<bool> begun)
 {
     constexpr double longest = 15; // for the game server's consent
     const auto kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "platform/any.h"
 #include "platform/component.h"
+#include "platform/data.h"
+
+struct Base_teamboss;
 
 /// How a full room comes to its battle.
 namespace RoomBattle {
@@ -10,8 +12,8 @@ namespace RoomBattle {
 Signal<>& OnServerCall();
 /// The battle server's call goes to a fixed number; from now on it reaches this client.
 void ListenToServer();
-/// Begins the battle of the present room. `data` says what its mode needs besides. `begun` becomes true unless the game server
-/// refuses.
-Routine Load(Any data, Ptr<bool> begun);
+/// Begins the battle of the present room: against `boss`, or between guilds, whose names and city go to the game server. `begun`
+/// becomes true unless that refuses.
+Routine Load(Ptr<Base_teamboss> boss, json::object guilds, Ptr<bool> begun);
 
 }

@@ -307,7 +307,7 @@ Routine MatchingFlow::ProcessStartBattle()
     }
     Quorl2::Walk::LocalRoleCreater::SavePos(false);
     const auto begun = New<bool>(false);
-    co_await RoomBattle::Load({}, begun);
+    co_await RoomBattle::Load(nullptr, {}, begun);
     if (*begun)
         co_return;
     doBattleStart = false;

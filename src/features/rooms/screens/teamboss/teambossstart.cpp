@@ -80,7 +80,7 @@ Routine TeamBossRoomView::ProcessStartBattle()
         constexpr float longest = 30;
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
         Quorl2::Walk::LocalRoleCreater::SavePos(false);
-        co_await RoomBattle::Load(vo->vo, begun);
+        co_await RoomBattle::Load(vo->vo, {}, begun);
     }
     if (!*begun)
         FailStart();
