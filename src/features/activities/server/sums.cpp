@@ -2,6 +2,7 @@
 
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "servers/game.h"
 
 // The plans that count something, such as pearls bought or days in the game, and give a prize at each threshold.
 
