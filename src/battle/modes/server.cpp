@@ -13,11 +13,7 @@ json::object EndGuildBoss(Player& player, const json::object& wish)
         { "addWards", player.Give(fmt::format("gold:{}", 300 + hurt / 20)) } };
 }
 
-/// The battle's number, which comes back with its result.
-json::object Begin(Player&, const json::object&) { return { { "ok", 1 }, { "FT", 1 } }; }
-
 const server::Answers answers {
-    { "Matching.beginFight", Begin },
     { "GuildBoss.fightEnd", EndGuildBoss },
 };
 
