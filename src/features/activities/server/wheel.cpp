@@ -71,7 +71,7 @@ void Tell(Player& winner, const json::object& entry)
         log.pop_back();
     for (Player& other : winner.Everybody())
         if (other.Uid() != winner.Uid() && other.IsHere() && other.Session("wheel").contains("pid"))
-            other.Push("sig_boUser", { { "sigType", "Wheel" }, { "wheel_log", For(other, entry) } });
+            other.Push("sig_boUser", { { "sigType", "Wheel" }, { "wheel_log", json::array { For(other, entry) } } });
 }
 
 /// Of the plain prizes everybody has a list of their own.

@@ -32,11 +32,12 @@ DESCRIBE(EggGameController, txt_leastTime, txt_RefreshTime, txt_foot, img_foot, 
 
 using M::Language;
 
-static const bool registered = PlanView(PlanType::P12_Egg,
-    { .view = UIViewName::ACTIVITYYY_EGG_GAME, .isInside = true, .open = [](const PlanCall& call) {
-         const auto vo = New<EggGameVo>(call.onClosed, call.plan);
-         return MainController::OpenUI(UIViewName::ACTIVITYYY_EGG_GAME, { .parent = call.parent, .data = vo, .isAdd = true });
-     } });
+static bool OpenEggs(const PlanCall& call)
+{
+    return MainController::Reopen(
+        UIViewName::ACTIVITYYY_EGG_GAME, { .parent = call.parent, .data = New<EggGameVo>(call.onClosed, call.plan), .isAdd = true });
+}
+static const bool registered = PlanView(PlanType::P12_Egg, { .view = UIViewName::ACTIVITYYY_EGG_GAME, .isInside = true, .open = OpenEggs });
 
 namespace {
 

@@ -37,10 +37,11 @@ DESCRIBE(ActivTurnDisc, txtTime, txtRefresh, txtActiv, txtFree, txtTiupInfo, txt
 
 using M::Language;
 
-static const bool registered = PlanView(PlanType::P13_SpinGame, { .view = UIViewName::ACTIV_DISC, .open = [](const PlanCall& call) {
-                                                                     return MainController::OpenUI(UIViewName::ACTIV_DISC,
-                                                                         { .data = New<ActivTurnDiscVo>(call.plan, call.onClosed) });
-                                                                 } });
+static bool OpenDisc(const PlanCall& call)
+{
+    return MainController::Reopen(UIViewName::ACTIV_DISC, { .data = New<ActivTurnDiscVo>(call.plan, call.onClosed) });
+}
+static const bool registered = PlanView(PlanType::P13_SpinGame, { .view = UIViewName::ACTIV_DISC, .open = OpenDisc });
 
 namespace {
 
