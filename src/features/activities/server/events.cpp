@@ -1,4 +1,4 @@
-#include "features/activities/server/plans.h"
+#include "servers/greeting.h"
 
 // The notices of running activities, the rankings of buyers and spenders, and the shop for points.
 
@@ -81,6 +81,10 @@ json::object Ranking(Player& player, const json::object& params)
                 prize(11, 20, "i_1218:3,gold:50000") } } };
 }
 
+const server::Greeting buttons([](Player&, json::object& reply) {
+    reply["showRBt"] = true;
+    reply["showCBt"] = true;
+});
 const server::Answers rankings { { "PlanRank.open", Ranking } };
 const server::Watch bought("recharge", [](Player& player, const server::Deed& deed) {
     json::value& total = Totals(player)["recharge"];

@@ -36,7 +36,7 @@ json::object Begin(Player& player, PlanType type, const PlanKind::Parts& kind)
     const int64_t id = int64_t(type) * 100 + round.get_int64() % 100, end = player.DayZero() + int64_t(kind.days) * 86'400;
     json::object plan { { "id", id }, { "o", int32_t(type) }, { "type", int32_t(type) }, { "name", "" }, { "property", "" },
         { "prize", "" }, { "time_s", std::to_string(player.DayZero()) }, { "time_e", std::to_string(end) }, { "notime", 0 }, { "info", "" },
-        { "status", 0 }, { "pic", 1 }, { "btn", 0 }, { "red", 0 } };
+        { "status", 0 }, { "pic", 1 }, { "btn", 0 }, { "red", false } };
     json::object record { { "pid", id }, { "gets", "" }, { "sum", 0 }, { "ET", end }, { "typeName", "" }, { "sumNote", "" },
         { "property", "" }, { "info", "" } };
     kind.begin(player, plan, record);

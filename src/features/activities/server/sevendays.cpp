@@ -2,6 +2,7 @@
 
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "servers/greeting.h"
 
 // The events of seven days: each day has pages with tasks, and what is claimed fills reward boxes.
 
@@ -43,30 +44,30 @@ const std::vector<Event>& Events()
         { PlanType::P16_SevenDay, 7, "Seven Days of Lanterns", "A lantern for every day, and a friend at the end of the quay.",
             "20#i_1218:1\n60#gold:50000\n120#i_1219:2\n200#i_1045:30\n300#i_1219:5",
             { { "Adventure", Kind::Tasks,
-                  { { "visit", 1, 1, "gold:5000,i_1000:3", "Come by on {} days", "Mission" },
-                      { "clear user_copy", 2, 2, "i_1001:3,gold:3000", "Win {} fights in the dungeons", "CopySelectV2" },
-                      { "mission", 1, 1, "spar:10,i_1002:1", "Finish {} missions", "Mission" } } },
+                  { { "visit", 1, 1, "gold:5000,i_1000:3", "Days in the harbour: {}", "Mission" },
+                      { "clear user_copy", 2, 2, "i_1001:3,gold:3000", "Fights won in the dungeons: {}", "CopySelectV2" },
+                      { "mission", 1, 1, "spar:10,i_1002:1", "Missions finished: {}", "Mission" } } },
                 { "Growth", Kind::Tasks,
-                    { { "strengthen equipment", 2, 2, "i_1012:5,gold:5000", "Strengthen equipment {} times", "EquipSystem" },
-                        { "spend gold", 5000, 10'000, "i_1022:5", "Spend {} gold", "EquipSystem" },
-                        { "draw equipment", 1, 1, "i_1218:1", "Draw equipment {} times", "ChouCard" } } },
+                    { { "strengthen equipment", 2, 2, "i_1012:5,gold:5000", "Equipment strengthened: {} times", "EquipSystem" },
+                        { "spend gold", 5000, 10'000, "i_1022:5", "Gold spent: {}", "EquipSystem" },
+                        { "draw equipment", 1, 1, "i_1218:1", "Equipment drawn: {}", "ChouCard" } } },
                 { "Pearls", Kind::Recharges,
-                    { { "recharge", 60, 0, "i_1218:2,gold:20000", "Buy {} pearls today", "Charge" },
-                        { "recharge ever", 300, 300, "i_1219:2,i_1045:10", "Buy {} pearls in all", "Charge" } } },
+                    { { "recharge", 60, 0, "i_1218:2,gold:20000", "Pearls bought today: {}", "Charge" },
+                        { "recharge ever", 300, 300, "i_1219:2,i_1045:10", "Pearls bought in all: {}", "Charge" } } },
                 { "Offer", Kind::Offer, {} } },
             { { 30, 60, "pf_1005:10", "A captain's letter", "Ten pages that call a hero." },
                 { 40, 100, "i_1219:1,i_1218:2", "Three sealed scrolls", "For whoever feels lucky today." },
                 { 60, 120, "i_1003:3,i_1022:20", "A chest of books", "Heroes learn while you sleep." },
                 { 80, 200, "pf_1007:10", "A stranger's map", "Ten pages that call a hero." },
-                { 90, 180, "i_1045:40", "A bag of star dust", "It glows a little." },
+                { 90, 180, "i_1045:40", "A bag of feathers", "For long ways that you know already." },
                 { 100, 250, "i_1219:3,gold:100000", "The harbour's savings", "Nobody will miss them." },
                 { 120, 300, "pf_1008:10", "The last lantern", "Ten pages that call a hero." } } },
         { PlanType::P18_SevenDaySmall, 3, "Festival of Sails", "Three days of wind, and something to win on each.",
             "10#gold:20000\n40#i_1218:1\n80#i_1219:1",
             { { "Sails", Kind::Tasks,
-                { { "visit", 1, 1, "gold:3000", "Come by on {} days", "Mission" },
-                    { "clear user_copy", 1, 2, "i_1001:3", "Win {} fights in the dungeons", "CopySelectV2" },
-                    { "spend spar", 20, 30, "i_1218:1", "Spend {} pearls", "Exchange" } } } },
+                { { "visit", 1, 1, "gold:3000", "Days in the harbour: {}", "Mission" },
+                    { "clear user_copy", 1, 2, "i_1001:3", "Fights won in the dungeons: {}", "CopySelectV2" },
+                    { "spend spar", 20, 30, "i_1218:1", "Pearls spent: {}", "Exchange" } } } },
             {} },
     };
     return events;
@@ -176,7 +177,7 @@ json::array RowsOf(Player& player, const json::object& plan)
         for (size_t i = 0; i < event.pages.size(); ++i) {
             const Page& page = event.pages[i];
             const bool isOffer = page.kind == Kind::Offer;
-            rows.push_back({ { "id", RowId(pid, day, i + 1) }, { "days", day }, { "paging", i + 1 },
+            rows.push_back({ { "id", RowId(pid, day, i + 1) }, { "days", int64_t(day) }, { "paging", int64_t(i) + 1 },
                 { "property", PropertyOf(event, page, day) }, { "name", page.name }, { "type", TypeOf(page.kind) },
                 { "info", isOffer ? event.offers[day - 1].info : "" }, { "pid", pid }, { "istoday", "false" } });
         }
@@ -301,7 +302,7 @@ struct Registered {
                     .begin =
                         [&event](Player& player, json::object& plan, json::object& record) {
                             plan["name"] = event.name;
-                            plan["red"] = 1;
+                            plan["red"] = true;
                             record["property"] = event.boxes;
                             record["info"] = event.info;
                             Counts(player, plan.at("id").to_number<int64_t>())["visit"] = 1;
@@ -331,6 +332,12 @@ const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
         "spend gold", "spend spar", "recharge" };
     if (std::ranges::find(counted, deed.name) != counted.end())
         Count(player, deed.name, deed.count);
+});
+
+/// The first event is known from the start, so that its marks show before its screen opens.
+const server::Greeting end([](Player& player, json::object& reply) {
+    if (const json::object* record = server::RunningRecord(player, PlanType::P16_SevenDay))
+        reply["sevenActEndTime"] = reply["sevenActAwardTime"] = record->at("ET");
 });
 
 const server::Daily visits("sevenDays", [](Player& player) { Count(player, "visit", 1); });

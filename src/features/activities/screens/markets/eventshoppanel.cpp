@@ -19,7 +19,8 @@ DESCRIBE(EventShopCell, txt_title, txt_old, txt_new, txt_slide, txtSale, viewAwa
 
 using M::Language;
 
-static const bool registered = HallPanel(ActivityType::BuyTimer, "EventShopPanel") && PlanPanel(PlanType::P5_LimitShop, "EventShopPanel");
+static const bool registered
+    = HallPanel(ActivityType::BuyTimer, "ActivityPanelShop") && PlanPanel(PlanType::P5_LimitShop, "ActivityPanelShop");
 
 // ---- Goods ----
 

@@ -27,7 +27,8 @@ DESCRIBE(ActivitySingleSnatchController, snatch)
 
 using M::Language;
 
-static const bool registered = HallPanel(ActivityType::OneRMBGet, "SnatchPanel") && PlanPanel(PlanType::P4_GetPrize, "SnatchPanel");
+static const bool registered
+    = HallPanel(ActivityType::OneRMBGet, "ActivityPanelSnatch") && PlanPanel(PlanType::P4_GetPrize, "ActivityPanelSnatch");
 
 // ---- Prizes ----
 

@@ -21,7 +21,7 @@ DESCRIBE(ActivityPlanPanelTreasure, treasure)
 
 using M::Language;
 
-static const bool registered = HallPanel(ActivityType::MoneyBasin, "TreasurePanel") && PlanPanel(PlanType::P11_Bank, "TreasurePanel");
+static const bool registered = HallPanel(ActivityType::MoneyBasin, "PearlBasin") && PlanPanel(PlanType::P11_Bank, "PearlBasin");
 
 void TreasurePanel::OnCreate()
 {

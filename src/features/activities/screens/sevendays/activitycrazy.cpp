@@ -140,6 +140,7 @@ void ActivityCrazyController::OpenPlan(const Ptr<Base_plan>& plan)
     window->title = isInside_ ? "" : plan->name;
     img_RoleBg->src = PictureOf(plan->id);
     wasOver_ = Time().isOver;
+    daysLeft_ = 0;
     CancelLater("ActivityTime");
     Repeat(0, 1, "ActivityTime");
     GetUpdateData();
@@ -225,6 +226,7 @@ void ActivityCrazyController::ShowBoxes(const json::object& reply)
         points.emplace_back(values::Entry(line, 0, '#'));
     }
     hasBoxes_ = !awards.empty();
+    boxBar->Shown(hasBoxes_);
     const auto box = DataPort::seven->UserPlanSevenBox.Find(plan_->id);
     if (hasBoxes_) {
         std::vector<std::string> states = values::SplitAll(box ? box->gets : "");
@@ -256,7 +258,6 @@ int32_t ActivityCrazyController::CountDays() const
 void ActivityCrazyController::ShowEvent()
 {
     openDay_ = CountDays();
-    boxBar->Shown(hasBoxes_);
     dayBar->Shown(!isInside_);
     if (openDay_ == 0)
         return;
@@ -268,6 +269,9 @@ void ActivityCrazyController::ActivityTime()
 {
     const int32_t left = values::ParseInt(plan_->time_e) - Singleton::Instance()->curServerTime();
     txtTime->text = left > 0 ? Language::DebugGet(9085, { TimeText(left) }) : Language::DebugGet(9069);
+    constexpr int32_t day = 86'400;
+    if (left > 0 && std::exchange(daysLeft_, left / day) > left / day)
+        GetUpdateData(); // the next day has begun
     if (std::exchange(wasOver_, left < 0) != wasOver_ && pageInt_ != -1)
         SelectTab(selectTabIndex_); // nothing can be reached any more
 }

@@ -78,6 +78,6 @@ private:
     Ref<HeroModel> hero;
 
     Ptr<Base_plan> plan_;
-    int32_t openDay_ = 0, pageInt_ = -1, selectTabIndex_ = 0; // pageInt_: the day that is shown, or -1
+    int32_t openDay_ = 0, pageInt_ = -1, selectTabIndex_ = 0, daysLeft_ = 0; // pageInt_: the day that is shown, or -1
     bool hasBoxes_ = false, isInside_ = false, wasOver_ = false;
 };
