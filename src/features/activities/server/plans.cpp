@@ -1,6 +1,7 @@
 #include "features/activities/server/plans.h"
 
 #include "platform/values/numbers.h"
+#include "servers/game.h"
 
 #include <map>
 
