@@ -1,6 +1,7 @@
 #include "features/activities/server/plans.h"
 
 #include "platform/values/lists.h"
+#include "servers/game.h"
 
 // The shops for a limited time, in the activity hall and as a plan. Every eight hours other goods are on sale.
 

@@ -7,6 +7,7 @@
 #include "data/tables/items.h"
 #include "data/tables/plans.h"
 #include "platform/values/lists.h"
+#include "servers/game.h"
 
 // Prizes that are sold in shares, in the activity hall and as a plan. Residents buy shares, too, so that the draws fill.
 

@@ -3,6 +3,7 @@
 #include "data/tables/activities.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/plans.h"
+#include "servers/game.h"
 
 // The pearl basin, in the activity hall and as a plan: each throw costs more than the last, and gives more back.
 
