@@ -75,7 +75,10 @@ const std::vector<Event>& Events()
 
 const Event& EventOf(const json::object& plan)
 {
-    return *std::ranges::find(Events(), PlanType(plan.at("type").to_number<int32_t>()), &Event::type);
+    const auto found = std::ranges::find(Events(), PlanType(plan.at("type").to_number<int32_t>()), &Event::type);
+    if (found == Events().end())
+        throw server::Refusal("This event is another one.");
+    return *found;
 }
 
 // Each row has an id made of plan, day and page.
