@@ -27,6 +27,12 @@ namespace {
 Ref<DigGems> running;
 const bool known = OnFreshStart([] { running = nullptr; });
 
+/// Missions and guides know the dig by its old name.
+const bool renamed = MainController::OnOpening("CopyActiv_dig", [](std::string& viewName, OpenOptions&) {
+    viewName = UIViewName::DIGGEMS;
+    return true;
+});
+
 }
 
 // ---- A level ----
