@@ -11,9 +11,8 @@
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/petport.h"
+#include "features/dungeons/screens/worldboss/worldbossfight.h"
 #include "features/red-dots/model/redmessage.h"
-#include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -79,20 +78,7 @@ void WorldBossInviteCell::OnClickGoto()
     if (GameInfo::isLoadFight())
         return;
     Request("WorldBoss.accept", { { "fid", Data()->uid } }).Locks(btnGo).Send(*this, [fid = Data()->uid](WorldBossInviteCell&) {
-        const auto& boss = DataPort::worldBoss->baseWorldbossToday;
-        if (!boss)
-            return;
-        DataPort::pet->currFormation = FormationType::NORMAL;
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
-        const auto start = New<FightStartBossWorldHelp>();
-        start->uid = DataPort::user->Uid();
-        start->fid = fid;
-        start->name = Language::DebugGet(boss->name);
-        start->conditionInfo = Language::DebugGet(boss->conditionInfo);
-        start->time = boss->passTime;
-        start->battleData = boss->battleData;
-        start->battleLv = DataPort::user->Lv();
-        GameInfo::LoadBattleScene(start);
+        StartWorldBoss(fid);
     });
 }
 
