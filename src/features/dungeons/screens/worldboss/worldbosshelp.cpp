@@ -15,6 +15,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
@@ -46,8 +47,10 @@ void WorldBossMyFriendsCell::UpdateUI()
         .lv = other.lv,
         .power = other.fight,
         .roleId = other.iconId,
+        .dressId = other.dressid.empty() ? 0 : values::ParseInt(other.dressid),
         .vip = other.vip,
-        .isOnline = other.IsOnline() });
+        .isOnline = other.IsOnline(),
+        .titleId = other.tid });
     txtHelped->text = own && values::NamesId(own->fid, other.uid) ? Language::DebugGet(17021) : "";
 }
 
