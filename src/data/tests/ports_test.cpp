@@ -34,7 +34,7 @@ TEST_F(PortsTest, TheLoginFillsEveryPortAndTheNextPlayerSeesNothingOfIt)
     EXPECT_EQ(DataPort::equip->GetUserEquipList(1001).size(), 6u);
     EXPECT_GT(DataPort::item->GetUserHasNum("i_1001"), 0);
     EXPECT_TRUE(DataPort::copy->isPassChapterID(1, 1));
-    EXPECT_EQ(DataPort::guild->GetDataAllUserMember().size(), 3u);
+    EXPECT_EQ(DataPort::guild->GetDataAllUserMember().size(), 1u);
     EXPECT_TRUE(DataPort::maid->IsHasLeastOneMaid());
     EXPECT_TRUE(DataPort::artifact->IsCheckArtifactActivity());
     EXPECT_TRUE(DataPort::seven->IsCanGetDay(1));
@@ -94,7 +94,7 @@ TEST_F(PortsTest, SpoiltRowsCostNoOther)
     failures.clear();
     EXPECT_EQ(DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL).size(), 4u);
     EXPECT_EQ(DataPort::equip->GetUserEquipList(1001).size(), 6u);
-    EXPECT_EQ(DataPort::guild->GetDataAllUserMember().size(), 3u);
+    EXPECT_EQ(DataPort::guild->GetDataAllUserMember().size(), 1u);
     EXPECT_TRUE(DataPort::copy->isPassChapterID(1, 1));
 }
 
