@@ -52,7 +52,7 @@ const server::Share activities("activities", [](Player& player) {
     AddSevenDays(player);
     player.Add("user_activity", { { "aid", 1 }, { "gets", "" }, { "sum", 60 } });
     player.Add("user_activity", { { "aid", 2 }, { "gets", "" }, { "sum", 240 } });
-    player.Record("user_activity_action") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "0,0,0" }, { "lastTime", 0 } };
+    player.Record("user_activity_action") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "3,3,3" }, { "lastTime", 0 } };
     player.Rows("base_activity_shop") = { json::object { { "id", 1 }, { "content", "Lantern oil" }, { "type", 1 }, { "step", 1 },
         { "cur", 0 }, { "max", 3 }, { "awards", "i_1000:5" }, { "originalPrice", 50 }, { "curPrice", 30 }, { "vip", 0 } } };
     player.Add("user_activity_shop", { { "aid", 1 }, { "cur", 1 } });
