@@ -5,7 +5,6 @@
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
-#include "data/ports/guildfight.h"
 #include "data/ports/user.h"
 #include "data/records/guild.h"
 #include "data/tables/guild.h"
@@ -14,10 +13,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/maincontroller.h"
-
-static const bool registered = MainController::OnOpening(
-    "GuildEnemyList", [](std::string&, OpenOptions&) { return DataPort::guildFight->IsCandToGuildFight(true); });
 
 const std::vector<Ptr<Base_guild_boss>>& GuildBoss::Chain() { return Rows<Base_guild_boss>().All(); }
 

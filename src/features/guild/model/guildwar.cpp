@@ -6,7 +6,6 @@
 #include "data/records/guildfight.h"
 #include "data/records/user.h"
 #include "data/tables/guild.h"
-#include "ui/framework/main/maincontroller.h"
 
 using Phase = User_guild_fight_period::Phase;
 
@@ -40,17 +39,6 @@ int32_t GuildFightMapCell_VO::Refusal() const
     }
     return status == Phase::Over || status == Phase::Waiting ? notOpen : status == Phase::Counting ? isCounting : 0;
 }
-
-/// A city's window lies above the map, which opens first if it isn't there.
-static const bool registered = MainController::OnOpening("GuildFightPanelRoom", [](std::string& viewName, OpenOptions& options) {
-    if (!DataPort::guildFight->IsCandToGuildFight(true))
-        return false;
-    if (GuildFightMap::instance())
-        options.parent = MainController::ContainerMiddle();
-    else if (options.data)
-        viewName = "GuildFight";
-    return true;
-});
 
 Ref<GuildFightMap>& GuildFightMap::instance()
 {

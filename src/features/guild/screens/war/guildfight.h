@@ -50,6 +50,7 @@ private:
     void toApi();
     void timeToApi();
     void UpdateUI();
+    void FollowOrder();
     void updateText();
     void setTime();
     void ShowPhase();
