@@ -1,5 +1,6 @@
 #include "features/activities/server/plans.h"
 
+#include "features/activities/server/calendar.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
 
@@ -69,7 +70,8 @@ const Answers answers {
     { "Plan.getData",
         [](Player& player, const json::object&) -> json::object {
             Renew(player);
-            return { { "list", Rows(player) } };
+            return { { "list", Rows(player) }, { "newActivityDays", LastDayOf(player) }, { "banktime", SeasonEnd(player) },
+                { "inSignActivity", true } };
         } },
     { "Plan.get",
         [](Player& player, const json::object& params) -> json::object {
