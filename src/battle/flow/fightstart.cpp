@@ -8,8 +8,11 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "features/guild/model/guildjump.h"
 #include "features/heroes/model/petport.h"
 #include "platform/values/numbers.h"
+
+#include <charconv>
 
 namespace {
 
@@ -85,6 +88,8 @@ FightStartBossWorld::FightStartBossWorld()
 FightStartBossGuild::FightStartBossGuild()
 {
     point = DataPort::guild->userGuildBoss ? DataPort::guild->userGuildBoss->count : 0;
+    const std::string& place = DataPort::guild->rankData->memberRank;
+    std::from_chars(place.data(), place.data() + place.size(), rank); // stays 0 for a word
     onlyWin = autoAi = true;
     winResultVo = FightResultWinType::BossGuild;
 }

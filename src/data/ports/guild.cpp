@@ -41,6 +41,7 @@ void Unmark(std::initializer_list<RedNodeType> types)
 Port_Guild::Port_Guild()
     : UserMember(&User_guild_member::uid)
     , UserApply(&User_guild_apply::gid)
+    , rankData(New<GuildBossRanks>())
 {
 }
 

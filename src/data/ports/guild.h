@@ -6,6 +6,7 @@
 #include "data/ports/port.h"
 
 class GuildBossPrizeData;
+struct GuildBossRanks;
 struct User_guild;
 struct User_guild_apply;
 struct User_guild_boss;
@@ -55,6 +56,9 @@ public:
     bool IsGuildHaveMemberApply() const { return isHaveApply; }
     static float GetInSpireAddd() { return 0.1f; }
 
+    /// The tab on which the members' screen opens without one of its own: 1 members, 2 activities, others information.
+    int32_t GuildMemberType = 0;
+
     Signal<int32_t> onChangedIcon;
     Signal<> onValueChangedMember, onChangedUserGuild;
 
@@ -64,6 +68,7 @@ public:
     Ptr<User_guild> userGuild;
     Ptr<User_guild_boss> userGuildBoss;
     Ptr<GuildBossPrizeData> guildBossPrizeData;
+    Ptr<GuildBossRanks> rankData; // never null
     List<User_guild_boss> userGuildBossList;
     RecordList<User_guild> userGuildList;
 

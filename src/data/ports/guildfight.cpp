@@ -5,6 +5,7 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/guild/model/guildjump.h"
+#include "features/guild/model/guildwar.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "ui/common/notices/tipport.h"
@@ -110,9 +111,16 @@ void Port_GuildFight::Accept(const json::object& invitation)
 {
     if (!IsCandToGuildFight(true))
         return;
-    const auto room = New<GuildFightInvite_VO>(invitation);
-    MainController::OpenUI("GuildFight", { .data = New<GuildFightJumpVO>(GuildFightJumpVO { "GuildFightPanelRoom", room }) });
     dictGuildFight.reset();
+    OpenInvitation(New<GuildFightInvite_VO>(invitation));
+}
+
+void Port_GuildFight::OpenInvitation(Ptr<GuildFightInvite_VO> invitation)
+{
+    if (const Ref<GuildFightMap> map = GuildFightMap::instance())
+        map->JumpFunc(invitation);
+    else
+        MainController::OpenUI("GuildFight", { .data = New<GuildFightJumpVO>(GuildFightJumpVO { "GuildFightPanelRoom", invitation }) });
 }
 
 bool Port_GuildFight::IsCandToGuildFight(bool isTip) const

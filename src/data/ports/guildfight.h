@@ -5,6 +5,7 @@
 
 #include <optional>
 
+struct GuildFightInvite_VO;
 struct User_guild_fight_city;
 struct User_guild_fight_period;
 struct User_guild_fight_ranking;
@@ -27,6 +28,8 @@ public:
     /// Asks the player about an invitation that waits. `declined` also comes when there is no place to ask.
     void tipGuildFight(std::function<void()> declined = {});
     bool IsCandToGuildFight(bool isTip) const;
+    /// Leads to the room of an invitation: through the map of the war, if that is open, or by opening it.
+    static void OpenInvitation(Ptr<GuildFightInvite_VO> invitation);
 
     Signal<> onValueChangedRadio, onValueChangedPeriod;
     Ptr<User_guild_fight_period> guildPeriod;

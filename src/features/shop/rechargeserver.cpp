@@ -118,6 +118,7 @@ json::object Credit(Player& player, int64_t id)
         awards = extremeFirst;
     }
     awards = player.Give(awards);
+    player.Did("recharge", spar);
     json::object& user = player.Record("user");
     user["spartotal"] = user["spartotal"].to_number<int64_t>() + spar;
     user["vip"] = std::max(user["vip"].to_number<int64_t>(), LevelFor(user["spartotal"].to_number<int64_t>()));

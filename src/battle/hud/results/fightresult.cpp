@@ -85,6 +85,7 @@ void FightResult::OnResultBtn(ResultBtnState state)
 {
     const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
     const bool isStage = stage && !stage->isAct;
+    const Ptr<FightStartBossGuild> guildBoss = GameInfo::fightSType ? GameInfo::fightSType->fightStartBossGuild() : nullptr;
     if (const auto screen = screens.find(state); screen != screens.end())
         return Leave(screen->second);
     switch (state) {
@@ -95,6 +96,8 @@ void FightResult::OnResultBtn(ResultBtnState state)
     case ResultBtnState::NextCopy: return isStage ? FightNextStage(stage->nextPass) : void();
     case ResultBtnState::ReFight: return isStage ? FightAgain(stage->id) : void();
     case ResultBtnState::NextTower: return DataPort::tower->OnNextFight();
+    case ResultBtnState::BossGuild: return Leave("GuildEnemyList", guildBoss ? guildBoss->data : Any());
+    case ResultBtnState::ReFightBossGuild: return guildBoss ? GameInfo::ReFight(guildBoss) : void();
     default: return;
     }
 }

@@ -3,6 +3,7 @@
 #include "data/base/rows.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
+#include "data/ports/guildfight.h"
 #include "data/ports/user.h"
 #include "data/records/match.h"
 #include "data/records/social.h"
@@ -14,6 +15,8 @@
 #include "features/guild/model/guildjump.h"
 #include "features/heroes/model/petport.h"
 #include "features/pvp/model/teambossport.h"
+#include "features/rooms/model/autojoinpk.h"
+#include "features/rooms/model/teamboss.h"
 #include "features/social/model/socialport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -41,26 +44,27 @@ void JoinTeam(const ChatData& line)
 {
     const auto [room, type] = TeamBossPort::GetRoomMessage(line.prote);
     const int32_t number = IsNumber(type) ? values::ParseInt(type) : -1;
-    const auto boss = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == number; });
+    const auto boss = TeamBosses::OfType(number);
     if (!boss)
         return;
     const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss->id);
     const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
     if (fought && rule && rule->num - fought->num < 1)
         return TipPort::ViewSys(Language::DebugGet(21509, { boss->name }));
-    MainController::OpenUI(UIViewName::TEAMBOSS, { .data = number });
+    autoJoinPk::Follow(room, number);
 }
 
-/// The invitation names who invites, the city, a name and the room.
+/// The invitation names who invites, the city, a name and the room. The room is named after the same player, so that commas in
+/// that name come twice, and the middle one parts the two.
 void JoinGuildFight(const ChatData& line)
 {
     const auto items = values::SplitAll(line.prote);
-    if (items.size() != 4 || !IsNumber(items[0]) || !IsNumber(items[1]))
+    if (items.size() < 4 || !IsNumber(items[0]) || !IsNumber(items[1]))
         return;
-    const auto invitation = New<GuildFightInvite_VO>(json::object { { "uid", values::ParseInt(items[0]) },
-        { "city", values::ParseInt(items[1]) }, { "name", items[2] }, { "invite_uid", DataPort::user->Uid() }, { "room_id", items[3] } });
-    MainController::OpenUI(
-        UIViewName::GUILD_FIGHT, { .data = New<GuildFightJumpVO>(GuildFightJumpVO { UIViewName::GUILD_FIGHT_ROOM, invitation }) });
+    const auto rest = items.begin() + 2, room = items.size() % 2 == 0 ? rest + (items.end() - rest) / 2 : items.end() - 1;
+    DataPort::guildFight->OpenInvitation(New<GuildFightInvite_VO>(json::object { { "uid", values::ParseInt(items[0]) },
+        { "city", values::ParseInt(items[1]) }, { "name", fmt::format("{}", fmt::join(rest, room, ",")) },
+        { "invite_uid", DataPort::user->Uid() }, { "room_id", fmt::format("{}", fmt::join(room, items.end(), ",")) } }));
 }
 
 /// Private lines lead to the pages about friends and flowers.

@@ -33,3 +33,8 @@ public:
     int32_t id = 0, fid = 0, count = 0;
     std::string award, cost, info;
 };
+
+/// What the server last told about the rankings of damage to the guild bosses. Places are texts, since one may be a word.
+struct GuildBossRanks {
+    std::string memberRank, guildRank, guildHurt;
+};

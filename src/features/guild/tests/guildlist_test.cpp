@@ -35,7 +35,7 @@ TEST_F(GuildHall, ShowsTheListOfGuildsToWhoHasNone)
     Ask("anna");
     EXPECT_TRUE(UIViewManager::HasPanelActiv("GuildList"));
     EXPECT_FALSE(UIViewManager::FindPanel("GuildMember"));
-    EXPECT_EQ(DataPort::guild->userGuildList.All().size(), 1u);
+    EXPECT_EQ(DataPort::guild->userGuildList.All().size(), 5u);
 }
 
 TEST_F(GuildHall, OpensToWhoWasLetInMeanwhile)

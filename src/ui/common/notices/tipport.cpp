@@ -105,7 +105,7 @@ void TipPort::ViewSysErr(const std::string& content, Action onCancel)
 
 // ---- Things ----
 
-void TipPort::ViewEquipOrProp(Any data) { OpenOnTips(UIViewName::TIP_EQUIP, std::move(data)); }
+void TipPort::ViewEquipOrProp(Any data) { ViewData(std::move(data)); }
 void TipPort::ViewGetOrUse(Any data) { OpenOnTips(UIViewName::TIP_USEGET, std::move(data)); }
 void TipPort::ViewExplain(int32_t eid) { OpenOnTips(UIViewName::TIP_EXPLAIN, eid); }
 

@@ -21,11 +21,20 @@
 #include "ui/common/persons/personname.h"
 #include "ui/common/persons/ridingapetmodel.h"
 
+#include <charconv>
+
 DESCRIBE(PersonModel)
 
 namespace {
 
 constexpr float nearlyDone = 0.9f;
+
+/// Looks and titles of other players are texts, which needn't hold the number expected.
+int32_t NumberOr(int32_t fallback, std::string_view text)
+{
+    std::from_chars(text.data(), text.data() + text.size(), fallback);
+    return fallback;
+}
 
 /// The models of other players and of the crowd.
 struct Remotes {
@@ -92,7 +101,7 @@ Ref<PersonModel> PersonModel::CreateById(const std::string& modelId, const std::
     const Ref<PersonModel> person = Create(layer, modelId);
     person->basePet_ = row;
     person->career_ = career;
-    person->bodyPart.Person(person->body_, RoleLooks::Of(row->id, phase.empty() ? 1 : values::ParseInt(phase)));
+    person->bodyPart.Person(person->body_, RoleLooks::Of(row->id, NumberOr(1, phase)));
     if (!phase.empty())
         person->bodyPart.InitEquipUrl = loadIds;
     person->object->Active(true);
@@ -322,7 +331,7 @@ void PersonModel::SetPersonTtile(const std::string& titleId)
 {
     if (!topPro_)
         return;
-    const int32_t id = titleId.empty() ? 0 : values::ParseInt(titleId);
+    const int32_t id = NumberOr(0, titleId);
     const auto row = id != 0 ? DataPort::title->GetBaseTitle.Find(id) : nullptr;
     topPro_->title = row ? row->name : "";
 }

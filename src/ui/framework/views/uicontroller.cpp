@@ -76,7 +76,7 @@ void UIController::OnHotkey(Key key)
     if (!main || TopScreen() != main->object)
         return;
     if (key == Key::F2)
-        MainController::OpenUI("HeroPetProperty");
+        MainController::OpenUI("HeroPetPropertyV2");
     else if (key == Key::Space)
         MainMenuNpcTalkBtn::Talk();
 }

@@ -169,6 +169,11 @@ void UIViewLoader::MakeView(const Pending& pending)
     if (!CanMake(load.viewName))
         return;
     const auto made = templates.Make(load.viewName, world, load.parent);
+    if (made->FindAll<UIView>(Look::Everywhere).empty()) { // nothing could close it
+        spdlog::warn("'{}' is no screen", load.viewName);
+        made->Destroy();
+        return TipPort::ViewSys(M::Language::DebugGet(9));
+    }
     const auto view = made->Find<UIView>();
     if (view)
         view->TakeAssets();

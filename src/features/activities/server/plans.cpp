@@ -1,0 +1,123 @@
+#include "features/activities/server/plans.h"
+
+#include "platform/values/numbers.h"
+#include "servers/game.h"
+
+#include <map>
+
+// The events that run for some days, and the requests that are the same for all of them.
+
+namespace server {
+
+namespace {
+
+std::map<PlanType, PlanKind::Parts>& Kinds()
+{
+    static std::map<PlanType, PlanKind::Parts> kinds;
+    return kinds;
+}
+
+/// The running plans of a player, with the members that the client reads.
+json::array& Rows(Player& player)
+{
+    json::value& rows = player.Notes("plans")["rows"];
+    return rows.is_array() ? rows.get_array() : rows.emplace_array();
+}
+
+int64_t End(const json::object& plan) { return values::ParseInt(plan.at("time_e").as_string()); }
+
+PlanType TypeOf(const json::object& plan) { return PlanType(plan.at("type").to_number<int32_t>()); }
+
+/// Each round of a kind has an id of its own, so that the records of the last one don't count.
+json::object Begin(Player& player, PlanType type, const PlanKind::Parts& kind)
+{
+    json::value& rounds = player.Notes("plans")["rounds"];
+    json::value& round = (rounds.is_object() ? rounds.get_object() : rounds.emplace_object())[std::to_string(int32_t(type))];
+    round = round.is_int64() ? round.get_int64() + 1 : 1;
+    const int64_t id = int64_t(type) * 100 + round.get_int64() % 100, end = player.DayZero() + int64_t(kind.days) * 86'400;
+    json::object plan { { "id", id }, { "o", int32_t(type) }, { "type", int32_t(type) }, { "name", "" }, { "property", "" },
+        { "prize", "" }, { "time_s", std::to_string(player.DayZero()) }, { "time_e", std::to_string(end) }, { "notime", 0 }, { "info", "" },
+        { "status", 0 }, { "pic", 1 }, { "btn", 0 }, { "red", false } };
+    json::object record { { "pid", id }, { "gets", "" }, { "sum", 0 }, { "ET", end }, { "typeName", "" }, { "sumNote", "" },
+        { "property", "" }, { "info", "" } };
+    kind.begin(player, plan, record);
+    if (player.HasRow("user_plan", id, "pid"))
+        player.Remove("user_plan", id, "pid");
+    player.Add("user_plan", std::move(record));
+    return plan;
+}
+
+/// Ends what is over, begins what is missing, and brings the rest up to date.
+void Renew(Player& player)
+{
+    json::array running;
+    for (const auto& [type, kind] : Kinds()) {
+        json::object plan;
+        for (const json::value& row : Rows(player))
+            if (TypeOf(row.as_object()) == type && player.Now() < End(row.as_object()))
+                plan = row.as_object();
+        if (plan.empty())
+            plan = Begin(player, type, kind);
+        if (kind.update)
+            kind.update(player, plan, PlanRecord(player, plan.at("id").to_number<int64_t>()));
+        running.push_back(std::move(plan));
+    }
+    Rows(player) = std::move(running);
+}
+
+const Answers answers {
+    { "Plan.getData",
+        [](Player& player, const json::object&) -> json::object {
+            Renew(player);
+            return { { "list", Rows(player) } };
+        } },
+    { "Plan.get",
+        [](Player& player, const json::object& params) -> json::object {
+            const int64_t pid = params.at("pid").to_number<int64_t>();
+            json::object& plan = PlanRow(player, pid);
+            const PlanKind::Parts& kind = Kinds().at(TypeOf(plan));
+            if (kind.update)
+                kind.update(player, plan, PlanRecord(player, pid));
+            json::object reply = kind.get ? kind.get(player, int32_t(pid)) : json::object();
+            reply["user_plan"] = PlanRecord(player, pid);
+            return reply;
+        } },
+};
+
+}
+
+PlanKind::PlanKind(PlanType type, Parts parts)
+{
+    if (!Kinds().emplace(type, std::move(parts)).second)
+        throw std::logic_error("two kinds of plans of type " + std::to_string(int32_t(type)));
+}
+
+json::object& PlanRow(Player& player, int64_t pid)
+{
+    for (json::value& row : Rows(player))
+        if (row.as_object().at("id").to_number<int64_t>() == pid && player.Now() < End(row.as_object()))
+            return row.as_object();
+    throw Refusal("This event is over.");
+}
+
+json::object& RunningPlan(Player& player, const json::object& params, PlanType type)
+{
+    json::object& plan = PlanRow(player, params.at("pid").to_number<int64_t>());
+    if (TypeOf(plan) != type)
+        throw Refusal("This event is another one.");
+    return plan;
+}
+
+json::object& PlanRecord(Player& player, int64_t pid) { return player.Row("user_plan", pid, "pid"); }
+
+json::object* RunningRecord(Player& player, PlanType type)
+{
+    for (json::value& row : Rows(player)) {
+        const json::object& plan = row.as_object();
+        if (TypeOf(plan) == type && player.Now() < End(plan))
+            return &PlanRecord(player, plan.at("id").to_number<int64_t>());
+    }
+    return nullptr;
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "features/activities/model/activitytypes.h"
+#include "platform/data.h"
+
+#include <functional>
+
+namespace server {
+
+class Player;
+
+/// A kind of plan that the local server runs: one at a time for each player, and when it has ended, the next one.
+///
+///     static const server::PlanKind wheel { PlanType::P8_LuckySpin,
+///         { .begin = [](Player& player, json::object& plan, json::object& record) {
+///             plan["name"] = "Lucky wheel";
+///             record["property"] = "...";
+///         } } };
+struct PlanKind {
+    struct Parts {
+        int32_t days = 7; // how long it runs
+        /// Fills the new row of "base_plan", and the player's record of it ("user_plan"). "id", "pid", "type", "o" (the order in
+        /// the menu), "time_s" and "time_e" are there already; all other members are empty, 0 or false.
+        std::function<void(Player& player, json::object& plan, json::object& record)> begin;
+        /// Brings both up to date before they are sent, such as `plan["status"] = 1` while a prize can be collected.
+        std::function<void(Player& player, json::object& plan, json::object& record)> update;
+        /// What the reply of "Plan.get" has besides the player's record.
+        std::function<json::object(Player& player, int32_t pid)> get;
+    };
+    PlanKind(PlanType type, Parts parts);
+};
+
+/// Returns the row of a running plan. Refuses if that is over or unknown.
+json::object& PlanRow(Player& player, int64_t pid);
+/// Returns the running plan that a request is about (its "pid"), and refuses one of another type, too.
+json::object& RunningPlan(Player& player, const json::object& params, PlanType type);
+/// Returns the player's record of a plan.
+json::object& PlanRecord(Player& player, int64_t pid);
+/// Returns the record of the running plan of a type, or null while none runs.
+json::object* RunningRecord(Player& player, PlanType type);
+
+}

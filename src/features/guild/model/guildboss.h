@@ -1,0 +1,25 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "platform/ref.h"
+
+#include <vector>
+
+/// The chain of guild bosses, whose life all members share. The boss's screens, red dots and the battle agree on these rules.
+namespace GuildBoss {
+
+/// The bosses in the order in which they open.
+const std::vector<Ptr<Base_guild_boss>>& Chain();
+/// Returns how much life a boss has left, in percent. Bosses that the server doesn't tell of are unhurt.
+float LifeLeft(size_t place);
+/// Returns whether the boss before it is dead.
+bool IsOpen(size_t place);
+
+/// Begins a battle against a boss with the life that the guild has left it. Afterwards the boss's own panel opens.
+void Fight(const Ptr<Base_guild_boss>& boss);
+/// Begins one against the boss that the server has named, if the player has an attempt left.
+void FightPresent();
+/// The last quarter of an hour of the server's day belongs to the rankings.
+bool IsClosed(int32_t serverTime);
+
+}

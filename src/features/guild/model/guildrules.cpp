@@ -1,0 +1,31 @@
+#include "features/guild/model/guildrules.h"
+
+#include "data/records/guild.h"
+#include "platform/values/lists.h"
+
+namespace GuildRules {
+
+bool IsUnlocked(const Base_guildIcon& part, User_guild* guild)
+{
+    if (!guild)
+        return part.type == 0 && part.lv == 1;
+    if (part.type <= 0)
+        return guild->lv >= part.lv;
+    const auto science = guild->GetUserGuildScience(part.type);
+    return science && science->lv >= part.lv;
+}
+
+std::string BoxStates(std::string_view flags, std::string_view needed, int32_t count)
+{
+    const std::vector<int32_t> numbers = values::Numbers(needed);
+    std::vector<std::string> states = values::Split(flags);
+    for (size_t i = 0; i < states.size(); ++i) {
+        if (states[i] == "1")
+            states[i] = "2";
+        else if (states[i] == "0" && i < numbers.size() && count >= numbers[i])
+            states[i] = "1";
+    }
+    return values::Join(states);
+}
+
+}

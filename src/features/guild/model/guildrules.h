@@ -1,0 +1,23 @@
+#pragma once
+
+#include "data/tables/guild.h"
+
+struct User_guild;
+
+/// Rules of guilds that screens, red dots and the local server share.
+namespace GuildRules {
+
+/// A notice is cut to so many UTF-16 units.
+constexpr size_t noteLength = 35;
+
+/// The kinds of emblem parts, as "icon_type" counts them.
+enum Layer : int32_t { Picture = 1, Border, Background };
+
+/// Returns whether a guild may use this part of an emblem. Without a guild, for one that is being founded.
+bool IsUnlocked(const Base_guildIcon& part, User_guild* guild);
+
+/// Returns the states of the sign-in boxes as BoxBar reads them: "0" not yet, "1" can be claimed, "2" claimed. `flags` are the
+/// member's, `needed` the numbers of sign-ins, and `count` how many there are today.
+std::string BoxStates(std::string_view flags, std::string_view needed, int32_t count);
+
+}

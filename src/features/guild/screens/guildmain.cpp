@@ -1,0 +1,146 @@
+#include "features/guild/screens/guildmain.h"
+
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/records/guild.h"
+#include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/openshop.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewpipeline.h"
+
+DESCRIBE(GuildMain, m_contNormal, m_contTop, txt_name, txt_info, OnClickFloorBtn, OnClickHelp, OnClickClose, Jump)
+
+namespace {
+
+Ref<GuildMain> running;
+const bool registered = OnFreshStart([] { running = nullptr; });
+
+void Hide(std::initializer_list<const char*> views)
+{
+    for (const char* view : views)
+        MainController::CloseUIToView(view, { .additional = true, .queued = true });
+}
+
+using Names = std::set<std::string_view>;
+
+/// Without the home, screens open where the caller wants.
+void FindPlace(const std::string& uiName, OpenOptions& options)
+{
+    if (!running)
+        return;
+    if (Names { "GuildFight", "GuildFightPanelRoom", "GuildFightToFight", "GuildFightGood", "GuildFightRank" }.contains(uiName)) {
+        options.parent = MainController::ContainerTop();
+        options.isAdd = true;
+    } else if (Names { "GuildScienceList", "GuildInformation" }.contains(uiName)) {
+        options.parent = MainController::ContainerMiddle();
+    } else if (uiName == "GuildBoss") {
+        options.parent = running->contNormal();
+        Hide({ "GameGuess", "Manito" });
+    } else if (uiName == "GameGuess" || uiName == "Manito") {
+        options.parent = running->contTop();
+        Hide({ "GuildBoss", "GameGuess", "Manito" });
+    } else if (uiName == "GuildPlay") {
+        options.parent = MainController::ContainerFrontTop();
+    }
+}
+
+}
+
+Ref<GuildMain> GuildMain::instance() { return running; }
+
+void GuildMain::OpenUI(const std::string& uiName, OpenOptions options)
+{
+    FindPlace(uiName, options);
+    MainController::OpenUI(uiName, std::move(options));
+}
+
+void GuildMain::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+    DataPort::guild->onChangedUserGuild.Add(*this, &GuildMain::updataUI);
+}
+
+void GuildMain::OnDestroy()
+{
+    onCloseOther();
+    if (running == *this)
+        running = nullptr;
+}
+
+void GuildMain::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    if (data.Is<GuildJumpVo>())
+        jumpVo = data.Record<GuildJumpVo>();
+    updataUI();
+}
+
+void GuildMain::OnAfterShow()
+{
+    Jump();
+    UpdateRedMessage();
+}
+
+void GuildMain::TakeArgument()
+{
+    CancelLater("Jump");
+    Later(0.1, "Jump"); // the layers above are closed first
+}
+
+/// Opens the screen that the argument names, once.
+void GuildMain::Jump()
+{
+    if (const Any data = GetPinelineData(); data.Is<GuildJumpVo>())
+        jumpVo = data.Record<GuildJumpVo>();
+    const auto jump = std::exchange(jumpVo, nullptr);
+    if (!jump)
+        return;
+    UIViewPipeline::Remove(object->name);
+    OpenOptions options { .data = jump->data };
+    FindPlace(jump->viewName, options);
+    MainController::Reopen(jump->viewName, std::move(options));
+}
+
+void GuildMain::updataUI()
+{
+    const auto& guild = DataPort::guild->userGuild;
+    txt_name->text = guild ? Escaped(guild->name) : "";
+    txt_info->text = guild ? Escaped(guild->note) : "";
+}
+
+void GuildMain::OnClickFloorBtn(const std::string& viewName)
+{
+    if (viewName == "GuildInformation")
+        Request("Guild.openSign").Send(*this, [](GuildMain&) { OpenUI("GuildInformation"); });
+    else if (viewName == "GuildPlay" || viewName == "GuildScienceList")
+        OpenUI(viewName);
+    else if (viewName == "Exchange")
+        OpenUI(viewName, { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", false }) });
+    else if (viewName == "Chat")
+        MainController::OpenUI(viewName, { .data = ChatJumpType::GUILD, .isAdd = true });
+}
+
+void GuildMain::OnClickHelp() { TipPort::ViewExplain(10); }
+
+void GuildMain::OnClickClose()
+{
+    onCloseOther();
+    MainController::CloseUI("GuildMember");
+}
+
+void GuildMain::onCloseOther()
+{
+    Hide({ "Manito", "GuildBoss", "GuildMember", "GuildInformation", "GuildScienceList", "GuildBossReadyFight", "FormationV2", "GuildFight",
+        "GuildFightPanelRoom", "GuildFightToFight", "GuildFightGood", "GuildFightRank" });
+}
+
+/// Each key after those below it.
+void GuildMain::UpdateRedMessage()
+{
+    for (const char* key : { "guild/member/apply", "guild/member", "guild/science", "guild/info/sign", "guild/info/box", "guild/info",
+             "guild/game/guess", "guild/game/mantio", "guild/game/worldBoss", "guild/game", "guild/chat/gline", "guild/chat", "guild" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}

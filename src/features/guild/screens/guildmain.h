@@ -1,0 +1,38 @@
+#pragma once
+
+#include "features/guild/model/guildjump.h"
+#include "ui/framework/main/maincontroller.h"
+
+/// The guild's home, which opens as "GuildMember". All screens of the guild open through it, so that each finds its place. With a
+/// GuildJumpVo as its argument it opens one of them at once.
+class GuildMain : public UIViewController<> {
+public:
+    /// Returns the home while it exists, or null.
+    static Ref<GuildMain> instance();
+    /// Opens a screen of the guild in its layer, and closes those that can't stay beside it.
+    static void OpenUI(const std::string& uiName, OpenOptions options = {});
+
+    /// The guild's own layers: for the boss, and for dice and worship.
+    Ref<GameObject> contNormal() const { return m_contNormal->object; }
+    Ref<GameObject> contTop() const { return m_contTop->object; }
+
+    void OnClickFloorBtn(const std::string& viewName);
+    void OnClickClose();
+    static void onCloseOther();
+    void UpdateRedMessage();
+    /// Called when the home is asked for while it is open: looks at the new argument.
+    void TakeArgument();
+
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnAfterShow() override;
+    void OnDestroy() override;
+    void OnClickHelp();
+    void updataUI();
+    void Jump();
+
+    Ref<Widget> m_contNormal, m_contTop;
+    Ref<Label> txt_name, txt_info;
+    Ptr<GuildJumpVo> jumpVo;
+};

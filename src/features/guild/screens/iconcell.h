@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+struct User_guild;
+
+/// The emblem of a guild: a picture and a border on a coloured field. It is drawn in the size of its place.
+///
+///     <GuildIcon id="emblem" w="72" h="72"/>
+///     emblem->setData(guild->iconid, guild->border, guild->bg);
+class Guild_IconCell : public Box {
+public:
+    /// Shows the parts with these ids of base_guild_icon. If one of them is 0, nothing is drawn.
+    void setData(int32_t iconid, int32_t border, int32_t bg);
+    /// Replaces the picture alone.
+    void setData(int32_t iconid);
+
+    /// Reads a colour of eight hexadecimal digits: red, green, blue, alpha.
+    static theme::Color HexToColor(std::string_view hex);
+    static std::string ColorToHex(const theme::Color& color);
+
+private:
+    void Draw();
+
+    Ref<Image> cellParent, imgQuality, img_BottomBorder; // picture, border, field
+    std::string icon, border, bg;
+};

@@ -1,0 +1,96 @@
+#include "features/guild/server/founders.h"
+
+#include "features/guild/server/guilds.h"
+#include "servers/residents.h"
+
+namespace guilds {
+
+namespace {
+
+/// A guild of residents, whose first member leads it and whose second is an elder.
+struct Founding {
+    int64_t id;
+    const char *name, *note;
+    int32_t lv, iconid, border, bg;
+    bool isOpen; // takes everybody who applies
+    int32_t lvclaim, fightclaim;
+    std::vector<size_t> members; // numbers of residents
+};
+
+const std::vector<Founding>& Foundings()
+{
+    static const std::vector<Founding> all {
+        { 7, "The Lanterns", "Light for everyone.", 4, 11, 21, 31, false, 0, 0, { 0, 2, 15, 21, 11, 25 } },
+        { 12, "Night Tide", "We sail when others sleep.", 8, 15, 25, 35, false, 60, 90'000, { 7, 12, 24, 4 } },
+        { 15, "Salt and Silk", "Traders first, fighters when we must.", 6, 14, 24, 33, false, 45, 0, { 3, 16, 28, 20, 10 } },
+        { 21, "The Long Pier", "New here? So were we. Pull up a crate.", 2, 13, 22, 34, true, 0, 0, { 17, 22, 5, 14 } },
+        { 30, "Harbour Cats", "Fish on Fridays.", 1, 12, 23, 32, true, 25, 0, { 26, 27 } },
+    };
+    return all;
+}
+
+int32_t UidOf(size_t resident) { return server::firstResident + int32_t(resident); }
+
+/// Older guilds know more.
+json::object RecordOf(const Founding& founding)
+{
+    const int32_t science = founding.lv / 2;
+    return { { "id", founding.id }, { "name", founding.name }, { "createuid", UidOf(founding.members[0]) }, { "lv", founding.lv },
+        { "exp", 1200 * founding.lv }, { "iconid", founding.iconid }, { "border", founding.border }, { "bg", founding.bg },
+        { "funds", 5000 * founding.lv }, { "note", founding.note }, { "num", founding.members.size() }, { "auto", founding.isOpen },
+        { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim }, { "slv", fmt::format("{0},{0},{0},{0}", science) },
+        { "sexp", "10,0,0,0" }, { "leadername", server::Residents()[founding.members[0]].name } };
+}
+
+/// A resident belongs to a guild from the beginning.
+const server::Share membership("guild.members", [](Player& player) {
+    player.Rows("user_guild_member").clear();
+    json::object& user = player.Record("user");
+    user["gid"] = user["exitTime"] = 0;
+    if (!player.IsResident())
+        return;
+    for (const Founding& founding : Foundings())
+        for (size_t i = 0; i < founding.members.size(); ++i)
+            if (UidOf(founding.members[i]) == player.Uid()) {
+                user["gid"] = founding.id;
+                json::object& row = OwnRow(player);
+                row["gid"] = founding.id;
+                row["duty"] = i == 0 ? Leader : i == 1 ? Elder : Ordinary;
+                row["timeJoin"] = player.Now() - 2'000'000;
+                row["devote"] = 400 + 90 * player.Has("lv");
+                row["todayDevote"] = player.IsHere() ? 10 * (player.Uid() % 7) : 0;
+                row["active"] = player.IsHere() ? "1,1,0,0,0" : "0,0,0,0,0";
+            }
+});
+
+}
+
+json::object NewGuild(json::object record)
+{
+    json::object whole { { "id", 0 }, { "name", "" }, { "createuid", 0 }, { "lv", 1 }, { "exp", 0 }, { "todayExp", 0 }, { "iconid", 0 },
+        { "border", 0 }, { "bg", 0 }, { "funds", 0 }, { "note", "" }, { "num", 0 }, { "auto", false }, { "lvclaim", 0 },
+        { "fightclaim", 0 }, { "slv", "0,0,0,0" }, { "sexp", "0,0,0,0" }, { "signNum", 0 }, { "leadername", "" }, { "embrave", "" },
+        { "bossblood", "" }, { "bosshp", "" }, { "newicon", false }, { "manitoTime", 0 } };
+    for (auto& [field, value] : record)
+        whole[field] = std::move(value);
+    return { { "record", std::move(whole) }, { "notes", json::object() },
+        { "members", { { "uids", json::array() }, { "lines", json::array() }, { "day", 0 } } } };
+}
+
+std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now)
+{
+    std::vector<std::pair<int64_t, json::object>> guilds;
+    for (const Founding& founding : Foundings()) {
+        json::object guild = NewGuild(RecordOf(founding));
+        json::array& uids = guild["members"].at("uids").as_array();
+        for (const size_t resident : founding.members)
+            uids.emplace_back(UidOf(resident));
+        guild["members"].at("lines").as_array().push_back({ { "id", 1 }, { "zoneid", 1 }, { "gid", founding.id },
+            { "info", fmt::format("{} founded the guild.", server::Residents()[founding.members[0]].name) }, { "time", now - 2'000'000 },
+            { "type", int32_t(Line::Plain) } });
+        guilds.emplace_back(founding.id, std::move(guild));
+    }
+    return guilds;
+}
+
+}

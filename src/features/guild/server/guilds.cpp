@@ -1,0 +1,302 @@
+#include "features/guild/server/guilds.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "features/guild/server/founders.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+namespace guilds {
+
+namespace {
+
+constexpr int64_t day = 86'400;
+constexpr size_t mostLines = 50;
+
+std::vector<std::function<void(Guild&)>>& Resets()
+{
+    static std::vector<std::function<void(Guild&)>> resets;
+    return resets;
+}
+
+/// The guilds of the world by their ids. The residents' are there from the beginning.
+json::object& Store(Player& anybody)
+{
+    json::object& store = anybody.Shared("guild");
+    if (store.empty())
+        for (auto& [id, guild] : ResidentsGuilds(anybody.Now()))
+            store[std::to_string(id)] = std::move(guild);
+    return store;
+}
+
+int64_t NewId(const json::object& store)
+{
+    int64_t last = 0;
+    for (const auto& [id, guild] : store)
+        last = std::max(last, values::ParseLong(id));
+    return last + 1;
+}
+
+json::object& At(json::object& object, std::string_view key)
+{
+    json::value& value = object[key];
+    return value.is_object() ? value.get_object() : value.emplace_object();
+}
+
+int64_t NumberOf(const json::object& row, std::string_view field)
+{
+    const json::value* value = row.if_contains(field);
+    return value && value->is_number() ? value->to_number<int64_t>() : 0;
+}
+
+}
+
+EachDay::EachDay(std::function<void(Guild&)> reset) { Resets().push_back(std::move(reset)); }
+
+// ---- Finding guilds ----
+
+Guild Guild::Of(Player& player)
+{
+    const int64_t id = player.Has("gid");
+    if (id < 1)
+        throw server::Refusal("Join a guild first.");
+    return ById(player, id);
+}
+
+Guild Guild::ById(Player& anybody, int64_t id)
+{
+    if (!Store(anybody).contains(std::to_string(id)))
+        throw server::Refusal("There is no such guild.");
+    Guild guild(anybody, id);
+    guild.BeginDay();
+    return guild;
+}
+
+std::vector<Guild> Guild::All(Player& anybody)
+{
+    std::vector<int64_t> ids;
+    for (const auto& [id, guild] : Store(anybody))
+        ids.push_back(values::ParseLong(id));
+    std::vector<Guild> all;
+    for (const int64_t id : ids)
+        all.push_back(ById(anybody, id));
+    return all;
+}
+
+Guild Guild::Found(Player& leader, json::object record)
+{
+    json::object& store = Store(leader);
+    const int64_t id = NewId(store);
+    record["id"] = id;
+    record["createuid"] = leader.Uid();
+    store[std::to_string(id)] = NewGuild(std::move(record));
+    Guild guild(leader, id);
+    guild.BeginDay();
+    guild.Join(leader, Leader);
+    return guild;
+}
+
+// ---- The record ----
+
+json::object& Guild::Part(std::string_view name) const { return At(At(world_->Shared("guild"), std::to_string(id_)), name); }
+json::object& Guild::Notes(std::string_view feature) { return At(Part("notes"), feature); }
+json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
+int64_t Guild::Number(std::string_view field) const { return NumberOf(Record(), field); }
+
+std::string Guild::Text(std::string_view field) const
+{
+    const json::value* value = Record().if_contains(field);
+    return value ? values::TextForm(*value) : "";
+}
+
+void Guild::Tell()
+{
+    const json::object record = Record();
+    for (Player& member : Members())
+        member.Record("user_guild") = record;
+}
+
+void Guild::BeginDay()
+{
+    json::value& today = Part("members")["day"];
+    if (today == world_->DayZero())
+        return;
+    today = world_->DayZero();
+    json::object& record = Record();
+    record["signNum"] = record["todayExp"] = 0;
+    record["embrave"] = "";
+    for (const auto& reset : Resets())
+        reset(*this);
+    Tell();
+}
+
+void Guild::GainExperience(int64_t exp)
+{
+    const auto level = [this] { return DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", Number("lv"))); };
+    auto row = level();
+    exp = row ? std::min(exp, row->todayExp - Number("todayExp")) : 0;
+    if (exp <= 0)
+        return;
+    json::object& record = Record();
+    record["todayExp"] = NumberOf(record, "todayExp") + exp;
+    record["exp"] = NumberOf(record, "exp") + exp;
+    for (; row && row->exp > 0 && Number("exp") >= row->exp; row = level()) {
+        record["exp"] = NumberOf(record, "exp") - row->exp;
+        record["lv"] = row->lv + 1;
+        record["newicon"] = true;
+        Write(fmt::format("The guild has reached level {}.", row->lv + 1), Line::Grown);
+    }
+    Tell();
+}
+
+json::array& Guild::Lines()
+{
+    json::value& lines = Part("members")["lines"];
+    return lines.is_array() ? lines.get_array() : lines.emplace_array();
+}
+
+void Guild::Write(std::string_view text, Line kind)
+{
+    json::array& lines = Lines();
+    const int64_t id = lines.empty() ? 1 : NumberOf(lines.front().as_object(), "id") + 1;
+    lines.insert(lines.begin(),
+        json::object { { "id", id }, { "zoneid", 1 }, { "gid", id_ }, { "info", text }, { "time", world_->Now() },
+            { "type", static_cast<int32_t>(kind) } });
+    if (lines.size() > mostLines)
+        lines.resize(mostLines);
+}
+
+// ---- Members ----
+
+/// The highest member, and of equals the one who has done most.
+static Player& Successor(const server::Players& members)
+{
+    return *std::ranges::max_element(members, {}, [](Player& each) {
+        const json::object& own = OwnRow(each);
+        return std::pair(NumberOf(own, "duty"), NumberOf(own, "devote"));
+    });
+}
+
+server::Players Guild::Members()
+{
+    const json::array uids = Uids();
+    server::Players members;
+    for (const json::value& uid : uids)
+        members.emplace_back(world_->Other(uid));
+    return members;
+}
+
+json::object Guild::RowOf(Player& member)
+{
+    json::object row = OwnRow(member);
+    const json::object& user = member.All().at("user").as_object();
+    for (const char* field : { "name", "lv", "fight" })
+        row[field] = user.at(field);
+    const int64_t away = member.IsResident() ? member.Now() - 3600 * (1 + member.Uid() % 30) : NumberOf(user, "timeLogin");
+    row["timeLogin"] = member.IsHere() ? member.Now() : away;
+    return row;
+}
+
+json::array Guild::Rows()
+{
+    json::array rows;
+    for (Player& member : Members())
+        rows.push_back(RowOf(member));
+    return rows;
+}
+
+void Guild::Join(Player& player, Duty duty)
+{
+    Uids().push_back(player.Uid());
+    player.Record("user")["gid"] = id_;
+    json::object& row = OwnRow(player);
+    row["gid"] = id_;
+    row["duty"] = int64_t(duty);
+    row["timeJoin"] = player.Now();
+    row["exitTime"] = row["devote"] = row["todayDevote"] = 0;
+    row = RowOf(player);
+    Record()["num"] = Uids().size();
+    if (duty == Leader)
+        Record()["leadername"] = player.Record("user")["name"];
+    Tell();
+}
+
+void Guild::Leave(Player& player)
+{
+    json::array& uids = Uids();
+    uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
+    player.Record("user")["gid"] = 0;
+    player.Record("user")["exitTime"] = player.Now();
+    player.Record("user_guild").clear();
+    json::object& row = OwnRow(player);
+    const bool wasLeader = NumberOf(row, "duty") == Leader;
+    row["gid"] = row["duty"] = 0;
+    row["exitTime"] = player.Now() + day;
+    if (Uids().empty()) {
+        json::object& store = player.Shared("guild");
+        store.stable_erase(store.find(std::to_string(id_)));
+        return;
+    }
+    Record()["num"] = Uids().size();
+    if (wasLeader)
+        Lead(Successor(Members()));
+    Tell();
+}
+
+void Guild::Lead(Player& heir)
+{
+    for (Player& member : Members())
+        if (DutyOf(member) == Leader)
+            OwnRow(member)["duty"] = int64_t(Ordinary);
+    OwnRow(heir)["duty"] = int64_t(Leader);
+    Record()["leadername"] = heir.Record("user")["name"];
+    Write(fmt::format("{} leads the guild now.", Text("leadername")), Line::Promoted);
+    Tell();
+}
+
+json::object& OwnRow(Player& member)
+{
+    json::array& rows = member.Rows("user_guild_member");
+    if (rows.empty())
+        rows.push_back({ { "id", member.Uid() }, { "gid", 0 }, { "uid", member.Uid() }, { "duty", 0 }, { "devote", 0 },
+            { "todayDevote", 0 }, { "exitTime", 0 }, { "signTime", 0 }, { "timeJoin", 0 }, { "signAward", "0,0,0,0" },
+            { "active", "0,0,0,0,0" }, { "num", 0 }, { "thumbs", "" }, { "score", "0" }, { "devotenum", 0 } });
+    return rows.front().get_object();
+}
+
+int64_t DutyOf(Player& member) { return NumberOf(OwnRow(member), "duty"); }
+
+// ---- What members earn ----
+
+std::string Give(Player& member, std::string_view awards)
+{
+    std::vector<std::string> others;
+    int64_t devote = 0, exp = 0;
+    for (const std::string& award : values::Split(awards)) {
+        const int64_t count = values::ParseLong(values::Entry(award, 1, ':'));
+        if (award.starts_with("devote:"))
+            devote += count;
+        else if (award.starts_with("gexp:"))
+            exp += count;
+        else
+            others.push_back(award);
+    }
+    member.Give(values::Join(others));
+    json::object& row = OwnRow(member);
+    row["devote"] = NumberOf(row, "devote") + devote;
+    row["todayDevote"] = NumberOf(row, "todayDevote") + devote;
+    if (exp > 0)
+        Guild::Of(member).GainExperience(exp);
+    return std::string(awards);
+}
+
+void Count(Player& member, Activity activity)
+{
+    json::object& row = OwnRow(member);
+    std::vector<int32_t> counters = values::Numbers(values::TextForm(row["active"]));
+    counters.resize(5);
+    ++counters[size_t(activity)];
+    row["active"] = fmt::format("{}", fmt::join(counters, ","));
+}
+
+}

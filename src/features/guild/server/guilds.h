@@ -1,0 +1,92 @@
+#pragma once
+
+#include "servers/game.h"
+
+/// What the server's answers about guilds share. All members of a guild read one record of it, "user_guild", which belongs to the
+/// world. Each member's own row, with the duty, devotion and sign-ins, belongs to that player as the only row of "user_guild_member".
+///
+///     json::object Embrave(Player& player, const json::object&)
+///     {
+///         guilds::Guild guild = guilds::Guild::Of(player);
+///         player.Take("spar:10");
+///         guild.Record()["embrave"] = ...;
+///         guild.Tell();
+///         return {};
+///     }
+namespace guilds {
+
+using server::Player;
+
+enum Duty : int64_t { Ordinary, Elder, Leader };
+/// The counters of a member's "active", in their order.
+enum class Activity : uint8_t { Sign, Science, Guess, Worship, Boss };
+/// The colour of a line in the guild's log: earth for those who go, green for gains.
+enum class Line : int32_t { Gone = 0, Plain = 1, Joined = 2, Promoted = 3, Grown = 4 };
+
+class Guild {
+public:
+    /// The player's own guild. Refuses when there is none.
+    static Guild Of(Player& player);
+    /// Refuses when there is no such guild.
+    static Guild ById(Player& anybody, int64_t id);
+    static std::vector<Guild> All(Player& anybody);
+    /// Founds a guild, whose leader the player becomes.
+    static Guild Found(Player& leader, json::object record);
+
+    int64_t Id() const { return id_; }
+    /// What clients read as "user_guild". After a change, call Tell. The reference holds until the next call of any function.
+    json::object& Record() const { return Part("record"); }
+    int64_t Number(std::string_view field) const;
+    std::string Text(std::string_view field) const;
+    /// What the server keeps of this guild for a feature, and never sends by itself.
+    json::object& Notes(std::string_view feature);
+    /// Sends the record to all members with their next replies.
+    void Tell();
+
+    server::Players Members();
+    /// The rows of all members, for replies with "user_guild_member": that key replaces the player's own row in a reply, so an
+    /// answer that names it returns all.
+    json::array Rows();
+    /// Returns the row for clients of one member.
+    static json::object RowOf(Player& member);
+
+    void Join(Player& player, Duty duty = Ordinary);
+    /// Ends a membership. A leader is succeeded by the highest of the others; the last one to leave dissolves the guild.
+    void Leave(Player& player);
+    /// Makes a member the leader. The leader before becomes an ordinary member.
+    void Lead(Player& heir);
+
+    /// Counts towards the guild's level, as far as the day's limit allows.
+    void GainExperience(int64_t exp);
+    /// Adds a line to the guild's log.
+    void Write(std::string_view text, Line kind = Line::Plain);
+    json::array& Lines();
+
+private:
+    Guild(Player& world, int64_t id)
+        : world_(&world)
+        , id_(id)
+    {
+    }
+    json::object& Part(std::string_view name) const;
+    json::array& Uids();
+    void BeginDay();
+
+    Player* world_;
+    int64_t id_;
+};
+
+/// The player's own row: "duty", "devote", "signTime" and so on. It goes to the player with the next reply.
+json::object& OwnRow(Player& member);
+int64_t DutyOf(Player& member);
+
+/// Gives awards as Player::Give does, and returns them. "devote" is counted for the member, "gexp" for the guild.
+std::string Give(Player& member, std::string_view awards);
+void Count(Player& member, Activity activity);
+
+/// What a guild gets back each day, such as a boss's life. Runs before the first request of any member on a new day.
+struct EachDay {
+    explicit EachDay(std::function<void(Guild&)> reset);
+};
+
+}

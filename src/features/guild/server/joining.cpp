@@ -1,0 +1,264 @@
+#include "features/guild/server/guilds.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "data/tables/texts.h"
+#include "core/game/func.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// Finding, founding, joining and leaving a guild.
+
+namespace {
+
+using namespace guilds;
+using server::Refusal;
+
+constexpr size_t page = 50;
+
+json::array& Applicants(Guild& guild)
+{
+    json::value& list = guild.Notes("applications")["list"];
+    return list.is_array() ? list.get_array() : list.emplace_array();
+}
+
+auto Application(json::array& applicants, int64_t uid)
+{
+    return std::ranges::find_if(applicants, [uid](const json::value& each) { return each.at("uid") == uid; });
+}
+
+/// Takes a player's application back. Returns whether there was one.
+bool Withdraw(Guild& guild, int64_t uid)
+{
+    json::array& applicants = Applicants(guild);
+    const auto found = Application(applicants, uid);
+    if (found == applicants.end())
+        return false;
+    applicants.erase(found);
+    return true;
+}
+
+/// The guilds that a player has applied to.
+json::array ApplicationsOf(Player& player)
+{
+    json::array all;
+    for (Guild& guild : Guild::All(player)) {
+        json::array& applicants = Applicants(guild);
+        if (const auto found = Application(applicants, player.Uid()); found != applicants.end())
+            all.push_back(*found);
+    }
+    return all;
+}
+
+int64_t MostMembers(Guild& guild)
+{
+    const auto row = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
+    return row ? row->max : 0;
+}
+bool IsFull(Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
+
+void CheckFree(Player& player)
+{
+    if (player.Has("gid") > 0)
+        throw Refusal("You belong to a guild already.");
+    if (values::ParsedLong(OwnRow(player)["exitTime"]) > player.Now())
+        throw Refusal("You have left a guild today. Wait until tomorrow.");
+}
+
+/// Returns why a player can't apply, or null.
+const char* Objection(Player& player, Guild& guild)
+{
+    if (IsFull(guild))
+        return "This guild is full.";
+    if (player.Has("lv") < guild.Number("lvclaim") || player.Has("fight") < guild.Number("fightclaim"))
+        return "This guild wants stronger members.";
+    return nullptr;
+}
+
+void Admit(Guild& guild, Player& player)
+{
+    for (Guild& each : Guild::All(player))
+        Withdraw(each, player.Uid());
+    guild.Join(player);
+    guild.Write(fmt::format("{} has joined the guild.", values::TextForm(player.Record("user")["name"])), Line::Joined);
+}
+
+json::object Home(Player& player)
+{
+    Guild guild = Guild::Of(player);
+    return { { "user_guild", guild.Record() }, { "user_guild_member", guild.Rows() } };
+}
+
+json::object Open(Player& player, const json::object& params)
+{
+    if (player.Has("gid") > 0)
+        return Home(player);
+    const std::vector<int32_t> known = values::Numbers(values::TextForm(params.at("idstr")));
+    std::vector<Guild> guilds = Guild::All(player);
+    std::ranges::stable_sort(guilds, std::greater(), [](const Guild& guild) { return guild.Number("lv"); });
+    json::array list;
+    for (Guild& guild : guilds)
+        if (list.size() < page && std::ranges::find(known, guild.Id()) == known.end())
+            list.push_back(guild.Record());
+    return { { "guildlist", std::move(list) }, { "user_guild_apply", ApplicationsOf(player) } };
+}
+
+json::object Search(Player& player, const json::object& params)
+{
+    return { { "guild", Guild::ById(player, values::ParsedLong(params.at("id"))).Record() } };
+}
+
+/// The leader and the elders decide. Residents do so soon.
+void TellApplication(Guild& guild, Player& applicant)
+{
+    for (Player& member : guild.Members()) {
+        if (DutyOf(member) == Ordinary)
+            continue;
+        member.Push("sig_boUser", { { "sigType", "Guild_Apply_Red" } });
+        if (member.IsResident() && DutyOf(member) == Leader)
+            member.Later(6, "Guild.Audit", { { "fid", applicant.Uid() }, { "type", 1 } });
+    }
+}
+
+/// Guilds that take everybody do so at once.
+void ApplyTo(Guild& guild, Player& player)
+{
+    if (guild.Record()["auto"] == true)
+        return Admit(guild, player);
+    json::array& applicants = Applicants(guild);
+    if (Application(applicants, player.Uid()) != applicants.end())
+        return;
+    applicants.push_back({ { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } });
+    TellApplication(guild, player);
+}
+
+json::object Apply(Player& player, const json::object& params)
+{
+    CheckFree(player);
+    Guild guild = Guild::ById(player, values::ParsedLong(params.at("gid")));
+    if (const char* objection = Objection(player, guild))
+        throw Refusal(objection);
+    ApplyTo(guild, player);
+    return player.Has("gid") > 0 ? Home(player) : json::object { { "user_guild_apply", ApplicationsOf(player) } };
+}
+
+/// To all guilds that might say yes, until one does.
+json::object ApplyToAll(Player& player, const json::object&)
+{
+    CheckFree(player);
+    for (Guild& guild : Guild::All(player))
+        if (player.Has("gid") < 1 && !Objection(player, guild))
+            ApplyTo(guild, player);
+    json::object reply = player.Has("gid") > 0 ? Home(player) : json::object { { "user_guild_apply", ApplicationsOf(player) } };
+    reply["inguild"] = player.Has("gid") > 0 ? 1 : 0;
+    return reply;
+}
+
+void CheckName(Player& player, const std::string& name)
+{
+    if (const int32_t length = Func::GetLength(name); length < 4 || length > 12)
+        throw Refusal("A guild's name has 4 to 12 letters.");
+    for (const auto& word : DBH().SelectDB<Base_name_filter>("base_name_filter"))
+        if (!word->fname.empty() && name.find(word->fname) != name.npos)
+            throw Refusal("This name can't be used.");
+    for (Guild& guild : Guild::All(player))
+        if (guild.Text("name") == name)
+            throw Refusal("There is a guild of this name already.");
+}
+
+/// New guilds have the emblems of the first level.
+int64_t Emblem(const json::object& params, const char* field, int32_t kind)
+{
+    const int64_t id = values::ParsedLong(params.at(field));
+    const auto row = DBH().GetBaseData<Base_guildIcon>(int32_t(id));
+    if (!row || row->icon_type != kind || row->type != 0 || row->lv > 1)
+        throw Refusal("This emblem has to be earned first.");
+    return id;
+}
+
+json::object Create(Player& player, const json::object& params)
+{
+    CheckFree(player);
+    const std::string name = values::Text(params.at("name"));
+    CheckName(player, name);
+    json::object record { { "name", name }, { "iconid", Emblem(params, "iconid", 1) }, { "border", Emblem(params, "border", 2) },
+        { "bg", Emblem(params, "bg", 3) } };
+    player.Take(values::TextForm(player.Record("baseInit")["guildCreate"]));
+    for (Guild& guild : Guild::All(player))
+        Withdraw(guild, player.Uid());
+    Guild guild = Guild::Found(player, std::move(record));
+    guild.Write(fmt::format("{} founded the guild.", values::TextForm(player.Record("user")["name"])));
+    // Residents without a guild hear of it.
+    int64_t wait = 8;
+    for (Player& other : player.Everybody())
+        if (other.IsResident() && other.Has("gid") < 1 && other.Has("lv") >= 18)
+            other.Later(std::exchange(wait, wait * 20), "Guild.applyGuild", { { "gid", guild.Id() } });
+    return Home(player);
+}
+
+json::object Exit(Player& player, const json::object&)
+{
+    Guild guild = Guild::Of(player);
+    const bool isLast = guild.Number("num") <= 1;
+    if (!isLast)
+        guild.Write(fmt::format("{} has left the guild.", values::TextForm(player.Record("user")["name"])), Line::Gone);
+    guild.Leave(player);
+    return { { "deletguild", isLast ? 1 : 0 } };
+}
+
+// ---- Applications ----
+
+Guild Managed(Player& player)
+{
+    Guild guild = Guild::Of(player);
+    if (DutyOf(player) == Ordinary)
+        throw Refusal("Only the leader and the elders may do this.");
+    return guild;
+}
+
+json::object ListApplications(Player& player, const json::object&)
+{
+    Guild guild = Managed(player);
+    const json::array applicants = Applicants(guild);
+    json::array people;
+    for (const json::value& each : applicants) {
+        json::object& user = player.Other(each.at("uid")).Record("user");
+        people.push_back(
+            { { "uid", values::TextForm(user["uid"]) }, { "name", user["name"] }, { "lv", user["lv"] }, { "fight", user["fight"] } });
+    }
+    return { { "applylist", applicants }, { "userlist", std::move(people) } };
+}
+
+/// One application, or all of them as far as there is room.
+json::object Decide(Player& player, const json::object& params)
+{
+    Guild guild = Managed(player);
+    const bool isYes = values::ParsedInt(params.at("type")) == 1;
+    const json::value* one = params.if_contains("fid");
+    std::vector<std::string> added, deleted;
+    for (const json::value& each : json::array(Applicants(guild))) {
+        Player& applicant = player.Other(each.at("uid"));
+        if (one && values::ParsedLong(*one) != applicant.Uid())
+            continue;
+        if (isYes && applicant.Has("gid") < 1 && IsFull(guild)) {
+            if (one)
+                throw Refusal("The guild is full.");
+            break;
+        }
+        Withdraw(guild, applicant.Uid());
+        const bool joins = isYes && applicant.Has("gid") < 1;
+        (joins ? added : deleted).push_back(std::to_string(applicant.Uid()));
+        if (!joins)
+            continue;
+        Admit(guild, applicant);
+        if (!applicant.IsResident())
+            applicant.Mail(guild.Text("name"), fmt::format("Welcome to {}! You are one of us now.", guild.Text("name")));
+    }
+    return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
+}
+
+const server::Answers answers { { "Guild.open", Open }, { "Guild.search", Search }, { "Guild.applyGuild", Apply },
+    { "Guild.oneKeyApplyGuild", ApplyToAll }, { "Guild.createGuild", Create }, { "Guild.exitGuild", Exit },
+    { "Guild.applyMember", ListApplications }, { "Guild.Audit", Decide } };
+
+}

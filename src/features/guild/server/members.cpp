@@ -1,0 +1,185 @@
+#include "features/guild/server/guilds.h"
+
+#include "data/records/guild.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "features/guild/model/guildrules.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// The members of a guild: their duties, sign-ins and what the leader decides.
+
+namespace {
+
+using namespace guilds;
+using server::Refusal;
+
+json::object Members(Player& player, const json::object&)
+{
+    Guild guild = Guild::Of(player);
+    return { { "user_guild", guild.Record() }, { "user_guild_member", guild.Rows() } };
+}
+
+json::object CountOnline(Player& player, const json::object&)
+{
+    Guild guild = Guild::Of(player);
+    const server::Players members = guild.Members();
+    return { { "num", std::ranges::count_if(members, [](const Player& member) { return member.IsHere(); }) } };
+}
+
+// ---- Duties ----
+
+enum class Order : int32_t { HandOver, Dismiss, Appoint, Remove };
+
+void CheckLeader(Player& player)
+{
+    if (DutyOf(player) != Leader)
+        throw Refusal("Only the leader may do this.");
+}
+
+void Appoint(Guild& guild, Player& member)
+{
+    const auto level = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
+    const server::Players members = guild.Members();
+    if (!level || std::ranges::count_if(members, [](Player& each) { return DutyOf(each) == Elder; }) >= level->elders)
+        throw Refusal("There are enough elders.");
+    OwnRow(member)["duty"] = int64_t(Elder);
+    guild.Write(fmt::format("{} is an elder now.", values::TextForm(member.Record("user")["name"])), Line::Promoted);
+}
+
+void Remove(Guild& guild, Player& by, Player& member)
+{
+    if (DutyOf(member) >= DutyOf(by))
+        throw Refusal("You may not remove this member.");
+    guild.Write(fmt::format("{} was removed from the guild.", values::TextForm(member.Record("user")["name"])), Line::Gone);
+    guild.Leave(member);
+    member.Push("sig_boUser", { { "sigType", "evict" } });
+}
+
+json::object Manage(Player& player, const json::object& params)
+{
+    Guild guild = Guild::Of(player);
+    Player& member = player.Other(params.at("fid"));
+    const auto order = static_cast<Order>(values::ParsedInt(params.at("type")));
+    if (&member == &player || member.Has("gid") != guild.Id())
+        throw Refusal("There is no such member.");
+    if (order != Order::Remove)
+        CheckLeader(player);
+    switch (order) {
+    case Order::HandOver: guild.Lead(member); break;
+    case Order::Dismiss: OwnRow(member)["duty"] = int64_t(Ordinary); break;
+    case Order::Appoint: Appoint(guild, member); break;
+    case Order::Remove: Remove(guild, player, member); break;
+    default: throw Refusal("There is no such order.");
+    }
+    json::array rows = guild.Rows();
+    if (order == Order::Remove)
+        rows.push_back(Guild::RowOf(member)); // of no guild, so that the client forgets the member
+    return { { "user_guild_member", std::move(rows) } };
+}
+
+// ---- Sign-ins ----
+
+Base_guild_sign SignRow()
+{
+    const auto row = DBH().SelectFirstDB<Base_guild_sign>("base_guild_sign");
+    return row ? *row : Base_guild_sign();
+}
+
+json::object OpenSign(Player& player, const json::object&) { return Members(player, {}); }
+
+json::object Sign(Player& player, const json::object& params)
+{
+    Guild guild = Guild::Of(player);
+    json::object& row = OwnRow(player);
+    if (values::ParsedLong(row["signTime"]) >= player.DayZero())
+        throw Refusal("You have signed in today.");
+    const Base_guild_sign sign = SignRow();
+    const size_t kind = params.contains("type") ? 1 : 0;
+    player.Take(values::EntryOfAll(sign.cost, kind, '|'));
+    row["signTime"] = player.Now();
+    guild.Record()["signNum"] = guild.Number("signNum") + 1;
+    Count(player, Activity::Sign);
+    const std::string awards = Give(player, values::EntryOfAll(sign.signAward, kind, '|'));
+    guild.Tell();
+    return { { "addWards", awards } };
+}
+
+json::object OpenBox(Player& player, const json::object& params)
+{
+    Guild guild = Guild::Of(player);
+    const Base_guild_sign sign = SignRow();
+    const auto index = static_cast<size_t>(values::ParsedLong(params.at("index")));
+    std::vector<std::string> flags = values::SplitAll(values::TextForm(OwnRow(player)["signAward"]));
+    const std::vector<int32_t> needed = values::Numbers(sign.signNum);
+    flags.resize(needed.size(), "0");
+    if (index >= flags.size() || flags[index] != "0" || guild.Number("signNum") < needed[index])
+        throw Refusal("This box can't be opened now.");
+    flags[index] = "1";
+    OwnRow(player)["signAward"] = values::Join(flags);
+    return { { "addWards", Give(player, values::EntryOfAll(sign.award, index, '|')) } };
+}
+
+const server::Daily today("guild", [](Player& player) {
+    json::object& row = OwnRow(player);
+    row["todayDevote"] = row["devotenum"] = 0;
+    row["signAward"] = "0,0,0,0";
+    row["active"] = "0,0,0,0,0";
+    if (player.Has("gid") > 0 && !player.IsResident())
+        Guild::Of(player);
+});
+
+/// Residents sign in, too.
+const EachDay signs([](Guild& guild) {
+    const server::Players members = guild.Members();
+    guild.Record()["signNum"] = std::ranges::count_if(members, [](const Player& member) { return member.IsResident() && member.IsHere(); });
+});
+
+// ---- What the leader decides ----
+
+json::object ChangeNote(Player& player, const json::object& params)
+{
+    Guild guild = Guild::Of(player);
+    CheckLeader(player);
+    guild.Record()["note"] = values::Utf16Prefix(values::Text(params.at("note")), GuildRules::noteLength);
+    guild.Tell();
+    return {};
+}
+
+json::object ChangeIcon(Player& player, const json::object& params)
+{
+    Guild guild = Guild::Of(player);
+    CheckLeader(player);
+    const auto part = DBH().GetBaseData<Base_guildIcon>(values::ParsedInt(params.at("iconid")));
+    User_guild record;
+    record.SetData(guild.Record());
+    if (!part || part->icon_type != GuildRules::Picture || !GuildRules::IsUnlocked(*part, &record))
+        throw Refusal("This emblem has to be earned first.");
+    guild.Record()["iconid"] = part->id;
+    guild.Record()["newicon"] = false;
+    guild.Tell();
+    return { { "user_guild", guild.Record() } };
+}
+
+json::object ChangeClaim(Player& player, const json::object& params)
+{
+    Guild guild = Guild::Of(player);
+    CheckLeader(player);
+    json::object& record = guild.Record();
+    if (const json::value* lv = params.if_contains("lv"))
+        record["lvclaim"] = std::clamp<int64_t>(values::ParsedLong(*lv), 0, 99);
+    if (const json::value* fight = params.if_contains("fight"))
+        record["fightclaim"] = std::clamp<int64_t>(values::ParsedLong(*fight), 0, 99'999'999);
+    if (const json::value* isOpen = params.if_contains("auto"))
+        record["auto"] = values::ParsedInt(*isOpen) == 1;
+    guild.Tell();
+    return {};
+}
+
+json::object Log(Player& player, const json::object&) { return { { "user_guild_log", Guild::Of(player).Lines() } }; }
+
+const server::Answers answers { { "Guild.guildMember", Members }, { "Guild.onlineNum", CountOnline }, { "Guild.manageGuild", Manage },
+    { "Guild.openSign", OpenSign }, { "Guild.sign", Sign }, { "Guild.AddAward", OpenBox }, { "Guild.changeNote", ChangeNote },
+    { "Guild.changeIcon", ChangeIcon }, { "Guild.changeClaim", ChangeClaim }, { "Guild.guildLog", Log } };
+
+}

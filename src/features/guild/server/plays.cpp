@@ -1,0 +1,22 @@
+#include "features/guild/server/guilds.h"
+
+// What members begin with in the guild's games and fights.
+
+namespace {
+
+using server::Player;
+
+/// Those who had played for weeks belong to the Lanterns.
+const server::Share plays("guild.plays", [](Player& player) {
+    if (!player.IsKnown() || player.IsResident())
+        return;
+    constexpr int64_t lanterns = 7;
+    guilds::Guild::ById(player, lanterns).Join(player);
+    json::object& row = guilds::OwnRow(player);
+    row["devote"] = 900;
+    row["timeJoin"] = player.Now() - 2'000'000;
+    player.Record("user_craps") = { { "num", 1 }, { "win", 1 }, { "serialWin", 1 }, { "award", "gold:300" }, { "awardMax", 0 },
+        { "extraNum", 0 }, { "awardToday", 300 }, { "name", "" } };
+});
+
+}

@@ -1,0 +1,106 @@
+#include "features/guild/server/guilds.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// What the guild learns together, and what each member learns there.
+
+namespace {
+
+using namespace guilds;
+using server::Refusal;
+
+constexpr int32_t perGift = 100; // experience of a science for one donation
+constexpr std::string_view thanks = "consCoin:30,devote:30,gexp:100,strength:20";
+constexpr size_t mostGifts = 50;
+
+/// Sciences stand in texts, the first being science 1.
+std::vector<int32_t> Numbers(Guild& guild, const char* field, size_t least)
+{
+    std::vector<int32_t> numbers = values::Numbers(guild.Text(field));
+    numbers.resize(std::max(numbers.size(), least));
+    return numbers;
+}
+
+json::array& Gifts(Guild& guild)
+{
+    json::value& gifts = guild.Notes("science")["gifts"];
+    return gifts.is_array() ? gifts.get_array() : gifts.emplace_array();
+}
+
+json::object Donate(Player& player, const json::object& params)
+{
+    Guild guild = Guild::Of(player);
+    const auto science = DBH().GetBaseData<Base_guild_science>(values::ParsedInt(params.at("id")));
+    if (!science)
+        throw Refusal("There is no such science.");
+    const size_t place = size_t(science->id) - 1;
+    std::vector<int32_t> levels = Numbers(guild, "slv", place + 1), experience = Numbers(guild, "sexp", place + 1);
+    const size_t next = size_t(levels[place]) + 1;
+    if (next >= science->ListExp().size())
+        throw Refusal("The guild knows all about this.");
+    if (guild.Number("lv") < values::ParseInt(science->ListGuildLv().at(next)))
+        throw Refusal("The guild has to grow first.");
+    player.Take(science->cost);
+    experience[place] += perGift;
+    if (const int32_t needed = values::ParseInt(science->ListExp()[next]); experience[place] >= needed) {
+        experience[place] -= needed;
+        ++levels[place];
+        guild.Write(fmt::format("{} has reached level {}.", science->name, levels[place]), Line::Grown);
+    }
+    guild.Record()["slv"] = fmt::format("{}", fmt::join(levels, ","));
+    guild.Record()["sexp"] = fmt::format("{}", fmt::join(experience, ","));
+    json::array& gifts = Gifts(guild);
+    gifts.insert(gifts.begin(),
+        json::object {
+            { "content",
+                fmt::format("{},{},{},{}", player.Uid(), values::TextForm(player.Record("user")["name"]), science->name, perGift) },
+            { "time", player.Now() } });
+    if (gifts.size() > mostGifts)
+        gifts.resize(mostGifts);
+    Count(player, Activity::Science);
+    Give(player, thanks);
+    guild.Tell();
+    return {};
+}
+
+json::object ShowGifts(Player& player, const json::object&)
+{
+    Guild guild = Guild::Of(player);
+    return { { "sciencelogs", Gifts(guild) } };
+}
+
+/// Raises one of the player's own researches.
+json::object Study(Player& player, const json::object& params)
+{
+    Guild guild = Guild::Of(player);
+    std::vector<int32_t> levels = values::Numbers(values::TextForm(player.Record("user")["plv"]));
+    const auto index = static_cast<size_t>(values::ParsedLong(params.at("index")));
+    if (index >= levels.size())
+        throw Refusal("There is no such research.");
+    const auto next = DBH().SelectFirstDB<Base_science_person_lv>("base_science_person_lv", fmt::format("lv={}", levels[index] + 1));
+    if (!next)
+        throw Refusal("You know all about this.");
+    if (guild.Number("lv") < next->guildLv)
+        throw Refusal("The guild has to grow first.");
+    player.Take(next->cost);
+    ++levels[index];
+    player.Record("user")["plv"] = fmt::format("{}", fmt::join(levels, ","));
+    return {};
+}
+
+constexpr int64_t dailyStrength = 200;
+
+const server::Share research("guild.research", [](Player& player) {
+    const size_t count = DBH().SelectDB<Base_science_person>("base_science_person").size();
+    player.Record("user")["plv"] = fmt::format("{}", fmt::join(std::vector(count, player.IsKnown() ? 2 : 0), ","));
+    player.Record("user")["strength"] = player.IsKnown() ? 5 * dailyStrength : dailyStrength;
+});
+const server::Daily strength(
+    "guild.research", [](Player& player) { player.Record("user")["strength"] = player.Has("strength") + dailyStrength; });
+
+const server::Answers answers { { "Guild.donation", Donate }, { "Guild.scienceLog", ShowGifts }, { "Guild.updatePlv", Study } };
+
+}
