@@ -38,8 +38,8 @@ json::object RecordOf(const Founding& founding)
     return { { "id", founding.id }, { "name", founding.name }, { "createuid", UidOf(founding.members[0]) }, { "lv", founding.lv },
         { "exp", 1200 * founding.lv }, { "iconid", founding.iconid }, { "border", founding.border }, { "bg", founding.bg },
         { "funds", 5000 * founding.lv }, { "note", founding.note }, { "num", founding.members.size() }, { "auto", founding.isOpen },
-        { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim }, { "slv", fmt::format("{0},{0},{0},{0}", science) },
-        { "sexp", "10,0,0,0" }, { "leadername", server::Residents()[founding.members[0]].name } };
+        { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim }, { "slv", fmt::format("{0},{0},{0}", science) },
+        { "sexp", "120,40,0" }, { "leadername", server::Residents()[founding.members[0]].name } };
 }
 
 /// A resident belongs to a guild from the beginning.
@@ -69,7 +69,7 @@ json::object NewGuild(json::object record)
 {
     json::object whole { { "id", 0 }, { "name", "" }, { "createuid", 0 }, { "lv", 1 }, { "exp", 0 }, { "todayExp", 0 }, { "iconid", 0 },
         { "border", 0 }, { "bg", 0 }, { "funds", 0 }, { "note", "" }, { "num", 0 }, { "auto", false }, { "lvclaim", 0 },
-        { "fightclaim", 0 }, { "slv", "0,0,0,0" }, { "sexp", "0,0,0,0" }, { "signNum", 0 }, { "leadername", "" }, { "embrave", "" },
+        { "fightclaim", 0 }, { "slv", "0,0,0" }, { "sexp", "0,0,0" }, { "signNum", 0 }, { "leadername", "" }, { "embrave", "" },
         { "bossblood", "" }, { "bosshp", "" }, { "newicon", false }, { "manitoTime", 0 } };
     for (auto& [field, value] : record)
         whole[field] = std::move(value);
