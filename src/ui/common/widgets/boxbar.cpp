@@ -6,7 +6,7 @@
 #include "platform/values/numbers.h"
 #include "ui/common/awards/tipawardbox.h"
 
-DESCRIBE(SliderBoxsController, OnClickCallback, Press)
+DESCRIBE(SliderBoxsController, OnClickCallback, unit, Press)
 DESCRIBE(SliderBoxsCell, imgIcon, mark, fxOpens, txtNum)
 
 void SliderBoxsController::OnCreate()
@@ -46,7 +46,7 @@ void SliderBoxsController::SetData(std::vector<BoxOfBar> boxes, int32_t curNum)
     for (size_t i = 0; i < cells_.size(); ++i) {
         cells_[i]->Shown(i < boxes_.size());
         if (i < boxes_.size())
-            cells_[i]->SetContent(boxes_[i]);
+            cells_[i]->SetContent(boxes_[i], unit);
     }
     const int32_t last = boxes_.empty() ? 0 : boxes_.back().number;
     bar_->value = last > 0 ? std::min(float(curNum) / float(last), 1.f) : 0;
@@ -72,10 +72,10 @@ void SliderBoxsController::Press(int32_t index)
         TipAwardBox::Show(box.award, box.info.empty() ? M::Language::DebugGet(153) : box.info);
 }
 
-void SliderBoxsCell::SetContent(const BoxOfBar& box)
+void SliderBoxsCell::SetContent(const BoxOfBar& box, const std::string& unit)
 {
     const bool isClaimable = box.state == BoxOfBar::State::Claimable, isClaimed = box.state == BoxOfBar::State::Claimed;
-    txtNum->text = std::to_string(box.number);
+    txtNum->text = std::to_string(box.number) + unit;
     fxOpens->Shown(isClaimable);
     mark->Shown(isClaimed);
     imgIcon->grey = isClaimed;

@@ -26,6 +26,7 @@ public:
     void SetData(std::vector<BoxOfBar> boxes, int32_t curNum);
 
     Signal<int32_t> OnClickCallback;
+    std::string unit; // behind the number of each box, such as "%"
 
 protected:
     void Placed() override;
@@ -43,7 +44,7 @@ private:
 /// A box on the bar. Its template is in ui/BoxBar.xml.
 class SliderBoxsCell : public Box {
 public:
-    void SetContent(const BoxOfBar& box);
+    void SetContent(const BoxOfBar& box, const std::string& unit);
 
 private:
     Ref<Image> imgIcon, mark;
