@@ -127,6 +127,8 @@ void Port_Guild::DeleteGuild()
 
 void Port_Guild::LoadOutGuild()
 {
+    if (const auto& user = DataPort::user->data)
+        user->gid = 0; // the next reply says so, too
     CloseGuildPanel();
     DeleteGuild();
     TipPort::ViewDialog(M::Language::DebugGet(18065));

@@ -20,6 +20,8 @@ Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_apply>& application, const j
         lv = values::ParsedInt(*level);
     if (const json::value* power = player.if_contains("fight"))
         fight = values::ParsedInt(*power);
+    if (const json::value* role = player.if_contains("roleId"))
+        roleId = values::ParsedInt(*role);
     spdlog::debug("公会:uid{} {}", uid, name);
 }
 

@@ -12,7 +12,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
-DESCRIBE(GuildMain, m_contNormal, m_contTop, txt_name, txt_info, panel, OnClickFloorBtn, OnClickHelp, OnClickClose, Jump)
+DESCRIBE(GuildMain, body, m_contNormal, m_contTop, txt_name, txt_info, panel, OnClickFloorBtn, OnClickHelp, OnClickClose, Jump)
 DESCRIBE(GuildPlay, OnClickPlay)
 
 namespace {
@@ -52,6 +52,26 @@ void FindPlace(const std::string& uiName, OpenOptions& options)
     }
 }
 
+}
+
+/// Pages have no background of their own: what lies below them would be seen.
+static bool HasPage(const Ref<GameObject>& layer)
+{
+    for (size_t i = 0; layer && i < layer->transform->ChildCount(); ++i) {
+        const auto child = layer->transform->Child(i);
+        const auto view = child->Active() ? child->Find<UIView>() : nullptr;
+        if (view && view->isBack)
+            return true;
+    }
+    return false;
+}
+
+void GuildMain::OnFrame()
+{
+    const bool isCovered = HasPage(contNormal()) || HasPage(contTop()) || HasPage(MainController::ContainerMiddle())
+        || HasPage(MainController::ContainerTop());
+    if (body->object->Active() == isCovered)
+        body->Shown(!isCovered);
 }
 
 Ref<GuildMain> GuildMain::instance() { return running; }

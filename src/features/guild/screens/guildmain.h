@@ -29,11 +29,12 @@ private:
     void OnAfterShow() override;
     void OnBeforeHide() override;
     void OnDestroy() override;
+    void OnFrame() override;
     void OnClickHelp();
     void updataUI();
     void Jump();
 
-    Ref<Widget> m_contNormal, m_contTop;
+    Ref<Widget> body, m_contNormal, m_contTop;
     Ref<Label> txt_name, txt_info;
     Ref<class Guild_Member> panel;
     Ptr<GuildJumpVo> jumpVo;

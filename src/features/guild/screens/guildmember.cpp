@@ -21,11 +21,11 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(Guild_Member, tbView, TableViewActivity, tabCont, btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage,
-    btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, btnYes, btnNo, _GuildInformation, _GuildAdditionController,
+    btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, btnExit, btnYes, btnNo, _GuildInformation, _GuildAdditionController,
     addsubimg, OnTab, OnPick, onClickLeft, onClickRight, onClickExitGuild, OnClickFriend, OnClickSort, OnClickSetting, OnClickOneKeyYes,
     OnClickOneKeyNo)
 DESCRIBE(Guild_MemberCell, player, contManage, contApply, imgLabel, txtManageOfferAll, txtManageOfferWeek, txtManageStatus, btnYes, btnNo,
-    OnClickYes, OnClickNo, OnFace)
+    OnClickYes, OnClickNo)
 
 using M::Language;
 
@@ -48,6 +48,8 @@ Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_member>& member)
     , lv(member->lv)
     , fight(member->fight)
     , uid(member->uid)
+    , roleId(member->roleId)
+    , dressId(member->dressid)
     , userMember(member)
 {
 }
@@ -142,6 +144,8 @@ void Guild_Member::OnClickManage()
     listPage->Shown(true);
     type_curr = Members;
     updataUI();
+    if (const auto my = DataPort::guild->GetMyMember()) // the others may have changed since they were last asked for
+        Request("Guild.guildMember", { { "gid", my->gid } }).Quietly().Send(*this);
 }
 
 void Guild_Member::OnClickActivity()
@@ -241,9 +245,7 @@ void Guild_Member::ShowButtons()
     const int32_t my = dataMy->duty, duty = currSelectVO->userMember->duty;
     clickTypeLeft = Left::None;
     clickTypeRight = Right::None;
-    if (isOwn)
-        clickTypeRight = Right::Leave;
-    else if (my == Leader && duty == Elder)
+    if (my == Leader && duty == Elder)
         clickTypeLeft = Left::HandOver, clickTypeRight = Right::Dismiss;
     else if (my > duty)
         clickTypeLeft = my == Leader ? Left::Appoint : Left::None, clickTypeRight = Right::Remove;
@@ -251,8 +253,7 @@ void Guild_Member::ShowButtons()
     btnLeft->Shown(clickTypeLeft != Left::None);
     btnRight->Shown(clickTypeRight != Right::None);
     btnLeft->text = Language::DebugGet(clickTypeLeft == Left::HandOver ? 18010 : 18006);
-    btnRight->text = clickTypeRight == Right::Leave ? Language::DebugGet("guild/leave")
-                                                    : Language::DebugGet(clickTypeRight == Right::Dismiss ? 18011 : 18007);
+    btnRight->text = Language::DebugGet(clickTypeRight == Right::Dismiss ? 18011 : 18007);
 }
 
 void Guild_Member::Manage(int32_t type)
@@ -288,7 +289,6 @@ void Guild_Member::onClickRight()
     if (!currSelectVO)
         return;
     switch (clickTypeRight) {
-    case Right::Leave: return onClickExitGuild();
     case Right::Dismiss: return Manage(ToDismiss);
     case Right::Remove:
         if (currSelectVO->userMember->LoginDay() > 0)
@@ -312,7 +312,7 @@ void Guild_Member::onClickExitGuild()
         if (!panel)
             return;
         Request("Guild.exitGuild", { { "gid", gid } })
-            .Locks(panel->btnRight)
+            .Locks(panel->btnExit)
             .Finishes()
             .Send(*panel, [](Guild_Member&, const json::object& reply) {
                 if (const json::value* isGone = reply.if_contains("deletguild"); isGone && values::ParsedInt(*isGone) == 1)
@@ -359,7 +359,7 @@ void Guild_MemberCell::UpdateUI()
     contManage->Shown(!isApplication);
     contApply->Shown(isApplication);
     imgLabel->Shown(!isApplication);
-    PlayerOfRow shown { .name = data->name, .lv = data->lv, .power = data->fight };
+    PlayerOfRow shown { .name = data->name, .lv = data->lv, .power = data->fight, .roleId = data->roleId, .dressId = data->dressId };
     if (const auto& member = data->userMember) {
         shown.isOnline = member->LoginDay() == 0;
         ShowMember();
@@ -378,5 +378,3 @@ void Guild_MemberCell::ShowMember()
     imgLabel->text = Language::DebugGet(std::array { 19042, 19043, 19044 }.at(size_t(std::clamp(member.duty, 0, 2))));
     imgLabel->tint = theme::Color::Read(std::array { "steel*0.6", "jade*0.7", "coral*0.8" }.at(size_t(std::clamp(member.duty, 0, 2))));
 }
-
-void Guild_MemberCell::OnFace() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }

@@ -20,7 +20,7 @@ struct Guild_ManageVo {
     Guild_ManageVo(const Ptr<User_guild_apply>& application, const json::object& player);
 
     std::string name;
-    int32_t lv = 0, fight = 0, uid = 0, time = 0;
+    int32_t lv = 0, fight = 0, uid = 0, time = 0, roleId = 0, dressId = 0;
     Ptr<User_guild_member> userMember;
     Ptr<User_guild_apply> userApply;
     bool isSelect = false;
@@ -48,7 +48,7 @@ private:
     enum Tab : int32_t { Information, Members, Activities, Additions, Applications };
     /// What a button below the list does with the chosen member. The numbers of the two sides have nothing in common.
     enum class Left : uint8_t { None, HandOver, Appoint };
-    enum class Right : uint8_t { None, Leave, Dismiss, Remove };
+    enum class Right : uint8_t { None, Dismiss, Remove };
 
     void OnCreate() override;
     void OnStart() override;
@@ -92,7 +92,7 @@ private:
     Ref<TabController> tabCont;
     Ref<Widget> btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage, btnSetting;
     Ref<Label> txt_member, txt_Online_Num;
-    Ref<Button> btnLeft, btnRight, btnInfo, btnYes, btnNo;
+    Ref<Button> btnLeft, btnRight, btnInfo, btnExit, btnYes, btnNo;
     Ref<GuildInformation> _GuildInformation;
     Ref<GuildAdditionController> _GuildAdditionController;
     std::vector<Ref<Image>> addsubimg;
@@ -118,7 +118,6 @@ private:
     void Answer(int32_t type);
     void OnClickYes() { Answer(1); }
     void OnClickNo() { Answer(0); }
-    void OnFace();
 
     Ref<PlayerRow> player;
     Ref<Widget> contManage, contApply;

@@ -200,7 +200,7 @@ void GuildInformation::OnClickGuildSign(int32_t index)
 
 // ---- The notice and the emblem ----
 
-void GuildInformation::OnClickGuildChangeNote() { UIController::Focus("txtContent"); }
+void GuildInformation::OnClickGuildChangeNote() { UIController::Focus(object->name + "/txtContent"); }
 
 void GuildInformation::OnClickChange()
 {

@@ -24,8 +24,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
-DESCRIBE(GuildScienceLibraryController, tabs, txtConsCoin, txtStrength, contConsCoin, contStrength, SwitchPage)
-DESCRIBE(GuildScienceListController, OnClickBtnOpenLog)
+DESCRIBE(GuildScienceLibraryController, tabs, txtConsCoin, txtStrength, contConsCoin, contStrength, SwitchPage, OnClickBtnOpenLog)
+DESCRIBE(GuildScienceListController)
 DESCRIBE(GuildScienceCell, imgPicture, imgFrame, contProgress, contCost, objFull, effects, txtName, txtLv, txtInfo, txtNext, txtCondition,
     slider, cost, btnDonate, OnClickBtnAddContribute)
 
@@ -161,7 +161,7 @@ void GuildScienceListController::Celebrate(int32_t sid)
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
-void GuildScienceListController::OnClickBtnOpenLog()
+void GuildScienceLibraryController::OnClickBtnOpenLog()
 {
     UIViewSwitcher::LoadToState(UIController::CanvasFront(), "GuildScienceLogList", ViewState::Show, {}, { .additional = true });
 }

@@ -24,7 +24,6 @@ private:
     void OnDataInit();
     void BaseInitData();
     void SetUserData();
-    void OnClickBtnOpenLog();
     void Celebrate(int32_t sid);
 };
 
@@ -62,6 +61,7 @@ private:
     void OnBeforeHide() override;
     void OnDestroy() override;
     void SwitchPage(int32_t page);
+    void OnClickBtnOpenLog();
 
     Ref<TabController> tabs;
     Ref<Label> txtConsCoin, txtStrength;

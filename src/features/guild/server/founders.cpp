@@ -77,6 +77,23 @@ json::object NewGuild(json::object record)
         { "members", { { "uids", json::array() }, { "lines", json::array() }, { "day", 0 } } } };
 }
 
+/// The newest line comes first.
+static void WriteHistory(json::array& lines, const Founding& founding, int64_t now)
+{
+    const auto write = [&](std::string text, Line kind, int64_t ago) {
+        lines.insert(lines.begin(),
+            json::object { { "id", lines.size() + 1 }, { "zoneid", 1 }, { "gid", founding.id }, { "info", std::move(text) },
+                { "time", now - ago }, { "type", int32_t(kind) } });
+    };
+    int64_t ago = 2'000'000;
+    const auto name = [&](size_t i) { return server::Residents()[founding.members[i]].name; };
+    write(fmt::format("{} founded the guild.", name(0)), Line::Plain, ago);
+    for (size_t i = 1; i < founding.members.size(); ++i)
+        write(fmt::format("{} has joined the guild.", name(i)), Line::Joined, ago -= 90'000 + 31'000 * int64_t(i));
+    if (founding.lv > 1)
+        write(fmt::format("The guild has reached level {}.", founding.lv), Line::Grown, ago / 3);
+}
+
 std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now)
 {
     std::vector<std::pair<int64_t, json::object>> guilds;
@@ -85,9 +102,7 @@ std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now)
         json::array& uids = guild["members"].at("uids").as_array();
         for (const size_t resident : founding.members)
             uids.emplace_back(UidOf(resident));
-        guild["members"].at("lines").as_array().push_back({ { "id", 1 }, { "zoneid", 1 }, { "gid", founding.id },
-            { "info", fmt::format("{} founded the guild.", server::Residents()[founding.members[0]].name) }, { "time", now - 2'000'000 },
-            { "type", int32_t(Line::Plain) } });
+        WriteHistory(guild["members"].at("lines").as_array(), founding, now);
         guilds.emplace_back(founding.id, std::move(guild));
     }
     return guilds;
