@@ -37,7 +37,7 @@ json::object RecordOf(const Founding& founding)
     const int32_t science = founding.lv / 2;
     return { { "id", founding.id }, { "name", founding.name }, { "createuid", UidOf(founding.members[0]) }, { "lv", founding.lv },
         { "exp", 1200 * founding.lv }, { "iconid", founding.iconid }, { "border", founding.border }, { "bg", founding.bg },
-        { "funds", 5000 * founding.lv }, { "note", founding.note }, { "num", founding.members.size() }, { "auto", founding.isOpen },
+        { "funds", 5000 * founding.lv }, { "note", founding.note }, { "num", int64_t(founding.members.size()) }, { "auto", founding.isOpen },
         { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim }, { "slv", fmt::format("{0},{0},{0}", science) },
         { "sexp", "120,40,0" }, { "leadername", server::Residents()[founding.members[0]].name } };
 }
@@ -82,7 +82,7 @@ static void WriteHistory(json::array& lines, const Founding& founding, int64_t n
 {
     const auto write = [&](std::string text, Line kind, int64_t ago) {
         lines.insert(lines.begin(),
-            json::object { { "id", lines.size() + 1 }, { "zoneid", 1 }, { "gid", founding.id }, { "info", std::move(text) },
+            json::object { { "id", int64_t(lines.size()) + 1 }, { "zoneid", 1 }, { "gid", founding.id }, { "info", std::move(text) },
                 { "time", now - ago }, { "type", int32_t(kind) } });
     };
     int64_t ago = 2'000'000;

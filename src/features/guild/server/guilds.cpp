@@ -215,7 +215,7 @@ void Guild::Join(Player& player, Duty duty)
     row["timeJoin"] = player.Now();
     row["exitTime"] = row["devote"] = row["todayDevote"] = 0;
     row = RowOf(player);
-    Record()["num"] = Uids().size();
+    Record()["num"] = int64_t(Uids().size());
     if (duty == Leader)
         Record()["leadername"] = player.Record("user")["name"];
     Tell();
@@ -237,7 +237,7 @@ void Guild::Leave(Player& player)
         store.stable_erase(store.find(std::to_string(id_)));
         return;
     }
-    Record()["num"] = Uids().size();
+    Record()["num"] = int64_t(Uids().size());
     if (wasLeader)
         Lead(Successor(Members()));
     Tell();

@@ -257,6 +257,15 @@ json::object Decide(Player& player, const json::object& params)
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }
 
+/// Members may bring their friends.
+const server::Watch invited("accept guild", [](Player& player, const server::Deed& deed) {
+    CheckFree(player);
+    Guild guild = Guild::ById(player, deed.id);
+    if (IsFull(guild))
+        throw Refusal("The guild is full.");
+    Admit(guild, player);
+});
+
 const server::Answers answers { { "Guild.open", Open }, { "Guild.search", Search }, { "Guild.applyGuild", Apply },
     { "Guild.oneKeyApplyGuild", ApplyToAll }, { "Guild.createGuild", Create }, { "Guild.exitGuild", Exit },
     { "Guild.applyMember", ListApplications }, { "Guild.Audit", Decide } };
