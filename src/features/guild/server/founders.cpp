@@ -37,9 +37,10 @@ json::object RecordOf(const Founding& founding)
     const int32_t science = founding.lv / 2;
     return { { "id", founding.id }, { "name", founding.name }, { "createuid", UidOf(founding.members[0]) }, { "lv", founding.lv },
         { "exp", 1200 * founding.lv }, { "iconid", founding.iconid }, { "border", founding.border }, { "bg", founding.bg },
-        { "funds", 5000 * founding.lv }, { "note", founding.note }, { "num", int64_t(founding.members.size()) }, { "auto", founding.isOpen },
-        { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim }, { "slv", fmt::format("{0},{0},{0}", science) },
-        { "sexp", "120,40,0" }, { "leadername", server::Residents()[founding.members[0]].name } };
+        { "funds", 5000 * founding.lv }, { "note", founding.note }, { "num", int64_t(founding.members.size()) },
+        { "auto", founding.isOpen }, { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim },
+        { "slv", fmt::format("{0},{0},{0}", science) }, { "sexp", "120,40,0" },
+        { "leadername", server::Residents()[founding.members[0]].name } };
 }
 
 /// A resident belongs to a guild from the beginning.
