@@ -1,5 +1,7 @@
 #include "servers/registry.h"
 
+#include "servers/greeting.h"
+
 namespace server {
 
 namespace {
@@ -37,6 +39,14 @@ Watch::Watch(std::string deed, std::function<void(Player&, const Deed&)> count)
 }
 
 Farewell::Farewell(std::function<void(Player&)> leave) { Known().farewells.push_back(std::move(leave)); }
+
+Greeting::Greeting(std::function<void(Player&, json::object&)> add) { Known().greetings.push_back(std::move(add)); }
+
+void Greet(Player& player, json::object& reply)
+{
+    for (const auto& add : Known().greetings)
+        add(player, reply);
+}
 
 Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count, std::function<void(Player&, int32_t, int64_t)> change)
 {

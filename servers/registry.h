@@ -17,6 +17,7 @@ struct Registry {
     std::map<std::string, std::function<void(Player&)>> shares, resets;
     std::vector<std::pair<std::string, std::function<void(Player&, const Deed&)>>> watches;
     std::vector<std::function<void(Player&)>> farewells;
+    std::vector<std::function<void(Player&, json::object&)>> greetings;
     std::map<std::string, Kind> goods;
 };
 

@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/greeting.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
@@ -34,6 +35,7 @@ json::object Everything(Player& player)
     all["mailInfo"] = { { "list", player.Mails() } };
     all["dayZero"] = player.DayZero();
     all["timezone"] = "8";
+    server::Greet(player, all);
     return all;
 }
 

@@ -22,17 +22,18 @@ static const bool known = DataPort::seven.Register() && Loads("base_seven", Data
 Port_Seven::Port_Seven()
     : queue(&User_seven::sid)
     , queueShop(&User_sevenGamesShop::sid)
-    , UserPlanSevenBox(New<User_plan_seven_box>())
+    , UserPlanSevenBox(&User_plan_seven_box::pid)
 {
 }
 
+/// The rows of a plan replace those that it had.
 void Port_Seven::LoadBaseSeven(const json::value& value)
 {
-    listBaseSeven.clear();
-    ForEachRow(value, [this](const json::object& row) {
-        if (const auto made = NewRecord<Base_seven>(row); made->days >= 1 && made->days <= 7)
-            listBaseSeven.push_back(made);
-    });
+    std::vector<Ptr<Base_seven>> rows;
+    ForEachRow(value, [&](const json::object& row) { rows.push_back(NewRecord<Base_seven>(row)); });
+    std::erase_if(
+        listBaseSeven, [&](const auto& old) { return std::ranges::any_of(rows, [&](const auto& row) { return row->pid == old->pid; }); });
+    std::ranges::copy_if(rows, std::back_inserter(listBaseSeven), [](const auto& row) { return row->days >= 1 && row->days <= 7; });
     std::ranges::stable_sort(listBaseSeven, {}, [](const auto& row) { return std::pair(row->days, row->paging); });
 }
 
@@ -43,7 +44,15 @@ void Port_Seven::Load(const json::value& value)
 }
 
 void Port_Seven::LoadShop(const json::value& value) { queueShop.Load(value); }
-void Port_Seven::LoadUserSevenBox(const json::value& value) { UserPlanSevenBox->SetData(value); }
+void Port_Seven::LoadUserSevenBox(const json::value& value) { UserPlanSevenBox.Load(value); }
+
+void Port_Seven::LoadPlan(const json::object& reply)
+{
+    if (const json::value* sales = reply.if_contains("user_plan_seven_shop"))
+        LoadShop(*sales);
+    if (const json::value* boxes = reply.if_contains("user_plan_seven_box"))
+        LoadUserSevenBox(*boxes);
+}
 
 const ::FlockData& Port_Seven::FlockData()
 {
@@ -78,23 +87,23 @@ bool Port_Seven::IsCanGetDayTab(const Ptr<User_seven>& task) const
     return task && std::ranges::any_of(task->gets, [](const std::string& state) { return state.find('1') != state.npos; });
 }
 
-std::vector<Ptr<Base_seven>> Port_Seven::RowsOf(int32_t day) const
+std::vector<Ptr<Base_seven>> Port_Seven::RowsOf(int32_t day, int32_t pid) const
 {
-    return Where(listBaseSeven, [&](const Base_seven& row) { return row.days == day; });
+    return Where(listBaseSeven, [&](const Base_seven& row) { return (day == 0 || row.days == day) && (pid == 0 || row.pid == pid); });
 }
 
-bool Port_Seven::IsCanGetDayTab(int32_t day, int32_t index) const
+bool Port_Seven::IsCanGetDayTab(int32_t day, int32_t index, int32_t pid) const
 {
-    const auto rows = RowsOf(day);
+    const auto rows = RowsOf(day, pid);
     if (rows.empty())
         return false;
     const size_t place = index >= 0 && static_cast<size_t>(index) < rows.size() ? index : 0;
     return IsCanGetDayTab(GetUserSeven(rows[place]->id));
 }
 
-bool Port_Seven::IsCanGetDay(int32_t day) const
+bool Port_Seven::IsCanGetDay(int32_t day, int32_t pid) const
 {
-    return AnyOf(listBaseSeven, [&](const Base_seven& row) { return row.days == day && IsCanGetDayTab(GetUserSeven(row.id)); });
+    return std::ranges::any_of(RowsOf(day, pid), [this](const auto& row) { return IsCanGetDayTab(GetUserSeven(row->id)); });
 }
 
 bool Port_Seven::IsHaveActivityHero(int32_t day) const

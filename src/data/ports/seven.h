@@ -13,7 +13,8 @@ struct FlockData {
     std::vector<std::string> awards, flockNum;
 };
 
-/// The event of the first seven days.
+/// The events of seven days: tasks, offers and boxes for each day. Several can run at a time as plans; `pid` is the plan. Where a
+/// question leaves it out, all of them count.
 class Port_Seven : public Port {
 public:
     Port_Seven();
@@ -22,6 +23,8 @@ public:
     void Load(const json::value& value);
     void LoadShop(const json::value& value);
     void LoadUserSevenBox(const json::value& value);
+    /// Loads what only the screens of these events read in the reply of "PlanSevenAct.open".
+    void LoadPlan(const json::object& reply);
 
     Ptr<User_seven> GetUserSeven(int32_t sid) const { return queue.Find(sid); }
     Ptr<User_sevenGamesShop> GetUserSevenShop(int32_t sid) const { return queueShop.Find(sid); }
@@ -30,8 +33,8 @@ public:
     bool IsOpenActivityCrazy() const;
     bool IsCanGetFlockPrize();
     bool IsCanGetDayTab(const Ptr<User_seven>& task) const;
-    bool IsCanGetDayTab(int32_t day, int32_t index) const;
-    bool IsCanGetDay(int32_t day) const;
+    bool IsCanGetDayTab(int32_t day, int32_t index, int32_t pid = 0) const;
+    bool IsCanGetDay(int32_t day, int32_t pid = 0) const;
     /// Whether the player has the hero that this day offers.
     bool IsHaveActivityHero(int32_t day) const;
 
@@ -42,10 +45,11 @@ public:
     int32_t sevenActEndTime = 0, sevenActAwardTime = 0;
     /// By day and page.
     std::vector<Ptr<Base_seven>> listBaseSeven;
-    Ptr<User_plan_seven_box> UserPlanSevenBox;
+    /// Returns the rows of one day, or of all days for 0.
+    std::vector<Ptr<Base_seven>> RowsOf(int32_t day, int32_t pid = 0) const;
+    /// The points of each plan, and the boxes taken for them.
+    RecordList<User_plan_seven_box> UserPlanSevenBox;
 
 private:
-    std::vector<Ptr<Base_seven>> RowsOf(int32_t day) const;
-
     std::optional<::FlockData> _flockData;
 };

@@ -16,6 +16,8 @@ struct Base_activity : Record<Base_activity> {
 
     /// Days are counted from the opening of the server, or from the player's first day.
     bool IsEnd() const { return HowDay() < 0; }
+    /// The same for activities that may have no end, which is written as 0 days.
+    bool HasEnded() const { return days > 0 && IsEnd(); }
     int32_t HowDay() const;
     /// The moment that a time column names, in seconds. It is the server's time of day, wherever the player is.
     static int64_t changeTimer(std::string_view text);

@@ -37,7 +37,6 @@ TEST_F(PortsTest, TheLoginFillsEveryPortAndTheNextPlayerSeesNothingOfIt)
     EXPECT_EQ(DataPort::guild->GetDataAllUserMember().size(), 1u);
     EXPECT_TRUE(DataPort::maid->IsHasLeastOneMaid());
     EXPECT_TRUE(DataPort::artifact->IsCheckArtifactActivity());
-    EXPECT_TRUE(DataPort::seven->IsCanGetDay(1));
     EXPECT_GT(User_pet::UserFightPower(), 0);
 
     Enter("new");
@@ -60,6 +59,12 @@ TEST_F(PortsTest, WhatTheLocalServerGivesReachesItsPort)
     const auto hero = DataPort::pet->GetUserPetPID(1015);
     EXPECT_EQ(hero->card, 80);
     EXPECT_EQ(hero->lv, 0) << "only collected so far";
+
+    const json::object plans = client.game.Ask("known", "Plan.getData", {}).reply;
+    for (const json::value& plan : plans.at("list").as_array())
+        if (plan.at("type") == 16)
+            ask("PlanSevenAct.open", { { "pid", plan.at("id") } });
+    EXPECT_TRUE(DataPort::seven->IsCanGetDay(1)) << "who has come has reached the first goal";
 
     const size_t pieces = DataPort::equip->queue.size(), rides = DataPort::ride->queue.size();
     ask("Composite.SynthesisPet", { { "pid", 1015 } });

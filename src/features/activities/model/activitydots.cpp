@@ -62,11 +62,8 @@ bool IsSevenDaysNews(const Node_Red&)
     const auto plan = std::ranges::find_if(plans, [](const auto& each) { return each->GetPlanType() == sevenDays; });
     if (plan == plans.end() || Singleton::Instance()->curServerTime() >= values::ParseInt((*plan)->time_e))
         return false;
-    int32_t last = 1;
-    for (const auto& row : DataPort::seven->listBaseSeven)
-        last = std::max(last, row->days);
-    for (int32_t day = 1; day <= last; ++day)
-        if (DataPort::seven->IsCanGetDay(day))
+    for (int32_t day = 1; day <= 7; ++day)
+        if (DataPort::seven->IsCanGetDay(day, (*plan)->id))
             return true;
     return (*plan)->status == 1 && (*plan)->red == 1;
 }

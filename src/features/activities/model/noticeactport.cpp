@@ -7,17 +7,17 @@
 
 static const bool known = DataPort::noticeAct.Register() && Loads("user_noticeAct", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActUser)
     && Loads("NoticeActList", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActList)
-    && OpenFunc::OnlyIf(561, [] { return !DataPort::noticeAct->listNoticeAct.empty(); });
+    && OpenFunc::OnlyIf(561, [] { return !DataPort::noticeAct->listData.empty(); });
 
 void NoticeAct_port::LoadNoticeActUser(const json::value& value)
 {
-    Refresh(userNoticeAct, value);
+    Refresh(userData, value);
     onValueChangedUser();
 }
 
 void NoticeAct_port::LoadNoticeActList(const json::value& value)
 {
-    listNoticeAct.clear();
-    ForEachRow(value, [this](const json::object& row) { listNoticeAct.push_back(NewRecord<Base_noticeAct>(row)); });
-    onValueChanged();
+    listData.clear();
+    ForEachRow(value, [this](const json::object& row) { listData.push_back(NewRecord<Base_noticeAct>(row)); });
+    onValueChangedList();
 }

@@ -6,13 +6,13 @@
 struct Base_noticeAct;
 struct User_noticeAct;
 
-/// Notices of activities, and which the player has seen.
+/// The notices of running activities, in the server's order, and how the player wants to see them.
 class NoticeAct_port : public Port {
 public:
     void LoadNoticeActUser(const json::value& value);
     void LoadNoticeActList(const json::value& value);
 
-    Signal<> onValueChangedUser, onValueChanged;
-    Ptr<User_noticeAct> userNoticeAct;
-    std::vector<Ptr<Base_noticeAct>> listNoticeAct;
+    Signal<> onValueChangedUser, onValueChangedList;
+    Ptr<User_noticeAct> userData;
+    std::vector<Ptr<Base_noticeAct>> listData;
 };

@@ -26,7 +26,7 @@ private:
     std::map<int32_t, T> entries_;
 };
 
-Registry<std::string>& HallPanels()
+Registry<std::string>& InHall()
 {
     static Registry<std::string> panels;
     return panels;
@@ -52,8 +52,16 @@ const std::string& NameOr(const std::string* name)
 
 }
 
-bool HallPanel(ActivityType type, std::string templateName) { return HallPanels().Add(int32_t(type), std::move(templateName)); }
-const std::string& FindHallPanel(ActivityType type) { return NameOr(HallPanels().Find(int32_t(type))); }
+bool HallPanel(ActivityType type, std::string templateName) { return InHall().Add(int32_t(type), std::move(templateName)); }
+const std::string& FindHallPanel(ActivityType type) { return NameOr(InHall().Find(int32_t(type))); }
+
+std::vector<ActivityType> HallPanels()
+{
+    std::vector<ActivityType> types;
+    for (const auto& [type, name] : InHall().All())
+        types.push_back(ActivityType(type));
+    return types;
+}
 
 bool PlanPanel(PlanType type, std::string templateName) { return PlanPanels().Add(int32_t(type), std::move(templateName)); }
 const std::string& FindPlanPanel(PlanType type) { return NameOr(PlanPanels().Find(int32_t(type))); }
@@ -69,5 +77,3 @@ std::vector<const PlanScreen*> InsidePlanViews()
             inside.push_back(&screen);
     return inside;
 }
-
-void PlansChanged() { }

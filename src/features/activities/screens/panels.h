@@ -30,6 +30,8 @@ public:
 bool HallPanel(ActivityType type, std::string templateName);
 /// Returns the template's name, or an empty text.
 const std::string& FindHallPanel(ActivityType type);
+/// Returns the activities that have a panel.
+std::vector<ActivityType> HallPanels();
 
 /// Registers the template of a panel for a kind of plan.
 bool PlanPanel(PlanType type, std::string templateName);

@@ -149,4 +149,24 @@ const server::Daily days("plans", [](Player& player) {
     Count(player, Counts::Logins, 1);
 });
 
+const server::Answers answers {
+    { "Plan.getPrize",
+        [](Player& player, const json::object& params) -> json::object {
+            const int64_t pid = params.at("pid").to_number<int64_t>();
+            const auto type = PlanType(server::PlanRow(player, pid).at("type").to_number<int32_t>());
+            const auto plan = std::ranges::find(Plans(), type, &SumPlan::type);
+            if (plan == Plans().end())
+                throw server::Refusal("This event gives no such prizes.");
+            json::object& record = server::PlanRecord(player, pid);
+            std::vector<std::string> states = States(*plan, record);
+            const auto line = static_cast<size_t>(params.at("lid").to_number<int64_t>() - 1);
+            if (line >= states.size() || states[line] != "1")
+                throw server::Refusal("There is nothing to collect here.");
+            states[line] = "2";
+            record["gets"] = values::Join(states);
+            const std::string awards = player.Give(plan->lines[line].prize);
+            return { { "addWards", awards }, { "show_awards", awards } };
+        } },
+};
+
 }

@@ -15,6 +15,8 @@
 #include "features/guild/model/guildjump.h"
 #include "features/heroes/model/petport.h"
 #include "features/pvp/model/teambossport.h"
+#include "features/rooms/model/autojoinpk.h"
+#include "features/rooms/model/teamboss.h"
 #include "features/social/model/socialport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -42,14 +44,14 @@ void JoinTeam(const ChatData& line)
 {
     const auto [room, type] = TeamBossPort::GetRoomMessage(line.prote);
     const int32_t number = IsNumber(type) ? values::ParseInt(type) : -1;
-    const auto boss = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == number; });
+    const auto boss = TeamBosses::OfType(number);
     if (!boss)
         return;
     const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss->id);
     const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
     if (fought && rule && rule->num - fought->num < 1)
         return TipPort::ViewSys(Language::DebugGet(21509, { boss->name }));
-    MainController::OpenUI(UIViewName::TEAMBOSS, { .data = number });
+    autoJoinPk::Follow(room, number);
 }
 
 /// The invitation names who invites, the city, a name and the room. The room is named after the same player, so that commas in

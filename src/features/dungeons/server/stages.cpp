@@ -5,6 +5,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/levels.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
 namespace {
@@ -201,7 +202,8 @@ json::object BuyAttempt(Player& player, const json::object& wish)
     own()["buynum"] = bought + 1;
     if (type == "Campaign")
         player.Record("user")["ticket"] = player.Has("ticket") + 1;
-    player.Did("attempt " + type); // each mode gives it
+    const json::value* stage = wish.if_contains("cid");
+    player.Did("attempt " + type, 1, stage ? values::ParsedInt(*stage) : 0); // each mode gives it
     return { { "ok", 1 } };
 }
 

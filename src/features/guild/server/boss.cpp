@@ -387,6 +387,12 @@ const server::Answers answers {
         } },
 };
 
+/// After the one that makes players members.
+const server::Share boss("guild.plays.boss", [](Player& player) {
+    if (!player.IsResident() && player.Has("gid") > 0)
+        Own(player);
+});
+
 // ---- Prizes ----
 
 /// By mail, for the day before, by both rankings.

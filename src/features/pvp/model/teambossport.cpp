@@ -9,6 +9,8 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/copyactivnumport.h"
+#include "features/rooms/model/autojoinpk.h"
+#include "features/rooms/model/teamboss.h"
 #include "features/shop/model/vipport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/lists.h"
@@ -97,11 +99,12 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
     }
     if (UIViewManager::FindPanel("GuildFight"))
         return;
-    const auto boss = DBH().SelectFirstDB<Base_teamboss>("base_teamboss", fmt::format("type={}", values::ParseInt(dictTeamboss->type)));
+    const int32_t type = values::ParseInt(dictTeamboss->type);
+    const auto boss = TeamBosses::OfType(type);
     if (boss && DataPort::user->GetUser()->lv < boss->openlv)
         return TipPort::ViewSys(Language::DebugGet(14038));
-    const auto follow = [port = Ref<TeamBossPort>(*this), invitation = dictTeamboss] {
-        MainController::OpenUI("TeamBoss", { .data = invitation });
+    const auto follow = [port = Ref<TeamBossPort>(*this), invitation = dictTeamboss, type] {
+        autoJoinPk::Follow(invitation->room_id, type);
         if (port && port->dictTeamboss == invitation)
             port->dictTeamboss = nullptr;
     };

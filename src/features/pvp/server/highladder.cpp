@@ -1,7 +1,9 @@
+#include "features/pvp/server/rivals.h"
 #include "servers/game.h"
 
 #include "data/base/rows.h"
 #include "data/tables/ranked.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
 // The high ladder: points of a season of thirty days, and prizes for fighting and winning on a day.
@@ -176,6 +178,24 @@ json::object EndMatch(Player& player, const json::object& wish)
     return { { "ok", 1 }, { "highCount", points } };
 }
 
+/// The heroes of the ladder's line-up, or else the strongest.
+json::array Team(Player& player)
+{
+    constexpr size_t most = 3;
+    json::array team;
+    const json::value* places = player.Record("user").if_contains("tiantiFormation");
+    for (const std::string& pid : values::Split(places && places->is_string() ? places->get_string() : "")) {
+        if (pid != "0" && team.size() < most && player.HasRow("user_pet", values::ParseInt(pid), "pid"))
+            team.push_back(player.Row("user_pet", values::ParseInt(pid), "pid"));
+    }
+    if (!team.empty())
+        return team;
+    team = player.Card().at("pets").as_array();
+    if (team.size() > most)
+        team.resize(most);
+    return team;
+}
+
 const server::Watch bought("attempt LadderCompetition", [](Player& player, const server::Deed&) {
     json::object& mine = Standing(player);
     mine["challengesNumber"] = mine["challengesNumber"].to_number<int64_t>() - 1;
@@ -187,7 +207,12 @@ const server::Answers answers {
     { "LadderHigh.randStart",
         [](Player& player, const json::object&) -> json::object {
             CheckFights(player);
-            return {};
+            return { { "pets", Team(player) } };
+        } },
+    { "LadderHigh.GetRobotPet",
+        [](Player& player, const json::object&) -> json::object {
+            CheckFights(player);
+            return { { "player", rivals::Nearest(player).Card() } };
         } },
     { "LadderHigh.getReward", GetReward },
     { "LadderHigh.battleBegin", [](Player&, const json::object&) -> json::object { return { { "ok", 1 }, { "FT", 1 } }; } },

@@ -1,8 +1,11 @@
+#include "features/pvp/server/rivals.h"
 #include "servers/game.h"
 
 #include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
 #include "data/tables/ranked.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
 // Ranked matches: a level goes up with its points and down with lost ones, and wins in a row count more.
@@ -107,12 +110,53 @@ int64_t Win(json::object& mine, const Base_matching& level)
     return gained;
 }
 
+void CheckFights(Player& player)
+{
+    if (Number(Standing(player), "numL") < 1)
+        throw server::Refusal("No matches are left today.");
+}
+
+/// Adds to the number of a career in "1:3,2:0".
+std::string Raised(const json::value& pairs, int64_t career, int64_t by)
+{
+    std::map<int64_t, int64_t> numbers;
+    for (const std::string& pair : values::Split(values::Text(pairs)))
+        numbers[values::ParseInt(values::Entry(pair, 0, ':'))] = values::ParseInt(values::Entry(pair, 1, ':'));
+    numbers[career] += by;
+    std::string text;
+    for (const auto& [each, number] : numbers)
+        text += fmt::format("{}{}:{}", text.empty() ? "" : ",", each, number);
+    return text;
+}
+
+/// What matches teach a player about a career.
+const server::Share proficiency("proficiency", [](Player& player) {
+    const int64_t won = player.IsKnown() ? player.FirstLevel() / 4 : 0;
+    json::object& mine = player.Record("user_pk_match");
+    mine = { { "id", player.Uid() }, { "uid", player.Uid() }, { "win", fmt::format("1:{}", won) },
+        { "totalnum", fmt::format("1:{}", 2 * won) }, { "exp", fmt::format("1:{}", 20 * won) } };
+});
+
+void Practise(Player& player, bool isWon)
+{
+    constexpr int64_t forWin = 20, forLoss = 5;
+    const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { player.Has("roleId") });
+    json::object& mine = player.Record("user_pk_match");
+    if (!role || !mine.contains("win"))
+        return;
+    mine["totalnum"] = Raised(mine["totalnum"], role->career, 1);
+    mine["exp"] = Raised(mine["exp"], role->career, isWon ? forWin : forLoss);
+    if (isWon)
+        mine["win"] = Raised(mine["win"], role->career, 1);
+}
+
 json::object EndFight(Player& player, const json::object& wish)
 {
     json::object& mine = Standing(player);
     const auto level = LevelOf(Number(mine, "matchLv"));
     const bool isWon = wish.at("win").to_number<int64_t>() == 1;
     mine["numL"] = std::max<int64_t>(0, Number(mine, "numL") - 1);
+    Practise(player, isWon);
     int64_t change = -level->lossCutCount;
     if (isWon)
         change = Win(mine, *level);
@@ -127,17 +171,15 @@ const server::Answers answers {
     { "Matching.open", [](Player& player, const json::object&) -> json::object { return { { "Match", Standing(player) } }; } },
     { "Matching.getReward", GetReward },
     { "Matching.getRank", GetRank },
+    { "Matching.beginFight",
+        [](Player& player, const json::object&) -> json::object {
+            CheckFights(player);
+            return { { "ok", 1 }, { "FT", 1 } };
+        } },
     { "Matching.GetRobotPet",
         [](Player& player, const json::object&) -> json::object {
-            if (Number(Standing(player), "numL") < 1)
-                throw server::Refusal("No matches are left today.");
-            std::vector<int32_t> near;
-            for (Player& each : player.Everybody())
-                if (each.IsResident() && std::abs(each.FirstLevel() - player.Has("lv")) <= 5)
-                    near.push_back(each.Uid());
-            if (near.empty())
-                throw server::Refusal("Nobody of your strength is here.");
-            return { { "player", player.Other(near[player.Chance().Below(near.size())]).Card() } };
+            CheckFights(player);
+            return { { "player", rivals::Nearest(player).Card() } };
         } },
     { "Matching.endFight", EndFight },
 };

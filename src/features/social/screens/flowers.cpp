@@ -12,6 +12,7 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/afford.h"
 #include "features/social/model/ranktype.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
@@ -123,7 +124,7 @@ void SocialSendFlowerController::Send(const Ptr<Base_flower>& flower)
     const auto& user = DataPort::user->data;
     const bool isFree = IsFree(*flower);
     if (user->spar < flower->price && !isFree)
-        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI(UIViewName::CHARGE); });
+        return OfferPearls();
     if (data->uid == user->uid)
         return TipPort::ViewSys(Language::DebugGet(13088));
     if (flower->price < 1 || isFree)

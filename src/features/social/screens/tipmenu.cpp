@@ -5,6 +5,7 @@
 #include "data/tables/language.h"
 #include "features/social/screens/people.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/beside.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
@@ -14,19 +15,6 @@ DESCRIBE(TipMenuController, TipContent, BtnPrivateChat, BtnAddFriend, BtnSendFlo
 DESCRIBE(SocialMenuTip, TipContent, btnGuildInvate, OnClickGuildInvate, OnClickDeleteFriend, OnClickClose)
 
 using M::Language;
-
-void PutBeside(Widget& menu, const Ref<Widget>& anchor, bool isToTheRight)
-{
-    const auto sheet = menu.Parent();
-    if (!anchor || !sheet)
-        return;
-    constexpr float border = 20;
-    const layout::Rect beside = anchor->OnScreen(), all = sheet->Place();
-    const glm::vec2 size = menu.Wanted();
-    menu.at = layout::Anchor::Read("top left");
-    menu.x = std::clamp(isToTheRight ? beside.x + beside.w + 8 : beside.x - size.x - 8, border, std::max(border, all.w - size.x - border));
-    menu.y = std::clamp(beside.y, border, std::max(border, all.h - size.y - border));
-}
 
 void TipMenuController::UpdateUI()
 {

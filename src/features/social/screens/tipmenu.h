@@ -4,9 +4,6 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// Puts a small menu beside the element that opened it, and keeps it on the screen.
-void PutBeside(Widget& menu, const Ref<Widget>& anchor, bool isToTheRight);
-
 /// What can be done with another player: look, talk, befriend, give flowers, block.
 class TipMenuController : public UIViewController<TipMenuData> {
 private:

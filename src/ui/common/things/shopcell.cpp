@@ -29,7 +29,7 @@ void ShopCell::SetContent(const ShopCellContent& content)
     txtRank->Shown(!content.condition.empty());
     payIcon->src = DataPort::func->MoneyIcon(content.currency);
     txtMoney->text = PriceText(content.price);
-    rowMoney->Shown(!content.isBought);
+    rowMoney->Shown(!content.isBought && !content.hidesPrice);
     isBuy->Shown(content.isBought);
     cell->grey = content.isBought;
     selectObj->Shown(content.isChosen);

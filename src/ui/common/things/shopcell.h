@@ -15,6 +15,7 @@ struct ShopCellContent {
     std::string tag; // at the corner: "Hot", "-20 %"
     std::string condition; // what the buyer must have reached; empty if nothing
     bool isBought = false, isChosen = false;
+    bool hidesPrice = false;
 };
 
 /// A cell of any shop: `<List id="list" cell="ShopCell"/>` shows rows of ShopCellContent. Shops with rows of their own put one into their

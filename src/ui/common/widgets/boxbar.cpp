@@ -4,9 +4,12 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "platform/world.h"
 #include "ui/common/awards/tipawardbox.h"
 
-DESCRIBE(SliderBoxsController, OnClickCallback, unit, Press)
+#include <cmath>
+
+DESCRIBE(SliderBoxsController, OnClickCallback, templetCell, Press)
 DESCRIBE(SliderBoxsCell, imgIcon, mark, fxOpens, txtNum)
 
 void SliderBoxsController::OnCreate()
@@ -37,16 +40,15 @@ void SliderBoxsController::SetData(std::vector<BoxOfBar> boxes, int32_t curNum)
 {
     Shown(true);
     boxes_ = std::move(boxes);
-    points_ = curNum;
     while (cells_.size() < boxes_.size()) {
-        const auto cell = templates.Make<SliderBoxsCell>("SliderBoxsCell", *this);
+        const auto cell = templates.Make<SliderBoxsCell>(templetCell, *this);
         cell->click.Bind(*this, "Press", { int32_t(cells_.size()) });
         cells_.push_back(cell);
     }
     for (size_t i = 0; i < cells_.size(); ++i) {
         cells_[i]->Shown(i < boxes_.size());
         if (i < boxes_.size())
-            cells_[i]->SetContent(boxes_[i], unit);
+            cells_[i]->SetContent(boxes_[i], curNum);
     }
     const int32_t last = boxes_.empty() ? 0 : boxes_.back().number;
     bar_->value = last > 0 ? std::min(float(curNum) / float(last), 1.f) : 0;
@@ -65,19 +67,37 @@ void SliderBoxsController::Placed()
 
 void SliderBoxsController::Press(int32_t index)
 {
-    const BoxOfBar& box = boxes_.at(size_t(index));
-    if (points_ >= box.number && box.state == BoxOfBar::State::Claimable)
+    if (cells_.at(size_t(index))->Press())
         OnClickCallback(index);
-    else
-        TipAwardBox::Show(box.award, box.info.empty() ? M::Language::DebugGet(153) : box.info);
 }
 
-void SliderBoxsCell::SetContent(const BoxOfBar& box, const std::string& unit)
+void SliderBoxsCell::SetContent(const BoxOfBar& box, int32_t curNum)
 {
-    const bool isClaimable = box.state == BoxOfBar::State::Claimable, isClaimed = box.state == BoxOfBar::State::Claimed;
-    txtNum->text = std::to_string(box.number) + unit;
-    fxOpens->Shown(isClaimable);
+    box_ = box;
+    curNum_ = curNum;
+    isRattling_ = box.state == BoxOfBar::State::Claimable;
+    const bool isClaimed = box.state == BoxOfBar::State::Claimed;
+    txtNum->text = std::to_string(box.number) + box.unit;
+    fxOpens->Shown(isRattling_);
     mark->Shown(isClaimed);
     imgIcon->grey = isClaimed;
-    dot = isClaimable;
+    dot = isRattling_;
+}
+
+bool SliderBoxsCell::Press()
+{
+    if (IsClaimable()) {
+        isRattling_ = false;
+        return true;
+    }
+    TipAwardBox::Show(box_.award, box_.info.empty() ? M::Language::DebugGet(153) : box_.info);
+    return false;
+}
+
+/// A box that can be claimed rattles now and then.
+void SliderBoxsCell::OnFrame()
+{
+    constexpr double pause = 1.6, rattle = 0.5;
+    const double at = std::fmod(world.clock.RealNow(), pause);
+    imgIcon->turn = isRattling_ && at < rattle ? float(7 * std::sin(at * 50)) : 0;
 }

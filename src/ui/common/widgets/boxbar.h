@@ -10,10 +10,11 @@ struct BoxOfBar {
     int32_t number = 0; // of points that open it
     State state = State::Unfinished;
     std::string info; // what is said with the contents of a box that can't be claimed; empty: the usual words
+    std::string unit {}; // behind the number, such as "%"
 };
 
-/// A bar with a box for each number of points, such as the stars of a chapter. A box that can be claimed tells its index,
-/// the others show what is in them.
+/// A bar with a box for each number of points, such as the stars of a chapter. A click on a box that can be claimed sends its
+/// index, the others show what is in them.
 ///
 ///     <SliderBoxsController id="boxes" OnClickCallback="OnClickBox"/>
 class SliderBoxsController : public Box {
@@ -26,7 +27,8 @@ public:
     void SetData(std::vector<BoxOfBar> boxes, int32_t curNum);
 
     Signal<int32_t> OnClickCallback;
-    std::string unit; // behind the number of each box, such as "%"
+    /// The template of the boxes, whose root is a SliderBoxsCell or a class derived from it.
+    std::string templetCell = "SliderBoxsCell";
 
 protected:
     void Placed() override;
@@ -37,17 +39,27 @@ private:
 
     std::vector<BoxOfBar> boxes_;
     std::vector<Ref<class SliderBoxsCell>> cells_;
-    int32_t points_ = 0;
     Ref<Bar> bar_;
 };
 
 /// A box on the bar. Its template is in ui/BoxBar.xml.
 class SliderBoxsCell : public Box {
 public:
-    void SetContent(const BoxOfBar& box, const std::string& unit);
+    virtual void SetContent(const BoxOfBar& box, int32_t curNum);
+    /// Called for a click. Returns whether the box has to be claimed. The others show what is in them.
+    virtual bool Press();
+
+protected:
+    bool IsClaimable() const { return curNum_ >= box_.number && box_.state == BoxOfBar::State::Claimable; }
+
+    BoxOfBar box_;
 
 private:
+    void OnFrame() override;
+
     Ref<Image> imgIcon, mark;
     Ref<Widget> fxOpens;
     Ref<Label> txtNum;
+    int32_t curNum_ = 0;
+    bool isRattling_ = false;
 };

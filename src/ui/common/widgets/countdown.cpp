@@ -19,7 +19,9 @@ int32_t Countdown::Left() const { return std::max(0, until_ - Singleton::Instanc
 void Countdown::Show()
 {
     shown_ = Left();
-    const std::string time = format == "two" ? Func::dateFormatDay(shown_) : Func::dateFormat(format, shown_);
+    constexpr int32_t day = 86'400;
+    const bool isTwo = format == "two" || (format == "long" && shown_ > day);
+    const std::string time = isTwo ? Func::dateFormatDay(shown_) : Func::dateFormat(format == "long" ? "h:m:s" : format, shown_);
     object->Find<Label>()->text = pattern.empty() ? time : values::Format(pattern, { time });
 }
 

@@ -12,7 +12,7 @@ public:
     void Stop() { until_ = 0; }
     int32_t Left() const;
 
-    /// As Func::dateFormat writes it; "two" for the two largest units.
+    /// As Func::dateFormat writes it; "two" for the two largest units, "long" for them above one day and "h:m:s" below.
     std::string format = "h:m:s";
     /// What stands around it: "Ends in {0}". Empty for the time alone.
     std::string pattern;

@@ -270,7 +270,7 @@ void GuildBossPrizeRank::UpdateUI()
 
 void GuildBossPrizeRank::OnClickSelectTab(int32_t tab)
 {
-    if (std::exchange(selectTab, tab) == tab)
+    if (!Data() || std::exchange(selectTab, tab) == tab)
         return;
     const int32_t type = tab == 1 ? 1 : 2;
     std::vector<Ptr<Base_prize_rank>> bands = Rows<Base_prize_rank>().All();

@@ -47,7 +47,7 @@ void GuildBossReadyFight::OnCreate()
 {
     UIViewController::OnCreate();
     cellHeroList->OnUpdateCommonCell = [](int32_t, const Ref<CommonCell>& cell) {
-        cell->setDefaultBg(false);
+        cell->SetStarItemBg(false);
         cell->setGrey(!IsReady(cell->Data()->baseId));
     };
 }

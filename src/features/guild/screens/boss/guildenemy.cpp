@@ -156,14 +156,17 @@ void GuildEnemyFight::ShowBoxes()
     const auto place = size_t(datavo->sort);
     const float damage = 100 - GuildBoss::LifeLeft(place);
     txt_life->text = values::Shown(100 - damage) + "%";
-    const auto needed = values::Split(datavo->blood);
+    const auto needed = values::Split(datavo->blood), prizes = values::Split(datavo->bloodaward, '|');
     const auto flags = values::Split(values::EntryOfAll(DataPort::guild->userGuildBoss->bossaward, place, '|'));
-    std::vector<std::string> states;
-    for (size_t i = 0; i < needed.size(); ++i) {
-        const std::string flag = i < flags.size() ? flags[i] : "0";
-        states.push_back(flag == "1" ? "2" : flag == "0" && damage >= values::ParseFloat(needed[i]) ? "1" : flag);
+    std::vector<BoxOfBar> boxes;
+    for (size_t i = 0; i < std::min(needed.size(), prizes.size()); ++i) {
+        using State = BoxOfBar::State;
+        const int32_t number = values::ParseInt(needed[i]);
+        const bool isClaimed = i < flags.size() && flags[i] == "1";
+        const State state = isClaimed ? State::Claimed : damage >= float(number) ? State::Claimable : State::Unfinished;
+        boxes.push_back({ .award = prizes[i], .number = number, .state = state, .unit = "%" });
     }
-    guildEnemySliderBoxs->SetData(values::Split(datavo->bloodaward, '|'), needed, states, values::ToWhole(damage));
+    guildEnemySliderBoxs->SetData(std::move(boxes), values::ToWhole(damage));
 }
 
 void GuildEnemyFight::ShowBest(const json::object& reply)

@@ -27,7 +27,7 @@
 DESCRIBE(GameGuessListCell, rank, txtName, txtTime, txtAwards)
 DESCRIBE(GameGuessDiceController, face)
 DESCRIBE(GameGuessExtraCell, item, contTxt)
-DESCRIBE(GameGuessResultPanel, light, txtTitle, imgRound, imgTarget, bg, imgResult, txtResult, awardList, addAwardList, sound)
+DESCRIBE(GameGuessResultPanel, imgRound, imgTarget, bg, imgResult, txtResult, awardList, addAwardList, sound)
 DESCRIBE(GameGuessController, txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday, txtAwards, filterToggle, dices, bets,
     guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle)
 
@@ -320,8 +320,6 @@ void GameGuessResultPanel::OnAfterShow() { world.Get<audio::Mixer>().Play(sound)
 void GameGuessResultPanel::UpdateUI()
 {
     const GameGuessResult& shown = *Data();
-    light->Shown(shown.isWin);
-    txtTitle->text = Language::DebugGet(shown.isWin ? "guild/won" : "guild/lost");
     imgRound->Shown(shown.round);
     imgTarget->Shown(shown.keep);
     imgResult->src = shown.result == 0 ? "guild/dicebig" : "guild/dicesmall";

@@ -70,9 +70,9 @@ private:
     void OnAfterShow() override;
     void UpdateUI() override;
 
-    Ref<Widget> light, imgRound, imgTarget, bg;
+    Ref<Widget> imgRound, imgTarget, bg;
     Ref<Image> imgResult;
-    Ref<Label> txtTitle, txtResult;
+    Ref<Label> txtResult;
     Ref<CellItemList> awardList;
     Ref<List> addAwardList;
     std::string sound;

@@ -238,6 +238,8 @@ void GuildFight::ShowPhase()
 {
     if (!period || status == Phase::Over)
         return;
+    if (!baseFightCurr || baseFightCurr->id != period->city)
+        return timeToApi(); // another reply has brought a new day
     const int32_t end = status == Phase::Waiting ? period->readyTime()
         : status == Phase::Ready                 ? period->fight_stime
         : status == Phase::Fighting              ? period->fight_etime

@@ -11,6 +11,7 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "data/tables/challenges.h"
+#include "features/shop/model/afford.h"
 #include "features/shop/model/vipport.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
@@ -89,8 +90,8 @@ void FormationTowerCell::OnClickBtn()
 
 void FormationTowerCell::Pay(int32_t price)
 {
-    if (DataPort::user->data->spar < price)
-        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
+    if (!Afford("spar", price))
+        return;
     Request(data->blood <= 0 ? "Tower.RivivalPet" : "Tower.AddPetBlood", { { "pid", data->pid } }).Locks(btnReset).Send(*this);
 }
 

@@ -21,6 +21,7 @@
 #include "features/pvp/screens/arena/ladderfightrecord.h"
 #include "features/pvp/screens/arena/ladderinstruction.h"
 #include "features/red-dots/model/redmessage.h"
+#include "features/shop/model/afford.h"
 #include "features/shop/model/openshop.h"
 #include "features/shop/model/vipport.h"
 #include "features/social/model/ranktype.h"
@@ -301,8 +302,8 @@ void LadderController::OnClickBtnAddChangeChallenge()
 
 void LadderController::BuyCount(int32_t cost)
 {
-    if (DataPort::user->data->spar < cost)
-        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
+    if (!Afford("spar", cost))
+        return;
     Request("Ladder.BuyCount").Send(*this, [](LadderController& screen, const json::object& reply) {
         Mine()->SetData(reply);
         screen.UIUpdateBaseInfo();

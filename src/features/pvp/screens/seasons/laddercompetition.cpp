@@ -4,6 +4,7 @@
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
+#include "data/ports/ladder.h"
 #include "data/ports/laddercompetitionport.h"
 #include "data/ports/user.h"
 #include "data/records/copy.h"
@@ -16,7 +17,7 @@
 #include "data/tables/texts.h"
 #include "features/dungeons/model/challengehub.h"
 #include "features/dungeons/model/copyactivnumport.h"
-#include "features/heroes/model/otherheroes.h"
+#include "features/pvp/screens/seasons/laddermatching.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -33,9 +34,9 @@ DESCRIBE(LadderCompetitionRewardCell, txt_lvname, rewards)
 DESCRIBE(LadderCompetitionNoteCell, head, img_SuccessOrFailure, txt_lv, txt_name, txt_fight, txt_time, txt_integral)
 DESCRIBE(LadderCompetitionH, txt_competition_lv, txt_integral, txt_fight_number, txt_my_score, txt_my_info, txt_schedule_number,
     txt_win_number, txt_info_season, txt_tip, txt_rule, txt_noNotes, img_level, img_number_item, img_number_coin, obj_reward_item,
-    obj_reward_coin, eff_Box_show, obj_CancelFight, obj_ranking, obj_main_info, obj_notes, btn_Fight, btn_item, btn_coin, btn_Box, ranks,
+    obj_reward_coin, eff_Box_show, obj_matching, obj_ranking, obj_main_info, obj_notes, btn_Fight, btn_item, btn_coin, btn_Box, ranks,
     rewardList, notes, rankTabs, infoTabs, OnClickFight, OnClickCancel, OnClickDayRewardItem, OnClickDayRewardCoin, OnClickSeasonReward,
-    OnClickRanking, OnClickRankingTab, OnClickMainInfo, OnClickInfoTab, OnClickNotes, OnClickClosePanels, updataTime, Match)
+    OnClickRanking, OnClickRankingTab, OnClickMainInfo, OnClickInfoTab, OnClickNotes, OnClickClosePanels, updataTime)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -106,8 +107,17 @@ void LadderCompetitionH::OnCreate()
     UIViewController::OnCreate();
     DataPort::ladderCompetitionPort->onValueChanged.Add(*this, &LadderCompetitionH::changeValue);
     OnClickClosePanels();
-    obj_CancelFight->Shown(false);
+    if (const Ref<GameObject> top = MainController::ContainerFrontTop())
+        obj_matching->transform->Parent(top, Placement::KeepLocal);
+    obj_matching->onFailed.Add(*this, &LadderCompetitionH::StopMatching);
     Repeat(0, 1, "updataTime");
+}
+
+/// The search stands above all screens, not in this one.
+void LadderCompetitionH::OnDestroy()
+{
+    if (obj_matching)
+        obj_matching->object->Destroy();
 }
 
 void LadderCompetitionH::OnStart()
@@ -308,55 +318,32 @@ void LadderCompetitionH::OnClickFight()
             mode, rule,
             [screen = Ref<LadderCompetitionH>(*this)] {
                 if (screen)
-                    screen->Init();
+                    screen->StopMatching(), screen->Init();
             },
             count);
     }
     Quorl2::Walk::LocalRoleCreater::SavePos(false);
-    Request("LadderHigh.randStart").Locks(btn_Fight).Send(*this, [](LadderCompetitionH& screen) {
-        constexpr double search = 2.5;
-        screen.obj_CancelFight->Shown(true);
-        screen.Later(search, "Match");
+    GameInfo::netUserPet.clear();
+    Request("LadderHigh.randStart").Locks(btn_Fight).Send(*this, [](LadderCompetitionH& screen, const json::object& reply) {
+        if (const json::value* pets = reply.if_contains("pets"))
+            DataPort::ladder->SetLadderFormation(*pets);
+        screen.obj_matching->object->Active(true);
+        screen.obj_matching->OnBeforeEnter();
     });
 }
 
 void LadderCompetitionH::StopMatching()
 {
-    CancelLater("Match");
-    ++matching_;
-    obj_CancelFight->Shown(false);
+    if (!obj_matching || obj_matching->doBattleStart || !obj_matching->object->Active())
+        return;
+    obj_matching->Cancel();
+    obj_matching->object->Active(false);
 }
 
 void LadderCompetitionH::OnClickCancel()
 {
-    if (GameInfo::isLoadFight())
+    if (obj_matching->doBattleStart)
         return;
     StopMatching();
     TipPort::ViewSys(Language::DebugGet(13528));
-}
-
-/// Nobody else is looking right now, so the server sends a team of its own.
-void LadderCompetitionH::Match()
-{
-    const auto isStill = [screen = Ref<LadderCompetitionH>(*this), number = matching_] { return screen && screen->matching_ == number; };
-    OtherHeroes::GetRobotPlayer(
-        [screen = Ref<LadderCompetitionH>(*this), isStill](const Ptr<FightPlayerVO>& opponent) {
-            if (isStill())
-                screen->Found(opponent);
-        },
-        [screen = Ref<LadderCompetitionH>(*this), isStill](const std::string&) {
-            if (isStill())
-                screen->StopMatching();
-        });
-}
-
-void LadderCompetitionH::Found(const Ptr<FightPlayerVO>& opponent)
-{
-    if (!opponent || opponent->listUserPets.empty())
-        return StopMatching();
-    GameInfo::netUserPet.clear();
-    for (size_t i = 0; i < opponent->listUserPets.size(); ++i)
-        GameInfo::SetNetUserPet(2, int32_t(i), opponent->listUserPets[i]);
-    DataPort::pet->currFormation = FormationType::TIAN_TI;
-    GameInfo::LoadLadderBattleScene();
 }

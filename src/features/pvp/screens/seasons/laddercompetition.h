@@ -5,10 +5,10 @@
 class CellItemList;
 class Countdown;
 class FormationIcons;
+class LadderMatching;
 class RankList;
 class TabController;
 struct Base_ladder_high;
-struct FightPlayerVO;
 struct User_ladder_high;
 
 /// What a level of the ladder earns at the end of the season.
@@ -57,24 +57,26 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnBeforeHide() override { StopMatching(); }
+    void OnDestroy() override;
     void Init();
     void changeValue(Ptr<User_ladder_high> season);
     void ShowDay(const User_ladder_high& season, const Base_ladder_high& level);
     void updataTime();
     void GetReward(int32_t type);
-    void Match();
-    void Found(const Ptr<FightPlayerVO>& opponent);
+    /// Does nothing once a match begins.
     void StopMatching();
 
     Ref<Label> txt_competition_lv, txt_integral, txt_fight_number, txt_my_score, txt_my_info, txt_schedule_number, txt_win_number,
         txt_info_season, txt_tip, txt_rule, txt_noNotes;
     Ref<Image> img_level;
     Ref<Bar> img_number_item, img_number_coin;
-    Ref<Widget> obj_reward_item, obj_reward_coin, eff_Box_show, obj_CancelFight, obj_ranking, obj_main_info, obj_notes;
+    Ref<Widget> obj_reward_item, obj_reward_coin, eff_Box_show, obj_ranking, obj_main_info, obj_notes;
+    Ref<LadderMatching> obj_matching;
     Ref<Button> btn_Fight, btn_item, btn_coin, btn_Box;
     Ref<RankList> ranks;
     Ref<List> rewardList, notes;
     Ref<TabController> rankTabs, infoTabs;
     bool bSeasonEnd = false;
-    int32_t showtime = -1, serverTime = 0, currTime_btn = 0, matching_ = 0;
+    int32_t showtime = -1, serverTime = 0, currTime_btn = 0;
 };

@@ -14,10 +14,9 @@
 #include "data/tables/language.h"
 #include "data/tables/ranked.h"
 #include "features/dungeons/model/challengehub.h"
-#include "features/heroes/model/otherheroes.h"
 #include "features/pvp/model/rankingcompetitionport.h"
+#include "features/pvp/screens/seasons/matching.h"
 #include "features/shop/model/openshop.h"
-#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -30,9 +29,9 @@
 
 DESCRIBE(RankingCompetitionStage, txtName, img_stage, obj_gemstone)
 DESCRIBE(RankingCompetition, txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast,
-    txtChange, btn_win_award, btn_season_award, btn_GoFight, obj_stage, obj_AdvancedStage, rankPanel, matching, change, ranks, tab,
+    txtChange, btn_win_award, btn_season_award, btn_GoFight, obj_stage, obj_AdvancedStage, rankPanel, obj_matching, change, ranks, tab,
     OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox, OnClickInfo, OnClickRank, OnClickPage, OnClickShop,
-    OnClickClosePanels, UpdateTime, Search)
+    OnClickClosePanels, UpdateTime)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -64,10 +63,20 @@ void RankingCompetitionStage::SetData(const Base_matching& level)
 void RankingCompetition::OnCreate()
 {
     UIViewController::OnCreate();
-    for (const Ref<Widget>& panel : { rankPanel, matching, change })
+    for (const Ref<Widget>& panel : { rankPanel, change })
         panel->Shown(false);
+    if (const Ref<GameObject> top = MainController::ContainerFrontTop())
+        obj_matching->transform->Parent(top, Placement::KeepLocal);
+    obj_matching->onFailed.Add(*this, &RankingCompetition::ExitView);
     DataPort::rankingCompetitionPort->onValueChanged.Add(*this, &RankingCompetition::OnChangeValue);
     Repeat(0, 1, "UpdateTime");
+}
+
+/// The search stands above all screens, not in this one.
+void RankingCompetition::OnDestroy()
+{
+    if (obj_matching)
+        obj_matching->object->Destroy();
 }
 
 void RankingCompetition::OnStart()
@@ -215,51 +224,46 @@ void RankingCompetition::OnClickGoFight()
     if (Mine()->numL <= 0)
         return TipPort::ViewSys(Language::DebugGet(875));
     WeakTip::onClickBtnNext(object, "ClickPiPei");
-    matching->Shown(true);
-    TipPort::ViewSys(Language::DebugGet(15515));
-    Later(2.5, "Search");
-}
-
-/// Nobody else is looking right now, so one of the harbour's own comes.
-void RankingCompetition::Search()
-{
-    Request("Matching.GetRobotPet")
-        .Quietly()
-        .Send(
-            *this,
-            [number = search_](RankingCompetition& screen, const json::object& reply) {
-                if (screen.search_ == number)
-                    screen.Found(reply);
-            },
-            &RankingCompetition::StopMatching);
-}
-
-void RankingCompetition::Found(const json::object& reply)
-{
-    const json::value* player = reply.if_contains("player");
-    const auto heroes = player ? FightPlayerVO(player->as_object()).listUserPets : PetPort::Heroes();
-    if (heroes.empty())
-        return StopMatching();
-    Quorl2::Walk::LocalRoleCreater::SavePos(false);
-    GameInfo::netUserPet.clear();
-    GameInfo::SetNetUserPet(2, 0, heroes.front());
     DataPort::pet->currFormation = FormationType::RANKING;
-    GameInfo::LoadRankBattleScene(1);
+    ShowMatching(true);
+    obj_matching->OnBeforeEnter();
+    TipPort::ViewSys(Language::DebugGet(15515));
 }
 
-void RankingCompetition::StopMatching()
+void RankingCompetition::ShowMatching(bool isShown)
 {
-    CancelLater("Search");
-    ++search_;
-    matching->Shown(false);
+    obj_matching->object->Active(isShown);
+    btn_GoFight->Shown(!isShown);
+}
+
+void RankingCompetition::CancelFightDelay()
+{
+    if (obj_matching->doBattleStart)
+        return;
+    obj_matching->Cancel();
+    ShowMatching(false);
+    TipPort::ViewSys(Language::DebugGet(13534));
+}
+
+void RankingCompetition::ExitView()
+{
+    if (!obj_matching || obj_matching->doBattleStart || !obj_matching->object->Active())
+        return;
+    obj_matching->Cancel();
+    ShowMatching(false);
 }
 
 void RankingCompetition::OnClickCancelFight()
 {
-    TipPort::ViewAnswer(Language::DebugGet(15516), [screen = Ref<RankingCompetition>(*this)] {
-        if (!screen || GameInfo::isLoadFight())
-            return;
-        screen->StopMatching();
-        TipPort::ViewSys(Language::DebugGet(13534));
-    });
+    TipDialogVo question;
+    question.title = Language::DebugGet(35);
+    question.content = Language::DebugGet(15516);
+    question.isAnswer = true;
+    question.enterBtnName = Language::DebugGet(1);
+    question.cancelBtnName = Language::DebugGet(25);
+    question.onEnter = [screen = Ref<RankingCompetition>(*this)] {
+        if (screen)
+            screen->CancelFightDelay();
+    };
+    TipPort::ViewAnswerVO(std::move(question));
 }

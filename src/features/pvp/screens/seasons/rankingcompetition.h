@@ -4,10 +4,10 @@
 
 class CellItemList;
 class Formation1V1HeadCell;
+class Matching;
 class RankList;
 class TabController;
 struct Base_matching;
-struct FightPlayerVO;
 struct RankOfList;
 
 /// The badge of a level: its name, and a gem for each step.
@@ -39,21 +39,25 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnBeforeHide() override { ExitView(); }
+    void OnDestroy() override;
     void OnChangeValue();
     void ShowLevelChange();
     void UpdateTime();
     void OnClickGetAward(int32_t type);
-    void Search();
-    void Found(const json::object& reply);
-    void StopMatching();
+    void CancelFightDelay();
+    void ShowMatching(bool isShown);
+    /// The screen is left: nobody is looked for any more, unless the match begins.
+    void ExitView();
 
     Ref<Label> txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast, txtChange;
     Ref<Button> btn_win_award, btn_season_award, btn_GoFight;
     Ref<RankingCompetitionStage> obj_stage, obj_AdvancedStage;
-    Ref<Widget> rankPanel, matching, change;
+    Ref<Widget> rankPanel, change;
+    Ref<Matching> obj_matching;
     Ref<RankList> ranks;
     Ref<TabController> tab;
     std::array<std::vector<Ptr<RankOfList>>, 2> lists_;
     std::array<Ptr<RankOfList>, 2> own_;
-    int32_t showtime = -1, search_ = 0;
+    int32_t showtime = -1;
 };

@@ -24,20 +24,27 @@
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/things/tipproperty.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(CardDrawButtonController, OnClickButton, buttonGroup, OnClickButtonAction)
 DESCRIBE(CardDrawBoxController, cell, txt_name, OnAnimationStart)
 DESCRIBE(CardDrawTenCell, cell, txtName, obj_translate)
-DESCRIBE(CardDrawController, contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, cdbc, buttonSpar, buttonLove,
-    txt_freeOneTime, txtCard, txt_Cost, txt_spar, cellCard, rays, burst, listResult, SetFreeText, OnClickBtnSpar, OnClickBtnFriend,
-    OnClickSkip, OnClickAgain, OnClickBack, OnPickResult)
-DESCRIBE(TipDrawInfoController, modelHero, cell, txt_title, txt_info, txt_skillInfo, txtProperty, objSkillPanel)
+DESCRIBE(CardDrawController, contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, rowEnd, btnAgain, cdbc, buttonSpar,
+    buttonLove, txt_freeOneTime, txtCard, txt_Cost, txt_spar, cellCard, rays, burst, listResult, SetFreeText, OnClickBtnSpar,
+    OnClickBtnFriend, OnClickSkip, OnClickAgain, OnClickBack, OnPickResult)
+DESCRIBE(TipDrawInfoController, modelHero, cell, txt_title, txt_info, txt_skillInfo, tipProperty, objSkillPanel)
 
 using M::Language;
 
 namespace {
+
+/// What a button does, and what that costs.
+std::string PriceText(const char* key, const char* currency, int32_t price)
+{
+    return fmt::format("{} {}", Language::DebugGet(key, {}), Func::MoneyItemToIcon(fmt::format("{}:{}", currency, price), 24, "", false));
+}
 
 int32_t AmountOf(const std::string& award)
 {
@@ -116,12 +123,8 @@ void CardDrawController::OnCreate()
     oneTimeLove = AmountOf(DataPort::BaseInit->pokeLove);
     oneTimeSpar = AmountOf(DataPort::BaseInit->pokeSpar);
     tenTimeSpar = AmountOf(DataPort::BaseInit->pokeSparTen);
-    const auto text = [](const char* key, const char* currency, int32_t price) {
-        return fmt::format(
-            "{} {}", Language::DebugGet(key, {}), Func::MoneyItemToIcon(fmt::format("{}:{}", currency, price), 24, "", false));
-    };
-    buttonSpar->SetData(text("shop/one", "spar", oneTimeSpar), text("shop/ten", "spar", tenTimeSpar));
-    buttonLove->SetData(text("shop/one", "love", oneTimeLove), text("shop/ten", "love", 10 * oneTimeLove));
+    buttonSpar->SetData(PriceText("shop/one", "spar", oneTimeSpar), PriceText("shop/ten", "spar", tenTimeSpar));
+    buttonLove->SetData(PriceText("shop/one", "love", oneTimeLove), PriceText("shop/ten", "love", 10 * oneTimeLove));
 }
 
 void CardDrawController::OnBeforeShow()
@@ -152,7 +155,6 @@ void CardDrawController::Draw(bool isSpar, bool isTen)
     const int32_t price = isSpar ? (isTen ? tenTimeSpar : oneTimeSpar) : oneTimeLove * (isTen ? 10 : 1);
     if (!isFree && !Afford(isSpar ? "spar" : "love", price))
         return;
-    wasSpar_ = isSpar;
     json::object wish { { "type", isSpar ? 1 : 0 } };
     if (isTen)
         wish["ten"] = 1;
@@ -188,6 +190,7 @@ Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
     isSkipped_ = false;
     btnSkip->Shown(cards.size() > 1);
+    rowEnd->Shown(false);
     txt_Cost->text = "";
     for (const auto& card : cards) {
         const auto content = New<CommonCellData>(card->Drawn());
@@ -232,8 +235,15 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
     co_await Pause(1.6);
 }
 
+/// A single card stays where it is.
 void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
+    const bool isTen = cards.size() > 1;
+    for (const auto& button : btnAgain)
+        button->text = PriceText("shop/again", "spar", isTen ? tenTimeSpar : oneTimeSpar);
+    rowEnd->Shown(!isTen);
+    if (!isTen)
+        return;
     int32_t pearls = 0;
     for (const auto& card : cards)
         pearls += card->awards.starts_with("spar:") ? AmountOf(card->awards) : 0;
@@ -246,14 +256,15 @@ void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
     txt_spar->text = std::to_string(pearls);
 }
 
-/// As often as before, and for the same currency.
-void CardDrawController::OnClickAgain() { Draw(wasSpar_, cards_.size() > 1); }
+/// As often as before, but always for pearls.
+void CardDrawController::OnClickAgain() { Draw(true, cards_.size() > 1); }
 
 void CardDrawController::OnClickBack()
 {
     reveal->Shown(false);
     result->Shown(false);
     contentContainer->Shown(true);
+    DataPort::redMessage->UpdateMessageByName("all");
 }
 
 void CardDrawController::OnPickResult(int32_t index)
@@ -280,13 +291,15 @@ void TipDrawInfoController::UpdateUI()
     objSkillPanel->Shown(bool(mount));
     txt_title->text = content->name;
     txt_info->text = content->info;
-    Property property;
-    if (mount || costume)
-        property.InitValueFromJson(mount ? mount->property : costume->property);
-    txtProperty->text = values::Join(property.ToStringArray(" +"), "\n");
+    if (mount || costume) {
+        const auto vo = New<TipPropertyVo>();
+        vo->propData.InitValueFromJson(mount ? mount->property : costume->property);
+        tipProperty->Data(vo);
+    }
     if (mount) {
         modelHero->SetRideByBaseRide(mount);
         txt_skillInfo->text = New<User_skill>(1, DataPort::user->data->roleId, mount->skillId, 5)->Info();
+        objSkillPanel->Shown(!txt_skillInfo->text.empty());
     } else if (costume) {
         modelHero->SetDress(costume);
     }

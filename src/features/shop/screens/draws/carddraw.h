@@ -8,6 +8,7 @@
 
 class CommonCell;
 class HeroModel;
+class TipProperty;
 
 /// Two buttons, for one draw and for ten, of which one lies in front. A press on the other one only brings it to the front.
 class CardDrawButtonController : public Row {
@@ -78,18 +79,19 @@ private:
     void OnPickResult(int32_t index);
     Wait Pause(double seconds);
 
-    Ref<Widget> contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip;
+    Ref<Widget> contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, rowEnd;
     Ref<CardDrawBoxController> cdbc;
     Ref<CardDrawButtonController> buttonSpar, buttonLove;
     Ref<Label> txt_freeOneTime, txtCard, txt_Cost, txt_spar;
     Ref<CommonCell> cellCard;
+    std::vector<Ref<Button>> btnAgain; // below a single card, and below ten
     Ref<Rays> rays;
     Ref<Sparks> burst;
     Ref<List> listResult;
     std::vector<Ptr<CardDrawTenCellVo>> cards_;
     int32_t oneTimeSpar = 0, tenTimeSpar = 0, oneTimeLove = 0;
     ClickGuard guard_ { 1 };
-    bool isSkipped_ = false, wasSpar_ = true;
+    bool isSkipped_ = false;
 };
 
 /// Shows a mount or a costume that was drawn, on the main role. It opens with the award text.
@@ -99,6 +101,7 @@ private:
 
     Ref<HeroModel> modelHero;
     Ref<CommonCell> cell;
-    Ref<Label> txt_title, txt_info, txt_skillInfo, txtProperty;
+    Ref<Label> txt_title, txt_info, txt_skillInfo;
     Ref<Widget> objSkillPanel;
+    Ref<TipProperty> tipProperty;
 };

@@ -95,7 +95,7 @@ std::string TagOf(const ExchangeItemData& item)
 
 // ---- Goods ----
 
-/// Goods that can be bought again and again are never marked as bought.
+/// Goods of the ranking and of the common shop are never marked as bought. What is bought in the latter has no price any more.
 void EItemCell::Show(const Any& given)
 {
     const auto item = given.Record<ExchangeItemData>();
@@ -103,6 +103,7 @@ void EItemCell::Show(const Any& given)
     constexpr int32_t everybody = 6; // the group to which all belong
     const bool hasCondition = item->shopType == ExchangeCellType::Ladder && item->needGroup > 0 && item->needGroup != everybody;
     const int64_t price = PriceOf(*item, *thing);
+    const bool isBought = item->isBuy == 1, isCommon = item->shopType == ExchangeCellType::Common;
     if (thing->num < 2)
         thing->num = 0;
     shopCell->SetContent({ .thing = thing,
@@ -111,8 +112,9 @@ void EItemCell::Show(const Any& given)
         .price = price,
         .tag = TagOf(*item),
         .condition = hasCondition ? Language::DebugGet(5026, { int64_t(item->needGroup) }) : "",
-        .isBought = item->isBuy == 1 && item->shopType != ExchangeCellType::Ranking,
-        .isChosen = item->isSelect });
+        .isBought = isBought && !isCommon && item->shopType != ExchangeCellType::Ranking,
+        .isChosen = item->isSelect,
+        .hidesPrice = isBought && isCommon });
 }
 
 EItemCellData::EItemCellData(Ptr<ExchangeItemData> item)

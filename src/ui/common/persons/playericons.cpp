@@ -1,13 +1,13 @@
-#include "features/social/screens/playericons.h"
+#include "ui/common/persons/playericons.h"
 
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/guildfight.h"
 #include "data/tables/language.h"
 #include "features/social/model/socialport.h"
-#include "features/social/screens/tipmenu.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/beside.h"
 
 DESCRIBE(PleyerIconCell, _Icon, txtLV, btnCloss)
 DESCRIBE(PleyerIconCellV2, _Icon, txtLV)

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "servers/game.h"
+
+namespace server {
+
+/// Single values that only the reply of the login has, because they are no part of the player's data:
+///
+///     static const server::Greeting ranking([](server::Player&, json::object& reply) { reply["showRBt"] = true; });
+struct Greeting {
+    explicit Greeting(std::function<void(Player& player, json::object& reply)> add);
+};
+
+/// Adds them all.
+void Greet(Player& player, json::object& reply);
+
+}

@@ -1,0 +1,99 @@
+#include "features/activities/model/eventshop.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/dataport.h"
+#include "data/records/activity.h"
+#include "data/records/plan.h"
+#include "data/tables/activities.h"
+#include "data/tables/plans.h"
+#include "features/activities/model/planshop.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+
+#include <cmath>
+
+namespace {
+
+/// Returns the time between two deliveries, or 0 if the settings have none.
+int32_t ReadReTime(const json::value& settings)
+{
+    const json::object* object = settings.if_object();
+    const json::value* time = object ? object->if_contains("reTime") : nullptr;
+    return time ? values::ParsedInt(*time) : 0;
+}
+
+template <class Row>
+Ptr<EventGoods> GoodsOf(const Row& row, int32_t boughtByPlayer)
+{
+    const auto goods = New<EventGoods>();
+    goods->id = row.id;
+    goods->content = row.content;
+    goods->type = row.type;
+    goods->max = row.max;
+    goods->awards = row.awards;
+    goods->originalPrice = row.originalPrice;
+    goods->curPrice = row.curPrice;
+    goods->vip = row.vip;
+    goods->bought = goods->IsForEverybody() ? row.cur : boughtByPlayer;
+    return goods;
+}
+
+}
+
+std::string EventGoods::Discount() const
+{
+    const float discount = originalPrice > 0 ? float(curPrice) * 10 / float(originalPrice) : 10;
+    return values::Fixed(discount, discount == std::floor(discount) ? 0 : 1);
+}
+
+EventShop::EventShop(const Ptr<Base_activity>& activity)
+    : reTime_(ReadReTime(activity->propertyDataSeven()))
+    , start_(Base_activity::changeTimer(activity->time_s))
+    , end_(Base_activity::changeTimer(activity->time_e))
+{
+}
+
+EventShop::EventShop(const Ptr<Base_plan>& plan)
+    : pid_(plan->id)
+    , reTime_(plan->property.empty() ? 0 : ReadReTime(json::parse(plan->property)))
+    , start_(values::ParseInt(plan->time_s))
+    , end_(values::ParseInt(plan->time_e))
+{
+}
+
+std::vector<Ptr<EventGoods>> EventShop::Goods() const
+{
+    std::vector<Ptr<EventGoods>> goods;
+    if (IsPlan()) {
+        const auto& port = DataPort::activityYY->planShop;
+        for (const auto& row : port->listData()) {
+            const auto record = port->GetUserShop(pid_, row->id);
+            goods.push_back(GoodsOf(*row, record ? std::min(record->cur, row->max) : 0));
+        }
+    } else {
+        for (const auto& row : DataPort::activity->baseActShop) {
+            const auto record = DataPort::activity->GetUserShop(row->id);
+            goods.push_back(GoodsOf(*row, record ? record->cur : 0));
+        }
+    }
+    return goods;
+}
+
+void EventShop::Count(const EventGoods& goods) const
+{
+    constexpr int32_t ofPlayer = 2;
+    const auto record = IsPlan() || goods.type != ofPlayer ? nullptr : DataPort::activity->GetUserShop(goods.id);
+    if (record)
+        ++record->cur;
+}
+
+int32_t EventShop::TimeLeft() const { return values::ToWhole(double(end_ - Singleton::Instance()->curServerTime())); }
+
+int32_t EventShop::UntilRefresh() const
+{
+    return reTime_ > 0 ? reTime_ - int32_t((Singleton::Instance()->curServerTime() - start_) % reTime_) : 0;
+}
+
+json::object EventShop::Parameters() const { return IsPlan() ? json::object { { "pid", pid_ } } : json::object(); }

@@ -1,0 +1,125 @@
+#include "features/activities/model/seventask.h"
+
+#include "data/records/sign.h"
+#include "data/tables/activities.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+#include <algorithm>
+
+namespace {
+
+using Data = ActivityCrazyPanelData;
+
+bool IsOneOf(int32_t type, std::initializer_list<int32_t> types) { return std::ranges::find(types, type) != types.end(); }
+
+/// These are done or not.
+bool IsYesOrNo(int32_t type) { return IsOneOf(type, { 2, 6, 11, 20, 25, 30, 32, 33, 45, 48 }); }
+
+/// Returns which field of a task is its award. Some kinds have settings of their own before it.
+size_t AwardField(int32_t type)
+{
+    if (type == 48)
+        return 3;
+    return IsOneOf(type, { 5, 13, 15, 23, 24, 35, 36, 37, 39, 41 }) ? 2 : 1;
+}
+
+// Missing fields are empty, or 0.
+std::string FieldOf(const std::vector<std::string>& fields, size_t index) { return index < fields.size() ? fields[index] : ""; }
+int32_t NumberOf(const std::vector<std::string>& fields, size_t index)
+{
+    return index < fields.size() ? values::ParseInt(fields[index]) : 0;
+}
+
+Ptr<Data> ReadTask(const std::string& line, int32_t type)
+{
+    constexpr int32_t once = 30;
+    const std::vector<std::string> fields = values::Split(line, '#');
+    const size_t award = AwardField(type);
+    const auto task = New<Data>();
+    task->type = type;
+    task->sumMax = type == once ? 1 : NumberOf(fields, 0);
+    task->awards = FieldOf(fields, award);
+    task->title = FieldOf(fields, award + 1);
+    task->jumpKey = FieldOf(fields, award + 2);
+    std::erase(task->jumpKey, '\r');
+    task->isAddUp = type == int32_t(SevenPage::Recharge) && line.find("RMB") != line.npos;
+    return task;
+}
+
+/// One number of progress may stand for all tasks of a page.
+void ReadProgress(Data& task, const User_seven& record)
+{
+    const auto index = size_t(task.index);
+    task.status = NumberOf(record.gets, index);
+    task.sum = NumberOf(record.sum, record.sum.size() < 2 ? 0 : index);
+}
+
+int32_t PlaceOf(const Data& task, const SevenTime& time)
+{
+    if (task.status == 1)
+        return 0;
+    if (task.status == 2)
+        return 2;
+    const bool isForItsDay = task.type == int32_t(SevenPage::Recharge) && !task.isAddUp;
+    return isForItsDay && task.IsExpired(time) ? 4 : 1;
+}
+
+}
+
+std::pair<int64_t, int64_t> Data::Progress(int64_t spartotal) const
+{
+    if (isAddUp)
+        return { spartotal, sumMax };
+    return IsYesOrNo(type) ? std::pair<int64_t, int64_t>(status >= 1, 1) : std::pair(sum, sumMax);
+}
+
+/// Recharges count for their day only, unless they add up. All others can be done until the end.
+bool Data::IsExpired(const SevenTime& time) const
+{
+    const bool isForItsDay = type == int32_t(SevenPage::Recharge) && !isAddUp;
+    return isForItsDay ? days < time.openDay || (days == time.openDay && time.isOver) : time.isOver;
+}
+
+Data::Button Data::ButtonNow(const SevenTime& time) const
+{
+    if (status == 1)
+        return Button::Claim;
+    if (status == 2)
+        return Button::Claimed;
+    if (IsExpired(time))
+        return Button::Expired;
+    if (type == int32_t(SevenPage::Recharge) && !isAddUp)
+        return Button::Recharge;
+    if (status != 0)
+        return Button::None;
+    return jumpKey.find("Charge") != jumpKey.npos ? Button::Recharge : Button::Go;
+}
+
+std::vector<Ptr<Data>> ReadSevenTasks(const Base_seven& page, const Ptr<User_seven>& record, const SevenTime& time)
+{
+    std::vector<Ptr<Data>> tasks;
+    for (const std::string& line : values::Split(page.property, '\n')) {
+        const auto task = ReadTask(line, page.type);
+        task->id = page.id;
+        task->days = page.days;
+        task->index = int32_t(tasks.size());
+        if (record)
+            ReadProgress(*task, *record);
+        task->sortId = PlaceOf(*task, time);
+        tasks.push_back(task);
+    }
+    std::ranges::stable_sort(tasks, {}, &Data::sortId);
+    return tasks;
+}
+
+SevenOffer::SevenOffer(std::string_view property)
+{
+    const std::vector<std::string> fields = values::Split(property, '#');
+    newPrice = NumberOf(fields, 0);
+    oldPrice = NumberOf(fields, 1);
+    award = FieldOf(fields, 2);
+    title = FieldOf(fields, 3);
+    stock = NumberOf(fields, 4);
+    limit = NumberOf(fields, 5);
+}

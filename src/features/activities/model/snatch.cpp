@@ -1,0 +1,116 @@
+#include "features/activities/model/snatch.h"
+
+#include "data/base/rows.h"
+#include "data/ports/activitysnatch.h"
+#include "data/ports/activitysnatchlog.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/dataport.h"
+#include "data/records/activity.h"
+#include "data/records/plan.h"
+#include "data/tables/activities.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "features/activities/model/plansnatch.h"
+#include "platform/ui/richtext.h"
+#include "platform/values/lists.h"
+
+using M::Language;
+
+float SnatchGoods::Ratio() const { return max > 0 ? std::min(1.f, float(sold) / float(max)) : 0; }
+
+Snatch::Snatch(Ptr<Base_plan> plan)
+    : plan_(std::move(plan))
+{
+}
+
+namespace {
+
+template <class Row>
+Ptr<SnatchGoods> GoodsOf(const Row& row)
+{
+    const auto goods = New<SnatchGoods>();
+    goods->id = row.id;
+    goods->award = row.award;
+    goods->price = row.price;
+    goods->max = row.max;
+    goods->vip = row.vip;
+    return goods;
+}
+
+template <class Log>
+std::vector<SnatchEntry> EntriesOf(const Log& log)
+{
+    std::vector<SnatchEntry> entries;
+    for (const auto& each : log)
+        entries.push_back({ each->id, each->name, each->period, each->num, each->content, each->isOpen, each->isGet });
+    return entries;
+}
+
+}
+
+void Snatch::ReadDraw(SnatchGoods& goods) const
+{
+    const auto read = [&](const auto& draw) {
+        if (!draw)
+            return;
+        goods.period = draw->period;
+        goods.sold = draw->num;
+    };
+    if (plan_)
+        read(DataPort::activityYY->planSnatch->GetDataBuyID(plan_->id, goods.id));
+    else
+        read(DataPort::activitySnatch->GetDataBuyID(goods.id));
+}
+
+std::vector<Ptr<SnatchGoods>> Snatch::Goods() const
+{
+    std::vector<Ptr<SnatchGoods>> goods;
+    if (plan_) {
+        for (const std::string& line : values::Split(plan_->property, '\n'))
+            goods.push_back(GoodsOf(Base_planSnatch(line)));
+    } else {
+        for (const auto& row : Rows<Base_activitySnatch>().All())
+            goods.push_back(GoodsOf(*row));
+    }
+    for (const auto& each : goods)
+        ReadDraw(*each);
+    return goods;
+}
+
+std::vector<SnatchEntry> Snatch::Log(bool isMine) const
+{
+    if (!plan_) {
+        const auto& port = *DataPort::activitySnatchLog;
+        return EntriesOf(isMine ? port.GetDataMy() : port.GetDataAll());
+    }
+    auto& port = *DataPort::activityYY->planSnatchLog;
+    return EntriesOf(isMine ? port.GetDataMy(plan_->id) : port.GetDataAll(plan_->id));
+}
+
+/// Names are written by players, so they are drawn as plain text.
+std::string Snatch::LogText(bool isMine) const
+{
+    std::string text;
+    for (const SnatchEntry& entry : Log(isMine)) {
+        const std::string outcome = Language::DebugGet(entry.isOpen ? 9039 : 9040);
+        if (!isMine)
+            text += Language::DebugGet(9041, { Escaped(entry.name), entry.content, entry.period });
+        else if (entry.isGet)
+            text += Language::DebugGet(9037, { entry.num, entry.content, entry.period });
+        else if (plan_)
+            text += Language::DebugGet(9038, { entry.num, entry.content, entry.period, outcome });
+        else
+            text += Language::DebugGet(9152, { entry.num, entry.content, entry.period }) + outcome + "\n";
+    }
+    return text;
+}
+
+json::object Snatch::Parameters(int32_t goods) const
+{
+    json::object parameters;
+    if (plan_)
+        parameters["pid"] = plan_->id;
+    if (goods != 0)
+        parameters["snid"] = goods;
+    return parameters;
+}

@@ -1,0 +1,82 @@
+#include "features/activities/model/treasure.h"
+
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/activitytreasure.h"
+#include "data/ports/activitytreasurelog.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/plantreasure.h"
+#include "data/records/activity.h"
+#include "data/records/plan.h"
+#include "data/tables/activities.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "features/activities/model/plantreasurelog.h"
+#include "platform/ui/richtext.h"
+#include "platform/values/numbers.h"
+
+Treasure::Treasure(Ptr<Base_plan> plan)
+    : plan_(std::move(plan))
+{
+}
+
+int32_t Treasure::Pid() const { return plan_ ? plan_->id : HallPlan; }
+
+template <class Use>
+void Treasure::ForEachThrow(Use use) const
+{
+    const auto useAll = [&](const auto& rows) {
+        for (const auto& row : rows)
+            use(TreasureThrow { row->num, row->cost, row->obtain });
+    };
+    if (plan_)
+        useAll(Rows<Base_plan_treasure>().All());
+    else
+        useAll(Rows<Base_activityTreasure>().All());
+}
+
+std::optional<int32_t> Treasure::Thrown() const
+{
+    const auto of = [](const auto& record) { return record ? std::optional(record->num) : std::nullopt; };
+    return plan_ ? of(DataPort::activityYY->planTreasure->GetUserOne(plan_->id)) : of(DataPort::activityTreasure->GetUserOne());
+}
+
+int32_t Treasure::Most() const
+{
+    int32_t most = 0;
+    ForEachThrow([&](const TreasureThrow& each) { most = std::max(most, each.num); });
+    return most;
+}
+
+std::optional<TreasureThrow> Treasure::Next() const
+{
+    std::optional<TreasureThrow> next;
+    ForEachThrow([&, num = Thrown().value_or(0) + 1](const TreasureThrow& each) {
+        if (each.num == num)
+            next = each;
+    });
+    return next;
+}
+
+int32_t Treasure::TimeLeft() const
+{
+    if (plan_)
+        return values::ParseInt(plan_->time_e) - Singleton::Instance()->curServerTime();
+    const auto record = DataPort::activityTreasure->GetUserOne();
+    return record ? record->ETNow : -1;
+}
+
+/// Names are written by players, so they are drawn as plain text.
+std::string Treasure::LatestText() const
+{
+    const auto text = [](const auto& entry) { return M::Language::DebugGet(9144, { Escaped(entry->name), entry->content }); };
+    if (plan_) {
+        const auto entry = DataPort::activityYY->planTreasureLog->GetLatest(plan_->id);
+        return entry ? text(entry) : "";
+    }
+    const auto& log = DataPort::activityTreasureLog->GetDataAll();
+    return log.empty() ? "" : text(log[0]);
+}
+
+json::object Treasure::ThrowParameters() const { return plan_ ? json::object { { "pid", plan_->id } } : json::object(); }

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "platform/data.h"
+
+/// Shows what a reply has brought: its "show_awards", or else its "addWards". Without either nothing is shown.
+void ShowClaimed(const json::object& reply);

@@ -1,0 +1,147 @@
+#include "features/activities/screens/events/noticeact.h"
+
+#include "data/ports/dataport.h"
+#include "data/records/account.h"
+#include "data/tables/language.h"
+#include "data/tables/social.h"
+#include "features/activities/model/noticeactport.h"
+#include "features/activities/model/signport.h"
+#include "net/request.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(NoticeAct_Controller, isShow, pic, txtTitle, txtInfo, txtPage, leftBtn, rightBtn, openBtn, OnClickLeft, OnClickRight, OnClickOpen,
+    OnClickKnow, OnClickClose)
+
+using M::Language;
+
+namespace {
+
+constexpr int32_t signTab = 3; // of the activity hall
+
+size_t Idx = 0; // of the notice that is shown
+bool isFirst = true; // the notices weren't left since the login
+
+const bool forgets = DataPort::AtReset([] {
+    Idx = 0;
+    isFirst = true;
+});
+
+/// Where the notice of an activity leads.
+struct Target {
+    std::string_view func;
+    const char* view;
+    Any data;
+};
+
+const Target* FindTarget(std::string_view func)
+{
+    static const std::array<Target, 11> targets {
+        Target { "LimitShop", "ActivityYY", "limitShop" },
+        { "SignNew", "Activity", signTab },
+        { "TurnDisc", "ActivityYY", "TurnDisc" },
+        { "OneYuan", "ActivityYY", "snatch" },
+        { "NewRank", "Activity", int32_t(11) },
+        { "Sign", "SignMthPanel", {} },
+        { "Lucky", "ActivityYY", "luckyGame" },
+        { "Bank", "Activity", int32_t(2) },
+        { "Puzzle", "Activity", int32_t(10) },
+        { "Charge", "Charge", {} },
+        { "NewHappy", "ActivityCrazy", {} },
+    };
+    const auto* found = std::ranges::find(targets, func, &Target::func);
+    return found == targets.end() ? nullptr : found;
+}
+
+const std::vector<Ptr<Base_noticeAct>>& Notices() { return DataPort::noticeAct->listData; }
+
+void Enable(Button& button, bool isOn)
+{
+    button.grey = !isOn;
+    button.touch = isOn ? Touchable::On : Touchable::Off;
+}
+
+}
+
+bool NoticeAct_Controller::IsOpen_NoticeAct() { return DataPort::noticeAct && !Notices().empty(); }
+
+void NoticeAct_Controller::OnBeforeShow()
+{
+    const auto& user = DataPort::noticeAct->userData;
+    isShow->On(user && user->isAuto == 1);
+    if (isShow->On())
+        isFirst = false;
+    ShowNotice();
+}
+
+/// The list may have become shorter since the last time.
+void NoticeAct_Controller::ShowNotice()
+{
+    const size_t count = Notices().size();
+    Idx = Idx < count ? Idx : 0;
+    Enable(*leftBtn, count > 1 && (!isFirst || Idx > 0));
+    Enable(*rightBtn, count > 1 && (!isFirst || Idx + 1 < count));
+    Enable(*openBtn, count > 0);
+    if (count == 0)
+        return;
+    const Base_noticeAct& notice = *Notices()[Idx];
+    pic->src = "notice/" + notice.pic;
+    pic->Shown(true);
+    txtTitle->text = Language::DebugGet("activities/news" + notice.func);
+    txtInfo->text = Language::DebugGet("activities/about" + notice.func);
+    txtPage->text = fmt::format("{}/{}", Idx + 1, count);
+}
+
+/// The first time the notices end on both sides, later they go round.
+void NoticeAct_Controller::Turn(int32_t by)
+{
+    const auto count = int32_t(Notices().size());
+    const int32_t next = int32_t(Idx) + by;
+    if (count == 0 || (isFirst && (next < 0 || next >= count)))
+        return;
+    Idx = size_t((next + count) % count);
+    ShowNotice();
+}
+
+void NoticeAct_Controller::OnClickKnow()
+{
+    if (isFirst && Idx + 1 < Notices().size())
+        return Turn(1);
+    OnClickClose();
+}
+
+void NoticeAct_Controller::OnClickOpen()
+{
+    const Target* target = Idx < Notices().size() ? FindTarget(Notices()[Idx]->func) : nullptr;
+    if (!target)
+        return;
+    SavePreference();
+    isFirst = false;
+    Leave();
+    MainController::OpenUI(target->view, { .data = target->data });
+}
+
+void NoticeAct_Controller::OnClickClose()
+{
+    SavePreference();
+    Leave();
+    if (!std::exchange(isFirst, false))
+        return;
+    if (DataPort::sign->HasSignBuyServerOrDay(Port_sign::Week))
+        MainController::OpenUI("Activity", { .data = signTab });
+    else if (DataPort::sign->HasSignBuyMth())
+        MainController::OpenUI("SignMthPanel");
+}
+
+/// The request outlives the screen, which nobody has to wait for.
+void NoticeAct_Controller::SavePreference()
+{
+    const auto& user = DataPort::noticeAct->userData;
+    if (isShow->On() != (user && user->isAuto == 1))
+        Request("NoticeAct.updateNoticeAct", { { "isAuto", int32_t(isShow->On()) } }).Quietly().Finishes().Send(*this);
+}
+
+void NoticeAct_Controller::Leave()
+{
+    Idx = 0;
+    UIViewSwitcher::SetState(object->name, ViewState::Hide);
+}

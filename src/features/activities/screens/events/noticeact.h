@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+/// The notices of running activities, one picture at a time, with the way to each activity. The first time after a login they are
+/// gone through from the first to the last, and lead on to a sign-in that is due.
+class NoticeAct_Controller : public UIViewController<> {
+public:
+    /// Returns whether there is any notice.
+    static bool IsOpen_NoticeAct();
+
+    void OnBackKey() override { OnClickClose(); }
+
+private:
+    void OnBeforeShow() override;
+    void OnClickLeft() { Turn(-1); }
+    void OnClickRight() { Turn(1); }
+    void OnClickOpen();
+    void OnClickKnow();
+    void OnClickClose();
+
+    void Turn(int32_t by);
+    void ShowNotice();
+    void SavePreference();
+    void Leave();
+
+    Ref<Toggle> isShow;
+    Ref<Image> pic;
+    Ref<Label> txtTitle, txtInfo, txtPage;
+    Ref<Button> leftBtn, rightBtn, openBtn;
+};

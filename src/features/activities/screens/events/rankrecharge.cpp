@@ -1,0 +1,148 @@
+#include "features/activities/screens/events/rankrecharge.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/base/recordlist.h"
+#include "data/records/mission.h"
+#include "data/tables/language.h"
+#include "data/tables/missions.h"
+#include "features/activities/screens/claimed.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ActivityRankRecharge, imgType, txtTime, txtTitle, txtType, txtMyValue, viewBase, viewUser, cont, timeUpdate, OnClickGoTo)
+DESCRIBE(ActivRankRecAward_Cell, imgRank, txtRank, awardCell)
+DESCRIBE(ActivRankRecUser_Cell, imgRank, txtName, txtValue)
+DESCRIBE(ActivCellRecharge, txt_title, viewAward, slide, btnEnter, OnClickBtn)
+
+using M::Language;
+
+namespace {
+
+std::string TextOf(const json::object& row, std::string_view key)
+{
+    const json::value* value = row.if_contains(key);
+    return value ? values::TextForm(*value) : "";
+}
+
+int32_t NumberOf(const json::object& row, std::string_view key)
+{
+    const json::value* value = row.if_contains(key);
+    return value ? values::ParsedInt(*value) : 0;
+}
+
+}
+
+// ---- Rows ----
+
+void ActivRankRecAward_Cell::UpdateUI()
+{
+    const auto& [from, to, award] = *Data();
+    imgRank->Shown(from == to);
+    txtRank->Shown(from != to);
+    imgRank->Show(from);
+    txtRank->text = fmt::format("{}-{}", from, to);
+    awardCell->setData(award);
+}
+
+/// Names are written by players, so they are drawn as plain text.
+void ActivRankRecUser_Cell::UpdateUI()
+{
+    imgRank->Show(Data()->rank);
+    txtName->text = Escaped(Data()->name);
+    txtValue->text = Data()->value;
+}
+
+void ActivCellRecharge::UpdateUI()
+{
+    const auto row = Data()->baseData();
+    txt_title->text = row ? row->nameRep() : "";
+    viewAward->setData(row ? row->prizes : "");
+    slide->value = row && row->goal > 0 ? std::min(1.f, float(Data()->progress) / float(row->goal)) : 0;
+    constexpr int32_t claimable = 1, claimed = 2;
+    btnEnter->text = Language::DebugGet(Data()->status < claimed ? 5 : 15);
+    btnEnter->grey = Data()->status != claimable;
+    btnEnter->touch = btnEnter->grey ? Touchable::Off : Touchable::On;
+}
+
+void ActivCellRecharge::OnClickBtn()
+{
+    Request("Achieve.getAwards", { { "id", Data()->id } })
+        .Locks(btnEnter)
+        .Finishes()
+        .Send(*this, [](ActivCellRecharge&, const json::object& reply) { ShowClaimed(reply); });
+}
+
+// ---- The ranking ----
+
+void ActivityRankRecharge::OnCreate()
+{
+    UIViewController::OnCreate();
+    cont->Shown(false);
+}
+
+void ActivityRankRecharge::OnBeforeShow()
+{
+    const Any given = GetPinelineData();
+    const bool* isRecharge = given.Value<bool>();
+    if (!isRecharge)
+        return;
+    IsRecharge_ = *isRecharge;
+    Request("PlanRank.open", { { "ranktype", IsRecharge_ ? 0 : 1 } }).Send(*this, &ActivityRankRecharge::Init);
+}
+
+void ActivityRankRecharge::Init(const json::object& reply)
+{
+    cont->Shown(true);
+    timeStart_ = NumberOf(reply, "st");
+    if (reply.contains("et"))
+        timeEnd_ = NumberOf(reply, "et");
+    const auto rows = [&](std::string_view key, auto read) {
+        std::vector<std::invoke_result_t<decltype(read), const json::object&>> list;
+        if (const json::value* given = reply.if_contains(key))
+            ForEachRow(*given, [&](const json::object& row) { list.push_back(read(row)); });
+        return list;
+    };
+    int32_t rank = 0;
+    viewUser->Rows(rows(
+        "ranklist", [&](const json::object& row) { return New<ActivRankRecUser_VO>(++rank, TextOf(row, "name"), TextOf(row, "total")); }));
+    viewBase->Rows(rows("base_plan_rank_award", [](const json::object& row) {
+        return New<ActivRankRecAward_VO>(NumberOf(row, "minrank"), NumberOf(row, "maxrank"), TextOf(row, "award"));
+    }));
+    const json::value* own = reply.if_contains("user_plan_rank");
+    UpdataUI(own && own->is_object() ? TextOf(own->get_object(), "total") : "0");
+}
+
+void ActivityRankRecharge::UpdataUI(const std::string& own)
+{
+    imgType->src = IsRecharge_ ? "func/trophy" : "func/coin";
+    txtTitle->text = Language::DebugGet(IsRecharge_ ? 9169 : 9171);
+    txtType->text = Language::DebugGet(IsRecharge_ ? 9170 : 9172);
+    txtMyValue->text = Language::DebugGet(IsRecharge_ ? 9174 : 9175, { own });
+    const DateTime from = Func::GetTime(int64_t(timeStart_)), to = Func::GetTime(int64_t(timeEnd_.value_or(0)));
+    txtTime->text = Language::DebugGet(9176, { from.month, from.day, to.month, to.day });
+    CancelLater("timeUpdate");
+    Repeat(0, 1, "timeUpdate");
+}
+
+/// The last day is counted down.
+void ActivityRankRecharge::timeUpdate()
+{
+    constexpr int32_t day = 86'400, hour = 3600, minute = 60;
+    if (!timeEnd_)
+        return;
+    const int32_t left = *timeEnd_ - Singleton::Instance()->curServerTime();
+    if (left < 0)
+        txtTime->text = Language::DebugGet(9177);
+    else if (left < day)
+        txtTime->text = Language::DebugGet(9178, { left / hour, left % hour / minute, left % minute });
+}
+
+void ActivityRankRecharge::OnClickGoTo()
+{
+    OnBackKey();
+    MainController::OpenUI(IsRecharge_ ? "Charge" : "ChouCard");
+}

@@ -1,0 +1,169 @@
+#include "features/activities/screens/hall/activity.h"
+
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/activity.h"
+#include "data/ports/activitytreasure.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/activity.h"
+#include "data/records/sign.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/activities/model/signport.h"
+#include "features/activities/screens/panels.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "platform/ui/templates.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
+
+#include <tuple>
+
+DESCRIBE(ActivityTab, img, txtName)
+DESCRIBE(Activity, tabs, panelView, txt_endTime, OnTab, updataTime)
+
+using M::Language;
+
+namespace {
+
+/// The activities by the indexes that other screens open the hall with. Those that are missing here have no index.
+constexpr ActivityType byIndex[] { ActivityType::Recharge, ActivityType::Pay, ActivityType::Bank, ActivityType::SignWeek,
+    ActivityType::SignDays, ActivityType::OneRMBGet, ActivityType::Action, ActivityType::Achieve, ActivityType::BuyTimer,
+    ActivityType::MoneyBasin, ActivityType::Picture, ActivityType::RankList };
+
+int32_t DaysLeft() { return DataPort::activity->newActivDays - DataPort::user->GetUser()->CreateDay() + 1; }
+
+/// All throws into the basin have been made.
+bool IsBasinEmpty()
+{
+    const auto record = DataPort::activityTreasure->GetUserOne();
+    int32_t last = 0;
+    for (const auto& row : Rows<Base_activityTreasure>().All())
+        last = std::max(last, row->num);
+    return !record || record->num >= last;
+}
+
+}
+
+// ---- Tabs ----
+
+ActivityControl::ActivityControl(ActivityType kind)
+    : voID(kind)
+    , data(DataPort::activity->baseActivList.Find(int32_t(kind)))
+{
+}
+
+bool ActivityControl::isCloseOther() const
+{
+    if (!data || voID == ActivityType::SignDays || DaysLeft() <= 0 || data->HasEnded())
+        return true;
+    switch (voID) {
+    case ActivityType::Bank: return DataPort::activity->bankTime == 0;
+    case ActivityType::SignWeek: return !DataPort::sign->data || DataPort::sign->data->weekSignNum > 6;
+    case ActivityType::MoneyBasin: return IsBasinEmpty();
+    default: return false;
+    }
+}
+
+void ActivityTab::UpdateUI()
+{
+    img->src = fmt::format("activity/{}", int32_t(data->voID));
+    txtName->text = data->data->name;
+    frame = isChosen ? "tabon" : "tab";
+    dot = DataPort::redV2->IsActivityNewRed(int32_t(data->voID));
+}
+
+// ---- The hall ----
+
+void Activity::OnBeforeShow()
+{
+    if (const int32_t* index = GetPinelineData().Value<int32_t>())
+        tabIndex = *index;
+}
+
+void Activity::OnStart()
+{
+    for (const ActivityType type : HallPanels())
+        if (const auto control = New<ActivityControl>(type); !control->isCloseOther())
+            controls_.push_back(control);
+    SortTabs();
+    Repeat(0, 20, "updataTime");
+    ShowFirst();
+}
+
+void Activity::OnAfterShow()
+{
+    if (!controls_.empty())
+        SortTabs();
+}
+
+/// What has news comes first.
+void Activity::SortTabs()
+{
+    const int32_t chosen = tabs->Chosen();
+    const auto selected = chosen >= 0 && size_t(chosen) < controls_.size() ? controls_[size_t(chosen)] : nullptr;
+    std::ranges::stable_sort(controls_, {}, [](const Ptr<ActivityControl>& tab) {
+        return std::tuple(!DataPort::redV2->IsActivityNewRed(int32_t(tab->voID)), tab->data->sort);
+    });
+    tabs->Rows(controls_);
+    if (selected)
+        tabs->Chosen(int32_t(std::ranges::find(controls_, selected) - controls_.begin()));
+}
+
+void Activity::ShowFirst()
+{
+    if (tabIndex >= 0 && size_t(tabIndex) < std::size(byIndex)) {
+        if (std::ranges::find(controls_, byIndex[tabIndex], &ActivityControl::voID) != controls_.end())
+            return Select(byIndex[tabIndex]);
+        TipPort::ViewSys(Language::DebugGet(9013));
+    }
+    if (!controls_.empty())
+        return Select(controls_.front()->voID);
+    if (tabIndex != -1)
+        return;
+    MainTopBtn::instance()->RemoveViewHistory({ .viewName = object->name });
+    MainController::CloseUI(object->name);
+    TipPort::ViewSys(Language::DebugGet(9014));
+}
+
+void Activity::Select(ActivityType type)
+{
+    tabs->Chosen(int32_t(std::ranges::find(controls_, type, &ActivityControl::voID) - controls_.begin()));
+    onClickTopTab(type);
+}
+
+void Activity::OnTab(int32_t row) { onClickTopTab(controls_[size_t(row)]->voID); }
+
+/// Tabs with the same template share their panel.
+void Activity::onClickTopTab(ActivityType type)
+{
+    const std::string& name = FindHallPanel(type);
+    if (!currPanel || currPanel->object->name != name) {
+        destroyCurrPanel();
+        currPanel = templates.Make<ActivityPanel>(name, *panelView);
+    }
+    currPanel->OpenActivity(type);
+}
+
+void Activity::destroyCurrPanel()
+{
+    if (!currPanel)
+        return;
+    currPanel->Close();
+    currPanel->object->Destroy();
+    currPanel = nullptr;
+}
+
+/// Until the server has said how long there are activities for newcomers, the hall stays open.
+void Activity::updataTime()
+{
+    if (DataPort::activity->newActivDays == -1)
+        return;
+    const int32_t days = DaysLeft();
+    txt_endTime->text = days > 0 ? Language::DebugGet(9016, { days }) : Language::DebugGet(9015);
+    if (days > 0)
+        return;
+    TipPort::ViewSys(Language::DebugGet(9015));
+    MainController::CloseUI(object->name);
+}

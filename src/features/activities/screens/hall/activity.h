@@ -1,0 +1,49 @@
+#pragma once
+
+#include "features/activities/model/activitytypes.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class ActivityPanel;
+struct Base_activity;
+
+/// A tab of the activity hall.
+struct ActivityControl {
+    explicit ActivityControl(ActivityType kind);
+    /// Returns whether the tab is hidden: the activity doesn't run, or has nothing more for the player.
+    bool isCloseOther() const;
+
+    ActivityType voID;
+    Ptr<Base_activity> data; // null if the server doesn't run it
+};
+
+class ActivityTab : public UIDataController<ActivityControl> {
+private:
+    void UpdateUI() override;
+
+    Ref<Image> img;
+    Ref<Label> txtName;
+};
+
+/// The hall of the activities for newcomers. Each activity has a tab and a panel (see panels.h). It can be opened with the index
+/// of a tab, such as 3 for the sign-in of the first week.
+class Activity : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+    void OnAfterShow() override;
+    void OnStart() override;
+
+    void SortTabs();
+    void ShowFirst();
+    void Select(ActivityType type);
+    void OnTab(int32_t row);
+    void onClickTopTab(ActivityType type);
+    void destroyCurrPanel();
+    void updataTime();
+
+    Ref<List> tabs;
+    Ref<Box> panelView;
+    Ref<Label> txt_endTime;
+    std::vector<Ptr<ActivityControl>> controls_;
+    Ref<ActivityPanel> currPanel;
+    int32_t tabIndex = -1; // asked for by whoever opened the hall
+};

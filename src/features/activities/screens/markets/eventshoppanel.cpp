@@ -1,0 +1,134 @@
+#include "features/activities/screens/markets/eventshoppanel.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/activities.h"
+#include "data/tables/language.h"
+#include "features/activities/screens/claimed.h"
+#include "features/shop/model/afford.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+
+DESCRIBE(EventShopPanel, view, txt_refreshTime, txt_endTime)
+DESCRIBE(EventShopCell, txt_title, txt_old, txt_new, txt_slide, txtSale, viewAward, btnEnter, OnClickBuy)
+
+using M::Language;
+
+static const bool registered
+    = HallPanel(ActivityType::BuyTimer, "ActivityPanelShop") && PlanPanel(PlanType::P5_LimitShop, "ActivityPanelShop");
+
+// ---- Goods ----
+
+void EventShopCell::UpdateUI()
+{
+    const EventGoods& goods = *Data();
+    txt_title->text = goods.content + (goods.vip >= 1 ? fmt::format(" ({}{})", Language::DebugGet(16), goods.vip) : "");
+    viewAward->setData(goods.awards);
+    txt_old->text = Language::DebugGet(88) + std::to_string(goods.originalPrice);
+    txt_new->text = Language::DebugGet(18) + Func::MoneyItemToIcon(fmt::format("spar:{}", goods.curPrice), 30, " ");
+    txtSale->text = Language::DebugGet(9060, { goods.Discount() });
+    txtSale->Shown(goods.curPrice < goods.originalPrice);
+    txt_slide->text = fmt::format("{}{}/{}", Language::DebugGet(goods.IsForEverybody() ? 9058 : 9059), goods.max - goods.bought, goods.max);
+    const bool isThere = goods.bought < goods.max;
+    btnEnter->grey = !isThere;
+    btnEnter->touch = isThere ? Touchable::On : Touchable::Off;
+}
+
+void EventShopCell::OnClickBuy()
+{
+    for (Ref<Widget> each = Parent(); each; each = each->Parent())
+        if (const auto panel = each->object->Find<EventShopPanel>())
+            return panel->OnClickBtn(Data(), btnEnter);
+}
+
+// ---- The shop ----
+
+void EventShopPanel::OnCreate()
+{
+    DataPort::activity->onValueChanged.Add(*this, &EventShopPanel::ShowGoods);
+    txt_refreshTime->text = "";
+    txt_endTime->text = "";
+}
+
+void EventShopPanel::OpenActivity(ActivityType type)
+{
+    if (const auto activity = DataPort::activity->baseActivList.Find(int32_t(type)))
+        return Open(EventShop(activity));
+    TipPort::ViewSys(Language::DebugGet(9019));
+    object->Destroy();
+}
+
+void EventShopPanel::Open(EventShop shop)
+{
+    shop_ = std::move(shop);
+    isOpen_ = true;
+    timeCur_ = 0;
+    timeRe_last_ = shop_.UntilRefresh();
+    AskFor(Goods::Current);
+}
+
+void EventShopPanel::AskFor(Goods which)
+{
+    json::object parameters = shop_.Parameters();
+    parameters["isReset"] = which == Goods::New;
+    Request(shop_.GoodsRequest(), std::move(parameters)).Send(*this, &EventShopPanel::ShowGoods);
+}
+
+void EventShopPanel::ShowGoods()
+{
+    if (isOpen_)
+        view->Rows(shop_.Goods());
+}
+
+void EventShopPanel::OnFrame()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (!isOpen_ || std::exchange(timeCur_, now) == now)
+        return;
+    const int32_t refresh = shop_.UntilRefresh();
+    ShowTimes(refresh);
+    constexpr int32_t jump = 10; // the countdown began anew
+    if (shop_.TimeLeft() >= 1 && std::exchange(timeRe_last_, refresh) + jump < refresh)
+        AskFor(Goods::New);
+}
+
+void EventShopPanel::ShowTimes(int32_t refresh)
+{
+    constexpr int32_t hour = 3600;
+    const int32_t left = shop_.TimeLeft();
+    if (left < 1) {
+        txt_refreshTime->text = Language::DebugGet(9054, { "-" });
+        txt_endTime->text = Language::DebugGet(9055);
+        return;
+    }
+    txt_endTime->text = Language::DebugGet(shop_.IsPlan() ? 9053 : 9026, { Func::dateFormat(left > hour ? "d h:m:s" : "h:m:s", left) });
+    txt_refreshTime->text = refresh > 0 ? Language::DebugGet(9054, { Func::dateFormat("h:m:s", refresh) }) : "";
+}
+
+void EventShopPanel::OnClickBtn(const Ptr<EventGoods>& goods, Ref<Widget> button)
+{
+    if (shop_.TimeLeft() < 1)
+        return TipPort::ViewSys(Language::DebugGet(9056));
+    if (DataPort::user->data->vip < goods->vip)
+        return TipPort::ViewSys(Language::DebugGet(9057));
+    if (!Afford("spar", goods->curPrice))
+        return;
+    json::object parameters = shop_.Parameters();
+    parameters["aid"] = goods->id;
+    Request(shop_.BuyRequest(), std::move(parameters))
+        .Locks(std::move(button))
+        .Send(*this, [goods](EventShopPanel& panel, const json::object& reply) { panel.OnBought(goods, reply); });
+}
+
+void EventShopPanel::OnBought(const Ptr<EventGoods>& goods, const json::object& reply)
+{
+    if (!reply.contains("user_activity_shop"))
+        shop_.Count(*goods);
+    ShowClaimed(reply);
+    ShowGoods();
+}

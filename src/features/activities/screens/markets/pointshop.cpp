@@ -1,0 +1,108 @@
+#include "features/activities/screens/markets/pointshop.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "data/tables/shop.h"
+#include "features/activities/model/activitytypes.h"
+#include "features/shop/model/tipbuyvo.h"
+#include "net/request.h"
+#include "platform/values/numbers.h"
+#include "ui/common/getway/getway.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/shopcell.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+
+DESCRIBE(PointShopController, isEmbedded, list, txt_point, btn_point, btnBuy, OnClickSelectItem, OnClickPointShopCell, OnClickGoToSnatch)
+DESCRIBE(PointShopPage, shop)
+
+using M::Language;
+
+namespace {
+
+std::string AwardOf(const Base_point_shop& goods) { return goods.award.find(':') != std::string::npos ? goods.award : goods.award + ":1"; }
+
+}
+
+void PointShopController::newOnBeforeShow()
+{
+    goods_ = DataPort::getWay->GetPointShopShow();
+    VoSelect_ = nullptr;
+    btn_point->Shown(!isEmbedded);
+    ShowGoods();
+    list->BeginAt(0);
+    SetPointText();
+}
+
+void PointShopController::ShowGoods()
+{
+    std::vector<Ptr<ShopCellContent>> cells;
+    for (const auto& goods : goods_) {
+        const auto thing = New<CommonCellData>(AwardOf(*goods));
+        thing->hideNum = true;
+        const auto cell = New<ShopCellContent>();
+        cell->thing = thing;
+        cell->currency = "point";
+        cell->price = goods->price;
+        cell->tag = goods->hot == 1 ? Language::DebugGet("shop/hot") : "";
+        cell->isChosen = goods == VoSelect_;
+        cells.push_back(cell);
+    }
+    list->Rows(cells);
+    btnBuy->grey = !VoSelect_;
+}
+
+void PointShopController::SetPointText() { txt_point->text = Language::DebugGet(9050) + std::to_string(DataPort::user->data->point); }
+
+void PointShopController::OnClickSelectItem(int32_t index)
+{
+    VoSelect_ = goods_.at(size_t(index));
+    ShowGoods();
+}
+
+void PointShopController::OnClickPointShopCell()
+{
+    if (!VoSelect_)
+        return TipPort::ViewSys(Language::DebugGet(9049));
+    const auto thing = New<CommonCellData>(AwardOf(*VoSelect_));
+    const auto offer = New<TipBuyVo>();
+    offer->baseId = VoSelect_->id;
+    offer->moneyType = "point";
+    offer->price = float(VoSelect_->price);
+    offer->originData = thing;
+    offer->name = thing->name;
+    offer->info = thing->info;
+    offer->onSuccess = [self = Ref<PointShopController>(*this)] {
+        if (self)
+            self->SetPointText();
+    };
+    TipPort::ViewBuy(offer);
+}
+
+void PointShopController::OnClickGoToSnatch()
+{
+    if (guard_.Takes())
+        Request("Plan.getData").Locks(btn_point).Send(*this, &PointShopController::GoToSnatch);
+}
+
+void PointShopController::GoToSnatch(const json::object& reply)
+{
+    if (const json::value* plans = reply.if_contains("list"))
+        DataPort::activity->LoadBasePlan(*plans);
+    const int32_t now = Singleton::Instance()->curServerTime();
+    const bool isRunning = AnyOf(DataPort::activity->listPlan,
+        [now](const Base_plan& plan) { return values::ParseInt(plan.time_s) <= now && plan.type == int32_t(PlanType::P4_GetPrize); });
+    if (!isRunning)
+        return TipPort::ViewSys(Language::DebugGet(9023));
+    MainController::OpenUI("ActivityYY", { .data = "snatch" });
+    MainController::CloseUI(UIViewManager::FindPanel("Exchange") ? "Exchange" : "PointShop");
+}
+
+void PointShopPage::OnBeforeShow() { shop->newOnBeforeShow(); }

@@ -1,0 +1,152 @@
+#include "features/activities/screens/markets/snatchpanel.h"
+
+#include "core/game/func.h"
+#include "data/base/rows.h"
+#include "data/ports/activitysnatch.h"
+#include "data/ports/activitysnatchlog.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/plan.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "features/activities/model/plansnatch.h"
+#include "features/activities/screens/markets/pointshop.h"
+#include "features/shop/model/afford.h"
+#include "net/request.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(SnatchPanel, view, txt_top, txt_info, txt_title, txt_today_point, txt_total_point, txt_myPoint, btnAll, btnMy, points, Treasure,
+    pointShop, _PointShopController, OnClickBuy, OnClickLog, OnClickGoToPointShop, OnClickReturn, OnClickQuestion)
+DESCRIBE(SnatchCell, cell, txt_title, txt_info, txt_money, txtVip, slide)
+DESCRIBE(ActivitySingleSnatchController, snatch)
+
+using M::Language;
+
+static const bool registered
+    = HallPanel(ActivityType::OneRMBGet, "ActivityPanelSnatch") && PlanPanel(PlanType::P4_GetPrize, "ActivityPanelSnatch");
+
+// ---- Prizes ----
+
+void SnatchCell::UpdateUI()
+{
+    const auto thing = New<CommonCellData>(Data()->award);
+    cell->Data(thing);
+    txt_title->text = thing->name;
+    txt_info->text = Language::DebugGet(9046, { Data()->period, values::ToWhole(Data()->Ratio() * 100) });
+    slide->value = Data()->Ratio();
+    txt_money->text = std::to_string(Data()->price);
+    txtVip->text = Language::DebugGet(16) + std::to_string(Data()->vip);
+    txtVip->Shown(Data()->vip > 0);
+}
+
+// ---- The panel ----
+
+void SnatchPanel::OnCreate()
+{
+    DataPort::activitySnatch->onValueChanged.Add(*this, &SnatchPanel::ShowGoods);
+    DataPort::activitySnatchLog->onValueChanged.Add(*this, &SnatchPanel::ShowLog);
+    DataPort::activityYY->planSnatch->onValueChanged.Add(*this, &SnatchPanel::ShowGoods);
+    DataPort::activityYY->planSnatchLog->onValueChanged.Add(*this, &SnatchPanel::ShowLog);
+    txt_info->text = "";
+    txt_today_point->text = Language::DebugGet(16036);
+    OnClickReturn();
+}
+
+void SnatchPanel::Open(Snatch snatch)
+{
+    snatch_ = std::move(snatch);
+    points->Shown(snatch_.IsPlan());
+    txt_top->Shown(snatch_.IsPlan());
+    txt_top->text = snatch_.IsPlan() ? snatch_.Plan()->name : "";
+    OnClickLog(false);
+    Request(snatch_.InitRequest(), snatch_.Parameters()).Quietly().Send(*this, [](SnatchPanel& panel) {
+        panel.ShowGoods();
+        panel.ShowLog();
+    });
+}
+
+void SnatchPanel::ShowGoods()
+{
+    listData_ = snatch_.Goods();
+    view->Rows(listData_);
+    ShowPoints();
+}
+
+void SnatchPanel::ShowLog()
+{
+    btnAll->Shown(isMyLog_);
+    btnMy->Shown(!isMyLog_);
+    txt_title->text = Language::DebugGet(isMyLog_ ? 9028 : 9027);
+    txt_info->text = snatch_.LogText(isMyLog_);
+}
+
+void SnatchPanel::OnClickLog(bool isMine)
+{
+    isMyLog_ = isMine;
+    ShowLog();
+}
+
+/// Buys one share. The server knows how many are left.
+void SnatchPanel::OnClickBuy(int32_t index)
+{
+    const SnatchGoods& goods = *listData_.at(size_t(index));
+    if (DataPort::user->data->vip < goods.vip)
+        return TipPort::ViewSys(Language::DebugGet(9047, { goods.vip }));
+    if (!Afford("spar", goods.price))
+        return;
+    Request(snatch_.BuyRequest(), snatch_.Parameters(goods.id)).Locks(view).Send(*this, [](SnatchPanel& panel, const json::object& reply) {
+        if (reply.contains(panel.snatch_.BoughtKey()))
+            TipPort::ViewSys(Language::DebugGet(17));
+    });
+}
+
+// ---- Points ----
+
+/// Returns how far it is to the next step that gives points, or that there is none left.
+std::string SnatchPanel::PointText(int32_t type, int32_t times, int32_t text, int32_t textOver) const
+{
+    const auto next = First(
+        Rows<Base_point_exchange, "id">().All(), [&](const Base_point_exchange& row) { return row.type == type && row.num > times; });
+    return next ? Language::DebugGet(text, { times, next->num, next->exchange }) : Language::DebugGet(textOver);
+}
+
+void SnatchPanel::ShowPoints()
+{
+    const auto bought = DataPort::activityYY->planSnatch->userSnatch;
+    if (!snatch_.IsPlan() || !bought)
+        return;
+    txt_today_point->text = PointText(1, bought->today_times, 9043, 9042);
+    txt_total_point->text = PointText(2, bought->total_times, 9045, 9044);
+    txt_myPoint->text = Language::DebugGet(9029, { Func::NumAddUint(DataPort::user->data->point) });
+}
+
+void SnatchPanel::OnClickGoToPointShop()
+{
+    if (!guard_.Takes())
+        return;
+    Treasure->Shown(false);
+    pointShop->Shown(true);
+    _PointShopController->newOnBeforeShow();
+}
+
+void SnatchPanel::OnClickReturn()
+{
+    pointShop->Shown(false);
+    Treasure->Shown(true);
+    ShowPoints();
+}
+
+void SnatchPanel::OnClickQuestion() { TipPort::ViewExplain(12); }
+
+// ---- The screen ----
+
+void ActivitySingleSnatchController::UpdateUI()
+{
+    view->title = Data()->name;
+    snatch->OpenPlan(Data());
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "features/activities/model/snatch.h"
+#include "features/activities/screens/panels.h"
+#include "platform/ui/list.h"
+#include "ui/common/widgets/clickguard.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+class PointShopController;
+
+/// The prizes for one pearl a share: what players can win, how full the running draws are, and who won lately. It is a panel of
+/// the activity hall, and of plans of the type P4_GetPrize, which also give points for the shares.
+class SnatchPanel : public ActivityPanel {
+public:
+    void OpenActivity(ActivityType) override { Open(Snatch()); }
+    void OpenPlan(const Ptr<Base_plan>& plan) override { Open(Snatch(plan)); }
+
+private:
+    void OnCreate() override;
+    void Open(Snatch snatch);
+    void ShowGoods();
+    void ShowLog();
+    void ShowPoints();
+    std::string PointText(int32_t type, int32_t times, int32_t text, int32_t textOver) const;
+    void OnClickBuy(int32_t index);
+    void OnClickLog(bool isMine);
+    void OnClickGoToPointShop();
+    void OnClickReturn();
+    void OnClickQuestion();
+
+    Ref<List> view;
+    Ref<Label> txt_top, txt_info, txt_title, txt_today_point, txt_total_point, txt_myPoint;
+    Ref<Widget> btnAll, btnMy, points, Treasure, pointShop;
+    Ref<PointShopController> _PointShopController;
+    Snatch snatch_;
+    std::vector<Ptr<SnatchGoods>> listData_;
+    bool isMyLog_ = false;
+    ClickGuard guard_ { 2 };
+};
+
+/// A prize, and its running draw.
+class SnatchCell : public UIDataController<SnatchGoods> {
+private:
+    void UpdateUI() override;
+
+    Ref<CommonCell> cell;
+    Ref<Label> txt_title, txt_info, txt_money, txtVip;
+    Ref<Bar> slide;
+};
+
+/// The same panel as a screen of its own, for the plan with which it opens.
+class ActivitySingleSnatchController : public UIViewController<Base_plan> {
+private:
+    void UpdateUI() override;
+
+    Ref<SnatchPanel> snatch;
+};

@@ -1,0 +1,95 @@
+#include "features/activities/screens/markets/treasurepanel.h"
+
+#include "core/game/func.h"
+#include "data/ports/activity.h"
+#include "data/ports/activitytreasure.h"
+#include "data/ports/activitytreasurelog.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/dataport.h"
+#include "data/ports/plantreasure.h"
+#include "data/ports/search.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "features/activities/model/plantreasurelog.h"
+#include "features/activities/screens/claimed.h"
+#include "features/shop/model/afford.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(TreasurePanel, content, obj_get, txt_day, txt_num, txt_in, txt_get, txt_getInfo, btnEnter, onClickThrow, setTimerUI)
+DESCRIBE(ActivityPlanPanelTreasure, treasure)
+
+using M::Language;
+
+static const bool registered = HallPanel(ActivityType::MoneyBasin, "PearlBasin") && PlanPanel(PlanType::P11_Bank, "PearlBasin");
+
+void TreasurePanel::OnCreate()
+{
+    content->Shown(false);
+    DataPort::activityTreasure->onValueChanged.Add(*this, &TreasurePanel::setInfo);
+    DataPort::activityTreasureLog->onValueChanged.Add(*this, &TreasurePanel::updataLog);
+    DataPort::activityYY->planTreasure->onValueChanged.Add(*this, &TreasurePanel::setInfo);
+    DataPort::activityYY->planTreasureLog->onValueChanged.Add(*this, &TreasurePanel::updataLog);
+}
+
+void TreasurePanel::Open(Treasure treasure)
+{
+    treasure_ = std::move(treasure);
+    Request("Plan.init", { { "pid", treasure_.Pid() } }).Quietly().Send(*this, [](TreasurePanel& panel) {
+        if (!panel.treasure_.IsPlan() && !panel.treasure_.Thrown()) {
+            TipPort::ViewSys(Language::DebugGet(9013));
+            return panel.object->Destroy();
+        }
+        panel.content->Shown(true);
+        panel.setInfo();
+    });
+}
+
+void TreasurePanel::setInfo()
+{
+    const int32_t left = std::max(0, treasure_.Most() - treasure_.Thrown().value_or(0));
+    txt_num->text = std::to_string(left);
+    btnEnter->grey = left == 0;
+    const auto next = treasure_.Next();
+    obj_get->Shown(bool(next));
+    if (next) {
+        txt_in->text = (treasure_.IsPlan() ? "" : Language::DebugGet(9157)) + std::to_string(next->cost);
+        txt_get->text = std::to_string(next->obtain);
+    }
+    setTimerUI();
+    updataLog();
+}
+
+void TreasurePanel::setTimerUI()
+{
+    const int32_t left = treasure_.TimeLeft();
+    txt_day->text = left >= 0 ? Func::dateFormatDay(left) : Language::DebugGet(214, { 0, 0 });
+}
+
+void TreasurePanel::updataLog() { txt_getInfo->text = treasure_.LatestText(); }
+
+void TreasurePanel::onClickThrow()
+{
+    const auto thrown = treasure_.Thrown();
+    if (thrown && *thrown >= treasure_.Most())
+        return TipPort::ViewSys(Language::DebugGet(9145));
+    if (thrown && treasure_.IsPlan() && treasure_.TimeLeft() < 0)
+        return TipPort::ViewSys(Language::DebugGet(9013));
+    const auto next = treasure_.Next();
+    if (!thrown || !next || !Afford("spar", next->cost))
+        return;
+    Request(treasure_.ThrowRequest(), treasure_.ThrowParameters())
+        .Locks(btnEnter)
+        .Quietly()
+        .Send(*this, [](TreasurePanel&, const json::object& reply) { ShowClaimed(reply); });
+}
+
+/// Without a running plan there is nothing to show.
+void ActivityPlanPanelTreasure::OnBeforeShow()
+{
+    const auto plan = First(DataPort::activity->listPlan, [](const Base_plan& each) { return each.type == int32_t(PlanType::P11_Bank); });
+    if (plan)
+        return treasure->OpenPlan(plan);
+    TipPort::ViewSys(Language::DebugGet(9013));
+    OnBackKey();
+}

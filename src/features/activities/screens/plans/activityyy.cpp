@@ -1,0 +1,302 @@
+#include "features/activities/screens/plans/activityyy.h"
+
+#include "core/game/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/tables/language.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/countdown.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+
+DESCRIBE(ActivityYYCell, img, imgStatus, txtTitle, txtTimeNum, timer, SetContent)
+DESCRIBE(PageCell, txt_title)
+DESCRIBE(ActivityYYController, trans_container, content, OnPick, CheckEnd)
+
+using M::Language;
+
+namespace {
+
+Ref<ActivityYYController> openScreen;
+const bool isFresh = OnFreshStart([] { openScreen = nullptr; });
+
+int32_t StartOf(const Base_plan& plan) { return values::ParseInt(plan.time_s); }
+int32_t EndOf(const Base_plan& plan) { return values::ParseInt(plan.time_e); }
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+
+/// These have buttons of their own on the main screen, or belong to other screens.
+bool IsInMenu(const Base_plan& plan)
+{
+    const auto type = PlanType(plan.type);
+    return type != PlanType::P16_SevenDay && type != PlanType::P6_DaySign && type != PlanType::P17_LimitGift && type != PlanType::P11_Bank;
+}
+
+/// A game that opens over the menu. If it opened by itself, the player could never leave it.
+bool IsGame(const Base_plan& plan) { return PlanType(plan.type) == PlanType::P12_Egg || PlanType(plan.type) == PlanType::P13_SpinGame; }
+
+}
+
+void PlansChanged()
+{
+    if (const auto screen = ActivityYYController::Instance())
+        screen->CallForBasePlan([screen] {
+            if (screen)
+                screen->UpdateAllCellRed();
+        });
+}
+
+// ---- The menu ----
+
+void ActivityYYCell::UpdateUI()
+{
+    const Base_plan& plan = *data->baseVo;
+    const int32_t start = StartOf(plan), end = EndOf(plan);
+    const bool isRunning = Now() >= start;
+    constexpr int32_t endless = 43'200'000;
+    img->src = fmt::format("plan/{}", plan.type);
+    frame = data->isChosen ? "tabon" : "tab";
+    txtTitle->text = plan.name;
+    imgStatus->src = isRunning ? "ui/clock" : "ui/lock";
+    grey = !isRunning;
+    if (isRunning && end - Now() > endless) {
+        timer->Stop();
+        txtTimeNum->text = Language::DebugGet(2063);
+    } else if (Now() < end) {
+        timer->Until(isRunning ? end : start);
+    }
+    dot = IsRed();
+}
+
+bool ActivityYYCell::IsRed() const
+{
+    const auto plan = DataPort::activity->listPlan.Find(data->baseVo->id);
+    return plan && (plan->status == 1 || DataPort::redV2->GetPlanOneType(plan->id));
+}
+
+void PageCell::UpdateUI()
+{
+    txt_title->text = data->title;
+    frame = data->isSelected ? "cardon" : "card";
+    dot = data->isNews && data->isNews();
+}
+
+// ---- The screen ----
+
+Ref<ActivityYYController> ActivityYYController::Instance() { return openScreen; }
+
+void ActivityYYController::OnCreate()
+{
+    UIViewController::OnCreate();
+    openScreen = *this;
+    trans_container->cellFor = [](const Any& row) { return row.Record<PageCellVo>() ? "PageCell" : "ActivityYYCell"; };
+    Repeat(1, 1, "CheckEnd");
+}
+
+void ActivityYYController::OnDestroy()
+{
+    CloseAllPanel();
+    if (openScreen.Get() == this)
+        openScreen = nullptr;
+}
+
+void ActivityYYController::OnBeforeShow()
+{
+    const Any asked = GetPinelineData();
+    if (const int32_t* id = asked.Value<int32_t>())
+        OpenID = *id;
+    if (const std::string* keyword = asked.Value<std::string>())
+        keyword_ = *keyword;
+    DataPort::redV2->OnOpenPlan();
+    GetData(false);
+}
+
+void ActivityYYController::GetData(bool isGameOver)
+{
+    Request("Plan.getData").Send(*this, [isGameOver](ActivityYYController& screen, const json::object& reply) {
+        if (const json::value* list = reply.if_contains("list"))
+            DataPort::activity->LoadBasePlan(*list);
+        screen.SetData(isGameOver);
+    });
+}
+
+void ActivityYYController::CallForBasePlan(std::function<void()> AfterCall)
+{
+    Request("Plan.getData").Send(*this, [AfterCall = std::move(AfterCall)](ActivityYYController&, const json::object& reply) {
+        if (const json::value* list = reply.if_contains("list"))
+            DataPort::activity->LoadBasePlan(*list);
+        AfterCall();
+    });
+}
+
+void ActivityYYController::SetData(bool isGameOver)
+{
+    CellArray.clear();
+    PageCellArray.clear();
+    for (const auto& plan : DataPort::activity->listPlan)
+        if (IsInMenu(*plan))
+            CellArray.push_back(New<ActivityYYCellVO>(plan));
+    std::ranges::stable_sort(CellArray, {}, [](const Ptr<ActivityYYCellVO>& vo) { return vo->baseVo->o; });
+    SetListing();
+    if (CellArray.empty()) {
+        CloseAllPanel();
+        return TipPort::ViewSys(Language::DebugGet(9069));
+    }
+    if (const auto vo = FirstChoice(isGameOver))
+        OnClickPanel(vo, By::Itself);
+}
+
+/// The plan that was asked for, or else the first one. Text 9022 says that there is no such game, text 9023 that a shop is closed.
+Ptr<ActivityYYCellVO> ActivityYYController::FirstChoice(bool isGameOver)
+{
+    const int32_t id = std::exchange(OpenID, -1);
+    const std::string keyword = std::exchange(keyword_, "");
+    const auto asked = std::ranges::find_if(CellArray, [id](const auto& vo) { return vo->baseVo->id == id; });
+    if (asked != CellArray.end())
+        return *asked;
+    if (!keyword.empty()) {
+        const auto found = FindByKeyword(keyword);
+        if (found && Now() >= StartOf(*found->baseVo))
+            return found;
+        TipPort::ViewSys(Language::DebugGet(found || keyword == "luckyGame" || keyword == "TurnDisc" ? 9022 : 9023));
+    }
+    const auto first = std::ranges::find_if(CellArray, [isGameOver](const auto& vo) { return !isGameOver || !IsGame(*vo->baseVo); });
+    return first == CellArray.end() ? nullptr : *first;
+}
+
+Ptr<ActivityYYCellVO> ActivityYYController::FindByKeyword(const std::string& keyword) const
+{
+    constexpr std::pair<std::string_view, PlanType> keywords[] { { "luckyGame", PlanType::P8_LuckySpin },
+        { "TurnDisc", PlanType::P13_SpinGame }, { "snatch", PlanType::P4_GetPrize }, { "limitShop", PlanType::P5_LimitShop } };
+    for (const auto& [word, type] : keywords)
+        for (const auto& vo : CellArray)
+            if (word == keyword && PlanType(vo->baseVo->type) == type)
+                return vo;
+    return nullptr;
+}
+
+// ---- Choosing a plan ----
+
+void ActivityYYController::OnPick(int32_t row)
+{
+    const Any picked = trans_container->Rows()[size_t(row)];
+    if (const auto page = picked.Record<PageCellVo>())
+        return PageCellSelectHandle(page);
+    const auto vo = picked.Record<ActivityYYCellVO>();
+    if (Now() < StartOf(*vo->baseVo))
+        return TipPort::ViewSys(Language::DebugGet(9022), true);
+    WeakTip::onClickBtnNext(object, fmt::format("ActivityYYCell{}", vo->baseVo->type));
+    OnClickPanel(vo, By::Player);
+}
+
+void ActivityYYController::OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by)
+{
+    if (by == By::Player && !guard_.Takes())
+        return;
+    const PlanScreen* screen = FindPlanView(PlanType(vo->baseVo->type));
+    CloseOthers(screen ? screen->view : "");
+    const bool isOpen = vo->isSelect;
+    for (const auto& each : CellArray) {
+        each->isChosen = each == vo;
+        each->isSelect = each == vo && !isOpen;
+    }
+    PageCellArray.clear();
+    Route(vo->baseVo);
+    if (vo->isSelect)
+        ShowPages(vo);
+    DataPort::redV2->OnClickPlanOnceTimes(vo->baseVo->id);
+    DataPort::redV2->UpdateAllNode("root/plan");
+    SetListing();
+}
+
+/// Some plans have a screen of their own, the others a panel here.
+void ActivityYYController::Route(const Ptr<Base_plan>& plan)
+{
+    const PlanScreen* screen = FindPlanView(PlanType(plan->type));
+    shown_ = plan;
+    if (!screen)
+        return ShowPanel(plan);
+    const bool isOpen = screen->open({ plan, content->object, [self = Ref<ActivityYYController>(*this)] {
+                                          if (self)
+                                              self->GetData(true);
+                                      } });
+    if (isOpen && screen->isInside)
+        CloseAllPanel();
+}
+
+void ActivityYYController::CloseOthers(const std::string& view) const
+{
+    for (const PlanScreen* each : InsidePlanViews())
+        if (each->view != view && UIViewManager::FindPanel(each->view))
+            MainController::CloseUI(each->view, true);
+}
+
+/// Plans without a panel of their own have prizes for reaching a sum.
+void ActivityYYController::ShowPanel(const Ptr<Base_plan>& plan)
+{
+    CloseAllPanel();
+    const std::string& name = FindPlanPanel(PlanType(plan->type));
+    panel_ = templates.Make<ActivityPanel>(name.empty() ? "ActivityYYPanelSum" : name, *content);
+    panel_->OpenPlan(plan);
+}
+
+/// The panel hears of its end before the next one begins.
+void ActivityYYController::CloseAllPanel()
+{
+    if (!panel_)
+        return;
+    panel_->Close();
+    panel_->object->Destroy();
+    panel_ = nullptr;
+}
+
+void ActivityYYController::ShowPages(const Ptr<ActivityYYCellVO>& vo)
+{
+    const PlanScreen* screen = FindPlanView(PlanType(vo->baseVo->type));
+    if (!screen || !screen->pages)
+        return;
+    screen->pages(vo->baseVo, [self = Ref<ActivityYYController>(*this), vo](std::vector<PlanPage> pages) {
+        if (!self || !vo->isSelect)
+            return; // another plan was chosen meanwhile
+        self->PageCellArray.clear();
+        for (PlanPage& page : pages)
+            self->PageCellArray.push_back(New<PageCellVo>(std::move(page)));
+        self->SetListing();
+        if (!pages.empty())
+            self->PageCellSelectHandle(self->PageCellArray.front());
+    });
+}
+
+void ActivityYYController::PageCellSelectHandle(const Ptr<PageCellVo>& page)
+{
+    for (const auto& each : PageCellArray)
+        each->isSelected = each == page;
+    trans_container->Refresh();
+    page->choose();
+}
+
+/// Small buttons stand below their plan.
+void ActivityYYController::SetListing()
+{
+    std::vector<Any> rows;
+    for (const auto& vo : CellArray) {
+        rows.emplace_back(vo);
+        if (vo->isSelect)
+            rows.insert(rows.end(), PageCellArray.begin(), PageCellArray.end());
+    }
+    trans_container->Rows(rows);
+}
+
+/// The plan that is shown has ended: the others are still there.
+void ActivityYYController::CheckEnd()
+{
+    if (!shown_ || Now() < EndOf(*shown_) || shown_->id == endedId_)
+        return;
+    endedId_ = shown_->id;
+    TipPort::ViewSys(Language::DebugGet(9069));
+    GetData(true);
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "data/tables/plans.h"
+#include "features/activities/screens/panels.h"
+#include "ui/common/widgets/clickguard.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class Countdown;
+
+/// A plan in the menu.
+struct ActivityYYCellVO {
+    Ptr<Base_plan> baseVo;
+    bool isSelect = false; // its small buttons are shown below it
+    bool isChosen = false; // it is the plan at the right
+};
+
+/// A plan in the menu, with the time that is left for it.
+class ActivityYYCell : public UIDataController<ActivityYYCellVO> {
+private:
+    void UpdateUI() override;
+    void SetContent() { UpdateUI(); }
+    bool IsRed() const;
+
+    Ref<Image> img, imgStatus;
+    Ref<Label> txtTitle, txtTimeNum;
+    Ref<Countdown> timer;
+};
+
+/// A small button below the chosen plan, such as one of its days.
+struct PageCellVo : PlanPage {
+    bool isSelected = false;
+};
+
+class PageCell : public UIDataController<PageCellVo> {
+private:
+    void UpdateUI() override;
+
+    Ref<Label> txt_title;
+};
+
+/// The events that run now: a menu, and the chosen one beside it. It can be opened with the id of a plan, or with "luckyGame",
+/// "TurnDisc", "snatch" or "limitShop" for the first plan of that kind.
+class ActivityYYController : public UIViewController<> {
+public:
+    /// Returns the open screen, or null.
+    static Ref<ActivityYYController> Instance();
+
+    /// Requests the plans again, without a change of the menu, and calls `AfterCall` when they are there.
+    void CallForBasePlan(std::function<void()> AfterCall);
+    void UpdateAllCellRed() { trans_container->Refresh(); }
+
+private:
+    enum class By : uint8_t { Player, Itself };
+
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnDestroy() override;
+    void OnBeforeHide() override { CloseOthers(""); }
+
+    void GetData(bool isGameOver);
+    void SetData(bool isGameOver);
+    Ptr<ActivityYYCellVO> FirstChoice(bool isGameOver);
+    Ptr<ActivityYYCellVO> FindByKeyword(const std::string& keyword) const;
+
+    void OnPick(int32_t row);
+    void OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by);
+    void Route(const Ptr<Base_plan>& plan);
+    void CloseOthers(const std::string& view) const;
+    void ShowPanel(const Ptr<Base_plan>& plan);
+    void CloseAllPanel();
+    void ShowPages(const Ptr<ActivityYYCellVO>& vo);
+    void PageCellSelectHandle(const Ptr<PageCellVo>& page);
+    void SetListing();
+    void CheckEnd();
+
+    Ref<List> trans_container;
+    Ref<Box> content;
+    Ref<ActivityPanel> panel_;
+    std::vector<Ptr<ActivityYYCellVO>> CellArray;
+    std::vector<Ptr<PageCellVo>> PageCellArray;
+    Ptr<Base_plan> shown_;
+    int32_t OpenID = -1, endedId_ = -1;
+    std::string keyword_;
+    ClickGuard guard_ { 2 };
+};

@@ -1,0 +1,125 @@
+#include "features/activities/screens/plans/activityyypanelsum.h"
+
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/plan.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/countdown.h"
+#include "ui/framework/main/maincontroller.h"
+
+#include <tuple>
+
+DESCRIBE(ActivityYYPanelSumCell, txt_title, txt_need, slider, viewAward, btnEnter, completeImg, OnClickGetPrize)
+DESCRIBE(ActivityYYPanelSum, tbView, img, txt_name, txt_Info, txt_unit, txt_Cnum, timer, btnCharge, OnClickRecharge)
+
+using M::Language;
+
+// ---- One sum ----
+
+void ActivityYYPanelSumCell::UpdateUI()
+{
+    const bool isClaimable = data->getStatus == 1, isClaimed = !isClaimable && data->getStatus != 0;
+    frame = isClaimable ? "cardon" : "card";
+    completeImg->Shown(isClaimed);
+    btnEnter->Shown(!isClaimed);
+    btnEnter->grey = !isClaimable;
+    txt_title->text = data->titleStr;
+    txt_need->text = fmt::format("{}/{}", data->curMomey, data->needMomey);
+    viewAward->setData(data->prizeStr);
+    slider->value = data->needMomey > 0 ? std::min(float(data->curMomey) / float(data->needMomey), 1.f) : 1;
+}
+
+void ActivityYYPanelSumCell::OnClickGetPrize()
+{
+    if (data->getStatus != 1)
+        return;
+    Request("Plan.getPrize", { { "pid", data->pid }, { "lid", data->index } })
+        .Locks(btnEnter)
+        .Send(*this, [prize = data->prizeStr](ActivityYYPanelSumCell&, const json::object& reply) {
+            const json::value* shown = reply.if_contains("show_awards");
+            if (shown || reply.contains("addWards"))
+                MainController::OpenUI("TipAwardNew", { .data = shown ? values::TextForm(*shown) : prize, .isAdd = true });
+            PlansChanged();
+        });
+}
+
+// ---- The panel ----
+
+void ActivityYYPanelSum::OnCreate()
+{
+    object->Active(false);
+    DataPort::activity->onValueChangedUserPlan.Add(*this, &ActivityYYPanelSum::onValueChangedUserPlan);
+}
+
+/// Who has just bought pearls is a step further.
+void ActivityYYPanelSum::OnEnable() { DataPort::user->GetUser()->OnSparChange.Add(*this, &ActivityYYPanelSum::SetContent); }
+void ActivityYYPanelSum::OnDisable() { DataPort::user->GetUser()->OnSparChange.Remove(*this, &ActivityYYPanelSum::SetContent); }
+
+void ActivityYYPanelSum::OpenPlan(const Ptr<Base_plan>& plan)
+{
+    basePlan = plan;
+    SetContent();
+}
+
+void ActivityYYPanelSum::SetContent()
+{
+    Request("Plan.get", { { "pid", basePlan->id } }).Send(*this, [](ActivityYYPanelSum& panel) {
+        panel.object->Active(true);
+        panel.SetData();
+    });
+}
+
+void ActivityYYPanelSum::SetData()
+{
+    const auto record = DataPort::activity->GetUserPlan(basePlan->id);
+    img->src = fmt::format("plan/{}", basePlan->type);
+    txt_name->text = basePlan->name;
+    timer->pattern = Language::DebugGet(9026);
+    timer->Until(values::ParseInt(basePlan->time_e));
+    btnCharge->Shown(basePlan->btn == 1);
+    if (!record)
+        return;
+    txt_unit->text = std::string(values::EntryOfAll(record->sumNote, 0, ':'));
+    txt_Cnum->text = std::string(values::EntryOfAll(record->sumNote, 1, ':'));
+    txt_Info->text = record->info;
+    ShowLines(*record, -2);
+}
+
+/// The texts stay; a reply of any screen may carry the record.
+void ActivityYYPanelSum::onValueChangedUserPlan()
+{
+    const auto record = basePlan ? DataPort::activity->GetUserPlan(basePlan->id) : nullptr;
+    if (record)
+        ShowLines(*record, -1);
+}
+
+/// Each line has a sum, its prize and its title: "60#gold:500,i_1001:2#A first spark". What can be claimed comes first.
+void ActivityYYPanelSum::ShowLines(const User_plan& record, int32_t startIndex)
+{
+    std::vector<Ptr<ActivityYYSumData>> rows;
+    const std::vector<std::string> lines = values::Split(record.property, '\n');
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const std::vector<std::string> fields = values::Split(lines[i], '#');
+        if (fields.size() < 3)
+            continue;
+        const int32_t status = i < record.gets.size() ? values::ParseInt(record.gets[i]) : 0;
+        rows.push_back(New<ActivityYYSumData>(
+            fields[2], fields[1], values::ParseInt(fields[0]), status, record.sum, basePlan->id, int32_t(i) + 1, basePlan->type));
+    }
+    std::ranges::stable_sort(rows, {}, [](const Ptr<ActivityYYSumData>& line) {
+        const int32_t rank = line->getStatus == 0 ? 1 : line->getStatus == 2 ? 2 : 0;
+        return std::pair(rank, line->needMomey);
+    });
+    tbView->Rows(rows);
+    tbView->ReloadData(startIndex);
+}
+
+void ActivityYYPanelSum::OnClickRecharge() { MainController::OpenUI("Charge", { .isAdd = true }); }

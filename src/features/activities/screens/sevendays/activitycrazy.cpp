@@ -1,0 +1,401 @@
+#include "features/activities/screens/sevendays/activitycrazy.h"
+
+#include "core/awards.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/seven.h"
+#include "data/records/sign.h"
+#include "data/tables/activities.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "features/activities/screens/claimed.h"
+#include "features/activities/screens/sevendays/crazypanels.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/boxbar.h"
+#include "ui/common/widgets/dialog.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/whenclosed.h"
+
+DESCRIBE(ActivityCrazyDayBtn, txtDay, btnGery)
+DESCRIBE(ActivityCrazyController, window, days, panelTasks, tabController, sliderBoxsController, boxBar, dayBar, activityCrazyPanelT,
+    txtFlock, txtTime, txtInfo, img_RoleBg, hero, SelectTab, OnPickDay, OnClickCallback, ActivityTime)
+
+using M::Language;
+
+Ref<ActivityCrazyController> ActivityCrazyController::instances;
+
+namespace {
+
+constexpr char viewName[] = "ActivityCrazy";
+
+/// The menu that waits for the days of a plan.
+struct WaitingMenu {
+    int32_t pid = 0;
+    std::function<void(std::vector<PlanPage>)> show;
+};
+WaitingMenu menu;
+
+bool Open(const PlanCall& call)
+{
+    if (const auto open = ActivityCrazyController::instances) {
+        open->OpenPlan(call.plan);
+        return true;
+    }
+    return MainController::OpenUI(viewName, { .parent = call.parent, .data = call.plan, .isAdd = true });
+}
+
+const bool registered = PlanView(PlanType::P16_SevenDay, { .view = viewName, .isInside = true, .open = Open })
+    && PlanView(
+        PlanType::P18_SevenDaySmall, { .view = viewName, .isInside = true, .open = Open, .pages = ActivityCrazyController::WaitForPages });
+
+/// Some events have a picture of their own.
+const char* PictureOf(int32_t pid)
+{
+    constexpr std::array<std::pair<int32_t, const char*>, 3> own { std::pair(57, "quay"), std::pair(58, "hall"), std::pair(59, "town") };
+    const auto* found = std::ranges::find(own, pid, &std::pair<int32_t, const char*>::first);
+    return found == own.end() ? "dusk" : found->second;
+}
+
+std::string TimeText(int32_t seconds)
+{
+    constexpr int32_t day = 86'400;
+    return seconds <= day ? Func::dateFormat("h:m:s", seconds) : Func::dateFormatDay(seconds);
+}
+
+}
+
+void ActivityCrazyDayBtn::UpdateUI()
+{
+    txtDay->text = Language::DebugGet(9025, { Data()->day });
+    btnGery->Shown(!Data()->isOpen);
+    frame = isChosen ? "tabon" : "tab";
+    dot = Data()->isOpen && Data()->isNews;
+}
+
+// ---- Opening ----
+
+void ActivityCrazyController::OnCreate()
+{
+    UIViewController::OnCreate();
+    instances = *this;
+    boxBar->Shown(false);
+    tabController->Shown(false);
+    panelTasks->Shown(false);
+    activityCrazyPanelT->Shown(false);
+    isInside_ = !MainController::IsLayer(transform->Parent());
+    if (!isInside_)
+        return;
+    view->frame = {};
+    window->frame = {};
+    window->isClosable = false;
+}
+
+void ActivityCrazyController::OnDestroy()
+{
+    if (instances.Get() == this)
+        instances = nullptr;
+    menu = {};
+}
+
+void ActivityCrazyController::OnBeforeShow()
+{
+    if (const auto plan = GetPinelineData().Record<Base_plan>())
+        OpenPlan(plan);
+    else
+        FindPlan();
+}
+
+void ActivityCrazyController::FindPlan()
+{
+    Request("Plan.getData").Send(*this, [](ActivityCrazyController& screen, const json::object& reply) {
+        if (const json::value* plans = reply.if_contains("list"))
+            DataPort::activity->LoadBasePlan(*plans);
+        const auto plan
+            = First(DataPort::activity->listPlan, [](const Base_plan& each) { return each.type == int32_t(PlanType::P16_SevenDay); });
+        if (plan)
+            return screen.OpenPlan(plan);
+        TipPort::ViewSys(Language::DebugGet(9023));
+        screen.OnBackKey();
+    });
+}
+
+void ActivityCrazyController::OpenPlan(const Ptr<Base_plan>& plan)
+{
+    if (!plan_ || plan_->id != plan->id) {
+        pageInt_ = -1;
+        selectTabIndex_ = 0;
+        hasBoxes_ = false;
+    }
+    plan_ = plan;
+    window->title = isInside_ ? "" : plan->name;
+    img_RoleBg->src = PictureOf(plan->id);
+    wasOver_ = Time().isOver;
+    daysLeft_ = 0;
+    CancelLater("ActivityTime");
+    Repeat(0, 1, "ActivityTime");
+    GetUpdateData();
+}
+
+void ActivityCrazyController::WaitForPages(const Ptr<Base_plan>& plan, std::function<void(std::vector<PlanPage>)> show)
+{
+    menu = { plan->id, std::move(show) };
+    if (const auto open = instances; open && open->plan_ && open->plan_->id == plan->id && open->openDay_ > 0)
+        open->ShowPages();
+}
+
+void ActivityCrazyController::ShowPages()
+{
+    if (menu.pid != plan_->id)
+        return;
+    std::vector<PlanPage> pages;
+    for (int32_t day = 1; hasBoxes_ && day <= openDay_; ++day)
+        pages.push_back({ .title = Language::DebugGet(9025, { day }),
+            .choose =
+                [day, plan = plan_] {
+                    if (instances)
+                        instances->OnClickChangePage(day, plan);
+                },
+            .isNews = [day, pid = plan_->id] { return DataPort::seven->IsCanGetDay(day, pid); } });
+    const auto show = std::exchange(menu, {}).show;
+    show(std::move(pages));
+}
+
+// ---- Loading ----
+
+/// An event with boxes is marked in the list of plans while something can be claimed, so that is loaded, too.
+void ActivityCrazyController::GetUpdateData()
+{
+    if (!hasBoxes_)
+        return LoadPlan();
+    Request("Plan.getData")
+        .Quietly()
+        .Send(
+            *this,
+            [](ActivityCrazyController& screen, const json::object& reply) {
+                if (const json::value* plans = reply.if_contains("list"))
+                    DataPort::activity->LoadBasePlan(*plans);
+                DataPort::redV2->UpdateAllNode("root/seven");
+                screen.LoadPlan();
+            },
+            &ActivityCrazyController::ShowEvent);
+}
+
+void ActivityCrazyController::LoadPlan()
+{
+    Request("PlanSevenAct.open", { { "pid", plan_->id } })
+        .Send(
+            *this,
+            [](ActivityCrazyController& screen, const json::object& reply) {
+                DataPort::seven->LoadPlan(reply);
+                PlansChanged();
+                screen.LoadBoxes();
+            },
+            &ActivityCrazyController::ShowEvent);
+}
+
+void ActivityCrazyController::LoadBoxes()
+{
+    Request("Plan.get", { { "pid", plan_->id } })
+        .Quietly()
+        .Send(*this, &ActivityCrazyController::ShowBoxes, &ActivityCrazyController::ShowEvent);
+}
+
+void ActivityCrazyController::ShowBoxes(const json::object& reply)
+{
+    const json::value* given = reply.if_contains("user_plan");
+    const json::object* record = given ? given->if_object() : nullptr;
+    const auto text = [&](std::string_view key) {
+        const json::value* value = record ? record->if_contains(key) : nullptr;
+        return value ? values::TextForm(*value) : "";
+    };
+    if (const std::string info = text("info"); !info.empty())
+        txtInfo->text = info;
+    std::vector<std::string> awards, points;
+    for (const std::string& line : values::Split(text("property"), '\n')) {
+        awards.emplace_back(values::Entry(line, 1, '#'));
+        points.emplace_back(values::Entry(line, 0, '#'));
+    }
+    hasBoxes_ = !awards.empty();
+    boxBar->Shown(hasBoxes_);
+    const auto box = DataPort::seven->UserPlanSevenBox.Find(plan_->id);
+    if (hasBoxes_) {
+        std::vector<std::string> states = values::SplitAll(box ? box->gets : "");
+        states.resize(awards.size(), "0");
+        std::ranges::replace(states, "", "0");
+        sliderBoxsController->SetData(awards, points, states, box ? box->num : 0);
+    }
+    txtFlock->text = Language::DebugGet(9084, { box ? box->num : 0 });
+    ShowEvent();
+}
+
+// ---- The event ----
+
+SevenTime ActivityCrazyController::Time() const
+{
+    return { openDay_, plan_ && values::ParseInt(plan_->time_e) < Singleton::Instance()->curServerTime() };
+}
+
+/// A day has four pages. Smaller events have fewer, so that their days are counted.
+int32_t ActivityCrazyController::CountDays() const
+{
+    constexpr int32_t pagesOfDay = 4;
+    const auto rows = DataPort::seven->RowsOf(0, plan_->id);
+    if (plan_->type == int32_t(PlanType::P16_SevenDay))
+        return int32_t(rows.size()) / pagesOfDay;
+    return rows.empty() ? 0 : rows.back()->days;
+}
+
+void ActivityCrazyController::ShowEvent()
+{
+    openDay_ = CountDays();
+    dayBar->Shown(!isInside_);
+    if (openDay_ == 0)
+        return;
+    SelectDay(pageInt_ == -1 ? openDay_ : pageInt_);
+    ShowPages();
+}
+
+void ActivityCrazyController::ActivityTime()
+{
+    const int32_t left = values::ParseInt(plan_->time_e) - Singleton::Instance()->curServerTime();
+    txtTime->text = left > 0 ? Language::DebugGet(9085, { TimeText(left) }) : Language::DebugGet(9069);
+    constexpr int32_t day = 86'400;
+    if (left > 0 && std::exchange(daysLeft_, left / day) > left / day)
+        GetUpdateData(); // the next day has begun
+    if (std::exchange(wasOver_, left < 0) != wasOver_ && pageInt_ != -1)
+        SelectTab(selectTabIndex_); // nothing can be reached any more
+}
+
+void ActivityCrazyController::OnPickDay(int32_t index)
+{
+    if (index < openDay_)
+        return SelectDay(index + 1);
+    TipPort::ViewSys(Language::DebugGet(159));
+    days->Chosen(pageInt_ - 1);
+}
+
+void ActivityCrazyController::OnClickChangePage(int32_t day, const Ptr<Base_plan>& plan)
+{
+    if (!plan_ || plan_->id != plan->id)
+        OpenPlan(plan);
+    pageInt_ = day;
+    SelectDay(day);
+}
+
+void ActivityCrazyController::SelectDay(int32_t day)
+{
+    pageInt_ = day;
+    const auto pages = DataPort::seven->RowsOf(day, plan_->id);
+    size_t index = 0;
+    for (Widget* tab : tabController->Kids()) {
+        auto& button = dynamic_cast<Button&>(*tab);
+        button.Shown(index < pages.size());
+        if (index < pages.size())
+            button.text = pages[index]->name;
+        ++index;
+    }
+    tabController->Shown(hasBoxes_ && pages.size() > 1);
+    tabController->OnSwitchTab(size_t(selectTabIndex_) < pages.size() ? selectTabIndex_ : 0);
+}
+
+void ActivityCrazyController::SelectTab(int32_t index)
+{
+    selectTabIndex_ = index;
+    const auto pages = DataPort::seven->RowsOf(pageInt_, plan_->id);
+    panelTasks->Shown(false);
+    activityCrazyPanelT->Shown(false);
+    if (size_t(index) < pages.size())
+        ShowPage(pages[size_t(index)]);
+    ShowFigure();
+    UpdateRedMessage();
+}
+
+void ActivityCrazyController::ShowPage(const Ptr<Base_seven>& page)
+{
+    if (page->type == int32_t(SevenPage::Offer)) {
+        activityCrazyPanelT->Shown(true);
+        activityCrazyPanelT->SetContent(page);
+        return;
+    }
+    panelTasks->Shown(true);
+    panelTasks->Rows(ReadSevenTasks(*page, DataPort::seven->GetUserSeven(page->id), Time()));
+    panelTasks->BeginAt(0);
+}
+
+/// Shows the hero that the day's offer has, or the last one.
+void ActivityCrazyController::ShowFigure()
+{
+    for (const auto& page : DataPort::seven->RowsOf(pageInt_, plan_->id)) {
+        if (page->type != int32_t(SevenPage::Offer))
+            continue;
+        for (const Award& award : ReadAwards(SevenOffer(page->property).award, "the offer of a day"))
+            if (award.code == "p" || award.code == "pf" || award.code == "wh")
+                return hero->ShowHero(award.id);
+    }
+    if (!hero->person)
+        hero->ShowHero(1005);
+}
+
+void ActivityCrazyController::UpdateRedMessage()
+{
+    const Port_Seven& port = *DataPort::seven;
+    std::vector<Ptr<SevenDayVo>> rows;
+    for (int32_t day = 1; day <= 7; ++day)
+        rows.push_back(New<SevenDayVo>(day, day <= openDay_, port.IsCanGetDay(day, plan_->id)));
+    days->Rows(rows);
+    days->Chosen(pageInt_ - 1);
+    int32_t index = 0;
+    for (Widget* tab : tabController->Kids()) {
+        tab->dot = tab->object->Active() && port.IsCanGetDayTab(pageInt_, index, plan_->id);
+        ++index;
+    }
+}
+
+// ---- Claiming ----
+
+void ActivityCrazyController::Claim(int32_t sid, int32_t index, Ref<Widget> button)
+{
+    const auto record = DataPort::seven->GetUserSeven(sid);
+    if (!record)
+        return;
+    Request("PlanSevenAct.getAward", { { "id", sid }, { "index", index }, { "pid", record->id } })
+        .Locks(std::move(button))
+        .Finishes()
+        .Send(*this, [](ActivityCrazyController&, const json::object& reply) {
+            ShowClaimed(reply);
+            PlansChanged();
+            if (instances)
+                instances->GetUpdateData();
+        });
+}
+
+void ActivityCrazyController::OnClickCallback(int32_t box)
+{
+    Request("PlanSevenAct.getFlockAward", { { "id", plan_->id }, { "index", box }, { "pid", plan_->id } })
+        .Locks(sliderBoxsController)
+        .Finishes()
+        .Send(*this, [](ActivityCrazyController&, const json::object& reply) {
+            ShowClaimed(reply);
+            if (instances)
+                instances->GetUpdateData();
+        });
+}
+
+void ActivityCrazyController::GoToCharge()
+{
+    MainController::OpenUI("Charge");
+    WhenClosed("Charge", [] {
+        if (instances)
+            instances->GetUpdateData();
+    });
+}

@@ -1,0 +1,135 @@
+#include "features/activities/screens/sevendays/crazypanels.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/seven.h"
+#include "data/ports/user.h"
+#include "data/records/sign.h"
+#include "data/records/user.h"
+#include "data/tables/activities.h"
+#include "data/tables/language.h"
+#include "features/activities/screens/sevendays/activitycrazy.h"
+#include "features/shop/model/afford.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ActivityCrazyCell, txtTitle, txtNum, slider, viewAward, btnGoto, btnCharge, btnGet, btnOut, completeImg, OnClickGoto,
+    OnClickCharge, OnClickGet)
+DESCRIBE(ActivityCrazyPanelT, txtLeft, txtRight, txtTitle, txtInfo, txtOld, txtNew, viewAward, btn_buy, OnClickBuy)
+DESCRIBE(SliderBoxsCellCrazy, commonCell, itemBg1)
+
+using M::Language;
+using Event = ActivityCrazyController;
+
+// ---- Tasks ----
+
+void ActivityCrazyCell::UpdateUI()
+{
+    using enum ActivityCrazyPanelData::Button;
+    const auto [done, goal] = Data()->Progress(DataPort::user->data->spartotal);
+    txtTitle->text = Data()->title;
+    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(4002), done, goal);
+    slider->value = goal > 0 ? std::min(1.f, float(done) / float(goal)) : 1;
+    viewAward->setData(Data()->awards);
+    const auto now = Event::instances ? Data()->ButtonNow(Event::instances->Time()) : None;
+    btnGet->Shown(now == Claim);
+    completeImg->Shown(now == Claimed);
+    btnCharge->Shown(now == Recharge);
+    btnGoto->Shown(now == Go);
+    btnOut->Shown(now == Expired);
+}
+
+void ActivityCrazyCell::OnClickGet()
+{
+    if (Event::instances)
+        Event::instances->Claim(Data()->id, Data()->index, btnGet);
+}
+
+void ActivityCrazyCell::OnClickCharge()
+{
+    if (Event::instances)
+        Event::instances->GoToCharge();
+}
+
+void ActivityCrazyCell::OnClickGoto()
+{
+    if (!Data()->jumpKey.empty())
+        MainController::OpenUI_Jump(Data()->jumpKey);
+}
+
+// ---- The offer ----
+
+bool ActivityCrazyPanelT::IsPast() const { return page_->istoday && Event::instances && page_->days < Event::instances->Time().openDay; }
+
+void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
+{
+    page_ = page;
+    const SevenOffer offer(page->property);
+    const auto bought = DataPort::seven->GetUserSeven(page->id);
+    const auto sold = DataPort::seven->GetUserSevenShop(page->id);
+    serverShopNum_ = std::max(0, offer.stock - (sold ? sold->cur : 0));
+    userShopNum_ = offer.limit - (bought && !bought->sum.empty() ? values::ParseInt(bought->sum[0]) : 0);
+    const auto red = [](const std::string& text, int32_t left) { return left < 1 ? "<color=red>" + text + "</color>" : text; };
+    txtLeft->text = Language::DebugGet(9086, { red(std::to_string(serverShopNum_), serverShopNum_) });
+    txtLeft->Shown(offer.stock > 0);
+    txtRight->text
+        = offer.limit == 0 ? "" : Language::DebugGet(9087, { red(fmt::format("{}/{}", userShopNum_, offer.limit), userShopNum_) });
+    txtTitle->text = offer.title;
+    txtInfo->text = page->info;
+    txtOld->text = Language::DebugGet(9088, { offer.oldPrice });
+    txtNew->text = Language::DebugGet(9089, { offer.newPrice });
+    viewAward->setData(offer.award);
+    btn_buy->grey = IsPast();
+}
+
+void ActivityCrazyPanelT::OnClickBuy()
+{
+    const SevenOffer offer(page_->property);
+    if (IsPast())
+        return TipPort::ViewSys(Language::DebugGet(1530));
+    if (offer.stock >= 1 && serverShopNum_ == 0)
+        return TipPort::ViewSys(Language::DebugGet(9090));
+    if (userShopNum_ <= 0)
+        return TipPort::ViewSys(Language::DebugGet(9091));
+    if (DataPort::user->data->spar < offer.newPrice)
+        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] {
+            if (Event::instances)
+                Event::instances->GoToCharge();
+        });
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(9092, { offer.newPrice, offer.title }),
+        .isAnswer = true,
+        .enterBtnName = Language::DebugGet(3),
+        .cancelBtnName = Language::DebugGet(25),
+        .onEnter = [sid = page_->id, button = btn_buy] {
+            if (Event::instances)
+                Event::instances->Claim(sid, 0, button);
+        } });
+}
+
+// ---- Boxes ----
+
+void SliderBoxsCellCrazy::OnCreate()
+{
+    commonCell->onPointerClick = [self = Ref<SliderBoxsCellCrazy>(*this)](auto) { self->click(); };
+}
+
+void SliderBoxsCellCrazy::SetContent(const BoxOfBar& box, int32_t curNum)
+{
+    SliderBoxsCell::SetContent(box, curNum);
+    const bool isClaimed = box.state == BoxOfBar::State::Claimed;
+    commonCell->Data(New<CommonCellData>(box.award));
+    commonCell->setGrey(isClaimed);
+    itemBg1->Shown(!isClaimed && curNum >= box.number);
+}
+
+bool SliderBoxsCellCrazy::Press()
+{
+    if (box_.state == BoxOfBar::State::Claimed)
+        return false;
+    if (!IsClaimable())
+        TipPort::ViewData(commonCell->Data());
+    return IsClaimable();
+}

@@ -1,0 +1,115 @@
+#include "features/activities/server/plans.h"
+
+#include "platform/values/lists.h"
+#include "servers/game.h"
+
+// The shops for a limited time, in the activity hall and as a plan. Every eight hours other goods are on sale.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t reTime = 8 * 3600;
+
+struct Goods {
+    const char *title, *awards;
+    int32_t before, price, max, vip;
+};
+
+/// Three deliveries take turns.
+const std::array<std::vector<Goods>, 3> deliveries { std::vector<Goods> {
+                                                         { "Lantern oil", "i_1000:10,i_1001:3", 50, 30, 3, 0 },
+                                                         { "A ticket and some luck", "i_1218:2,i_1012:5", 100, 65, 5, 0 },
+                                                         { "For the anvil", "i_1012:10,i_1013:5", 80, 48, 5, 0 },
+                                                         { "Captain's orders", "i_1219:3,gold:50000", 300, 210, 2, 1 },
+                                                     },
+    std::vector<Goods> {
+        { "A hero's breakfast", "i_1002:5,i_1001:5", 60, 36, 5, 0 },
+        { "Star dust", "i_1045:20", 90, 63, 3, 0 },
+        { "A sealed scroll", "i_1219:1", 90, 54, 5, 0 },
+        { "Gold for the journey", "gold:200000", 120, 60, 2, 2 },
+    },
+    std::vector<Goods> {
+        { "Night lights", "i_1218:3", 120, 84, 3, 0 },
+        { "What the tide left", "i_1022:10,i_1003:2", 70, 35, 5, 0 },
+        { "Tools and nails", "i_1012:5,i_1014:2", 90, 60, 3, 0 },
+        { "The harbour master's chest", "i_1219:5,i_1045:20", 500, 400, 1, 3 },
+    } };
+
+/// Which delivery is on sale, counted since 1970. Each has its own ids, so that purchases of the last one don't count.
+int64_t Delivery(const Player& player) { return (player.Now() - player.DayZero()) / reTime + player.DayZero() / 86'400 * 3; }
+
+int64_t IdOf(int64_t delivery, size_t index) { return delivery % 1000 * 10 + int64_t(index) + 1; }
+
+json::array Rows(Player& player)
+{
+    const int64_t delivery = Delivery(player);
+    const std::vector<Goods>& goods = deliveries[size_t(delivery % 3)];
+    json::array rows;
+    for (size_t i = 0; i < goods.size(); ++i)
+        rows.push_back({ { "id", IdOf(delivery, i) }, { "content", goods[i].title }, { "type", 2 }, { "step", 1 }, { "cur", 0 },
+            { "max", goods[i].max }, { "awards", goods[i].awards }, { "originalPrice", goods[i].before }, { "curPrice", goods[i].price },
+            { "vip", goods[i].vip } });
+    return rows;
+}
+
+/// The two shops: that of the hall has no plan.
+struct Shop {
+    int64_t pid;
+    const char *goods, *record;
+};
+
+Shop ShopOf(Player& player, const json::object& params)
+{
+    if (!params.contains("pid"))
+        return { 0, "base_activity_shop", "user_activity_shop" };
+    return { server::RunningPlan(player, params, PlanType::P5_LimitShop).at("id").to_number<int64_t>(), "base_plan_shop",
+        "user_plan_shop" };
+}
+
+json::object& Bought(Player& player, const Shop& shop, int64_t aid)
+{
+    const int64_t id = shop.pid * 100'000 + aid;
+    if (!player.HasRow(shop.record, id))
+        player.Add(shop.record, { { "id", id }, { "pid", shop.pid }, { "aid", aid }, { "cur", 0 } });
+    return player.Row(shop.record, id);
+}
+
+json::object Open(Player& player, const json::object& params)
+{
+    const Shop shop = ShopOf(player, params);
+    json::array rows = Rows(player), bought;
+    for (const json::value& row : rows)
+        bought.push_back(Bought(player, shop, row.at("id").to_number<int64_t>()));
+    return { { shop.goods, std::move(rows) }, { shop.record, std::move(bought) } };
+}
+
+json::object Buy(Player& player, const json::object& params)
+{
+    const Shop shop = ShopOf(player, params);
+    const int64_t aid = params.at("aid").to_number<int64_t>();
+    const json::array rows = Rows(player);
+    const auto* goods = std::ranges::find(rows, aid, [](const json::value& row) { return row.at("id").to_number<int64_t>(); });
+    if (goods == rows.end())
+        throw server::Refusal("This isn't on sale any more.");
+    if (player.Record("user")["vip"].to_number<int64_t>() < goods->at("vip").to_number<int64_t>())
+        throw server::Refusal("Your VIP level is too low.");
+    json::object& record = Bought(player, shop, aid);
+    const int64_t count = record["cur"].to_number<int64_t>();
+    if (count >= goods->at("max").to_number<int64_t>())
+        throw server::Refusal("You can't buy any more of this.");
+    record["cur"] = count + 1;
+    const json::object told = record;
+    player.Take(fmt::format("spar:{}", goods->at("curPrice").to_number<int64_t>()));
+    return { { "addWards", player.Give(goods->at("awards").as_string()) }, { shop.record, told } };
+}
+
+const server::Answers answers { { "Activity_shop.getData", Open }, { "Activity_shop.buy", Buy }, { "Plan.getShopData", Open },
+    { "Plan.buyShop", Buy } };
+
+const server::PlanKind kind { PlanType::P5_LimitShop, { .begin = [](Player&, json::object& plan, json::object&) {
+                                 plan["name"] = "Flash sale";
+                                 plan["property"] = fmt::format(R"({{"reTime":{}}})", reTime);
+                             } } };
+
+}

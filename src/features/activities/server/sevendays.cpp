@@ -1,0 +1,348 @@
+#include "features/activities/server/plans.h"
+
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "servers/greeting.h"
+
+// The events of seven days: each day has pages with tasks, and what is claimed fills reward boxes.
+
+namespace {
+
+using server::Player;
+
+/// What a task counts, how much of it the first day asks for, and how much more each later one.
+struct Goal {
+    const char* deed;
+    int64_t first, more;
+    const char *award, *title, *view;
+};
+
+enum class Kind { Tasks, Recharges, Offer };
+
+struct Page {
+    const char* name;
+    Kind kind;
+    std::vector<Goal> goals;
+};
+
+struct Offer {
+    int32_t price, before;
+    const char *award, *title, *info;
+};
+
+struct Event {
+    PlanType type;
+    int32_t days;
+    const char *name, *info, *boxes;
+    std::vector<Page> pages; // of each day
+    std::vector<Offer> offers; // by day
+};
+
+const std::vector<Event>& Events()
+{
+    static const std::vector<Event> events {
+        { PlanType::P16_SevenDay, 7, "Seven Days of Lanterns", "A lantern for every day, and a friend at the end of the quay.",
+            "20#i_1218:1\n60#gold:50000\n120#i_1219:2\n200#i_1045:30\n300#i_1219:5",
+            { { "Adventure", Kind::Tasks,
+                  { { "visit", 1, 1, "gold:5000,i_1000:3", "Days in the harbour: {}", "Mission" },
+                      { "clear user_copy", 2, 2, "i_1001:3,gold:3000", "Fights won in the dungeons: {}", "CopySelectV2" },
+                      { "mission", 1, 1, "spar:10,i_1002:1", "Missions finished: {}", "Mission" } } },
+                { "Growth", Kind::Tasks,
+                    { { "strengthen equipment", 2, 2, "i_1012:5,gold:5000", "Equipment strengthened: {} times", "EquipSystem" },
+                        { "spend gold", 5000, 10'000, "i_1022:5", "Gold spent: {}", "EquipSystem" },
+                        { "draw equipment", 1, 1, "i_1218:1", "Equipment drawn: {}", "ChouCard" } } },
+                { "Pearls", Kind::Recharges,
+                    { { "recharge", 60, 0, "i_1218:2,gold:20000", "Pearls bought today: {}", "Charge" },
+                        { "recharge ever", 300, 300, "i_1219:2,i_1045:10", "Pearls bought in all: {}", "Charge" } } },
+                { "Offer", Kind::Offer, {} } },
+            { { 30, 60, "pf_1005:10", "A captain's letter", "Ten pages that call a hero." },
+                { 40, 100, "i_1219:1,i_1218:2", "Three sealed scrolls", "For whoever feels lucky today." },
+                { 60, 120, "i_1003:3,i_1022:20", "A chest of books", "Heroes learn while you sleep." },
+                { 80, 200, "pf_1007:10", "A stranger's map", "Ten pages that call a hero." },
+                { 90, 180, "i_1045:40", "A bag of feathers", "For long ways that you know already." },
+                { 100, 250, "i_1219:3,gold:100000", "The harbour's savings", "Nobody will miss them." },
+                { 120, 300, "pf_1008:10", "The last lantern", "Ten pages that call a hero." } } },
+        { PlanType::P18_SevenDaySmall, 3, "Festival of Sails", "Three days of wind, and something to win on each.",
+            "10#gold:20000\n40#i_1218:1\n80#i_1219:1",
+            { { "Sails", Kind::Tasks,
+                { { "visit", 1, 1, "gold:3000", "Days in the harbour: {}", "Mission" },
+                    { "clear user_copy", 1, 2, "i_1001:3", "Fights won in the dungeons: {}", "CopySelectV2" },
+                    { "spend spar", 20, 30, "i_1218:1", "Pearls spent: {}", "Exchange" } } } },
+            {} },
+    };
+    return events;
+}
+
+const Event& EventOf(const json::object& plan)
+{
+    const auto found = std::ranges::find(Events(), PlanType(plan.at("type").to_number<int32_t>()), &Event::type);
+    if (found == Events().end())
+        throw server::Refusal("This event is another one.");
+    return *found;
+}
+
+// Each row has an id made of plan, day and page.
+int64_t RowId(int64_t pid, size_t day, size_t page) { return pid * 100 + int64_t(day) * 10 + int64_t(page); }
+
+constexpr int32_t offerType = 29, stock = 200, limit = 2;
+
+int32_t TypeOf(Kind kind) { return kind == Kind::Offer ? offerType : kind == Kind::Recharges ? 1 : 3; }
+
+int64_t NeedOf(const Goal& goal, size_t day) { return goal.first + goal.more * int64_t(day - 1); }
+
+std::string PropertyOf(const Event& event, const Page& page, size_t day)
+{
+    if (page.kind == Kind::Offer) {
+        const Offer& offer = event.offers.at(day - 1);
+        return fmt::format("{}#{}#{}#{}#{}#{}", offer.price, offer.before, offer.award, offer.title, stock, limit);
+    }
+    std::string lines;
+    for (const Goal& goal : page.goals) {
+        const int64_t need = NeedOf(goal, day);
+        const bool isAddedUp = std::string_view(goal.deed) == "recharge ever";
+        lines += fmt::format(
+            "{}#{}#{}#{}{}\n", need, goal.award, fmt::format(fmt::runtime(goal.title), need), goal.view, isAddedUp ? "#RMB" : "");
+    }
+    return lines;
+}
+
+size_t DaysOf(const Player& player, const Event& event, const json::object& plan)
+{
+    const int64_t begin = values::ParseInt(plan.at("time_s").as_string());
+    return size_t(std::clamp<int64_t>((player.Now() - begin) / 86'400 + 1, 1, event.days));
+}
+
+/// What the player has done since the event began, by deed.
+json::object& Counts(Player& player, int64_t pid)
+{
+    json::value& counts = player.Notes("sevenDays")[std::to_string(pid)];
+    return counts.is_object() ? counts.get_object() : counts.emplace_object();
+}
+
+int64_t CountOf(Player& player, int64_t pid, std::string_view deed)
+{
+    const bool isEver = deed == "recharge ever";
+    const json::value* count = isEver ? player.Record("user").if_contains("spartotal") : Counts(player, pid).if_contains(deed);
+    return count ? count->to_number<int64_t>() : 0;
+}
+
+json::object& Progress(Player& player, int64_t sid, const Page& page)
+{
+    if (!player.HasRow("user_plan_seven", sid, "sid"))
+        player.Add("user_plan_seven", { { "sid", sid }, { "type", TypeOf(page.kind) }, { "sum", "0" }, { "gets", "0" }, { "status", 0 } });
+    return player.Row("user_plan_seven", sid, "sid");
+}
+
+/// Recharges count for their own day.
+int64_t Done(Player& player, int64_t pid, size_t day, const Goal& goal)
+{
+    if (std::string_view(goal.deed) == "recharge")
+        return CountOf(player, pid, fmt::format("recharge {}", day));
+    return CountOf(player, pid, goal.deed);
+}
+
+/// Returns whether something can be claimed.
+bool UpdatePage(Player& player, int64_t pid, size_t day, size_t number, const Page& page)
+{
+    json::object& row = Progress(player, RowId(pid, day, number), page);
+    if (page.kind == Kind::Offer)
+        return false;
+    std::vector<std::string> states = values::SplitAll(row.at("gets").as_string()), sums;
+    states.resize(page.goals.size(), "0");
+    for (size_t i = 0; i < page.goals.size(); ++i) {
+        const int64_t done = Done(player, pid, day, page.goals[i]), need = NeedOf(page.goals[i], day);
+        sums.push_back(std::to_string(std::min(done, need)));
+        if (states[i] == "0" && done >= need)
+            states[i] = "1";
+    }
+    row["gets"] = values::Join(states);
+    row["sum"] = values::Join(sums);
+    return std::ranges::find(states, "1") != states.end();
+}
+
+bool UpdatePages(Player& player, const json::object& plan)
+{
+    const Event& event = EventOf(plan);
+    const int64_t pid = plan.at("id").to_number<int64_t>();
+    bool isClaimable = false;
+    for (size_t day = 1; day <= DaysOf(player, event, plan); ++day)
+        for (size_t page = 0; page < event.pages.size(); ++page)
+            isClaimable |= UpdatePage(player, pid, day, page + 1, event.pages[page]);
+    return isClaimable;
+}
+
+json::array RowsOf(Player& player, const json::object& plan)
+{
+    const Event& event = EventOf(plan);
+    const int64_t pid = plan.at("id").to_number<int64_t>();
+    json::array rows;
+    for (size_t day = 1; day <= DaysOf(player, event, plan); ++day) {
+        for (size_t i = 0; i < event.pages.size(); ++i) {
+            const Page& page = event.pages[i];
+            const bool isOffer = page.kind == Kind::Offer;
+            rows.push_back({ { "id", RowId(pid, day, i + 1) }, { "days", int64_t(day) }, { "paging", int64_t(i) + 1 },
+                { "property", PropertyOf(event, page, day) }, { "name", page.name }, { "type", TypeOf(page.kind) },
+                { "info", isOffer ? event.offers[day - 1].info : "" }, { "pid", pid }, { "istoday", "false" } });
+        }
+    }
+    return rows;
+}
+
+// ---- Boxes ----
+
+json::object& Boxes(Player& player, int64_t pid)
+{
+    json::object& counts = Counts(player, pid);
+    if (!counts.contains("boxes"))
+        counts["boxes"] = "";
+    return counts;
+}
+
+/// All players fill the boxes together: some have been busy since the event began.
+int64_t PointsOf(Player& player, const json::object& plan)
+{
+    constexpr int64_t ofTask = 10, hour = 3600;
+    const int64_t pid = plan.at("id").to_number<int64_t>(), begin = values::ParseInt(plan.at("time_s").as_string());
+    return CountOf(player, pid, "claimed") * ofTask + (player.Now() - begin) / hour;
+}
+
+std::vector<std::string> BoxStates(Player& player, const json::object& plan)
+{
+    const std::vector<std::string> boxes = values::Split(EventOf(plan).boxes, '\n');
+    std::vector<std::string> states = values::SplitAll(Boxes(player, plan.at("id").to_number<int64_t>()).at("boxes").as_string());
+    states.resize(boxes.size(), "0");
+    for (size_t i = 0; i < boxes.size(); ++i)
+        if (states[i] != "2")
+            states[i] = PointsOf(player, plan) >= values::ParseInt(values::Entry(boxes[i], 0, '#')) ? "1" : "0";
+    return states;
+}
+
+// ---- Requests ----
+
+json::object Open(Player& player, const json::object& params)
+{
+    const json::object plan = server::PlanRow(player, params.at("pid").to_number<int64_t>());
+    const int64_t pid = plan.at("id").to_number<int64_t>();
+    UpdatePages(player, plan);
+    json::array sales, progress;
+    for (const json::value& row : RowsOf(player, plan)) {
+        const int64_t sid = row.at("id").to_number<int64_t>();
+        progress.push_back(player.Row("user_plan_seven", sid, "sid"));
+        if (row.at("type") != offerType)
+            continue;
+        const json::value* sold = player.Shared("sevenSales").if_contains(std::to_string(sid));
+        sales.push_back({ { "id", sid }, { "sid", sid }, { "days", row.at("days") }, { "cur", sold ? sold->to_number<int64_t>() : 0 } });
+    }
+    return { { "base_plan_seven", RowsOf(player, plan) }, { "user_plan_seven", std::move(progress) },
+        { "user_plan_seven_shop", std::move(sales) },
+        { "user_plan_seven_box",
+            { { "id", pid }, { "uid", player.Uid() }, { "pid", pid }, { "num", PointsOf(player, plan) },
+                { "gets", values::Join(BoxStates(player, plan)) } } } };
+}
+
+json::object Buy(Player& player, json::object& row, const Offer& offer)
+{
+    const int64_t bought = values::ParseInt(row.at("sum").as_string());
+    json::object& sales = player.Shared("sevenSales");
+    const std::string sid = std::to_string(row.at("sid").to_number<int64_t>());
+    const int64_t sold = sales.contains(sid) ? sales.at(sid).to_number<int64_t>() : 0;
+    if (bought >= limit || sold >= stock)
+        throw server::Refusal("There is nothing left.");
+    player.Take(fmt::format("spar:{}", offer.price));
+    sales[sid] = sold + 1;
+    row["sum"] = std::to_string(bought + 1);
+    return { { "addWards", player.Give(offer.award) } };
+}
+
+json::object Claim(Player& player, const json::object& params)
+{
+    const int64_t sid = params.at("id").to_number<int64_t>();
+    const json::object plan = server::PlanRow(player, sid / 100);
+    const Event& event = EventOf(plan);
+    const size_t day = size_t(sid / 10 % 10), number = size_t(sid % 10), index = params.at("index").to_number<size_t>();
+    if (day < 1 || day > DaysOf(player, event, plan) || number < 1 || number > event.pages.size())
+        throw server::Refusal("This day hasn't begun yet.");
+    UpdatePages(player, plan);
+    const Page& page = event.pages[number - 1];
+    json::object& row = Progress(player, sid, page);
+    if (page.kind == Kind::Offer)
+        return Buy(player, row, event.offers.at(day - 1));
+    std::vector<std::string> states = values::SplitAll(row.at("gets").as_string());
+    if (index >= states.size() || states[index] != "1")
+        throw server::Refusal("There is nothing to collect here.");
+    states[index] = "2";
+    row["gets"] = values::Join(states);
+    json::object& counts = Counts(player, sid / 100);
+    counts["claimed"] = CountOf(player, sid / 100, "claimed") + 1;
+    const std::string awards = player.Give(page.goals[index].award);
+    return { { "addWards", awards }, { "show_awards", awards } };
+}
+
+json::object ClaimBox(Player& player, const json::object& params)
+{
+    const json::object plan = server::PlanRow(player, params.at("id").to_number<int64_t>());
+    std::vector<std::string> states = BoxStates(player, plan);
+    const size_t index = params.at("index").to_number<size_t>();
+    if (index >= states.size() || states[index] != "1")
+        throw server::Refusal("There is nothing to collect here.");
+    states[index] = "2";
+    Boxes(player, plan.at("id").to_number<int64_t>())["boxes"] = values::Join(states);
+    const std::vector<std::string> boxes = values::Split(EventOf(plan).boxes, '\n');
+    return { { "addWards", player.Give(values::Entry(boxes[index], 1, '#')) } };
+}
+
+const server::Answers answers { { "PlanSevenAct.open", Open }, { "PlanSevenAct.getAward", Claim },
+    { "PlanSevenAct.getFlockAward", ClaimBox } };
+
+// ---- The plans ----
+
+struct Registered {
+    Registered()
+    {
+        for (const Event& event : Events())
+            kinds.push_back({ event.type,
+                { .days = event.days,
+                    .begin =
+                        [&event](Player& player, json::object& plan, json::object& record) {
+                            plan["name"] = event.name;
+                            plan["red"] = true;
+                            record["property"] = event.boxes;
+                            record["info"] = event.info;
+                            Counts(player, plan.at("id").to_number<int64_t>())["visit"] = 1;
+                        },
+                    .update
+                    = [](Player& player, json::object& plan, json::object&) { plan["status"] = UpdatePages(player, plan) ? 1 : 0; } } });
+    }
+    std::vector<server::PlanKind> kinds;
+} const registered;
+
+/// Adds to the counts of the running events.
+void Count(Player& player, std::string_view deed, int64_t count)
+{
+    for (const Event& event : Events()) {
+        const json::object* record = server::RunningRecord(player, event.type);
+        if (!record)
+            continue;
+        const int64_t pid = record->at("pid").to_number<int64_t>();
+        const std::string key
+            = deed == "recharge" ? fmt::format("recharge {}", DaysOf(player, event, server::PlanRow(player, pid))) : std::string(deed);
+        Counts(player, pid)[key] = CountOf(player, pid, key) + count;
+    }
+}
+
+const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
+    constexpr std::array<std::string_view, 7> counted { "clear user_copy", "mission", "strengthen equipment", "draw equipment",
+        "spend gold", "spend spar", "recharge" };
+    if (std::ranges::find(counted, deed.name) != counted.end())
+        Count(player, deed.name, deed.count);
+});
+
+/// The first event is known from the start, so that its marks show before its screen opens.
+const server::Greeting end([](Player& player, json::object& reply) {
+    if (const json::object* record = server::RunningRecord(player, PlanType::P16_SevenDay))
+        reply["sevenActEndTime"] = reply["sevenActAwardTime"] = record->at("ET");
+});
+
+const server::Daily visits("sevenDays", [](Player& player) { Count(player, "visit", 1); });
+
+}

@@ -1,0 +1,225 @@
+#include "features/activities/server/plans.h"
+
+#include "core/awards.h"
+#include "data/tables/activities.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/plans.h"
+#include "platform/values/lists.h"
+#include "servers/game.h"
+
+// Prizes that are sold in shares, in the activity hall and as a plan. Residents buy shares, too, so that the draws fill.
+
+namespace {
+
+using server::Player;
+
+constexpr const char* planGoods = "1#i_1218:1#1#8#0\n2#i_1045:20#2#10#0\n3#i_1219:2#5#12#0\n4#pf_1007:10#10#10#1\n5#i_1219:10#20#15#3";
+
+struct Goods {
+    int64_t id;
+    std::string award;
+    int32_t price, max, vip;
+};
+
+/// The hall has 0 in place of a plan.
+struct Market {
+    int64_t pid;
+    std::vector<Goods> goods;
+
+    const char* DrawKey() const { return pid ? "user_plan_snatch" : "user_activity_snatch"; }
+    const char* LogKey() const { return pid ? "user_plan_snatch_log" : "user_activity_snatch_log"; }
+    const char* MyLogKey() const { return pid ? "my_plan_snatch_log" : "my_activity_snatch_log"; }
+    std::string Name() const { return std::to_string(pid); }
+};
+
+Market MarketOf(Player& player, const json::object& params)
+{
+    Market market { 0, {} };
+    const auto add = [&](const auto& row) { market.goods.push_back({ row.id, row.award, row.price, row.max, row.vip }); };
+    if (!params.contains("pid")) {
+        for (const auto& row : DBH().SelectDB<Base_activitySnatch>("base_activity_snatch", "", "id"))
+            add(*row);
+        return market;
+    }
+    const json::object& plan = server::RunningPlan(player, params, PlanType::P4_GetPrize);
+    market.pid = plan.at("id").to_number<int64_t>();
+    for (const std::string& line : values::Split(std::string_view(plan.at("property").as_string()), '\n'))
+        add(Base_planSnatch(line));
+    return market;
+}
+
+json::object& Member(json::object& of, const std::string& name)
+{
+    json::value& member = of[name];
+    return member.is_object() ? member.get_object() : member.emplace_object();
+}
+
+json::array& List(json::object& of, const std::string& name)
+{
+    json::value& member = of[name];
+    return member.is_array() ? member.get_array() : member.emplace_array();
+}
+
+/// The running draw of a prize. Who bought a share is in it once for each.
+json::object& Draw(Player& player, const Market& market, const Goods& goods)
+{
+    json::object& draw = Member(Member(player.Shared("snatch"), market.Name()), std::to_string(goods.id));
+    if (draw.empty())
+        draw = { { "period", 1 }, { "buyers", json::array() } };
+    return draw;
+}
+
+json::object DrawRow(Player& player, const Market& market, const Goods& goods)
+{
+    const json::object& draw = Draw(player, market, goods);
+    json::object row { { "pid", market.pid }, { "snid", goods.id }, { "period", draw.at("period") },
+        { "num", draw.at("buyers").as_array().size() }, { "buyUids", "" } };
+    return row;
+}
+
+std::string PrizeName(const Goods& goods)
+{
+    const Award award = ReadAwards(goods.award, "a prize").at(0);
+    const auto name = [&](const auto& row) { return row ? fmt::format("{} x{}", row->name, award.count) : goods.award; };
+    return award.code == "i" ? name(DBH().GetBaseData<Base_item>(award.id)) : name(DBH().GetBaseData<Base_pet>(award.id));
+}
+
+/// Logs keep the ten latest entries, as the client does.
+void Write(json::array& log, json::object entry)
+{
+    log.push_back(std::move(entry));
+    if (log.size() > 10)
+        log.erase(log.begin());
+}
+
+json::object Entry(Player& player, const Market& market, const Goods& goods, int64_t period)
+{
+    json::value& last = player.Shared("snatch")["lastId"];
+    last = last.is_int64() ? last.get_int64() + 1 : 1;
+    return { { "id", last }, { "pid", market.pid }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
+        { "period", period }, { "snid", goods.id }, { "num", 1 }, { "content", PrizeName(goods) }, { "isOpen", false },
+        { "isGet", false } };
+}
+
+json::array& MyLog(Player& player, const Market& market) { return List(player.Notes("snatch"), market.Name()); }
+json::array& AllLog(Player& player, const Market& market) { return List(player.Shared("snatch"), "log" + market.Name()); }
+
+json::object* FindMine(Player& player, const Market& market, const Goods& goods, int64_t period)
+{
+    for (json::value& entry : MyLog(player, market))
+        if (entry.at("snid") == goods.id && entry.at("period") == period)
+            return &entry.as_object();
+    return nullptr;
+}
+
+void BuyShare(Player& player, const Market& market, const Goods& goods)
+{
+    json::object& draw = Draw(player, market, goods);
+    draw["buyers"].as_array().push_back(player.Uid());
+    const int64_t period = draw["period"].to_number<int64_t>();
+    if (json::object* mine = FindMine(player, market, goods, period))
+        (*mine)["num"] = mine->at("num").to_number<int64_t>() + 1;
+    else
+        Write(MyLog(player, market), Entry(player, market, goods, period));
+}
+
+/// One of the shares wins. The prize comes with a letter, because the winner may be away.
+void Finish(Player& player, const Market& market, const Goods& goods)
+{
+    const json::object draw = Draw(player, market, goods);
+    const json::array& buyers = draw.at("buyers").as_array();
+    const int64_t period = draw.at("period").to_number<int64_t>(),
+                  winner = buyers[player.Chance().Below(buyers.size())].to_number<int64_t>();
+    for (const json::value& uid : buyers)
+        if (json::object* mine = FindMine(player.Other(uid), market, goods, period)) {
+            (*mine)["isOpen"] = true;
+            (*mine)["isGet"] = uid == winner;
+        }
+    Player& lucky = player.Other(winner);
+    lucky.Mail("You have won!", fmt::format("Your share of draw {} has won: {}.", period, PrizeName(goods)), goods.award);
+    Write(AllLog(player, market), Entry(lucky, market, goods, period));
+    Draw(player, market, goods) = { { "period", period + 1 }, { "buyers", json::array() } };
+}
+
+void ResidentsBuy(Player& player, const Market& market, const Goods& goods)
+{
+    std::vector<int32_t> residents;
+    for (Player& each : player.Everybody())
+        if (each.IsResident())
+            residents.push_back(each.Uid());
+    for (size_t i = player.Chance().Below(3); i > 0 && !residents.empty(); --i)
+        if (int32_t(Draw(player, market, goods).at("buyers").as_array().size()) < goods.max)
+            BuyShare(player.Other(residents[player.Chance().Below(residents.size())]), market, goods);
+}
+
+json::object Logs(Player& player, const Market& market)
+{
+    return { { market.LogKey(), AllLog(player, market) }, { market.MyLogKey(), MyLog(player, market) } };
+}
+
+json::object Open(Player& player, const json::object& params)
+{
+    const Market market = MarketOf(player, params);
+    json::array draws;
+    for (const Goods& goods : market.goods) {
+        ResidentsBuy(player, market, goods);
+        draws.push_back(DrawRow(player, market, goods));
+    }
+    json::object reply = Logs(player, market);
+    reply[market.DrawKey()] = std::move(draws);
+    reply["user_snatch"] = player.Record("user_snatch");
+    return reply;
+}
+
+/// Shares of plans count, and give points at some numbers.
+void CountShare(Player& player)
+{
+    json::object& counts = player.Record("user_snatch");
+    const std::array<std::pair<int32_t, const char*>, 2> kinds { std::pair(1, "today_times"), std::pair(2, "total_times") };
+    for (const auto& [type, key] : kinds) {
+        const int64_t times = counts[key].to_number<int64_t>() + 1;
+        counts[key] = times;
+        for (const auto& row : DBH().SelectDB<Base_point_exchange>("base_point_exchange", "", "id"))
+            if (row->type == type && row->num == times)
+                player.Give(fmt::format("point:{}", row->exchange));
+    }
+}
+
+json::object Buy(Player& player, const json::object& params)
+{
+    const Market market = MarketOf(player, params);
+    const auto goods = std::ranges::find(market.goods, params.at("snid").to_number<int64_t>(), &Goods::id);
+    if (goods == market.goods.end())
+        throw server::Refusal("There is no such prize.");
+    if (player.Record("user")["vip"].to_number<int64_t>() < goods->vip)
+        throw server::Refusal("Your VIP level is too low.");
+    player.Take(fmt::format("spar:{}", goods->price));
+    BuyShare(player, market, *goods);
+    ResidentsBuy(player, market, *goods);
+    if (int32_t(Draw(player, market, *goods).at("buyers").as_array().size()) >= goods->max)
+        Finish(player, market, *goods);
+    if (market.pid != 0)
+        CountShare(player);
+    json::object reply = Logs(player, market);
+    reply[market.DrawKey()] = json::array { DrawRow(player, market, *goods) };
+    return reply;
+}
+
+const server::Answers answers { { "Activity_snatch.Init", Open }, { "Activity_snatch.Buy", Buy }, { "Plan.Init", Open },
+    { "Plan.Buy", Buy } };
+
+const server::Share counts("snatch", [](Player& player) {
+    player.Record("user_snatch")
+        = { { "id", 1 }, { "uid", player.Uid() }, { "zoneid", 1 }, { "today_times", 0 }, { "total_times", 0 }, { "datetime", 0 } };
+});
+const server::Daily day("snatch", [](Player& player) { player.Record("user_snatch")["today_times"] = 0; });
+
+const server::PlanKind kind { PlanType::P4_GetPrize, { .begin = [](Player&, json::object& plan, json::object& record) {
+                                 plan["name"] = "One Pearl, One Wish";
+                                 plan["property"] = planGoods;
+                                 record["info"] = "Buy a share for a pearl or two. When all are taken, one of them wins.";
+                             } } };
+
+}

@@ -1,0 +1,92 @@
+#include "features/activities/server/plans.h"
+
+#include "data/tables/activities.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/plans.h"
+#include "servers/game.h"
+
+// The pearl basin, in the activity hall and as a plan: each throw costs more than the last, and gives more back.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t hall = 74; // the number under which clients ask for the one of the hall
+
+json::object& Hall(Player& player)
+{
+    if (player.Rows("user_activity_treasure").empty())
+        player.Add("user_activity_treasure", { { "num", 0 }, { "ET", player.DayZero() + 7 * 86'400 } });
+    return player.Rows("user_activity_treasure")[0].as_object();
+}
+
+json::object& OfPlan(Player& player, const json::object& plan)
+{
+    const int64_t pid = plan.at("id").to_number<int64_t>();
+    if (!player.HasRow("user_plan_treasure", pid, "pid"))
+        player.Add(
+            "user_plan_treasure", { { "pid", pid }, { "num", 0 }, { "ET", std::stoll(std::string(plan.at("time_e").as_string())) } });
+    return player.Row("user_plan_treasure", pid, "pid");
+}
+
+/// Who threw last. Before anybody has, it was a resident.
+json::object Latest(Player& player, int64_t pid)
+{
+    json::object& shared = player.Shared("treasure");
+    if (!shared.contains(std::to_string(pid)))
+        shared[std::to_string(pid)]
+            = { { "id", 1 }, { "uid", 1 }, { "pid", pid }, { "name", "Corvo" }, { "time", player.Now() - 600 }, { "content", "72" } };
+    return shared[std::to_string(pid)].as_object();
+}
+
+template <class Row>
+json::object Throw(Player& player, json::object& record, const char* table, int64_t pid, const char* key, const char* logKey)
+{
+    const int64_t num = record.at("num").to_number<int64_t>() + 1;
+    for (const auto& row : DBH().SelectDB<Row>(table, "", "num")) {
+        if (row->num != num)
+            continue;
+        record["num"] = num;
+        const json::object told = record;
+        player.Take(fmt::format("spar:{}", row->cost));
+        const std::string awards = player.Give(fmt::format("spar:{}", row->obtain));
+        json::object entry = Latest(player, pid);
+        entry["uid"] = player.Uid();
+        entry["name"] = player.Record("user")["name"];
+        entry["time"] = player.Now();
+        entry["content"] = std::to_string(row->obtain);
+        player.Shared("treasure")[std::to_string(pid)] = entry;
+        return { { "addWards", awards }, { key, told }, { logKey, entry } };
+    }
+    throw server::Refusal("No throws left.");
+}
+
+const server::Answers answers {
+    { "Plan.init",
+        [](Player& player, const json::object& params) -> json::object {
+            if (params.at("pid").to_number<int64_t>() == hall)
+                return { { "user_activity_treasure", Hall(player) }, { "user_activity_treasure_log", Latest(player, hall) } };
+            const json::object plan = server::RunningPlan(player, params, PlanType::P11_Bank);
+            const int64_t pid = plan.at("id").to_number<int64_t>();
+            return { { "user_plan_treasure", OfPlan(player, plan) }, { "user_plan_treasure_log", Latest(player, pid) } };
+        } },
+    { "Activity_treasure.Add",
+        [](Player& player, const json::object&) -> json::object {
+            return Throw<Base_activityTreasure>(
+                player, Hall(player), "base_activity_treasure", hall, "user_activity_treasure", "user_activity_treasure_log");
+        } },
+    { "Plan.Add",
+        [](Player& player, const json::object& params) -> json::object {
+            const json::object plan = server::RunningPlan(player, params, PlanType::P11_Bank);
+            return Throw<Base_plan_treasure>(player, OfPlan(player, plan), "base_plan_treasure", plan.at("id").to_number<int64_t>(),
+                "user_plan_treasure", "user_plan_treasure_log");
+        } },
+};
+
+/// The hall shows the basin only to players with a record.
+const server::Share basin("treasure", [](Player& player) { Hall(player); });
+
+const server::PlanKind kind { PlanType::P11_Bank,
+    { .begin = [](Player&, json::object& plan, json::object&) { plan["name"] = "The pearl basin"; } } };
+
+}

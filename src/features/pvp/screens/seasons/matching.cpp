@@ -1,0 +1,158 @@
+#include "features/pvp/screens/seasons/matching.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/game/singleton.h"
+#include "core/globaldata.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/pvp/screens/seasons/proficiencycell.h"
+#include "features/rooms/model/roomplayer.h"
+#include "ui/common/heroes/heromodel.h"
+
+DESCRIBE(Matching, txtBtn, txtTime, effLoading, matchingUI, normalL, moduleL, moduleR, txtsInfoL, txtsInfoR, normalR, profic, ChooseType,
+    LeaveView, UpdateTime)
+
+using M::Language;
+using M::Battle::GameInfo;
+using Const = ConstUtility;
+
+namespace {
+
+std::string NameAndPower(const std::string& name, int32_t power)
+{
+    return fmt::format("{}\n{}{}", Escaped(name), Language::DebugGet(101), power);
+}
+
+}
+
+bool Matching::IsAlwaysOffline() const { return GlobalData::I()->netGamePVP1v1_OfflineMode; }
+
+void Matching::TakeTeam()
+{
+    team = DataPort::pet->GetUserPetsInPosition(FormationType::RANKING);
+    if (team.empty())
+        team = { DataPort::pet->GetRoleMain() };
+    team.resize(1);
+}
+
+// ---- What the room knows ----
+
+room::Keys Matching::RoomKeys() const
+{
+    const std::vector<int32_t> numbers;
+    return { { Const::NETROOMINGAMEVIEWID, numbers }, { Const::NETROOMOTHERPLAYERS, std::vector<std::string>() },
+        { Const::NETROOMSCENEDATA, "" }, { Const::NETROOMBATTLESCENE, "" }, { Const::NETROOMTYPE, type }, { Const::NETROOMGAMESTATE, 0 },
+        { Const::NETROOMWINNER, numbers }, { "C1", type }, { Const::NETROOMLOSSER, numbers } };
+}
+
+room::Keys Matching::TeamKeys(const PetPort::Heroes& heroes) const { return RoomPlayer::Hero(*heroes.front()); }
+
+/// Robots leave larger teams out.
+room::Keys Matching::OfflineKeys() const
+{
+    return { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_1V1 }, { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" },
+        { Const::NetRoomCampScore1, 1 }, { Const::NetRoomCampScore2, 1 } };
+}
+
+Routine Matching::TakeOwnHeroes(Ptr<Fetched> result)
+{
+    if (rooms.IsOffline())
+        co_await FetchHeroes(result, { rooms.Me() }, 0);
+    else
+        GameInfo::SetNetUserPet(rooms.Me()->number, 0, team.front());
+}
+
+std::string Matching::RobotRequest(json::object&) const { return "Matching.GetRobotPet"; }
+
+// ---- What the panel shows ----
+
+void Matching::ClearSlots()
+{
+    effLoading->Shown(false);
+    for (const auto* captions : { &txtsInfoL, &txtsInfoR })
+        for (const Ref<Label>& caption : *captions)
+            caption->text = "";
+    for (const auto* models : { &moduleL, &moduleR })
+        for (const Ref<HeroModel>& model : *models)
+            model->Data(nullptr);
+}
+
+void Matching::ChooseType(const std::string& mode)
+{
+    MatchingFlow::ChooseType(mode);
+    isWait = false;
+    txtBtn->text = Language::DebugGet(15504);
+    txtTime->text = "";
+    matchingUI->Shown(true);
+    ClearSlots();
+    const User& me = *DataPort::user->data;
+    Stand(true, 0, team.front(), NameAndPower(me.name, me.fight));
+    profic->setData(team.front(), DataPort::user->GetExpProficiency(-1), me.name);
+    const bool isAlone = type == 1;
+    if (type < 3)
+        normalL->Shown(!isAlone);
+    normalR[0]->Shown(type == 2);
+    normalR[1]->Shown(true);
+    moduleL[1]->Shown(false);
+    for (const Ref<HeroModel>& model : moduleR)
+        model->Shown(false);
+}
+
+void Matching::ShowSearch(bool isSearching)
+{
+    isWait = false;
+    txtBtn->text = Language::DebugGet(isSearching ? 25 : 15504);
+    if (!isSearching) {
+        txtTime->text = "";
+        return ClearSlots();
+    }
+    moduleL[1]->Data(nullptr);
+    for (const Ref<HeroModel>& model : moduleR)
+        model->Data(nullptr);
+    effLoading->Shown(true);
+    Repeat(0, 1, "UpdateTime");
+}
+
+void Matching::ShowWaiting()
+{
+    isWait = true;
+    UpdateTime();
+}
+
+void Matching::UpdateTime()
+{
+    txtTime->text = isWait ? Language::DebugGet(15519)
+                           : Language::DebugGet(15518, { std::max(0, Singleton::Instance()->curServerTime() - currTime) });
+}
+
+void Matching::Stand(bool isLeft, size_t slot, const Ptr<User_pet>& hero, const std::string& caption)
+{
+    const Ref<HeroModel>& model = (isLeft ? moduleL : moduleR)[slot];
+    const Ref<Widget> nobody = !isLeft ? normalR[slot] : slot == 1 ? normalL : nullptr;
+    if (nobody)
+        nobody->Shown(false);
+    model->Shown(true);
+    model->Data(hero);
+    (isLeft ? txtsInfoL : txtsInfoR)[slot]->text = caption;
+}
+
+/// An opponent stands in the second place on the right; in teams of two both sides fill up.
+void Matching::loadModule(const Ptr<User_pet>& hero, const Ptr<room::Player>& player)
+{
+    if (player->isMe || type == 3)
+        return;
+    const std::string caption
+        = NameAndPower(M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERNAME, std::string()), hero->FightPower());
+    const auto camp = [](const Ptr<room::Player>& each) { return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERCAMP, 0); };
+    if (type == 2 && camp(player) == camp(rooms.Me()))
+        Stand(true, 1, hero, caption);
+    else if (type == 2 && !moduleR[0]->Data())
+        Stand(false, 0, hero, caption);
+    else if (type == 1 || !moduleR[1]->Data())
+        Stand(false, 1, hero, caption);
+}

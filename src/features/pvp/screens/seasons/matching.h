@@ -1,0 +1,42 @@
+#pragma once
+
+#include "features/pvp/screens/seasons/matchingflow.h"
+#include "platform/ui/widgets.h"
+
+class HeroModel;
+class ProficiencyCell;
+
+/// The search for a ranked match: one hero on each side, or more in larger teams.
+class Matching : public MatchingFlow {
+public:
+    void CallAfterEnterState() { }
+    void ChooseType(const std::string& mode) override;
+    void LeaveView() { matchingUI->Shown(false); }
+
+private:
+    std::string LobbyName() const override { return "Matching"; }
+    bool IsAlwaysOffline() const override;
+    void TakeTeam() override;
+    room::Keys RoomKeys() const override;
+    room::Keys TeamKeys(const PetPort::Heroes& heroes) const override;
+    Routine TakeOwnHeroes(Ptr<Fetched> result) override;
+    room::Keys OfflineKeys() const override;
+    std::string RobotRequest(json::object& parameters) const override;
+    int32_t FetchType() const override { return 0; }
+    void ShowSearch(bool isSearching) override;
+    void ShowWaiting() override;
+    void OnHeroFetched(const Ptr<User_pet>& hero, const Ptr<room::Player>& player) override { loadModule(hero, player); }
+
+    void UpdateTime();
+    void ClearSlots();
+    void loadModule(const Ptr<User_pet>& hero, const Ptr<room::Player>& player);
+    void Stand(bool isLeft, size_t slot, const Ptr<User_pet>& hero, const std::string& caption);
+
+    Ref<Label> txtBtn, txtTime;
+    Ref<Widget> effLoading, matchingUI, normalL;
+    std::vector<Ref<HeroModel>> moduleL, moduleR; // the first slot and the second
+    std::vector<Ref<Label>> txtsInfoL, txtsInfoR;
+    std::vector<Ref<Widget>> normalR; // who hasn't come yet
+    Ref<ProficiencyCell> profic;
+    bool isWait = false;
+};

@@ -1,0 +1,347 @@
+#include "features/pvp/screens/seasons/matchingflow.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/game/singleton.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/rooms/model/roombattle.h"
+#include "features/rooms/model/roomplayer.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "platform/guid.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(MatchingFlow, PVPType, matchingTime, cancel, OnClickCancel)
+
+using M::Battle::GameInfo;
+using Const = ConstUtility;
+
+namespace {
+
+constexpr uint8_t filtered = 2; // the type of a lobby whose rooms are found by filters
+constexpr int32_t robotsCamp = 1;
+
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+const User& Me() { return *DataPort::user->data; }
+
+}
+
+room::Lobby MatchingFlow::typedLobby() const { return { LobbyName() + GlobalData::I()->roomnetMatchingLobby(), filtered }; }
+
+/// Online a place more is kept for the battle server. Robots fight alone.
+int32_t MatchingFlow::Places() const { return rooms.IsOffline() ? 2 : 2 * type + 1; }
+
+void MatchingFlow::OnCreate() { autoConnect = false; }
+
+// ---- The panel is shown and hidden ----
+
+void MatchingFlow::OnEnable()
+{
+    RoomBattle::OnServerCall().Remove(*this, &MatchingFlow::BattleStart);
+    RoomBattle::OnServerCall().Add(*this, &MatchingFlow::BattleStart);
+    rooms.Me()->user = std::to_string(Me().uid);
+    DisconnectedSpawner();
+    TakeTeam();
+    ChooseType(PVPType);
+    currentMatchingTime_ = -1;
+    autoTryMatching_ = autoConnect = doBattleStart = false;
+    disconnecting_ = Start(IEWaiteDisconnect());
+}
+
+void MatchingFlow::OnDisable()
+{
+    RoomBattle::OnServerCall().Remove(*this, &MatchingFlow::BattleStart);
+    CancelLater();
+    starting_.Stop();
+}
+
+void MatchingFlow::OnDestroy()
+{
+    BaseNetConnection::OnDestroy();
+    CancelLater();
+}
+
+void MatchingFlow::ChooseType(const std::string& mode)
+{
+    CancelLater();
+    isMatching = false;
+    constexpr std::array modes { "1v1", "2v2", "3v3" };
+    if (const auto found = std::ranges::find(modes, mode); found != modes.end())
+        type = int32_t(found - modes.begin()) + 1;
+}
+
+void MatchingFlow::SetNetRoomViewID()
+{
+    BaseNetConnection::SetNetRoomViewID();
+    RoomBattle::ListenToServer();
+}
+
+void MatchingFlow::SetRoomnetPlayerInfo()
+{
+    RoomPlayer::SetOwn(rooms, Me().name,
+        RoomPlayer::Join({ { { Const::NETPLAYERISCOMPUTER, false }, { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 } },
+            TeamKeys(team), RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
+}
+
+// ---- The search ----
+
+/// A fresh connection, or none if players are not to meet here.
+Routine MatchingFlow::IEWaiteDisconnect()
+{
+    constexpr double pause = 0.1;
+    while (!rooms.CanConnect()) {
+        rooms.Disconnect();
+        co_await Seconds(pause);
+    }
+    SetNetRoomViewID();
+    autoConnect = !IsAlwaysOffline();
+    fallBack_.Stop();
+    fallBack_ = Start(WaitAndChangeToOfflineMode());
+}
+
+/// Nobody comes: a robot does.
+Routine MatchingFlow::WaitAndChangeToOfflineMode()
+{
+    const std::vector<int32_t> wait = GlobalData::I()->offlineModeWaiteTime;
+    const int32_t least = wait.empty() ? 0 : wait.front(), below = wait.size() < 2 ? least : wait[1];
+    co_await Seconds(below > least ? world.random.Between(least, below - 1) : least);
+    if (doBattleStart)
+        co_return;
+    autoConnect = false;
+    if (!rooms.CanConnect()) {
+        constexpr double pause = 0.5;
+        rooms.Disconnect();
+        co_await Seconds(pause);
+    }
+    if (doBattleStart)
+        co_return;
+    rooms.PlayOffline();
+    OnLobbyJoined();
+}
+
+void MatchingFlow::OnLobbyJoined()
+{
+    isMatching = false;
+    if (!autoTryMatching_ || rooms.IsOffline())
+        return toMatching();
+    currentMatchingTime_ = -1;
+    autoTryMatching_ = false;
+    isMatching = true;
+    DoMatching();
+}
+
+void MatchingFlow::toMatching()
+{
+    if (isMatching)
+        return Cancel();
+    currTime = Now();
+    ShowSearch(true);
+    DropOthers();
+    if (rooms.IsOffline())
+        CreateRoom();
+    else
+        DoMatching();
+    isMatching = true;
+}
+
+void MatchingFlow::DoMatching()
+{
+    rooms.JoinAny({ fmt::format("{} = {}", "C1", type), uint8_t(Places()), { Const::MASTERUID }, typedLobby() });
+}
+
+void MatchingFlow::OnJoinAnyFailed(room::Refusal why)
+{
+    using room::Refusal;
+    constexpr std::array openOne { Refusal::NoSuchRoom, Refusal::NoMatch, Refusal::Closed, Refusal::Full, Refusal::NameTaken };
+    if (std::ranges::find(openOne, why) != openOne.end())
+        CreateRoom();
+}
+
+void MatchingFlow::CreateRoom()
+{
+    constexpr int32_t keeps = 60'000;
+    room::Plan plan;
+    plan.options = { .places = uint8_t(Places()), .keepsAway = keeps, .listed = { Const::NETROOMTYPE, "C1" } };
+    plan.keys = RoomKeys();
+    plan.lobby = typedLobby();
+    if (!rooms.IsOffline())
+        plan.expected = { Const::MASTERUID };
+    rooms.JoinOrCreate(NewGuid(), plan);
+}
+
+// ---- In a room ----
+
+void MatchingFlow::OnRoomJoined()
+{
+    currentMatchingTime_ = -1;
+    if (rooms.IsOffline())
+        AskForRobot();
+    else if (rooms.Members().size() > 1)
+        fallBack_.Stop(); // somebody is there
+}
+
+void MatchingFlow::OnPlayerEntered(const Ptr<room::Player>& player)
+{
+    if (!rooms.IsOffline() && !player->isMe)
+        fallBack_.Stop();
+}
+
+void MatchingFlow::OnRoomLeft()
+{
+    BaseNetConnection::OnRoomLeft();
+    DisconnectedSpawner();
+}
+
+void MatchingFlow::OnDisconnected(const std::string&) { MatchingFlow::OnRoomLeft(); }
+
+void MatchingFlow::OnAfterFrame()
+{
+    BaseNetConnection::OnAfterFrame();
+    if (rooms.IsInRoom() && rooms.IsMaster() && rooms.Current()->options.isOpen && !doBattleStart)
+        WatchRoom();
+}
+
+/// The master's work: it calls a battle server to a full room, and leaves one to which nobody comes.
+void MatchingFlow::WatchRoom()
+{
+    const size_t places = rooms.Current()->options.places, members = rooms.Members().size();
+    if (currentMatchingTime_ < 0)
+        currentMatchingTime_ = rooms.Time();
+    if (rooms.IsOffline()) {
+        if (members >= places)
+            BattleStart();
+    } else if (members + 1 >= places) {
+        CallBattleServer(true);
+    } else if (rooms.Time() - currentMatchingTime_ > matchingTime) {
+        currentMatchingTime_ = -1;
+        autoTryMatching_ = true;
+        rooms.Leave(Leaving::ForGood);
+    }
+}
+
+void MatchingFlow::AskForRobot()
+{
+    json::object parameters;
+    const std::string request = RobotRequest(parameters);
+    Request(request, std::move(parameters))
+        .Quietly()
+        .Send(
+            *this,
+            [](MatchingFlow& panel, const json::object& reply) {
+                const json::value* player = reply.if_contains("player");
+                FightPlayerVO robot;
+                if (player)
+                    robot.SetData(player->as_object());
+                if (robot.listUserPets.empty())
+                    return panel.Fail();
+                const Ptr<User_pet>& leader = robot.listUserPets.front();
+                leader->isRobot = true;
+                leader->fightRobot = robot.fightRobot;
+                const std::string name = leader->UserName().empty() ? robot.name : leader->UserName();
+                panel.addingRobot_.Stop();
+                panel.addingRobot_ = panel.Start(panel.AddRobot(robot.listUserPets, name, leader->uid));
+            },
+            &MatchingFlow::Fail);
+}
+
+Routine MatchingFlow::AddRobot(PetPort::Heroes heroes, std::string name, int32_t uid)
+{
+    constexpr float loaded = 100;
+    GameInfo::netUserPet.clear();
+    const room::Keys keys = RoomPlayer::Join(
+        { { { Const::NETPLAYERLOADPROGRESS, loaded }, { Const::NETPLAYERCAMP, robotsCamp }, { Const::NETPLAYERPOSITION, 1 } },
+            TeamKeys(heroes) });
+    for (int32_t number = 2; rooms.IsInRoom(); ++number) {
+        if (rooms.AddLocal(RoomPlayer::Robot(number, uid, name, keys))) {
+            for (size_t i = 0; i < heroes.size(); ++i)
+                GameInfo::SetNetUserPet(number, int32_t(i), heroes[i]);
+            co_return;
+        }
+        co_await NextFrame();
+    }
+}
+
+// ---- The battle begins ----
+
+void MatchingFlow::BattleStart()
+{
+    if (doBattleStart)
+        return;
+    doBattleStart = true;
+    starting_.Stop();
+    starting_ = Start(ProcessStartBattle());
+}
+
+Routine MatchingFlow::ProcessStartBattle()
+{
+    addingRobot_.Stop();
+    const auto fetched = New<Fetched>();
+    if (!rooms.IsOffline())
+        GameInfo::netUserPet.clear();
+    co_await TakeOwnHeroes(fetched);
+    if (!fetched->failed && !rooms.IsOffline())
+        co_await FetchHeroes(fetched, Others(), FetchType());
+    constexpr size_t needed = 3; // two players and the battle server
+    if (fetched->failed || (!rooms.IsOffline() && rooms.Members().size() < needed)) {
+        doBattleStart = false;
+        Fail();
+        co_return;
+    }
+    if (rooms.IsOffline())
+        M_Utility::SetNetRoomProperties(OfflineKeys());
+    constexpr float longest = 30;
+    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+    const int32_t readySince = Now();
+    while (Now() - readySince < 1) {
+        TipPort::ViewBlock(*this);
+        ShowWaiting();
+        co_await NextFrame();
+    }
+    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    const auto begun = New<bool>(false);
+    co_await RoomBattle::Load(nullptr, {}, begun);
+    if (*begun)
+        co_return;
+    doBattleStart = false;
+    Fail();
+}
+
+// ---- It ends without one ----
+
+void MatchingFlow::LeaveRoom()
+{
+    autoConnect = false;
+    if (rooms.IsInRoom())
+        rooms.Leave(Leaving::ToComeBack);
+    else
+        rooms.Disconnect();
+}
+
+void MatchingFlow::Cancel()
+{
+    if (doBattleStart)
+        return;
+    CancelLater();
+    for (const RoutineHandle& routine : { disconnecting_, fallBack_, addingRobot_, starting_ })
+        routine.Stop();
+    ShowSearch(false);
+    isMatching = false;
+    LeaveRoom();
+}
+
+void MatchingFlow::Fail()
+{
+    if (doBattleStart)
+        return;
+    TellFailure();
+    Cancel();
+    onFailed();
+}

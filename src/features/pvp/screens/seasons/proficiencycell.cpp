@@ -1,0 +1,68 @@
+#include "features/pvp/screens/seasons/proficiencycell.h"
+
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/match.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/ranked.h"
+
+DESCRIBE(MatchingBtns, index)
+DESCRIBE(ProficiencyCell, img, txtName, txtWinNum, btns)
+
+using M::Language;
+
+void MatchingBtns::OnDown(const Touch&)
+{
+    constexpr float held = .9f;
+    scale = glm::vec2(held);
+}
+
+void MatchingBtns::OnUp(const Touch&)
+{
+    scale = glm::vec2(1);
+    if (CB_)
+        CB_(index);
+}
+
+void ProficiencyCell::OnCreate()
+{
+    for (const Ref<MatchingBtns>& button : btns) {
+        button->setData([self = Ref<ProficiencyCell>(*this)](int32_t career) {
+            if (self)
+                self->onClickCareer(career);
+        });
+    }
+}
+
+void ProficiencyCell::setData(Ptr<User_pet> up, Ptr<User_pk_match> vo, const std::string& userName)
+{
+    up_ = std::move(up);
+    vo_ = std::move(vo);
+    userName_ = userName;
+    career_ = up_->curCareer();
+    updateUI();
+}
+
+void ProficiencyCell::onClickCareer(int32_t career)
+{
+    career_ = career;
+    updateUI();
+}
+
+void ProficiencyCell::updateUI()
+{
+    Shown(bool(vo_));
+    if (!vo_)
+        return;
+    const auto career = Base_career::getBaseBuyID(career_);
+    const auto level = vo_->CurrBaseByCareer(career_);
+    img->src = "icon/proficiency/" + (level ? level->pic : "");
+    txtName->text = userName_.empty() ? Escaped(up_->UserName())
+                                      : fmt::format("{}    {}", Escaped(userName_), Language::DebugGet(340, { DataPort::user->Lv() }));
+    txtWinNum->text = Language::DebugGet(15520, { career ? career->name : "", vo_->GetWin(career_) });
+    for (const Ref<MatchingBtns>& button : btns)
+        button->alpha = button->index == career_ ? 1 : .55f;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+struct User_pet;
+struct User_pk_match;
+
+/// A small button that shrinks while it is held, and tells its number when it is let go.
+class MatchingBtns : public Button {
+public:
+    void setData(std::function<void(int32_t index)> CB) { CB_ = std::move(CB); }
+
+    int32_t index = 0;
+
+private:
+    void OnDown(const Touch&) override;
+    void OnUp(const Touch&) override;
+
+    std::function<void(int32_t)> CB_;
+};
+
+/// How well a player masters each career: the badge reached with it and the matches won.
+class ProficiencyCell : public Column {
+public:
+    void setData(Ptr<User_pet> up, Ptr<User_pk_match> vo, const std::string& userName);
+    void onClickCareer(int32_t career);
+
+private:
+    void OnCreate() override;
+    void updateUI();
+
+    Ref<Image> img;
+    Ref<Label> txtName, txtWinNum;
+    std::vector<Ref<MatchingBtns>> btns;
+    Ptr<User_pk_match> vo_;
+    Ptr<User_pet> up_;
+    int32_t career_ = 0;
+    std::string userName_;
+};

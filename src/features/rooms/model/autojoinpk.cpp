@@ -1,0 +1,52 @@
+#include "features/rooms/model/autojoinpk.h"
+
+#include "core/log.h"
+#include "core/theworld.h"
+#include "platform/room/rooms.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(autoJoinPk)
+
+static const bool known = OnFreshStart([] { autoJoinPk::TagetRoomName.clear(); });
+
+Signal<std::string, int32_t>& autoJoinPk::invited()
+{
+    static Signal<std::string, int32_t> signal;
+    return signal;
+}
+
+void autoJoinPk::Follow(const std::string& room, int32_t type)
+{
+    if (const Ref<autoJoinPk> earlier = TheWorld().Find<autoJoinPk>()) {
+        if (TagetRoomName == room)
+            return; // the player taps again
+        earlier->object->Destroy();
+    }
+    const Ref<autoJoinPk> way = TheWorld().Create("autoJoinPk")->Add<autoJoinPk>();
+    const bool isOpen = bool(UIViewManager::FindPanel(UIViewName::TEAMBOSS));
+    spdlog::debug("{}", isOpen ? "选难度界面" : "选常规界面");
+    isOpen ? way->JoinV2(room, type) : way->Join(room, type);
+}
+
+void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
+{
+    TagetRoomName = roomname;
+    world.Get<Rooms>().Disconnect();
+    MainController::OpenUI(UIViewName::TEAMBOSS, { .data = Stype });
+}
+
+void autoJoinPk::JoinV2(const std::string& roomname, int32_t Stype)
+{
+    TagetRoomName = roomname;
+    invited()(roomname, Stype);
+}
+
+void autoJoinPk::OnFrame()
+{
+    constexpr double longest = 10;
+    WaitTime += world.clock.Delta();
+    if (world.Get<Rooms>().IsInRoom() || WaitTime > longest)
+        object->Destroy();
+}

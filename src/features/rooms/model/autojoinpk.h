@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/component.h"
+
+/// Leads a player who accepted an invitation into a team's room. It opens the team boss's screen, which joins the room as soon as
+/// its lobby is there, and goes when the player is in a room, or after ten seconds.
+class autoJoinPk : public Component {
+public:
+    /// Follows an invitation, whatever screens are open.
+    static void Follow(const std::string& room, int32_t type);
+
+    /// Opens the screen. `Stype` is the boss's difficulty.
+    void Join(const std::string& roomname, int32_t Stype);
+    /// The same when the screen is open already.
+    void JoinV2(const std::string& roomname, int32_t Stype);
+
+    /// The room that waits for the player.
+    static inline std::string TagetRoomName;
+    /// An open screen hears of invitations: room and difficulty.
+    static Signal<std::string, int32_t>& invited();
+
+private:
+    void OnFrame() override;
+
+    double WaitTime = 0;
+};

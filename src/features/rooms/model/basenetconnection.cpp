@@ -1,0 +1,248 @@
+#include "features/rooms/model/basenetconnection.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/net/connectiontomaster.h"
+#include "battle/net/kelfargs.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/rooms/model/roomplayer.h"
+#include "platform/room/network.h"
+#include "platform/world.h"
+#include "sdk/zephykutil.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(M::Network::BaseNetConnection, autoConnect)
+REMOTE(M::Network::BaseNetConnection, RumqRPC_OnEventCall, Master, int16_t)
+
+using Keelhall::MasterServer::ConnectionToMaster;
+using Keelhall::MasterServer::KelfDictKeys;
+using M::Battle::GameInfo;
+
+namespace M::Network {
+
+namespace {
+
+constexpr double firstPause = 1, longestPause = 8; // between two tries
+constexpr double comingLimit = 30; // for a battle server that was started
+constexpr double heroLimit = 10;
+
+}
+
+BaseNetConnection::BaseNetConnection()
+    : rooms(world.Get<Rooms>())
+{
+}
+
+void BaseNetConnection::OnDestroy() { TipPort::ViewUnblock(*this); }
+
+// ---- The connection ----
+
+void BaseNetConnection::Connect()
+{
+    const GlobalData& settings = *GlobalData::I();
+    const uint16_t port = uint16_t(settings.roomnetPort());
+    rooms.Connect(room::Dial({ settings.roomnetIP(), port, settings.roomnetCertificate }), RoomLogin());
+}
+
+/// A server that is down is asked again each second at first, then less and less often.
+void BaseNetConnection::OnAfterFrame()
+{
+    const double now = world.clock.RealNow();
+    if (!autoConnect || rooms.IsOffline() || !M_Utility::isReadyToConnect() || now < nextConnect_)
+        return;
+    nextConnect_ = now + connectPause_;
+    connectPause_ = std::min(2 * connectPause_, longestPause);
+    Connect();
+}
+
+void BaseNetConnection::OnServerReached()
+{
+    connectPause_ = firstPause;
+    DropOthers();
+    SetRoomnetPlayerInfo();
+    if (!rooms.IsOffline())
+        rooms.JoinLobby(typedLobby());
+}
+
+void BaseNetConnection::OnDisconnected(const std::string&) { BaseNetConnection::OnRoomLeft(); }
+
+void BaseNetConnection::OnRoomLeft()
+{
+    isRequestSpawn = false;
+    ++spawnRequest_;
+    TipPort::ViewUnblock(*this);
+}
+
+void BaseNetConnection::OnRoomList(const std::vector<room::Listing>& changed)
+{
+    roomList.clear();
+    std::ranges::copy_if(changed, std::back_inserter(roomList),
+        [](const room::Listing& room) { return room.members > 0 && room.isVisible && room.isOpen && !room.isGone; });
+}
+
+void BaseNetConnection::SetNetRoomViewID() { M_Utility::SetRoomnetViewId(*View(), ConstUtility::NETROOMMASTERVIEWID); }
+
+void BaseNetConnection::SetRoomnetPlayerInfo()
+{
+    const std::vector<std::string> nothing;
+    RoomPlayer::SetOwn(rooms, "",
+        RoomPlayer::Join({ { { ConstUtility::NETPLAYERCAMP, 0 }, { ConstUtility::NETPLAYERPLAYERS, nothing },
+                               { ConstUtility::NETPLAYERDRESS, nothing } },
+            RoomPlayer::Flags(false),
+            { { ConstUtility::NETPLAYERHEROID, std::vector { -1 } }, { ConstUtility::NETPLAYERHERONAME, std::vector { std::string() } } },
+            RoomPlayer::Person(0, "") }));
+}
+
+std::vector<Ptr<room::Player>> BaseNetConnection::Others() const
+{
+    std::vector<Ptr<room::Player>> others;
+    std::ranges::copy_if(rooms.Members(), std::back_inserter(others),
+        [](const Ptr<room::Player>& player) { return !player->isMe && player->user != room::BattleServerUser; });
+    return others;
+}
+
+void BaseNetConnection::DropOthers()
+{
+    for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
+        if (!player->isMe)
+            rooms.DropLocal(player->number);
+    }
+}
+
+// ---- The battle server ----
+
+void BaseNetConnection::DisconnectedSpawner()
+{
+    if (const Ref<ConnectionToMaster> connection = ConnectionToMaster::I())
+        connection->Disconnect();
+}
+
+void BaseNetConnection::RequestSpawn(
+    std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut)
+{
+    Start(IERequestSpawn(std::move(options), std::move(region), std::move(callback), timeOut));
+}
+
+Routine BaseNetConnection::IERequestSpawn(
+    std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut)
+{
+    constexpr int32_t usual = 60;
+    const double start = world.clock.RealNow();
+    const int32_t limit = timeOut < 1 ? usual : timeOut;
+    const Ref<ConnectionToMaster> connection = ConnectionToMaster::I();
+    if (!connection) {
+        callback(nullptr, "ConnectionToMaster is Null");
+        co_return;
+    }
+    connection->ServerIp = GlobalData::I()->masterIP();
+    connection->ServerPort = GlobalData::I()->masterPort();
+    connection->ConnectToServer();
+    MasterConnection& line = connection->GetConnection();
+    while (!line.IsConnected() && world.clock.RealNow() - start < limit)
+        co_await NextFrame();
+    if (line.IsConnected())
+        line.RequestSpawn(options, region, callback, limit);
+    else
+        callback(nullptr, "ConnectionToMaster is Time Out");
+}
+
+void BaseNetConnection::CallBattleServer(bool blocksAll)
+{
+    const double now = world.clock.RealNow();
+    if (isRequestSpawn) {
+        if (now > spawnDue_)
+            SpawnFailed(blocksAll, "the battle server didn't come");
+        return;
+    }
+    if (now < nextSpawn_)
+        return;
+    isRequestSpawn = true;
+    spawnDue_ = now + comingLimit;
+    if (blocksAll)
+        View()->Call(To::All, "RumqRPC_OnEventCall", int16_t(1));
+    const GlobalData& settings = *GlobalData::I();
+    const std::map<std::string, std::string> options {
+        { std::string(KelfDictKeys::RoomnetMasterIP), settings.roomnetLocalIP() },
+        { std::string(KelfDictKeys::RoomnetMasterPort), std::to_string(settings.roomnetPort()) },
+        { std::string(KelfDictKeys::RoomnetAppId), settings.roomnetAppId() },
+        { std::string(KelfDictKeys::RoomnetGameVersion), ZephykUtil::GetVersionCode() },
+        { std::string(KelfDictKeys::LobbyName), rooms.Lobby().name },
+        { std::string(KelfDictKeys::RoomnetLobbyTyped), std::to_string(rooms.Lobby().type) },
+        { std::string(KelfDictKeys::RoomnetRoomName), rooms.Current()->name },
+        { std::string(KelfDictKeys::ApiIP), settings.appLocalIp() },
+        { std::string(KelfDictKeys::ApiPort), std::to_string(settings.appPort()) },
+    };
+    constexpr int32_t timeOut = 5;
+    RequestSpawn(
+        options, "",
+        [self = Ref<BaseNetConnection>(*this), number = ++spawnRequest_, blocksAll](const auto& controller, const std::string& error) {
+            if (!self || self->spawnRequest_ != number)
+                return;
+            if (controller && error.empty())
+                spdlog::info("服务器开房成功！！！");
+            else
+                self->SpawnFailed(blocksAll, error);
+        },
+        timeOut);
+}
+
+void BaseNetConnection::SpawnFailed(bool blocksAll, const std::string& why)
+{
+    spdlog::error("请求服务器开房返回 :requestController:::      errorMsg:::{}", why);
+    ++spawnRequest_;
+    isRequestSpawn = false;
+    nextSpawn_ = world.clock.RealNow() + spawnPause_;
+    spawnPause_ = std::min(2 * spawnPause_, longestPause);
+    if (blocksAll && rooms.IsInRoom() && rooms.IsMaster())
+        View()->Call(To::All, "RumqRPC_OnEventCall", int16_t(2));
+}
+
+void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
+{
+    if (code == 1)
+        TipPort::ViewBlock(*this);
+    else if (code == 2)
+        TipPort::ViewUnblock(*this);
+}
+
+// ---- The start of the battle ----
+
+Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room::Player>> players, int32_t type)
+{
+    for (const Ptr<room::Player>& player : players) {
+        const int32_t uid = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERUID, 0);
+        const auto heroes = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERHEROID, std::vector<int32_t>());
+        for (size_t i = 0; i < heroes.size(); ++i) {
+            const auto isThere = New<bool>(false), isRefused = New<bool>(false);
+            OtherHeroes::GetFighertUserPets(
+                uid, heroes[i],
+                [self = Ref<BaseNetConnection>(*this), player, i, isThere](const Ptr<User_pet>& hero) {
+                    if (!self || *isThere)
+                        return;
+                    GameInfo::SetNetUserPet(player->number, int32_t(i), hero);
+                    self->OnHeroFetched(hero, player);
+                    *isThere = true;
+                },
+                [isRefused](const std::string&) { *isRefused = true; }, type);
+            const double due = world.clock.RealNow() + heroLimit;
+            while (!*isThere && !*isRefused && world.clock.RealNow() < due)
+                co_await NextFrame();
+            if (!*isThere) {
+                result->failed = true;
+                co_return;
+            }
+        }
+    }
+}
+
+void BaseNetConnection::TellFailure()
+{
+    TipPort::ViewUnblock(*this);
+    TipPort::ViewSys(M::Language::DebugGet(22012));
+}
+
+}

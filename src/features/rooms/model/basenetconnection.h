@@ -1,0 +1,83 @@
+#pragma once
+
+#include "battle/net/masterconnection.h"
+#include "platform/room/rooms.h"
+
+#include <map>
+
+struct User_pet;
+
+namespace M::Network {
+
+/// The base class of all screens that look for rooms, open them or join them. It keeps the room service connected while the
+/// screen wants that, asks for a battle server when the room is full, and collects the heroes of everybody in it.
+///
+/// Subclasses override the events and call the base's version first.
+class BaseNetConnection : public RoomListener {
+public:
+    BaseNetConnection();
+
+    /// The lobby that the screen joins as soon as there is a connection.
+    virtual room::Lobby typedLobby() const { return {}; }
+    /// Calls for a room's screen go to one number, whatever screen it is.
+    virtual void SetNetRoomViewID();
+    /// Sets what the others see of this player. The base class clears it.
+    virtual void SetRoomnetPlayerInfo();
+
+    /// Closes the line to the master server.
+    void DisconnectedSpawner();
+    /// Asks the master server for a battle server. `callback` hears of it in any case, unless this component dies first.
+    /// `timeOut` is in seconds; below 1 it means a minute.
+    void RequestSpawn(std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut);
+
+    /// The room's master asks for a battle server: 1 blocks all screens of the room, 2 frees them.
+    void RumqRPC_OnEventCall(int16_t code);
+
+    bool autoConnect = true;
+    /// The rooms of the last update that can be joined.
+    std::vector<room::Listing> roomList;
+
+protected:
+    void OnAfterFrame() override;
+    void OnServerReached() override;
+    void OnDisconnected(const std::string& why) override;
+    void OnRoomList(const std::vector<room::Listing>& changed) override;
+    void OnRoomLeft() override;
+    void OnDestroy() override;
+
+    void Connect();
+    /// All players but this one, without the battle server.
+    std::vector<Ptr<room::Player>> Others() const;
+    /// Robots of an earlier room go.
+    void DropOthers();
+
+    /// Has a battle server started, unless one is on its way. To be called each frame while the room needs one. After a
+    /// failure it asks again, each time a little later; one that doesn't come within half a minute has failed, too.
+    /// With `blocksAll` nobody in the room can touch anything meanwhile.
+    void CallBattleServer(bool blocksAll);
+    bool isRequestSpawn = false;
+
+    struct Fetched {
+        bool failed = false;
+    };
+    /// Asks the game server for the heroes of these players, one after the other, and stores them for the battle. It fails as soon
+    /// as one is refused or doesn't come within ten seconds. `type` is passed on to the server.
+    Routine FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room::Player>> players, int32_t type);
+    /// Another player's hero has come.
+    virtual void OnHeroFetched(const Ptr<User_pet>& /*hero*/, const Ptr<room::Player>& /*player*/) { }
+    /// Frees the screen and says that the battle can't begin.
+    void TellFailure();
+
+    Rooms& rooms;
+
+private:
+    Routine IERequestSpawn(
+        std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut);
+    void SpawnFailed(bool blocksAll, const std::string& why);
+
+    double nextConnect_ = 0, connectPause_ = 1;
+    double nextSpawn_ = 0, spawnPause_ = 1, spawnDue_ = 0;
+    int32_t spawnRequest_ = 0;
+};
+
+}

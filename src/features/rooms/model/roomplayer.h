@@ -1,0 +1,30 @@
+#pragma once
+
+#include "features/heroes/model/petport.h"
+#include "platform/room/rooms.h"
+
+/// What somebody brings into a room, as the keys of a room's player. Each screen sets them anew when it reaches the room
+/// service, since others may have left theirs.
+namespace RoomPlayer {
+
+room::Keys Join(std::initializer_list<room::Keys> keys);
+
+room::Keys Person(int32_t uid, const std::string& name);
+/// The one hero who fights: number, growth, models and names.
+room::Keys Hero(const User_pet& hero);
+/// The same of a team; what is a number for one hero is a list here.
+room::Keys Heroes(const PetPort::Heroes& heroes);
+/// How the others' screens show the hero: face, level and power.
+room::Keys Card(const User_pet& hero);
+/// The flags by which all members of a room wait for each other. Robots are always ready.
+room::Keys Flags(bool isReady);
+
+/// Replaces the keys of this client's player, who is known to the others by that name.
+void SetOwn(Rooms& rooms, const std::string& name, const room::Keys& keys);
+/// Somebody whom only this client knows, for rooms of its own.
+Ptr<room::Player> Robot(int32_t number, int32_t uid, const std::string& name, const room::Keys& keys);
+
+/// Names stand in lists that are separated by commas.
+std::string WithoutCommas(std::string text);
+
+}

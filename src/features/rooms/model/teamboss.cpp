@@ -1,0 +1,39 @@
+#include "features/rooms/model/teamboss.h"
+
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/records/match.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/copyactivnumport.h"
+#include "features/pvp/model/teambossport.h"
+#include "ui/common/notices/tipport.h"
+
+using M::Language;
+
+Ptr<Base_teamboss> TeamBosses::OfType(int32_t type)
+{
+    const int32_t shown = DataPort::teambossShow ? DataPort::teambossShow->bossid : 0;
+    const auto ofShow = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == type && row.bossid == shown; });
+    return ofShow ? ofShow : Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == type; });
+}
+
+bool TeamBosses::HasAttempt(const Base_teamboss& boss)
+{
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
+    const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss.id);
+    if (!rule || rule->num - (fought ? fought->num : 0) > 0)
+        return true;
+    if (rule->buynum != 0)
+        DataPort::teamboss->OnClickBuyTimes(boss.id, {});
+    else
+        TipPort::ViewSys(Language::DebugGet(14029));
+    return false;
+}
+
+std::string TeamBosses::DifficultyName(int32_t type)
+{
+    constexpr int32_t easy = 402, known = 3;
+    return type < 1 || type > known ? "" : Language::DebugGet(easy + type - 1);
+}

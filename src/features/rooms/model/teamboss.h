@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/data.h"
+
+#include <functional>
+#include <string>
+
+struct Base_teamboss;
+
+/// One difficulty of the boss on show, as the team boss's screens choose it.
+struct TeamBossSelectCellVO {
+    explicit TeamBossSelectCellVO(Ptr<Base_teamboss> row)
+        : vo(std::move(row))
+    {
+    }
+
+    bool isSelect = false;
+    Ptr<Base_teamboss> vo;
+};
+
+/// What all screens of the team boss ask.
+namespace TeamBosses {
+
+/// The row of the boss on show with that difficulty; without a show any boss's. Null if there is none.
+Ptr<Base_teamboss> OfType(int32_t type);
+/// Whether there are attempts left against that boss. If not, the player is offered one more, or hears why there is none.
+bool HasAttempt(const Base_teamboss& boss);
+/// "Easy", "Normal" or "Hard"; empty for other types.
+std::string DifficultyName(int32_t type);
+
+}

@@ -1,0 +1,570 @@
+#include "features/rooms/screens/guildwar/guildfightmatching.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/guildfight.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/guildfight.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/formationvo.h"
+#include "features/rooms/model/roombattle.h"
+#include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/guildwar/guildfightroomview.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "platform/guid.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(GuildFightMatching, timeOver, MatchPlayerList, callFriend, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll,
+    formationCell, ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime, Search)
+
+using M::Language;
+using M::Battle::GameInfo;
+using Const = ConstUtility;
+
+namespace {
+
+constexpr uint8_t filtered = 2;
+constexpr int32_t keeps = 60'000;
+constexpr double longestPause = 8;
+
+const User& Me() { return *DataPort::user->data; }
+int32_t GuildId() { return DataPort::guild->userGuild->id; }
+
+/// The part of an element that fills that role, whoever built it.
+template <class Role>
+Ref<Role> RoleOf(const Ref<Widget>& element)
+{
+    for (const Ref<Component>& part : element->object->FindAll<Component>(Look::Everywhere))
+        if (auto* role = dynamic_cast<Role*>(part.Get()))
+            return Ref<Role>(role, *part);
+    return nullptr;
+}
+
+/// What rooms of both kinds hold.
+room::Keys CommonKeys(const Base_guild_fight& city)
+{
+    const std::vector<int32_t> numbers;
+    return { { "C2", city.id }, { "C3", GuildId() }, { Const::NETROOMTYPE, city.type }, { Const::NETROOMINGAMEVIEWID, numbers },
+        { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 10 }, { Const::NetRoomCampScore2, 10 },
+        { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers }, { Const::NETROOMLOSSER, numbers },
+        { Const::NETROOMMASTERUID, 0 } };
+}
+
+void AddOnce(std::vector<std::string>& users, const std::string& user)
+{
+    if (std::ranges::find(users, user) == users.end())
+        users.push_back(user);
+}
+
+}
+
+room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby)
+{
+    room::Plan plan;
+    plan.options = { .places = uint8_t(city.type),
+        .keepsAway = keeps,
+        .listed = { "C2", "C3", Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
+    plan.keys = RoomPlayer::Join({ CommonKeys(city),
+        { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_GUILDFIGHT }, { Const::NETROOMPLAYERS, "" },
+            { Const::NETROOMSCENEDATA, "Chapter_" + scene }, { Const::NETROOMBATTLESCENE, scene } } });
+    plan.lobby = lobby;
+    return plan;
+}
+
+room::Lobby GuildFightMatching::typedLobby() const { return { "GuildMatching" + GlobalData::I()->roomnetLobby(), filtered }; }
+room::Lobby GuildFightMatching::GuildLobby() const { return RoomList()->typedLobby(); }
+
+Ref<GuildFightRoomView> GuildFightMatching::RoomList() const
+{
+    for (Ref<GameObject> above = transform->Parent(); above; above = above->transform->Parent()) {
+        const auto found = above->FindAll<GuildFightRoomView>(Look::Everywhere);
+        if (!found.empty())
+            return found.front();
+    }
+    return nullptr;
+}
+
+// ---- The panel ----
+
+void GuildFightMatching::OnCreate()
+{
+    _BtnMatch->text = Language::DebugGet(18523);
+    formationCell->onPointerClick = [self = Ref<GuildFightMatching>(*this)](const Ref<CommonCell>&) {
+        if (self)
+            self->OnClickFormation();
+    };
+}
+
+void GuildFightMatching::OnEnable()
+{
+    const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::GUILDFIGHT);
+    mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
+    RoomBattle::OnServerCall().Remove(*this, &GuildFightMatching::BattleStartD);
+    RoomBattle::OnServerCall().Add(*this, &GuildFightMatching::BattleStartD);
+    SetFormationIcon();
+}
+
+void GuildFightMatching::OnDisable() { RoomBattle::OnServerCall().Remove(*this, &GuildFightMatching::BattleStartD); }
+
+void GuildFightMatching::OnDestroy()
+{
+    CancelLater();
+    if (ppz)
+        ppz->object->Destroy();
+    if (!isStarting_)
+        rooms.Disconnect();
+    BaseNetConnection::OnDestroy();
+}
+
+void GuildFightMatching::SetFormationIcon() { formationCell->Data(New<CommonCellData>(mainRole)); }
+
+void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname)
+{
+    TipPort::ViewUnblock(*this);
+    vo = std::move(city);
+    oldName = oldname;
+    const Base_guild_fight& row = *vo->dataBase;
+    Request("GuildFight.readyFight", { { "cid", row.id } }).Quietly().Send(*this, [](GuildFightMatching& team, const json::object& reply) {
+        if (const auto calls = RoleOf<GuildFightCalls>(team.callFriend))
+            calls->SetData(reply, team.vo->dataBase);
+    });
+    TxtGuildCityName->text = vo->cityFirst
+        ? Language::DebugGet(18518, { row.name, fmt::format("<color=#FF671A>{}</color>", Escaped(vo->cityFirst->name)) })
+        : Language::DebugGet(18519, { row.name });
+    txtCitySorce->text = Language::DebugGet(18506, { row.seize });
+    _BtnMatch->Shown(false);
+    ppz->Shown(false);
+    IsMatching = IsBacking = IsMaster = isFightRoom = hasCancelled_ = isStarting_ = false;
+    playernum = 0;
+    leaderUserId.clear();
+    OldRoomMasterId = -1;
+    sendWordTime = 0;
+    CancelLater("TallAllTime");
+    TallAllTime();
+    DisconnectedSpawner();
+}
+
+void GuildFightMatching::OnAfterFrame()
+{
+    BaseNetConnection::OnAfterFrame();
+    if (!rooms.IsInRoom() || !rooms.Current()->options.isOpen)
+        return;
+    if (!IsMatching && !IsBacking) {
+        const auto changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
+        if (rooms.Members().size() != playernum || changed != Changetime)
+            UpdataMatchPanel();
+        Changetime = changed;
+    }
+    const size_t needed = 2 * size_t(vo->dataBase->type);
+    if (isFightRoom && IsMatching && !isStarting_ && rooms.IsMaster() && rooms.Members().size() >= needed) {
+        if (!isRequestSpawn)
+            StopDownTime();
+        CallBattleServer(false);
+    }
+}
+
+void GuildFightMatching::UpdataMatchPanel()
+{
+    const size_t most = rooms.Current()->options.places;
+    const bool isMaster = rooms.IsMaster();
+    _BtnMatch->Shown(isMaster);
+    btnTellAll->Shown(isMaster);
+    if (isMaster)
+        RoomList()->UpRoomInfoToSQL(rooms.Members().size() >= most ? 1 : 0, 1);
+    std::vector<std::string> roster;
+    size_t next = 1;
+    for (const Ptr<room::Player>& player : rooms.Members()) {
+        const auto text = [&](const char* key) { return M_Utility::GetNetPlayerProperties<std::string>(player, key); };
+        const auto number = [&](const char* key) { return std::to_string(M_Utility::GetNetPlayerProperties(player, key, 0)); };
+        const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
+        const std::string hero = std::to_string(heroes.empty() ? 0 : heroes.front());
+        const std::vector<std::string> shown { text(Const::NETPLAYERICON), text(Const::NETPLAYERLV), hero, number(Const::NETPLAYERUID),
+            text(Const::NETPLAYERNAME), text(Const::NETPLAYERPOWER), number(Const::NETPLAYERPID), number(Const::NETPLAYERGROW),
+            number(Const::NETPLAYERUPGRADE) };
+        const size_t place = player == rooms.Master() ? 0 : next++;
+        if (place < MatchPlayerList.size())
+            RoleOf<GuildFightPlace>(MatchPlayerList[place])->setData(shown, isMaster);
+        if (player->user != room::BattleServerUser)
+            roster.push_back(fmt::format("{},{},{},{},{},{},{},{}", shown[0], shown[1], shown[2], shown[3],
+                RoomPlayer::WithoutCommas(shown[4]), shown[6], shown[7], shown[8]));
+    }
+    for (size_t place = next; place < MatchPlayerList.size(); ++place)
+        RoleOf<GuildFightPlace>(MatchPlayerList[place])->setNull();
+    for (size_t place = 0; place < MatchPlayerList.size(); ++place)
+        MatchPlayerList[place]->Shown(place < size_t(vo->dataBase->type));
+    if (isMaster)
+        M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
+    playernum = rooms.Members().size();
+    OldRoomMasterId = rooms.Master() ? values::ParseInt(rooms.Master()->user) : -1;
+}
+
+// ---- The hero ----
+
+void GuildFightMatching::OnClickFormation()
+{
+    const auto showBar = [](bool isShown) {
+        if (GuildFightMap::instance())
+            GuildFightMap::instance()->SetTopRectShowHide(isShown);
+    };
+    const auto lineUp = New<FormationV2VO>();
+    lineUp->type = FormationType::GUILDFIGHT;
+    lineUp->fightBtnCallBack = [] { MainController::CloseUI(UIViewName::FORMATION); };
+    lineUp->btnType = 1;
+    lineUp->fujiangShow = false;
+    lineUp->API_CB = [self = Ref<GuildFightMatching>(*this)] {
+        if (self)
+            self->ChangHeroPet();
+    };
+    lineUp->DestroyCB = [showBar] { showBar(true); };
+    showBar(false);
+    MainController::OpenUI(UIViewName::FORMATION, { .data = lineUp });
+}
+
+void GuildFightMatching::ChangHeroPet()
+{
+    DataPort::pet->currFormation = FormationType::GUILDFIGHT;
+    mainRole = DataPort::pet->GetUserPetsForFight().front();
+    spdlog::debug("公会布阵  {}", mainRole->BasePet()->name);
+    M_Utility::SetNetPlayerProperties(RoomPlayer::Join({ RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole) }));
+    SetFormationIcon();
+}
+
+/// Another hero changes what everybody's panel shows. Only the master may say so to the room.
+void GuildFightMatching::OnPlayerProperties(const Ptr<room::Player>&, const room::Keys& changed)
+{
+    if (rooms.IsInRoom() && rooms.IsMaster() && changed.Has(Const::NETPLAYERHEROID))
+        M_Utility::SetNetRoomProperties({ { Const::TEAMBOSSCHANGEHEROTIME, fmt::format("{:.3f}", rooms.Time()) } });
+}
+
+// ---- Calling others ----
+
+void GuildFightMatching::SendWorld()
+{
+    if (!rooms.IsInRoom() || !rooms.IsMaster())
+        return;
+    const std::string invitation
+        = fmt::format("{},{},{},{}", Me().uid, vo->dataBase->id, RoomPlayer::WithoutCommas(Me().name), rooms.Current()->name);
+    Request("GuildFight.inviteOther", { { "prote", invitation } }).Locks(btnTellAll).Send(*this, [](GuildFightMatching& team) {
+        constexpr int32_t pause = 60;
+        team.sendWordTime = pause;
+        team.Repeat(0, 1, "TallAllTime");
+    });
+}
+
+void GuildFightMatching::TallAllTime()
+{
+    const bool canCall = sendWordTime < 1;
+    btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime });
+    btnTellAll->touch = canCall ? Touchable::On : Touchable::Off;
+    btnTellAll->grey = !canCall;
+    if (canCall)
+        CancelLater("TallAllTime");
+    else
+        --sendWordTime;
+}
+
+// ---- The search ----
+
+void GuildFightMatching::ClickToMatch()
+{
+    const auto& period = DataPort::guildFight->Period();
+    if (!period || period->statusTime() != User_guild_fight_period::Fighting)
+        return TipPort::ViewSys(Language::DebugGet(18521));
+    if (!rooms.IsInRoom())
+        return;
+    if (rooms.Members().size() < size_t(vo->dataBase->type))
+        return TipPort::ViewSys(Language::DebugGet(18520));
+    leaderUserId.clear();
+    if (rooms.IsMaster())
+        RoomList()->UpRoomInfoToSQL(1, 1);
+    RoomList()->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
+}
+
+void GuildFightMatching::test()
+{
+    if (std::exchange(hasCancelled_, true) || isStarting_)
+        return;
+    if (rooms.IsInRoom())
+        RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
+    else
+        TakeCall("backClose");
+}
+
+void GuildFightMatching::TakeCall(const std::string& tip)
+{
+    if (tip == "startPiPei") {
+        IsBacking = false;
+        IsMatching = true;
+        IsMaster = rooms.IsMaster();
+        searchPause_ = 1;
+        for (const Ptr<room::Player>& player : rooms.Members())
+            AddOnce(leaderUserId, player->user);
+        StarDownTime();
+        ppz->Shown(true);
+        if (const Ref<GameObject> top = MainController::ContainerFrontTop())
+            ppz->transform->Parent(top, Placement::KeepLocal);
+    } else if (tip == "backClose") {
+        if (!IsMatching || isStarting_)
+            return;
+        IsMatching = false;
+        IsBacking = true;
+        CancelLater("DelayClose");
+        CancelLater("Search");
+        StopDownTime();
+        ppz->Shown(false);
+    } else {
+        return;
+    }
+    if (rooms.IsInRoom())
+        rooms.Leave(Leaving::ForGood);
+    else if (IsBacking)
+        rooms.JoinLobby(GuildLobby());
+}
+
+void GuildFightMatching::StarDownTime()
+{
+    timeCurr = timeOver;
+    CancelLater("DelayClose");
+    Repeat(0, 1, "RepeatingTime");
+    _BtnMatch->touch = Touchable::Off;
+}
+
+void GuildFightMatching::StopDownTime()
+{
+    CancelLater("RepeatingTime");
+    _BtnMatch->touch = Touchable::On;
+    _BtnMatch->text = Language::DebugGet(18523);
+}
+
+void GuildFightMatching::RepeatingTime()
+{
+    if (timeCurr < 1)
+        return;
+    _BtnMatch->text = Language::DebugGet(18522, { std::to_string(timeCurr) });
+    ppztime->text = std::to_string(timeCurr);
+    if (--timeCurr > 0)
+        return;
+    StopDownTime();
+    if (rooms.IsInRoom() && rooms.IsMaster())
+        RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
+    constexpr double pause = 0.5;
+    Later(pause, "DelayClose"); // also when the master has gone
+}
+
+/// After each room, and at the first connection.
+void GuildFightMatching::OnServerReached()
+{
+    DropOthers();
+    if (IsMatching) {
+        TipPort::ViewBlock(*this);
+        rooms.JoinLobby(typedLobby());
+    } else if (IsBacking) {
+        rooms.JoinLobby(GuildLobby());
+    } else {
+        CancelLater("TallAllTime");
+        MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
+    }
+}
+
+void GuildFightMatching::OnLobbyJoined()
+{
+    if (IsMatching) {
+        spdlog::debug("已经加入战斗大厅，开始匹配");
+        TipPort::ViewUnblock(*this); // the search can be cancelled
+        Search();
+    } else if (IsBacking) {
+        spdlog::debug("开始返回公会大厅{}", oldName);
+        rooms.Join(oldName);
+    }
+}
+
+/// The owner looks for another guild's room; the others follow the owner.
+void GuildFightMatching::Search()
+{
+    if (!IsMatching || rooms.IsInRoom())
+        return;
+    const int32_t city = vo->dataBase->id;
+    std::string filter;
+    if (IsMaster) {
+        std::erase(leaderUserId, Const::MASTERUID);
+        AddOnce(leaderUserId, std::to_string(Me().uid));
+        filter = fmt::format("C2 = {} AND C3 != {}", city, GuildId());
+    } else {
+        leaderUserId.clear();
+        filter = fmt::format("(C0 = {0} OR C1 = {0}) AND C2 = {1}", OldRoomMasterId, city);
+    }
+    rooms.JoinAny({ filter, uint8_t(2 * vo->dataBase->type + 2), leaderUserId, typedLobby() });
+}
+
+void GuildFightMatching::OnJoinAnyFailed(room::Refusal)
+{
+    if (!IsMatching)
+        return;
+    if (IsMaster) {
+        spdlog::debug("没有合适的战斗房间自己创建");
+        return OpenFightRoom();
+    }
+    spdlog::debug("等待房主创建战斗房间");
+    Later(searchPause_, "Search");
+    searchPause_ = std::min(2 * searchPause_, longestPause);
+}
+
+void GuildFightMatching::OpenFightRoom()
+{
+    const Base_guild_fight& city = *vo->dataBase;
+    room::Plan plan;
+    plan.options = { .places = uint8_t(2 * city.type + 2),
+        .listed
+        = { "C0", "C1", "C2", "C3", Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
+    plan.keys = RoomPlayer::Join({ { { "C0", Me().uid }, { "C1", 0 } }, CommonKeys(city),
+        { { Const::NETROOMOTHERPLAYERS, std::vector<std::string>() }, { Const::NETROOMSCENEDATA, "" },
+            { Const::NETROOMBATTLESCENE, city.scene } } });
+    plan.lobby = typedLobby();
+    AddOnce(leaderUserId, Const::MASTERUID);
+    AddOnce(leaderUserId, std::to_string(Me().uid));
+    plan.expected = leaderUserId;
+    DropOthers();
+    rooms.JoinOrCreate(NewGuid(), plan);
+}
+
+/// The first of another guild is its owner, whom its members look for.
+void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
+{
+    spdlog::debug("新玩家加入: {}", player->user);
+    if (!isFightRoom || !rooms.IsMaster() || player->user == room::BattleServerUser)
+        return;
+    const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
+    if (M_Utility::GetNetRoomProperties("C1", 0) == 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
+        M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
+}
+
+void GuildFightMatching::OnRoomJoined()
+{
+    isFightRoom = IsMatching;
+    isRequestSpawn = false;
+    if (!IsBacking)
+        return;
+    spdlog::debug("已经回到了旧的房间");
+    if (rooms.IsMaster())
+        RoomList()->UpRoomInfoToSQL(0, 1);
+    StopDownTime();
+    init(vo, oldName);
+}
+
+void GuildFightMatching::OnRoomLeft()
+{
+    BaseNetConnection::OnRoomLeft();
+    isFightRoom = false;
+    DisconnectedSpawner();
+}
+
+void GuildFightMatching::OnDisconnected(const std::string& why)
+{
+    BaseNetConnection::OnDisconnected(why);
+    isFightRoom = false;
+    DisconnectedSpawner();
+}
+
+/// The guild's room is gone meanwhile: it is opened anew under the same name.
+void GuildFightMatching::OnJoinFailed(room::Refusal)
+{
+    if (!IsBacking)
+        return;
+    spdlog::debug("加入前公会房间失败，尝试创建");
+    rooms.JoinOrCreate(oldName, GuildRoom(*vo->dataBase, oldName, GuildLobby()));
+}
+
+void GuildFightMatching::OnCreateFailed(room::Refusal)
+{
+    if (!IsBacking)
+        return;
+    spdlog::debug("创建前公会房间失败，尝试加入");
+    rooms.Join(oldName);
+}
+
+// ---- The battle ----
+
+void GuildFightMatching::BattleStartD()
+{
+    if (std::exchange(isStarting_, true))
+        return;
+    StopDownTime();
+    if (rooms.IsMaster()) {
+        room::Options closed = rooms.Current()->options;
+        closed.isOpen = false;
+        rooms.SetOptions(closed);
+    }
+    starting_ = Start(ProcessStartBattle());
+}
+
+Routine GuildFightMatching::ProcessStartBattle()
+{
+    const auto fetched = New<Fetched>();
+    const auto begun = New<bool>(false);
+    GameInfo::netUserPet.clear();
+    GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
+    co_await FetchHeroes(fetched, Others(), 0);
+    if (!fetched->failed) {
+        constexpr float longest = 30;
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        json::object battle = BattleData();
+        if (battle.at("gid2") != 0) {
+            Quorl2::Walk::LocalRoleCreater::SavePos(false);
+            co_await RoomBattle::Load(nullptr, std::move(battle), begun);
+        }
+    }
+    if (*begun)
+        co_return;
+    isStarting_ = false;
+    TipPort::ViewUnblock(*this);
+    TipPort::ViewRetry(Language::DebugGet(22012), [self = Ref<GuildFightMatching>(*this)] {
+        if (self)
+            self->TakeCall("backClose");
+    });
+}
+
+/// Who fights whom, for the game server.
+json::object GuildFightMatching::BattleData() const
+{
+    std::string ours = std::to_string(Me().uid), theirs;
+    int32_t guild = 0;
+    for (const Ptr<room::Player>& player : Others()) {
+        const int32_t of = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
+        if (of == GuildId()) {
+            ours += "," + player->user;
+        } else {
+            theirs += (theirs.empty() ? "" : ",") + player->user;
+            guild = of;
+        }
+    }
+    return { { "unique_code", rooms.Current()->name }, { "city", vo->dataBase->id }, { "gameTime", vo->dataBase->gameTime },
+        { "gid1", GuildId() }, { "uid1", ours }, { "gid2", guild }, { "uid2", theirs } };
+}
+
+// ---- The way out ----
+
+/// The last one takes the room off the guild's list.
+void GuildFightMatching::exit()
+{
+    if (!rooms.IsInRoom())
+        return MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
+    if (!rooms.IsMaster() || rooms.Members().size() > 1)
+        return rooms.Leave(Leaving::ForGood);
+    spdlog::debug("删除sql");
+    const auto leave = [](GuildFightMatching& team) { team.rooms.Leave(Leaving::ForGood); };
+    Request("GuildFight.delRoom", { { "room_id", rooms.Current()->name } }).Send(*this, leave, leave);
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "features/guild/model/guildwar.h"
+#include "features/rooms/model/basenetconnection.h"
+#include "platform/ui/widgets.h"
+
+class CommonCell;
+class GuildFightRoomView;
+struct User_pet;
+
+/// The team that gathers in a guild's room for a city. When it is complete, its owner starts the search: everybody leaves for a
+/// room in which two guilds meet, and a battle server is called there. If none comes within the time, all return.
+class GuildFightMatching : public M::Network::BaseNetConnection, public GuildFightTeam {
+public:
+    void init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname);
+    void exit() override;
+    void ClickToMatch();
+    /// Cancels the search for all.
+    void test();
+    void SendWorld();
+    void OnClickFormation();
+    void ChangHeroPet();
+    /// "startPiPei" or "backClose"; anything else does nothing.
+    void TakeCall(const std::string& tip);
+
+    /// A room in which a guild's team gathers.
+    static room::Plan GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby);
+
+    room::Lobby typedLobby() const override;
+    void SetRoomnetPlayerInfo() override { } // the list of rooms has set it
+
+    int32_t timeOver = 60; // seconds for which an opponent is looked for
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void OnAfterFrame() override;
+    void OnServerReached() override;
+    void OnLobbyJoined() override;
+    void OnRoomJoined() override;
+    void OnRoomLeft() override;
+    void OnDisconnected(const std::string& why) override;
+    void OnPlayerEntered(const Ptr<room::Player>& player) override;
+    void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override;
+    void OnJoinAnyFailed(room::Refusal why) override;
+    void OnJoinFailed(room::Refusal why) override;
+    void OnCreateFailed(room::Refusal why) override;
+
+    void UpdataMatchPanel();
+    void Search();
+    void OpenFightRoom();
+    void StarDownTime();
+    void StopDownTime();
+    void RepeatingTime();
+    void DelayClose() { TakeCall("backClose"); }
+    void TallAllTime();
+    void BattleStartD();
+    Routine ProcessStartBattle();
+    json::object BattleData() const;
+    Ref<GuildFightRoomView> RoomList() const;
+    room::Lobby GuildLobby() const;
+    void SetFormationIcon();
+
+    std::vector<Ref<Widget>> MatchPlayerList; // the first place is the owner's
+    Ref<Widget> callFriend, ppz; // ppz: shown above all screens while an opponent is looked for
+    Ref<Label> TxtGuildCityName, txtCitySorce, ppztime;
+    Ref<Button> _BtnMatch, btnTellAll;
+    Ref<CommonCell> formationCell;
+
+    Ptr<GuildFightMapCell_VO> vo;
+    Ptr<User_pet> mainRole;
+    std::string oldName, Changetime; // the guild's room
+    int32_t OldRoomMasterId = -1; // who owns it
+    std::vector<std::string> leaderUserId; // for whom the fight's room keeps places
+    bool IsMatching = false, IsBacking = false, IsMaster = false, isFightRoom = false;
+    bool hasCancelled_ = false, isStarting_ = false;
+    size_t playernum = 0;
+    int32_t timeCurr = 0, sendWordTime = 0;
+    double searchPause_ = 1;
+    RoutineHandle starting_;
+};

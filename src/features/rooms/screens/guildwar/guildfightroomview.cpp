@@ -1,0 +1,200 @@
+#include "features/rooms/screens/guildwar/guildfightroomview.h"
+
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/loads.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/guildfight.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/rooms/model/roombattle.h"
+#include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/guildwar/guildfightmatching.h"
+#include "net/request.h"
+#include "platform/ui/list.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(GuildFightRoomView, tbView, noListObj, txtNum, onClickCreate)
+REMOTE(GuildFightRoomView, BackPiPei, Anyone, std::string)
+
+using M::Language;
+using Const = ConstUtility;
+
+namespace {
+
+const User& Me() { return *DataPort::user->data; }
+
+}
+
+/// A lobby of the guild's own, which tells of its rooms.
+room::Lobby GuildFightRoomView::typedLobby() const { return { fmt::format("Guild{}{}", GlobalData::I()->roomnetLobby(), Me().gid), 0 }; }
+
+void GuildFightRoomView::SetNetRoomViewID()
+{
+    BaseNetConnection::SetNetRoomViewID();
+    RoomBattle::ListenToServer();
+}
+
+void GuildFightRoomView::SetRoomnetPlayerInfo()
+{
+    const User_guild& guild = *DataPort::guild->userGuild;
+    const std::string banner = fmt::format("{},{},{},{}", RoomPlayer::WithoutCommas(guild.name), guild.iconid, guild.border, guild.bg);
+    RoomPlayer::SetOwn(rooms, Me().name,
+        RoomPlayer::Join({ { { Const::NETPLAYERGUILDINFO, banner }, { Const::NETOLDROOMNAME, "" }, { Const::NETPLAYERGUILDID, guild.id },
+                               { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 },
+                               { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false } },
+            RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole), RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
+}
+
+Ref<GuildFightMatching> GuildFightRoomView::Team() const
+{
+    for (Ref<GameObject> above = transform->Parent(); above; above = above->transform->Parent()) {
+        const auto found = above->FindAll<GuildFightMatching>(Look::Everywhere);
+        if (!found.empty())
+            return found.front();
+    }
+    return nullptr;
+}
+
+// ---- The list ----
+
+void GuildFightRoomView::OnEnable()
+{
+    rooms.Me()->user = std::to_string(Me().uid);
+    const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::GUILDFIGHT);
+    mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
+    rooms.Disconnect(); // and connects anew by itself
+    SetNetRoomViewID();
+}
+
+void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
+{
+    spdlog::debug("设定城市信息");
+    IfCanCreate = false;
+    vo = std::move(city);
+    SetNetRoomViewID();
+    ShowCount(0);
+    GetListToAPI();
+}
+
+void GuildFightRoomView::ShowCount(size_t rooms)
+{
+    txtNum->text = Language::DebugGet(18510, { fmt::format("{}/{}", rooms, vo->dataBase->room) });
+}
+
+void GuildFightRoomView::GetListToAPI()
+{
+    Request("GuildFight.getRoom", { { "city", vo->dataBase->id }, { "gid", Me().gid } })
+        .Quietly()
+        .Send(*this, [city = vo->dataBase->id](GuildFightRoomView& list, const json::object& reply) {
+            if (list.vo->dataBase->id != city)
+                return; // another city is shown by now
+            if (const json::value* rooms = reply.if_contains("user_guild_fight_room_list")) {
+                list.GuildRoomList = NewList<User_guild_fight_room>(*rooms);
+                list.IfCanCreate = list.GuildRoomList.size() < size_t(list.vo->dataBase->room) || list.GuildRoomList.empty();
+            }
+            list.noListObj->Shown(list.GuildRoomList.empty());
+            list.ShowCount(list.GuildRoomList.size());
+            std::vector<Ptr<GuildFightRoomRow>> rows;
+            for (const auto& room : list.GuildRoomList)
+                rows.push_back(New<GuildFightRoomRow>(GuildFightRoomRow { room, list.vo, Ref<GuildFightRooms>(&list, list) }));
+            list.tbView->Rows(rows);
+        });
+}
+
+void GuildFightRoomView::OnRoomList(const std::vector<room::Listing>& changed)
+{
+    BaseNetConnection::OnRoomList(changed);
+    if (!rooms.IsInRoom() && vo)
+        GetListToAPI();
+}
+
+void GuildFightRoomView::OnLobbyJoined()
+{
+    if (autoJoinName.empty())
+        return;
+    spdlog::debug("自动加入房间");
+    jjoinRoom(std::exchange(autoJoinName, ""));
+}
+
+void GuildFightRoomView::jjoinRoom(const std::string& room) { rooms.Join(room); }
+
+void GuildFightRoomView::OnJoinFailed(room::Refusal)
+{
+    TipPort::ViewSys(Language::DebugGet(18512));
+    GetListToAPI();
+}
+
+// ---- A new room ----
+
+void GuildFightRoomView::onClickCreate()
+{
+    if (IfCanCreate)
+        CreateRoom(vo->dataBase->scene);
+    else
+        TipPort::ViewSys(Language::DebugGet(18511));
+}
+
+bool GuildFightRoomView::CreateRoom(const std::string& name)
+{
+    if (rooms.IsOffline() || !rooms.IsInLobby())
+        return false;
+    DropOthers();
+    const std::string room = fmt::format("{}{}_{}", name, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp());
+    rooms.Create(room, GuildFightMatching::GuildRoom(*vo->dataBase, vo->dataBase->scene, typedLobby()));
+    return true;
+}
+
+void GuildFightRoomView::OnRoomJoined()
+{
+    spdlog::debug("加入了房间");
+    const std::string room = rooms.Current()->name;
+    const Ref<GuildFightMatching> team = Team();
+    if (rooms.IsMaster())
+        UpRoomInfoToSQL(0, 0);
+    M_Utility::SetNetPlayerProperties({ { Const::NETOLDROOMNAME, room } }); // after the battle, that room is forgotten
+    team->object->Active(true);
+    team->init(vo, room);
+    object->Active(false);
+}
+
+// ---- For the team in a room ----
+
+void GuildFightRoomView::BackPiPei(std::string tip)
+{
+    if (const Ref<GuildFightMatching> team = Team())
+        team->TakeCall(tip);
+}
+
+void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)
+{
+    if (!rooms.IsInRoom() || (upOrset != 0 && upOrset != 1))
+        return;
+    std::vector<std::string> uids, roleids, icons, lvs, names, fights;
+    for (const Ptr<room::Player>& player : rooms.Members()) {
+        const auto text = [&](const char* key) { return M_Utility::GetNetPlayerProperties<std::string>(player, key); };
+        const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
+        uids.push_back(player->user);
+        roleids.push_back(std::to_string(heroes.empty() ? 0 : heroes.front()));
+        icons.push_back(text(Const::NETPLAYERICON));
+        lvs.push_back(text(Const::NETPLAYERLV));
+        names.push_back(RoomPlayer::WithoutCommas(text(Const::NETPLAYERNAME)));
+        fights.push_back(text(Const::NETPLAYERPOWER));
+    }
+    const auto joined = [](const std::vector<std::string>& list) { return fmt::format("{}", fmt::join(list, ",")); };
+    // It must arrive though this list is hidden while somebody is in a room.
+    Request(upOrset == 1 ? "GuildFight.upRoom" : "GuildFight.setRoom",
+        { { "room_id", rooms.Current()->name }, { "gid", Me().gid }, { "city", M_Utility::GetNetRoomProperties("C2", 0) },
+            { "uids", joined(uids) }, { "roleids", joined(roleids) }, { "icons", joined(icons) }, { "lvs", joined(lvs) },
+            { "names", joined(names) }, { "fights", joined(fights) }, { "status", sts } })
+        .Quietly()
+        .Send(*this);
+}

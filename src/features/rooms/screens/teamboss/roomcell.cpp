@@ -1,0 +1,58 @@
+#include "features/rooms/screens/teamboss/roomcell.h"
+
+#include "core/constutility.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/persons/playericons.h"
+
+DESCRIBE(RoomCell, myLabel, _PleyerIconCell, txtNum, JoinBtn, Join, PlayerIconBtn)
+
+using M::Language;
+
+void RoomCell::UpdateUI()
+{
+    constexpr size_t most = 4;
+    myLabel->Shown(false);
+    const room::Value* members = Data()->room.keys.Find(ConstUtility::NETROOMPLAYERINFO);
+    if (!members || !members->Is<std::vector<std::string>>())
+        return;
+    const auto entries = members->To<std::vector<std::string>>();
+    const Rooms& rooms = TheWorld().Get<Rooms>();
+    const bool isMaster = rooms.IsInRoom() && rooms.IsMaster() && rooms.Current()->name == Data()->room.name;
+    txtNum->text = fmt::format("{}/{}", entries.size(), most);
+    for (size_t i = 0; i < _PleyerIconCell.size(); ++i) {
+        PleyerIconCell& seat = *_PleyerIconCell[i];
+        if (i >= entries.size()) {
+            seat.setNull();
+            continue;
+        }
+        seat.setData(values::SplitAll(entries[i]), isMaster);
+        if (seat.uid == DataPort::user->Uid())
+            myLabel->Shown(true);
+    }
+    if (entries.empty())
+        return;
+    const bool isFull = entries.size() >= most;
+    JoinBtn->text = Language::DebugGet(isFull ? 14036 : 14035);
+    JoinBtn->touch = isFull ? Touchable::Off : Touchable::On;
+    JoinBtn->grey = isFull;
+}
+
+void RoomCell::Join()
+{
+    Rooms& rooms = TheWorld().Get<Rooms>();
+    if (!TeamBosses::HasAttempt(*Data()->choice->vo) || rooms.IsInRoom())
+        return;
+    rooms.Join(Data()->room.name);
+    JoinBtn->touch = Touchable::Off;
+    JoinBtn->grey = true;
+    JoinBtn->text = Language::DebugGet(14034);
+}
+
+void RoomCell::PlayerIconBtn(int32_t i) { TipPort::ViewUserInfoCity(std::to_string(_PleyerIconCell.at(size_t(i))->uid)); }

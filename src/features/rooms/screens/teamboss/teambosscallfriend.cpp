@@ -1,0 +1,100 @@
+#include "features/rooms/screens/teamboss/teambosscallfriend.h"
+
+#include "core/game/singleton.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "net/request.h"
+#include "platform/room/rooms.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(TeamBossFriendCell, player, btn, OnClickCall)
+DESCRIBE(TeamBossCallFriend, tabCtrl, viewFriend, viewGuild, OnClickTab)
+
+using M::Language;
+
+TeamBossFriendCell_VO::TeamBossFriendCell_VO(const json::object& person, Ptr<Base_teamboss> boss)
+    : bvo(std::move(boss))
+{
+    const auto take = [&person](std::string_view key, int32_t& number) {
+        if (const json::value* value = person.if_contains(key))
+            number = values::ParsedInt(*value);
+    };
+    take("uid", uid);
+    take("status", status);
+    take("fight", fight);
+    take("lv", lv);
+    take("dressid", dressid);
+    take("roleId", roleid);
+    if (const json::value* value = person.if_contains("name"))
+        name = values::Text(*value);
+}
+
+void TeamBossFriendCell::UpdateUI()
+{
+    const TeamBossFriendCell_VO& person = *Data();
+    const bool isOnline = person.status != 0;
+    player->Show({ .name = person.name,
+        .lv = person.lv,
+        .power = person.fight,
+        .roleId = person.roleid,
+        .dressId = person.dressid,
+        .isOnline = isOnline,
+        .note = isOnline ? "" : Language::DebugGet(14040) });
+    btn->Shown(isOnline);
+}
+
+void TeamBossFriendCell::OnClickCall()
+{
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (now <= time)
+        return;
+    time = now;
+    const Rooms& rooms = world.Get<Rooms>();
+    const TeamBossFriendCell_VO& person = *Data();
+    if (person.status == 0)
+        return TipPort::ViewSys(Language::DebugGet(18525));
+    if (rooms.IsOffline() || GlobalData::I()->netGameTeamBoss_OfflineMode)
+        return TipPort::ViewSys(Language::DebugGet(18526)); // nobody could come
+    if (person.lv < person.bvo->openlv)
+        return TipPort::ViewSys(Language::DebugGet(14510));
+    if (!rooms.IsInRoom())
+        return;
+    Request("TeamBoss.inviteFight", { { "invite_uid", person.uid }, { "room_id", rooms.Current()->name }, { "type", person.bvo->type } })
+        .Locks(btn)
+        .Send(*this, [](TeamBossFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); });
+}
+
+void TeamBossCallFriend::OnEnable() { OnClickTab(std::max(0, tabCtrl->Chosen())); }
+
+void TeamBossCallFriend::OnClickTab(int32_t tab)
+{
+    viewFriend->Shown(tab == 0);
+    viewGuild->Shown(tab != 0);
+}
+
+/// A list that the reply leaves out stays as it was.
+void TeamBossCallFriend::SetData(const Ptr<Base_teamboss>& boss, const json::object& reply)
+{
+    const auto fill = [&](const Ref<List>& list, std::string_view key) {
+        const json::value* people = reply.if_contains(key);
+        if (!people)
+            return;
+        std::vector<Ptr<TeamBossFriendCell_VO>> rows;
+        for (const json::value& person : people->is_array() ? people->get_array() : json::array())
+            rows.push_back(New<TeamBossFriendCell_VO>(person.as_object(), boss));
+        list->Rows(rows);
+    };
+    if (DataPort::user->data->gid != 0)
+        fill(viewGuild, "user_guild_teamBoss_friends_list");
+    else
+        spdlog::debug("没有加入公会");
+    fill(viewFriend, "user_teamBoss_friends_list");
+}

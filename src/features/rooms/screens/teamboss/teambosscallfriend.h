@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui/framework/views/uiviewcontroller.h"
+
+class PlayerRow;
+class TabController;
+struct Base_teamboss;
+
+/// A friend or a member of the guild, who can be called into the room.
+struct TeamBossFriendCell_VO {
+    TeamBossFriendCell_VO(const json::object& person, Ptr<Base_teamboss> boss);
+
+    int32_t uid = 0, status = 0, fight = 0, lv = 1, dressid = 0, roleid = 0; // status 0: offline
+    std::string name;
+    Ptr<Base_teamboss> bvo;
+    bool isGuild = false;
+};
+
+class TeamBossFriendCell : public UIDataController<TeamBossFriendCell_VO> {
+public:
+    void OnClickCall();
+
+private:
+    void UpdateUI() override;
+
+    Ref<PlayerRow> player;
+    Ref<Button> btn;
+    int32_t time = 0; // of the last call
+};
+
+/// Beside a team's room: who could come, friends on one page and the guild on the other.
+class TeamBossCallFriend : public Component {
+public:
+    /// `reply` is the answer to "TeamBoss.readyFight".
+    void SetData(const Ptr<Base_teamboss>& boss, const json::object& reply);
+    void OnClickTab(int32_t tab);
+
+private:
+    void OnEnable() override;
+
+    Ref<TabController> tabCtrl;
+    Ref<List> viewFriend, viewGuild;
+};

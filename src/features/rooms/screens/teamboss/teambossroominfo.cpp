@@ -1,0 +1,173 @@
+#include "features/rooms/screens/teamboss/teambossroominfo.h"
+
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "features/heroes/model/formationvo.h"
+#include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/teamboss/teambossroomview.h"
+#include "platform/values/numbers.h"
+#include "ui/common/heroes/formation.h"
+#include "ui/common/persons/playericons.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(TeamBossRoomIcon, btncClick, card, PlayerIconBtn)
+DESCRIBE(TeamBossRoomInfoView, MatchPlayerList, _BtnBegin, formationCell, OnClickFormation)
+
+using Const = ConstUtility;
+
+namespace {
+
+template <class T>
+T KeyOf(const room::Player& player, const char* key, const T& otherwise = T())
+{
+    const room::Value* value = player.keys.Find(key);
+    return value ? value->As(otherwise) : otherwise;
+}
+
+int32_t NumberOf(const room::Player& player, const char* key)
+{
+    const std::string text = KeyOf<std::string>(player, key);
+    return text.empty() || text.find_first_not_of("0123456789") != std::string::npos ? 0 : values::ParseInt(text);
+}
+
+/// As those read it who look for a room: face, level, hero, player, name, and what the hero has become.
+std::string LineOf(const room::Player& player)
+{
+    const auto heroes = KeyOf<std::vector<int32_t>>(player, Const::NETPLAYERHEROID);
+    return fmt::format("{},{},{},{},{},{},{},{}", KeyOf<std::string>(player, Const::NETPLAYERICON),
+        KeyOf<std::string>(player, Const::NETPLAYERLV), heroes.empty() ? 0 : heroes.front(), KeyOf(player, Const::NETPLAYERUID, 0),
+        RoomPlayer::WithoutCommas(KeyOf<std::string>(player, Const::NETPLAYERNAME)), KeyOf(player, Const::NETPLAYERPID, 0),
+        KeyOf(player, Const::NETPLAYERGROW, 0), KeyOf(player, Const::NETPLAYERUPGRADE, 0));
+}
+
+}
+
+// ---- A place ----
+
+void TeamBossRoomIcon::setData(const room::Player& player, bool isMaster, bool isOffLineMode)
+{
+    const auto shown = New<FormationPVPCard_VO>();
+    lv = KeyOf<std::string>(player, Const::NETPLAYERLV);
+    uid = KeyOf(player, Const::NETPLAYERUID, 0);
+    userName = KeyOf<std::string>(player, Const::NETPLAYERNAME);
+    iconName = KeyOf<std::string>(player, Const::NETPLAYERICON);
+    shown->lv = NumberOf(player, Const::NETPLAYERLV);
+    shown->userName = Escaped(userName);
+    shown->fight = NumberOf(player, Const::NETPLAYERPOWER);
+    shown->pid = KeyOf(player, Const::NETPLAYERPID, 0);
+    shown->grow = KeyOf(player, Const::NETPLAYERGROW, 0);
+    shown->upgrade = KeyOf(player, Const::NETPLAYERUPGRADE, 0);
+    const bool isOwn = uid == DataPort::user->Uid();
+    shown->showClose = isMaster && !isOffLineMode && !isOwn;
+    btncClick->Shown(!isOwn);
+    card->close.Remove(*this, &TeamBossRoomIcon::kictOut);
+    card->close.Add(*this, &TeamBossRoomIcon::kictOut);
+    card->Data(shown);
+}
+
+void TeamBossRoomIcon::setNull()
+{
+    uid = 0;
+    btncClick->Shown(false);
+    card->Data(nullptr);
+}
+
+void TeamBossRoomIcon::kictOut()
+{
+    if (_master)
+        _master->KictOut(uid);
+}
+
+void TeamBossRoomIcon::PlayerIconBtn()
+{
+    if (_master)
+        _master->_PlayerInfoPanel->SetInfo(lv, userName, uid, iconName, *this);
+}
+
+// ---- The panel ----
+
+void TeamBossRoomInfoView::OnCreate()
+{
+    DataPort::pet->currFormation = FormationType::TEAM_BOSS;
+    DataPort::user->onValueChanged.Add(*this, &TeamBossRoomInfoView::SetFornationIcon);
+    formationCell->onPointerClick = [self = Ref<TeamBossRoomInfoView>(*this)](const Ref<CommonCell>&) {
+        if (self)
+            self->OnClickFormation();
+    };
+}
+
+Ref<TeamBossRoomView> TeamBossRoomInfoView::Page() const
+{
+    for (Ref<GameObject> above = transform->Parent(); above; above = above->transform->Parent())
+        if (const Ref<TeamBossRoomView> page = above->Find<TeamBossRoomView>())
+            return page;
+    return nullptr;
+}
+
+void TeamBossRoomInfoView::SetFornationIcon()
+{
+    if (!object->ActiveInScene())
+        return;
+    const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::TEAM_BOSS);
+    if (placed.empty())
+        formationCell->setNormal();
+    else
+        formationCell->Data(New<CommonCellData>(placed.front()));
+}
+
+void TeamBossRoomInfoView::OnClickFormation()
+{
+    const auto lineUp = New<FormationV2VO>();
+    lineUp->type = FormationType::TEAM_BOSS;
+    lineUp->fightBtnCallBack = [] { MainController::CloseUI(UIViewName::FORMATION); };
+    lineUp->btnType = 1;
+    lineUp->fujiangShow = false;
+    lineUp->API_CB = [self = Ref<TeamBossRoomInfoView>(*this)] {
+        if (self)
+            self->ChangHeroPet();
+    };
+    MainController::OpenUI(UIViewName::FORMATION, { .data = lineUp });
+}
+
+void TeamBossRoomInfoView::ChangHeroPet()
+{
+    DataPort::pet->currFormation = FormationType::TEAM_BOSS;
+    const auto heroes = DataPort::pet->GetUserPetsForFight();
+    const Ref<TeamBossRoomView> page = Page();
+    if (heroes.empty() || !page)
+        return;
+    page->mainRole = heroes.front();
+    M_Utility::SetNetPlayerProperties(RoomPlayer::Join({ RoomPlayer::Hero(*heroes.front()), RoomPlayer::Card(*heroes.front()) }));
+    SetFornationIcon();
+}
+
+void TeamBossRoomInfoView::UpdataMatchPanel()
+{
+    const Rooms& rooms = world.Get<Rooms>();
+    const Ref<TeamBossRoomView> page = Page();
+    std::vector<Ptr<room::Player>> players;
+    std::ranges::copy_if(rooms.Members(), std::back_inserter(players),
+        [](const Ptr<room::Player>& player) { return player->user != room::BattleServerUser; });
+    if (rooms.IsMaster()) {
+        std::vector<std::string> records;
+        for (const Ptr<room::Player>& player : players)
+            records.push_back(LineOf(*player));
+        M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, records } });
+    }
+    page->updateRoomInfo();
+    _BtnBegin->Shown(rooms.IsMaster());
+    size_t next = 1;
+    for (const Ptr<room::Player>& player : players) {
+        const size_t place = player == rooms.Master() ? 0 : next++;
+        if (place < MatchPlayerList.size()) {
+            MatchPlayerList[place]->_master = page;
+            MatchPlayerList[place]->setData(*player, rooms.IsMaster(), rooms.IsOffline());
+        }
+    }
+    for (; next < MatchPlayerList.size(); ++next)
+        MatchPlayerList[next]->setNull();
+}

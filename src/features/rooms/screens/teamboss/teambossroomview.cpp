@@ -1,0 +1,390 @@
+#include "features/rooms/screens/teamboss/teambossroomview.h"
+
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/globaldata.h"
+#include "core/prefs.h"
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/pvp/model/teambossport.h"
+#include "features/rooms/model/autojoinpk.h"
+#include "features/rooms/model/roombattle.h"
+#include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/teamboss/roomcell.h"
+#include "features/rooms/screens/teamboss/teambosscallfriend.h"
+#include "features/rooms/screens/teamboss/teambossroominfo.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/persons/playericons.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(TeamBossRoomView, tbView, btnRefresh, btnCreate, btnTellAll, btnRobots, _roomHardInfo, txt_info, noListObj, _MainRoomViewObj,
+    _RoomInfoView, callFriend, _PlayerInfoPanel, onClickRefresh, onClickCreate, SendWorld, B_InTheRoom_ReadyOrCancel, OfflineModeModel,
+    ClossRoomInfoView, updateTime)
+REMOTE(TeamBossRoomView, BattleStart, Master)
+
+using M::Language;
+using Const = ConstUtility;
+
+namespace {
+
+constexpr auto invitePrefs = "sendWordTime";
+
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+const User& Me() { return *DataPort::user->data; }
+
+}
+
+/// A lobby that lists its rooms.
+room::Lobby TeamBossRoomView::typedLobby() const { return { "TeamBoss" + GlobalData::I()->roomnetPVELobby(), 0 }; }
+
+void TeamBossRoomView::SetNetRoomViewID()
+{
+    BaseNetConnection::SetNetRoomViewID();
+    RoomBattle::ListenToServer();
+}
+
+void TeamBossRoomView::SetRoomnetPlayerInfo()
+{
+    RoomPlayer::SetOwn(rooms, Me().name,
+        RoomPlayer::Join({ { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 },
+                               { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false } },
+            RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole), RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
+}
+
+// ---- The page is shown and hidden ----
+
+void TeamBossRoomView::OnEnable()
+{
+    const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::TEAM_BOSS);
+    mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
+    SetNetRoomViewID();
+    RoomBattle::OnServerCall().Remove(*this, &TeamBossRoomView::BattleStartC);
+    RoomBattle::OnServerCall().Add(*this, &TeamBossRoomView::BattleStartC);
+    rooms.Me()->user = std::to_string(Me().uid);
+    sendWordTime = Prefs().Get(invitePrefs, 0);
+    CancelLater();
+    Repeat(0, 1, "updateTime");
+    Init();
+}
+
+void TeamBossRoomView::OnDisable()
+{
+    CancelLater();
+    RoomBattle::OnServerCall().Remove(*this, &TeamBossRoomView::BattleStartC);
+}
+
+void TeamBossRoomView::OnDestroy()
+{
+    if (!doBattleStart)
+        rooms.Disconnect();
+    BaseNetConnection::OnDestroy();
+}
+
+/// Beginners and whoever can't meet others fight beside robots. An invitation is always about others.
+bool TeamBossRoomView::PlaysOnline() const
+{
+    return (autoJoin_ || MainController::TeamBossRobotLV < Me().lv) && !GlobalData::I()->netGameTeamBoss_OfflineMode;
+}
+
+void TeamBossRoomView::Init()
+{
+    txt_info->text = Language::DebugGet(24013);
+    creating_.Stop();
+    TipPort::ViewUnblock(*this);
+    _PlayerInfoPanel->Closs();
+    btnTellAll->Shown(false);
+    IsBattleStart = doBattleStart = isRobotCall = false;
+    autoConnect = true;
+    dataList.clear();
+    RefreshRoomList();
+    ShowInside(false);
+    ShowCreate(14027, false);
+    DisconnectedSpawner();
+    if (!PlaysOnline()) {
+        rooms.PlayOffline();
+        OnLobbyJoined();
+    } else if (rooms.IsOffline()) {
+        rooms.Disconnect(); // connects anew by itself
+    } else if (rooms.IsConnected()) {
+        OnServerReached();
+    }
+}
+
+void TeamBossRoomView::Closs(bool staysConnected)
+{
+    IsBattleStart = false;
+    ShowCreate(14027, false);
+    if (!staysConnected && !doBattleStart)
+        rooms.Disconnect();
+    _PlayerInfoPanel->Closs();
+}
+
+void TeamBossRoomView::ShowInside(bool isInside)
+{
+    _MainRoomViewObj->Shown(!isInside);
+    _RoomInfoView->object->Active(isInside);
+}
+
+void TeamBossRoomView::ShowCreate(int32_t text, bool canCreate)
+{
+    btnCreate->text = Language::DebugGet(text);
+    btnCreate->touch = canCreate ? Touchable::On : Touchable::Off;
+    btnCreate->grey = !canCreate;
+}
+
+// ---- Events of the room service ----
+
+void TeamBossRoomView::OnLobbyJoined()
+{
+    IsBattleStart = false;
+    ShowCreate(14027, true);
+}
+
+/// Takes what has changed. Rooms that nobody can join any more leave the list.
+void TeamBossRoomView::OnRoomList(const std::vector<room::Listing>& changed)
+{
+    BaseNetConnection::OnRoomList(changed);
+    for (const room::Listing& room : changed)
+        if (std::ranges::none_of(roomList, [&](const auto& open) { return open.name == room.name; }))
+            std::erase_if(dataList, [&](const auto& listed) { return listed.name == room.name; });
+    for (const room::Listing& room : roomList) {
+        const auto listed = std::ranges::find(dataList, room.name, &room::Listing::name);
+        const room::Value* boss = room.keys.Find(Const::NETROOMSCENEDATA);
+        if (listed != dataList.end())
+            *listed = room;
+        else if (boss && boss->As(std::string()) == std::to_string(vo->vo->id))
+            dataList.push_back(room);
+    }
+    RefreshRoomList();
+}
+
+void TeamBossRoomView::RefreshRoomList()
+{
+    std::vector<Ptr<RoomCellVO>> rows;
+    for (const room::Listing& room : dataList)
+        rows.push_back(New<RoomCellVO>(RoomCellVO { room, vo }));
+    tbView->Rows(rows);
+    noListObj->Shown(rows.empty());
+    if (!autoJoin_ || !rooms.IsInLobby() || !TeamBosses::HasAttempt(*vo->vo))
+        return;
+    autoJoin_ = false;
+    rooms.Join(autoJoinPk::TagetRoomName);
+}
+
+void TeamBossRoomView::AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice)
+{
+    vo = std::move(choice);
+    if (!rooms.IsInRoom() && TeamBosses::HasAttempt(*vo->vo))
+        rooms.Join(room);
+}
+
+void TeamBossRoomView::OnRoomCreated()
+{
+    DisconnectedSpawner();
+    btnTellAll->Shown(true);
+    ShowCreate(14028, false);
+}
+
+void TeamBossRoomView::OnRoomJoined()
+{
+    _PlayerCount = 0;
+    ShowInside(true);
+    btnRobots->Shown(!rooms.IsOffline());
+    Request("TeamBoss.readyFight").Quietly().Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
+        page.callFriend->SetData(page.vo->vo, reply);
+    });
+}
+
+void TeamBossRoomView::OnJoinFailed(room::Refusal)
+{
+    TipPort::ViewSys(Language::DebugGet(14030));
+    ShowCreate(14027, true);
+    RefreshRoomList();
+}
+
+void TeamBossRoomView::OnRoomLeft()
+{
+    BaseNetConnection::OnRoomLeft();
+    if (!isRobotCall) {
+        ShowInside(false);
+        btnTellAll->Shown(false);
+    }
+    isRobotCall = IsBattleStart = false;
+    _PlayerCount = 0;
+    ShowCreate(14027, true);
+    DisconnectedSpawner();
+}
+
+void TeamBossRoomView::OnDisconnected(const std::string& why)
+{
+    BaseNetConnection::OnDisconnected(why);
+    if (!isRobotCall)
+        ShowInside(false);
+    ShowCreate(14027, false);
+    DisconnectedSpawner();
+}
+
+/// Another hero changes what everybody's page shows. Only the master may say so to the room.
+void TeamBossRoomView::OnPlayerProperties(const Ptr<room::Player>&, const room::Keys& changed)
+{
+    if (rooms.IsInRoom() && rooms.IsMaster() && changed.Has(Const::NETPLAYERHEROID))
+        M_Utility::SetNetRoomProperties({ { Const::TEAMBOSSCHANGEHEROTIME, fmt::format("{:.3f}", rooms.Time()) } });
+}
+
+void TeamBossRoomView::OnAfterFrame()
+{
+    BaseNetConnection::OnAfterFrame();
+    if (!rooms.IsInRoom() || !rooms.Current()->options.isOpen)
+        return;
+    const std::string changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
+    if (rooms.Members().size() != _PlayerCount || changed != Changetime) {
+        btnTellAll->Shown(rooms.IsMaster());
+        _RoomInfoView->UpdataMatchPanel();
+        _PlayerCount = rooms.Members().size();
+        Changetime = changed;
+    }
+    WatchStart();
+}
+
+// ---- A new room ----
+
+void TeamBossRoomView::onClickRefresh()
+{
+    if (rooms.IsInRoom())
+        return TipPort::ViewSys(Language::DebugGet(14032));
+    if (rooms.IsConnected() && !rooms.IsOffline())
+        rooms.JoinLobby(typedLobby()); // sends the whole list again
+    RefreshRoomList();
+}
+
+void TeamBossRoomView::onClickCreate()
+{
+    if (Me().lv < vo->vo->openlv)
+        return TipPort::ViewSys(Language::DebugGet(14038));
+    if (PlaysOnline()) {
+        autoConnect = true;
+        if (rooms.IsOffline())
+            rooms.Disconnect();
+        return ClickCreateRoom();
+    }
+    autoConnect = false;
+    creating_.Stop();
+    creating_ = Start(IEOfflineModeWaiteDisconnectCreateRoom());
+}
+
+Routine TeamBossRoomView::IEOfflineModeWaiteDisconnectCreateRoom()
+{
+    constexpr double pause = 0.1;
+    while (!rooms.IsOffline() && !rooms.CanConnect()) {
+        rooms.Disconnect();
+        co_await Seconds(pause);
+    }
+    rooms.PlayOffline();
+    OnLobbyJoined();
+    ClickCreateRoom();
+}
+
+void TeamBossRoomView::ClickCreateRoom()
+{
+    isRobotCall = false;
+    if (!TeamBosses::HasAttempt(*vo->vo))
+        return;
+    dataList.clear();
+    ShowCreate(14034, false);
+    creating_ = Start(IEWaiteCreateRoom());
+}
+
+Routine TeamBossRoomView::IEWaiteCreateRoom()
+{
+    while (!(rooms.IsOffline() || rooms.IsInLobby()))
+        co_await NextFrame();
+    CreateRoom();
+    if (rooms.IsOffline())
+        AddRobots();
+}
+
+void TeamBossRoomView::CreateRoom()
+{
+    constexpr int32_t keeps = 60'000;
+    constexpr uint8_t most = 4;
+    const std::vector<int32_t> numbers;
+    const std::string boss = std::to_string(vo->vo->id);
+    room::Plan plan;
+    plan.options = { .places = uint8_t(rooms.IsOffline() ? most : most + 1),
+        .keepsAway = keeps,
+        .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMSCENEDATA } };
+    plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
+        { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, boss }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() },
+        { Const::NetRoomCampScore1, 100 }, { Const::NetRoomCampScore2, 100 }, { Const::NETROOMGAMESTATE, 0 },
+        { Const::NETROOMWINNER, numbers }, { Const::NETROOMLOSSER, numbers }, { Const::NETROOMMASTERUID, 0 } };
+    plan.lobby = typedLobby();
+    if (!rooms.IsOffline())
+        plan.expected = { Const::MASTERUID };
+    DropOthers();
+    rooms.Create(fmt::format("{}_{}_{}", boss, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp()), plan);
+}
+
+// ---- In a room ----
+
+void TeamBossRoomView::KictOut(int32_t uid)
+{
+    for (const Ptr<room::Player>& player : Others()) {
+        if (player->user == std::to_string(uid) && rooms.IsMaster() && !rooms.IsOffline())
+            rooms.Remove(*player);
+    }
+}
+
+void TeamBossRoomView::ClossRoomInfoView()
+{
+    if (doBattleStart)
+        return;
+    for (const RoutineHandle& routine : { creating_, changing_, addingRobots_, starting_ })
+        routine.Stop();
+    isRobotCall = false;
+    rooms.Leave(Leaving::ForGood);
+    ShowInside(false);
+}
+
+void TeamBossRoomView::updateRoomInfo()
+{
+    _roomHardInfo->text = fmt::format("<color=yellow>{}</color>", Language::DebugGet(14033, { TeamBosses::DifficultyName(vo->vo->type) }));
+}
+
+void TeamBossRoomView::updateTime()
+{
+    const int32_t left = sendWordTime - Now();
+    btnTellAll->text = left < 0 ? Language::DebugGet(14013) : Func::dateFormat("xx:xx", left);
+    btnTellAll->touch = left < 0 ? Touchable::On : Touchable::Off;
+    btnTellAll->grey = left >= 0;
+}
+
+/// Everybody reads the invitation in the world's chat.
+void TeamBossRoomView::SendWorld()
+{
+    if (!rooms.IsInRoom() || !rooms.IsMaster())
+        return;
+    const bool canJoin = !GlobalData::I()->netGameTeamBoss_OfflineMode && !rooms.IsOffline();
+    Request("PK.inviteOther",
+        { { "show", canJoin }, { "prote", TeamBossPort::GenRoomMessage(rooms.Current()->name, std::to_string(vo->vo->type)) },
+            { "id", std::to_string(vo->vo->id) } })
+        .Locks(btnTellAll)
+        .Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
+            constexpr int32_t pause = 30;
+            page.sendWordTime = Now() + pause;
+            Prefs().Set(invitePrefs, page.sendWordTime);
+            page.updateTime();
+            const json::value *name = reply.if_contains("name"), *text = reply.if_contains("msg");
+            if (name && text)
+                DataPort::chat->SaveWorld(values::Text(*name), values::Text(*text), ChatMsgType::OtherMsg, 0, "");
+        });
+}

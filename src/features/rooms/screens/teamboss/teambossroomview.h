@@ -1,0 +1,108 @@
+#pragma once
+
+#include "features/rooms/model/basenetconnection.h"
+#include "features/rooms/model/teamboss.h"
+#include "platform/ui/widgets.h"
+
+class PlayerInfoPanel;
+class TeamBossCallFriend;
+class TeamBossRoomInfoView;
+struct User;
+
+/// The rooms in which teams gather against a boss. Outside a room it lists those that can be joined; inside, it shows who is
+/// there and waits until the master begins.
+///
+/// Beginners, and players whom nobody joins, fight offline beside robots.
+class TeamBossRoomView : public M::Network::BaseNetConnection {
+public:
+    // For the screen around it.
+    void setData(Ptr<TeamBossSelectCellVO> choice) { vo = std::move(choice); }
+    /// The page is hidden. Unless it stays connected, the room service is left.
+    void Closs(bool staysConnected);
+    /// Follows an invitation as soon as the list of rooms is there.
+    void AutoJoin(bool joins) { autoJoin_ = joins; }
+    /// Goes into a room by its name.
+    void AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice);
+    bool IsInside() const { return rooms.IsInRoom(); }
+
+    bool doBattleStart = false; // the battle is being loaded
+
+    // What its parts call.
+    void KictOut(int32_t uid);
+    /// Leaves the room, and shows the list.
+    void ClossRoomInfoView();
+    void updateRoomInfo();
+
+    void onClickRefresh();
+    void onClickCreate();
+    void SendWorld();
+    /// The master begins. Whoever is alone fights alone.
+    void B_InTheRoom_ReadyOrCancel();
+    /// Fills the room with robots.
+    void OfflineModeModel();
+
+    /// The master has begun: everybody's screen waits.
+    void BattleStart();
+
+    room::Lobby typedLobby() const override;
+    void SetNetRoomViewID() override;
+    void SetRoomnetPlayerInfo() override;
+
+    Ptr<User_pet> mainRole; // whom the player brings
+    Ptr<TeamBossSelectCellVO> vo; // against whom
+    Ref<PlayerInfoPanel> _PlayerInfoPanel;
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void OnAfterFrame() override;
+    void OnLobbyJoined() override;
+    void OnRoomList(const std::vector<room::Listing>& changed) override;
+    void OnRoomCreated() override;
+    void OnRoomJoined() override;
+    void OnRoomLeft() override;
+    void OnJoinFailed(room::Refusal why) override;
+    void OnCreateFailed(room::Refusal why) override { OnJoinFailed(why); }
+    void OnDisconnected(const std::string& why) override;
+    void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override;
+
+    void Init();
+    bool PlaysOnline() const;
+    void ShowCreate(int32_t text, bool canCreate);
+    void RefreshRoomList();
+    void updateTime();
+    void ShowInside(bool isInside);
+
+    void ClickCreateRoom();
+    void CreateRoom();
+    Routine IEOfflineModeWaiteDisconnectCreateRoom();
+    Routine IEWaiteCreateRoom();
+
+    // teambossstart.cpp
+    void WatchStart();
+    void BattleStartC();
+    void FailStart();
+    Routine ProcessStartBattle();
+    Routine StartOfflineGame();
+    Routine WaitAndChangeToOfflineMode(bool autoAddPlayer);
+    void AddRobots();
+    Routine AddOfflineModePlayer(std::vector<json::object> robots);
+    Ptr<room::Player> CreateRoomnetPlayer(int32_t number, const Ptr<User_pet>& hero, int32_t power) const;
+
+    Ref<List> tbView;
+    Ref<Button> btnRefresh, btnCreate, btnTellAll, btnRobots;
+    Ref<Label> _roomHardInfo, txt_info;
+    Ref<Widget> noListObj, _MainRoomViewObj;
+    Ref<TeamBossRoomInfoView> _RoomInfoView;
+    Ref<TeamBossCallFriend> callFriend;
+
+    std::vector<room::Listing> dataList;
+    bool autoJoin_ = false;
+    bool IsBattleStart = false; // the master has begun
+    bool isRobotCall = false; // the page leaves the room service for a room of its own
+    int32_t sendWordTime = 0; // until then nobody can be invited again
+    size_t _PlayerCount = 0;
+    std::string Changetime;
+    RoutineHandle creating_, changing_, addingRobots_, starting_;
+};

@@ -1,0 +1,188 @@
+// How a team's battle begins: under a battle server, or in a room of one's own beside robots.
+
+#include "features/rooms/screens/teamboss/teambossroomview.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "data/records/pet.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/rooms/model/roombattle.h"
+#include "features/rooms/model/roomplayer.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+
+using M::Language;
+using M::Battle::GameInfo;
+using Const = ConstUtility;
+
+// ---- The start ----
+
+void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
+{
+    if (changing_.Running() || !rooms.IsInRoom() || !rooms.IsMaster() || IsBattleStart)
+        return;
+    if (!rooms.IsOffline() && rooms.Members().size() == 1)
+        starting_ = Start(StartOfflineGame());
+    else
+        View()->Call(To(To::All).Buffered(), "BattleStart");
+}
+
+void TeamBossRoomView::BattleStart()
+{
+    ShowCreate(14031, false);
+    M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
+    TipPort::ViewBlock(*this);
+    IsBattleStart = true;
+    txt_info->text = Language::DebugGet(25001);
+}
+
+/// The master's work once it has begun.
+void TeamBossRoomView::WatchStart()
+{
+    if (!IsBattleStart || !rooms.IsMaster() || doBattleStart)
+        return;
+    if (rooms.IsOffline())
+        BattleStartC();
+    else
+        CallBattleServer(true);
+}
+
+void TeamBossRoomView::BattleStartC()
+{
+    if (doBattleStart)
+        return;
+    doBattleStart = true;
+    if (rooms.IsMaster()) {
+        room::Options closed = rooms.Current()->options;
+        closed.isOpen = false;
+        rooms.SetOptions(closed);
+    }
+    starting_ = Start(ProcessStartBattle());
+}
+
+Routine TeamBossRoomView::ProcessStartBattle()
+{
+    addingRobots_.Stop();
+    const auto fetched = New<Fetched>();
+    const auto begun = New<bool>(false);
+    if (!rooms.IsOffline())
+        GameInfo::netUserPet.clear();
+    GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
+    if (!rooms.IsOffline())
+        co_await FetchHeroes(fetched, Others(), 0);
+    if (!fetched->failed) {
+        constexpr float longest = 30;
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        co_await RoomBattle::Load(vo->vo, {}, begun);
+    }
+    if (!*begun)
+        FailStart();
+}
+
+/// Nobody can begin any more in a room that was closed, so it is left.
+void TeamBossRoomView::FailStart()
+{
+    doBattleStart = IsBattleStart = false;
+    TellFailure();
+    ClossRoomInfoView();
+}
+
+// ---- Without others ----
+
+Routine TeamBossRoomView::StartOfflineGame()
+{
+    changing_ = Start(WaitAndChangeToOfflineMode(false));
+    co_await changing_;
+    if (rooms.IsOffline() && rooms.IsInRoom())
+        BattleStart();
+}
+
+void TeamBossRoomView::OfflineModeModel()
+{
+    const bool isAlone = !rooms.IsOffline() && rooms.Members().size() == 1;
+    if (!isAlone && !GlobalData::I()->netGameTeamBoss_OfflineMode)
+        return TipPort::ViewSys(Language::DebugGet(24007));
+    changing_.Stop();
+    changing_ = Start(WaitAndChangeToOfflineMode(true));
+}
+
+/// Leaves the room service, and opens the same room on this device alone.
+Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
+{
+    constexpr double pause = 0.5;
+    if (doBattleStart || !rooms.IsConnected())
+        co_return;
+    isRobotCall = true;
+    autoConnect = false;
+    rooms.Disconnect();
+    co_await Seconds(pause);
+    if (doBattleStart)
+        co_return;
+    rooms.PlayOffline();
+    OnLobbyJoined();
+    CreateRoom();
+    isRobotCall = false;
+    if (autoAddPlayer)
+        AddRobots();
+}
+
+void TeamBossRoomView::AddRobots()
+{
+    Request("TeamBoss.GetRobotPet", { { "id", vo->vo->id } }).Quietly().Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
+        const json::value* players = reply.if_contains("players");
+        if (!players || !players->is_array() || !page.rooms.IsOffline() || !page.rooms.IsInRoom())
+            return;
+        std::vector<json::object> robots;
+        for (const json::value& robot : players->get_array())
+            robots.push_back(robot.as_object());
+        page.addingRobots_.Stop();
+        page.addingRobots_ = page.Start(page.AddOfflineModePlayer(std::move(robots)));
+    });
+}
+
+/// They come one after the other, as if they had read of it.
+Routine TeamBossRoomView::AddOfflineModePlayer(std::vector<json::object> robots)
+{
+    const auto between = [this](float least, float most) { return least + (most - least) * world.random.Share(); };
+    GameInfo::netUserPet.clear();
+    int32_t number = 1;
+    for (const json::object& each : robots) {
+        co_await Seconds(between(0.5f, 2));
+        if (doBattleStart)
+            co_return;
+        ++number;
+        const FightPlayerVO robot(each);
+        if (!robot.listUserPets.empty()) {
+            const Ptr<User_pet>& hero = robot.listUserPets.front();
+            hero->isRobot = true;
+            hero->fightRobot = robot.fightRobot;
+            if (hero->UserName().empty())
+                hero->setUserName(robot.name);
+            while (rooms.IsInRoom() && !rooms.AddLocal(CreateRoomnetPlayer(number, hero, robot.fightRobot))) {
+                ++number;
+                co_await NextFrame();
+            }
+            if (!rooms.IsInRoom())
+                co_return;
+            GameInfo::SetNetUserPet(number, 0, hero);
+        }
+        co_await Seconds(between(0.1f, 0.5f));
+    }
+}
+
+Ptr<room::Player> TeamBossRoomView::CreateRoomnetPlayer(int32_t number, const Ptr<User_pet>& hero, int32_t power) const
+{
+    constexpr float loaded = 100;
+    return RoomPlayer::Robot(number, hero->uid, hero->UserName(),
+        RoomPlayer::Join({ { { Const::NETPLAYERLOADPROGRESS, loaded }, { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, number },
+                               { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false } },
+            RoomPlayer::Hero(*hero), RoomPlayer::Card(*hero),
+            { { Const::NETPLAYERPOWER, std::to_string(power > 0 ? power : hero->FightPower()) } } }));
+}

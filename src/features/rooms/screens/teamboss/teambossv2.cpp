@@ -1,0 +1,268 @@
+#include "features/rooms/screens/teamboss/teambossv2.h"
+
+#include "core/game/singleton.h"
+#include "core/log.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/match.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/model/copyactivnumport.h"
+#include "features/pvp/model/teambossport.h"
+#include "features/rooms/model/autojoinpk.h"
+#include "features/rooms/screens/teamboss/teambossroomview.h"
+#include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/weaktip.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+
+DESCRIBE(TeamBossSelectCell, rawImgLoadBG, txtTitle, txtOpen, txtFigth, txtNum, selectObj, lockObj, itemList)
+DESCRIBE(TeamBossSelectView, list, txtNum, txtInfo, btnBuy, careerImg, OnPick, OnClickBuy, onClickCareer)
+DESCRIBE(TeamBossV2, viewSelect, viewRoom, onClickIn, OnClickHelp, OnBackKey, UpdatteTime)
+
+using M::Language;
+
+namespace {
+
+constexpr auto mode = "TeamBoss";
+
+int32_t Used(const Base_teamboss& boss)
+{
+    const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss.id);
+    return fought ? fought->num : 0;
+}
+
+std::string Left(int32_t num, const Base_teamboss& boss)
+{
+    return Language::DebugGet(14019, { fmt::format("{}/{}", std::max(0, num - Used(boss)), num) });
+}
+
+bool IsOpen(const Base_teamboss& boss) { return boss.openlv > 0 && DataPort::user->Lv() >= boss.openlv; }
+
+}
+
+// ---- A difficulty ----
+
+void TeamBossSelectCell::UpdateUI()
+{
+    const Base_teamboss& boss = *Data()->vo;
+    const bool isOpen = IsOpen(boss), isComing = boss.openlv < 1;
+    selectObj->Shown(Data()->isSelect);
+    rawImgLoadBG->src = "icon/pvp/TBoss_Select_" + boss.urlPic;
+    rawImgLoadBG->grey = !isOpen;
+    txtTitle->text = fmt::format("{}", boss.name);
+    txtNum->text = isOpen ? Left(boss.num, boss) : "";
+    txtFigth->text = isOpen ? Language::DebugGet(14025, { fmt::format("<color=white>{}</color>", boss.fightAdvice) }) : "";
+    txtOpen->text = isOpen ? TeamBosses::DifficultyName(boss.type)
+        : isComing         ? Language::DebugGet(14024)
+                           : Language::DebugGet(78, { boss.openlv });
+    lockObj->Shown(!isOpen);
+    itemList->Shown(!isComing);
+    itemList->setData(boss.awardShow, false);
+}
+
+// ---- The choice ----
+
+void TeamBossSelectView::OnCreate()
+{
+    DataPort::user->onValueChanged.Add(*this, &TeamBossSelectView::updateOther);
+    DataPort::teamboss->onValueChanged.Add(*this, &TeamBossSelectView::updateOther);
+}
+
+void TeamBossSelectView::updataUI()
+{
+    const int32_t shown = DataPort::teambossShow ? DataPort::teambossShow->bossid : 0;
+    const int32_t type = currObj ? currObj->vo->type : -1;
+    dataList.clear();
+    for (const auto& row : DBH().SelectDB<Base_teamboss>("base_teamboss", "bossid=?", "", { shown }))
+        dataList.push_back(New<TeamBossSelectCellVO>(row));
+    if (dataList.empty())
+        return;
+    const auto same = OfType(type);
+    updateSelect(same ? same : dataList.front());
+}
+
+Ptr<TeamBossSelectCellVO> TeamBossSelectView::OfType(int32_t type) const
+{
+    const auto found = std::ranges::find_if(dataList, [type](const auto& choice) { return choice->vo->type == type; });
+    return found == dataList.end() ? nullptr : *found;
+}
+
+void TeamBossSelectView::updateSelect(const Ptr<TeamBossSelectCellVO>& choice)
+{
+    for (const auto& each : dataList) {
+        each->isSelect = each->vo->id == choice->vo->id;
+        if (each->isSelect)
+            currObj = each;
+    }
+    const auto careers = values::Split(currObj->vo->holdDown);
+    for (size_t i = 0; i < careerImg.size(); ++i) {
+        const auto career = i < careers.size() ? Base_career::getBaseBuyID(values::ParseInt(careers[i])) : nullptr;
+        careerImg[i]->Shown(bool(career));
+        if (career)
+            careerImg[i]->src = "ui/" + career->weapon;
+    }
+    txtInfo->text = currObj->vo->info;
+    updateOther();
+}
+
+void TeamBossSelectView::updateOther()
+{
+    const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
+    list->Rows(dataList);
+    if (!currObj || !rule)
+        return;
+    txtNum->text = Left(rule->num, *currObj->vo);
+    using Buy = TeamBossPort::Buy;
+    const Buy status = DataPort::teamboss->GetBuyStatus(false, currObj->vo->id);
+    btnBuy->Shown(status == Buy::Possible || status == Buy::NotForThisVip);
+}
+
+void TeamBossSelectView::OnPick(int32_t row)
+{
+    const Ptr<TeamBossSelectCellVO> choice = dataList.at(size_t(row)); // the list is about to be filled anew
+    if (choice->vo->openlv < 1)
+        return TipPort::ViewSys(Language::DebugGet(14024));
+    if (DataPort::user->Lv() < choice->vo->openlv)
+        TipPort::ViewSys(Language::DebugGet(78, { choice->vo->openlv })); // it can be looked at all the same
+    if (choice->isSelect)
+        return;
+    WeakTip::onClickBtnNext(object, "TeamBossType");
+    updateSelect(choice);
+    Teach::StepNext("TeamBossType");
+}
+
+void TeamBossSelectView::OnClickBuy()
+{
+    if (currObj)
+        DataPort::teamboss->OnClickBuyTimes(currObj->vo->id, {});
+}
+
+void TeamBossSelectView::onClickCareer()
+{
+    std::vector<std::string> names;
+    for (const std::string& id : values::Split(currObj ? currObj->vo->holdDown : ""))
+        if (const auto career = Base_career::getBaseBuyID(values::ParseInt(id)))
+            names.push_back(career->name);
+    if (!names.empty())
+        TipPort::ViewSys(Language::DebugGet(14002, { fmt::format("{}", fmt::join(names, "、")) }));
+}
+
+bool TeamBossSelectView::MayEnter()
+{
+    if (!currObj)
+        return false;
+    if (!IsOpen(*currObj->vo)) {
+        TipPort::ViewSys(Language::DebugGet(14023, { currObj->vo->openlv }));
+        return false;
+    }
+    using Buy = TeamBossPort::Buy;
+    const Buy status = DataPort::teamboss->GetBuyStatus(true, currObj->vo->id);
+    if (status == Buy::Possible || status == Buy::NotForThisVip)
+        OnClickBuy();
+    return status == Buy::NotNeeded;
+}
+
+// ---- The screen ----
+
+void TeamBossV2::OnCreate()
+{
+    UIViewController::OnCreate();
+    autoJoinPk::invited().Add(*this, &TeamBossV2::AutoJoinRoom);
+}
+
+void TeamBossV2::OnStart()
+{
+    ChallengeHub::Enter(*this);
+    OutRoom();
+    Repeat(0, 1, "UpdatteTime");
+    const Any given = GetPinelineData();
+    if (const int32_t* type = given.Value<int32_t>()) {
+        spdlog::debug("自动加入");
+        AutoJoinRoom(autoJoinPk::TagetRoomName, *type);
+    }
+}
+
+void TeamBossV2::EnterRoom(Ptr<TeamBossSelectCellVO> vo)
+{
+    viewRoom->setData(std::move(vo));
+    viewRoom->object->Active(true);
+    viewSelect->object->Active(false);
+}
+
+void TeamBossV2::OutRoom()
+{
+    viewSelect->object->Active(true);
+    if (viewRoom->object->Active())
+        viewRoom->Closs(false);
+    viewRoom->object->Active(false);
+}
+
+/// An invitation while the rooms are open leads straight into that room.
+void TeamBossV2::AutoJoinRoom(const std::string& tagerRoomName, int32_t type)
+{
+    viewSelect->updataUI();
+    const auto choice = viewSelect->OfType(type);
+    if (!choice || viewRoom->IsInside())
+        return;
+    viewSelect->updateSelect(choice);
+    if (viewRoom->object->Active() && world.Get<Rooms>().IsInLobby())
+        return viewRoom->AutoJoinRoom(tagerRoomName, choice);
+    viewRoom->object->Active(false);
+    viewRoom->AutoJoin(true);
+    EnterRoom(choice);
+}
+
+void TeamBossV2::onClickIn()
+{
+    if (!viewSelect->MayEnter())
+        return;
+    EnterRoom(viewSelect->CurrObjVO());
+    WeakTip::onClickBtnNext(object, "InTeamBossBtn");
+    Teach::StepNext("InTeamBossBtn");
+}
+
+void TeamBossV2::OnClickHelp() { TipPort::ViewExplain(43); }
+
+/// First out of the room, then back to the choice.
+void TeamBossV2::OnBackKey()
+{
+    if (viewRoom->doBattleStart)
+        return;
+    if (viewRoom->object->Active() && viewRoom->IsInside())
+        viewRoom->ClossRoomInfoView();
+    else if (viewRoom->object->Active())
+        OutRoom();
+    else
+        UIViewController::OnBackKey();
+}
+
+/// Each boss is on show for some days. The server knows the next one.
+void TeamBossV2::UpdatteTime()
+{
+    constexpr int32_t day = 86'400;
+    if (toApiTime >= 1) {
+        --toApiTime;
+        return;
+    }
+    if (!DataPort::teambossShow || Singleton::Instance()->curServerTime() - DataPort::teambossShow->et > day)
+        ToRefReshAPI();
+}
+
+void TeamBossV2::ToRefReshAPI()
+{
+    constexpr int32_t pause = 50;
+    toApiTime = pause;
+    Request("TeamBoss.GetShowTime").Quietly().Send(*this, [](TeamBossV2& screen) {
+        screen.viewSelect->updataUI();
+        if (screen.viewRoom->object->Active() && !screen.viewRoom->IsInside())
+            screen.viewRoom->setData(screen.viewSelect->CurrObjVO());
+    });
+}
