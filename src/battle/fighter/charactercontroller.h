@@ -41,6 +41,8 @@ public:
 
     glm::vec3 Velocity() const { return motor_ ? motor_->velocity : glm::vec3(0); }
     bool IsGrounded() const { return isGrounded_; }
+    /// For the copy of a fighter that another machine moves.
+    void IsGrounded(bool value) { isGrounded_ = value; }
     bool PrevIsGrounded() const { return prevIsGrounded_; }
     float CharacterRadius() const;
     /// How far the ground lies below. Nothing when there is none within reach.

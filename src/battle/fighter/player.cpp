@@ -56,7 +56,7 @@ void Player::ResetAI()
     if (GameInfo::hasAutoAi())
         SetAutoAI(true);
     // Whether the player's own hero walks by itself is the player's choice; all others do.
-    if (FighterMind* mind = AiContrl(); mind && Tag() != BaseClass::StageObjectTag::Player)
+    if (FighterMind* mind = AiContrl(); mind && Tag() != BaseClass::StageObjectTag::Player && !isSteered)
         mind->Drive(true);
 }
 

@@ -16,6 +16,8 @@ public:
     void WhiteShine() override;
     void RedShine() override;
 
+    bool isSteered = false; // by its player, in a room
+
 private:
     void InitOwnData() override;
 };

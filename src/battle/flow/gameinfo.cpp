@@ -4,6 +4,7 @@
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/modes/arena/versus.h"
+#include "battle/net/utility.h"
 #include "battle/hud/ingameuimanager.h"
 
 #include "assets/loading/loadmanager.h"
@@ -30,6 +31,7 @@
 #include "features/heroes/model/petport.h"
 #include "battle/flow/ingamemanager.h"
 #include "net/socketcontroller.h"
+#include "platform/room/rooms.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "ui/framework/main/maincontroller.h"
@@ -402,6 +404,8 @@ int32_t GameInfo::GetTotalAwardNum()
 
 void GameInfo::CloseBattleScene(bool isReFight)
 {
+    if (std::exchange(M_Utility::isNetGame, false))
+        TheWorld().Get<Rooms>().Disconnect();
     if (ApplicationManager::IsValid())
         ApplicationManager::I()->SetGarbageCollectorGCMode(GCMode::Enabled);
     if (!isLoadFight())

@@ -45,6 +45,15 @@ public:
     static void LoadRankBattleScene(int32_t ft);
     /// The battle in which a new player learns to fight, before there is a role.
     static void LoadOpeningScene();
+    /// Starts the battle of the room that this machine is in: under a battle server, or offline against robots. Every member calls it, when
+    /// all players are there and their flags "np28" are set. The heroes stand in `netUserPet` by then, under the numbers of their players.
+    ///
+    /// The room's key "nr1" names the kind: "1v1", "1v1_3P" (three heroes each, in rounds), "3v3", or "PvE" against `boss`. Besides it has
+    /// "nr9", the scene (not for "PvE"), and "nr10" and "nr11", the deaths that each camp can bear: 1, 3, 10 or 99999. What the players'
+    /// keys hold stands in battle/net/playerkeys.h. `city` goes to the game server at the start of a "3v3".
+    static void LoadNetBattleScene(Ptr<Base_teamboss> boss = {}, json::object city = {});
+    /// Leaves the room and its battle. Without a `fightReturnVo`, it leads to the screen where such battles begin, or only to the town.
+    static void NetCloseBattleScene(bool isToTown = false);
 
     // The same battle again, or the next one, without going to town in between.
     static void ReFight(Ptr<FightStartPve> start);
@@ -76,6 +85,7 @@ public:
 
     using Teams = std::map<int32_t, FightStartTypeVo::Heroes>;
     static inline Teams netUserPet;
+    static inline std::map<int32_t, Roles> netFightRoleVo; // the same heroes as fighters, in a room battle
     static void SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> pet);
     /// The first hero of such a team, or null.
     static Ptr<User_pet> LeaderOf(int32_t actorNumber);
@@ -128,6 +138,7 @@ private:
     static void Enter(const Ptr<FightStartTypeVo>& start);
     static void Begin(Ptr<FightStartTypeVo> start);
     static void Forget();
+    static void LoadRoomFighters();
 
     static inline int32_t fightState_ = -1;
     static inline std::map<int32_t, int32_t> awardsNumDic_; // how many, by their type

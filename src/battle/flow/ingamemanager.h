@@ -181,7 +181,7 @@ protected:
     // What fighters tell
     virtual void OnCharacterHit(const Message& message);
     virtual void OnHitNumber(const Message& message);
-    void OnCombo(const Message& message);
+    virtual void OnCombo(const Message& message);
     virtual void OnMoveFirstEnter(const Message& message);
     virtual void OnCharacterDied(const Message& message);
     virtual void OnCharacterStartDied(const Message& message);

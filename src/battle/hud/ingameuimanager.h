@@ -64,6 +64,7 @@ public:
     // Readouts
 
     void AddGold(int32_t total, bool show);
+    void ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, const glm::vec3& at, const char* color);
     void SetTopBgAlpha(float alpha);
     /// With `setRun` above or below 0 the panels go on or stand still.
     void SetRageEffect(bool active, int32_t setRun);

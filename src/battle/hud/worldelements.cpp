@@ -58,14 +58,19 @@ void InGameUIManager::OnHitNumber(const Message& message)
     const auto* blow = message.data.Value<com::Oxbrel::Messages::HitNumberMessage>();
     if (!blow)
         return;
-    const char* templet = blow->miss ? "HitNumberMiss" : blow->crit ? "HitNumberCrit" : "HitNumberNormal";
-    const auto number = Spawn<Controller::HitNumberController>(templet, bloodParent);
-    number->SetHitInfoPosition3D(blow->miss ? 0 : float(blow->hurt), bloodParent, blow->position);
-    if (blow->miss || blow->crit)
-        return;
     const StageObjectTag side = blow->hurtObj ? blow->hurtObj->Tag() : StageObjectTag::Player;
     const bool isEnemy = side == StageObjectTag::Opponent || side == StageObjectTag::OpponentObstacles;
-    number->SetColor(!isEnemy ? "hitred" : blow->isMagic ? "hitblue" : "white");
+    ShowHitNumber(blow->miss, blow->crit, blow->hurt, blow->position, !isEnemy ? "hitred" : blow->isMagic ? "hitblue" : "white");
+}
+
+/// The colour is for ordinary blows.
+void InGameUIManager::ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, const glm::vec3& at, const char* color)
+{
+    const char* templet = isMiss ? "HitNumberMiss" : isCrit ? "HitNumberCrit" : "HitNumberNormal";
+    const auto number = Spawn<Controller::HitNumberController>(templet, bloodParent);
+    number->SetHitInfoPosition3D(isMiss ? 0 : float(hurt), bloodParent, at);
+    if (!isMiss && !isCrit)
+        number->SetColor(color);
 }
 
 /// The panel of a target shows whom the steered hero has struck last.

@@ -65,13 +65,9 @@ std::string Port_ExchangeActivity::SetRedStatus(int32_t pid, int32_t index)
     if (!user)
         return "";
     std::vector<std::string> marks = values::Split(user->status);
-    if (index >= 0 && static_cast<size_t>(index) < marks.size()) {
+    marks.resize(std::max(marks.size(), GetListBaseExchangeData(pid).size()), "1");
+    if (index >= 0 && static_cast<size_t>(index) < marks.size())
         marks[index] = marks[index] == "0" ? "1" : "0";
-        return values::Join(marks);
-    }
-    marks.clear();
-    for (size_t i = 0; i < GetListBaseExchangeData(pid).size(); ++i)
-        marks.push_back(static_cast<int32_t>(i) == index ? "0" : "1");
     return values::Join(marks);
 }
 

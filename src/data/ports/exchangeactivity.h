@@ -27,7 +27,8 @@ public:
     bool IsCanExchange(const Base_ExchangeActivity& entry);
     /// As IsCanExchange, but false before the player's data has come.
     bool IsHavetTimes(const Base_ExchangeActivity& entry);
-    /// The marks of the plan's entries once this one was seen.
+    /// Returns the marks of all offers with this one switched. An offer without a mark counts as marked. Empty before the player's
+    /// record has come.
     std::string SetRedStatus(int32_t pid, int32_t index);
     void Destroy() override;
 

@@ -7,7 +7,7 @@ const server::Share settings("settings", [](server::Player& player) {
     player.Record("baseInit") = { { "awards", "gold:1000" }, { "actionMax", 120 }, { "renewActionTime", 360 },
         { "guildCreate", "spar:100" }, { "cardOneHero", "i_1219:1" }, { "cardTenHero", "i_1219:10" }, { "cardOneEquip", "i_1218:1" },
         { "cardTenEquip", "i_1218:10" }, { "pokeSpar", 100 }, { "pokeSpar10", "spar:900" }, { "pokeLove", 10 }, { "box_maxlimit", 2 },
-        { "box_recoverytime", 3600 }, { "flour_refresh", "spar:20" },
+        { "box_recoverytime", 3600 }, { "flour_refresh", "spar:20" }, { "experience_shovel", "spar:2" }, { "rainCost", 100 },
         { "actionPro",
             R"({"cost":"spar:20","0":{"timeS":43200,"timeE":50400,"awards":"action:60"},"1":{"timeS":64800,"timeE":72000,"awards":"action:60"}})" },
         { "maxHeroSkill", 10 }, { "blackNum", 50 }, { "gold_equip_coe", 3.5 }, { "growthlock", "spar:10" },

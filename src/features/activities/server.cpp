@@ -32,9 +32,6 @@ const server::Share activities("activities", [](Player& player) {
     if (!player.IsKnown())
         return;
     AddMaids(player);
-    player.Add("user_experience_dig",
-        { { "edid", 1 }, { "shovel", 4 }, { "status", "0,0,1" }, { "content", "" }, { "content2", "" }, { "isopen", 1 } });
-    player.Record("user_chest") = { { "id", 1 }, { "uid", player.Uid() }, { "integral", 30 }, { "oldIntegral", 10 }, { "num", 2 } };
     player.Add("user_flourish_mask",
         { { "hp", 120 }, { "pAtk", 8 }, { "pDef", 6 }, { "mAtk", 8 }, { "mDef", 6 }, { "crit", 2 }, { "tenacity", 2 } });
     player.Add("user_farm", { { "farmid", 1 }, { "seedid", 0 }, { "matureET", 0 }, { "waterids", "" } });

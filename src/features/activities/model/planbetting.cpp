@@ -2,11 +2,21 @@
 
 #include "data/ports/loads.h"
 #include "data/records/plan.h"
+#include "data/tables/plans.h"
 
-static const bool known = DataPort::planBetting.Register() && Loads("user_plan_betting", DataPort::planBetting, &Port_PlanBetting::Load);
+static const bool registered
+    = DataPort::planBetting.Register() && Loads("user_plan_betting", DataPort::planBetting, &Port_PlanBetting::Load);
 
 void Port_PlanBetting::Load(const json::value& value)
 {
     queue.Load(value);
-    onValueChanged();
+    OnValueChange();
 }
+
+void Port_PlanBetting::LoadBase(const json::value& rows)
+{
+    listBase.clear();
+    ForEachRow(rows, [this](const json::object& row) { listBase.push_back(NewRecord<Base_plan_betting>(row)); });
+}
+
+Ptr<User_planBetting> Port_PlanBetting::GetUser() const { return queue.empty() ? nullptr : queue[0]; }

@@ -1,15 +1,24 @@
 #pragma once
 
-#include "data/ports/port.h"
 #include "data/base/recordlist.h"
+#include "data/ports/port.h"
 
+struct Base_plan_betting;
 struct User_planBetting;
 
-/// The betting wheels of running plans.
+/// The turn disc: the player's bets of this round, and what each further one costs.
 class Port_PlanBetting : public Port {
 public:
     void Load(const json::value& value);
+    void LoadBase(const json::value& rows);
+    /// Returns the player's record, or null before the first reply.
+    Ptr<User_planBetting> GetUser() const;
+    const std::vector<Ptr<User_planBetting>>& GetAll() const { return queue.All(); }
+    const std::vector<Ptr<Base_plan_betting>>& ListBase() const { return listBase; }
 
-    Signal<> onValueChanged;
+    Signal<> OnValueChange;
+
+private:
     RecordList<User_planBetting> queue;
+    std::vector<Ptr<Base_plan_betting>> listBase;
 };

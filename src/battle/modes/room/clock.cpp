@@ -1,0 +1,142 @@
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/netingameui.h"
+#include "battle/net/utility.h"
+#include "battle/states/roomstates.h"
+#include "data/tables/challenges.h"
+#include "platform/room/rooms.h"
+
+REMOTE(M::Battle::NetInGameManager, RumqRPC_NextRound, Master, int32_t)
+
+/// The clock of a battle in a room, and what happens when it has run out.
+namespace M::Battle {
+
+void NetInGameManager::SetGameTime(int32_t seconds)
+{
+    isRoundEnd_ = false;
+    InGameManager::SetGameTime(seconds);
+}
+
+void NetInGameManager::GameTimeProcess()
+{
+    if (isGameEnd || isTimeEnd || isRoundEnd_ || !Ostrel::gameRunning)
+        return;
+    GameRunTime += world.clock.StepLength();
+    if (GameCountDown <= 0) {
+        GameShowTime = GameRunTime;
+        return;
+    }
+    if (GameShowTime <= 0)
+        return;
+    GameShowTime = GameCountDown - GameRunTime;
+    if (GameShowTime > 0)
+        return;
+    GameShowTime = 0;
+    isTimeEnd = isRoundEnd_ = true;
+    if (M_Utility::IsServer())
+        OnTimeUp();
+}
+
+namespace {
+
+int32_t WholeLife(const Ref<Player>& hero) { return hero ? int32_t(hero->CurrentLifePoints()) : 0; }
+
+}
+
+void NetInGameManager::OnTimeUp()
+{
+    int32_t left[2] {}; // what each camp has
+    switch (netBattleType) {
+    case NetBattleType::PVP1:
+        for (const Info& info : netPlayerInfo)
+            left[info->m_camp != 0] = info->roles.empty() ? 0 : WholeLife(info->roles.front()->player());
+        break;
+    case NetBattleType::PVP1_3P: return NextRoundOrEnd();
+    case NetBattleType::PVP3:
+    case NetBattleType::PVP5:
+        left[0] = M_Utility::GetNetRoomProperties("nr10", 0);
+        left[1] = M_Utility::GetNetRoomProperties("nr11", 0);
+        break;
+    default: return FightEnd(false, 0, -1);
+    }
+    if (left[0] == left[1])
+        FightEnd(false, -1, -1);
+    else
+        FightEnd(true, left[0] > left[1] ? 0 : 1, -1);
+}
+
+/// Whoever has less life loses the round; with equal life both do.
+void NetInGameManager::NextRoundOrEnd()
+{
+    Ref<Player> fighting[2];
+    for (const Info& info : netPlayerInfo) {
+        const auto role
+            = std::ranges::find_if(info->roles, [](const auto& each) { return each->player() && each->player()->object->Active(); });
+        if (role != info->roles.end())
+            fighting[info->m_camp != 0] = (*role)->player();
+    }
+    const int32_t left[] { WholeLife(fighting[0]), WholeLife(fighting[1]) };
+    for (const int side : { 0, 1 }) {
+        if (fighting[side] && left[side] <= left[1 - side])
+            fighting[side]->IsDied(true);
+    }
+    const Ref<Player>& better = fighting[left[0] > left[1] ? 0 : 1];
+    const int32_t round = left[0] == left[1] || !better ? -1 : better->netOwnerID(), winner = Get1V1_3P_Winner();
+    if (winner == -1)
+        View()->Call(To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", round);
+    else if (const Info info = GetNetPlayerInfo(winner))
+        FightEnd(true, info->m_camp, -1);
+    else
+        FightEnd(false, -1, -1);
+}
+
+int32_t NetInGameManager::Get1V1_3P_Winner() const
+{
+    Ref<Player> alive[2];
+    for (const Info& info : netPlayerInfo) {
+        const auto role = std::ranges::find_if(info->roles, [](const auto& each) { return each->player() && !each->player()->IsDied(); });
+        alive[info->m_camp != 0] = role == info->roles.end() ? nullptr : (*role)->player();
+    }
+    return alive[0] && alive[1] ? -1 : alive[0] ? alive[0]->netOwnerID() : alive[1] ? alive[1]->netOwnerID() : 0;
+}
+
+void NetInGameManager::RumqRPC_NextRound(int32_t winner)
+{
+    const Ref<State_InGame_RoundCountdown> countdown
+        = dynamic_cast<State_InGame_RoundCountdown*>(states.GetState(State::STARTGAMECOUNTDOWN).Get());
+    if (!countdown || states.CurrentStateNo() == State::STARTGAMECOUNTDOWN)
+        return;
+    countdown->winner = winner;
+    states.Change(State::STARTGAMECOUNTDOWN);
+}
+
+// The boards of a battle against a boss
+
+void NetInGameManager::InitTeamBossUI()
+{
+    const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
+    if (hasTeamBossUI_ || !start || !NetInGameUIManager::IsValid())
+        return;
+    hasTeamBossUI_ = true;
+    teamBossRankType_ = start->base_Teamboss->rankType;
+    NetInGameUIManager::I()->ShowRanking(*start->base_Teamboss);
+}
+
+void NetInGameManager::UpdateTeamBossUI()
+{
+    const bool isJudge = world.Get<Rooms>().IsOffline() || M_Utility::IsOwnServer();
+    const double now = world.clock.StepNow();
+    if (teamBossRankType_ < 0 || !isJudge || teamBossUITime_ > now || netPlayerInfo.empty())
+        return;
+    teamBossUITime_ = now + teamBossUIUpdateInterval;
+    std::vector<std::string> ranking;
+    for (const Info& info : netPlayerInfo) {
+        ranking.push_back(teamBossRankType_ == 1 ? fmt::format("{},{}", info->actorNumber, info->killTimes)
+                : teamBossRankType_ == 0         ? fmt::format("{},{}", info->actorNumber, info->hurt)
+                                                 : "");
+    }
+    View()->Call(To::All, "RumqRPC_SetTeamBossUI", ranking);
+}
+
+}

@@ -1,0 +1,326 @@
+#include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/waves/enemytracker.h"
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/moves/messages.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/net/netcharacter.h"
+#include "battle/net/templetpool.h"
+#include "battle/net/utility.h"
+#include "battle/states/roomstates.h"
+#include "core/constutility.h"
+#include "core/delayedactions.h"
+#include "core/pools.h"
+#include "data/base/rows.h"
+#include "data/tables/fights.h"
+#include "data/tables/language.h"
+#include "net/socketcontroller.h"
+#include "platform/room/rooms.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
+#include "presentation/effects/effectmanager.h"
+
+REMOTE(M::Battle::NetInGameManager, RumqRPC_Resurrection, Master, int32_t, int32_t)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_ResurrectionPlayer, Master, int32_t, int32_t, float)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_ResurrectionPlayer, Anyone, int32_t, int32_t, int32_t, int32_t, uint8_t)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_ResetNetPlayerIsIncountdown, Master)
+
+using namespace com::Oxbrel::Messages;
+
+/// Deaths in a room: who is credited with them, and how the fallen come back.
+namespace M::Battle {
+
+NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
+{
+    constexpr double recent = 10;
+    std::vector<std::pair<double, int32_t>> hits; // by their age
+    if (const auto known = lastHitInfo_.find(id); known != lastHitInfo_.end()) {
+        for (const auto& [by, when] : known->second) {
+            if (world.clock.RealNow() - when < recent)
+                hits.emplace_back(world.clock.RealNow() - when, by);
+        }
+    }
+    std::ranges::stable_sort(hits, {}, [](const auto& hit) { return hit.first; });
+    Numbers helpers;
+    for (const auto& [age, by] : hits)
+        helpers.push_back(by);
+    return helpers;
+}
+
+void NetInGameManager::OnCharacterDied(const Message& message)
+{
+    const auto* death = message.data.Value<CharacterDiedEveneMessage>();
+    if (!death || !death->died || death->died->hasMaster() || !M_Utility::IsServer())
+        return;
+    if (const auto tracker = death->died->object->Find<Tidewell::TidewellEnemyTracker>())
+        tracker->ReleasePoint();
+    const Ref<Character> died = dynamic_cast<Character*>(death->died.Get());
+    if (died && died->characterInfo) {
+        Tell(died->characterInfo->characterName + "_died");
+        Tell(died->characterInfo->militaryRank + "_" + died->characterInfo->characterName + "_died");
+    }
+    const Ref<BattleStageObject> killer = death->killer ? death->killer->master() : nullptr;
+    const int32_t by = killer ? killer->netOwnerID() : 0, whom = death->died->netOwnerID();
+    switch (netBattleType) {
+    case NetBattleType::PVP1:
+    case NetBattleType::PVP1_3P:
+        if (by >= 1)
+            SetDiedNetInfo(by, whom >= 1 ? whom : -1);
+        else
+            SetDiedNetInfo(-1, whom);
+        break;
+    case NetBattleType::PVP3:
+    case NetBattleType::PVP5:
+        SetDiedNetInfo(by >= 1 && whom >= 1 ? by : -1, whom);
+        if (died)
+            CheckFightEndOnCharacterDied(*died);
+        break;
+    case NetBattleType::PVE:
+        if (by < 1)
+            break;
+        lastKillerID = death->died->object->tag == ConstUtility::TagBoss ? by : lastKillerID;
+        if (const Info info = GetNetPlayerInfo(by))
+            ++info->killTimes;
+        View()->Call(To::All, "RumqRPC_SetKillInfoUI", ++curKillCount);
+        break;
+    case NetBattleType::None: break;
+    }
+}
+
+/// Without a player who struck the last blow, the latest helper is credited with it. The others hear of no killer then.
+void NetInGameManager::SetDiedNetInfo(int32_t killerId, int32_t diedId)
+{
+    Numbers helpers = GetDiedHelp(diedId);
+    const auto count = [this](int32_t player, int32_t NetPlayerInfo::* counter) {
+        if (const Info info = GetNetPlayerInfo(player))
+            ++((*info).*counter);
+    };
+    if (diedId >= 1)
+        count(diedId, &NetPlayerInfo::diedTimes);
+    const int32_t credited = killerId >= 1 ? killerId : helpers.empty() ? -1 : helpers.front();
+    count(credited, &NetPlayerInfo::killTimes);
+    for (const int32_t helper : helpers) {
+        if (helper != credited)
+            count(helper, &NetPlayerInfo::helpTimes);
+    }
+    if (netBattleType != NetBattleType::PVP1 && netBattleType != NetBattleType::PVP1_3P)
+        View()->Call(To::All, "RumqRPC_OnShowKillerInfo", killerId, diedId);
+}
+
+void NetInGameManager::CheckFightEndOnCharacterDied(const Character& died)
+{
+    const int32_t owner = died.netOwnerID();
+    if (owner < 1)
+        return;
+    const int32_t left = GetSocre(owner, false);
+    SetSocre(owner, left - 1, false);
+    if (left <= 1)
+        FightEnd(false, netRoomPlayers.GetPlayerCamp(owner), -1);
+}
+
+// The death is over
+
+void NetInGameManager::OnCharacterDestroy(const Message& message)
+{
+    const auto* gone = message.data.Value<DestroyMessage>();
+    const Ref<BattleStageObject> object = gone ? gone->character : nullptr;
+    if (!object || !M_Utility::IsServer())
+        return;
+    const Ref<Character> fighter = dynamic_cast<Character*>(object.Get());
+    if (object->hasMaster()) {
+        ShowDestroyEffect(*object);
+        if (fighter)
+            CleanCharacter(*fighter);
+        return M::NetWork::RoomnetTempletPool::Remove(*object->object);
+    }
+    if (const Ref<Player> hero = dynamic_cast<Player*>(object.Get()); hero && hero->netOwnerID() >= 1)
+        OnHeroDestroyed(hero);
+    else if (fighter)
+        OnEnemyDestroyed(fighter);
+}
+
+void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
+{
+    const int32_t owner = hero->netOwnerID(), camp = netRoomPlayers.GetPlayerCamp(owner), view = hero->View()->Id();
+    if (isGameEnd || isRoundEnd_)
+        return;
+    switch (netBattleType) {
+    case NetBattleType::PVP1: return FightEnd(false, camp, -1);
+    case NetBattleType::PVP1_3P: {
+        isRoundEnd_ = true;
+        const int32_t winner = Get1V1_3P_Winner();
+        if (winner == 0)
+            return FightEnd(false, -1, -1);
+        if (winner > 0)
+            return FightEnd(true, netRoomPlayers.GetPlayerCamp(winner), -1);
+        const auto other = std::ranges::find_if(netRoomPlayers.players, [camp](const auto& info) { return info->camp != camp; });
+        View()->Call(
+            To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", other == netRoomPlayers.players.end() ? -1 : (*other)->actorNumber);
+        return;
+    }
+    case NetBattleType::PVP3:
+    case NetBattleType::PVP5: View()->Call(To::Master, "RumqRPC_Resurrection", owner, view); return;
+    case NetBattleType::PVE:
+        hero->HitBoxes()->HideHitBoxes(true);
+        View()->Call(To::Master, "RumqRPC_Resurrection", owner, view);
+        M::Common::DelayActionManager::I()->DelayAction(Action<>([self = Ref<NetInGameManager>(*this), hero] {
+            if (self && hero)
+                self->ShowDiedHelper(hero);
+        }),
+            2 * world.clock.Delta());
+        return;
+    case NetBattleType::None: return;
+    }
+}
+
+void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
+{
+    const bool isBoss = enemy->object->tag == ConstUtility::TagBoss;
+    if (isBoss)
+        theLastBossHP = int32_t(enemy->CurrentLifePoints());
+    ShowDestroyEffect(*enemy);
+    CleanCharacter(*enemy);
+    if (!isBoss || !SpawnManager::Get().HashLastWaveAndActive(enemy->object.Get()))
+        M::NetWork::RoomnetTempletPool::Remove(*enemy->object);
+    using M::Common::DelayActionManager, M::Common::DelayedActionType;
+    DelayActionManager::I()->RemoveDelayAction(DelayedActionType::GameEndCheck, false);
+    DelayActionManager::I()->DelayAction(DelayedActionType::GameEndCheck, Action<>([self = Ref<NetInGameManager>(*this)] {
+        if (self && SpawnManager::Get().IsSpawnEnd())
+            self->FightEnd(true, 0, -1);
+    }),
+        0.1f, false);
+}
+
+// Coming back
+
+void NetInGameManager::RumqRPC_Resurrection(int32_t playerId, int32_t playerViewId)
+{
+    const auto battle = states.GetState(State::INBATTLE);
+    const Ref<State_InGame_Net_WaitingResurrection> waiting
+        = dynamic_cast<State_InGame_Net_WaitingResurrection*>(states.GetState(State::WaitingResurrection).Get());
+    if (!battle || !waiting)
+        return;
+    waiting->waitTimes = netBattleType == NetBattleType::PVE ? pveReLiveCountdown : pvpReliveCountdown;
+    if (battle->AddParallelState(waiting))
+        waiting->parent = battle;
+    waiting->Add(playerId, playerViewId);
+}
+
+void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t playerViewId, float hp)
+{
+    const Info info = GetNetPlayerInfo(playerId);
+    const Ref<Player> hero = info ? info->GetPlayer(playerViewId) : nullptr;
+    if (states.CurrentStateNo() == State::GAME_OVER || !hero || !hero->IsDied())
+        return;
+    if (const Ref<Transform> start = netBattleType == NetBattleType::PVE ? nullptr : GetPlayerInitTr(playerId)) {
+        hero->transform->position = start->WorldPosition();
+        hero->PhysicsScript()->actorController->SetPosition(start->WorldPosition());
+    }
+    hero->object->Active(true);
+    hero->SetLocalIsActivated(true);
+    const float energy = hero->CurrentGaugePoints();
+    hero->ResetData();
+    hero->HitBoxes()->HideHitBoxes(false);
+    if (const Ref<NetPlayer> net = hero->object->Find<NetPlayer>())
+        net->Initialize();
+    hero->CurrentLifePoints(hero->LifePoints() * hp / 100);
+    if (hp < 100)
+        hero->CurrentGaugePoints(energy);
+    if (M_Utility::isNetGameAndServer())
+        hero->ControlsScript()->SetInvincable(3, true, 6);
+    if (playerId != MyNumber()) {
+        if (world.Get<Rooms>().IsOffline())
+            hero->ResetAI();
+        return;
+    }
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->orbitRig()->fixedUserType = false;
+    InitCameraPosition();
+    SetPlayerController(hero);
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->FrameForceToCameraAnchor();
+}
+
+/// The object with the panel on which a fallen player asks to come back.
+void NetInGameManager::ShowDiedHelper(const Ref<Player>& hero)
+{
+    const int32_t owner = hero->netOwnerID();
+    const std::string freeKey = fmt::format("np31_{}", owner), paidKey = fmt::format("np32_{}", owner);
+    constexpr int32_t missing = -9999;
+    int32_t free = M_Utility::GetNetRoomProperties(freeKey, missing), paid = M_Utility::GetNetRoomProperties(paidKey, missing);
+    if (free == missing)
+        M_Utility::SetNetRoomProperties({ { freeKey, free = pveReLiveFreeTimes } });
+    if (paid == missing)
+        M_Utility::SetNetRoomProperties({ { paidKey, paid = 0 } });
+    world.Get<Rooms>().Make(M::NetWork::RoomnetNetStringID::GetRoomnetNetAssetID("", ConstUtility::RUMQ_DIEDHELPERCONTROLLER),
+        hero->transform->WorldPosition(), hero->transform->rotation, { hero->View()->Id(), free, paid });
+}
+
+void NetInGameManager::Answer(int32_t viewId, int32_t playerId, uint8_t result, const std::string& text) const
+{
+    const Ref<RoomView> panel = M_Utility::FindRoomnetView(viewId);
+    const Ptr<room::Player> player = world.Get<Rooms>().Find(playerId);
+    if (panel && player)
+        panel->Call(player, "RumqRPC_ResurrectionPlayer", result, text);
+}
+
+/// Served only for the sender's own dead hero, and one at a time. Whoever can't come back is told so: the panel waits for an answer.
+void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type)
+{
+    constexpr uint8_t free = 1, paid = 2;
+    const Ptr<room::Player> from = world.Get<Rooms>().Caller();
+    if (!M_Utility::IsServer() || !from || from->number != playerId || from->user != std::to_string(uid) || (type != free && type != paid))
+        return;
+    const Info info = GetNetPlayerInfo(playerId);
+    const Ref<Player> hero = info ? info->GetPlayer(playerViewId) : nullptr;
+    const std::string key = fmt::format("{}_{}", type == free ? "np31" : "np32", playerId);
+    const int32_t count = M_Utility::GetNetRoomProperties(key, type == free ? pveReLiveFreeTimes : 0);
+    int32_t number = type == free ? pveReLiveFreeTimes - count + 1 : count + 1;
+    const auto fitting
+        = [](int32_t least) { return Rows<Base_relive>().First([least](const Base_relive& row) { return row.num >= least; }); };
+    Ptr<Base_relive> row = fitting(number);
+    if (!row && type == paid)
+        row = fitting(--number);
+    if (!hero || !hero->IsDied() || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
+        return Answer(viewId, playerId, 0, Language::DebugGet(22012));
+    if (type == free) {
+        M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });
+        Answer(viewId, playerId, free, "");
+        View()->Call(To::All, "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->freeHp);
+        return;
+    }
+    pendingRelives_.insert(playerId);
+    SocketController::api(
+        "Relive.relive", { { "uid", uid }, { "num", row->num } },
+        [self = Ref<NetInGameManager>(*this), key, number, viewId, playerId, playerViewId, row](const json::object&) {
+            if (!self)
+                return;
+            self->pendingRelives_.erase(playerId);
+            M_Utility::SetNetRoomProperties({ { key, number } });
+            self->Answer(viewId, playerId, paid, "");
+            self->View()->Call(To::All, "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->hp);
+        },
+        [self = Ref<NetInGameManager>(*this), viewId, playerId](const json::object&, const std::string& error) {
+            if (!self)
+                return;
+            self->pendingRelives_.erase(playerId);
+            self->Answer(viewId, playerId, 0, error);
+        });
+}
+
+/// A round has begun: the flags at which all wait are made ready for the next one.
+Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
+{
+    co_await Seconds(0.5);
+    co_await Until([this] { return states.CurrentStateNo() != State::STARTGAMECOUNTDOWN; });
+    co_await M_Utility::WaitWhileRoomnetPlayer("np23", true, false, 30);
+    M_Utility::SetNetPlayerProperties({ { "np22", false } });
+    co_await Seconds(2);
+    if (!M_Utility::IsServer())
+        co_return;
+    for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members()))
+        M_Utility::SetNetPlayerProperties(player, { { "np23", false }, { "np24", false } });
+}
+
+}

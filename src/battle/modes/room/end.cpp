@@ -1,0 +1,212 @@
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/arrowcontroller.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/net/utility.h"
+#include "core/application.h"
+#include "core/constutility.h"
+#include "core/fixedmirror.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "platform/story/story.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
+#include "ui/common/notices/tipport.h"
+
+REMOTE(M::Battle::NetInGameManager, RumqRPC_ReceiveFightEndImmediate, Anyone, int32_t)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_FightEndImmediate, Master, bool, bool, bool, int32_t)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_FightEndImmediate, Master)
+
+/// How a battle in a room ends for everybody.
+namespace M::Battle {
+
+void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
+{
+    Numbers winners, losers;
+    for (const Info& info : netPlayerInfo)
+        (camp >= 0 && (info->m_camp == camp) == isWin ? winners : losers).push_back(info->actorNumber);
+    FightEnd(winners, losers, endError);
+}
+
+void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, int32_t endError)
+{
+    if (std::exchange(isDoFightEnd_, true))
+        return;
+    isGameEnd = true;
+    win_ = winners;
+    loss_ = losers;
+    using Type = NetPlayerInfo::ValueType;
+    const auto tell = [this](const Info& info, Type type, const room::Value& value) {
+        View()->Call(To::All, "RumqRPC_SetNetPlayerInfo", info->actorNumber, int32_t(type), value);
+    };
+    for (const Info& info : std::vector(netPlayerInfo)) {
+        tell(info, Type::DiedTimes, info->diedTimes);
+        tell(info, Type::HelpTimes, info->helpTimes);
+        tell(info, Type::Hurt, info->hurt);
+        tell(info, Type::KillTimes, info->killTimes);
+        tell(info, Type::MaxComboTimes, info->maxComboTimes);
+        tell(info, Type::SkillScore, info->skillScore);
+        tell(info, Type::TakeTimes, info->takeTimes);
+    }
+    M_Utility::SetNetRoomProperties({ { "nr13", -1 }, { "nr14", winners }, { "nr16", losers } });
+    if (!world.Get<Rooms>().IsOffline()) {
+        this->endError = endError;
+        Start(NetSendFightEnd());
+    } else if (std::ranges::find(winners, MyNumber()) != winners.end()) {
+        Start(RumqRPC_FightEndImmediate(true, false, false, endError));
+    } else {
+        Start(RumqRPC_FightEndImmediate(false, false, false, endError));
+    }
+    if (!M_Utility::IsOwnServer())
+        return;
+    if (SpawnManager::IsValid())
+        SpawnManager::I()->CloseAllSpawn();
+    CleanOtherStageObject(player);
+}
+
+/// Until everybody has answered. Who has left the room can't.
+Routine NetInGameManager::NetSendFightEnd()
+{
+    while (true) {
+        const Rooms& rooms = world.Get<Rooms>();
+        for (Numbers* waiting : { &win_, &loss_ })
+            std::erase_if(*waiting, [&rooms](int32_t number) { return !rooms.Find(number); });
+        if (win_.empty() && loss_.empty())
+            break;
+        for (const auto& [waiting, isWin] : { std::pair(win_, true), std::pair(loss_, false) }) {
+            for (const int32_t number : waiting) {
+                if (const Ptr<room::Player> player = rooms.Find(number); player && !player->isAway)
+                    View()->Call(player, "RumqRPC_FightEndImmediate", isWin, false, false, endError);
+            }
+        }
+        co_await Seconds(0.5);
+    }
+    if (M_Utility::IsOwnServer()) {
+        spdlog::info("发送游戏结果，所有玩家接收！服务端关闭");
+        Application::Quit();
+    }
+}
+
+void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
+{
+    const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
+    if (!from || from->number != id)
+        return;
+    std::erase(win_, id);
+    std::erase(loss_, id);
+}
+
+// On a player's machine
+
+Routine NetInGameManager::RumqRPC_FightEndImmediate(bool isWin, bool, bool doClean, int32_t error)
+{
+    endError = error;
+    return FightEndImmediate(isWin, doClean);
+}
+
+/// From now on the hero belongs to this machine alone, which plays its last move to the end.
+void NetInGameManager::FreePlayer()
+{
+    isGameEnd = true;
+    if (player)
+        player->RumqRPC_SetNetControl(false);
+}
+
+Routine NetInGameManager::AwaitFreeMove()
+{
+    co_await Until([this] {
+        return !player || player->IsDied() || !player->object->Active() || MoveInfo::IsInCancelableFrame(player->currentMove().get());
+    });
+}
+
+Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
+{
+    if (world.Get<Rooms>().IsInRoom())
+        View()->Call(To::Master, "RumqRPC_ReceiveFightEndImmediate", MyNumber());
+    if (states.CurrentStateNo() == State::GAME_OVER || M_Utility::IsOwnServer())
+        co_return;
+    if (world.Get<Rooms>().IsOffline())
+        CheckGameRunBaseInfo();
+    states.Change(State::GAME_OVER);
+    GameInfo::isWin(isWin);
+    if (endError == 1) {
+        const auto isRead = New<bool>(false);
+        TipPort::ViewDialog({ .content = Language::DebugGet(22012),
+            .isAnswer = true,
+            .isHidCancel = true,
+            .enterBtnName = Language::DebugGet(1),
+            .onEnter = [isRead] { *isRead = true; },
+            .isClickBackClose = false });
+        co_await Until([isRead] { return *isRead; });
+    }
+    if (ArrowController::IsValid())
+        ArrowController::I()->HideAll();
+    if (!doClean) {
+        if (SpawnManager::IsValid())
+            SpawnManager::I()->CloseAllSpawn();
+        CleanOtherStageObject(player);
+    }
+    co_await NextFrame();
+    FreePlayer();
+    co_await AwaitFreeMove();
+    if (isWin && InGameUIManager::IsValid()) {
+        for (float t = 0; t < 0.5f; t += world.clock.Delta()) {
+            InGameUIManager::I()->SetTopBgAlpha(std::min(t / 0.5f, 1.f));
+            co_await NextFrame();
+        }
+        co_await Seconds(0.2);
+    }
+    if (M::Common::FixedMirrorManager::IsValid())
+        M::Common::FixedMirrorManager::I()->ResetFixedMirror();
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->StopTalk();
+    co_await NextFrame();
+    Ostrel::EndGame();
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->orbitRig()->fixedUserType = true;
+    if (MessageBus::IsHeard(ConstUtility::MESSAGEFIGHTEND))
+        MessageBus::SendMessage(ConstUtility::MESSAGEFIGHTEND, FightEndMessage { isWin });
+    else
+        GameInfo::NetCloseBattleScene(); // nobody shows the result
+}
+
+Routine NetInGameManager::LeaveBattle()
+{
+    if (states.CurrentStateNo() == State::GAME_OVER)
+        co_return;
+    states.Change(State::GAME_OVER);
+    if (ArrowController::IsValid())
+        ArrowController::I()->HideAll();
+    if (SpawnManager::IsValid())
+        SpawnManager::I()->CloseAllSpawn();
+    co_await NextFrame();
+    FreePlayer();
+    co_await AwaitFreeMove();
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->StopTalk();
+    co_await NextFrame();
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->ActiveMainUI(false);
+    CleanOtherStageObject(player);
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->orbitRig()->fixedUserType = true;
+    co_await Seconds(1);
+    if (M_Utility::IsOwnServer())
+        Application::Quit();
+    else
+        GameInfo::NetCloseBattleScene();
+}
+
+// Events of the room
+
+void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player) { spdlog::info("{}玩家断线啦！！！", player->number); }
+
+void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)
+{
+    spdlog::info("主机断线啦！新主机{}", newMaster ? newMaster->number : -1);
+}
+
+}

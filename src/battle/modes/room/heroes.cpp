@@ -1,0 +1,166 @@
+#include "battle/ai/siegecontroller.h"
+#include "battle/fighter/characterbattledata.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/netingameui.h"
+#include "battle/net/netcharacter.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "data/records/skill.h"
+#include "data/tables/challenges.h"
+#include "platform/room/rooms.h"
+#include "platform/values/lists.h"
+#include "platform/vectors.h"
+#include "presentation/camera/ingamecameramanager.h"
+
+REMOTE(M::Battle::NetInGameManager, RumqRPC_SetPlayerScenodeActive, Anyone, int32_t, bool)
+
+using M::Network::NetRoomPlayerInfo;
+
+/// The heroes of a battle in a room.
+namespace M::Battle {
+
+void NetInGameManager::GetSceneInfo(bool)
+{
+    starts_.clear();
+    for (const Ref<GameObject>& place : world.FindTagged(ConstUtility::TagPlayerInitializeTr))
+        starts_.push_back(place->transform);
+    if (starts_.empty())
+        return spdlog::error("Error On Cannot Find {}", ConstUtility::TagPlayerInitializeTr);
+    playerStart_ = starts_.front();
+    MakeWalkable(playerStart_->object);
+}
+
+Ref<Transform> NetInGameManager::GetPlayerInitTr(int32_t playerId) const
+{
+    const std::string camp = std::to_string(netRoomPlayers.GetPlayerCamp(playerId));
+    const std::string place = std::to_string(netRoomPlayers.GetPlayerPosition(playerId));
+    const auto found = std::ranges::find_if(starts_, [&](const Ref<Transform>& start) {
+        return start && start->object->name.starts_with(camp) && start->object->name.ends_with(place);
+    });
+    return found == starts_.end() ? nullptr : *found;
+}
+
+namespace {
+
+/// All views of a hero get the same numbers on every machine.
+void NumberViews(GameObject& hero, NetRoomPlayerInfo::Player& entry)
+{
+    int32_t next = entry.viewId;
+    for (const Ref<RoomView>& view : hero.FindAll<RoomView>(Look::Everywhere)) {
+        const std::string& name = view->object->name;
+        const auto known = std::ranges::find(entry.views, name, [](const auto& each) { return each->name; });
+        if (known != entry.views.end()) {
+            view->Id((*known)->viewId);
+        } else {
+            entry.views.push_back(New<NetRoomPlayerInfo::ViewInfo>(NetRoomPlayerInfo::ViewInfo { name, next }));
+            view->Id(next);
+        }
+        --next;
+    }
+}
+
+/// Some bosses weaken heroes of certain careers.
+void HoldDown(Player& hero, const Ptr<FightRoleVo>& data)
+{
+    constexpr int32_t weakness = 3999905;
+    const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
+    if (!start || !data)
+        return;
+    const std::vector<int32_t> careers = values::Numbers(start->base_Teamboss->holdDown);
+    if (std::ranges::find(careers, data->career) != careers.end())
+        hero.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, weakness));
+}
+
+}
+
+Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const NetRoomPlayerInfo& owner, NetRoomPlayerInfo::Player& entry)
+{
+    playerStart_ = GetPlayerInitTr(owner.actorNumber);
+    const Ref<Player> hero = MakeHero(entry.name, data, BaseClass::StageObjectTag::Player, "");
+    if (!hero)
+        return nullptr;
+    hero->object->tag = ConstUtility::TagPlayer;
+    hero->object->Add<RoomView>();
+    hero->object->Add<NetPlayer>();
+    NumberViews(*hero->object, entry);
+    hero->RumqRPC_SetNetOwnerID(owner.actorNumber);
+    hero->RumqRPC_SetNetControl(true);
+    hero->isSteered = !world.Get<Rooms>().IsOffline();
+    HoldDown(*hero, data);
+    SiegeController::Surround(*hero);
+    allList.push_back(hero);
+    if (owner.actorNumber == MyNumber()) {
+        players.push_back(hero);
+        playerTeamList.push_back(hero);
+        return hero;
+    }
+    otherPlayers.push_back(hero);
+    if (owner.camp != netRoomPlayers.GetPlayerCamp(MyNumber())) {
+        opponentList.push_back(hero);
+        enemyList.push_back(hero);
+    }
+    return hero;
+}
+
+InGameManager::Players NetInGameManager::HeroesOf(int32_t actorNumber) const
+{
+    if (actorNumber == MyNumber())
+        return players;
+    Players heroes;
+    std::ranges::copy_if(otherPlayers, std::back_inserter(heroes),
+        [actorNumber](const Ref<Player>& hero) { return hero && hero->netOwnerID() == actorNumber; });
+    return heroes;
+}
+
+void NetInGameManager::SetOtherPlayerAI(bool isStop) const
+{
+    for (const Ref<Player>& hero : Players(otherPlayers)) {
+        if (hero)
+            isStop ? hero->StopAI() : hero->ResetAI();
+    }
+}
+
+void NetInGameManager::InitCameraPosition()
+{
+    const Ref<Transform> start = GetPlayerInitTr(MyNumber());
+    if (!start || !InGameCameraManager::IsValid())
+        return;
+    const glm::vec3 at = start->WorldPosition(), ahead = start->rotation * vectors::forward;
+    InGameCameraManager::I()->LookFrom(at - vectors::Flat(ahead), at);
+    InGameCameraManager::I()->SetCameraTarget(start);
+    InGameCameraManager::I()->FrameForceToCameraAnchor();
+}
+
+void NetInGameManager::SetPlayerController(const Ref<Player>& hero)
+{
+    InGameManager::SetPlayerController(hero);
+    if (hero)
+        room::Everywhere(
+            View().Get(), To(To::All).Buffered(), *this, &NetInGameManager::RumqRPC_SetPlayerScenodeActive, hero->View()->Id(), true);
+}
+
+/// Each player brings in only their own heroes.
+void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active)
+{
+    const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
+    const Ref<Player> hero = view ? view->object->Find<Player>() : nullptr;
+    const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
+    if (!hero || (from && from->number != hero->netOwnerID() && from != world.Get<Rooms>().Master()))
+        return;
+    hero->object->Active(active);
+    hero->ResetAI();
+}
+
+void NetInGameManager::SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes)
+{
+    if (!NetInGameUIManager::IsValid())
+        return;
+    std::vector<int32_t> ids;
+    for (const Ref<Player>& hero : heroes)
+        ids.push_back(hero->View()->Id());
+    NetInGameUIManager& hud = *NetInGameUIManager::I();
+    room::Everywhere(hud.View().Get(), To(To::All).Buffered(), hud, &NetInGameUIManager::RumqRPC_SetPlayerUIInfo, player, ids);
+}
+
+}

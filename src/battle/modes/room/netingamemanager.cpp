@@ -1,0 +1,313 @@
+#include "battle/modes/room/netingamemanager.h"
+
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/arena/versus.h"
+#include "battle/modes/room/netingameui.h"
+#include "battle/net/networkmanager.h"
+#include "battle/net/utility.h"
+#include "battle/states/battlestates.h"
+#include "battle/states/roomloading.h"
+#include "battle/states/roomstates.h"
+#include "core/game/gamesetting.h"
+#include "core/scene/scenecomponents.h"
+#include "data/base/rows.h"
+#include "data/tables/fights.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "platform/ui/templates.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/controls/ingamecharactercontrolmanager.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(
+    M::Battle::NetInGameManager, sendRateOnSerialize, pvpReliveCountdown, pveReLiveCountdown, pveReLiveFreeTimes, teamBossUIUpdateInterval)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_AddPlayerInfo, Anyone, int32_t, std::string)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_SetNetPlayerInfo, Master, int32_t, int32_t, room::Value)
+
+namespace M::Battle {
+
+namespace {
+
+constexpr int32_t pingSendRate = 600; // physics steps between two publications
+
+/// Calls for the battle's objects wait until there is a manager.
+Hold untilThereIsAManager;
+const bool known = OnFreshStart([] { untilThereIsAManager = {}; });
+
+}
+
+Ref<NetInGameManager> NetInGameManager::I()
+{
+    return InGameManager::IsValid() ? dynamic_cast<NetInGameManager*>(InGameManager::I().Get()) : nullptr;
+}
+
+int32_t NetInGameManager::MyNumber() { return TheWorld().Get<Rooms>().Me()->number; }
+
+void NetInGameManager::GetCurrentNetBattleType()
+{
+    const std::string kind = M_Utility::GetNetRoomProperties<std::string>("nr1");
+    netBattleType = kind == "1v1_3P" ? NetBattleType::PVP1_3P
+        : kind == "3v3"              ? NetBattleType::PVP3
+        : kind == "5v5"              ? NetBattleType::PVP5
+        : kind == "PvE"              ? NetBattleType::PVE
+                                     : NetBattleType::PVP1;
+}
+
+// Loading
+
+namespace {
+
+/// The first heroes of the first two players who have any.
+void ShowDuel(const Ref<LoadProgressUI>& screen)
+{
+    std::vector<Ptr<User_pet>> leaders;
+    for (const auto& [actor, heroes] : GameInfo::netUserPet) {
+        if (!heroes.empty() && heroes.front())
+            leaders.push_back(heroes.front());
+    }
+    leaders.resize(std::max<size_t>(leaders.size(), 2));
+    if (const Ref<Load::LoadProgressUI_1V1> duel = dynamic_cast<Load::LoadProgressUI_1V1*>(screen.Get()))
+        duel->InitData(leaders[0], leaders[1], false);
+}
+
+}
+
+void NetInGameManager::LoadBattleScene()
+{
+    GetCurrentNetBattleType();
+    if (M::Common::NetworkManager::IsValid())
+        untilThereIsAManager = TheWorld().Get<Rooms>().Pause(*M::Common::NetworkManager::I());
+    constexpr const char* screens[] { "LoadScenePVP", "LoadScene1V1", "LoadScenePVPV2", "LoadSceneGuildFight", "LoadSceneGuildFight",
+        "LoadScenePVE" };
+    const std::string name = screens[size_t(netBattleType)];
+    SetLoadUI(templates.Has(name) ? name : "LoadScene1V1");
+    ShowDuel(LoadingScreen());
+    InGameManager::LoadBattleScene("NetInGameManager");
+}
+
+void NetInGameManager::OnCreate()
+{
+    View()->Id(ViewId);
+    untilThereIsAManager = {};
+    InGameManager::OnCreate();
+}
+
+void NetInGameManager::Initialize()
+{
+    const auto add = [this]<class S>(State number, std::type_identity<S>) { states.AddState<S>(number, *this); };
+    const bool isRounds = netBattleType == NetBattleType::PVP1_3P, isPve = netBattleType == NetBattleType::PVE;
+    if (isRounds) {
+        add(State::INITIALIZE, std::type_identity<State_InGame_NetPVPInitialize_3P>());
+        add(State::STARTGAMECOUNTDOWN, std::type_identity<State_InGame_RoundCountdown>());
+    } else if (isPve) {
+        add(State::INITIALIZE, std::type_identity<State_InGame_NetPVEInitialize>());
+        add(State::STARTGAMECOUNTDOWN, std::type_identity<State_InGame_Countdown>());
+    } else {
+        add(State::INITIALIZE, std::type_identity<State_InGame_NetPVPInitialize>());
+        add(State::STARTGAMECOUNTDOWN, std::type_identity<State_InGame_Countdown>());
+    }
+    if (isPve)
+        add(State::INBATTLE, std::type_identity<State_InGame_PVE>());
+    else
+        add(State::INBATTLE, std::type_identity<State_InGame_PVP>());
+    if (!isRounds && netBattleType != NetBattleType::PVP1)
+        add(State::WaitingResurrection, std::type_identity<State_InGame_Net_WaitingResurrection>());
+    add(State::GAME_OVER, std::type_identity<State_InGame_NetGameOver>());
+    add(State::LOADNEWSCENE, std::type_identity<State_InGame_LoadNewScene>());
+    add(State::PlayerMoveToIntro, std::type_identity<State_InGame_PlayerMoveToIntro>());
+    states.Change(State::INITIALIZE);
+}
+
+// Frames and steps
+
+void NetInGameManager::OnFrame()
+{
+    world.Get<Rooms>().statesPerSecond = sendRateOnSerialize;
+    InGameManager::OnFrame();
+}
+
+void NetInGameManager::OnStep()
+{
+    GameTimeProcess();
+    PublishPing();
+    InitTeamBossUI();
+    UpdateTeamBossUI();
+}
+
+void NetInGameManager::PublishPing()
+{
+    const Rooms& rooms = world.Get<Rooms>();
+    if (!rooms.IsInRoom())
+        return;
+    if (pingSteps_ == 0)
+        M_Utility::SetNetPlayerProperties({ { "np27", rooms.RoundTrip() } });
+    pingSteps_ = pingSteps_ < pingSendRate ? pingSteps_ + 1 : 0;
+}
+
+// The players' records
+
+NetInGameManager::Info NetInGameManager::GetNetPlayerInfo(int32_t actorNumber) const
+{
+    const auto found = std::ranges::find(netPlayerInfo, actorNumber, [](const Info& info) { return info->actorNumber; });
+    return found == netPlayerInfo.end() ? nullptr : *found;
+}
+
+int32_t NetInGameManager::GetNetPlayerInfoCamp(int32_t actorNumber) const
+{
+    const Info info = GetNetPlayerInfo(actorNumber);
+    return info ? info->m_camp : -1;
+}
+
+NetInGameManager::Info NetInGameManager::myNetPlayerInfo() const { return GetNetPlayerInfo(MyNumber()); }
+
+void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes)
+{
+    if (M_Utility::IsOwnServer())
+        return;
+    using Texts = std::vector<std::string>;
+    NetPlayerInfo info;
+    info.actorNumber = roomnetPlayer->number;
+    info.UID = M_Utility::GetNetPlayerProperties(roomnetPlayer, "np1", 0);
+    info.playerName = M_Utility::GetNetPlayerProperties<std::string>(roomnetPlayer, "np2");
+    info.m_camp = M_Utility::GetNetPlayerProperties(roomnetPlayer, "np5", 0);
+    info.m_station = M_Utility::GetNetPlayerProperties(roomnetPlayer, "np19", 0);
+    info.heroName = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, "np3");
+    info.heroURL = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, "np6");
+    for (const Ref<Player>& hero : heroes) {
+        const auto role = info.roles.emplace_back(New<NetPlayerRoleInfo>());
+        role->viewId = hero->View()->Id();
+        role->characterName = hero->characterInfo->characterName;
+    }
+    room::Everywhere(View().Get(), To(To::All).Buffered(), *this, &NetInGameManager::RumqRPC_AddPlayerInfo, info.actorNumber,
+        json::serialize(ToJson(info)));
+}
+
+void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
+{
+    const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
+    if (from && from->number != player && from != world.Get<Rooms>().Master())
+        return; // everybody tells only of themselves
+    NetPlayerInfo told;
+    FromJson(told, json::parse(info));
+    told.actorNumber = player;
+    told.player = world.Get<Rooms>().Find(player);
+    if (const Info there = GetNetPlayerInfo(player))
+        *there = std::move(told);
+    else
+        netPlayerInfo.push_back(New<NetPlayerInfo>(std::move(told)));
+}
+
+void NetInGameManager::RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value)
+{
+    if (const Info info = GetNetPlayerInfo(player))
+        info->Set(NetPlayerInfo::ValueType(valueType), value);
+}
+
+// The start
+
+void NetInGameManager::ShowStartFailed()
+{
+    TipPort::ViewDialog({ .content = Language::DebugGet(22012),
+        .isAnswer = true,
+        .isHidCancel = true,
+        .enterBtnName = Language::DebugGet(1),
+        .onEnter =
+            [] {
+                GameInfo::fightReturnVo = {};
+                GameInfo::NetCloseBattleScene(true);
+            },
+        .isClickBackClose = false });
+    if (const Ref<LoadProgressUI> screen = LoadingScreen())
+        screen->EndBegin();
+}
+
+Routine NetInGameManager::StartBattle()
+{
+    isReadyStart = false;
+    isReadyStartShowUI = true;
+    const Rooms& rooms = world.Get<Rooms>();
+    if (rooms.IsInRoom())
+        masterClient = rooms.Current()->master;
+    else
+        ShowStartFailed();
+    if (M_Utility::IsNoOwnServer()) {
+        BeginAsPlayer();
+        co_await Seconds(1.5);
+        if (rooms.IsOffline())
+            StartRobots();
+    }
+    isInSubstitution = false;
+    CheckRoles();
+    M::Common::InstantiateSetActive::ShowAll(world);
+    MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, true);
+    states.GetState(State::STARTGAMECOUNTDOWN)->nextState = states.GetState(State::INBATTLE);
+    if (netBattleType == NetBattleType::PVE) {
+        states.Change(State::INBATTLE);
+    } else {
+        if (InGameCharacterControlManager::IsValid())
+            InGameCharacterControlManager::I()->LockTargetMode(true);
+        states.Change(State::STARTGAMECOUNTDOWN);
+    }
+    if (rooms.IsOffline())
+        CheckGameRunBaseInfo();
+    isReadyStart = true;
+}
+
+void NetInGameManager::BeginAsPlayer()
+{
+    if (NetInGameUIManager::IsValid())
+        NetInGameUIManager::I()->maxScore = GetSocre(MyNumber(), false);
+    BeginBattle();
+    InitCameraPosition();
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->SetCameraTarget(Ref<Character>(player));
+    const Rooms& rooms = world.Get<Rooms>();
+    SetPlayerNetUI(rooms.Me(), players);
+    for (const Ptr<room::Player>& other : rooms.Members()) {
+        if (rooms.IsOffline() && other != rooms.Me())
+            SetPlayerNetUI(other, HeroesOf(other->number));
+    }
+    player->ControlsScript()->introPlayed = true;
+}
+
+/// A robot's first hero enters. They all think with the tree that the kind of battle gives them.
+void NetInGameManager::StartRobots()
+{
+    const int32_t id = netBattleType == NetBattleType::PVE ? 111
+        : netBattleType == NetBattleType::PVP1             ? 102
+        : netBattleType == NetBattleType::PVP1_3P          ? 101
+                                                           : 0;
+    const Ptr<Base_ai> row = id ? Rows<Base_ai>().Find(id) : nullptr;
+    const std::string tree = row ? row->name : "2000";
+    for (const Ptr<room::Player>& robot : std::vector(world.Get<Rooms>().Members())) {
+        const Players heroes = robot->isMe ? Players() : HeroesOf(robot->number);
+        if (!heroes.empty())
+            heroes.front()->object->Active(true);
+        for (const Ref<Player>& hero : heroes) {
+            hero->InitAI(tree);
+            hero->ResetAI();
+        }
+    }
+}
+
+void NetInGameManager::CheckRoles() const
+{
+    for (const Info& info : netPlayerInfo) {
+        for (const Ptr<NetPlayerRoleInfo>& role : info->roles) {
+            if (!role->player())
+                spdlog::error("{}    {}    player  is Null!", info->playerName, role->characterName);
+        }
+    }
+}
+
+void NetInGameManager::OpenAllSpawn() const
+{
+    if (M_Utility::IsServer() && SpawnManager::IsValid())
+        SpawnManager::I()->OpenAllSpawn();
+}
+
+}

@@ -1,0 +1,199 @@
+#pragma once
+
+#include "battle/flow/ingamemanager.h"
+#include "battle/modes/room/netplayerinfo.h"
+#include "battle/net/netroomplayers.h"
+
+namespace M::Battle {
+
+/// The kinds of battles in rooms: duels, duels of three heroes each in rounds, three or five against each other, and together against a
+/// boss.
+enum class NetBattleType : int32_t { None, PVP1, PVP1_3P, PVP3, PVP5, PVE };
+
+/// Runs a battle that is fought in a room. The same class runs on every machine of the room: on its master, which decides everything (a
+/// battle server, or offline the player's own machine), and on those of the players, which show what the master tells.
+///
+/// Its files: netingamemanager.cpp has the set-up and the players' records; heroes.cpp, clock.cpp, scores.cpp, deaths.cpp and end.cpp the
+/// rest, in the order in which a battle needs it.
+class NetInGameManager : public InGameManager {
+public:
+    using Info = Ptr<NetPlayerInfo>;
+    using Numbers = std::vector<int32_t>; // of players
+
+    static constexpr int32_t ViewId = 998;
+
+    /// Null while there is no battle, or another kind of one.
+    static Ref<NetInGameManager> I();
+    static bool IsValid() { return bool(I()); }
+
+    static inline NetBattleType netBattleType = NetBattleType::PVP1;
+    /// From the room's key "nr1". Any other text is a duel.
+    static void GetCurrentNetBattleType();
+    /// Loads the manager behind the loading screen of that kind of battle.
+    static void LoadBattleScene();
+
+    // The players
+
+    /// Null without a record of that player.
+    Info GetNetPlayerInfo(int32_t actorNumber) const;
+    int32_t GetNetPlayerInfoCamp(int32_t actorNumber) const;
+    Info myNetPlayerInfo() const;
+    void SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes);
+    void RumqRPC_AddPlayerInfo(int32_t player, std::string info);
+    void RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value);
+    static int32_t MyNumber();
+
+    // The heroes. Each machine makes them all, under the numbers that the roster gives them.
+
+    /// The start of a camp has its number at the beginning of its name, and the place in the camp at the end.
+    Ref<Transform> GetPlayerInitTr(int32_t playerId) const;
+    /// One of this machine's player, or one of somebody else; inactive.
+    Ref<Player> InitNetHero(
+        const Ptr<FightRoleVo>& data, const M::Network::NetRoomPlayerInfo& owner, M::Network::NetRoomPlayerInfo::Player& entry);
+    void SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes);
+    void RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active);
+    Players HeroesOf(int32_t actorNumber) const;
+    void SetOtherPlayerAI(bool isStop) const;
+    /// On the master.
+    void OpenAllSpawn() const;
+
+    void GetSceneInfo(bool nextScene) override;
+    void InitCameraPosition() override;
+    void SetPlayerController(const Ref<Player>& hero) override;
+    void InitBattle() override;
+    void OnStartBattle() override { Start(StartBattle()); }
+
+    // Time, rounds and winners
+
+    void SetGameTime(int32_t seconds) override;
+    void GameTimeProcess();
+    /// The player whose heroes are left alone, 0 when nobody's are, -1 while both sides have some.
+    int32_t Get1V1_3P_Winner() const;
+    /// The next heroes fight. -1 is a draw.
+    void RumqRPC_NextRound(int32_t winner);
+
+    // Scores
+
+    /// The deaths that a player's camp, or the other one, can still bear.
+    int32_t GetSocre(int32_t playerId, bool opCamp) const;
+    void SetSocre(int32_t playerId, int32_t score, bool opCamp) const;
+    /// The share of a player in the damage that the camp has dealt, 0 to 1.
+    float GetHurt(int32_t id) const;
+    /// The player who was worth most for this player's camp, or for the others; -1 when nobody was.
+    int32_t GetMVP(bool isOp) const;
+    int32_t GetMaxKiller(bool isOp) const;
+    Numbers GetMaxHelp(bool isOp) const;
+    void RumqRPC_Combo(int32_t viewId, int32_t combo);
+    void RumqRPC_ResetCombo(int32_t viewId, int32_t combo);
+    void RumqRPC_SetKillInfoUI(int32_t killCount);
+    void RumqRPC_SetTeamBossUI(std::vector<std::string> ranking);
+    void RumqRPC_OnShowKillerInfo(int32_t killer, int32_t died);
+    Routine RumqRPC_BossAppear(int32_t viewId);
+
+    // Deaths and returns
+
+    /// Who has struck that player in the last ten seconds, the latest first.
+    Numbers GetDiedHelp(int32_t id) const;
+    void RumqRPC_Resurrection(int32_t playerId, int32_t playerViewId);
+    /// The hero lives again, with so many percent of its life.
+    void RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t playerViewId, float hp);
+    /// A fallen player asks for it: 1 for free, 2 for money.
+    void RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type);
+    Routine RumqRPC_ResetNetPlayerIsIncountdown();
+
+    // The end
+
+    /// Ends the battle once. The master tells each player until they have heard it.
+    void FightEnd(const Numbers& winners, const Numbers& losers, int32_t endError);
+    /// The camp has won or lost. A camp below 0: nobody wins.
+    void FightEnd(bool isWin, int32_t camp, int32_t endError);
+    void RumqRPC_ReceiveFightEndImmediate(int32_t id);
+    Routine RumqRPC_FightEndImmediate(bool isWin, bool sceneDestroy, bool doClean, int32_t endError);
+    /// Without a result.
+    Routine RumqRPC_FightEndImmediate() { return LeaveBattle(); }
+    Routine LeaveBattle();
+
+    M::Network::NetRoomPlayers netRoomPlayers; // the roster
+    std::vector<Info> netPlayerInfo; // in the order in which they came
+    Players otherPlayers; // heroes of all others
+    int32_t masterClient = 0; // who led the room when the battle began
+    int32_t battleRound = 0;
+    int32_t endError = -1; // 1: ended after the master was lost
+    int32_t lastKillerID = -1; // of a boss
+    int32_t curKillCount = 0;
+
+    // From the template
+    int32_t sendRateOnSerialize = 30; // states a second
+    int32_t pvpReliveCountdown = 5, pveReLiveCountdown = 15; // seconds until a fallen hero comes back
+    int32_t pveReLiveFreeTimes = 2;
+    float teamBossUIUpdateInterval = 5;
+
+protected:
+    void Initialize() override;
+    Routine StartBattle() override;
+    Routine FightEndImmediate(bool isWin, bool doClean) override;
+    Routine ShowKillEffect() override { co_return; }
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnStep() override;
+    void OnPlayerLeft(const Ptr<room::Player>& player) override;
+    void OnMasterSwitched(const Ptr<room::Player>& newMaster) override;
+
+    // What fighters tell. Only the master counts.
+    void OnCharacterHit(const Message& message) override;
+    void OnHitNumber(const Message&) override { }
+    void OnCombo(const Message& message) override;
+    void OnCharacterDied(const Message& message) override;
+    void OnCharacterStartDied(const Message&) override { }
+    void OnCharacterDestroy(const Message& message) override;
+    void OnSpawnItem(const Message& message) override;
+
+private:
+    void ShowStartFailed();
+    void BeginAsPlayer();
+    void StartRobots();
+    void CheckRoles() const;
+    void PublishPing();
+
+    void OnTimeUp();
+    void NextRoundOrEnd();
+    void InitTeamBossUI();
+    void UpdateTeamBossUI();
+
+    void OnResetCombo(const Message& message);
+    std::vector<Info> Side(bool isOp) const;
+
+    void SetDiedNetInfo(int32_t killerId, int32_t diedId);
+    void CheckFightEndOnCharacterDied(const Character& died);
+    void OnHeroDestroyed(const Ref<Player>& hero);
+    void OnEnemyDestroyed(const Ref<Character>& enemy);
+    void ShowDiedHelper(const Ref<Player>& hero);
+    void Answer(int32_t viewId, int32_t playerId, uint8_t result, const std::string& text) const;
+
+    Routine NetSendFightEnd();
+    void FreePlayer();
+    Routine AwaitFreeMove();
+
+    std::vector<Ref<Transform>> starts_;
+    bool isRoundEnd_ = false, isDoFightEnd_ = false;
+    int32_t pingSteps_ = 0;
+    bool hasTeamBossUI_ = false;
+    int32_t teamBossRankType_ = -1;
+    double teamBossUITime_ = -1;
+    std::map<int32_t, std::map<int32_t, double>> lastHitInfo_; // by who was struck, and by whom: when
+    std::set<int32_t> pendingRelives_; // players whose paid return is being asked for
+    Numbers win_, loss_; // who haven't heard of the end
+};
+
+/// MESSAGESHOWKILLERINFO: who beat whom. Without a killer it was a trap.
+struct KillerInfoMessage {
+    Ptr<NetPlayerInfo> killer, died;
+};
+
+/// MESSAGESHOWRESURRECTIONTIME: seconds since a player's hero fell, and until it comes back.
+struct ResurrectionTimeMessage {
+    int32_t playerId = 0, diedTime = 0, countdown = 0;
+};
+
+}

@@ -1,0 +1,313 @@
+#include "battle/modes/room/netingameui.h"
+
+#include "battle/fighter/moves/messages.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/fighter/player.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/hud/roleinfo.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/teamboss.h"
+#include "battle/net/utility.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "platform/values/lists.h"
+
+DESCRIBE(M::Battle::NetRoleInfo, positionId, isMate, heroes, currentRoleInfo, roleInfos, tip, dieTime, signal, tipText, dieText, tipImage,
+    HideOrder)
+DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo, left_Score,
+    right_Score, pve_score, beginText, dieText, killNow, killLast, killInfoUI, teamBossUIController, SetHelp, SetPunching, SetRetreat,
+    HideBeginCD)
+DESCRIBE(M::Battle::NetInGameUIManager_Server)
+REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetPlayerUIInfo, Anyone, Ptr<room::Player>, std::vector<int32_t>)
+REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetOrder, Anyone, std::string, Ptr<room::Player>)
+REMOTE(M::Battle::NetInGameUIManager, RumqRPC_OnHitNumber, Master, bool, glm::vec3, bool, int32_t, bool, int32_t)
+
+namespace M::Battle {
+
+// One player
+
+void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
+{
+    actorNumber = actor;
+    currentRoleInfo->roleIndex = ids.empty() ? 0 : ids.front();
+    for (size_t i = 0; i < roleInfos.size(); ++i)
+        roleInfos[i]->roleIndex = i + 1 < ids.size() ? ids[i + 1] : 0;
+}
+
+void NetRoleInfo::Fill(RoleInfo& panel)
+{
+    const Ref<RoomView> view = panel.roleIndex > 0 ? M_Utility::FindRoomnetView(panel.roleIndex) : nullptr;
+    const Ref<Player> hero = view ? view->object->Find<Player>() : nullptr;
+    const bool isKnown = hero && hero->characterInfo;
+    panel.Show(isKnown);
+    if (!isKnown)
+        return;
+    if (std::exchange(panel.preRoleIndex, panel.roleIndex) != panel.roleIndex)
+        panel.ShowFighter(*hero);
+    panel.ShowValues(*hero);
+    panel.ShowDead(hero->IsDied());
+    panel.ShowCover(0);
+}
+
+void NetRoleInfo::Update()
+{
+    const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
+    heroes->Shown(bool(player) && !player->isMe); // one's own heroes stand in the interface already
+    if (!player || player->isMe)
+        return;
+    Fill(*currentRoleInfo);
+    for (const Ref<RoleInfo>& panel : roleInfos)
+        Fill(*panel);
+    signal->Shown(isMate);
+    const int32_t ping = M_Utility::GetNetPlayerProperties(player, "np27", 0);
+    signal->frame = ping > 0 && ping <= 50 ? "bloodown" : ping > 50 && ping <= 100 ? "bloodgold" : "bloodred";
+}
+
+void NetRoleInfo::ShowOrder(const std::string& text, const std::string& icon)
+{
+    tip->Shown(true);
+    tipText->text = text;
+    tipImage->src = icon;
+    CancelLater("HideOrder");
+    Later(3, "HideOrder");
+}
+
+void NetRoleInfo::HideOrder() { tip->Shown(false); }
+
+void NetRoleInfo::ShowCountdown(int32_t seconds)
+{
+    dieTime->Shown(seconds > 0);
+    dieText->text = std::to_string(seconds);
+}
+
+// All of them
+
+void NetInGameUIManager::OnCreate()
+{
+    if (CheckInstance())
+        View()->Id(ViewId);
+}
+
+void NetInGameUIManager::OnEnable()
+{
+    MessageBus::AddListener(ConstUtility::MESSAGESHOWKILLERINFO, *this, &NetInGameUIManager::OnShowKillerInfo);
+    MessageBus::AddListener(ConstUtility::MESSAGESHOWRESURRECTIONTIME, *this, &NetInGameUIManager::OnShowResurrectionTime);
+}
+
+void NetInGameUIManager::OnDisable()
+{
+    MessageBus::RemoveListener(ConstUtility::MESSAGESHOWKILLERINFO, *this, &NetInGameUIManager::OnShowKillerInfo);
+    MessageBus::RemoveListener(ConstUtility::MESSAGESHOWRESURRECTIONTIME, *this, &NetInGameUIManager::OnShowResurrectionTime);
+}
+
+void NetInGameUIManager::Initialize()
+{
+    using Type = NetBattleType;
+    const Type type = NetInGameManager::netBattleType;
+    pvpUI->Shown(type == Type::PVP1 || type == Type::PVP1_3P);
+    teamUI->Shown(type == Type::PVP3 || type == Type::PVP5);
+    pveUI->Shown(type == Type::PVE);
+    ordersUI->Shown(!world.Get<Rooms>().IsOffline()); // robots obey nobody
+}
+
+std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
+{
+    const NetBattleType type = NetInGameManager::netBattleType;
+    return type == NetBattleType::PVP1 || type == NetBattleType::PVP1_3P ? pvpNetRoleInfo : pveNetRoleInfo;
+}
+
+Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
+{
+    const NetBattleType type = NetInGameManager::netBattleType;
+    const bool isDuel = type == NetBattleType::PVP1 || type == NetBattleType::PVP1_3P;
+    const bool isMate = M_Utility::GetNetPlayerProperties(player, "np5", 0) == M_Utility::GetNetPlayerProperties("np5", 0);
+    if (!isMate && !isDuel && type != NetBattleType::PVE)
+        return nullptr;
+    const int32_t key = M_Utility::GetNetPlayerProperties(player, "np19", 0) + (isMate || !isDuel ? 0 : 10);
+    const auto found = std::ranges::find(Panels(), key, [](const Ref<NetRoleInfo>& panel) { return panel->positionId; });
+    return found == Panels().end() ? nullptr : *found;
+}
+
+void NetInGameUIManager::RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::vector<int32_t> playerViewID)
+{
+    const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
+    if (!player || (from && from != player && from != world.Get<Rooms>().Master()))
+        return;
+    if (const Ref<NetRoleInfo> panel = PanelOf(player))
+        panel->Bind(player->number, playerViewID);
+}
+
+// Each frame
+
+void NetInGameUIManager::OnAfterFrame()
+{
+    const Ref<NetInGameManager> battle = NetInGameManager::I();
+    if (!battle || !world.Get<Rooms>().IsInRoom())
+        return;
+    if (battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER)
+        return object->Active(false); // the result takes its place
+    ShowScores();
+    for (const Ref<NetRoleInfo>& panel : Panels())
+        panel->Update();
+    ShowKills();
+}
+
+/// In a battle of camps, each side's text counts the other side's dead.
+void NetInGameUIManager::ShowScores()
+{
+    const NetInGameManager& battle = *NetInGameManager::I();
+    const int32_t own = battle.GetSocre(NetInGameManager::MyNumber(), false), other = battle.GetSocre(NetInGameManager::MyNumber(), true);
+    pve_score->text = std::to_string(own);
+    right_Score->text = fmt::format("{}/{}", maxScore - own, maxScore);
+    left_Score->text = fmt::format("{}/{}", maxScore - other, maxScore);
+}
+
+void NetInGameUIManager::UpdateBeginCD(int32_t times)
+{
+    beginCD->Shown(true);
+    beginText->text = std::to_string(times);
+    beginText->scale = glm::vec2(1.6f);
+    world.tweens.To(*beginText, &Widget::scale, glm::vec2(1), 0.3);
+    CancelLater("HideBeginCD");
+    if (times <= 1)
+        Later(1, "HideBeginCD");
+}
+
+void NetInGameUIManager::HideBeginCD() { beginCD->Shown(false); }
+
+// Orders
+
+void NetInGameUIManager::SendOrder(const std::string& order)
+{
+    room::Everywhere(View().Get(), To::All, *this, &NetInGameUIManager::RumqRPC_SetOrder, order, world.Get<Rooms>().Me());
+}
+
+void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> player)
+{
+    const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
+    const Ref<NetRoleInfo> panel = player && (!from || from == player) ? PanelOf(player) : nullptr;
+    if (!panel)
+        return;
+    const char* icon = order == "冲啊!" ? "ui/attack" : order == "撤退!" ? "ui/retreat" : "ui/help";
+    panel->ShowOrder(Language::DebugGet(order), icon);
+}
+
+// Blows
+
+void NetInGameUIManager::RumqRPC_OnHitNumber(bool miss, glm::vec3 position, bool crit, int32_t hurt, bool isMagic, int32_t hurtCamp)
+{
+    const Ref<NetInGameManager> battle = NetInGameManager::I();
+    if (!battle || !battle->player || !InGameUIManager::IsValid())
+        return;
+    const bool isOwnSide = hurtCamp == battle->netRoomPlayers.GetPlayerCamp(NetInGameManager::MyNumber());
+    InGameUIManager::I()->ShowHitNumber(miss, crit, hurt, position, isOwnSide ? "hitred" : isMagic ? "hitblue" : "white");
+}
+
+void NetInGameUIManager_Server::OnCreate()
+{
+    View()->Id(NetInGameUIManager::ViewId);
+    MessageBus::AddListener(ConstUtility::MESSAGEHITNUMBER, *this, &NetInGameUIManager_Server::OnHitNumber);
+}
+
+void NetInGameUIManager_Server::OnHitNumber(const Message& message)
+{
+    const auto* blow = message.data.Value<com::Oxbrel::Messages::HitNumberMessage>();
+    const Ref<NetInGameManager> battle = NetInGameManager::I();
+    if (!blow || !battle)
+        return;
+    const int32_t camp = blow->hurtObj ? battle->netRoomPlayers.GetPlayerCamp(blow->hurtObj->netOwnerID()) : -1;
+    View()->Call(To::Others, "RumqRPC_OnHitNumber", blow->miss, blow->position, blow->crit, blow->hurt, blow->isMagic, camp);
+}
+
+// Deaths
+
+namespace {
+
+std::string LabelOf(const NetPlayerInfo& info)
+{
+    const Ref<Player> hero = info.roles.empty() ? nullptr : info.roles.front()->player();
+    return fmt::format("{}({})", Escaped(info.playerName), hero ? Escaped(hero->characterInfo->characterName) : "");
+}
+
+const char* ColorOf(const NetPlayerInfo& info)
+{
+    return info.m_camp == NetInGameManager::I()->GetNetPlayerInfoCamp(NetInGameManager::MyNumber()) ? "sky" : "coral";
+}
+
+}
+
+void NetInGameUIManager::OnShowKillerInfo(const Message& message)
+{
+    const auto* told = message.data.Value<KillerInfoMessage>();
+    if (!told || !told->died)
+        return;
+    notices_.push_back({ told->killer ? LabelOf(*told->killer) : Language::DebugGet(22057), LabelOf(*told->died),
+        told->killer ? ColorOf(*told->killer) : "white", ColorOf(*told->died) });
+    if (!killNow->text.empty())
+        killShowCD_ = std::max(killShowCD_, 4.f); // a moment for the one before
+    else
+        killShowCD_ = 5;
+}
+
+/// The newest notice stands above the one before it. After five seconds both move on.
+void NetInGameUIManager::ShowKills()
+{
+    if (notices_.empty() && killNow->text.empty() && killLast->text.empty())
+        return;
+    killShowCD_ += float(world.clock.Delta());
+    if (killShowCD_ < 5)
+        return;
+    killShowCD_ = 0;
+    killLast->text = killNow->text;
+    killNow->text = "";
+    if (notices_.empty())
+        return;
+    const Notice notice = notices_.front();
+    notices_.pop_front();
+    killNow->text
+        = fmt::format("<color={}>{}</color>  ×  <color={}>{}</color>", notice.killerColor, notice.killer, notice.diedColor, notice.died);
+}
+
+void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
+{
+    const auto* told = message.data.Value<ResurrectionTimeMessage>();
+    const Ptr<room::Player> player = told ? world.Get<Rooms>().Find(told->playerId) : nullptr;
+    if (!player)
+        return;
+    if (player->isMe) {
+        const bool isShown = NetInGameManager::netBattleType != NetBattleType::PVE && told->countdown >= 1 && told->countdown <= 5;
+        dieTime->Shown(isShown);
+        dieText->text = std::to_string(told->countdown);
+    } else if (const Ref<NetRoleInfo> panel = PanelOf(player)) {
+        panel->ShowCountdown(told->countdown);
+    }
+}
+
+// Bosses
+
+void NetInGameUIManager::ShowRanking(const Base_teamboss& boss)
+{
+    teamBossUIController->object->Active(boss.rankType >= 0);
+    if (boss.rankType >= 0)
+        teamBossUIController->InitUI(boss.rankType, boss.rankTip);
+    killInfoUI->Init(boss.killTip);
+}
+
+void NetInGameUIManager::UpdateRanking(const std::vector<std::string>& ranking)
+{
+    std::vector<TeamBossUIController::RoleData> rows;
+    for (const std::string& entry : ranking) {
+        const std::vector<std::string> parts = values::Split(entry);
+        const Ref<NetInGameManager> battle = NetInGameManager::I();
+        const Ptr<NetPlayerInfo> info = battle && parts.size() == 2 ? battle->GetNetPlayerInfo(std::atoi(parts[0].c_str())) : nullptr;
+        if (info)
+            rows.push_back({ info->actorNumber, info->heroURL.empty() ? "" : info->heroURL.front(), info->playerName,
+                int32_t(std::strtod(parts[1].c_str(), nullptr)) });
+    }
+    teamBossUIController->SetData(NetInGameManager::MyNumber(), std::move(rows));
+}
+
+void NetInGameUIManager::ShowKillCount(int32_t count) { killInfoUI->SetValue(count); }
+
+}

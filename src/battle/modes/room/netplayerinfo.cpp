@@ -1,0 +1,45 @@
+#include "battle/modes/room/netplayerinfo.h"
+
+#include "battle/fighter/player.h"
+#include "battle/net/utility.h"
+
+DESCRIBE(M::Battle::NetPlayerRoleInfo, viewId, characterName)
+DESCRIBE(M::Battle::NetPlayerInfo, actorNumber, UID, playerName, heroName, heroURL, m_camp, m_station, takeTimes, killTimes, helpTimes,
+    diedTimes, maxComboTimes, hurt, skillScore, roles)
+
+namespace M::Battle {
+
+Ref<Player> NetPlayerRoleInfo::player() const
+{
+    if (!m_player || !m_player->View() || m_player->View()->Id() != viewId) {
+        const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
+        m_player = view ? view->object->Find<Player>() : nullptr;
+    }
+    return m_player;
+}
+
+Ref<Player> NetPlayerInfo::GetPlayer(int32_t viewId) const
+{
+    const auto found = std::ranges::find(roles, viewId, [](const auto& role) { return role->viewId; });
+    return found == roles.end() ? nullptr : (*found)->player();
+}
+
+std::string NetPlayerInfo::skillScoreStr() const
+{
+    return skillScore > 19999 ? "SS" : skillScore > 9999 ? "S" : skillScore >= 8000 ? "A" : skillScore >= 4000 ? "B" : "C";
+}
+
+void NetPlayerInfo::Set(ValueType type, const room::Value& value)
+{
+    switch (type) {
+    case ValueType::TakeTimes: takeTimes = value.As(takeTimes); break;
+    case ValueType::KillTimes: killTimes = value.As(killTimes); break;
+    case ValueType::HelpTimes: helpTimes = value.As(helpTimes); break;
+    case ValueType::MaxComboTimes: maxComboTimes = value.As(maxComboTimes); break;
+    case ValueType::Hurt: hurt = value.As(hurt); break;
+    case ValueType::DiedTimes: diedTimes = value.As(diedTimes); break;
+    case ValueType::SkillScore: skillScore = value.As(skillScore); break;
+    }
+}
+
+}

@@ -1,0 +1,140 @@
+#include "battle/flow/gamebattleinfo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/net/utility.h"
+#include "core/log.h"
+#include "core/theworld.h"
+#include "data/base/rows.h"
+#include "data/records/pet.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "data/tables/ranked.h"
+#include "net/socketcontroller.h"
+#include "platform/room/rooms.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uicache.h"
+
+/// How a battle in a room begins, and how it is left.
+namespace M::Battle {
+
+namespace {
+
+template <class Row>
+int32_t FirstTime()
+{
+    const auto rows = Rows<Row>().All();
+    return rows.empty() ? 0 : rows.front()->fightTime;
+}
+
+template <class Start>
+Ptr<FightStartPvp> Timed(int32_t seconds)
+{
+    const auto start = New<Start>();
+    start->time = seconds;
+    start->scene = M_Utility::GetNetRoomProperties<std::string>("nr9");
+    return start;
+}
+
+Ptr<FightStartPvp> AgainstBoss(const Ptr<Base_teamboss>& row)
+{
+    if (!row)
+        return nullptr;
+    const auto start = New<FightStartTeamBoss>(row);
+    start->time = row->passTime;
+    start->bossBuffs = row->buffs;
+    start->dropMode = row->dropMode;
+    start->jsonData = row->enemyData;
+    start->battleData = row->battleData;
+    start->battleLv = row->battleLv;
+    start->battleDataSetting = row->battleDataSetting;
+    start->killTip = row->killTip;
+    return start;
+}
+
+/// What the game server is asked before a battle of this kind, and what the battle's report is called.
+struct Beginning {
+    std::string request, report;
+    json::object parameters;
+    Ptr<FightStartPvp> start;
+};
+
+Beginning Of(const std::string& kind, const Ptr<Base_teamboss>& boss, json::object city)
+{
+    constexpr int32_t guildFight = 600;
+    if (kind == "1v1_3P")
+        return { "LadderHigh.battleBegin", kind, {}, Timed<FightStartLadder>(FirstTime<Base_ladder_high_add>()) };
+    if (kind == "3v3" || kind == "5v5") {
+        const json::value* number = city.if_contains("city");
+        const std::string report = "军团城池" + (number ? values::TextForm(*number) : "");
+        city["type"] = "3v3";
+        return { "GuildFight.startFight", report, std::move(city), Timed<FightStartGuild>(guildFight) };
+    }
+    if (kind == "PvE")
+        return { "PK.startPVE", "组队BOSS" + (boss ? boss->name : ""), { { "cid", boss ? boss->id : 0 } }, AgainstBoss(boss) };
+    return { "Matching.beginFight", "1v1", {}, Timed<FightStartRank>(FirstTime<Base_matching_add>()) };
+}
+
+}
+
+void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
+{
+    const Rooms& rooms = TheWorld().Get<Rooms>();
+    if (isLoadFight())
+        return;
+    const Beginning beginning = Of(M_Utility::GetNetRoomProperties<std::string>("nr1"), boss, std::move(city));
+    if (!rooms.IsInRoom() || !beginning.start) {
+        spdlog::error("a battle in a room can't begin: {}", rooms.IsInRoom() ? "there is no boss" : "there is no room");
+        return TipPort::ViewSys(Language::DebugGet(22012));
+    }
+    const Ptr<FightStartPvp> start = beginning.start;
+    start->manager = "NetInGameManager";
+    start->ui_Battle = "InGameUI_Net";
+    start->pets = netUserPet[rooms.Me()->number];
+    std::erase(start->pets, nullptr);
+    M_Utility::isNetGame = true;
+    Begin(start); // no other battle begins while the server is asked
+    const Ptr<User_pet> leader = start->pets.empty() ? nullptr : start->pets.front();
+    if (rooms.IsOffline() && leader)
+        gameBattleInfo = New<GameBattleInfo>(beginning.report, leader->uid, leader->UserName());
+    if (M_Utility::IsOwnServer()) {
+        start->ft = -99999;
+        LoadRoomFighters();
+        return NetInGameManager::LoadBattleScene();
+    }
+    const auto isWaiting = [start] { return fightSType && fightSType->fightStartType == start; };
+    SocketController::api(
+        beginning.request, beginning.parameters,
+        [start, isWaiting](const json::object& reply) {
+            if (!isWaiting())
+                return;
+            const json::value* number = reply.if_contains("FT");
+            start->ft = number ? values::ParsedInt(*number) : -9999;
+            LoadRoomFighters();
+            UICache::ClearCache();
+            NetInGameManager::LoadBattleScene();
+        },
+        [isWaiting](const json::object&, const std::string&) {
+            if (isWaiting())
+                CloseBattleScene(true); // the player stays in town
+        });
+}
+
+/// A place of a team that is empty, or whose hero is unknown, doesn't count.
+void GameInfo::LoadRoomFighters()
+{
+    netFightRoleVo.clear();
+    for (const auto& [actor, heroes] : netUserPet)
+        AddRole(heroes, netFightRoleVo[actor], "Role");
+    listRole = netFightRoleVo[TheWorld().Get<Rooms>().Me()->number];
+}
+
+void GameInfo::NetCloseBattleScene(bool isToTown)
+{
+    const bool isGuildFight = NetInGameManager::netBattleType == NetBattleType::PVP3;
+    if (fightReturnVo.viewName.empty() && !isToTown)
+        fightReturnVo.viewName = isGuildFight ? "GuildFight" : "NetBattleEntrance";
+    CloseBattleScene(false);
+}
+
+}

@@ -1,0 +1,209 @@
+#include "battle/fighter/moves/messages.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/gamebattleinfo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/ingamecombomanager.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/netingameui.h"
+#include "battle/net/netcharacter.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "platform/room/rooms.h"
+
+REMOTE(M::Battle::NetInGameManager, RumqRPC_Combo, Master, int32_t, int32_t)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_ResetCombo, Master, int32_t, int32_t)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_SetKillInfoUI, Master, int32_t)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_SetTeamBossUI, Master, std::vector<std::string>)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_OnShowKillerInfo, Master, int32_t, int32_t)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_BossAppear, Master, int32_t)
+
+using namespace com::Oxbrel::Messages;
+
+/// What blows are worth in a room, and who was the best.
+namespace M::Battle {
+
+void NetInGameManager::InitBattle()
+{
+    InGameManager::InitBattle();
+    world.clock.LongestFrame(2 * world.clock.StepLength()); // the others don't wait for a slow device
+    MessageBus::AddListener(ConstUtility::MESSAGERESETCOMBO, *this, &NetInGameManager::OnResetCombo);
+}
+
+// Combos. The master counts them; only the one whose hero it is sees them.
+
+void NetInGameManager::OnCombo(const Message& message)
+{
+    const auto* told = message.data.Value<ComboMessage>();
+    if (!told || !told->character || !M_Utility::IsServer())
+        return;
+    const int32_t owner = told->character->netOwnerID();
+    if (const Info info = GetNetPlayerInfo(owner))
+        info->maxComboTimes = std::max(info->maxComboTimes, told->combo);
+    if (const Ptr<room::Player> player = world.Get<Rooms>().Find(owner))
+        View()->Call(player, "RumqRPC_Combo", told->character->View()->Id(), told->combo);
+}
+
+void NetInGameManager::OnResetCombo(const Message& message)
+{
+    const auto* told = message.data.Value<ComboMessage>();
+    if (!told || !told->character || !M_Utility::IsServer())
+        return;
+    const int32_t owner = told->character->netOwnerID(), hits = told->combo;
+    if (const Info info = GetNetPlayerInfo(owner))
+        info->skillScore += hits >= 15 ? 3 * hits : hits >= 10 ? 2 * hits : hits >= 5 ? hits : 0;
+    if (const Ptr<room::Player> player = world.Get<Rooms>().Find(owner))
+        View()->Call(player, "RumqRPC_ResetCombo", told->character->View()->Id(), hits);
+}
+
+void NetInGameManager::RumqRPC_Combo(int32_t viewId, int32_t combo)
+{
+    const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
+    // Offline, the interface hears of combos itself.
+    if (view && player && view->object == player->object && !world.Get<Rooms>().IsOffline())
+        MessageBus::SendMessage(ConstUtility::MESSAGECOMBO, ComboMessage { player, combo }, player);
+}
+
+void NetInGameManager::RumqRPC_ResetCombo(int32_t viewId, int32_t combo)
+{
+    const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
+    if (view && player && view->object == player->object && combo >= 2 && !world.Get<Rooms>().IsOffline())
+        MessageBus::SendMessage(ConstUtility::MESSAGERESETCOMBO, ComboMessage { player, combo }, player);
+}
+
+// Blows
+
+void NetInGameManager::OnCharacterHit(const Message& message)
+{
+    const auto* blow = message.data.Value<CharacterOnHitEveneMessage>();
+    if (!blow)
+        return;
+    InGameManager::OnCharacterHit(message); // the boss's life, and the battle's report
+    const Ref<BattleStageObject> attacker = blow->hit ? blow->hit->master() : nullptr, struck = blow->hurt ? blow->hurt->master() : nullptr;
+    const int32_t by = attacker ? attacker->netOwnerID() : 0, whom = struck ? struck->netOwnerID() : 0;
+    if (by >= 1 && whom >= 1)
+        lastHitInfo_[whom][by] = world.clock.RealNow();
+    if (const Info info = by >= 1 && blow->hurtValue > 0 ? GetNetPlayerInfo(by) : nullptr)
+        info->hurt += blow->hurtValue;
+}
+
+// The camps
+
+int32_t NetInGameManager::GetSocre(int32_t playerId, bool opCamp) const
+{
+    const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !opCamp ? own : own == 0 ? 1 : 0;
+    return camp == 0 || camp == 1 ? M_Utility::GetNetRoomProperties(camp == 0 ? "nr10" : "nr11", 0) : 0;
+}
+
+void NetInGameManager::SetSocre(int32_t playerId, int32_t score, bool opCamp) const
+{
+    const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !opCamp ? own : own == 0 ? 1 : 0;
+    if (camp == 0 || camp == 1)
+        M_Utility::SetNetRoomProperties({ { camp == 0 ? "nr10" : "nr11", std::max(0, score) } });
+}
+
+float NetInGameManager::GetHurt(int32_t id) const
+{
+    const Info one = GetNetPlayerInfo(id);
+    float all = 0;
+    for (const Info& info : netPlayerInfo)
+        all += one && info->m_camp == one->m_camp ? info->hurt : 0;
+    return all > 0 ? one->hurt / all : 0;
+}
+
+std::vector<NetInGameManager::Info> NetInGameManager::Side(bool isOp) const
+{
+    const int32_t camp = GetNetPlayerInfoCamp(MyNumber());
+    std::vector<Info> side;
+    std::ranges::copy_if(
+        netPlayerInfo, std::back_inserter(side), [camp, isOp](const Info& info) { return (info->m_camp != camp) == isOp; });
+    return side;
+}
+
+int32_t NetInGameManager::GetMVP(bool isOp) const
+{
+    Info best;
+    for (const Info& info : Side(isOp)) {
+        if (info->hurt > (best ? best->hurt : 0)) {
+            best = info;
+        } else if (best && info->hurt == best->hurt) {
+            const float sum = info->hurt + float(info->maxComboTimes), most = best->hurt + float(best->maxComboTimes);
+            if (sum > most || (sum == most && world.random.Below(2) == 1))
+                best = info;
+        }
+    }
+    return best ? best->actorNumber : -1;
+}
+
+int32_t NetInGameManager::GetMaxKiller(bool isOp) const
+{
+    const std::vector<Info> side = Side(isOp);
+    const auto most = std::ranges::max_element(side, {}, [](const Info& info) { return info->killTimes; });
+    return most == side.end() ? -1 : (*most)->actorNumber;
+}
+
+NetInGameManager::Numbers NetInGameManager::GetMaxHelp(bool isOp) const
+{
+    const std::vector<Info> side = Side(isOp);
+    const auto most = std::ranges::max_element(side, {}, [](const Info& info) { return info->helpTimes; });
+    Numbers best;
+    for (const Info& info : side) {
+        if (info->helpTimes == (*most)->helpTimes)
+            best.push_back(info->actorNumber);
+    }
+    return best;
+}
+
+// What the master tells of deaths and bosses
+
+void NetInGameManager::RumqRPC_SetKillInfoUI(int32_t killCount)
+{
+    if (killCount >= 0 && NetInGameUIManager::IsValid())
+        NetInGameUIManager::I()->ShowKillCount(killCount);
+}
+
+void NetInGameManager::RumqRPC_SetTeamBossUI(std::vector<std::string> ranking)
+{
+    if (NetInGameUIManager::IsValid())
+        NetInGameUIManager::I()->UpdateRanking(ranking);
+}
+
+void NetInGameManager::RumqRPC_OnShowKillerInfo(int32_t killer, int32_t died)
+{
+    MessageBus::SendMessage(
+        ConstUtility::MESSAGESHOWKILLERINFO, KillerInfoMessage { GetNetPlayerInfo(killer), GetNetPlayerInfo(died) }, *this);
+}
+
+/// A boss enters by itself on each machine: until that is over, the others don't steer it.
+void NetInGameManager::OnSpawnItem(const Message& message)
+{
+    const auto* came = message.data.Value<SpawnItemMessage>();
+    if (!came || !came->scenode || came->scenode->tag != ConstUtility::TagBoss || !M_Utility::IsServer())
+        return;
+    if (world.Get<Rooms>().IsOffline())
+        return InGameManager::OnSpawnItem(message);
+    const Ref<Character> boss = came->scenode->Find<Character>();
+    if (!boss || !boss->View() || boss->View()->Id() <= 0)
+        return;
+    boss->View()->Call(To::All, "RumqRPC_SetNetControl", false);
+    View()->Call(To::All, "RumqRPC_BossAppear", boss->View()->Id());
+}
+
+Routine NetInGameManager::RumqRPC_BossAppear(int32_t viewId)
+{
+    const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
+    const Ref<Character> boss = view ? view->object->Find<Character>() : nullptr;
+    if (!boss)
+        co_return;
+    boss->KillCurrentMove();
+    boss->ControlsScript()->introPlayed = false;
+    if (GlobalData::I()->netPvePlayMoveIntro || netBattleType != NetBattleType::PVE)
+        co_await BossAppear(boss);
+    if (!boss)
+        co_return;
+    boss->ControlsScript()->introPlayed = true;
+    boss->RumqRPC_SetNetControl(true);
+}
+
+}

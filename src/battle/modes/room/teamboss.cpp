@@ -1,0 +1,64 @@
+#include "battle/modes/room/teamboss.h"
+
+#include "data/tables/language.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::TeamBossRow, bg, icon, nameText, damage)
+DESCRIBE(M::Battle::TeamBossUIController, launchTime, moveTrans, clickTrans, infos, rankTip, moveStartPos, OnClick)
+DESCRIBE(M::Battle::KillInfoTipUI, text)
+
+namespace M::Battle {
+
+void TeamBossRow::Show(const std::string& face, const std::string& player, int32_t value, bool isMe)
+{
+    object->Active(true);
+    bg->Shown(isMe);
+    icon->src = face.empty() ? "" : "icon/head/" + face;
+    nameText->text = Escaped(player);
+    damage->text = std::to_string(value);
+}
+
+void TeamBossUIController::InitUI(int32_t rankType, const std::string& tip)
+{
+    RankType = rankType;
+    rankTip->text = tip.empty() ? Language::DebugGet(17003) : tip;
+    for (const Ref<TeamBossRow>& row : infos)
+        row->object->Active(false);
+    moveTrans->shift = { moveStartPos, 0 };
+    clickState_ = false;
+    OnClick();
+}
+
+void TeamBossUIController::SetData(int32_t me, std::vector<RoleData> rows)
+{
+    std::ranges::stable_sort(rows, std::greater(), &RoleData::damage);
+    for (size_t i = 0; i < infos.size(); ++i) {
+        infos[i]->object->Active(i < rows.size());
+        if (i < rows.size())
+            infos[i]->Show(rows[i].iconUrl, rows[i].playerName, rows[i].damage, rows[i].playerId == me);
+    }
+}
+
+/// It goes on from where it is, also in the middle of a slide.
+void TeamBossUIController::OnClick()
+{
+    clickState_ = !clickState_;
+    clickTrans->scale = { clickState_ ? -1.f : 1.f, 1 };
+    const float goal = clickState_ ? 0 : moveStartPos, way = std::abs(moveTrans->shift.x - goal);
+    world.tweens.Kill(*moveTrans);
+    world.tweens.To(*moveTrans, &Widget::shift, glm::vec2(goal, 0), launchTime * way / std::max(1.f, std::abs(moveStartPos)));
+}
+
+void KillInfoTipUI::Init(const std::string& tip)
+{
+    const std::vector<std::string> parts = values::SplitAll(tip, '_');
+    before_ = parts[0];
+    after_ = parts.size() > 1 ? parts[1] : "";
+    object->Active(parts.size() > 1);
+    SetValue(0);
+}
+
+void KillInfoTipUI::SetValue(int32_t count) { text->text = fmt::format("{}{}{}", before_, count, after_); }
+
+}

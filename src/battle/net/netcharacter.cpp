@@ -1,0 +1,150 @@
+#include "battle/net/netcharacter.h"
+
+#include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/fighter/player.h"
+#include "battle/net/netplayerinputcontroller.h"
+#include "battle/net/utility.h"
+#include "platform/room/rooms.h"
+
+DESCRIBE(M::Battle::NetCharacter, autoSetCharacterInfo)
+DESCRIBE(M::Battle::NetEnemy)
+DESCRIBE(M::Battle::NetPlayer)
+REMOTE(M::Battle::NetCharacter, SetNetCharacterInfo, Master, glm::vec3, glm::quat, glm::vec3, uint8_t, uint8_t)
+
+using M::BaseClass::StageObjectTag;
+
+namespace M::Battle {
+
+Character& NetCharacter::Fighter() const { return *character_; }
+
+void NetCharacter::OnCreate()
+{
+    character_ = object->Find<Character>();
+    Initialize();
+    const room::List& data = View()->data;
+    const auto mark = std::ranges::find(data, room::Value("p1"));
+    if (mark != data.end() && mark + 1 != data.end())
+        autoSetCharacterInfo = (mark + 1)->As(true);
+}
+
+/// Offline, nobody needs to be told.
+void NetCharacter::OnFrame()
+{
+    NetBattleStageObject::OnFrame();
+    const Rooms& rooms = world.Get<Rooms>();
+    if (!M_Utility::isNetGameAndServer() || rooms.IsOffline() || !rooms.IsInRoom() || !character_ || !character_->characterInfo)
+        return;
+    Character& fighter = *character_;
+    constexpr float later = 0.2f;
+    Watch(NET_ISDIED, fighter.IsDied(), 0);
+    Watch(NET_CURRENTLIFEPOINTS, fighter.CurrentLifePoints(), later);
+    Watch(NET_LIFEPOINTS, fighter.LifePoints(), later);
+    Watch(NET_CURRENTGAUGEPOINTS, fighter.CurrentGaugePoints(), later);
+    Watch(NET_GAUGEPOINTS, fighter.GaugePoints(), later);
+    Watch(NET_STUNTIME1, fighter.StunTime1(), later);
+    Watch(NET_CURRENTSUBSTATE, int32_t(fighter.currentSubState()), 0);
+    Watch(NET_CURRENTMOVENAME, fighter.currentMoveName(), 0);
+    Watch(NET_CURRENTHITRECOVER, fighter.characterInfo->currentHitRecover(), later);
+    Watch(NET_ISGROUNDED, fighter.IsGrounded(), 0);
+    Watch(NET_COMBOATTACK, fighter.comboAttack(), later);
+    Watch(NET_HITRECOVER, int32_t(fighter.characterInfo->HitRecover()), later);
+}
+
+void NetCharacter::Watch(uint8_t key, const room::Value& now, float delay)
+{
+    const auto [last, isFirst] = sent_.try_emplace(key, now);
+    if (!isFirst && last->second == now)
+        return;
+    last->second = now;
+    AddSynchronizationProperties(key, now, delay);
+}
+
+void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Value& value)
+{
+    if (!character_ || !character_->characterInfo || character_->isLocalControl())
+        return;
+    Character& fighter = *character_;
+    switch (key) {
+    case NET_ISDIED: return fighter.IsDied(value.To<bool>());
+    case NET_CURRENTLIFEPOINTS: return fighter.CurrentLifePoints(value.To<float>());
+    case NET_LIFEPOINTS: return fighter.LifePoints(value.To<float>());
+    case NET_CURRENTGAUGEPOINTS: return fighter.CurrentGaugePoints(value.To<float>());
+    case NET_GAUGEPOINTS: return fighter.characterInfo->GaugePointOrig(value.To<float>());
+    case NET_STUNTIME1: return fighter.StunTime1(value.To<float>());
+    case NET_CURRENTSUBSTATE: return fighter.currentSubState(Enums::SubStates(value.To<int32_t>()));
+    case NET_CURRENTMOVENAME: fighter.ControlsScript()->currentMoveName = value.To<std::string>(); return;
+    case NET_CURRENTHITRECOVER: return fighter.characterInfo->currentHitRecover(value.To<float>());
+    case NET_ISGROUNDED:
+        if (const Ref<CharacterController> body = Controller())
+            body->IsGrounded(value.To<bool>());
+        return;
+    case NET_COMBOATTACK: return fighter.comboAttack(value.To<int32_t>());
+    case NET_HITRECOVER: return fighter.characterInfo->HitRecover(float(value.To<int32_t>()));
+    default: return;
+    }
+}
+
+void NetCharacter::Enter(bool isFriend)
+{
+    Character& fighter = *character_;
+    fighter.SetLocalIsActivated(true);
+    if (fighter.ControlsScript())
+        fighter.ControlsScript()->introPlayed = true;
+    fighter.m_stageObjectTag = isFriend ? StageObjectTag::Friend : StageObjectTag::Opponent;
+    fighter.SetTag(fighter.m_stageObjectTag);
+}
+
+void NetCharacter::SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::vec3 scale, uint8_t camp, uint8_t)
+{
+    if (!character_->IsInitialize())
+        character_->Initialize();
+    transform->position = pos;
+    transform->rotation = rotation;
+    transform->scale = scale;
+    Initialize();
+    Enter(M_Utility::IsOwnServer() ? camp == 0 : camp == M_Utility::GetNetPlayerProperties("np5", -1));
+}
+
+void NetEnemy::OnStart()
+{
+    if (M_Utility::isNetGame && autoSetCharacterInfo)
+        Enter(false);
+}
+
+// Heroes
+
+void NetPlayer::OnStart()
+{
+    if (!M_Utility::isNetGame || !autoSetCharacterInfo)
+        return;
+    SetSide();
+    if (!world.Get<Rooms>().IsOffline())
+        MakeInputController();
+}
+
+void NetPlayer::SetSide()
+{
+    const Rooms& rooms = world.Get<Rooms>();
+    const Ptr<room::Player> owner = rooms.Find(Fighter().netOwnerID());
+    const int32_t camp = M_Utility::GetNetPlayerProperties(owner, "np5", 0);
+    // A battle server has no side of its own: there, the first camp are friends.
+    Enter(camp == (M_Utility::IsOwnServer() ? 0 : M_Utility::GetNetPlayerProperties("np5", 0)));
+    if (owner != rooms.Me())
+        return;
+    Fighter().m_stageObjectTag = StageObjectTag::Player;
+    Fighter().SetTag(StageObjectTag::Player);
+}
+
+/// It belongs to the hero's player, which its number says, and stands below the hero on each machine.
+void NetPlayer::MakeInputController()
+{
+    const Ref<GameObject> made = world.Create("NetPlayerController", object);
+    made->Add<RoomView>()->states = room::States::Ordered;
+    made->Find<RoomView>()->Id(View()->Id() + Fighter().netOwnerID() * room::ViewsPerMember);
+    const Ref<NetPlayerInputController> controller = made->Add<NetPlayerInputController>();
+    controller->character = Fighter();
+    object->Find<OstrelController>()->humanController(controller);
+    controller->ResetInput();
+}
+
+}

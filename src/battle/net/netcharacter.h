@@ -1,0 +1,55 @@
+#pragma once
+
+#include "battle/net/netstageobject.h"
+
+namespace M {
+class NetPlayerInputController;
+}
+
+namespace M::Battle {
+
+class Character;
+
+/// Keeps a fighter's values the same on all machines of a room: its owner watches them, the others take them over.
+class NetCharacter : public NetBattleStageObject {
+public:
+    void RumqRPC_SynchronizationProperties(const room::List& values) { NetBattleStageObject::RumqRPC_SynchronizationProperties(values); }
+    void RumqRPC_SynchronizationProperties(uint8_t key, const room::Value& value) override;
+    /// A fighter that the master has called in the middle of a battle takes its place.
+    void SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::vec3 scale, uint8_t camp, uint8_t inputType);
+
+    /// False: somebody will say later where it stands, and on which side.
+    bool autoSetCharacterInfo = true;
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+    /// Takes part from now on, on that side.
+    void Enter(bool isFriend);
+    Character& Fighter() const;
+
+private:
+    void Watch(uint8_t key, const room::Value& now, float delay);
+
+    Ref<Character> character_;
+    std::map<uint8_t, room::Value> sent_;
+};
+
+/// An enemy that the room has made.
+class NetEnemy : public NetCharacter {
+private:
+    void OnStart() override;
+};
+
+/// A player's hero. It learns whose side it is on; and online it gets the inputs of its player.
+class NetPlayer : public NetCharacter {
+public:
+    /// Called before the hero's first frame, or earlier by whoever needs its side.
+    void SetSide();
+
+private:
+    void OnStart() override;
+    void MakeInputController();
+};
+
+}

@@ -1,0 +1,139 @@
+#include "battle/net/netplayerinputcontroller.h"
+
+#include "battle/fighter/character.h"
+#include "battle/net/netinputdata.h"
+#include "battle/net/utility.h"
+#include "platform/room/rooms.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
+
+DESCRIBE(M::NetPlayerInputController)
+
+namespace M {
+
+namespace {
+
+constexpr uint8_t endOfBatch = 0;
+
+}
+
+bool NetPlayerInputController::IsMine() const { return M_Utility::isMine(object->Find<RoomView>()); }
+
+void NetPlayerInputController::DoUpdate()
+{
+    if (Enabled() && IsMine())
+        InputController::DoUpdate();
+}
+
+/// A change is sent twice, in the step in which it comes and in the next: so the master knows a press from a held button.
+void NetPlayerInputController::DoFixedUpdate()
+{
+    if (!Enabled() || !IsMine())
+        return;
+    InputController::DoFixedUpdate();
+    if (M_Utility::IsServer())
+        return;
+    Batch batch;
+    for (const Reading& reading : readings_) {
+        const InputEvents &now = reading.inputs, &before = reading.previousInputs, &earlier = reading.lastPreviousInputs;
+        const std::string& name = reading.binding->inputButtonName;
+        if (now.axis != before.axis || before.axis != earlier.axis)
+            batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Axis, now.axis));
+        if (now.button != before.button || before.button != earlier.button)
+            batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Button, int32_t(now.button)));
+    }
+    if (!batch.empty())
+        waiting_.push_back(std::move(batch));
+}
+
+glm::vec3 NetPlayerInputController::CameraForward() const
+{
+    const bool hasCamera = Battle::InGameCameraManager::IsValid() && Battle::InGameCameraManager::I()->orbitRig();
+    return hasCamera ? Battle::InGameCameraManager::I()->orbitRig()->Forward() : glm::vec3(0, 0, 1);
+}
+
+/// A long backlog is sent in parts, but at least one step each time.
+void NetPlayerInputController::WriteState(room::StateWriter& to)
+{
+    constexpr size_t most = 255;
+    to << CameraForward();
+    size_t items = 0;
+    while (!waiting_.empty() && (items == 0 || items + waiting_.size() + 6 * readings_.size() < most)) {
+        if (items > 0)
+            to << endOfBatch;
+        for (const room::Value& change : waiting_.front()) {
+            if (change.Is<float>())
+                to << change.To<float>();
+            else
+                to << change.To<int32_t>();
+            ++items;
+        }
+        waiting_.pop_front();
+    }
+}
+
+void NetPlayerInputController::ReadState(room::StateReader& from)
+{
+    glm::vec3 forward;
+    from >> forward;
+    if (character)
+        character->cameraForward = forward;
+    Batch batch;
+    while (!from.AtEnd()) {
+        uint8_t end = 0;
+        float axis = 0;
+        int32_t button = 0;
+        if (from.NextIs<uint8_t>()) {
+            from >> end;
+            received_.push_back(std::exchange(batch, {}));
+        } else if (from.NextIs<float>()) {
+            from >> axis;
+            batch.emplace_back(axis);
+        } else {
+            from >> button;
+            batch.emplace_back(button);
+        }
+    }
+    if (!batch.empty())
+        received_.push_back(std::move(batch));
+}
+
+void NetPlayerInputController::ReadNetInput()
+{
+    if (received_.empty())
+        return;
+    const Batch batch = std::move(received_.front());
+    received_.pop_front();
+    for (const room::Value& change : batch)
+        Apply(change);
+}
+
+/// What names no binding of this fighter is dropped.
+void NetPlayerInputController::Apply(const room::Value& change)
+{
+    const NetInputData::InputDataStruct told
+        = change.Is<float>() ? NetInputData::DecodingInput(change.To<float>()) : NetInputData::DecodingInput(change.To<int32_t>());
+    const Binding binding = GetInputReference(told.name);
+    Reading* reading = binding ? Find(binding.get()) : nullptr;
+    if (!reading)
+        return;
+    InputEvents &now = reading->inputs, &before = reading->previousInputs;
+    switch (told.type) {
+    case NetInputData::Button:
+        before.button = now.button;
+        now.button = told.valueInt != 0;
+        break;
+    case NetInputData::AxisRaw:
+        before.axisRaw = now.axisRaw;
+        now.axisRaw = told.valueFloat;
+        break;
+    case NetInputData::Axis:
+        before.axis = now.axis;
+        before.axisRaw = now.axisRaw;
+        now.axis = now.axisRaw = told.valueFloat;
+        break;
+    default: break;
+    }
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "battle/fighter/input/inputcontroller.h"
+
+#include "platform/room/view.h"
+
+#include <deque>
+
+namespace M {
+
+namespace Battle {
+class Character;
+}
+
+/// The inputs of a hero in a room: its player's machine sends what has changed in each physics step, and the master plays it as if the
+/// buttons were there. It belongs to the player.
+class NetPlayerInputController : public InputController, public room::StateSource {
+public:
+    void WriteState(room::StateWriter& to) override;
+    void ReadState(room::StateReader& from) override;
+
+    void DoUpdate() override;
+    void DoFixedUpdate() override;
+    void ReadNetInput() override;
+    size_t readDataCount() const override { return received_.size(); }
+
+    Ref<Battle::Character> character;
+
+private:
+    using Batch = std::vector<room::Value>; // the changes of one step, packed (see netinputdata.h)
+
+    bool IsMine() const;
+    glm::vec3 CameraForward() const;
+    void Apply(const room::Value& change);
+
+    std::deque<Batch> waiting_, received_;
+};
+
+}

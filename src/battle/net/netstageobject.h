@@ -1,0 +1,61 @@
+#pragma once
+
+#include "platform/room/listener.h"
+#include "platform/room/view.h"
+
+#include <deque>
+
+namespace M {
+class CharacterController;
+}
+
+class AnmorphControl;
+
+namespace M::Battle {
+
+/// Shows a fighter on machines that don't control it: its owner sends how it moves, many times a second, and the copies follow smoothly.
+/// Values that change seldom go together in one call a frame.
+class NetBattleStageObject : public RoomListener, public room::StateSource {
+public:
+    // Values, by the numbers under which they travel
+    static constexpr uint8_t NET_ISDIED = 1, NET_CURRENTLIFEPOINTS = 2, NET_LIFEPOINTS = 3, NET_CURRENTGAUGEPOINTS = 4, NET_GAUGEPOINTS = 5,
+                             NET_STUNTIME1 = 6, NET_CURRENTSUBSTATE = 7, NET_CURRENTMOVENAME = 8, NET_CURRENTHITRECOVER = 9,
+                             NET_ISGROUNDED = 10, NET_COMBOATTACK = 11, NET_HITRECOVER = 12;
+
+    void WriteState(room::StateWriter& to) override;
+    void ReadState(room::StateReader& from) override;
+
+    /// Forgets what came in. The copy stands still for a moment after it.
+    virtual void Initialize();
+    /// Sends the value after so many seconds at the latest, with whatever it is by then.
+    void AddSynchronizationProperties(uint8_t key, const room::Value& value, float delay);
+    void RumqRPC_SynchronizationProperties(const room::List& values);
+    virtual void RumqRPC_SynchronizationProperties(uint8_t /*key*/, const room::Value& /*value*/) { }
+
+    // How quickly a copy comes to where its owner is: the share of the way in each frame.
+    float netPositionlerp = 0.3f, netRotationlerp = 0.5f, netScalelerp = 0.5f;
+
+protected:
+    void OnEnable() override { Initialize(); }
+    void OnFrame() override;
+    void OnAfterFrame() override { ProcessSynchronizationProperties(); }
+
+    Ref<CharacterController> Controller() const;
+
+private:
+    struct Pending {
+        room::Value value;
+        double sendTime;
+    };
+
+    void ProcessSynchronizationProperties();
+    glm::vec3 GetStoredNetworkPosition();
+
+    std::deque<glm::vec3> networkPositions_;
+    glm::vec3 networkPosition_ { 0 }, currentVelocity_ { 0 }, currentScale_ { 1 };
+    glm::quat correctPlayerRot_ { 1, 0, 0, 0 };
+    double updateTime_ = -1, initTime_ = 0;
+    std::map<uint8_t, Pending> pending_;
+};
+
+}

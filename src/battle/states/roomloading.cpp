@@ -1,0 +1,167 @@
+#include "battle/states/roomloading.h"
+
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingameui.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/scene/scenecomponents.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "presentation/effects/effectmanager.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(M::Battle::State_InGame_NetPVPInitialize)
+DESCRIBE(M::Battle::State_InGame_NetPVPInitialize_3P)
+DESCRIBE(M::Battle::State_InGame_NetPVEInitialize)
+
+using M::Network::NetRoomPlayers;
+
+namespace M::Battle {
+
+void State_InGame_NetPVPInitialize::OnEnter()
+{
+    M_Utility::isNetGame = true;
+    LoadingState::OnEnter();
+}
+
+LoadingState::Packs State_InGame_NetPVPInitialize::RoomPacks() const
+{
+    Packs packs = StagePacks();
+    packs.emplace_back("battle/ui/end");
+    packs.emplace_back(ConstUtility::BUNDLEBUFF);
+    Add(packs, "battle/scenes/", GameInfo::Started().scene);
+    for (const auto& [actor, heroes] : GameInfo::netFightRoleVo) {
+        for (const Ptr<FightRoleVo>& role : heroes)
+            AddRolePath(packs, *role);
+    }
+    return packs;
+}
+
+Routine State_InGame_NetPVPInitialize::LoadAsset()
+{
+    NetInGameManager& manager = *Owner();
+    co_await Load(RoomPacks(), 10, 40);
+    co_await LoadScene();
+    if (M_Utility::IsOwnServer())
+        MakeServerView();
+    else
+        MakeView();
+    co_await NextFrame();
+    manager.InitBattle();
+    co_await MakeStage();
+
+    const auto failed = New<bool>(false);
+    co_await MakeHeroes(failed);
+    if (*failed || (M_Utility::IsNoOwnServer() && !HasHero())) {
+        if (*failed)
+            InGameManager::GiveUp(Language::DebugGet(22012), false);
+        co_return;
+    }
+    TellAboutPlayers();
+    Progress(99);
+    co_await M_Utility::WaitWhileRoomnetPlayer("np17", true, false, 30);
+    manager.OnStartBattle();
+    if (NetInGameUIManager::IsValid())
+        NetInGameUIManager::I()->Initialize();
+    co_await Until([&manager] { return manager.isReadyStart; });
+    co_await Begin();
+    Progress(100);
+    CloseScreen();
+}
+
+void State_InGame_NetPVPInitialize::MakeServerView()
+{
+    Effect::EffectManager::CreateInstance();
+    world.Create("NetInGameUIManager_Server", Owner()->object)->Add<NetInGameUIManager_Server>();
+}
+
+/// The master says who plays and which numbers the heroes have; the others wait for that.
+Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
+{
+    NetInGameManager& manager = *Owner();
+    const bool isServer = M_Utility::IsServer();
+    if (isServer) {
+        manager.netRoomPlayers = NetRoomPlayers::OfRoom();
+    } else {
+        co_await M_Utility::WaitWhileMasterServer("np29", true, false, failed);
+        if (*failed)
+            co_return;
+        manager.netRoomPlayers = NetRoomPlayers::FromText(M_Utility::GetNetRoomProperties<std::string>("nr7"));
+    }
+    for (const auto& owner : manager.netRoomPlayers.players) {
+        const GameInfo::Roles& data = GameInfo::netFightRoleVo[owner->actorNumber];
+        for (size_t i = 0; i < owner->players.size(); ++i) {
+            if (i < data.size())
+                manager.InitNetHero(data[i], *owner, *owner->players[i]);
+            else
+                spdlog::error("nothing is known of hero {} of player {}", owner->players[i]->name, owner->actorNumber);
+            co_await NextFrame();
+        }
+    }
+    if (!isServer)
+        co_return;
+    M_Utility::SetNetRoomProperties({ { "nr7", manager.netRoomPlayers.ToText() } });
+    co_await M_Utility::WaitWhileMasterServer("np29", true, false, failed);
+}
+
+void State_InGame_NetPVPInitialize::TellAboutPlayers()
+{
+    const Rooms& rooms = world.Get<Rooms>();
+    for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
+        if (player->isMe || rooms.IsOffline())
+            Owner()->SendMyInfoToOtherPlayer(player, Owner()->HeroesOf(player->number));
+    }
+}
+
+Routine State_InGame_NetPVPInitialize::Begin()
+{
+    if (StartsFight() && Owner()->states.CurrentStateNo() != InGameManager::State::STARTGAMECOUNTDOWN)
+        Ostrel::StartFight();
+    co_return;
+}
+
+// Against a boss
+
+LoadingState::Packs State_InGame_NetPVEInitialize::RoomPacks() const
+{
+    Packs packs = State_InGame_NetPVPInitialize::RoomPacks();
+    packs.emplace_back(ConstUtility::BUNDLE_AUDIOS_BARKDIALOGUE);
+    return packs;
+}
+
+/// The things of a chapter have the same numbers everywhere, so that the master can tell what they do.
+Routine State_InGame_NetPVEInitialize::MakeStage()
+{
+    const Ref<GameObject> chapter = MakeChapter();
+    if (!chapter)
+        co_return;
+    int32_t next = FirstView;
+    Ref<GameObject> last;
+    for (const Ref<Component>& thing : chapter->FindAll<Component>(Look::Everywhere)) {
+        const bool isTold = dynamic_cast<BaseClass::StageObject*>(thing.Get()) || dynamic_cast<Tidewell::TidewellScript*>(thing.Get());
+        if (!isTold || std::exchange(last, thing->object) == thing->object)
+            continue;
+        if (next - FirstView >= MostViews)
+            throw std::runtime_error(fmt::format("{} has too many things for a room", chapter->name));
+        const Ref<RoomView> known = thing->object->Find<RoomView>();
+        (known ? known : thing->object->Add<RoomView>())->Id(next++);
+    }
+    co_await CreateSpawners(chapter);
+}
+
+/// The partners' robots stand still until everybody is there.
+Routine State_InGame_NetPVEInitialize::Begin()
+{
+    NetInGameManager& manager = *Owner();
+    manager.SetOtherPlayerAI(true);
+    co_await M_Utility::WaitWhileRoomnetPlayer("np18", true, false, 30);
+    co_await State_InGame_NetPVPInitialize::Begin();
+    manager.OpenAllSpawn();
+    co_await Seconds(0.2);
+    manager.SetOtherPlayerAI(false);
+}
+
+}

@@ -1,0 +1,255 @@
+#include "battle/states/roomstates.h"
+
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/hud/panels/minimap.h"
+#include "battle/modes/room/netingameui.h"
+#include "battle/net/masterconnection.h"
+#include "battle/net/utility.h"
+#include "core/application.h"
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "data/tables/language.h"
+#include "platform/room/network.h"
+#include "platform/room/rooms.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(M::Battle::State_InGame_Countdown)
+DESCRIBE(M::Battle::State_InGame_PVE)
+DESCRIBE(M::Battle::State_InGame_PVP)
+DESCRIBE(M::Battle::State_InGame_Net_WaitingResurrection)
+DESCRIBE(M::Battle::State_InGame_NetGameOver)
+REMOTE(M::Battle::State_InGame_Net_WaitingResurrection, RumqRPC_ShowResurrectionTime, Master, int32_t, int32_t, int32_t)
+
+namespace M::Battle {
+
+void RoomState::EnterNext()
+{
+    Ostrel::StartFight();
+    auto& states = Owner()->states;
+    states.Change(nextState ? states.GetState(nextState) : InGameManager::State::INBATTLE);
+}
+
+// The countdown
+
+void State_InGame_Countdown::OnEnter()
+{
+    RoomState::OnEnter();
+    Start(StartCountdown());
+}
+
+void State_InGame_Countdown::OnExit()
+{
+    RoomState::OnExit();
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->ActiveMainUI(true);
+}
+
+Routine State_InGame_Countdown::StartCountdown()
+{
+    Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
+    co_await M_Utility::WaitWhileRoomnetPlayer("np22", true, false, 30);
+    MarkFighters();
+    for (; countdown >= 1; --countdown) {
+        spdlog::info("倒计时：{}", countdown);
+        if (NetInGameUIManager::IsValid())
+            NetInGameUIManager::I()->UpdateBeginCD(countdown);
+        co_await Seconds(1);
+    }
+    EnterNext();
+}
+
+void State_InGame_Countdown::MarkFighters()
+{
+    if (M_Utility::IsOwnServer() || !MiniMapManager::IsValid())
+        return;
+    const int32_t own = Owner()->GetNetPlayerInfoCamp(NetInGameManager::MyNumber());
+    for (const auto& info : Owner()->netPlayerInfo) {
+        const Ref<Player> hero = info->roles.empty() ? nullptr : info->roles.front()->player();
+        if (hero && hero->fightRoleVo())
+            MiniMapManager::I()->CreateIcon(info->m_camp == own ? "blue" : "red", hero->object, "icon/head/" + hero->fightRoleVo()->urlPic);
+    }
+}
+
+// The fight
+
+void State_InGame_Net::Ask(int32_t text, std::function<void()> onEnter)
+{
+    if (std::exchange(asked_, text) == text)
+        return;
+    TipPort::ViewDialog({ .content = Language::DebugGet(text),
+        .isAnswer = true,
+        .isHidCancel = true,
+        .enterBtnName = Language::DebugGet(1),
+        .onEnter = std::move(onEnter),
+        .isClickBackClose = false });
+}
+
+void State_InGame_Net::Leave()
+{
+    if (const Ref<NetInGameManager> battle = Owner())
+        battle->object->Start(battle->LeaveBattle());
+}
+
+void State_InGame_Net::OnUpdate()
+{
+    RoomState::OnUpdate();
+    const Rooms& rooms = world.Get<Rooms>();
+    if (!rooms.IsConnected())
+        return OnDisconnected();
+    if (!rooms.IsInRoom() || reconnecting_.Running() || CheckEnd())
+        return;
+    room_ = rooms.Current()->name;
+    currentTryTimes_ = 0;
+    if (rooms.Current()->master == Owner()->masterClient)
+        Watch();
+    else
+        OnMasterLost();
+}
+
+/// The end is also published in the room's keys, in case its call doesn't come. Who is in neither list has lost.
+bool State_InGame_Net::CheckEnd()
+{
+    if (M_Utility::GetNetRoomProperties("nr13", 0) != -1)
+        return false;
+    if (endGameTime_ < 0)
+        endGameTime_ = world.clock.Now();
+    if (world.clock.Now() - endGameTime_ <= 2 || M_Utility::IsOwnServer())
+        return true;
+    const auto winners = M_Utility::GetNetRoomProperties<std::vector<int32_t>>("nr14");
+    const bool isWin = std::ranges::find(winners, NetInGameManager::MyNumber()) != winners.end();
+    Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(isWin, false, false, -1));
+    return true;
+}
+
+void State_InGame_Net::OnMasterLost()
+{
+    Ask(22004, [self = Ref<State_InGame_Net>(*this)] {
+        if (self)
+            self->Leave();
+    });
+}
+
+/// The place in the room is kept for a minute.
+void State_InGame_Net::OnDisconnected()
+{
+    constexpr int32_t tryTimes = 3;
+    const auto battle = [self = Ref<State_InGame_Net>(*this)](auto what) {
+        return [self, what] {
+            if (self)
+                what(*self);
+        };
+    };
+    if (M_Utility::IsOwnServer())
+        return Application::Quit();
+    if (reconnecting_.Running())
+        return;
+    if (currentTryTimes_ < tryTimes && !room_.empty())
+        Ask(22008, battle([](State_InGame_Net& self) {
+            ++self.currentTryTimes_;
+            self.asked_ = 0;
+            self.reconnecting_ = self.Start(self.Reconnect());
+        }));
+    else
+        Ask(22005, battle([](State_InGame_Net& self) { self.Leave(); }));
+}
+
+Routine State_InGame_Net::Reconnect()
+{
+    Rooms& rooms = world.Get<Rooms>();
+    const Ptr<GlobalData> servers = GlobalData::I();
+    const std::string name = room_;
+    rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
+    co_await Until([&rooms] { return rooms.IsConnected() || rooms.CanConnect(); });
+    if (rooms.IsConnected())
+        co_await Over(rooms.Join(name));
+}
+
+/// A camp whose players have all left loses at once.
+void State_InGame_PVP::Watch()
+{
+    const Rooms& rooms = world.Get<Rooms>();
+    if (!rooms.IsMaster())
+        return;
+    NetInGameManager::Numbers camps[2];
+    for (const Ptr<room::Player>& player : rooms.Members()) {
+        if (const int32_t camp = M_Utility::GetNetPlayerProperties(player, "np5", -1); !player->isAway && (camp == 0 || camp == 1))
+            camps[camp].push_back(player->number);
+    }
+    if (camps[0].empty() && camps[1].empty())
+        Owner()->FightEnd(false, -1, 1);
+    else if (camps[0].empty() || camps[1].empty())
+        Owner()->FightEnd(camps[0].empty() ? camps[1] : camps[0], {}, 1);
+}
+
+/// Whoever is left alone in a duel wins it. With both players there, nobody can say who would have won.
+void State_InGame_PVP::OnMasterLost()
+{
+    const auto& members = world.Get<Rooms>().Members();
+    const auto here = std::ranges::count_if(members, [](const Ptr<room::Player>& player) { return !player->isAway; });
+    if (NetInGameManager::netBattleType == NetBattleType::PVP1 && here <= 1)
+        Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(true, false, false, -1));
+    else
+        State_InGame_Net::OnMasterLost();
+}
+
+// Fallen heroes
+
+void State_InGame_Net_WaitingResurrection::Add(int32_t player, int32_t viewId)
+{
+    if (std::ranges::find(resurrectionInfoList_, player, &ResurrectionInfo::player) != resurrectionInfoList_.end())
+        return;
+    resurrectionInfoList_.push_back({ player, viewId, world.Get<Rooms>().Time() });
+    const auto info = Owner()->GetNetPlayerInfo(player);
+    if (const Ref<Player> hero = info ? info->GetPlayer(viewId) : nullptr)
+        hero->IsDied(true);
+}
+
+void State_InGame_Net_WaitingResurrection::OnUpdate()
+{
+    RoomState::OnUpdate();
+    std::vector<ResurrectionInfo> waiting = std::exchange(resurrectionInfoList_, {});
+    std::erase_if(waiting, [this](ResurrectionInfo& info) { return !Update(info); });
+    std::ranges::copy(resurrectionInfoList_, std::back_inserter(waiting)); // who fell meanwhile
+    resurrectionInfoList_ = std::move(waiting);
+}
+
+bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
+{
+    const Rooms& rooms = world.Get<Rooms>();
+    const Ref<NetInGameManager> battle = Owner();
+    const Ref<RoomView> view = battle->View();
+    const auto player = battle->GetNetPlayerInfo(info.player);
+    const Ref<Player> hero = player ? player->GetPlayer(info.viewId) : nullptr;
+    const double passed = rooms.Time() - info.enterTime, left = waitTimes - passed;
+    const bool isNewSecond = int32_t(left) != int32_t(info.countdown);
+    const bool isPve = NetInGameManager::netBattleType == NetBattleType::PVE;
+    if (left < 0 || isNewSecond)
+        view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, int32_t(left), int32_t(passed));
+    info.countdown = left;
+    // Robots, and whoever fights them, may be lucky and come back earlier.
+    const bool isLucky = left > 0 && rooms.IsOffline() && !isPve && isNewSecond && world.random.Below(10) < 3;
+    if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline())))
+        view->Call(To::All, "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);
+    return left > 0 && hero && hero->IsDied();
+}
+
+void State_InGame_Net_WaitingResurrection::RumqRPC_ShowResurrectionTime(int32_t player, int32_t countdown, int32_t diedTime)
+{
+    if (player == NetInGameManager::MyNumber() && countdown > 0 && InGameCameraManager::IsValid())
+        InGameCameraManager::I()->orbitRig()->fixedUserType = true; // the picture stays where the hero fell
+    MessageBus::SendMessage(ConstUtility::MESSAGESHOWRESURRECTIONTIME, ResurrectionTimeMessage { player, diedTime, countdown });
+}
+
+void State_InGame_NetGameOver::OnEnter()
+{
+    RoomState::OnEnter();
+    if (Ostrel::config)
+        Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
+}
+
+}

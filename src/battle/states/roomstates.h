@@ -1,0 +1,113 @@
+#pragma once
+
+#include "battle/modes/room/netingamemanager.h"
+
+namespace M::Battle {
+
+/// A state of a battle in a room.
+class RoomState : public ::State<InGameManager> {
+public:
+    /// Null in any other battle.
+    Ref<NetInGameManager> Owner() const { return dynamic_cast<NetInGameManager*>(::State<InGameManager>::Owner().Get()); }
+
+protected:
+    /// The fight begins, or goes on.
+    void EnterNext();
+};
+
+/// Nobody moves until all players are ready and the interface has counted down.
+class State_InGame_Countdown : public RoomState {
+public:
+    void OnEnter() override;
+    void OnExit() override;
+
+    int32_t countdown = 3;
+
+private:
+    Routine StartCountdown();
+    void MarkFighters();
+};
+
+/// The same between the rounds of a duel of several heroes each: the next ones take their places.
+class State_InGame_RoundCountdown : public RoomState {
+public:
+    void OnEnter() override;
+    void OnExit() override;
+
+    int32_t winner = -1; // of the last round; -1 is a draw
+
+private:
+    Routine StartCountdown();
+    Routine ShowBanner(std::string banner, int32_t round);
+    Routine WaitPlayerMoveEnd();
+    Routine ProcessNextRoundInfo();
+    void Place(const Ref<Player>& hero);
+
+    bool isEnState_ = false;
+    RoutineHandle countdown_;
+};
+
+/// The fight in a room: sees whether the master has ended it, and what to do when the master or the connection is gone.
+class State_InGame_Net : public RoomState {
+public:
+    void OnUpdate() override;
+
+protected:
+    /// The master is still there.
+    virtual void Watch() { }
+    /// The master has left.
+    virtual void OnMasterLost();
+    /// Once, until another one is shown.
+    void Ask(int32_t text, std::function<void()> onEnter);
+    void Leave();
+
+private:
+    bool CheckEnd();
+    void OnDisconnected();
+    Routine Reconnect();
+
+    double endGameTime_ = -1;
+    int32_t asked_ = 0; // the text of the last dialog
+    int32_t currentTryTimes_ = 0;
+    std::string room_; // its name, for coming back
+    RoutineHandle reconnecting_;
+};
+
+/// Together against a boss.
+class State_InGame_PVE : public State_InGame_Net { };
+
+/// Against each other. Who leads the room sees to it that a camp without players loses.
+class State_InGame_PVP : public State_InGame_Net {
+protected:
+    void Watch() override;
+    void OnMasterLost() override;
+};
+
+/// Beside the fight, on the master: fallen heroes wait until they come back.
+class State_InGame_Net_WaitingResurrection : public RoomState {
+public:
+    void OnUpdate() override;
+    /// One at a time for each player.
+    void Add(int32_t player, int32_t viewId);
+    void RumqRPC_ShowResurrectionTime(int32_t player, int32_t countdown, int32_t diedTime);
+
+    int32_t waitTimes = 120; // seconds
+
+private:
+    struct ResurrectionInfo {
+        int32_t player, viewId;
+        double enterTime, countdown = -1;
+    };
+    /// False when nobody waits there any more.
+    bool Update(ResurrectionInfo& info);
+
+    std::vector<ResurrectionInfo> resurrectionInfoList_;
+};
+
+/// Nobody moves any more.
+class State_InGame_NetGameOver : public RoomState {
+public:
+    void OnEnter() override;
+};
+
+}

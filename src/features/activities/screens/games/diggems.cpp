@@ -1,0 +1,149 @@
+#include "features/activities/screens/games/diggems.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/dig.h"
+#include "data/ports/user.h"
+#include "data/records/minigame.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/activities/screens/games/digmap.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/gems-items/model/itemport.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(DigGem_cellList, itemList, txtTitle, txtInfo, imgLevel, btn, OnClick)
+DESCRIBE(DigGems, objMane, objList, objDiging, OnClickBackList, ClickHelp, OnClickBack)
+
+using M::Language;
+
+namespace {
+
+Ref<DigGems> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+/// Missions and guides know the dig by its old name.
+const bool renamed = MainController::OnOpening("CopyActiv_dig", [](std::string& viewName, OpenOptions&) {
+    viewName = UIViewName::DIGGEMS;
+    return true;
+});
+
+}
+
+// ---- A level ----
+
+void DigGem_cellList::OnCreate()
+{
+    DataPort::item->onValueChanged.Add(*this, &DigGem_cellList::Redraw);
+    itemList->OnUpdateCommonCell = [](int32_t, const Ref<CommonCell>& cell) {
+        const int64_t held = DataPort::item->GetUserHasNum(cell->Data()->award), needed = cell->Data()->num;
+        const std::string text = fmt::format("{}/{}", held, needed);
+        cell->NumText(held < needed ? fmt::format("<color=red>{}</color>", text) : text);
+    };
+}
+
+void DigGem_cellList::Redraw()
+{
+    if (data)
+        UpdateUI();
+}
+
+void DigGem_cellList::UpdateUI()
+{
+    data->Refresh();
+    txtTitle->text = data->baseData->name;
+    txtInfo->text = data->baseData->info;
+    imgLevel->src = fmt::format("activities/dig{}", data->baseData->id);
+    itemList->setData(data->baseData->need);
+    ShowButton();
+}
+
+/// An open level can always be entered again. Others need the player's level and what they cost.
+void DigGem_cellList::ShowButton()
+{
+    const int64_t entries = DigEntries(*data->baseData);
+    const bool isOpen = bool(data->user), isReached = DataPort::user->GetUser()->lv >= data->baseData->open_lv;
+    btn->grey = !isOpen && (!isReached || entries == 0);
+    btn->text = isOpen ? Language::DebugGet(40012, { entries })
+        : !isReached   ? Language::DebugGet(40001, { data->baseData->open_lv })
+        : entries == 0 ? Language::DebugGet(40002)
+                       : Language::DebugGet(40003, { entries });
+}
+
+void DigGem_cellList::OnClick()
+{
+    const auto open = [vo = data] {
+        vo->Refresh();
+        if (const auto screen = DigGems::instance(); screen && vo->user)
+            screen->OpenDigMap(vo);
+    };
+    if (data->user)
+        return open();
+    if (DataPort::user->GetUser()->lv < data->baseData->open_lv)
+        return TipPort::ViewSys(Language::DebugGet(40001, { data->baseData->open_lv }));
+    if (DigEntries(*data->baseData) == 0)
+        return TipPort::ViewSys(Language::DebugGet(40002));
+    Request("ExperienceDig.openTreasure", { { "edid", data->baseData->id } }).Locks(btn).Send(*this, [open](DigGem_cellList&) { open(); });
+}
+
+// ---- The screen ----
+
+Ref<DigGems> DigGems::instance() { return running; }
+
+void DigGems::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+    objDiging->Shown(false);
+    DataPort::dig->onValueChanged.Add(*this, &DigGems::UpdateUI);
+    UpdateUI();
+    Request("ExperienceDig.init").Send(*this, &DigGems::UpdateUI);
+}
+
+void DigGems::OnStart() { ChallengeHub::Enter(*this); }
+
+void DigGems::OnDestroy()
+{
+    if (running.Get() == this)
+        running = nullptr;
+}
+
+void DigGems::OnBeforeHide() { objMane->Shown(false); }
+
+void DigGems::UpdateUI()
+{
+    std::vector<Ptr<DigGem_voCellList>> rows;
+    for (const auto& row : DataPort::dig->ListBase())
+        rows.push_back(New<DigGem_voCellList>(row));
+    objList->Rows(rows);
+}
+
+void DigGems::OpenDigMap(const Ptr<DigGem_voCellList>& vo)
+{
+    objList->Shown(false);
+    objDiging->Shown(true);
+    objDiging->SetData(vo);
+}
+
+void DigGems::OnClickBackList()
+{
+    objList->Shown(true);
+    objDiging->Shown(false);
+}
+
+void DigGems::ClickHelp() { TipPort::ViewExplain(41); }
+
+/// From the map "back" leads to the list.
+void DigGems::OnClickBack()
+{
+    if (objDiging->Shown())
+        return OnClickBackList();
+    MainController::CloseUI(UIViewName::DIGGEMS);
+}
+
+void DigGems::OnBackKey() { OnClickBack(); }

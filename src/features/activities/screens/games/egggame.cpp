@@ -1,0 +1,244 @@
+#include "features/activities/screens/games/egggame.h"
+
+#include "assets/packs/assetbundletrack.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/gameegg.h"
+#include "data/ports/user.h"
+#include "data/records/plan.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "features/activities/model/eggbreak.h"
+#include "features/activities/model/egggame.h"
+#include "features/activities/screens/games/eggcell.h"
+#include "features/activities/screens/panels.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/cells/commoncelldata.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/whenclosed.h"
+
+DESCRIBE(EggGameQuestion, container)
+DESCRIBE(EggGameController, txt_leastTime, txt_RefreshTime, txt_foot, img_foot, eggs, listCells, question, red, objGobj, btnExchange,
+    refreshTime, OnClickExChange, OnClickOpenQuesition, OnClickCloseQuestion, OnClickClose)
+
+using M::Language;
+
+static bool OpenEggs(const PlanCall& call)
+{
+    return MainController::Reopen(
+        UIViewName::ACTIVITYYY_EGG_GAME, { .parent = call.parent, .data = New<EggGameVo>(call.onClosed, call.plan), .isAdd = true });
+}
+static const bool registered = PlanView(PlanType::P12_Egg, { .view = UIViewName::ACTIVITYYY_EGG_GAME, .isInside = true, .open = OpenEggs });
+
+namespace {
+
+enum RowType : int32_t { Egg, Exchange, FirstRate, SecondRate };
+
+/// The items that the exchange counts.
+std::vector<Ptr<Base_plan_egg_item>> Counted() { return DBH().SelectDB<Base_plan_egg_item>("base_plan_egg_item", "type==1", "id"); }
+
+}
+
+void EggGameQuestion::SetData(const std::vector<Ptr<Base_plan_egg>>& rates)
+{
+    std::vector<Ptr<EggGameExchangeVo>> rows;
+    for (const auto& rate : rates)
+        rows.push_back(New<EggGameExchangeVo>(rate->cost1, rate->award1));
+    container->Rows(rows);
+}
+
+// ---- The screen ----
+
+void EggGameController::OnCreate()
+{
+    UIViewController::OnCreate();
+    txt_leastTime->text = txt_RefreshTime->text = "";
+    objGobj->Shown(false);
+    question->Shown(false);
+    for (const auto& egg : eggs)
+        egg->OnClickBtn = [self = Ref<EggGameController>(*this)](const Ptr<EggGameCellVo>& vo) {
+            if (self)
+                self->OnClickBtnEgg(vo);
+        };
+}
+
+void EggGameController::UpdateUI()
+{
+    isActivityYYEnd = false;
+    Request("Plan.eggInit", { { "pid", data->planData->id } }).Send(*this, &EggGameController::InitData);
+}
+
+void EggGameController::InitData()
+{
+    const auto& rows = DataPort::activityYY->gameEgg->GetGameData(data->planData->id)->listBaseData;
+    SetEggData(rows);
+    SetCatNum(rows);
+    nextRefresh_ = Singleton::Instance()->curServerTime() + 8;
+    CancelLater("refreshTime");
+    Repeat(1, 1, "refreshTime");
+    refreshTime();
+    objGobj->Shown(true);
+}
+
+void EggGameController::SetEggData(const std::vector<Ptr<Base_plan_egg>>& rows)
+{
+    std::vector<Ptr<Base_plan_egg>> list;
+    std::ranges::copy_if(rows, std::back_inserter(list), [](const auto& row) { return row->type == Egg; });
+    std::ranges::stable_sort(list, {}, [](const auto& row) { return row->quality; });
+    for (size_t i = 0; i < std::min(eggs.size(), list.size()); ++i)
+        eggs[i]->Data(New<EggGameCellVo>(list[i], data->planData->id));
+}
+
+/// An item of which the player has none counts as 0.
+void EggGameController::SetCatNum(const std::vector<Ptr<Base_plan_egg>>& rows)
+{
+    const auto found = std::ranges::find_if(rows, [](const auto& row) { return row->type == Exchange; });
+    exchangeBase = found == rows.end() ? nullptr : *found;
+    isExchangeEnough = bool(exchangeBase);
+    listCells->setData(exchangeBase ? exchangeBase->award1 : "");
+    const auto counted = Counted();
+    for (size_t i = 0; i < txt_foot.size(); ++i) {
+        const bool isThere = exchangeBase && i < counted.size();
+        txt_foot[i]->Shown(isThere);
+        img_foot.at(i)->Shown(isThere);
+        if (!isThere)
+            continue;
+        const auto record = DataPort::activityYY->gameEgg->GetUserEggItem(data->planData->id, counted[i]->id);
+        const int32_t owned = record ? record->num : 0, need = EggItemNeed(exchangeBase->cost1, counted[i]->id);
+        txt_foot[i]->text = fmt::format("{}/{}", owned, need);
+        isExchangeEnough = isExchangeEnough && owned >= need;
+        const CommonCellData item { Any(counted[i]) };
+        AssetBundleTrack::GetSetImageSprite(img_foot[i], item.urlPicBundle, item.urlPic);
+    }
+    red->Shown(isExchangeEnough);
+}
+
+void EggGameController::refreshTime()
+{
+    if (isActivityYYEnd)
+        return;
+    const int32_t now = Singleton::Instance()->curServerTime(), left = values::ParseInt(data->planData->time_e) - now;
+    isActivityYYEnd = left < 0;
+    txt_leastTime->text = Language::DebugGet(9076, { Func::dateFormat("d h:m:s", std::max(left, 0)) });
+    if (isActivityYYEnd)
+        return;
+    const int32_t untilNext = DataPort::activityYY->gameEgg->refreshTime - now;
+    txt_RefreshTime->text = Language::DebugGet(9077, { Func::dateFormat("d h:m:s", std::max(untilNext, 0)) });
+    if (untilNext < 1 && now >= nextRefresh_)
+        CallRefresh(now);
+}
+
+void EggGameController::CallRefresh(int32_t now)
+{
+    nextRefresh_ = now + 8;
+    Request("Plan.eggInit", { { "pid", data->planData->id } }).Quietly().Send(*this, &EggGameController::InitData);
+}
+
+bool EggGameController::IsEnded() const
+{
+    if (isActivityYYEnd)
+        TipPort::ViewSys(Language::DebugGet(9069));
+    return isActivityYYEnd;
+}
+
+// ---- Breaking eggs ----
+
+/// The request is the same whatever pays for it: the server decides what it takes.
+void EggGameController::OnClickBtnEgg(const Ptr<EggGameCellVo>& vo)
+{
+    if (IsEnded())
+        return;
+    const auto user = DataPort::activityYY->gameEgg->GetUserData(vo->pid);
+    const EggBreak now(*vo->baseData, user.get(), Singleton::Instance()->curServerTime());
+    if (!now.isKnown)
+        return;
+    if (!now.isOpen && DataPort::user->GetUser()->spar < now.price)
+        return OpenTipGetSpar();
+    CallAPI(vo->baseData->id, vo->baseData->pid);
+}
+
+void EggGameController::CallAPI(int32_t id, int32_t pid)
+{
+    Request("Plan.breakEgg", { { "id", id }, { "pid", pid } })
+        .Finishes()
+        .Send(*this, [id](EggGameController& screen, const json::object& reply) { screen.OnClickBreakEgg(reply, id); });
+}
+
+/// The prizes show when the egg has broken.
+void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
+{
+    const json::value* awards = reply.if_contains("show_awards");
+    if (!awards)
+        awards = reply.if_contains("addWards");
+    const auto tell = [text = awards ? values::TextForm(*awards) : ""] {
+        if (!text.empty())
+            TipPort::ViewAwardList(text);
+    };
+    PlansChanged();
+    if (!object || !object->ActiveInScene()) // the player has gone on meanwhile
+        return tell();
+    const auto egg = std::ranges::find_if(eggs, [id](const auto& each) { return each->Data() && each->Data()->baseData->id == id; });
+    if (egg == eggs.end()) {
+        InitData();
+        return tell();
+    }
+    (*egg)->Break();
+    TipPort::ViewBlock(*this);
+    const Ref<EggGameController> self(*this);
+    world.tweens.Value(*this, 0, 1, EggGameCell::BreakSeconds, [](float) {}).Then(*this, [self, tell] {
+        TipPort::ViewUnblock(self);
+        self->InitData();
+        tell();
+    });
+}
+
+void EggGameController::OpenTipGetSpar()
+{
+    TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [self = Ref<EggGameController>(*this)] {
+        if (!MainController::OpenUI("VIP", { .isAdd = true }))
+            return;
+        WhenClosed("VIP", [self] {
+            if (self)
+                self->InitData();
+        });
+    });
+}
+
+void EggGameController::OnClickExChange()
+{
+    if (IsEnded() || !exchangeBase)
+        return;
+    if (!isExchangeEnough)
+        return TipPort::ViewDialog(Language::DebugGet(9078));
+    CallAPI(exchangeBase->id, exchangeBase->pid);
+}
+
+// ---- Other buttons ----
+
+void EggGameController::OnClickOpenQuesition()
+{
+    std::vector<Ptr<Base_plan_egg>> rates;
+    for (const auto& row : DataPort::activityYY->gameEgg->GetGameData(data->planData->id)->listBaseData)
+        if (row->type == FirstRate || row->type == SecondRate)
+            rates.push_back(row);
+    std::ranges::stable_sort(rates, {}, [](const auto& row) { return row->id; });
+    question->Shown(true);
+    question->SetData(rates);
+}
+
+/// The callback is for the player's own wish to close it. When another plan is chosen, the screen just goes.
+void EggGameController::OnClickClose()
+{
+    MainController::CloseUI(UIViewName::ACTIVITYYY_EGG_GAME);
+    if (data && data->callBack)
+        std::exchange(data->callBack, {})();
+}

@@ -1,0 +1,175 @@
+#include "features/activities/screens/games/exchangeactivity.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/exchangeactivity.h"
+#include "data/records/plan.h"
+#include "data/tables/activities.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "features/activities/model/exchangedata.h"
+#include "features/gems-items/model/itemport.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/countdown.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(ExchangeActivityPieceCell, trans_cell, txt_num, txt_oper)
+DESCRIBE(ExchangeActivityCell, obj_select, txt_least, trans_cells, btnExchange, OnClickSelectCell, OnClickExchange)
+DESCRIBE(ExchangeActivityController, img_bg, timer, txt_leastTime, txt_info, tableView, OnEnd)
+
+using M::Language;
+
+static const bool registered = PlanPanel(PlanType::P27_ExchangeActivity, "ExchangeActivity");
+
+namespace {
+
+Port_ExchangeActivity& Offers() { return *DataPort::activityYY->exchangeActivity; }
+
+Ref<ExchangeActivityController> PanelOf(const Component& part)
+{
+    for (Ref<GameObject> above = part.object; above; above = above->transform->Parent())
+        if (const auto panel = above->Find<ExchangeActivityController>())
+            return panel;
+    return nullptr;
+}
+
+/// Money is told by its name and amount, anything else by how much of it the player has.
+std::string CountText(const std::string& cost)
+{
+    const std::string key(values::EntryOfAll(cost, 0, ':'));
+    if (key.find('_') == key.npos && ItemPort::getCoinByID(key) != -1) {
+        const CommonCellData money(cost);
+        return fmt::format("{}*{}", money.name, Func::Obj2StringNumber(money.num, -1));
+    }
+    const std::string need(values::EntryOfAll(cost, 1, ':'));
+    return fmt::format("{}/{}", Func::Obj2StringNumber(DataPort::item->GetUserHasNum(cost), -1), Func::Obj2StringNumber(need, -1));
+}
+
+}
+
+void ExchangeActivityPieceCell::UpdateUI()
+{
+    txt_num->Shown(data->isShowNum);
+    txt_num->text = data->num;
+    txt_oper->Shown(data->isShowOper);
+    txt_oper->text = data->oper;
+    const auto content = New<CommonCellData>(data->award);
+    content->hideNum = !data->isShowCellNum;
+    trans_cell->Data(content);
+}
+
+// ---- An offer ----
+
+void ExchangeActivityCell::UpdateUI()
+{
+    const auto entry = Offers().GetUserPlanExchangeData(data->pid, data->index);
+    obj_select->Shown(!entry || entry->status == 1);
+    txt_least->Shown(data->times != -1);
+    const int32_t left = data->times - (entry ? entry->num : 0);
+    txt_least->text
+        = Language::DebugGet(9094, { fmt::format("{}/{}", Func::Obj2StringNumber(left, -1), Func::Obj2StringNumber(data->times, -1)) });
+    btnExchange->grey = !Offers().IsMatEnough(*data) || !Offers().IsCanExchange(*data);
+    ShowPieces();
+}
+
+void ExchangeActivityCell::ShowPieces()
+{
+    std::vector<Ptr<ExchangeActivityPieceCellVo>> pieces;
+    const std::vector<std::string> costs = values::Split(data->left);
+    for (const std::string& cost : costs)
+        pieces.push_back(New<ExchangeActivityPieceCellVo>(true, CountText(cost), true, pieces.size() + 1 < costs.size() ? "+" : "=", cost));
+    pieces.push_back(New<ExchangeActivityPieceCellVo>(false, "", false, "", data->right, true));
+    for (size_t i = 0; i < std::max(pieces.size(), listCells.size()); ++i) {
+        if (i == listCells.size())
+            listCells.push_back(templates.Make<ExchangeActivityPieceCell>("ExchangeActivityPieceCell", *trans_cells));
+        listCells[i]->Shown(i < pieces.size());
+        if (i < pieces.size())
+            listCells[i]->Data(pieces[i]);
+    }
+}
+
+void ExchangeActivityCell::OnClickSelectCell()
+{
+    if (const auto panel = PanelOf(*this))
+        panel->OnClickSelectCell(data);
+}
+
+void ExchangeActivityCell::OnClickExchange()
+{
+    if (const auto panel = PanelOf(*this))
+        panel->OnClickExchange(data);
+}
+
+// ---- The panel ----
+
+void ExchangeActivityController::SetData(const Ptr<Base_plan>& plan)
+{
+    img_bg->Shown(false);
+    txt_leastTime->text = txt_info->text = "";
+    if (values::ParseInt(plan->time_e) < Singleton::Instance()->curServerTime())
+        return TipPort::ViewSys(Language::DebugGet(9069));
+    bp = plan;
+    Offers().LoadBaseData(bp);
+    CallForData();
+}
+
+void ExchangeActivityController::CallForData()
+{
+    Request("PlanExchange.open", { { "pid", bp->id } }).Send(*this, [](ExchangeActivityController& panel) {
+        panel.DataCallBack();
+        PlansChanged();
+    });
+}
+
+void ExchangeActivityController::DataCallBack()
+{
+    const auto offers = Offers().GetExchangeActivitData(bp->id);
+    if (Singleton::Instance()->curServerTime() <= values::ParseInt(bp->time_e)) {
+        timer->pattern = Language::DebugGet(9068);
+        timer->Until(values::ParseInt(bp->time_e));
+    }
+    img_bg->src = "icon/exchangeactivity/" + offers->loadPic;
+    img_bg->Shown(!offers->loadPic.empty());
+    txt_info->text = offers->info;
+    tableView->Rows(Offers().GetListBaseExchangeData(bp->id));
+}
+
+/// The server is asked once more when the time is over; after that the plan counts as ended.
+void ExchangeActivityController::OnEnd()
+{
+    if (!std::exchange(isEnded_, true))
+        CallForData();
+    timer->Stop();
+    txt_leastTime->text = Language::DebugGet(9069);
+}
+
+void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivity>& offer)
+{
+    const std::string marks = Offers().SetRedStatus(offer->pid, offer->index);
+    Request("PlanExchange.setStatus", { { "status", marks }, { "pid", offer->pid } }).Send(*this, [](ExchangeActivityController& panel) {
+        panel.DataCallBack();
+        PlansChanged();
+    });
+}
+
+void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity>& offer)
+{
+    if (!DataPort::item->GetUserIsHasNum(offer->left, false))
+        return TipPort::ViewSys(Language::DebugGet(348));
+    if (!Offers().IsCanExchange(*offer))
+        return TipPort::ViewSys(Language::DebugGet(392));
+    Request("PlanExchange.getAward", { { "index", offer->index }, { "pid", offer->pid } })
+        .Finishes()
+        .Send(*this, [](ExchangeActivityController& panel, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+            if (panel.object)
+                panel.DataCallBack();
+        });
+}

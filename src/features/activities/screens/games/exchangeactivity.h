@@ -1,0 +1,67 @@
+#pragma once
+
+#include "features/activities/screens/panels.h"
+#include "platform/data.h"
+#include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+class Countdown;
+struct Base_ExchangeActivity;
+struct Base_plan;
+
+/// A thing of an offer, with what stands below and behind it.
+struct ExchangeActivityPieceCellVo {
+    bool isShowNum = true;
+    std::string num;
+    bool isShowOper = true;
+    std::string oper; // "+" or "="
+    std::string award;
+    bool isShowCellNum = false; // the cell itself shows its number
+};
+
+class ExchangeActivityPieceCell : public UIDataController<ExchangeActivityPieceCellVo> {
+private:
+    void UpdateUI() override;
+
+    Ref<CommonCell> trans_cell;
+    Ref<Label> txt_num, txt_oper;
+};
+
+/// An offer: what is given, and what one gets for it.
+class ExchangeActivityCell : public UIDataController<Base_ExchangeActivity> {
+private:
+    void UpdateUI() override;
+    void ShowPieces();
+    void OnClickSelectCell();
+    void OnClickExchange();
+
+    Ref<Widget> obj_select;
+    Ref<Label> txt_least;
+    Ref<Row> trans_cells;
+    Ref<Button> btnExchange;
+    std::vector<Ref<ExchangeActivityPieceCell>> listCells;
+};
+
+/// A plan in which sets of things are exchanged for others, each so many times. The player marks the offers that a red dot should
+/// remind of.
+class ExchangeActivityController : public ActivityPanel {
+public:
+    void OpenPlan(const Ptr<Base_plan>& plan) override { SetData(plan); }
+    void OnClickSelectCell(const Ptr<Base_ExchangeActivity>& offer);
+    void OnClickExchange(const Ptr<Base_ExchangeActivity>& offer);
+
+private:
+    void SetData(const Ptr<Base_plan>& plan);
+    void CallForData();
+    void DataCallBack();
+    void OnEnd();
+
+    Ref<Image> img_bg;
+    Ref<Countdown> timer;
+    Ref<Label> txt_leastTime, txt_info;
+    Ref<List> tableView;
+    Ptr<Base_plan> bp;
+    bool isEnded_ = false;
+};

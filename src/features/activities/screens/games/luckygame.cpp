@@ -1,0 +1,302 @@
+#include "features/activities/screens/games/luckygame.h"
+
+#include "core/application.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "data/ports/activity.h"
+#include "data/ports/activityyy.h"
+#include "data/ports/luckygamelog.h"
+#include "data/ports/user.h"
+#include "data/records/plan.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/plans.h"
+#include "features/activities/screens/games/luckyawards.h"
+#include "features/activities/screens/games/luckymessages.h"
+#include "net/request.h"
+#include "platform/guard.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(LuckyGameController, txt_time, txt_awards, txt_info, txt_free, txt_all_lucky, txt_one_cost, txt_ten_cost, button_free, button_play,
+    button_ten, tableView_myRecord, tableView_allRecord, awardsController, runningMessageController, btnSkipOn, btnSkipOff, img_loadPic,
+    TimerUpdate, UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickClose)
+
+using M::Language;
+
+static const bool registered = PlanPanel(PlanType::P8_LuckySpin, "LuckyGame");
+
+namespace {
+
+Ref<LuckyGameController> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+Port_LuckyGameLog& Logs() { return *DataPort::activityYY->planLuckGameLog; }
+
+std::string SkipKey() { return fmt::format("{}:LuckyGame", DataPort::user->data->uid); }
+
+/// The amount of a price such as "spar:20"; 0 for anything else.
+int32_t Price(std::string_view text)
+{
+    const std::string_view amount = values::EntryOfAll(text, 1, ':');
+    return amount.empty() ? 0 : values::ParseInt(amount);
+}
+
+int32_t NumberOf(std::string_view text) { return text.empty() ? 0 : values::ParseInt(text); }
+
+/// Each entry gets a count, and what stands behind that is dropped. Entries of more than three parts are no awards.
+std::string HandlerAwards(std::string_view text)
+{
+    std::vector<std::string> awards;
+    for (const std::string& entry : values::Split(text)) {
+        const std::vector<std::string> parts = values::SplitAll(entry, ':');
+        if (parts.size() <= 3)
+            awards.push_back(parts[0] + ":" + (parts.size() == 1 ? "1" : parts[1]));
+    }
+    return values::Join(awards);
+}
+
+std::string Told(const GetLuckyGameAwardsVo& news) { return Language::DebugGet(9066, { Escaped(news.name), news.data }); }
+
+}
+
+Ref<LuckyGameController> LuckyGameController::Instance() { return running; }
+
+void LuckyGameController::OnCreate()
+{
+    running = *this;
+    runningMessageController->SetData(New<LuckyGameRunningMessagePlayVo>());
+    txt_all_lucky->text = "";
+}
+
+void LuckyGameController::OnEnable()
+{
+    Logs().OnInsertData.RemoveAll();
+    Logs().OnInsertData.Add(*this, &LuckyGameController::UpdateView);
+    if (basePlan) // the logs went when it was disabled
+        CallForData();
+}
+
+void LuckyGameController::OnDisable()
+{
+    awardsController->StopRunning();
+    TipPort::ViewUnblock(*this);
+    if (!DataPort::activityYY)
+        return;
+    Logs().OnInsertData.Remove(*this, &LuckyGameController::UpdateView);
+    Logs().ClearData();
+}
+
+void LuckyGameController::OnDestroy()
+{
+    OnClickClose();
+    if (running.Get() == this)
+        running = nullptr;
+}
+
+void LuckyGameController::SetData(const Ptr<Base_plan>& plan)
+{
+    basePlan = plan;
+    const int32_t stored = Prefs().Get(SkipKey(), -1);
+    SetSkip(stored != 0);
+    img_loadPic->src = fmt::format("icon/luckygame/picluckgame{}", plan->pic);
+    CallForData();
+}
+
+void LuckyGameController::CallForData()
+{
+    Request("Plan.get", { { "pid", basePlan->id } }).Send(*this, &LuckyGameController::DataCallBack);
+}
+
+void LuckyGameController::DataCallBack(const json::object& reply)
+{
+    handlerData(reply);
+    awardsController->SetAwardsData(HandlerAwards(values::EntryOfAll(basePlan->property, 1, '#')), -1);
+    CancelLater("TimerUpdate");
+    Repeat(1, 1, "TimerUpdate");
+    TimerUpdate();
+}
+
+/// The player's record has come with the reply; the reply itself has the logs and the total.
+void LuckyGameController::handlerData(const json::object& reply)
+{
+    const auto user = DataPort::activity->GetUserPlan(basePlan->id);
+    if (!user)
+        return;
+    const auto field = [&user](size_t index) { return values::EntryOfAll(user->property, index, '#'); };
+    freeTimes = NumberOf(field(3));
+    freeCount = std::max(0, freeTimes - user->sum);
+    if (const json::value* total = reply.if_contains("total"))
+        totalSpar = values::ParsedInt(*total);
+    endTime = NumberOf(basePlan->time_e);
+    costOne = Price(field(4));
+    costTen = Price(field(5));
+    LoadLogs(reply);
+    txt_awards->text = std::to_string(totalSpar);
+    UpdateCountButton();
+    UpdateTables();
+}
+
+void LuckyGameController::LoadLogs(const json::object& reply)
+{
+    Guard(this, "loading the logs of the lucky wheel", [&] {
+        if (const json::value* mine = reply.if_contains("myLog"))
+            Logs().Load(*mine, LuckGameLogType::MY);
+        if (const json::value* all = reply.if_contains("luckLog"))
+            Logs().Load(*all, LuckGameLogType::ALL);
+        if (const json::value* special = reply.if_contains("specialLog"))
+            Logs().LoadSpecialLog(*special);
+    });
+}
+
+void LuckyGameController::UpdateCountButton()
+{
+    const auto price = [](int32_t cost) { return Func::MoneyItemToIcon(fmt::format("spar:{}", cost), 26, ""); };
+    const bool isFree = freeCount >= 1;
+    button_free->Shown(isFree);
+    button_play->Shown(!isFree);
+    txt_one_cost->text = price(costOne);
+    txt_free->text = Language::DebugGet(9062, { freeCount });
+    txt_ten_cost->text = price(costTen);
+}
+
+void LuckyGameController::UpdateTables()
+{
+    tableView_myRecord->Rows(Logs().GetListUserLog(basePlan->id, LuckGameLogType::MY));
+    tableView_allRecord->Rows(Logs().GetListUserLog(basePlan->id, LuckGameLogType::ALL));
+}
+
+void LuckyGameController::UpdateTextInfo()
+{
+    const auto& log = Logs().GetListUserLog(basePlan->id, LuckGameLogType::ALL);
+    txt_info->text = log.empty() ? Language::DebugGet(9067) : Told({ log.front()->name, log.front()->content });
+}
+
+void LuckyGameController::UpdateView(std::vector<GetLuckyGameAwardsVo> list)
+{
+    if (list.empty() || !basePlan)
+        return;
+    txt_all_lucky->text = Told(list.front());
+    std::vector<LuckyGameRunningMessageVo> messages;
+    for (const GetLuckyGameAwardsVo& news : list)
+        messages.push_back({ Told(news) });
+    runningMessageController->InsertData(messages);
+    tableView_allRecord->Rows(Logs().GetListUserLog(basePlan->id, LuckGameLogType::ALL));
+}
+
+void LuckyGameController::TimerUpdate()
+{
+    const int32_t left = std::max(0, endTime - Singleton::Instance()->curServerTime());
+    txt_time->text = Language::DebugGet(9068, { Func::dateFormat("d/h/m/s", left) });
+}
+
+bool LuckyGameController::IsEnded() const
+{
+    if (endTime - Singleton::Instance()->curServerTime() >= 0)
+        return false;
+    TipPort::ViewSys(Language::DebugGet(9069));
+    return true;
+}
+
+// ---- Spinning ----
+
+void LuckyGameController::OnClickBtnOneTime()
+{
+    if (!basePlan || IsEnded())
+        return;
+    if (freeCount < 1 && DataPort::user->GetUser()->spar < costOne)
+        return TipPort::ViewSys(Language::DebugGet(9070));
+    Spin(0);
+}
+
+void LuckyGameController::OnClickBtnTenTime()
+{
+    if (!basePlan || IsEnded())
+        return;
+    if (DataPort::user->GetUser()->spar < costTen)
+        return TipPort::ViewSys(Language::DebugGet(9070));
+    Spin(1);
+}
+
+void LuckyGameController::OnClickOnceAgain(int32_t type)
+{
+    if (type == 0 || type == 1)
+        Spin(type);
+}
+
+void LuckyGameController::Spin(int32_t type)
+{
+    Request("Plan.getWheelPrize", { { "type", type }, { "pid", basePlan->id } })
+        .Locks(button_free)
+        .Locks(button_play)
+        .Locks(button_ten)
+        .Finishes()
+        .Send(*this, [type](LuckyGameController& panel, const json::object& reply) { panel.OnSpun(reply, type); });
+}
+
+void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
+{
+    const json::value* awards = reply.if_contains("wheelAwards");
+    if (running.Get() != this || !object->ActiveInScene()) { // the player has gone on meanwhile
+        if (awards)
+            TipPort::ViewAwardList(values::TextForm(*awards));
+        return;
+    }
+    TipPort::ViewBlock(*this);
+    const json::value* slots = reply.if_contains("nums");
+    listTenData = slots ? values::Numbers(values::TextForm(*slots)) : std::vector<int32_t>();
+    if (type == 0 || awardsController->IsSkip())
+        listTenData.resize(std::min<size_t>(listTenData.size(), 1));
+    RunNext(reply);
+    PlansChanged();
+}
+
+/// From one won slot to the next, with a pause between them.
+void LuckyGameController::RunNext(const json::object& reply)
+{
+    if (listTenData.empty())
+        return OnAnimationComplete(reply);
+    const int32_t slot = listTenData.front();
+    listTenData.erase(listTenData.begin());
+    awardsController->Run(slot, [self = Ref<LuckyGameController>(*this), reply] {
+        if (!self)
+            return;
+        if (self->listTenData.empty())
+            return self->OnAnimationComplete(reply);
+        self->world.tweens.Value(*self, 0, 1, 1, [](float) {}).Then(*self, [self, reply] { self->RunNext(reply); });
+    });
+}
+
+void LuckyGameController::OnAnimationComplete(const json::object& reply)
+{
+    TipPort::ViewUnblock(*this);
+    if (const json::value* awards = reply.if_contains("wheelAwards"))
+        MainController::OpenUI("TipAwardNew", { .data = values::TextForm(*awards) });
+    handlerData(reply);
+}
+
+// ---- Other buttons ----
+
+void LuckyGameController::SetSkip(bool isSkip)
+{
+    Prefs().Set(SkipKey(), isSkip ? 1 : 0);
+    awardsController->flagSkip(isSkip);
+    btnSkipOn->Shown(isSkip);
+    btnSkipOff->Shown(!isSkip);
+}
+
+void LuckyGameController::OnClickInfo() { TipPort::ViewExplain(38); }
+
+/// The server stops telling this player of others' prizes.
+void LuckyGameController::OnClickClose()
+{
+    if (!basePlan || std::exchange(hasLeft_, true))
+        return;
+    SocketController::api("Plan.quitWheel", {}, [](const json::object&) { });
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "features/activities/screens/panels.h"
+#include "platform/data.h"
+#include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
+
+class LuckyGameAwardsController;
+class LuckyGameRunningMessageController;
+struct Base_plan;
+struct GetLuckyGameAwardsVo;
+
+/// The lucky wheel, a panel of the running plans: one spin, which is free now and then, or ten at once. Others hear of notable prizes.
+class LuckyGameController : public ActivityPanel {
+public:
+    void OpenPlan(const Ptr<Base_plan>& plan) override { SetData(plan); }
+    void Close() override { OnClickClose(); }
+
+    /// The panel that is shown, or null.
+    static Ref<LuckyGameController> Instance();
+    void SetData(const Ptr<Base_plan>& plan);
+    int32_t FreeCount() const { return freeCount; }
+    /// Spins again without a question: 0 once, 1 ten times.
+    void OnClickOnceAgain(int32_t type);
+    /// Puts messages into the band.
+    void UpdateView(std::vector<GetLuckyGameAwardsVo> list);
+
+    // The prices of the last plan
+    static inline int32_t costOne = 0, costTen = 0;
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+
+    void CallForData();
+    void DataCallBack(const json::object& reply);
+    void handlerData(const json::object& reply);
+    void LoadLogs(const json::object& reply);
+    void UpdateCountButton();
+    void UpdateTables();
+    void UpdateTextInfo();
+    void TimerUpdate();
+    bool IsEnded() const;
+
+    void OnClickBtnOneTime();
+    void OnClickBtnTenTime();
+    void Spin(int32_t type);
+    void OnSpun(const json::object& reply, int32_t type);
+    void RunNext(const json::object& reply);
+    void OnAnimationComplete(const json::object& reply);
+
+    void SetSkip(bool isSkip);
+    void OnClickBtnSkipOn() { SetSkip(false); }
+    void OnClickBtnSkipOff() { SetSkip(true); }
+    void OnClickInfo();
+    void OnClickClose();
+
+    Ref<Label> txt_time, txt_awards, txt_info, txt_free, txt_all_lucky, txt_one_cost, txt_ten_cost;
+    Ref<Button> button_free, button_play, button_ten;
+    Ref<List> tableView_myRecord, tableView_allRecord;
+    Ref<LuckyGameAwardsController> awardsController;
+    Ref<LuckyGameRunningMessageController> runningMessageController;
+    Ref<Widget> btnSkipOn, btnSkipOff;
+    Ref<Image> img_loadPic;
+
+    Ptr<Base_plan> basePlan;
+    int32_t endTime = -1;
+    int32_t freeCount = 0, freeTimes = 0; // free spins that are left, and that there are in all
+    int32_t totalSpar = 0;
+    std::vector<int32_t> listTenData; // the slots of ten spins that the highlight has still to visit
+    bool hasLeft_ = false;
+};

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+#include <deque>
+
+struct User_wheel_log;
+
+/// A prize that the player won at the lucky wheel, and when.
+class LuckyGameDataRecord : public UIDataController<User_wheel_log> {
+public:
+    virtual std::string FormatString() const;
+
+protected:
+    void UpdateUI() override { txt_info->text = FormatString(); }
+
+    Ref<Label> txt_info;
+};
+
+/// A notable prize, and who won it.
+class LuckyGameDataRecordAll : public LuckyGameDataRecord {
+public:
+    std::string FormatString() const override;
+};
+
+struct LuckyGameRunningMessageVo {
+    std::string content;
+};
+
+/// What a message band shows, and how.
+struct LuckyGameRunningMessagePlayVo {
+    float speed = 200; // points a second
+    float interval = 5; // seconds between two messages
+    std::deque<LuckyGameRunningMessageVo> dataList {}; // those that wait
+};
+
+class LuckyGameRunningMessageCell : public Box {
+public:
+    void SetData(const std::string& data) { txt_info->text = data; }
+
+private:
+    Ref<Label> txt_info;
+};
+
+/// A band through which messages run from the right, one after the other. The last one stays.
+class LuckyGameRunningMessageController : public Box {
+public:
+    const Ptr<LuckyGameRunningMessagePlayVo>& Data() const { return data_; }
+    void SetData(Ptr<LuckyGameRunningMessagePlayVo> vo) { data_ = std::move(vo); }
+    void InsertData(const std::vector<LuckyGameRunningMessageVo>& listVo);
+    void Play() { isPlaying_ = true; }
+    void Pause() { isPlaying_ = false; }
+
+private:
+    void OnFrame() override;
+    void Reset();
+    void Moving();
+    void OnMoved();
+    bool IsCanMoving() const { return data_ && !data_->dataList.empty(); }
+    size_t Hidden() const { return (cellPosition + 1) % cells.size(); }
+
+    Ref<Widget> fx_Note; // shown in the pause after a message has come in
+    std::vector<Ref<LuckyGameRunningMessageCell>> cells; // two of them
+    Ptr<LuckyGameRunningMessagePlayVo> data_;
+    size_t cellPosition = 0; // the one that can be seen
+    float waitTime = 0;
+    bool isPlaying_ = true, isMoving = false, firstReset = false;
+
+    static constexpr float WIDTH = 520;
+    static constexpr float Waiting = 550; // where the next one waits, out of sight
+};

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "features/activities/screens/games/disclights.h"
+#include "ui/common/widgets/clickguard.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+class TurnTable;
+struct Base_cost_get;
+struct Base_plan;
+struct Base_plan_betting;
+struct User_planBetting;
+
+/// What the turn disc opens with.
+struct ActivTurnDiscVo {
+    Ptr<Base_plan> bp;
+    std::function<void()> callBack; // called once when it has closed
+};
+
+/// The frame of a slot, in the colour of a quality. -1 hides it.
+class ActivCellTurnDiscQuality : public Box {
+public:
+    void setQuality(int32_t quality);
+};
+
+/// A slot of the disc with what can be won there. The player may choose it, unless it was bet on before.
+class ActivCellTurnDisc : public Box {
+public:
+    using ClickCB = std::function<void(Ref<ActivCellTurnDisc>)>;
+
+    void setData(const std::string& award, int32_t quality, int32_t index, ClickCB click);
+    void UpdateUI();
+    bool IsSelect() const { return _isSelect; }
+    void IsSelect(bool isSelect);
+    bool IsSelectOld() const { return _isSelectOld; }
+    int32_t Index() const { return index; }
+
+private:
+    void OnCreate() override;
+    void onClick();
+
+    Ref<Widget> selectNormal, selectStone; // the mark of a chosen slot; "stone" is for parts of heroes
+    Ref<Widget> effNormal, effStone; // light around what is precious
+    Ref<Widget> cellParent;
+    Ref<ActivCellTurnDiscQuality> quality;
+    Ref<CommonCell> cell;
+    std::string award;
+    int32_t index = 0, effQuality = 0;
+    bool _isSelect = false, _isSelectOld = false;
+    ClickCB clickCB;
+};
+
+/// A game of luck that runs for some days: the player bets on a slot or on none, and the server decides where the pointer stops. Each
+/// further bet of a round costs more.
+class ActivTurnDisc : public UIViewController<ActivTurnDiscVo> {
+public:
+    void OnBackKey() override;
+
+private:
+    enum Face : int32_t { Idle, Ready, Lost, Won };
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnBeforeShow() override;
+    void OnAfterHide() override;
+
+    void updataUI();
+    void ShowButtons();
+    void ShowFace(Face face);
+    void Countdown();
+    void Reset();
+    void Take(const json::object& reply);
+    Ref<ActivCellTurnDisc> Chosen() const;
+    void onClickCell(const Ref<ActivCellTurnDisc>& chosen);
+
+    // The buttons
+    void onClickAction();
+    void onClickRefResh();
+    void onClickHelp();
+    void onClickAwardList();
+    void onClickTipEnter();
+    void onClickTipClose();
+    void onClickisTip(bool isOn);
+    void onClickLoseTip();
+    void onClickClose();
+
+    void BetWithFree();
+    void Ask(json::object parameters);
+    void SendLottery(json::object parameters);
+    void OnLottery(const json::object& reply);
+    void Spin(const json::object& reply, int32_t stop);
+    void OnStopped(const json::object& reply);
+    void Win(const std::string& awards);
+    void Lose();
+    void GoOn();
+
+    Ref<Label> txtTime, txtRefresh, txtActiv, txtFree, txtTiupInfo, txtTipSeverInfo;
+    std::vector<Ref<ActivCellTurnDisc>> listDiscCell;
+    Ref<Widget> point, noClickObj, tipDialog, LoseTip, finger, tipInfo;
+    Ref<TurnTable> run;
+    Ref<Button> btnFree, btnSpar, btnRefresh;
+    Ref<Toggle> toggle;
+    std::vector<Ref<Widget>> faces;
+    Ref<DiscLightManage> lightManage;
+    std::string soundRun, soundLose, soundWin;
+
+    int32_t time = -1; // when the next round begins, in server seconds
+    std::string allAward;
+    int32_t refreshTimeCurrTime = 0; // when the last new round was requested
+    int32_t lightSlot_ = 0;
+    Ptr<User_planBetting> userData;
+    Ptr<Base_plan_betting> activBaseData; // the price of the next bet; null without one
+    Ptr<Base_cost_get> refreshBaseData;
+    bool isRefresh = true; // false while the pointer turns and the result is shown
+    std::function<void()> tipDialogCB;
+    std::function<void()> OnClose;
+};

@@ -1,0 +1,168 @@
+#include "features/activities/server/plans.h"
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+#include <numeric>
+
+/// The turn disc. The slots that were bet on in a round stay; a win begins a new round.
+namespace {
+
+using server::Player;
+
+constexpr int64_t roundSeconds = 4 * 3600;
+constexpr int32_t slots = 8;
+constexpr std::array<int32_t, slots> prices { 10, 20, 30, 45, 60, 80, 100, 130 };
+
+struct Prize {
+    const char* award;
+    int32_t quality; // the better, the more seldom the pointer stops there
+};
+constexpr Prize pool[] { { "gold:8000", 1 }, { "i_1000:10", 1 }, { "i_1012:10", 1 }, { "i_1301:2", 2 }, { "i_1001:5", 2 },
+    { "i_1045:10", 2 }, { "gold:30000", 2 }, { "i_1002:3", 3 }, { "i_1302:2", 3 }, { "i_1218:2", 3 }, { "i_706002:1", 4 },
+    { "i_1303:5", 4 }, { "pf_1006:10", 4 }, { "i_1220:5", 4 }, { "i_1219:2", 5 }, { "pf_1012:10", 5 }, { "spar:200", 5 } };
+
+json::object& Record(Player& player)
+{
+    if (player.Rows("user_plan_betting").empty())
+        player.Add("user_plan_betting", { { "pid", 0 }, { "award", "" }, { "rounds", 0 }, { "area", "" }, { "free", 1 }, { "num", 0 } });
+    return player.Rows("user_plan_betting").front().as_object();
+}
+
+/// Four plain prizes, two good ones and two that make one bet.
+void NewPrizes(Player& player)
+{
+    constexpr std::array<std::pair<int32_t, int32_t>, slots> wanted { { { 5, 5 }, { 1, 2 }, { 3, 3 }, { 1, 2 }, { 4, 4 }, { 1, 2 },
+        { 3, 4 }, { 1, 2 } } };
+    std::vector<std::string> awards;
+    std::vector<const Prize*> left;
+    for (const Prize& prize : pool)
+        left.push_back(&prize);
+    for (const auto& [least, most] : wanted) {
+        std::vector<size_t> fitting;
+        for (size_t i = 0; i < left.size(); ++i)
+            if (left[i]->quality >= least && left[i]->quality <= most)
+                fitting.push_back(i);
+        const size_t chosen = fitting[player.Chance().Below(fitting.size())];
+        awards.push_back(fmt::format("{}|1|{}", left[chosen]->award, left[chosen]->quality));
+        left.erase(left.begin() + std::ptrdiff_t(chosen));
+    }
+    Record(player)["award"] = values::Join(awards);
+}
+
+void NewRound(Player& player)
+{
+    NewPrizes(player);
+    json::object& record = Record(player);
+    record["area"] = "";
+    record["rounds"] = record.at("rounds").to_number<int64_t>() + 1;
+}
+
+/// Returns when the next round begins, and begins it if it is time.
+int64_t Fresh(Player& player)
+{
+    json::value& next = player.Notes("disc")["next"];
+    if (!next.is_int64() || next.get_int64() <= player.Now()) {
+        next = player.Now() + roundSeconds;
+        NewRound(player);
+    }
+    return next.get_int64();
+}
+
+void CheckPlan(Player& player, const json::object& params)
+{
+    server::RunningPlan(player, { { "pid", params.at("id") } }, PlanType::P13_SpinGame);
+}
+
+int32_t Stop(Player& player, const std::vector<std::string>& awards)
+{
+    constexpr std::array<int32_t, 7> weights { 10, 14, 12, 9, 6, 4, 4 };
+    std::vector<int32_t> chances;
+    for (const std::string& award : awards)
+        chances.push_back(weights.at(size_t(values::SplitAll(award, '|').at(2)[0] - '0')));
+    auto left = int32_t(player.Chance().Below(size_t(std::accumulate(chances.begin(), chances.end(), 0))));
+    int32_t slot = 0;
+    while (left >= chances[size_t(slot)])
+        left -= chances[size_t(slot++)];
+    return slot;
+}
+
+json::object Lottery(Player& player, const json::object& params)
+{
+    CheckPlan(player, params);
+    Fresh(player);
+    json::object& record = Record(player);
+    std::vector<std::string> area = values::Split(record.at("area").as_string());
+    if (const json::value* index = params.if_contains("index")) {
+        const std::string slot = values::TextForm(*index);
+        if (slot.size() != 1 || slot[0] < '0' || slot[0] >= '0' + slots || std::ranges::find(area, slot) != area.end())
+            throw server::Refusal("This slot can't be chosen.");
+        area.push_back(slot);
+    }
+    const int64_t free = record.at("free").to_number<int64_t>();
+    if (area.empty())
+        throw server::Refusal("Choose a slot first.");
+    if (free > 0)
+        record["free"] = free - 1;
+    else
+        player.Take(fmt::format("spar:{}", prices.at(area.size() - 1)));
+    const std::vector<std::string> awards = values::Split(Record(player).at("award").as_string());
+    const int32_t stop = Stop(player, awards);
+    if (std::ranges::find(area, std::to_string(stop)) != area.end()) {
+        const std::string prize = awards.at(size_t(stop)).substr(0, awards.at(size_t(stop)).find('|'));
+        NewRound(player);
+        return { { "index", stop }, { "addWards", player.Give(prize) } };
+    }
+    Record(player)["area"] = values::Join(area);
+    json::object reply { { "index", stop } };
+    if (area.size() == slots / 2)
+        reply["info"] = "Half of the disc is yours. The next turn may well be the one.";
+    return reply;
+}
+
+const server::PlanKind kind { PlanType::P13_SpinGame, { .begin = [](Player&, json::object& plan, json::object&) {
+                                 plan["name"] = "Turn Disc";
+                                 plan["info"] = "Bet on a slot and let the pointer run.";
+                             } } };
+
+const server::Answers answers {
+    { "Plan.initBetting",
+        [](Player& player, const json::object& params) -> json::object {
+            CheckPlan(player, params);
+            json::array steps;
+            for (size_t i = 0; i < prices.size(); ++i)
+                steps.push_back({ { "num", i + 1 }, { "cost", prices[i] } });
+            std::vector<std::string> prizes;
+            for (const Prize& prize : pool)
+                prizes.push_back(fmt::format("{}|1|{}", prize.award, prize.quality));
+            const int64_t next = Fresh(player);
+            return { { "bettingFreshTime", std::to_string(next) }, { "base_plan_betting", std::move(steps) },
+                { "prize", values::Join(prizes) }, { "user_plan_betting", Record(player) } };
+        } },
+    { "Plan.resetBetting",
+        [](Player& player, const json::object& params) -> json::object {
+            CheckPlan(player, params);
+            return { { "bettingFreshTime", std::to_string(Fresh(player)) } };
+        } },
+    { "Plan.refreshBetting",
+        [](Player& player, const json::object& params) -> json::object {
+            CheckPlan(player, params);
+            const int64_t done = Record(player).at("num").to_number<int64_t>();
+            const auto price = Base_cost_get::GetBase(5, int32_t(done));
+            player.Take(fmt::format("spar:{}", price ? price->cost : 10));
+            Record(player)["num"] = done + 1;
+            NewPrizes(player);
+            return {};
+        } },
+    { "Plan.lottery", Lottery },
+};
+
+const server::Daily daily("disc", [](Player& player) {
+    Record(player)["free"] = 1;
+    Record(player)["num"] = 0;
+});
+
+}

@@ -1,0 +1,163 @@
+#include "features/activities/server/plans.h"
+#include "servers/game.h"
+
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+/// The egg game. Each egg drops a shell besides its prize; what is left of them when the game ends is bought.
+namespace {
+
+using server::Player;
+
+enum Item : int32_t { RedShell = 1, BlueShell, GoldShell, Hammer };
+
+struct Egg {
+    int32_t id, quality;
+    const char *best, *prizes, *way, *price;
+    int32_t bestChance; // of 100
+    Item shell;
+};
+constexpr Egg eggs[] {
+    { 1, 2, "i_1303:5", "gold:5000,i_1000:5,i_1301:1,ei_4:1", "time:14400", "spar:10", 6, RedShell },
+    { 2, 3, "i_1218:5", "gold:10000,i_1012:10,i_1302:1,ei_4:1", "times:3", "spar:20", 6, RedShell },
+    { 3, 4, "i_1219:3", "i_1218:1,i_1001:5,i_1045:10,gold:20000", "ei_4:2", "spar:40", 8, BlueShell },
+    { 4, 5, "pf_1012:20", "i_1219:1,i_1303:5,pf_1006:5,i_1220:3,i_1218:2", "ei_4:5", "spar:100", 8, GoldShell },
+};
+constexpr int32_t exchangeId = 10;
+constexpr const char *exchangeCost = "ei_1:6,ei_2:4,ei_3:1", *exchangeAward = "i_1219:2,spar:80,i_1303:3";
+
+struct Rate {
+    int32_t id, type;
+    Item shell;
+    const char *one, *worth;
+};
+constexpr Rate rates[] { { 11, 2, RedShell, "ei_1:1", "gold:2000" }, { 12, 2, BlueShell, "ei_2:1", "gold:5000" },
+    { 13, 3, GoldShell, "ei_3:1", "spar:10" } };
+
+json::array Rows(int64_t pid)
+{
+    const auto row
+        = [pid](int32_t id, int32_t quality, int32_t type, const char* award1, const char* award2, const char* cost1, const char* cost2) {
+              return json::object { { "id", id }, { "days", 0 }, { "quality", quality }, { "type", type }, { "award1", award1 },
+                  { "award2", award2 }, { "cost1", cost1 }, { "cost2", cost2 }, { "pid", pid } };
+          };
+    json::array rows;
+    for (const Egg& egg : eggs)
+        rows.push_back(row(egg.id, egg.quality, 0, egg.best, egg.prizes, egg.way, egg.price));
+    rows.push_back(row(exchangeId, 0, 1, exchangeAward, "", exchangeCost, ""));
+    for (const Rate& rate : rates)
+        rows.push_back(row(rate.id, 0, rate.type, rate.worth, "", rate.one, ""));
+    return rows;
+}
+
+int64_t PlanId(Player& player)
+{
+    const json::object* record = server::RunningRecord(player, PlanType::P12_Egg);
+    return record ? record->at("pid").to_number<int64_t>() : 0;
+}
+
+json::object& Record(Player& player)
+{
+    if (player.Rows("user_plan_egg").empty())
+        player.Add("user_plan_egg", { { "zoneid", 0 }, { "pid", PlanId(player) }, { "days", 0 }, { "ET", 0 }, { "num", 0 } });
+    return player.Rows("user_plan_egg").front().as_object();
+}
+
+int64_t Owned(Player& player, int32_t item)
+{
+    return player.HasRow("user_plan_egg_item", item, "eid") ? player.Row("user_plan_egg_item", item, "eid").at("num").to_number<int64_t>()
+                                                            : 0;
+}
+
+const server::Goods items("ei", Owned, [](Player& player, int32_t item, int64_t change) {
+    if (!player.HasRow("user_plan_egg_item", item, "eid"))
+        player.Add("user_plan_egg_item", { { "zoneid", 0 }, { "pid", PlanId(player) }, { "eid", item }, { "num", 0 } });
+    json::object& stack = player.Row("user_plan_egg_item", item, "eid");
+    stack["num"] = stack.at("num").to_number<int64_t>() + change;
+});
+
+/// Shells of the last game become a letter with what they were worth.
+void BuyShells(Player& player)
+{
+    std::vector<std::string> paid;
+    for (const Rate& rate : rates) {
+        const std::vector<std::string> worth = values::SplitAll(rate.worth, ':');
+        if (const int64_t count = Owned(player, rate.shell); count > 0)
+            paid.push_back(fmt::format("{}:{}", worth[0], count * values::ParseInt(worth[1])));
+    }
+    if (!paid.empty())
+        player.Mail("Your shells", "The egg game is over. The harbour's potters have bought your shells, and they send what they owe you.",
+            values::Join(paid));
+}
+
+void Begin(Player& player, json::object& plan, json::object&)
+{
+    plan["name"] = "Lucky Eggs";
+    BuyShells(player);
+    for (json::value& stack : player.Rows("user_plan_egg_item")) {
+        stack.as_object()["pid"] = plan.at("id");
+        stack.as_object()["num"] = stack.at("eid") == int32_t(Hammer) ? 3 : 0;
+    }
+    if (!player.HasRow("user_plan_egg_item", Hammer, "eid"))
+        player.Add("user_plan_egg_item", { { "zoneid", 0 }, { "pid", plan.at("id") }, { "eid", int32_t(Hammer) }, { "num", 3 } });
+    json::object& record = Record(player);
+    record["pid"] = plan.at("id");
+    record["ET"] = record["num"] = 0;
+}
+
+/// The free way first, then the item, then pearls.
+void Pay(Player& player, const Egg& egg)
+{
+    json::object& record = Record(player);
+    const std::vector<std::string> way = values::SplitAll(egg.way, ':');
+    const int64_t number = values::ParseInt(way[1]);
+    if (way[0] == "time" && record.at("ET").to_number<int64_t>() <= player.Now())
+        record["ET"] = player.Now() + number;
+    else if (way[0] == "times" && record.at("num").to_number<int64_t>() < number)
+        record["num"] = record.at("num").to_number<int64_t>() + 1;
+    else if (way[0].starts_with("ei_") && Owned(player, Hammer) >= number)
+        player.Take(egg.way);
+    else
+        player.Take(egg.price);
+}
+
+json::object Break(Player& player, const json::object& params)
+{
+    server::RunningPlan(player, params, PlanType::P12_Egg);
+    const int64_t id = params.at("id").to_number<int64_t>();
+    if (id == exchangeId) {
+        player.Take(exchangeCost);
+        return { { "addWards", player.Give(exchangeAward) } };
+    }
+    const auto egg = std::ranges::find(eggs, id, &Egg::id);
+    if (egg == std::end(eggs))
+        throw server::Refusal("There is no such egg.");
+    Pay(player, *egg);
+    const std::vector<std::string> others = values::Split(egg->prizes);
+    const bool isBest = int32_t(player.Chance().Below(100)) < egg->bestChance;
+    const std::string prize = isBest ? egg->best : others[player.Chance().Below(others.size())];
+    return { { "addWards", player.Give(fmt::format("{},ei_{}:1", prize, int32_t(egg->shell))) } };
+}
+
+const server::PlanKind kind { PlanType::P12_Egg, { .begin = Begin, .update = [](Player& player, json::object& plan, json::object&) {
+                                                      plan["status"] = Record(player).at("ET").to_number<int64_t>() <= player.Now() ? 1 : 0;
+                                                  } } };
+
+const server::Answers answers {
+    { "Plan.eggInit",
+        [](Player& player, const json::object& params) -> json::object {
+            const json::object& plan = server::RunningPlan(player, params, PlanType::P12_Egg);
+            return { { "base_plan_egg", Rows(plan.at("id").to_number<int64_t>()) }, { "user_plan_egg", Record(player) },
+                { "user_plan_egg_item", player.Rows("user_plan_egg_item") },
+                { "EggFreshTime", std::to_string(player.DayZero() + 86'400) } };
+        } },
+    { "Plan.breakEgg", Break },
+};
+
+const server::Daily daily("eggs", [](Player& player) {
+    if (!player.Rows("user_plan_egg").empty())
+        Record(player)["num"] = 0;
+});
+
+}

@@ -1,0 +1,83 @@
+#include "features/activities/server/plans.h"
+#include "servers/game.h"
+
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+/// The exchange of things for others.
+namespace {
+
+using server::Player;
+
+struct Offer {
+    const char *cost, *reward;
+    int32_t times; // -1: as often as the player likes
+};
+constexpr Offer offers[] {
+    { "gold:15000", "i_1302:1", 5 },
+    { "i_1000:10,gold:5000", "i_1218:1", 3 },
+    { "i_1012:10,i_1001:5,gold:20000", "i_1219:1", 2 },
+    { "i_1301:2,i_1302:1", "i_1303:2", 5 },
+    { "spar:30", "gold:30000", -1 },
+};
+
+std::string All(std::string_view entry) { return values::Join(std::vector<std::string>(std::size(offers), std::string(entry))); }
+
+json::object& Record(Player& player, int64_t pid)
+{
+    if (!player.HasRow("user_plan_exchange", pid, "pid")) {
+        player.Rows("user_plan_exchange").clear();
+        player.Add("user_plan_exchange", { { "pid", pid }, { "getnum", All("0") }, { "status", All("1") } });
+    }
+    return player.Row("user_plan_exchange", pid, "pid");
+}
+
+int64_t PlanOf(Player& player, const json::object& params)
+{
+    return server::RunningPlan(player, params, PlanType::P27_ExchangeActivity).at("id").to_number<int64_t>();
+}
+
+const server::PlanKind kind { PlanType::P27_ExchangeActivity,
+    { .begin = [](Player&, json::object& plan, json::object&) {
+        std::string lines = "quayfair#Sailors are back with full holds. Bring what you have too much of, and take home what you lack.";
+        for (const Offer& offer : offers)
+            lines += fmt::format("\n{}#{}#{}", offer.cost, offer.reward, offer.times);
+        plan["name"] = "Quay Fair";
+        plan["property"] = lines;
+    } } };
+
+const server::Answers answers {
+    { "PlanExchange.open",
+        [](Player& player, const json::object& params) -> json::object {
+            return { { "user_plan_exchange", Record(player, PlanOf(player, params)) } };
+        } },
+    { "PlanExchange.setStatus",
+        [](Player& player, const json::object& params) -> json::object {
+            const std::vector<std::string> marks = values::Split(values::TextForm(params.at("status")));
+            if (marks.size() != std::size(offers)
+                || std::ranges::any_of(marks, [](const std::string& mark) { return mark != "0" && mark != "1"; }))
+                throw server::Refusal("These marks can't be kept.");
+            json::object& record = Record(player, PlanOf(player, params));
+            record["status"] = values::Join(marks);
+            return { { "user_plan_exchange", record } };
+        } },
+    { "PlanExchange.getAward",
+        [](Player& player, const json::object& params) -> json::object {
+            const int64_t pid = PlanOf(player, params), index = params.at("index").to_number<int64_t>();
+            if (index < 0 || index >= std::ssize(offers))
+                throw server::Refusal("There is no such offer.");
+            const Offer& offer = offers[index];
+            std::vector<std::string> done = values::Split(values::TextForm(Record(player, pid).at("getnum")));
+            const int32_t before = values::ParseInt(done.at(size_t(index)));
+            if (offer.times != -1 && before >= offer.times)
+                throw server::Refusal("You have made this exchange as often as you can.");
+            player.Take(offer.cost);
+            const std::string reward = player.Give(offer.reward);
+            done[size_t(index)] = std::to_string(before + 1);
+            Record(player, pid)["getnum"] = values::Join(done);
+            return { { "addWards", reward }, { "user_plan_exchange", Record(player, pid) } };
+        } },
+};
+
+}
