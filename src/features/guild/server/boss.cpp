@@ -204,12 +204,12 @@ json::object Ranks(Player& player, bool ofGuilds)
 
 // ---- The player's own record ----
 
-std::string Heroes(Player& player)
+std::string Heroes(Random& chance)
 {
     auto heroes = DBH().SelectDB<Base_pet>("base_pet", "isShow = 1 and lead = 0");
     std::vector<int32_t> chosen;
     while (chosen.size() < featured && !heroes.empty()) {
-        const auto one = heroes.begin() + ptrdiff_t(player.Chance().Below(heroes.size()));
+        const auto one = heroes.begin() + ptrdiff_t(chance.Below(heroes.size()));
         chosen.push_back((*one)->id);
         heroes.erase(one);
     }
@@ -229,7 +229,8 @@ json::object& Own(Player& player)
         for (const auto& boss : Chain())
             claims.push_back(fmt::format("{}", fmt::join(std::vector(values::Split(boss->blood).size(), 0), ",")));
         const json::value name = player.Record("user")["name"];
-        const std::string heroes = Heroes(player);
+        Random chance(uint32_t(player.DayZero()));
+        const std::string heroes = Heroes(chance);
         player.Record("uboss") = { { "gid", gid }, { "uid", player.Uid() }, { "name", name }, { "count", 0 }, { "num", fightsOfADay },
             { "rank", 0 }, { "challenge", heroes }, { "bossaward", values::Join(claims, "|") } };
     }
@@ -381,7 +382,7 @@ const server::Answers answers {
             Own(player);
             const auto chain = Chain();
             player.Take(fmt::format("spar:{}", chain.at(Present(Guild::Of(player)).value_or(0))->cost));
-            const std::string heroes = Heroes(player);
+            const std::string heroes = Heroes(player.Chance());
             player.Record("uboss")["challenge"] = heroes;
             return {};
         } },
