@@ -74,7 +74,7 @@ json::object& Draw(Player& player, const Market& market, const Goods& goods)
 json::object DrawRow(Player& player, const Market& market, const Goods& goods)
 {
     const json::object& draw = Draw(player, market, goods);
-    json::object row { { "pid", market.pid }, { "snid", goods.id }, { "period", draw.at("period") },
+    json::object row { { "zoneid", 1 }, { "pid", market.pid }, { "snid", goods.id }, { "period", draw.at("period") },
         { "num", draw.at("buyers").as_array().size() }, { "buyUids", "" } };
     return row;
 }
@@ -98,7 +98,7 @@ json::object Entry(Player& player, const Market& market, const Goods& goods, int
 {
     json::value& last = player.Shared("snatch")["lastId"];
     last = last.is_int64() ? last.get_int64() + 1 : 1;
-    return { { "id", last }, { "pid", market.pid }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
+    return { { "zoneid", 1 }, { "id", last }, { "pid", market.pid }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
         { "period", period }, { "snid", goods.id }, { "num", 1 }, { "content", PrizeName(goods) }, { "isOpen", false },
         { "isGet", false } };
 }

@@ -12,6 +12,7 @@
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/raidsv2.h"
+#include "features/dungeons/screens/stageinfo.h"
 #include "features/dungeons/screens/sweepstatus.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/formationvo.h"
@@ -67,13 +68,7 @@ void ReadyFightV2::Redraw()
     txtFightMy->text = std::to_string(power);
     txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) });
     txtFightNum->Shown(row.num > 0); // else as often as one likes
-    std::string missions;
-    const auto& all = row.listStarMission();
-    for (size_t i = 0; i < all.size(); ++i) {
-        const bool isDone = i < record.starMissionStatus.size() && record.starMissionStatus[i] == "1";
-        missions += fmt::format("{}<sprite name=ui/{}> {}", missions.empty() ? "" : "<br>", isDone ? "star" : "tintstar", all[i]->info);
-    }
-    txtMissions->text = missions;
+    txtMissions->text = StarMissions(row, record);
     itemView->setData(row.awardShow, false);
     iconMy->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();
     ShowEnemy();

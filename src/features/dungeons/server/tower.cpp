@@ -174,6 +174,18 @@ const server::Answers answers {
     { "Tower.Raids", Sweep },
     { "Tower.StartFight", [](Player&, const json::object&) -> json::object { return { { "FT", 1 } }; } },
     { "Tower.EndFight", EndFight },
+    { "Tower.RivivalRide",
+        [](Player& player, const json::object& wish) -> json::object {
+            const auto rid = wish.at("rid").to_number<int64_t>();
+            const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
+            if (!offer || player.Row("user_ride", rid, "rid")["isUsed"] != true || player.Row("user_ride", rid, "rid")["revival"] == 0)
+                throw server::Refusal("This mount needs its rest.");
+            player.Take(fmt::format("spar:{}", offer->price));
+            json::object& ride = player.Row("user_ride", rid, "rid");
+            ride["isUsed"] = false;
+            ride["revival"] = ride["revival"].to_number<int64_t>() - 1;
+            return {};
+        } },
 };
 
 }

@@ -1,14 +1,18 @@
 #include "features/guild/model/guildboss.h"
 
 #include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/records/guild.h"
 #include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/guild/model/guildjump.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
 
 const std::vector<Ptr<Base_guild_boss>>& GuildBoss::Chain() { return Rows<Base_guild_boss>().All(); }
 
@@ -21,7 +25,7 @@ float GuildBoss::LifeLeft(size_t place)
 
 bool GuildBoss::IsOpen(size_t place) { return place == 0 || LifeLeft(place - 1) <= 0; }
 
-void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss, Ptr<Base_guild_boss> data)
+void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
 {
     const auto& guild = DataPort::guild->userGuild;
     const auto start = New<FightStartBossGuild>();
@@ -33,7 +37,25 @@ void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss, Ptr<Base_guild_boss> dat
     start->bossLifeStr = guild ? std::string(values::EntryOfAll(guild->bosshp, size_t(boss->sort))) : "";
     if (start->bossLifeStr.empty())
         start->bossLifeStr = std::to_string(boss->hp); // nobody has hurt it yet
-    if (data)
-        start->data = data;
+    start->data = boss;
     M::Battle::GameInfo::LoadBattleScene(start);
+}
+
+void GuildBoss::FightPresent()
+{
+    const Port_Guild& port = *DataPort::guild;
+    if (!port.userGuildBoss || port.userGuildBoss->num < 1)
+        return TipPort::ViewSys(M::Language::DebugGet(23078));
+    const auto boss = port.guildBossPrizeData ? Rows<Base_guild_boss>().Find(port.guildBossPrizeData->id) : nullptr;
+    if (boss && LifeLeft(size_t(boss->sort)) <= 0)
+        return TipPort::ViewSys(M::Language::DebugGet(18415));
+    if (boss)
+        Fight(boss);
+}
+
+bool GuildBoss::IsClosed(int32_t serverTime)
+{
+    constexpr int32_t start = 85'500;
+    const DateTime now = Func::GetTime(serverTime);
+    return now.hour * 3600 + now.minute * 60 + now.second >= start;
 }

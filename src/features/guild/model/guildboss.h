@@ -15,7 +15,11 @@ float LifeLeft(size_t place);
 /// Returns whether the boss before it is dead.
 bool IsOpen(size_t place);
 
-/// Begins a battle against a boss with the life that the guild has left it. `data` is what the boss's screen gets afterwards.
-void Fight(const Ptr<Base_guild_boss>& boss, Ptr<Base_guild_boss> data);
+/// Begins a battle against a boss with the life that the guild has left it. Afterwards the boss's own panel opens.
+void Fight(const Ptr<Base_guild_boss>& boss);
+/// Begins one against the boss that the server has named, if the player has an attempt left.
+void FightPresent();
+/// The last quarter of an hour of the server's day belongs to the rankings.
+bool IsClosed(int32_t serverTime);
 
 }

@@ -1,20 +1,28 @@
 #include "features/guild/model/manitoport.h"
 
+#include "data/base/rows.h"
 #include "data/ports/loads.h"
 #include "data/records/manito.h"
+#include "data/tables/guild.h"
 
 static const bool known = DataPort::manito.Register() && Loads("user_guild_manito", DataPort::manito, &Manito_port::LoadManitoUser)
     && Loads("manitoList", DataPort::manito, &Manito_port::LoadManitoList);
 
+std::string Manito_port::getBaseDataFirst(std::string_view type)
+{
+    const auto row = Rows<Base_guild_manito>().First([type](const Base_guild_manito& each) { return each.type == type; });
+    return row ? row->value : "";
+}
+
 void Manito_port::LoadManitoUser(const json::value& value)
 {
-    Refresh(userManito, value);
+    Refresh(userData, value);
     onValueChanged();
 }
 
 void Manito_port::LoadManitoList(const json::value& value)
 {
-    listManito.clear();
-    ForEachRow(value, [this](const json::object& row) { listManito.push_back(NewRecord<User_guild_manito>(row)); });
+    listData.clear();
+    ForEachRow(value, [this](const json::object& row) { listData.push_back(NewRecord<User_guild_manito>(row)); });
     onValueChangedList();
 }

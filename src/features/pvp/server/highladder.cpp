@@ -143,13 +143,24 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
+/// What a match in a room was worth. There the server judges: stronger opponents bring more, and weaker ones cost more.
+int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
+{
+    constexpr int64_t usual = 25, most = 15;
+    const int64_t own = std::max<int64_t>(1, player.Has("fight"));
+    const int64_t more = std::clamp<int64_t>((enemyFight - own) * most / own, -most, most);
+    return isWon ? usual + more : -usual + most + more;
+}
+
 json::object EndMatch(Player& player, const json::object& wish)
 {
     json::object& mine = Standing(player);
     const auto add
         = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
     const bool isWon = wish.at("win").to_number<int64_t>() == 1;
-    const auto change = wish.at("changeCount").to_number<int64_t>();
+    const json::value *told = wish.if_contains("changeCount"), *fight = wish.if_contains("EnemyFight");
+    const bool isJudgedHere = !told || told->to_number<int64_t>() == 0;
+    const int64_t change = isJudgedHere ? Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon) : told->to_number<int64_t>();
     const int64_t points = std::max<int64_t>(lowest, add("highCount", change));
     const auto level = LevelOf(points);
     mine["highCount"] = points;
@@ -162,8 +173,15 @@ json::object EndMatch(Player& player, const json::object& wish)
         if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
             mine["winReward"] = level->WinReward;
     }
-    const auto text = [&wish](const char* key) {
-        const json::value* value = wish.if_contains(key);
+    json::object enemy = wish;
+    if (const json::value* uid = wish.if_contains("EnemyUID"); uid && !values::Text(*uid).empty()) {
+        const json::object& user = player.Other(*uid).All().at("user").as_object();
+        enemy["EnemyLv"] = user.at("lv");
+        enemy["EnemyName"] = user.at("name");
+        enemy["EnemyPic"] = "";
+    }
+    const auto text = [&enemy](const char* key) {
+        const json::value* value = enemy.if_contains(key);
         return !value ? std::string("0") : value->is_string() ? std::string(value->as_string()) : json::serialize(*value);
     };
     auto log = values::Split(mine["battlelog"].as_string(), '|');
@@ -175,7 +193,7 @@ json::object EndMatch(Player& player, const json::object& wish)
     if (log.size() > 20)
         log.erase(log.begin());
     mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
-    return { { "ok", 1 }, { "highCount", points } };
+    return { { "ok", 1 }, { "highCount", points }, { "changeCount", change } };
 }
 
 /// The heroes of the ladder's line-up, or else the strongest.

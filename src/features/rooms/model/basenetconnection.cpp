@@ -133,11 +133,9 @@ Routine BaseNetConnection::IERequestSpawn(
     constexpr int32_t usual = 60;
     const double start = world.clock.RealNow();
     const int32_t limit = timeOut < 1 ? usual : timeOut;
-    const Ref<ConnectionToMaster> connection = ConnectionToMaster::I();
-    if (!connection) {
-        callback(nullptr, "ConnectionToMaster is Null");
-        co_return;
-    }
+    Ref<ConnectionToMaster> connection = ConnectionToMaster::I();
+    if (!connection)
+        connection = world.Create("ConnectionToMaster")->Add<ConnectionToMaster>(); // stays for the whole run
     connection->ServerIp = GlobalData::I()->masterIP();
     connection->ServerPort = GlobalData::I()->masterPort();
     connection->ConnectToServer();

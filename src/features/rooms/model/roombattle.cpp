@@ -1,11 +1,7 @@
 #include "features/rooms/model/roombattle.h"
 
 #include "battle/flow/gameinfo.h"
-#include "battle/net/utility.h"
-#include "core/constutility.h"
-#include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "features/heroes/model/petport.h"
+#include "data/tables/challenges.h"
 
 using M::Battle::GameInfo;
 
@@ -17,19 +13,10 @@ Signal<>& RoomBattle::OnServerCall()
 
 void RoomBattle::ListenToServer() { }
 
-Routine RoomBattle::Load(Ptr<Base_teamboss>, json::object, Ptr<bool> begun)
+Routine RoomBattle::Load(Ptr<Base_teamboss> boss, json::object guilds, Ptr<bool> begun)
 {
-    constexpr double longest = 15; // for the game server's consent
-    const auto kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
-    if (kind == ConstUtility::NETROOMWAYTYPE_1V1_3P) {
-        DataPort::pet->currFormation = FormationType::TIAN_TI;
-        GameInfo::LoadLadderBattleScene();
-    } else {
-        DataPort::pet->currFormation = FormationType::RANKING;
-        GameInfo::LoadRankBattleScene(1);
-    }
-    const double due = TheWorld().clock.RealNow() + longest;
-    while (!GameInfo::isLoadFight() && TheWorld().clock.RealNow() < due)
-        co_await NextFrame();
+    GameInfo::LoadNetBattleScene(boss, std::move(guilds));
+    while (GameInfo::isLoadFight() && GameInfo::Started().ft == 0)
+        co_await NextFrame(); // the game server hasn't agreed yet
     *begun = GameInfo::isLoadFight();
 }

@@ -77,7 +77,7 @@ void SliderBoxsCell::SetContent(const BoxOfBar& box, int32_t curNum)
     curNum_ = curNum;
     isRattling_ = box.state == BoxOfBar::State::Claimable;
     const bool isClaimed = box.state == BoxOfBar::State::Claimed;
-    txtNum->text = std::to_string(box.number);
+    txtNum->text = std::to_string(box.number) + box.unit;
     fxOpens->Shown(isRattling_);
     mark->Shown(isClaimed);
     imgIcon->grey = isClaimed;

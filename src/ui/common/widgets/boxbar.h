@@ -10,6 +10,7 @@ struct BoxOfBar {
     int32_t number = 0; // of points that open it
     State state = State::Unfinished;
     std::string info; // what is said with the contents of a box that can't be claimed; empty: the usual words
+    std::string unit {}; // behind the number, such as "%"
 };
 
 /// A bar with a box for each number of points, such as the stars of a chapter. A click on a box that can be claimed sends its

@@ -2,11 +2,13 @@
 
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
+#include "data/ports/title.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "data/tables/social.h"
 #include "features/heroes/model/petport.h"
 
-DESCRIBE(PlayerRow, face, head, txtLv, txtName, txtVip, txtNote)
+DESCRIBE(PlayerRow, face, head, txtLv, txtName, txtTitle, txtVip, txtNote)
 DESCRIBE(RankMark, medal, txtRank)
 
 void PlayerRow::Show(const PlayerOfRow& player)
@@ -17,6 +19,8 @@ void PlayerRow::Show(const PlayerOfRow& player)
     head->grey = !player.isOnline;
     txtLv->text = std::to_string(player.lv);
     txtName->text = Escaped(player.name);
+    const auto title = player.titleId != 0 ? DataPort::title->GetBaseTitle.Find(player.titleId) : nullptr;
+    txtTitle->text = title ? title->name : "";
     txtVip->Shown(player.vip > 0);
     txtVip->text = fmt::format("VIP {}", player.vip);
     txtNote->text = !player.note.empty() ? player.note : M::Language::DebugGet(101) + Func::NumAddUintComm(double(player.power));

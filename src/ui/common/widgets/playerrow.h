@@ -11,6 +11,7 @@ struct PlayerOfRow {
     int32_t vip = 0;
     bool isOnline = true;
     std::string note; // instead of the power, such as when the player was last there
+    int32_t titleId = 0;
 };
 
 /// Face, level, name and power. A list adds to it what it is about:
@@ -25,7 +26,7 @@ public:
 private:
     Ref<Image> face;
     Ref<Widget> head;
-    Ref<Label> txtLv, txtName, txtVip, txtNote;
+    Ref<Label> txtLv, txtName, txtTitle, txtVip, txtNote;
 };
 
 /// A place in a ranking: a medal for the first three, a number for the others, a word for those without a place.

@@ -17,7 +17,7 @@ const bool known = OnFreshStart([] { running = nullptr; });
 using Screens = std::set<std::string_view>;
 
 const Screens hideAllBars { "NpcTalkV2", "SelectProfession", "CallHero", "CardCollectionEff" };
-const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2" };
+const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2", "GuildBossReadyFight" };
 const Screens sortButtons { "HeroPet", "FormationV2" };
 const Screens liftChat { "GuildFight", "TeamBoss", "GuildMember" };
 const Screens ofFloorButtons { "SuperEquip", "RideDressUpV2", "MaidLive2D", "HeroUpgradeMainRole", "HeroPet" };

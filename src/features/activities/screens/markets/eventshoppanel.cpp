@@ -9,6 +9,7 @@
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "features/activities/screens/claimed.h"
+#include "features/activities/screens/markets/panelof.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
@@ -41,9 +42,8 @@ void EventShopCell::UpdateUI()
 
 void EventShopCell::OnClickBuy()
 {
-    for (Ref<Widget> each = Parent(); each; each = each->Parent())
-        if (const auto panel = each->object->Find<EventShopPanel>())
-            return panel->OnClickBtn(Data(), btnEnter);
+    if (const auto panel = PanelOf<EventShopPanel>(*this))
+        panel->OnClickBtn(Data(), btnEnter);
 }
 
 // ---- The shop ----

@@ -13,6 +13,7 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/plansnatch.h"
+#include "features/activities/screens/markets/panelof.h"
 #include "features/activities/screens/markets/pointshop.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"
@@ -21,8 +22,8 @@
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(SnatchPanel, view, txt_top, txt_info, txt_title, txt_today_point, txt_total_point, txt_myPoint, btnAll, btnMy, points, Treasure,
-    pointShop, _PointShopController, OnClickBuy, OnClickLog, OnClickGoToPointShop, OnClickReturn, OnClickQuestion)
-DESCRIBE(SnatchCell, cell, txt_title, txt_info, txt_money, txtVip, slide)
+    pointShop, _PointShopController, OnClickLog, OnClickGoToPointShop, OnClickReturn, OnClickQuestion)
+DESCRIBE(SnatchCell, cell, txt_title, txt_info, txtVip, slide, btnBuy, OnClickBuy)
 DESCRIBE(ActivitySingleSnatchController, snatch)
 
 using M::Language;
@@ -39,9 +40,15 @@ void SnatchCell::UpdateUI()
     txt_title->text = thing->name;
     txt_info->text = Language::DebugGet(9046, { Data()->period, values::ToWhole(Data()->Ratio() * 100) });
     slide->value = Data()->Ratio();
-    txt_money->text = std::to_string(Data()->price);
+    btnBuy->text = std::to_string(Data()->price);
     txtVip->text = Language::DebugGet(16) + std::to_string(Data()->vip);
     txtVip->Shown(Data()->vip > 0);
+}
+
+void SnatchCell::OnClickBuy()
+{
+    if (const auto panel = PanelOf<SnatchPanel>(*this))
+        panel->Buy(*Data(), btnBuy);
 }
 
 // ---- The panel ----
@@ -72,8 +79,7 @@ void SnatchPanel::Open(Snatch snatch)
 
 void SnatchPanel::ShowGoods()
 {
-    listData_ = snatch_.Goods();
-    view->Rows(listData_);
+    view->Rows(snatch_.Goods());
     ShowPoints();
 }
 
@@ -91,18 +97,18 @@ void SnatchPanel::OnClickLog(bool isMine)
     ShowLog();
 }
 
-/// Buys one share. The server knows how many are left.
-void SnatchPanel::OnClickBuy(int32_t index)
+void SnatchPanel::Buy(const SnatchGoods& goods, Ref<Widget> button)
 {
-    const SnatchGoods& goods = *listData_.at(size_t(index));
     if (DataPort::user->data->vip < goods.vip)
         return TipPort::ViewSys(Language::DebugGet(9047, { goods.vip }));
     if (!Afford("spar", goods.price))
         return;
-    Request(snatch_.BuyRequest(), snatch_.Parameters(goods.id)).Locks(view).Send(*this, [](SnatchPanel& panel, const json::object& reply) {
-        if (reply.contains(panel.snatch_.BoughtKey()))
-            TipPort::ViewSys(Language::DebugGet(17));
-    });
+    Request(snatch_.BuyRequest(), snatch_.Parameters(goods.id))
+        .Locks(std::move(button))
+        .Send(*this, [](SnatchPanel& panel, const json::object& reply) {
+            if (reply.contains(panel.snatch_.BoughtKey()))
+                TipPort::ViewSys(Language::DebugGet(17));
+        });
 }
 
 // ---- Points ----

@@ -16,6 +16,9 @@ public:
     void OpenActivity(ActivityType) override { Open(Snatch()); }
     void OpenPlan(const Ptr<Base_plan>& plan) override { Open(Snatch(plan)); }
 
+    /// Buys one share. The server knows how many are left.
+    void Buy(const SnatchGoods& goods, Ref<Widget> button);
+
 private:
     void OnCreate() override;
     void Open(Snatch snatch);
@@ -23,7 +26,6 @@ private:
     void ShowLog();
     void ShowPoints();
     std::string PointText(int32_t type, int32_t times, int32_t text, int32_t textOver) const;
-    void OnClickBuy(int32_t index);
     void OnClickLog(bool isMine);
     void OnClickGoToPointShop();
     void OnClickReturn();
@@ -34,7 +36,6 @@ private:
     Ref<Widget> btnAll, btnMy, points, Treasure, pointShop;
     Ref<PointShopController> _PointShopController;
     Snatch snatch_;
-    std::vector<Ptr<SnatchGoods>> listData_;
     bool isMyLog_ = false;
     ClickGuard guard_ { 2 };
 };
@@ -43,10 +44,12 @@ private:
 class SnatchCell : public UIDataController<SnatchGoods> {
 private:
     void UpdateUI() override;
+    void OnClickBuy();
 
     Ref<CommonCell> cell;
-    Ref<Label> txt_title, txt_info, txt_money, txtVip;
+    Ref<Label> txt_title, txt_info, txtVip;
     Ref<Bar> slide;
+    Ref<Button> btnBuy;
 };
 
 /// The same panel as a screen of its own, for the plan with which it opens.

@@ -12,6 +12,7 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/screens/claimed.h"
+#include "features/activities/screens/plans/activityyy.h"
 #include "features/activities/screens/sevendays/crazypanels.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
@@ -51,7 +52,7 @@ bool Open(const PlanCall& call)
         open->OpenPlan(call.plan);
         return true;
     }
-    return MainController::OpenUI(viewName, { .parent = call.parent, .data = call.plan, .isAdd = true });
+    return MainController::Reopen(viewName, { .parent = call.parent, .data = call.plan, .isAdd = true });
 }
 
 const bool registered = PlanView(PlanType::P16_SevenDay, { .view = viewName, .isInside = true, .open = Open })
@@ -98,6 +99,20 @@ void ActivityCrazyController::OnCreate()
     view->frame = {};
     window->frame = {};
     window->isClosable = false;
+    window->at = layout::Anchor::Read("fill");
+    window->w = window->h = layout::Size();
+    window->y = 0;
+    window->pad = {};
+}
+
+/// Inside the screen of the plans it is a part of that.
+void ActivityCrazyController::OnBackKey()
+{
+    const auto plans = ActivityYYController::Instance();
+    if (isInside_ && plans)
+        plans->OnBackKey();
+    else
+        UIViewController::OnBackKey();
 }
 
 void ActivityCrazyController::OnDestroy()

@@ -49,6 +49,8 @@ public:
     /// Opens the shop for pearls. What was bought may have reached a goal.
     void GoToCharge();
 
+    void OnBackKey() override;
+
 private:
     void OnCreate() override;
     void OnBeforeShow() override;

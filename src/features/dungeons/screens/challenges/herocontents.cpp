@@ -21,6 +21,7 @@
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maintop.h"
 #include "ui/common/things/cellitemlist.h"
 
 DESCRIBE(HeroCustomsPass, img_hero, img_lock, img_select, txt_status)
@@ -82,6 +83,16 @@ void HeroContents::OnStart()
     DataPort::heroContentsPort->onValueChangedShow.Add(*this, &HeroContents::SetData);
     SetData();
     Request("CopyActivityCombat.init").Send(*this);
+}
+
+void HeroContents::OnAfterShow() { ShowTopBackground(false); }
+void HeroContents::OnBeforeHide() { ShowTopBackground(true); }
+
+/// Its own picture reaches up behind the title bar.
+void HeroContents::ShowTopBackground(bool isShown)
+{
+    if (const auto bar = MainTop::instances())
+        bar->TopBgHandle(isShown);
 }
 
 void HeroContents::SetData()

@@ -30,6 +30,9 @@ public:
 
 private:
     void OnStart() override;
+    void OnAfterShow() override;
+    void OnBeforeHide() override;
+    static void ShowTopBackground(bool isShown);
     void SetData();
     void ShowHero(int32_t cid);
     void ShowAttempts();

@@ -24,11 +24,11 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(RewardOrder_type_cell, icon, txt_hero_number, txt_icon_number, obj_done, obj_select)
+DESCRIBE(RewardOrder_type_cell, icon, txt_hero_number, txt_icon_number, obj_status, obj_select)
 DESCRIBE(RewardOrder_frame, filled, empty, ri_hero, txtName, txt_frame_number, txt_frame_icon_number, txt_frame_fight)
-DESCRIBE(RewardOrder, mainPage, selectPage, obj_tip, frames, rewardOrder_Types, txt_reset_num, txt_multiple_number, txt_recommend_fight,
-    txt_fight, txtChosen, icon_hero, btnFight, btnReset, OnClickFrame, OnClickConfirm, ReturnMain, OnClickFight, OnClickChangeHero,
-    OnClickReset, OnClickHelp, OnClickFirst, OnClickSecond, OnClickThird)
+DESCRIBE(RewardOrder, mainPage, selectPage, obj_tip, frames, rewardOrder_Types, txt_reset_num, txt_multiple_number, img_multiple,
+    txt_recommend_fight, txt_fight, txtChosen, icon_hero, btnFight, btnReset, OnClickFrame, OnClickConfirm, ReturnMain, OnClickFight,
+    OnClickChangeHero, OnClickReset, OnClickHelp, OnClickFirst, OnClickSecond, OnClickThird)
 
 using M::Language;
 
@@ -63,7 +63,8 @@ void RewardOrder_type_cell::UpdateUI()
     icon->Data(shown);
     txt_hero_number->text = fmt::format("X{}", order.base_->num);
     txt_icon_number->text = std::to_string(order.award);
-    obj_done->Shown(order.status == 2 && !order.bSelect);
+    for (size_t i = 0; i < obj_status.size(); ++i)
+        obj_status[i]->Shown(order.bSelect ? i == 0 : int32_t(i) == order.status);
     obj_select->Shown(order.bSelect);
 }
 
@@ -192,12 +193,17 @@ void RewardOrder::ShowChoice()
 {
     i_recommend_fight = 0;
     int32_t award = 0;
+    std::set<int32_t> kinds;
     for (size_t i = 0; i < frames.size(); ++i) {
         const auto order = i < chosen_.size() ? chosen_[i] : nullptr;
         frames[i]->SetData(order);
         i_recommend_fight += order ? order->fight : 0;
         award += order ? order->award : 0;
+        if (order)
+            kinds.insert(order->base_->type);
     }
+    for (size_t i = 0; i < img_multiple.size(); ++i) // one mark for each kind
+        img_multiple[i]->grey = i >= std::max<size_t>(1, kinds.size());
     obj_tip->Shown(chosen_.empty());
     btnFight->grey = chosen_.empty();
     txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight);

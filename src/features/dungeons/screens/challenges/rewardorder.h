@@ -21,7 +21,8 @@ private:
 
     Ref<CommonCell> icon;
     Ref<Label> txt_hero_number, txt_icon_number;
-    Ref<Widget> obj_done, obj_select;
+    std::vector<Ref<Widget>> obj_status; // free, open, done
+    Ref<Widget> obj_select;
 };
 
 /// One of the three orders that were chosen. Without data it is an empty frame.
@@ -66,6 +67,7 @@ private:
 
     Ref<Widget> mainPage, selectPage, obj_tip;
     std::vector<Ref<RewardOrder_frame>> frames;
+    std::vector<Ref<Image>> img_multiple;
     std::vector<Ref<List>> rewardOrder_Types;
     Ref<Label> txt_reset_num, txt_multiple_number, txt_recommend_fight, txt_fight, txtChosen;
     Ref<CommonCell> icon_hero;

@@ -50,12 +50,12 @@ int32_t ResetsLeft()
     return map && limits ? std::max(0, limits->compete_num - map->reset) : 0;
 }
 
-/// The price of the next reset or refresh, or none.
+/// The price of the next reset or refresh; empty where the table names none.
 std::string NextPrice()
 {
     const auto& map = DataPort::wulin->MyFlourish();
     const auto step = Base_cost_get::GetBase(prices, map ? map->reset : 0);
-    return step && step->cost > 0 ? fmt::format("spar:{}", step->cost) : "";
+    return step ? fmt::format("spar:{}", step->cost) : "";
 }
 
 }
@@ -187,7 +187,8 @@ void WuLing::OnClickReset()
 {
     if (ResetsLeft() < 1)
         return TipPort::ViewSys(Language::DebugGet(14507));
-    Pay("Flourish.reset", NextPrice());
+    const std::string price = NextPrice();
+    Pay("Flourish.reset", price == "spar:0" ? "" : price);
 }
 
 void WuLing::OnClickRefresh()

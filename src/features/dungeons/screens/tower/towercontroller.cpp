@@ -15,6 +15,7 @@
 #include "features/dungeons/model/challengehub.h"
 #include "features/dungeons/model/towerrules.h"
 #include "features/dungeons/screens/tower/tiptowerinfo.h"
+#include "features/dungeons/screens/tower/towerlayers.h"
 #include "features/heroes/model/formationvo.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -28,8 +29,8 @@
 DESCRIBE(TowerCell, txt_layer, txt_rfight, img_bg, spr_box, obj_award, obj_nextSelect, obj_nonpass, obj_pass, obj_cur, cellItemList,
     OnClickBtnAward)
 DESCRIBE(TowerPetHPCell, obj_none, obj_have, slider, cell)
-DESCRIBE(TowerController, txt_time, txt_fight, txt_ranking, txt_layer, txt_sweep, layers, formationConts, btn_sweep, btn_fight,
-    OnClickFight, OnClickOpenFormation, OnClickOneKeySweep, OnClickOpenRank, OnClickQuestion, UpdateTime)
+DESCRIBE(TowerController, txt_time, txt_fight, txt_ranking, txt_layer, txt_sweep, layers, formationConts, progress, btn_sweep, btn_fight,
+    OnClickFight, OnClickOpenFormation, OnClickOneKeySweep, OnClickOpenRank, OnClickQuestion, OnClickUnlocks, UpdateTime)
 
 using M::Language;
 
@@ -147,6 +148,7 @@ void TowerController::SetLayer()
     const bool isSame = layers->Rows().size() == shown.size() && !shown.empty()
         && layers->Rows().front().Record<Base_copyActivityTower>() == shown.front();
     isSame ? layers->Refresh() : layers->Rows(shown);
+    progress->CurLayer(std::min(Cleared() + 1, Top()));
 }
 
 void TowerController::UpdateTextFight() { txt_fight->text = Language::DebugGet(16504, { User_pet::UserFightPowerTower() }); }
@@ -261,3 +263,5 @@ void TowerController::OnClickQuestion()
     }
     MainController::OpenUI("TipTowerInfo", { .data = tip, .isAdd = true });
 }
+
+void TowerController::OnClickUnlocks() { MainController::OpenUI("TipTowerUnLock", { .isAdd = true }); }

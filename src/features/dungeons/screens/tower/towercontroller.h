@@ -4,6 +4,7 @@
 
 class CellItemList;
 class CommonCell;
+class TowerProgress;
 struct Base_copyActivityTower;
 struct User;
 
@@ -41,6 +42,7 @@ public:
     void OnClickOneKeySweep();
     void OnClickOpenRank();
     void OnClickQuestion();
+    void OnClickUnlocks();
 
 private:
     void OnCreate() override;
@@ -64,6 +66,7 @@ private:
     Ref<Label> txt_time, txt_fight, txt_ranking, txt_layer, txt_sweep;
     Ref<List> layers;
     std::vector<Ref<TowerPetHPCell>> formationConts;
+    Ref<TowerProgress> progress;
     Ref<Button> btn_sweep, btn_fight;
     Sweep sweepStatus = Sweep::Nothing;
     bool _isToJava = false, _isClosing = false; // a question to the server has no answer yet

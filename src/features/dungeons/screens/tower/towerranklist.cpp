@@ -176,6 +176,6 @@ void TowerRankListController::OnClickGetBox()
     Request("Tower.GetAward").Locks(btn_getBox).Send(*this, [](TowerRankListController& screen, const json::object& reply) {
         screen.ShowMine();
         if (const json::value* award = reply.if_contains("boxaward"))
-            MainController::OpenUI("TipAwardNew", { .data = values::Text(*award) });
+            MainController::OpenUI("TipTowerOpenBox", { .data = values::Text(*award), .isAdd = true });
     });
 }

@@ -1,6 +1,5 @@
 #include "features/dungeons/screens/worldboss/worldboss.h"
 
-#include "battle/flow/gameinfo.h"
 #include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -13,8 +12,8 @@
 #include "features/dungeons/model/challengehub.h"
 #include "features/dungeons/model/copyactivnumport.h"
 #include "features/dungeons/model/fightentry.h"
+#include "features/dungeons/screens/worldboss/worldbossfight.h"
 #include "features/red-dots/model/redmessage.h"
-#include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
@@ -149,20 +148,7 @@ void WorldBossController::OnClickFight()
 
 void WorldBossController::GoFight()
 {
-    Request("WorldBoss.accept_self").Locks(btnFight).Send(*this, [](WorldBossController&) {
-        if (!Boss())
-            return;
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
-        const auto start = New<FightStartBossWorld>();
-        start->uid = start->fid = DataPort::user->Uid();
-        start->name = Language::DebugGet(Boss()->name);
-        start->conditionInfo = Language::DebugGet(Boss()->conditionInfo);
-        start->time = Boss()->passTime;
-        start->battleData = Boss()->battleData;
-        start->bossBuffs = Boss()->buffs;
-        start->battleLv = DataPort::user->Lv();
-        M::Battle::GameInfo::LoadBattleScene(start);
-    });
+    Request("WorldBoss.accept_self").Locks(btnFight).Send(*this, [](WorldBossController&) { StartWorldBoss(DataPort::user->Uid()); });
 }
 
 // ---- Other windows ----

@@ -11,11 +11,11 @@
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/petport.h"
+#include "features/dungeons/screens/worldboss/worldbossfight.h"
 #include "features/red-dots/model/redmessage.h"
-#include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
@@ -47,8 +47,10 @@ void WorldBossMyFriendsCell::UpdateUI()
         .lv = other.lv,
         .power = other.fight,
         .roleId = other.iconId,
+        .dressId = other.dressid.empty() ? 0 : values::ParseInt(other.dressid),
         .vip = other.vip,
-        .isOnline = other.IsOnline() });
+        .isOnline = other.IsOnline(),
+        .titleId = other.tid });
     txtHelped->text = own && values::NamesId(own->fid, other.uid) ? Language::DebugGet(17021) : "";
 }
 
@@ -79,20 +81,7 @@ void WorldBossInviteCell::OnClickGoto()
     if (GameInfo::isLoadFight())
         return;
     Request("WorldBoss.accept", { { "fid", Data()->uid } }).Locks(btnGo).Send(*this, [fid = Data()->uid](WorldBossInviteCell&) {
-        const auto& boss = DataPort::worldBoss->baseWorldbossToday;
-        if (!boss)
-            return;
-        DataPort::pet->currFormation = FormationType::NORMAL;
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
-        const auto start = New<FightStartBossWorldHelp>();
-        start->uid = DataPort::user->Uid();
-        start->fid = fid;
-        start->name = Language::DebugGet(boss->name);
-        start->conditionInfo = Language::DebugGet(boss->conditionInfo);
-        start->time = boss->passTime;
-        start->battleData = boss->battleData;
-        start->battleLv = DataPort::user->Lv();
-        GameInfo::LoadBattleScene(start);
+        StartWorldBoss(fid);
     });
 }
 

@@ -10,9 +10,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
-#include "data/tables/challenges.h"
-#include "features/shop/model/afford.h"
-#include "features/shop/model/vipport.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
@@ -20,6 +17,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "ui/common/heroes/formationtowercell.h"
 #include "ui/common/heroes/herocardlist.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
@@ -29,7 +27,6 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(FormationTowerCell, slideHp, btnReset, txtMoney, OnClickBtn)
 DESCRIBE(FormationCard, objPos, txtPos, towerCell)
 DESCRIBE(FormationPlace, index, picked, heroModel, objEmpty, objTarget, lockObj, txtName, txtOpenTip)
 DESCRIBE(FormationV2, cards, posCells, txtFight, txtNeed, btnFight, ShowCards, OnClickFight)
@@ -43,56 +40,6 @@ constexpr int32_t lieutenant = 4; // place
 Ref<FormationV2> running;
 const bool known = OnFreshStart([] { running = nullptr; });
 
-}
-
-// ---- The tower ----
-
-namespace {
-
-enum Cure : int32_t { Heal = 1, Revive = 2 }; // rows of base_tower
-constexpr float wounded = 30;
-
-}
-
-Ptr<Base_tower> FormationTowerCell::Offer() const
-{
-    return data->blood > wounded ? nullptr : DBH().GetBaseData<Base_tower>(data->blood <= 0 ? Revive : Heal);
-}
-
-void FormationTowerCell::SetData(Ptr<User_pet> hero)
-{
-    data = std::move(hero);
-    slideHp->value = data->blood / 100;
-    const auto offer = Offer();
-    btnReset->Shown(bool(offer));
-    if (!offer)
-        return;
-    const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
-    const bool isDead = data->blood <= 0;
-    const int32_t left = !vip ? 0 : isDead ? vip->tower_revivalnum - data->revival : vip->tower_hpnum - data->addBloodNum;
-    btnReset->text = Language::DebugGet(isDead ? 21003 : 21004);
-    btnReset->grey = left < 1;
-    btnReset->touch = left < 1 ? Touchable::Off : Touchable::On;
-    txtMoney->text = std::to_string(offer->price);
-}
-
-void FormationTowerCell::OnClickBtn()
-{
-    const auto offer = Offer();
-    if (!offer)
-        return;
-    TipPort::ViewAnswer(Language::DebugGet(data->blood <= 0 ? 21005 : 21001, { int64_t(offer->price) }),
-        [self = Ref<FormationTowerCell>(*this), price = offer->price] {
-            if (self)
-                self->Pay(price);
-        });
-}
-
-void FormationTowerCell::Pay(int32_t price)
-{
-    if (!Afford("spar", price))
-        return;
-    Request(data->blood <= 0 ? "Tower.RivivalPet" : "Tower.AddPetBlood", { { "pid", data->pid } }).Locks(btnReset).Send(*this);
 }
 
 // ---- Cards ----

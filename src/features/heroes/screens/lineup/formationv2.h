@@ -4,26 +4,10 @@
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class FormationTowerCell;
 class FormationV2;
 class HeroCardList;
 class HeroModel;
-struct Base_tower;
-
-/// What is left of a hero in the tower, and what makes it well again.
-class FormationTowerCell : public Column {
-public:
-    void SetData(Ptr<User_pet> hero);
-
-private:
-    void OnClickBtn();
-    Ptr<Base_tower> Offer() const;
-    void Pay(int32_t price);
-
-    Ref<Bar> slideHp;
-    Ref<Button> btnReset;
-    Ref<Label> txtMoney;
-    Ptr<User_pet> data;
-};
 
 /// A hero's card on the line-up screen.
 class FormationCard : public HeroPetCard {

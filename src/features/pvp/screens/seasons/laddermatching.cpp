@@ -17,11 +17,10 @@ bool LadderMatching::IsAlwaysOffline() const { return GlobalData::I()->netGamePV
 
 void LadderMatching::TakeTeam()
 {
-    constexpr size_t most = 3;
     team = DataPort::ladder->GetLoadderFormation();
     if (team.empty())
         team = { DataPort::pet->GetRoleMain() };
-    team.resize(std::min(team.size(), most));
+    team.resize(std::min(team.size(), TeamSize()));
 }
 
 room::Keys LadderMatching::RoomKeys() const

@@ -15,6 +15,7 @@ private:
     room::Keys OfflineKeys() const override;
     std::string RobotRequest(json::object& parameters) const override;
     int32_t FetchType() const override { return 1; }
+    size_t TeamSize() const override { return 3; }
     void ShowSearch(bool isSearching) override { effLoading->Shown(isSearching); }
 
     Ref<Widget> effLoading, matchingUI;

@@ -23,6 +23,7 @@ private:
     room::Keys OfflineKeys() const override;
     std::string RobotRequest(json::object& parameters) const override;
     int32_t FetchType() const override { return 0; }
+    size_t TeamSize() const override { return 1; }
     void ShowSearch(bool isSearching) override;
     void ShowWaiting() override;
     void OnHeroFetched(const Ptr<User_pet>& hero, const Ptr<room::Player>& player) override { loadModule(hero, player); }

@@ -246,6 +246,7 @@ void MatchingFlow::AskForRobot()
                 leader->isRobot = true;
                 leader->fightRobot = robot.fightRobot;
                 const std::string name = leader->UserName().empty() ? robot.name : leader->UserName();
+                robot.listUserPets.resize(std::min(robot.listUserPets.size(), panel.TeamSize()));
                 panel.addingRobot_.Stop();
                 panel.addingRobot_ = panel.Start(panel.AddRobot(robot.listUserPets, name, leader->uid));
             },

@@ -44,6 +44,8 @@ protected:
     virtual room::Keys OfflineKeys() const = 0;
     virtual std::string RobotRequest(json::object& parameters) const = 0;
     virtual int32_t FetchType() const = 0;
+    /// How many heroes each player brings.
+    virtual size_t TeamSize() const = 0;
     // What the panel shows.
     virtual void ShowSearch(bool /*isSearching*/) { }
     virtual void ShowWaiting() { }

@@ -22,14 +22,15 @@
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "platform/guid.h"
+#include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(GuildFightMatching, timeOver, MatchPlayerList, callFriend, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll,
-    formationCell, ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime, Search)
+DESCRIBE(GuildFightMatching, timeOver, places, calls, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll, formationCell,
+    ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime, Search)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -102,7 +103,11 @@ Ref<GuildFightRoomView> GuildFightMatching::RoomList() const
 
 void GuildFightMatching::OnCreate()
 {
+    constexpr int32_t most = 3;
     _BtnMatch->text = Language::DebugGet(18523);
+    for (int32_t i = 0; i < most; ++i)
+        MatchPlayerList.push_back(templates.Make("GuildFightPlayerIcon", *places)->Find<Widget>());
+    callFriend = RoleOf<GuildFightCalls>(templates.Make("GuildFightCallFriend", *calls)->Find<Widget>());
     formationCell->onPointerClick = [self = Ref<GuildFightMatching>(*this)](const Ref<CommonCell>&) {
         if (self)
             self->OnClickFormation();
@@ -139,8 +144,7 @@ void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string&
     oldName = oldname;
     const Base_guild_fight& row = *vo->dataBase;
     Request("GuildFight.readyFight", { { "cid", row.id } }).Quietly().Send(*this, [](GuildFightMatching& team, const json::object& reply) {
-        if (const auto calls = RoleOf<GuildFightCalls>(team.callFriend))
-            calls->SetData(reply, team.vo->dataBase);
+        team.callFriend->SetData(reply, team.vo->dataBase);
     });
     TxtGuildCityName->text = vo->cityFirst
         ? Language::DebugGet(18518, { row.name, fmt::format("<color=#FF671A>{}</color>", Escaped(vo->cityFirst->name)) })

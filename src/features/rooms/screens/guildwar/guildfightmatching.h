@@ -63,8 +63,11 @@ private:
     room::Lobby GuildLobby() const;
     void SetFormationIcon();
 
-    std::vector<Ref<Widget>> MatchPlayerList; // the first place is the owner's
-    Ref<Widget> callFriend, ppz; // ppz: shown above all screens while an opponent is looked for
+    // The guild's own screens bring the places of the team, of which the first is the owner's, and the list of whom to call.
+    Ref<Widget> places, calls;
+    std::vector<Ref<Widget>> MatchPlayerList;
+    Ref<GuildFightCalls> callFriend;
+    Ref<Widget> ppz; // shown above all screens while an opponent is looked for
     Ref<Label> TxtGuildCityName, txtCitySorce, ppztime;
     Ref<Button> _BtnMatch, btnTellAll;
     Ref<CommonCell> formationCell;

@@ -2,7 +2,7 @@
 
 #include "features/guild/model/guildwar.h"
 #include "features/rooms/model/basenetconnection.h"
-#include "platform/ui/widgets.h"
+#include "platform/ui/list.h"
 
 class GuildFightMatching;
 
@@ -25,6 +25,7 @@ public:
     void SetRoomnetPlayerInfo() override;
 
 private:
+    void OnCreate() override { tbView->cell = "GuildFightRoomCellV2"; }
     void OnEnable() override;
     void OnLobbyJoined() override;
     void OnRoomJoined() override;

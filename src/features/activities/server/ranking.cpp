@@ -1,0 +1,99 @@
+#include "servers/game.h"
+#include "servers/greeting.h"
+
+// Who buys the most pearls in a week, and who spends the most. The prizes come with a letter.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t day = 86'400;
+
+struct Prize {
+    int64_t first, last;
+    const char* award;
+};
+constexpr std::array<Prize, 5> prizes { Prize { 1, 1, "i_1219:10,i_1045:80,gold:500000" }, Prize { 2, 2, "i_1219:6,i_1045:50,gold:300000" },
+    Prize { 3, 3, "i_1219:4,i_1045:30,gold:200000" }, Prize { 4, 10, "i_1219:2,gold:100000" }, Prize { 11, 20, "i_1218:3,gold:50000" } };
+
+constexpr std::array<const char*, 2> kinds { "recharge", "spend" }; // by the number in the request
+
+/// A week begins on Monday. Wherever the server is, its midnight and twelve hours more are on the same day in Greenwich.
+int64_t WeekStart(const Player& player)
+{
+    constexpr int64_t thursday = 3; // 1970 began on a Thursday
+    const int64_t number = (player.DayZero() + day / 2) / day;
+    return player.DayZero() - (number + thursday) % 7 * day;
+}
+
+/// What a player has bought and spent in a week.
+json::object& Totals(Player& player)
+{
+    json::object& totals = player.Notes("weeklyPearls");
+    if (totals.empty())
+        totals = { { "start", WeekStart(player) }, { kinds[0], 0 }, { kinds[1], 0 } };
+    return totals;
+}
+
+/// Residents buy and spend a bit each day, one more than the other.
+int64_t TotalOf(Player& player, const char* kind, int64_t days)
+{
+    return player.IsResident() ? player.Uid() * 7919 % 97 * days * 3 : Totals(player).at(kind).to_number<int64_t>();
+}
+
+server::Players Ranked(Player& player, const char* kind, int64_t days)
+{
+    server::Players players = player.Everybody();
+    std::erase_if(players, [&](Player& each) { return TotalOf(each, kind, days) == 0; });
+    std::ranges::stable_sort(players, std::greater(), [&](Player& each) { return TotalOf(each, kind, days); });
+    return players;
+}
+
+json::object Open(Player& player, const json::object& params)
+{
+    const char* kind = kinds.at(params.at("ranktype").to_number<size_t>());
+    const int64_t start = WeekStart(player), days = (player.Now() - start) / day + 1;
+    json::array list, awards;
+    for (Player& each : Ranked(player, kind, days))
+        if (list.size() < 20)
+            list.push_back({ { "name", each.Record("user")["name"] }, { "total", TotalOf(each, kind, days) } });
+    for (const auto& [first, last, award] : prizes)
+        awards.push_back({ { "minrank", first }, { "maxrank", last }, { "award", award } });
+    return { { "st", start }, { "et", start + 7 * day }, { "ranklist", std::move(list) }, { "base_plan_rank_award", std::move(awards) },
+        { "user_plan_rank", { { "name", player.Record("user")["name"] }, { "total", TotalOf(player, kind, days) } } } };
+}
+
+void SendPrize(Player& player, const char* kind)
+{
+    const server::Players ranked = Ranked(player, kind, 7);
+    const auto found = std::ranges::find(ranked, player.Uid(), [](Player& each) { return each.Uid(); });
+    const int64_t rank = found - ranked.begin() + 1;
+    for (const auto& [first, last, award] : prizes)
+        if (found != ranked.end() && first <= rank && rank <= last)
+            player.Mail("The week's ranking", fmt::format("You came in at place {}. The harbour says thank you.", rank), award);
+}
+
+const server::Daily weeks("weeklyPearls", [](Player& player) {
+    if (player.IsResident() || Totals(player).at("start") == WeekStart(player))
+        return;
+    for (const char* kind : kinds)
+        SendPrize(player, kind);
+    player.Notes("weeklyPearls").clear();
+});
+
+void Count(Player& player, const char* kind, int64_t pearls)
+{
+    json::value& total = Totals(player)[kind];
+    total = total.to_number<int64_t>() + pearls;
+}
+
+const server::Watch purchases("recharge", [](Player& player, const server::Deed& deed) { Count(player, kinds[0], deed.count); });
+const server::Watch spending("spend spar", [](Player& player, const server::Deed& deed) { Count(player, kinds[1], deed.count); });
+
+const server::Answers answers { { "PlanRank.open", Open } };
+const server::Greeting buttons([](Player&, json::object& reply) {
+    reply["showRBt"] = true;
+    reply["showCBt"] = true;
+});
+
+}

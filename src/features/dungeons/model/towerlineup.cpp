@@ -1,0 +1,104 @@
+#include "features/dungeons/model/towerlineup.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/mounts/model/rideport.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(TowerUI::TowerVoManage)
+
+using M::Language;
+
+namespace TowerUI {
+
+namespace {
+
+constexpr int32_t stands = 5, openFromTheBeginning = 3;
+
+Ref<TowerVoManage> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+}
+
+Ref<TowerVoManage> TowerVoManage::instance() { return running; }
+
+void TowerVoManage::OnCreate()
+{
+    running = *this;
+    for (const auto& ride : DataPort::ride->GetUserRides(false))
+        listRide.push_back(New<TowerRideVO>(ride, ride->equipTower));
+    for (const auto& hero : DataPort::pet->GetAllUserPet()) {
+        if (hero->lv < 1)
+            continue;
+        listPet.push_back(New<TowerPetVO>(hero, hero->positionTower));
+        if (hero->positionTower != 0)
+            towerFormat[hero->positionTower] = listPet.back();
+    }
+    DataPort::ride->onValueChanged.Add(*this, &TowerVoManage::ChangeRide);
+    DataPort::pet->onValueChanged.Add(*this, &TowerVoManage::ChangePet);
+}
+
+void TowerVoManage::OnDestroy()
+{
+    if (running == Ref<TowerVoManage>(*this))
+        running = nullptr;
+}
+
+TowerVoManage::Pets TowerVoManage::GetListPetPositionVO() const
+{
+    Pets placed;
+    for (const auto& [stand, entry] : towerFormat) {
+        placed.push_back(entry);
+        entry->positionTower = int32_t(placed.size());
+    }
+    return placed;
+}
+
+TowerVoManage::Pets TowerVoManage::GetPetAll(int32_t career) const
+{
+    Pets found = listPet;
+    std::erase_if(found, [career](const auto& entry) { return career != 0 && entry->pvo->BasePet()->career != career; });
+    std::ranges::stable_sort(
+        found, std::greater(), [](const auto& entry) { return std::pair(entry->pvo->blood > 0, entry->pvo->FightPower()); });
+    return found;
+}
+
+Ptr<TowerRideVO> TowerVoManage::GetRideFormat() const
+{
+    const auto found = std::ranges::find_if(listRide, &TowerRideVO::positionTower, [](const auto& entry) { return *entry; });
+    return found == listRide.end() ? nullptr : *found;
+}
+
+void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
+{
+    if (entry->pvo->IsRole())
+        return TipPort::ViewSys(Language::Get(27041));
+    if (std::erase_if(towerFormat, [&](const auto& placed) { return placed.second == entry; }) > 0) {
+        entry->positionTower = 0;
+        return onPetValueChanged();
+    }
+    int32_t free = 1;
+    while (towerFormat.contains(free))
+        ++free;
+    if (free > stands || (free > openFromTheBeginning && DataPort::user->Lv() < PetPort::FormationPosOpenLv(free)))
+        return TipPort::ViewSys(Language::Get(27042, { std::to_string(free - 1) }));
+    entry->positionTower = free;
+    towerFormat[free] = entry;
+    onPetValueChanged();
+}
+
+void TowerVoManage::setRideFormatUpDown(const Ptr<TowerRideVO>& entry)
+{
+    const bool isTaken = !entry->positionTower;
+    for (const auto& each : listRide)
+        each->positionTower = isTaken && each == entry;
+    onRideValueChanged();
+}
+
+}

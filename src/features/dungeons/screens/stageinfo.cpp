@@ -1,0 +1,68 @@
+#include "features/dungeons/screens/stageinfo.h"
+
+#include "battle/flow/gameinfo.h"
+#include "data/ports/copy.h"
+#include "data/ports/copyact.h"
+#include "data/ports/dataport.h"
+#include "data/records/copy.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/fights.h"
+#include "data/tables/language.h"
+#include "platform/values/lists.h"
+#include "ui/common/things/cellitemlist.h"
+
+DESCRIBE(CopyFightInfo, txtCopyName, txtNameEmy, txtMissions, text_Fight_number, text_reward_exp, text_reward_gold, itemView, cellEmy)
+DESCRIBE(ReadyFightInfo, tells, txt_story, txt_action, txt_lv, cellItemList)
+
+using M::Language;
+
+std::string StarMissions(const Base_copy& row, const User_copy& record)
+{
+    std::string text;
+    const auto& all = row.listStarMission();
+    for (size_t i = 0; i < all.size(); ++i) {
+        const bool isDone = i < record.starMissionStatus.size() && record.starMissionStatus[i] == "1";
+        text += fmt::format("{}<sprite name=ui/{}> {}", text.empty() ? "" : "<br>", isDone ? "star" : "tintstar", all[i]->info);
+    }
+    return text;
+}
+
+void CopyFightInfo::OnStart()
+{
+    if (Data())
+        return;
+    const auto fight = M::Battle::GameInfo::fightSType ? M::Battle::GameInfo::fightSType->fightStartCommon() : nullptr;
+    const auto record = fight ? DataPort::copy->GetCopyBuyID(fight->id) : nullptr;
+    if (record)
+        Data(New<CopySelectChapterVO>(record));
+}
+
+void CopyFightInfo::UpdateUI()
+{
+    const Base_copy& row = *Data()->dataBase;
+    txtCopyName->text = fmt::format("{}-{} {}", row.part, row.pass, row.conditionInfo);
+    text_Fight_number->text = std::to_string(row.fightAdvice);
+    text_reward_exp->text = fmt::format("{}", row.expTeam);
+    text_reward_gold->text = std::to_string(row.gold);
+    txtMissions->text = Data()->dataUser ? StarMissions(row, *Data()->dataUser) : "";
+    itemView->setData(row.awardShow);
+    const auto enemies = values::Split(row.eid);
+    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[0]);
+    if (!enemy)
+        return;
+    txtNameEmy->text = Language::DebugGet(7024, { enemy->name });
+    const auto shown = New<CommonCellData>(Any(enemy));
+    shown->hideLv = true;
+    cellEmy->Data(shown);
+}
+
+void ReadyFightInfo::UpdateUI()
+{
+    const auto row = Data()->baseData();
+    txt_lv->text = tells ? row->info : Language::DebugGet(416, { row->fightAdvice });
+    txt_story->text = tells ? row->story : "";
+    cellItemList->setData(row->awardShow, false);
+    if (const auto attempts = DataPort::copyAct->GetCopyNumBuyChapter(Data()->chapter))
+        txt_action->text = Language::DebugGet(7042, { attempts->num });
+}

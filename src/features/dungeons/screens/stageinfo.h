@@ -1,0 +1,36 @@
+#pragma once
+
+#include "features/dungeons/screens/copychaptermap.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class CommonCell;
+struct User_copyActivity;
+
+// Panels that tell of a stage without offering its fight. Any template can carry them.
+
+/// The missions of a stage, a line each, with a star before those that are done.
+std::string StarMissions(const Base_copy& row, const User_copy& record);
+
+/// A stage of the main story. Without data it is the one that is being fought.
+class CopyFightInfo : public UIDataController<CopySelectChapterVO> {
+private:
+    void OnStart() override;
+    void UpdateUI() override;
+
+    Ref<Label> txtCopyName, txtNameEmy, txtMissions, text_Fight_number, text_reward_exp, text_reward_gold;
+    Ref<CellItemList> itemView;
+    Ref<CommonCell> cellEmy;
+};
+
+/// A stage of an activity. `story` is for templates that tell a tale instead of the recommended power.
+class ReadyFightInfo : public UIDataController<User_copyActivity> {
+public:
+    bool tells = false;
+
+private:
+    void UpdateUI() override;
+
+    Ref<Label> txt_story, txt_action, txt_lv;
+    Ref<CellItemList> cellItemList;
+};

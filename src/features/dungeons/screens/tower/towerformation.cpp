@@ -1,0 +1,252 @@
+#include "features/dungeons/screens/tower/towerformation.h"
+
+#include "core/game/singleton.h"
+#include "core/theworld.h"
+#include "data/base/property.h"
+#include "data/ports/dataport.h"
+#include "data/ports/tower.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/records/skill.h"
+#include "data/records/tower.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/rides.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/afford.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/heroes/formationtowercell.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/persons/ridemodel.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(TowerUI::TowerCellPet, cell, txt_name, txt_power, isOutImg, towerCell)
+DESCRIBE(TowerUI::TowerCellRide, cell, txt_name, txt_lv, txt_info, txt_pro, isOutImg, btn_out, btn_again, onClickOut, onClickAgain)
+DESCRIBE(TowerUI::TowerStand, index, picked, heroModel, petAdd, hp, slide, txtName, txtOpenLv)
+DESCRIBE(TowerUI::TowerFormation, standS, rideModel, addRideImg, careers, noRideTip, viewPet, viewRide, txt_powerNeed, txt_power,
+    txt_TowerLayer, OnClickCareer, onClickRide, onClickFight)
+
+using M::Language;
+
+namespace TowerUI {
+
+// ---- Heroes ----
+
+void TowerCellPet::Show(const Any& given)
+{
+    voT = given.Record<TowerPetVO>();
+    const User_pet& hero = *voT->pvo;
+    const auto content = New<CommonCellData>(Any(voT->pvo));
+    cell->Data(content);
+    cell->grey = hero.blood <= 0;
+    cell->onPointerClick = [self = Ref<TowerCellPet>(*this)](Ref<CommonCell>) { self->onClickCell(); };
+    txt_name->text = hero.BasePet()->name;
+    txt_power->text = fmt::format("{} {}", Language::DebugGet(45), hero.FightPower());
+    isOutImg->Shown(voT->positionTower > 0);
+    towerCell->SetData(voT->pvo);
+}
+
+void TowerCellPet::onClickCell()
+{
+    if (voT->pvo->blood <= 0)
+        return TipPort::ViewSys(Language::DebugGet(21008));
+    if (const auto lineup = TowerVoManage::instance())
+        lineup->setPetFormatUpDown(voT);
+}
+
+void TowerStand::SetData(const Ptr<TowerPetVO>& entry)
+{
+    heroModel->Shown(bool(entry));
+    hp->Shown(bool(entry));
+    petAdd->Shown(!entry && txtOpenLv->text.empty());
+    txtName->text = entry ? entry->pvo->BasePet()->name : "";
+    if (!entry)
+        return;
+    heroModel->Data(entry->pvo);
+    slide->value = entry->pvo->blood / 100;
+}
+
+void TowerStand::ShowOpenLevel(const std::string& text) { txtOpenLv->text = text; }
+
+// ---- Mounts ----
+
+void TowerCellRide::Show(const Any& given)
+{
+    voT = given.Record<TowerRideVO>();
+    const User_ride& ride = *voT->pvo;
+    const auto row = ride.BaseRide();
+    const auto content = New<CommonCellData>(Any(voT->pvo));
+    content->num = 0;
+    cell->Data(content);
+    cell->grey = ride.isUsed;
+    cell->onPointerClick = [self = Ref<TowerCellRide>(*this)](Ref<CommonCell>) { self->onClickOut(); };
+    txt_name->text = row->name;
+    txt_lv->text = fmt::format("{}{}/{}", Language::Get(27033), ride.lv, row->lvMax);
+    txt_info->text = Language::WithBreaks(New<User_skill>(1, DataPort::user->data->roleId, row->skillId, 5)->Info());
+    Property gain;
+    gain.InitValueFromJson(row->propertyUp);
+    txt_pro->text = values::Join(gain.ToStringArray(":"), "  ");
+    isOutImg->Shown(voT->positionTower);
+    btn_out->Shown(!ride.isUsed);
+    btn_out->text = Language::Get(voT->positionTower ? 46 : 41);
+    btn_again->Shown(ride.isUsed);
+    btn_again->grey = ride.revival == 0;
+    if (const auto price = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE))
+        btn_again->text = std::to_string(price->price) + Language::Get(27034);
+}
+
+void TowerCellRide::onClickOut()
+{
+    const auto lineup = TowerVoManage::instance();
+    if (lineup && !voT->pvo->isUsed)
+        lineup->setRideFormatUpDown(voT);
+}
+
+void TowerCellRide::onClickAgain()
+{
+    const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
+    if (!offer || !voT->pvo->isUsed || voT->pvo->revival == 0)
+        return;
+    TipPort::ViewAnswer(Language::Get(27035, { std::to_string(offer->price) }), [self = Ref<TowerCellRide>(*this), price = offer->price] {
+        if (self && Afford("spar", price))
+            Request("Tower.RivivalRide", { { "rid", self->voT->pvo->rid } }).Locks(self->btn_again).Send(*self);
+    });
+}
+
+// ---- The screen ----
+
+void TowerFormation::OnCreate()
+{
+    UIViewController::OnCreate();
+    voManage = object->Add<TowerVoManage>();
+    voManage->onPetValueChanged.Add(*this, &TowerFormation::ChangePet);
+    voManage->onRideValueChanged.Add(*this, &TowerFormation::ChangeRide);
+    for (const auto& stand : standS) {
+        stand->picked.Add(*this, &TowerFormation::onClickHeroModel);
+        const int32_t openLv = stand->index > 3 ? PetPort::FormationPosOpenLv(stand->index) : 0;
+        stand->ShowOpenLevel(DataPort::user->Lv() < openLv ? Language::DebugGet(78, { openLv }) : "");
+    }
+}
+
+void TowerFormation::OnBeforeShow()
+{
+    vo = GetPinelineData().Record<User_copyActTower>();
+    if (!vo)
+        vo = DataPort::tower->getCurrLayer();
+    txt_TowerLayer->text = vo ? Language::DebugGet(17023, { vo->layer }) : "";
+    loadHero();
+    loadRide();
+    updataUI();
+    ShowHeroes(true);
+}
+
+void TowerFormation::loadHero()
+{
+    const auto placed = voManage->GetListPetPositionVO();
+    for (const auto& stand : standS)
+        stand->SetData(size_t(stand->index) <= placed.size() ? placed[size_t(stand->index) - 1] : nullptr);
+}
+
+void TowerFormation::loadRide()
+{
+    const auto entry = voManage->GetRideFormat();
+    addRideImg->Shown(!entry);
+    rideModel->Data(entry ? entry->pvo->BaseRide() : nullptr);
+}
+
+void TowerFormation::updataUI()
+{
+    int32_t power = 0;
+    for (const auto& entry : voManage->GetListPetPositionVO())
+        power += entry->pvo->FightPower();
+    const auto row = vo ? vo->baseData() : nullptr;
+    txt_powerNeed->text = row ? Language::DebugGet(416, { row->fightAdvice }) : "";
+    txt_power->text = fmt::format("P{}", power);
+}
+
+void TowerFormation::ChangePet()
+{
+    loadHero();
+    updataUI();
+    ShowList();
+}
+
+void TowerFormation::ChangeRide()
+{
+    loadRide();
+    updataUI();
+    ShowList();
+}
+
+void TowerFormation::ShowHeroes(bool isHeroes)
+{
+    viewPet->Shown(isHeroes);
+    careers->Shown(isHeroes);
+    viewRide->Shown(!isHeroes);
+    ShowList();
+}
+
+void TowerFormation::ShowList()
+{
+    noRideTip->Shown(viewRide->Shown() && voManage->GetRideAll().empty());
+    if (viewPet->Shown())
+        viewPet->Rows(voManage->GetPetAll(selectIndex));
+    else
+        viewRide->Rows(voManage->GetRideAll());
+}
+
+void TowerFormation::OnClickCareer(int32_t career)
+{
+    selectIndex = career;
+    viewPet->Offset(0);
+    ShowList();
+}
+
+/// After a press on "Fight" the line-up stays for a moment.
+bool TowerFormation::IsPaused(int32_t seconds) const { return Singleton::Instance()->curServerTime() - currTime < seconds; }
+
+/// The first touch brings the list of heroes, the next one takes the hero down.
+void TowerFormation::onClickHeroModel(int32_t stand)
+{
+    if (IsPaused(6))
+        return;
+    world.Get<audio::Mixer>().Play("Click2");
+    if (!viewPet->Shown())
+        return ShowHeroes(true);
+    const auto placed = voManage->GetListPetPositionVO();
+    if (size_t(stand) <= placed.size() && !placed[size_t(stand) - 1]->pvo->IsRole())
+        voManage->setPetFormatUpDown(placed[size_t(stand) - 1]);
+}
+
+void TowerFormation::onClickRide()
+{
+    if (IsPaused(6))
+        return;
+    world.Get<audio::Mixer>().Play("Click2");
+    if (!viewRide->Shown())
+        return ShowHeroes(false);
+    if (const auto entry = voManage->GetRideFormat())
+        voManage->setRideFormatUpDown(entry);
+}
+
+/// Only settles the line-up: the fight begins on the tower's own screen.
+void TowerFormation::onClickFight()
+{
+    if (!Port_Tower::CanFight(int32_t(voManage->GetListPetPositionVO().size()), true))
+        return;
+    if (IsPaused(6))
+        return TipPort::ViewSys(Language::DebugGet(10));
+    currTime = Singleton::Instance()->curServerTime();
+}
+
+}

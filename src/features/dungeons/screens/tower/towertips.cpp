@@ -1,0 +1,119 @@
+#include "features/dungeons/screens/tower/towertips.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/tower.h"
+#include "data/records/tower.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/language.h"
+#include "features/red-dots/model/redmessage.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+#include "ui/common/things/cellitemlist.h"
+
+DESCRIBE(TowerUI::TowerCell_BoxRes, cont, box, cell, onClickOpen)
+DESCRIBE(TowerUI::TipTowerOpenBox, boxCell, btnOpen, OnClickOpenAll, OnClickClose, Leave)
+DESCRIBE(TowerUI::TowerCell_UnLockRes, txt_layer, rideList, itemList, getImg, txt_tip)
+DESCRIBE(TowerUI::TipTowerUnLock, tableView)
+
+using M::Language;
+
+namespace TowerUI {
+
+// ---- Boxes ----
+
+void TowerCell_BoxRes::Show(const Any& given)
+{
+    vo = given.Record<TowerBoxResVo>();
+    cell->Data(New<CommonCellData>(vo->award));
+    if (std::exchange(vo->isPlayAnim, false))
+        return playOpenAnim();
+    cont->Shown(vo->isOpened);
+    box->Shown(!vo->isOpened);
+}
+
+void TowerCell_BoxRes::onClickOpen()
+{
+    if (!vo->isOpened)
+        playOpenAnim();
+}
+
+/// The box bursts, and the prize jumps out of it.
+void TowerCell_BoxRes::playOpenAnim()
+{
+    vo->isOpened = true;
+    cont->Shown(true);
+    cont->scale = glm::vec2(0.2f);
+    world.tweens.To(*cont, &Widget::scale, glm::vec2(1), 0.4).With(Ease::BackOut);
+    world.tweens.To(*box, &Widget::scale, glm::vec2(1.5f), 0.25);
+    world.tweens.To(*box, &Widget::alpha, 0.f, 0.25).Then(*this, [this] {
+        box->Shown(false);
+        box->scale = glm::vec2(1);
+        box->alpha = 1;
+    });
+}
+
+void TipTowerOpenBox::UpdateUI()
+{
+    CancelLater();
+    isClose = false;
+    boxes_.clear();
+    for (const std::string& award : values::Split(data))
+        boxes_.push_back(New<TowerBoxResVo>(award));
+    boxCell->Rows(boxes_);
+    btnOpen->text = Language::DebugGet("dungeons/openboxes");
+    btnOpen->touch = Touchable::On;
+    for (const char* dot : { "copyAct/tower/getWeek/awards", "copyAct/tower/getWeek", "copyAct/tower/sweep", "copyAct/tower" })
+        DataPort::redMessage->UpdateMessageByName(dot);
+}
+
+void TipTowerOpenBox::OnClickOpenAll() { isClose ? OnClickClose() : GetAward(); }
+
+void TipTowerOpenBox::GetAward()
+{
+    isClose = true;
+    btnOpen->text = Language::DebugGet(19076);
+    for (const auto& box : boxes_)
+        box->isPlayAnim = !box->isOpened;
+    boxCell->Rows(boxes_);
+    world.Get<audio::Mixer>().Play("AwardOpen");
+}
+
+void TipTowerOpenBox::OnClickClose()
+{
+    constexpr double look = 1.5; // seconds
+    if (isClose)
+        return Leave();
+    GetAward();
+    btnOpen->touch = Touchable::Off;
+    Later(look, "Leave");
+}
+
+void TipTowerOpenBox::Leave()
+{
+    CancelLater();
+    UIViewController::OnBackKey();
+}
+
+// ---- What the floors unlock ----
+
+void TowerCell_UnLockRes::Show(const Any& given)
+{
+    const auto row = given.Record<Base_copyActivityTower>();
+    const auto current = DataPort::tower->getCurrLayer();
+    txt_layer->text = Language::Get(27026, { std::to_string(row->layer) });
+    getImg->Shown(current && row->layer < current->layer + current->isPass);
+    rideList->setData(row->openRide);
+    rideList->Shown(!row->openRide.empty());
+    txt_tip->Shown(!row->openRide.empty());
+    itemList->setData(row->intervalAward);
+}
+
+void TipTowerUnLock::OnBeforeShow()
+{
+    auto rows = DataPort::tower->ListBaseCopyActivity();
+    std::erase_if(rows, [](const auto& row) { return row->intervalAward.empty() && row->openRide.empty(); });
+    tableView->Rows(rows);
+}
+
+}

@@ -1,0 +1,33 @@
+#include "features/dungeons/screens/worldboss/worldbossfight.h"
+
+#include "battle/flow/gameinfo.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/ports/worldboss.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/town/model/localrolecreater.h"
+
+using M::Language;
+
+void StartWorldBoss(int fid)
+{
+    const auto& boss = DataPort::worldBoss->baseWorldbossToday;
+    if (!boss)
+        return;
+    const bool isOwn = fid == DataPort::user->Uid();
+    const Ptr<FightStartBossWorld> start = isOwn ? New<FightStartBossWorld>() : New<FightStartBossWorldHelp>();
+    start->uid = DataPort::user->Uid();
+    start->fid = fid;
+    start->name = Language::DebugGet(boss->name);
+    start->conditionInfo = Language::DebugGet(boss->conditionInfo);
+    start->time = boss->passTime;
+    start->battleData = boss->battleData;
+    start->battleLv = DataPort::user->Lv();
+    if (isOwn)
+        start->bossBuffs = boss->buffs;
+    DataPort::pet->currFormation = FormationType::NORMAL;
+    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    M::Battle::GameInfo::LoadBattleScene(start);
+}

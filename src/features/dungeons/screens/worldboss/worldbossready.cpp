@@ -1,0 +1,129 @@
+#include "features/dungeons/screens/worldboss/worldbossready.h"
+
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/ports/worldboss.h"
+#include "data/records/pet.h"
+#include "data/tables/challenges.h"
+#include "data/tables/fights.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/dungeons/screens/worldboss/worldbossfight.h"
+#include "features/heroes/model/formationvo.h"
+#include "features/heroes/model/petport.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(WorldBossReadyFight, figure, txtBossName, txtBossInfo, txt_power, txtNum, heros, cellItemList, cellHeroList, btnFight,
+    OnClickFormation, OnClickFight)
+
+using M::Language;
+
+namespace {
+
+const Ptr<Base_worldboss>& Boss() { return DataPort::worldBoss->baseWorldbossToday; }
+
+}
+
+bool WorldBossReadyFight::IsOwn() const { return data->fid == DataPort::user->Uid(); }
+
+int32_t WorldBossReadyFight::Left() const
+{
+    const auto& own = DataPort::worldBoss->userWorldBossRank;
+    if (!own)
+        return 0;
+    return std::max(0, IsOwn() ? Boss()->times - own->times : Boss()->invite - own->invite);
+}
+
+/// Without data it is about the own boss.
+void WorldBossReadyFight::UpdateUINull() { Data(New<WorldBossReadyFightData>(DataPort::user->Uid())); }
+
+void WorldBossReadyFight::UpdateUI()
+{
+    if (Boss())
+        return init();
+    btnFight->grey = true;
+    Request("WorldBoss.init").Send(*this, [](WorldBossReadyFight& screen) {
+        if (Boss())
+            screen.init();
+    });
+}
+
+void WorldBossReadyFight::init()
+{
+    constexpr std::array figures { 2201, 2202 }; // by the kind of boss
+    btnFight->grey = false;
+    txtBossName->text = Language::DebugGet(Boss()->name);
+    txtBossInfo->text = Language::DebugGet(Boss()->info);
+    figure->Data(Rows<Base_enemy>().Find(figures.at(size_t(Boss()->type - 1) % figures.size())));
+    updataUI();
+    SuperHero();
+}
+
+void WorldBossReadyFight::updataUI()
+{
+    txt_power->text = std::to_string(User_pet::UserFightPower());
+    cellItemList->setData(IsOwn() ? Boss()->award : Boss()->award2, false);
+    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite);
+}
+
+std::string WorldBossReadyFight::GetPetStr()
+{
+    std::vector<std::string> heroes;
+    for (const std::string& id : values::Split(Boss()->pet))
+        heroes.push_back(fmt::format("p_{}:1", id));
+    return values::Join(heroes);
+}
+
+/// The heroes that the boss fears. Those that stay at home are grey.
+void WorldBossReadyFight::SuperHero()
+{
+    superRoleNum = 0;
+    cellHeroList->OnUpdateCommonCell = [this](int32_t, Ref<CommonCell> cell) {
+        const auto row = cell->Data()->originData.Record<Base_pet>();
+        const auto hero = row ? DataPort::pet->GetUserPetPID(row->id) : nullptr;
+        const bool isThere = hero && hero->lv > 0 && hero->position > 0;
+        cell->grey = !isThere;
+        superRoleNum += isThere;
+    };
+    cellHeroList->setData(GetPetStr(), false);
+    heros->Shown(!Boss()->pet.empty());
+}
+
+void WorldBossReadyFight::OnClickFormation()
+{
+    const auto lineup = New<FormationV2VO>();
+    lineup->type = FormationType::NORMAL;
+    lineup->DestroyCB = [self = Ref<WorldBossReadyFight>(*this)] {
+        if (self)
+            self->FormatCB();
+    };
+    MainController::OpenUI(UIViewName::FORMATION, { .data = lineup, .isAdd = true });
+}
+
+void WorldBossReadyFight::FormatCB()
+{
+    if (!Boss())
+        return;
+    SuperHero();
+    updataUI();
+}
+
+void WorldBossReadyFight::OnClickFight()
+{
+    if (!Boss())
+        return;
+    if (Left() < 1)
+        return TipPort::ViewSys(Language::DebugGet(17017));
+    const auto begin = [](WorldBossReadyFight& screen) { StartWorldBoss(screen.data->fid); };
+    if (IsOwn())
+        Request("WorldBoss.accept_self").Locks(btnFight).Send(*this, begin);
+    else
+        Request("WorldBoss.accept", { { "fid", data->fid } }).Locks(btnFight).Send(*this, begin);
+}

@@ -1,0 +1,280 @@
+#include "features/guild/screens/boss/guildboss.h"
+
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/guild.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/guild/model/guildboss.h"
+#include "net/request.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/whenclosed.h"
+
+#include <charconv>
+
+DESCRIBE(GuildBossCheer, heroModel, txtName, objRole)
+DESCRIBE(GuildBossHurtCell, rank, txtName, txtGuild, txtHurtScore, btnRemind, OnClickRemind)
+DESCRIBE(GuildBossController, tabs, txtFightNum, txtTitleName, txtNameRank, txtMyRank, txtMyRankNum, txtMyScore, txtGuildScience,
+    txtInspire, guildBossHurtRank, objHero, objTipe, cheers, txtTipInspire, txtTipInspireNext, txtTipInspireNum, txtTipInspireSpar,
+    btnInspire, btnFight, OnClickSelectTab, OnClickOpenInspire, OnClickCloseInspire, OnClickInspire, OnClickPrize, OnClickExplain,
+    OnClickFight, OnClickReady)
+DESCRIBE(GuildBossPrizeRankCell, txtName, awards)
+DESCRIBE(GuildBossPrizeRank, tabs, list, txtInfo, OnClickSelectTab)
+
+using M::Language;
+
+namespace {
+
+GuildBossRanks& Ranks() { return *DataPort::guild->rankData; }
+
+std::string TextOf(const json::object& reply, std::string_view key)
+{
+    const json::value* value = reply.if_contains(key);
+    return value ? values::TextForm(*value) : "";
+}
+
+/// A place, or the word for none.
+std::string PlaceOf(const json::object& reply, std::string_view key)
+{
+    const std::string text = TextOf(reply, key);
+    int32_t place = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), place);
+    return error == std::errc() && end == text.data() + text.size() ? text : Language::DebugGet(40);
+}
+
+/// "10" for a bonus of 0.1.
+std::string PercentOf(const Ptr<Base_embrave>& row)
+{
+    return row ? fmt::format("{:.7g}", double(values::ParseFloat(row->buff)) * 100) : "";
+}
+
+}
+
+InspireData::InspireData(const json::object& entry)
+    : name(TextOf(entry, "name"))
+{
+    if (const json::value* hero = entry.if_contains("user_pet"))
+        userPet = NewRecord<User_pet>(*hero);
+    if (const json::value* worn = entry.if_contains("user_dress"); worn && worn->is_array() && userPet) {
+        std::vector<Ptr<User_dress>> dresses;
+        for (const json::value& each : worn->get_array())
+            dresses.push_back(NewRecord<User_dress>(each));
+        userPet->belongings.dresses = std::move(dresses);
+    }
+}
+
+// ---- The ranking ----
+
+void GuildBossHurtCell::UpdateUI()
+{
+    const User_guild_boss& row = *Data();
+    const auto my = DataPort::guild->GetMyMember();
+    rank->Show(row.rank);
+    txtName->text = Escaped(row.name);
+    txtGuild->text = Escaped(row.gname);
+    txtHurtScore->text = std::to_string(row.count);
+    btnRemind->Shown(row.uid != DataPort::user->Uid() && row.count <= 0 && my && my->duty >= 1 && row.hitBoss != -1);
+    btnRemind->grey = row.hitBoss > 0;
+}
+
+void GuildBossHurtCell::OnClickRemind()
+{
+    if (Data()->hitBoss > 0)
+        return TipPort::ViewSys(Language::DebugGet(23273));
+    Request("GuildBoss.remind", { { "fid", Data()->uid } }).Locks(btnRemind).Send(*this, [row = Data()](GuildBossHurtCell& cell) {
+        row->hitBoss = 1;
+        cell.UpdateUI();
+        TipPort::ViewSys(Language::DebugGet(23274));
+    });
+}
+
+void GuildBossController::OnClickSelectTab(int32_t tab)
+{
+    if (std::exchange(selectTab, tab) == tab || (tab != 0 && tab != 1))
+        return;
+    Request("GuildBoss.GetRank", { { "type", tab } })
+        .Send(
+            *this,
+            [tab](GuildBossController& screen, const json::object& reply) {
+                GuildBossRanks& ranks = Ranks();
+                ranks.memberRank = tab == 0 ? PlaceOf(reply, "rank1") : TextOf(reply, "rank1");
+                ranks.guildRank = tab == 0 ? PlaceOf(reply, "rank2") : TextOf(reply, "rank2");
+                ranks.guildHurt = TextOf(reply, "guildHurt");
+                if (screen.selectTab == tab)
+                    tab == 0 ? screen.MemberRank() : screen.GuildRank();
+            },
+            [](GuildBossController& screen) { screen.selectTab = -1; });
+}
+
+void GuildBossController::MemberRank()
+{
+    const auto& mine = DataPort::guild->userGuildBoss;
+    ShowRanking(23049, 23051, DataPort::user->data->name, Ranks().memberRank, std::to_string(mine ? mine->count : 0));
+}
+
+void GuildBossController::GuildRank()
+{
+    const auto& guild = DataPort::guild->userGuild;
+    ShowRanking(23050, 23053, guild ? guild->name : "", Ranks().guildRank, Ranks().guildHurt);
+}
+
+void GuildBossController::ShowRanking(
+    int32_t title, int32_t own, const std::string& name, const std::string& place, const std::string& score)
+{
+    txtTitleName->text = Language::DebugGet(title);
+    txtMyRank->text = Language::DebugGet(own);
+    txtNameRank->text = Escaped(name);
+    txtMyRankNum->text = place;
+    txtMyScore->text = score;
+    guildBossHurtRank->Rows(DataPort::guild->GetUserGuildBossList());
+}
+
+// ---- The screen ----
+
+void GuildBossController::OnCreate()
+{
+    UIViewController::OnCreate();
+    for (const Ref<Label>& label : { txtGuildScience, txtTitleName, txtMyScore, txtMyRank, txtFightNum })
+        label->text = "";
+    objTipe->Shown(false);
+    UpdateInspire({});
+}
+
+void GuildBossController::OnBeforeShow()
+{
+    btnFight->grey = !DataPort::guild->guildBossPrizeData; // until the boss is known
+    Request("GuildBoss.config").Send(*this, [](GuildBossController& screen, const json::object& reply) {
+        if (reply.contains("config"))
+            screen.callBack(reply);
+    });
+}
+
+void GuildBossController::callBack(const json::object& reply)
+{
+    UpdateInspire(reply);
+    Ranks().memberRank = TextOf(reply, "rank1");
+    Ranks().guildRank = TextOf(reply, "rank2");
+    DataPort::guild->LoadGuildBossPrize(reply.at("config"));
+    btnFight->grey = false;
+    const auto& mine = DataPort::guild->userGuildBoss;
+    txtFightNum->text = Language::DebugGet(23048) + std::to_string(mine ? mine->num : 0);
+    const auto& guild = DataPort::guild->userGuild;
+    const auto courage = guild ? guild->GetUserGuildScience(GuildScienceType::COURAGE) : nullptr;
+    txtGuildScience->text = fmt::format("{}%", courage ? courage->Count() : 0);
+    selectTab = -1;
+    tabs->OnSwitchTab(0);
+}
+
+void GuildBossController::OnClickPrize()
+{
+    const OpenOptions options { .parent = MainController::ContainerMiddle(), .data = DataPort::guild->rankData, .isAdd = true };
+    if (!MainController::OpenUI("GuildBossPrizeRank", options))
+        return;
+    objHero->Shown(false);
+    WhenClosed("GuildBossPrizeRank", [heroes = objHero] {
+        if (heroes)
+            heroes->Shown(true);
+    });
+}
+
+void GuildBossController::OnClickExplain() { TipPort::ViewExplain(8); }
+
+void GuildBossController::OnBackKey() { objTipe->object->Active() ? OnClickCloseInspire() : UIViewController::OnBackKey(); }
+
+// ---- Cheers ----
+
+void GuildBossCheer::Show(const InspireData* cheer)
+{
+    heroModel->Data(cheer ? cheer->userPet : nullptr);
+    txtName->text = cheer ? Escaped(cheer->name) : "";
+    objRole->Shown(!cheer);
+}
+
+void GuildBossController::UpdateInspire(const json::object& reply)
+{
+    if (const json::value* list = reply.if_contains("inspire"); list && list->is_array()) {
+        listInspireData.clear();
+        for (const json::value& entry : list->get_array())
+            listInspireData.emplace_back(entry.as_object());
+    }
+    const auto count = int32_t(listInspireData.size());
+    for (size_t i = 0; i < cheers.size(); ++i)
+        cheers[i]->Show(i < listInspireData.size() ? &listInspireData[i] : nullptr);
+    const auto now = Rows<Base_embrave>().Find(count), next = Rows<Base_embrave>().Find(count + 1);
+    const std::string bonus = (now ? PercentOf(now) : "0") + "%";
+    txtInspire->text = bonus;
+    txtTipInspire->text = Language::DebugGet(23054) + bonus;
+    txtTipInspireNext->text = next ? Language::DebugGet(23056) + PercentOf(next) + "%" : Language::DebugGet(23055);
+    txtTipInspireNum->text = fmt::format("{}{}/3", Language::DebugGet(23057), count);
+    txtTipInspireSpar->text = std::to_string(next ? next->cost : now ? now->cost : 0);
+    const bool isFull = count > 2;
+    btnInspire->grey = isFull;
+    btnInspire->touch = isFull ? Touchable::Off : Touchable::On;
+    if (isFull)
+        OnClickCloseInspire();
+}
+
+void GuildBossController::OnClickOpenInspire() { objTipe->Shown(true); }
+void GuildBossController::OnClickCloseInspire() { objTipe->Shown(false); }
+
+void GuildBossController::OnClickInspire()
+{
+    const auto& guild = DataPort::guild->userGuild;
+    if (guild && guild->HasEmbraved(DataPort::user->Uid()))
+        return TipPort::ViewSys(Language::DebugGet(23059));
+    Request("Embrave.embrave").Locks(btnInspire).Send(*this, [](GuildBossController& screen, const json::object& reply) {
+        TipPort::ViewSys(Language::DebugGet(23060));
+        screen.UpdateInspire(reply);
+    });
+}
+
+// ---- The fight ----
+
+void GuildBossController::OnClickFight()
+{
+    if (GuildBoss::IsClosed(Singleton::Instance()->curServerTime()))
+        return TipPort::ViewSys(Language::DebugGet(23058));
+    GuildBoss::FightPresent();
+}
+
+void GuildBossController::OnClickReady()
+{
+    if (DataPort::guild->guildBossPrizeData)
+        MainController::OpenUI("GuildBossReadyFight", { .parent = MainController::ContainerMiddle(), .isAdd = true });
+}
+
+// ---- Prizes ----
+
+void GuildBossPrizeRankCell::UpdateUI()
+{
+    txtName->text = Data()->name;
+    awards->setData(Data()->award);
+}
+
+void GuildBossPrizeRank::UpdateUI()
+{
+    selectTab = -1;
+    tabs->OnSwitchTab(0);
+}
+
+void GuildBossPrizeRank::OnClickSelectTab(int32_t tab)
+{
+    if (!Data() || std::exchange(selectTab, tab) == tab)
+        return;
+    const int32_t type = tab == 1 ? 1 : 2;
+    std::vector<Ptr<Base_prize_rank>> bands = Rows<Base_prize_rank>().All();
+    std::erase_if(bands, [type](const auto& band) { return band->type != type; });
+    txtInfo->text = tab == 1 ? Language::DebugGet(23065) + Data()->guildRank : Language::DebugGet(23064) + Data()->memberRank;
+    list->Rows(bands);
+}

@@ -1,0 +1,137 @@
+#include "features/guild/screens/boss/guildbossready.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/guild/model/guildboss.h"
+#include "features/guild/model/guildjump.h"
+#include "features/heroes/model/formationvo.h"
+#include "net/request.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/whenclosed.h"
+
+DESCRIBE(GuildBossReadyFight, heros, txt_power, txtFightNum, txtRefreshCost, cellItemList, cellHeroList, btnRefresh, OnClickRefresh,
+    OnClickFight, OnClickFormation)
+
+using M::Language;
+
+namespace {
+
+/// "p_12:1,p_7:1" for the heroes 12 and 7.
+std::vector<std::string> Featured()
+{
+    std::vector<std::string> awards;
+    if (const auto& mine = DataPort::guild->userGuildBoss)
+        for (const std::string& id : values::Split(mine->challenge))
+            awards.push_back("p_" + id + ":1");
+    return awards;
+}
+
+bool IsReady(int32_t pid)
+{
+    const auto hero = DataPort::pet->GetUserPetPID(pid);
+    return hero && hero->lv > 0 && hero->position > 0;
+}
+
+}
+
+void GuildBossReadyFight::OnCreate()
+{
+    UIViewController::OnCreate();
+    cellHeroList->OnUpdateCommonCell = [](int32_t, const Ref<CommonCell>& cell) {
+        cell->SetStarItemBg(false);
+        cell->setGrey(!IsReady(cell->Data()->baseId));
+    };
+}
+
+void GuildBossReadyFight::OnBeforeShow()
+{
+    if (const auto& boss = DataPort::guild->guildBossPrizeData) {
+        cellItemList->setData(boss->award, false);
+        txtRefreshCost->text = boss->cost + Language::DebugGet(23071);
+    }
+    SuperHero();
+    updataUI();
+}
+
+void GuildBossReadyFight::SuperHero()
+{
+    const auto featured = Featured();
+    superRoleNum = 0;
+    for (const std::string& award : featured)
+        superRoleNum += IsReady(values::ParseInt(values::Entry(award.substr(2), 0, ':')));
+    cellHeroList->setData(featured, false);
+}
+
+void GuildBossReadyFight::updataUI()
+{
+    const auto& mine = DataPort::guild->userGuildBoss;
+    txt_power->text = std::to_string(User_pet::UserFightPower());
+    txtFightNum->text = Language::DebugGet(13520, { mine ? mine->num : 0 });
+}
+
+void GuildBossReadyFight::OnClickRefresh()
+{
+    const auto& boss = DataPort::guild->guildBossPrizeData;
+    if (!boss)
+        return;
+    if (DataPort::user->data->spar < values::ParseLong(boss->cost))
+        return TipPort::ViewSys(Language::DebugGet(14));
+    if (superRoleNum < 2)
+        return Refresh();
+    TipPort::ViewDialog({ .content = Language::DebugGet(23076),
+        .isAnswer = true,
+        .enterBtnName = Language::DebugGet(27),
+        .cancelBtnName = Language::DebugGet(25),
+        .onEnter = [panel = Ref<GuildBossReadyFight>(*this)] {
+            if (panel)
+                panel->Refresh();
+        } });
+}
+
+void GuildBossReadyFight::Refresh()
+{
+    Request("GuildBoss.refresh").Locks(btnRefresh).Send(*this, [](GuildBossReadyFight& panel) {
+        TipPort::ViewSys(Language::DebugGet(23077));
+        panel.SuperHero();
+    });
+}
+
+void GuildBossReadyFight::OnClickFight()
+{
+    const auto answer = [panel = Ref<GuildBossReadyFight>(*this)](void (GuildBossReadyFight::*way)()) {
+        return [panel, way] {
+            if (panel)
+                ((*panel).*way)();
+        };
+    };
+    const auto edit = answer(&GuildBossReadyFight::OnClickFormation), fight = answer(&GuildBossReadyFight::GoFight);
+    if (!DataPort::pet->StartFightCheckFormation(FormationType::NORMAL, edit, fight))
+        GoFight();
+}
+
+void GuildBossReadyFight::GoFight() { GuildBoss::FightPresent(); }
+
+void GuildBossReadyFight::OnClickFormation()
+{
+    const auto lineUp = New<FormationV2VO>();
+    lineUp->type = FormationType::NORMAL;
+    if (!MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true }))
+        return;
+    heros->Shown(false);
+    WhenClosed("FormationV2", [panel = Ref<GuildBossReadyFight>(*this)] {
+        if (!panel)
+            return;
+        panel->heros->Shown(true);
+        panel->SuperHero();
+        panel->updataUI();
+    });
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+
+/// The last step before a fight against the guild's boss. The boss's featured heroes count if they stand in the line-up.
+class GuildBossReadyFight : public UIViewController<> {
+public:
+    void OnClickRefresh();
+    void OnClickFight();
+    void OnClickFormation();
+
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void SuperHero();
+    void updataUI();
+    void Refresh();
+    void GoFight();
+
+    Ref<Widget> heros;
+    Ref<Label> txt_power, txtFightNum, txtRefreshCost;
+    Ref<CellItemList> cellItemList, cellHeroList;
+    Ref<Button> btnRefresh;
+    int32_t superRoleNum = 0;
+};

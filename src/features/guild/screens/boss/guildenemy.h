@@ -1,0 +1,84 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class GuildEnemyRanking;
+class HeroModelEnemy;
+class RedNodeController;
+class SliderBoxsController;
+struct User_guild_boss;
+
+/// What the button of one boss shows.
+struct GuildEnemyBtnCellVo {
+    int32_t id = 0, pid = 0;
+    float bossblood = 0; // the damage that the guild has done, in percent
+    int32_t sort = 0;
+    bool isOpen = false; // the boss before it is dead
+};
+
+/// The button of one boss in the chain.
+class GuildEnemyBtnCell : public Box {
+public:
+    void SetData(const GuildEnemyBtnCellVo& vo);
+
+private:
+    Ref<Widget> content, img_kill, obj_slider, img_lock, img_ZheZhao, obj_select;
+    Ref<Bar> slider;
+    Ref<Label> txt_slider_number, txt_name;
+    Ref<Image> portrait;
+    Ref<RedNodeController> redNode;
+};
+
+/// One of the three who have hurt a boss most, or a free place.
+class GuildEnemyBest : public Column {
+public:
+    void Show(const Ptr<User_guild_boss>& best);
+
+private:
+    Ref<Image> img_icon;
+    Ref<Label> txt_name, txt_guild_name;
+};
+
+/// One boss: its prizes, the boxes for damage, the best three, and the way into the fight.
+class GuildEnemyFight : public Row {
+public:
+    void SetData(Ptr<Base_guild_boss> row);
+    void OnClickGoFight();
+
+private:
+    void ShowBoxes();
+    void ShowBest(const json::object& reply);
+    void OnClickCallback(int32_t index);
+
+    std::vector<Ref<GuildEnemyBest>> best;
+    Ref<Label> txt_boss, txt_life, txt_fight_number;
+    Ref<SliderBoxsController> guildEnemySliderBoxs;
+    Ref<CellItemList> awards;
+    Ref<HeroModelEnemy> _EnemyHeroModel;
+    Ptr<Base_guild_boss> datavo;
+};
+
+/// The guild's bosses, which open one after the other. A battle leads back to the boss that was fought.
+class GuildEnemyController : public UIViewController<> {
+public:
+    void OnClickBtnHero(int32_t index);
+    void OnClickRanking();
+    void OnClickReturnMain();
+
+private:
+    void OnStart() override;
+    void OnBeforeShow() override;
+    void OnBeforeHide() override;
+    void OnClickExplain();
+    void ShowChain();
+    void Open(const Ref<Widget>& panel);
+
+    Ref<Widget> obj_enemy, obj_tip;
+    Ref<GuildEnemyRanking> obj_ranking;
+    Ref<GuildEnemyFight> obj_fight;
+    std::vector<Ref<GuildEnemyBtnCell>> btn_hero;
+    Ref<Label> txt_role;
+};

@@ -1,0 +1,103 @@
+#include "features/guild/screens/boss/guildenemyranking.h"
+
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/user.h"
+#include "data/tables/guild.h"
+#include "features/guild/screens/iconcell.h"
+#include "net/request.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/views/tabcontroller.h"
+
+#include <charconv>
+
+DESCRIBE(GuildEnemyCell, ranking, guildcell, txt_name, txt_guild_name, txt_hurt, awards, txt_noawards)
+DESCRIBE(GuildEnemyRanking, tabs, Content, MyGuildEnemyCell, OnClickSelectTab)
+
+namespace {
+
+/// A place that is told as a word is none.
+int32_t PlaceIn(const json::object& reply, std::string_view key)
+{
+    const json::value* value = reply.if_contains(key);
+    const std::string text = value ? values::TextForm(*value) : "";
+    int32_t place = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), place);
+    return error == std::errc() && end == text.data() + text.size() ? place : 0;
+}
+
+}
+
+void GuildEnemyCell::UpdateUI()
+{
+    const User_guild_boss& row = *Data()->row;
+    ranking->Show(row.rank);
+    txt_name->text = Escaped(row.name);
+    txt_hurt->text = std::to_string(row.count);
+    txt_guild_name->text = Escaped(row.gname);
+    txt_guild_name->Shown(!row.gname.empty());
+    guildcell->Shown(Data()->type == GuildEnemyRank::OfGuilds);
+    guildcell->setData(row.iconid, row.border, row.bg);
+    const auto band = Rows<Base_prize_rank>().First(
+        [&](const Base_prize_rank& each) { return each.s <= row.rank && each.e >= row.rank && each.type == Data()->type; });
+    awards->Shown(bool(band));
+    awards->setData(band ? band->award : "");
+    txt_noawards->Shown(!band);
+}
+
+void GuildEnemyRanking::SetData() { tabs->OnSwitchTab(0); }
+
+/// Each press asks again. Other rows stay until the answer has come.
+void GuildEnemyRanking::OnClickSelectTab(int32_t tab)
+{
+    Request("GuildBoss.GetRank", { { "type", tab } }).Send(*this, [tab](GuildEnemyRanking& panel, const json::object& reply) {
+        if (panel.tabs->Chosen() != tab)
+            return;
+        const json::value* hurt = reply.if_contains("guildHurt");
+        panel.guildHurt = hurt ? values::ParsedLong(*hurt) : 0;
+        panel.myRank = PlaceIn(reply, tab == 0 ? "rank1" : "rank2");
+        tab == 0 ? panel.MemberRank() : panel.GuildRank();
+    });
+}
+
+void GuildEnemyRanking::MemberRank()
+{
+    const auto own = New<User_guild_boss>();
+    own->name = DataPort::user->data->name;
+    own->rank = myRank;
+    own->count = DataPort::guild->userGuildBoss ? DataPort::guild->userGuildBoss->count : 0;
+    MyGuildEnemyCell->Data(New<GuildEnemyRank>(GuildEnemyRank { own, GuildEnemyRank::OfMembers }));
+    Fill(GuildEnemyRank::OfMembers);
+}
+
+void GuildEnemyRanking::GuildRank()
+{
+    const auto own = New<User_guild_boss>();
+    own->name = DataPort::user->data->name;
+    own->rank = myRank;
+    own->count = guildHurt;
+    if (const auto& guild = DataPort::guild->userGuild) {
+        own->gname = guild->name;
+        own->iconid = guild->iconid;
+        own->border = guild->border;
+        own->bg = guild->bg;
+    }
+    MyGuildEnemyCell->Data(New<GuildEnemyRank>(GuildEnemyRank { own, GuildEnemyRank::OfGuilds }));
+    Fill(GuildEnemyRank::OfGuilds);
+}
+
+void GuildEnemyRanking::Fill(GuildEnemyRank::Kind type)
+{
+    MyGuildEnemyCell->Shown(true);
+    std::vector<Ptr<GuildEnemyRank>> rows;
+    for (const auto& row : DataPort::guild->GetUserGuildBossList()) {
+        if (row->rank != 0)
+            rows.push_back(New<GuildEnemyRank>(GuildEnemyRank { row, type }));
+    }
+    Content->Rows(rows);
+    Content->BeginAt(0);
+}

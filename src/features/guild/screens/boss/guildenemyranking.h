@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CellItemList;
+class Guild_IconCell;
+class RankMark;
+class TabController;
+struct User_guild_boss;
+
+/// A place of the damage ranking, and which of the two it belongs to.
+struct GuildEnemyRank {
+    enum Kind : int32_t { OfGuilds = 1, OfMembers = 2 }; // as "type" of base_prize_rank has them
+
+    Ptr<User_guild_boss> row;
+    Kind type = OfMembers;
+};
+
+/// One row: who it is, the damage, and the prizes of that place.
+class GuildEnemyCell : public UIDataController<GuildEnemyRank> {
+private:
+    void UpdateUI() override;
+
+    Ref<RankMark> ranking;
+    Ref<Guild_IconCell> guildcell;
+    Ref<Label> txt_name, txt_guild_name, txt_hurt;
+    Ref<CellItemList> awards;
+    Ref<Widget> txt_noawards;
+};
+
+/// The damage to the guild bosses by members of the own guild, and by guilds.
+class GuildEnemyRanking : public Column {
+public:
+    void SetData();
+    void OnClickSelectTab(int32_t tab);
+
+private:
+    void MemberRank();
+    void GuildRank();
+    void Fill(GuildEnemyRank::Kind type);
+
+    Ref<TabController> tabs;
+    Ref<List> Content;
+    Ref<GuildEnemyCell> MyGuildEnemyCell;
+    int32_t myRank = 0;
+    int64_t guildHurt = 0;
+};

@@ -1,0 +1,335 @@
+#include "features/guild/screens/plays/gameguess.h"
+
+#include "core/prefs.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guessgame.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/manito.h"
+#include "data/records/user.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/red-dots/model/redmessage.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/whenclosed.h"
+
+DESCRIBE(GameGuessListCell, rank, txtName, txtTime, txtAwards)
+DESCRIBE(GameGuessDiceController, face)
+DESCRIBE(GameGuessExtraCell, item, contTxt)
+DESCRIBE(GameGuessResultPanel, imgRound, imgTarget, bg, imgResult, txtResult, awardList, addAwardList, sound)
+DESCRIBE(GameGuessController, txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday, txtAwards, filterToggle, dices, bets,
+    guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle)
+
+using M::Language;
+
+namespace {
+
+const json::value* Find(const json::object& reply, std::string_view key) { return reply.if_contains(key); }
+
+int32_t NumberOf(const json::object& reply, std::string_view key)
+{
+    const json::value* value = Find(reply, key);
+    return value ? values::ParsedInt(*value) : 0;
+}
+
+std::string TextOf(const json::object& reply, std::string_view key)
+{
+    const json::value* value = Find(reply, key);
+    return value ? values::TextForm(*value) : "";
+}
+
+const Ptr<User_gameGuess>& Mine() { return DataPort::guessGame->userGuess; }
+
+std::string Setting(std::string_view type)
+{
+    const auto row = Rows<Base_guild_craps>().First([&](const Base_guild_craps& each) { return each.type == type; });
+    return row ? row->value : "";
+}
+
+/// In pearls: the first cost counts.
+std::string PriceOfGuess()
+{
+    const std::string costs = Setting("EXTRA_COST");
+    const std::string price(values::Entry(values::Entry(costs, 0), 1, ':'));
+    return price.empty() ? "0" : price;
+}
+
+Ptr<Base_vip> VipRow(int32_t lv)
+{
+    return Rows<Base_vip>().First([&](const Base_vip& row) { return row.lv == lv; });
+}
+
+std::string SkipKey() { return std::to_string(DataPort::user->Uid()) + "#guessSkipAnimoter"; }
+json::object OfGuild() { return { { "gid", DataPort::user->data->gid } }; }
+
+}
+
+// ---- Dice ----
+
+void GameGuessDiceController::SetNum(int32_t num)
+{
+    began_ = -1;
+    num_ = std::clamp(num, 1, 6);
+    face->src = fmt::format("guild/die{}", num_);
+    face->turn = face->shift.y = 0;
+}
+
+void GameGuessDiceController::Play(int32_t num)
+{
+    SetNum(num);
+    began_ = world.clock.Now();
+}
+
+/// It leaps, turns around itself and shows another face each few frames, slower towards the end.
+void GameGuessDiceController::OnFrame()
+{
+    if (began_ < 0)
+        return;
+    const auto way = float((world.clock.Now() - began_) / seconds);
+    if (way >= 1)
+        return SetNum(num_);
+    const float left = 1 - way;
+    const bool isLast = left < 0.12f;
+    face->src = fmt::format("guild/die{}", isLast ? num_ : 1 + int32_t(left * left * 24 + float(num_)) % 6);
+    face->turn = 540 * left * left;
+    face->shift.y = -70 * std::abs(std::sin(way * way * 3 * std::numbers::pi_v<float>)) * left;
+}
+
+// ---- The ranking ----
+
+void GameGuessListCell::UpdateUI()
+{
+    rank->Show(Data()->playerNo);
+    txtName->text = Escaped(Data()->name);
+    txtTime->text = Language::DebugGet(23153, { Data()->time });
+    txtAwards->text = "X" + std::to_string(Data()->awards);
+}
+
+void GameGuessController::UpdateGuessList(const json::object& reply)
+{
+    const json::value *best = Find(reply, "rankMax"), *list = Find(reply, "rankList");
+    const bool hasBest = best && best->is_object() && !(list && list->is_array() && list->get_array().empty());
+    txtBestPlayer->text = hasBest ? Language::DebugGet(23145, { Escaped(TextOf(best->get_object(), "name")) }) : Language::DebugGet(23146);
+    txtBestAward->text = fmt::format("X{}", hasBest ? NumberOf(best->get_object(), "awardMax") : 0);
+    if (!list || !list->is_array())
+        return;
+    std::vector<Ptr<GameGuessListCellVo>> rows;
+    for (const json::value& each : list->get_array()) {
+        const json::object& row = each.as_object();
+        rows.push_back(New<GameGuessListCellVo>(
+            GameGuessListCellVo { int32_t(rows.size()) + 1, TextOf(row, "name"), NumberOf(row, "num"), NumberOf(row, "awardToday") }));
+    }
+    const auto played = std::ranges::count_if(rows, [](const auto& row) { return row->time > 0; });
+    txtToday->text = Language::DebugGet(23147, { std::to_string(played), std::to_string(rows.size()) });
+    guessList->Rows(rows);
+}
+
+// ---- The screen ----
+
+void GameGuessController::OnCreate()
+{
+    UIViewController::OnCreate();
+    filterToggle->On(Prefs().Get(SkipKey(), 0) != 0);
+}
+
+void GameGuessController::OnFilterToggle(bool isOn) { Prefs().Set(SkipKey(), isOn ? 1 : 0); }
+
+void GameGuessController::OnAfterShow()
+{
+    StopDice();
+    UpdateUI();
+    Request("Guild_craps.initCrops", OfGuild()).Send(*this, [](GameGuessController& screen, const json::object& reply) {
+        screen.UpdateUI();
+        screen.UpdateGuessList(reply);
+    });
+}
+
+void GameGuessController::OnBeforeHide()
+{
+    throw_.Stop();
+    TipPort::ViewUnblock(*this);
+}
+
+void GameGuessController::OnClickBtnOpenHelp() { TipPort::ViewExplain(9); }
+
+void GameGuessController::StopDice()
+{
+    for (const auto& die : dices)
+        die->Stop();
+}
+
+void GameGuessController::UpdateUI()
+{
+    if (!Mine())
+        return;
+    constexpr std::array kinds { "gold", "consCoin", "gexp", "devote" };
+    for (const std::string& entry : values::Split(Mine()->award)) {
+        const auto kind = std::ranges::find(kinds, values::Entry(entry, 0, ':')) - kinds.begin();
+        if (size_t(kind) < txtAwards.size())
+            txtAwards[size_t(kind)]->text = "X" + std::string(values::Entry(entry, 1, ':'));
+    }
+    txtSerialWin->text = Language::DebugGet(23148, { Mine()->serialWin, Setting("CRAPS_TIMES") });
+    txtLeast->text = Language::DebugGet(23149, { Mine()->GetLeastCount() });
+    const auto& guild = DataPort::guild->userGuild;
+    const auto science = guild ? guild->GetUserGuildScience(GuildScienceType::GUESS) : nullptr;
+    txtBonus->text = fmt::format("+{}%)", science ? science->Count() : 0);
+    UpdateRedMessage();
+}
+
+void GameGuessController::UpdateRedMessage()
+{
+    for (const char* key : { "guild/game/guess", "guild/game", "guild" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}
+
+// ---- A bet ----
+
+void GameGuessController::OnClickResult(int32_t value)
+{
+    if (throw_.Running() || !guard_.Takes() || !Mine())
+        return;
+    if (Mine()->GetLeastCount() < 1) {
+        IsCanAddNum();
+        return;
+    }
+    json::object bet = OfGuild();
+    bet["bet"] = value == -1 ? 0 : 1;
+    Request("Guild_craps.betCrops", std::move(bet)).Locks(bets).Send(*this, &GameGuessController::OnBetCallBack);
+}
+
+void GameGuessController::OnBetCallBack(const json::object& reply)
+{
+    if (filterToggle->On())
+        return OpenResult(reply);
+    TipPort::ViewBlock(*this);
+    throw_ = Start(ThrowDice(reply));
+}
+
+/// One die falls after the other.
+Routine GameGuessController::ThrowDice(json::object reply)
+{
+    const std::vector<int32_t> thrown = values::Numbers(TextOf(reply, "craps"));
+    for (const auto& die : dices)
+        die->Shown(false);
+    for (size_t i = 0; i < dices.size(); ++i) {
+        co_await Seconds(0.5);
+        dices[i]->Shown(true);
+        world.Get<audio::Mixer>().Play("DiceRoll");
+        dices[i]->Play(i < thrown.size() ? thrown[i] : 6);
+    }
+    co_await Seconds(GameGuessDiceController::seconds * 0.9 + 0.5);
+    TipPort::ViewUnblock(*this);
+    OpenResult(reply);
+}
+
+void GameGuessController::OpenResult(const json::object& reply)
+{
+    const auto result = New<GameGuessResult>(reply);
+    const std::string panel = result->isWin ? "GameGuessSucceed" : "GameGuessLose";
+    MainController::directOpen(panel, { .parent = UIController::CanvasFront(), .data = result, .isAdd = true });
+    WhenClosed(panel, [screen = Ref<GameGuessController>(*this)] {
+        if (screen)
+            screen->UpdateUI();
+    });
+    if (filterToggle->On()) {
+        const std::vector<int32_t> thrown = values::Numbers(TextOf(reply, "craps"));
+        for (size_t i = 0; i < std::min(dices.size(), thrown.size()); ++i)
+            dices[i]->SetNum(thrown[i]);
+    }
+    UpdateGuessList(reply);
+}
+
+// ---- More guesses ----
+
+bool GameGuessController::IsCanAddNum()
+{
+    if (!Mine())
+        return false;
+    const int32_t left = Mine()->GetVipLeastCount(), lv = DataPort::user->data->vip;
+    if (left == 0 && !VipRow(lv + 1)) {
+        TipPort::ViewSys(Language::DebugGet(23150));
+        return false;
+    }
+    const auto vip = VipRow(lv);
+    TipPort::ViewDialog(
+        { .content = left < 1 ? Language::DebugGet(23152) : Language::DebugGet(23151, { PriceOfGuess(), left, vip ? vip->crapsNum : 0 }),
+            .isAnswer = true,
+            .enterBtnName = Language::DebugGet(left < 1 ? 42005 : 1),
+            .onEnter = [screen = Ref<GameGuessController>(*this)] {
+                if (screen)
+                    screen->BuyGuess();
+            } });
+    return true;
+}
+
+void GameGuessController::BuyGuess()
+{
+    const auto refresh = [](GameGuessController& screen) {
+        screen.StopDice();
+        screen.UpdateUI();
+    };
+    if (Mine()->GetVipLeastCount() < 1) {
+        if (MainController::OpenUI("VIP", { .isAdd = true }))
+            WhenClosed("VIP", [screen = Ref<GameGuessController>(*this), refresh] {
+                if (screen)
+                    refresh(*screen);
+            });
+        return;
+    }
+    if (DataPort::user->data->spar < values::ParseLong(PriceOfGuess()))
+        return;
+    Request("Guild_craps.addCropsNum").Locks(bets).Send(*this, refresh);
+}
+
+// ---- The result ----
+
+GameGuessResult::GameGuessResult(const json::object& reply)
+    : isWin(NumberOf(reply, "isWin") == 1)
+    , round(NumberOf(reply, "isDice") != 0)
+    , keep(!TextOf(reply, "eAward").empty())
+    , result(NumberOf(reply, "isBig") == 1 ? 0 : 1)
+    , total(NumberOf(reply, "total"))
+    , awards(TextOf(reply, "cAward"))
+{
+    for (const std::string& award : values::Split(TextOf(reply, "dAward")))
+        addAwards.push_back({ award, false });
+    for (const std::string& award : values::Split(TextOf(reply, "eAward")))
+        addAwards.push_back({ award, true });
+}
+
+void GameGuessExtraCell::UpdateUI()
+{
+    item->Data(New<CommonCellData>(Data()->award));
+    item->onPointerClick = [](const Ref<CommonCell>&) { };
+    contTxt->text = Language::DebugGet(Data()->isStreak ? 23155 : 23154);
+}
+
+void GameGuessResultPanel::OnAfterShow() { world.Get<audio::Mixer>().Play(sound); }
+
+void GameGuessResultPanel::UpdateUI()
+{
+    const GameGuessResult& shown = *Data();
+    imgRound->Shown(shown.round);
+    imgTarget->Shown(shown.keep);
+    imgResult->src = shown.result == 0 ? "guild/dicebig" : "guild/dicesmall";
+    txtResult->text = Language::DebugGet(23156, { shown.total });
+    awardList->OnClickCell = [](const Ref<CommonCell>&) { };
+    awardList->setData(shown.awards);
+    std::vector<Ptr<GameGuessResult::Extra>> extras;
+    for (const auto& extra : shown.addAwards)
+        extras.push_back(New<GameGuessResult::Extra>(extra));
+    addAwardList->Shown(!extras.empty());
+    addAwardList->Rows(extras);
+    bg->h = float(extras.empty() ? 1 : 2) * 140 + 130;
+}

@@ -1,0 +1,68 @@
+#include "features/guild/screens/plays/guilddevote.h"
+
+#include "core/game/funcport.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/records/guild.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncelldata.h"
+
+DESCRIBE(GuildDevoteCell, content, imgGift, icon_spr, txt_consume_number, btn, kind, picture, OnClick)
+DESCRIBE(GuildDevoteController, txt_devote_number, guildDevoteCells)
+
+using M::Language;
+
+void GuildDevoteCell::SetData(const GuildDevoteCellVo& vo)
+{
+    for (const auto& line : content->object->FindAll<Label>(Look::Everywhere))
+        line->object->Destroy();
+    for (const std::string& award : values::SplitAll(vo.award)) {
+        const CommonCellData item(award);
+        const auto line = templates.Make<Label>("GuildDevoteAward", *content);
+        line->text = fmt::format("{} +{}", item.name, item.num);
+    }
+    imgGift->src = picture;
+    txt_consume_number->text = std::string(values::EntryOfAll(vo.cost, 1, ':'));
+    icon_spr->src = DataPort::func->MoneyIcon(std::string(values::EntryOfAll(vo.cost, 0, ':')));
+}
+
+void GuildDevoteCell::OnClickBtn(int32_t index)
+{
+    Request("Guild.devote", { { "type", index } }).Locks(btn).Send(*this, [](GuildDevoteCell&, const json::object& reply) {
+        TipPort::ViewSys(Language::DebugGet(18064));
+        if (const json::value* won = reply.if_contains("addWards"))
+            TipPort::ViewAwardList(values::TextForm(*won));
+    });
+}
+
+void GuildDevoteController::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::guild->onValueChangedMember.Add(*this, &GuildDevoteController::Init);
+    RedMessage::LookedToday("guildLookDevote");
+    DataPort::redV2->UpdateAllNode("root/guild/act");
+}
+
+void GuildDevoteController::OnBeforeHide() { DataPort::guild->GuildMemberType = 2; }
+
+void GuildDevoteController::Init()
+{
+    const auto& rows = Rows<Base_guild_devote>().All();
+    const auto my = DataPort::guild->GetMyMember();
+    if (rows.empty() || !my)
+        return;
+    const Base_guild_devote& row = *rows.front();
+    txt_devote_number->text = Language::DebugGet(18063, { fmt::format("{}/{}", row.num - my->devotenum, row.num) });
+    for (const auto& cell : guildDevoteCells) {
+        const auto kind = size_t(cell->kind);
+        cell->SetData({ std::string(values::EntryOfAll(row.award, kind, '|')), std::string(values::EntryOfAll(row.cost, kind, '|')) });
+    }
+}

@@ -1,0 +1,378 @@
+#include "features/guild/screens/plays/manito.h"
+
+#include "core/game/func.h"
+#include "assets/packs/assetbundletrack.h"
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/dress.h"
+#include "data/records/guild.h"
+#include "data/records/manito.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/guild/model/manitoport.h"
+#include "features/social/model/playertips.h"
+#include "features/social/model/socialport.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/cells/commoncelldata.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/whenclosed.h"
+
+DESCRIBE(ManitoRole_controller, img_rank, txt_name, txt_fight, txt_none, effects, stars, fx_select, statusShow, role, OnClickRole,
+    OnClickInfo, EndEffects)
+DESCRIBE(ManitoInfo_controller, img_num, txt_name, txt_fight, txt_costSpar, txt_costGold, Txt_sparAward, Txt_goldAward, Img_sparAward,
+    Img_goldAward, buttonManito, OnClickSpar, OnClickGold, OnClickAdd, OnClickGive, OnClickUserInfo, OnClickClose)
+DESCRIBE(Manito_controller, role, info, txt_time, txt_times, txt_show, txt_GetGain, btnName, OnClickAdd, OnClickName, OnClickShow,
+    OnClickHelp, Select, OpenLucky, manitoShowtime)
+DESCRIBE(ManitoIns_controller, sparAward, goldAward, topGold, topSpar, places)
+DESCRIBE(ManitoLucky_controller)
+
+using M::Language;
+
+namespace {
+
+Manito_port& Worships() { return *DataPort::manito; }
+json::object OfGuild() { return { { "gid", DataPort::user->data->gid } }; }
+
+int32_t Allowed()
+{
+    const int32_t lv = DataPort::user->data->vip;
+    const auto vip = Rows<Base_vip>().First([lv](const Base_vip& row) { return row.lv == lv; });
+    return vip ? vip->manitoNum : 0;
+}
+
+bool HasWorships() { return Worships().userData && Worships().userData->num < Allowed(); }
+
+/// "X500" for the entry of a list that names this kind.
+std::string CountOf(std::string_view awards, std::string_view kind)
+{
+    for (const std::string& award : values::Split(awards))
+        if (award.find(kind) != award.npos)
+            return "X" + std::string(values::Entry(award, 1, ':'));
+    return "X0";
+}
+
+std::string CountAt(std::string_view awards, size_t index)
+{
+    return "X" + std::string(values::Entry(values::Entry(awards, index), 1, ':'));
+}
+
+/// Those for the hero, or else all that are worn: the main role's costumes name no hero.
+std::vector<Ptr<User_dress>> Worn(User_guild_manito& owner)
+{
+    std::vector<Ptr<User_dress>> worn = owner.user_dress(owner.user_pet->pid);
+    if (worn.empty() && owner.user_pet->IsRole())
+        std::ranges::copy_if(owner.dress, std::back_inserter(worn), [](const auto& each) { return each->isequip; });
+    return worn;
+}
+
+bool IsMe(const User_guild_manito& one) { return one.uid == DataPort::user->Uid(); }
+
+}
+
+// ---- One place ----
+
+void ManitoRole_controller::setData(Ptr<User_guild_manito> record, int32_t position)
+{
+    rank = position;
+    img_rank->Show(position + 1);
+    txt_none->Shown(!record);
+    txt_name->text = record ? Escaped(record->name) : "";
+    txt_fight->text = record ? Language::DebugGet(23023, { record->fight_show }) : "";
+    if (record == uData)
+        return;
+    uData = std::move(record);
+    const Ptr<User_pet> hero = uData ? uData->user_pet : nullptr;
+    if (hero)
+        hero->belongings.dresses = Worn(*uData);
+    role->Data(hero);
+}
+
+/// 1 and 2 are the kinds of worship that the player has done here.
+void ManitoRole_controller::setStatus(int32_t mark)
+{
+    statusShow->Shown(mark == 1 || mark == 2);
+    statusShow->src = mark == 1 ? "item/spar" : "item/gold";
+}
+
+void ManitoRole_controller::OnClickInfo()
+{
+    if (uData)
+        OnClickRole(rank);
+}
+
+void ManitoRole_controller::rolePlay() { role->Play(PersonModel::WIN); }
+void ManitoRole_controller::visbleRole(bool isShown) { role->Shown(isShown); }
+
+void ManitoRole_controller::effectsShow(bool isLucky)
+{
+    effects->Shown(!isLucky);
+    stars->Shown(isLucky);
+    CancelLater("EndEffects");
+    Later(3, "EndEffects");
+}
+
+void ManitoRole_controller::EndEffects()
+{
+    effects->Shown(false);
+    stars->Shown(false);
+}
+
+// ---- The chosen one ----
+
+void ManitoInfo_controller::setData(Ptr<User_guild_manito> record, int32_t position)
+{
+    uData = std::move(record);
+    rank = position;
+    ShowGains(Txt_goldAward, Img_goldAward, Worships().getBaseDataFirst("GOLD_AWARD"));
+    ShowGains(Txt_sparAward, Img_sparAward, Worships().getBaseDataFirst("SPAR_AWARD"));
+    Refresh();
+}
+
+void ManitoInfo_controller::ShowGains(const std::vector<Ref<Label>>& counts, const std::vector<Ref<Image>>& icons, std::string_view awards)
+{
+    const auto entries = values::Split(awards);
+    for (size_t i = 0; i < std::min({ counts.size(), icons.size(), entries.size() }); ++i) {
+        const CommonCellData item(entries[i]);
+        AssetBundleTrack::GetSetImageSprite(icons[i], item.urlPicBundle, item.urlPic);
+        counts[i]->text = CountAt(awards, i);
+    }
+}
+
+void ManitoInfo_controller::Refresh()
+{
+    Shown(bool(uData));
+    if (!uData)
+        return;
+    txt_name->text = Escaped(uData->name);
+    txt_fight->text = Language::DebugGet(101) + std::to_string(uData->fight);
+    img_num->Show(rank + 1);
+    const bool can = HasWorships();
+    txt_costSpar->text = "X" + Worships().getBaseDataFirst("SPAR_COST");
+    txt_costGold->text = "X" + Worships().getBaseDataFirst("GOLD_COST");
+    for (const auto& button : buttonManito)
+        button->grey = !can;
+}
+
+void ManitoInfo_controller::Worship(int32_t type)
+{
+    if (!uData)
+        return;
+    if (!HasWorships())
+        return TipPort::ViewSys(Language::DebugGet(13083));
+    const User& user = *DataPort::user->data;
+    const int64_t cost = values::ParseLong(Worships().getBaseDataFirst(type == 1 ? "SPAR_COST" : "GOLD_COST"));
+    if ((type == 1 ? int64_t(user.spar) : int64_t(user.gold)) < cost)
+        return TipPort::ViewSys(Language::DebugGet(type == 1 ? 345 : 62));
+    json::object wish = OfGuild();
+    wish["manito"] = uData->uid;
+    wish["pos"] = rank;
+    wish["type"] = type;
+    Request("Guild_manito.manitoGod", std::move(wish))
+        .Locks(buttonManito.at(0))
+        .Locks(buttonManito.at(1))
+        .Send(*this, [position = rank](ManitoInfo_controller& panel, const json::object& reply) { panel.worshipped(position, reply); });
+}
+
+void ManitoInfo_controller::OnClickAdd()
+{
+    if (IsMe(*uData))
+        return TipPort::ViewSys(Language::DebugGet(13081));
+    DataPort::social->MakeFriendAskFor(std::to_string(uData->uid), [] { TipPort::ViewSys(Language::DebugGet(126)); });
+}
+
+void ManitoInfo_controller::OnClickGive()
+{
+    if (IsMe(*uData))
+        return TipPort::ViewSys(Language::DebugGet(13082));
+    DataPort::social->SendFlowerPerson(std::to_string(uData->uid));
+}
+
+void ManitoInfo_controller::OnClickUserInfo() { TipPort::ViewUserInfoCity(std::to_string(uData->uid)); }
+
+void ManitoInfo_controller::OnClickClose()
+{
+    uData = nullptr;
+    Refresh();
+}
+
+// ---- The screen ----
+
+void Manito_controller::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::user->OnValueChanged.Add(*this, &Manito_controller::updateUI);
+    for (const auto& place : role)
+        place->OnClickRole.Add(*this, &Manito_controller::Select);
+    info->worshipped.Add(*this, &Manito_controller::OnWorshipped);
+    info->Shown(false);
+}
+
+void Manito_controller::OnBeforeShow()
+{
+    playNum = Allowed();
+    isCounting_ = false;
+    CancelLater("manitoShowtime");
+    Ask();
+}
+
+void Manito_controller::OnBeforeHide() { CancelLater(); }
+
+void Manito_controller::Ask()
+{
+    Request("Guild_manito.init", OfGuild()).Send(*this, [](Manito_controller& screen, const json::object& reply) {
+        if (const json::value* first = reply.if_contains("first_manito"); first && first->is_object())
+            screen.first_manito = NewRecord<User_guild_manito>(*first);
+        screen.updateUI();
+        screen.CancelLater("manitoShowtime");
+        screen.Repeat(0, 1, "manitoShowtime");
+    });
+}
+
+void Manito_controller::updateUI()
+{
+    if (!Worships().userData)
+        return; // nothing has come yet
+    playNum = Allowed();
+    txt_times->text = Language::DebugGet(23004, { std::max(0, playNum - Worships().userData->num), playNum });
+    ShowPlaces();
+    txt_show->text = first_manito ? Language::DebugGet(23006, { Escaped(first_manito->name) }) : Language::DebugGet(23275);
+    btnName->touch = first_manito ? Touchable::On : Touchable::Off;
+    const std::string gains(values::Entry(Worships().getBaseDataFirst("RANK_AWARD"), 0, '|'));
+    txt_GetGain.at(0)->text = CountOf(gains, "gold");
+    txt_GetGain.at(1)->text = CountOf(gains, "spar");
+    if (!std::exchange(firstEnter, true) && !Worships().listData.empty())
+        Select(0);
+    else
+        info->Refresh();
+}
+
+void Manito_controller::ShowPlaces()
+{
+    const auto& marks = Worships().userData->manitoRole;
+    for (size_t i = 0; i < role.size(); ++i) {
+        role[i]->setData(i < Worships().listData.size() ? Worships().listData[i] : nullptr, int32_t(i));
+        role[i]->setStatus(i < marks.size() ? int32_t(std::strtol(marks[i].c_str(), nullptr, 10)) : 0);
+    }
+}
+
+void Manito_controller::Select(int32_t position)
+{
+    if (position < 0 || size_t(position) >= Worships().listData.size())
+        return;
+    curIndex = position;
+    info->setData(Worships().listData[size_t(position)], position);
+    for (size_t i = 0; i < role.size(); ++i)
+        role[i]->setChosen(int32_t(i) == position);
+}
+
+void Manito_controller::OnWorshipped(int32_t position, const json::object& reply)
+{
+    const auto number = [&reply](std::string_view key) {
+        const json::value* value = reply.if_contains(key);
+        return value ? values::ParsedInt(*value) : 0;
+    };
+    if (reply.contains("isfirst"))
+        first_manito = Worships().userData;
+    updateUI();
+    world.Get<audio::Mixer>().Play("Worship");
+    role.at(size_t(position))->rolePlay();
+    role.at(size_t(position))->effectsShow(number("islucky") == 1);
+    if (const json::value* award = reply.if_contains("award"); award && !values::TextForm(*award).empty())
+        TipPort::ViewAwardList(values::TextForm(*award));
+    if (number("isfirst") == 1)
+        Later(1.73, "OpenLucky");
+}
+
+void Manito_controller::OpenLucky() { MainController::directOpen("ManitoLucky", { .parent = UIController::CanvasFront(), .isAdd = true }); }
+
+/// Counts down to the next list, and asks for it once.
+void Manito_controller::manitoShowtime()
+{
+    const auto& guild = DataPort::guild->userGuild;
+    const int32_t left = guild ? guild->manitoTime - Singleton::Instance()->curServerTime() : 0;
+    if (left > 0) {
+        isCounting_ = true;
+        progressTime = left;
+        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", left) });
+    } else if (std::exchange(isCounting_, false)) {
+        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", 0) });
+        Ask();
+    }
+}
+
+// ---- Other windows ----
+
+void Manito_controller::ShowModels(bool isShown)
+{
+    for (const auto& place : role)
+        place->visbleRole(isShown);
+}
+
+/// The figures make room for a window, and come back when it has closed in whatever way.
+void Manito_controller::HideWhile(const std::string& view)
+{
+    ShowModels(false);
+    WhenClosed(view, [screen = Ref<Manito_controller>(*this)] {
+        if (screen)
+            screen->ShowModels(true);
+    });
+}
+
+void Manito_controller::OnClickAdd()
+{
+    TipPort::ViewAnswerGo(Language::DebugGet(23007), Language::DebugGet(23008), [screen = Ref<Manito_controller>(*this)] {
+        if (screen && MainController::OpenUI("VIP", { .isAdd = true }))
+            WhenClosed("VIP", [screen] {
+                if (screen)
+                    screen->updateUI();
+            });
+    });
+}
+
+void Manito_controller::OnClickName()
+{
+    if (!first_manito || IsMe(*first_manito))
+        return;
+    TipPort::ViewTipMenu(New<TipMenuData>(
+        TipMenuData { .uid = std::to_string(first_manito->uid), .userInfoFight = first_manito->fight, .positionTranform = btnName }));
+    HideWhile(UIViewName::TIP_MENU);
+}
+
+void Manito_controller::OnClickShow()
+{
+    MainController::directOpen("ManitoIns", { .parent = UIController::CanvasFront(), .isAdd = true });
+    HideWhile("ManitoIns");
+}
+
+void Manito_controller::OnClickHelp() { TipPort::ViewExplain(7); }
+
+void ManitoIns_controller::OnBeforeShow()
+{
+    const std::string gold = Worships().getBaseDataFirst("GOLD_AWARD"), spar = Worships().getBaseDataFirst("SPAR_AWARD");
+    for (size_t i = 0; i < goldAward.size(); ++i)
+        goldAward[i]->text = CountAt(gold, i);
+    for (size_t i = 0; i < sparAward.size(); ++i)
+        sparAward[i]->text = CountAt(spar, i);
+    const std::string groups = Worships().getBaseDataFirst("RANK_AWARD");
+    for (size_t i = 0; i < topGold.size(); ++i) {
+        const std::string_view place = values::Entry(groups, i, '|');
+        places.at(i)->Show(int32_t(i) + 1);
+        topGold[i]->text = CountAt(place, 0);
+        topSpar.at(i)->text = CountAt(place, 1);
+    }
+}
+
+void ManitoLucky_controller::OnAfterShow() { world.Get<audio::Mixer>().Play("WorshipFirst"); }

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class HeroModel;
+class Manito_controller;
+class RankMark;
+struct User_guild_manito;
+
+/// The place of one member who may be worshipped.
+class ManitoRole_controller : public Column {
+public:
+    /// An empty place without a record.
+    void setData(Ptr<User_guild_manito> record, int32_t position);
+    void setStatus(int32_t mark);
+    void setChosen(bool isChosen) { fx_select->Shown(isChosen); }
+    void rolePlay();
+    void effectsShow(bool isLucky);
+    void visbleRole(bool isShown);
+
+    /// Told of a click, with the place.
+    Signal<int32_t> OnClickRole;
+
+private:
+    void OnClickInfo();
+    void EndEffects();
+
+    Ptr<User_guild_manito> uData;
+    int32_t rank = 0;
+    Ref<RankMark> img_rank;
+    Ref<Label> txt_name, txt_fight;
+    Ref<Widget> txt_none, effects, stars, fx_select;
+    Ref<Image> statusShow;
+    Ref<HeroModel> role;
+};
+
+/// The member who is chosen, and what it costs to worship them.
+class ManitoInfo_controller : public Column {
+public:
+    void setData(Ptr<User_guild_manito> record, int32_t position);
+    void Refresh();
+    void OnClickSpar() { Worship(1); }
+    void OnClickGold() { Worship(2); }
+    void OnClickAdd();
+    void OnClickGive();
+    void OnClickUserInfo();
+    void OnClickClose();
+
+    /// The reply to a worship, and the place of whoever was worshipped.
+    Signal<int32_t, json::object> worshipped;
+
+private:
+    void ShowGains(const std::vector<Ref<Label>>& counts, const std::vector<Ref<Image>>& icons, std::string_view awards);
+    void Worship(int32_t type);
+
+    Ptr<User_guild_manito> uData;
+    int32_t rank = 0;
+    Ref<RankMark> img_num;
+    Ref<Label> txt_name, txt_fight, txt_costSpar, txt_costGold;
+    std::vector<Ref<Label>> Txt_sparAward, Txt_goldAward;
+    std::vector<Ref<Image>> Img_sparAward, Img_goldAward;
+    std::vector<Ref<Button>> buttonManito;
+};
+
+/// Members pay homage to the strongest of their guild.
+class Manito_controller : public UIViewController<> {
+public:
+    void OnClickAdd();
+    void OnClickName();
+    void OnClickShow();
+    void OnClickHelp();
+
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnBeforeHide() override;
+    void Ask();
+    void updateUI();
+    void ShowPlaces();
+    void Select(int32_t position);
+    void OnWorshipped(int32_t position, const json::object& reply);
+    void OpenLucky();
+    void manitoShowtime();
+    void ShowModels(bool isShown);
+    void HideWhile(const std::string& view);
+
+    std::vector<Ref<ManitoRole_controller>> role;
+    Ref<ManitoInfo_controller> info;
+    Ref<Label> txt_time, txt_times, txt_show;
+    std::vector<Ref<Label>> txt_GetGain;
+    Ref<Button> btnName;
+    Ptr<User_guild_manito> first_manito;
+    int32_t playNum = 0, progressTime = 0, curIndex = 0;
+    bool firstEnter = false, isCounting_ = false;
+};
+
+/// What worships and places earn.
+class ManitoIns_controller : public UIViewController<> {
+private:
+    void OnBeforeShow() override;
+
+    std::vector<Ref<Label>> sparAward, goldAward, topGold, topSpar;
+    std::vector<Ref<RankMark>> places;
+};
+
+/// Opens when somebody is the first to worship.
+class ManitoLucky_controller : public UIViewController<> {
+private:
+    void OnAfterShow() override;
+};

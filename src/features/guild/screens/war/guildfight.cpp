@@ -1,0 +1,304 @@
+#include "features/guild/screens/war/guildfight.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guildfight.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/guild/model/guildjump.h"
+#include "features/tutorials/model/teachstepmanage.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/uiviewpipeline.h"
+
+DESCRIBE(GuildFightMapCell, imgRoom, txtName, txtInfo, txtInfoMy, txtLock, txtOpenTip, imgSelect, infoObj, objTipMy, objTipEnemy, objLock,
+    objOpenTip, objFightTip, onClick, OnPress, OnRelease)
+DESCRIBE(GuildFight, topRect, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime)
+DESCRIBE(GuildFightBtnEnter, txtObj, txtTime, onClick, setTime)
+
+using M::Language;
+using Phase = User_guild_fight_period::Phase;
+using State = GuildFightMapCell_VO::State;
+
+namespace {
+
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+std::string LeftUntil(int32_t time, bool onlyShowDay) { return Func::dateFormat("xx:xx:xx", time - Now(), onlyShowDay); }
+int32_t OwnGuild() { return DataPort::user->data ? DataPort::user->data->gid : 0; }
+std::string Yellow(const std::string& text, bool isYellow) { return isYellow ? "<color=#FFFF00>" + text + "</color>" : text; }
+
+}
+
+// ---- A city ----
+
+void GuildFightMapCell::OnCreate()
+{
+    txtName->text = "";
+    for (const auto& part : { objFightTip, objLock, objOpenTip, infoObj })
+        part->Shown(false);
+}
+
+void GuildFightMapCell::SetData(Ptr<GuildFightMapCell_VO> city)
+{
+    vo = std::move(city);
+    updateUI();
+    UpdateTime();
+}
+
+void GuildFightMapCell::updateUI()
+{
+    imgSelect->Shown(false);
+    objTipMy->Shown(false);
+    objTipEnemy->Shown(false);
+    if (!vo)
+        return;
+    const int32_t size = std::clamp(vo->dataBase->type, 1, 3);
+    const State state = vo->CityState();
+    const bool isCurrent = state == State::Current;
+    imgRoom->src = fmt::format("guild/city{}", size);
+    objFightTip->scale = glm::vec2(0.6f + 0.4f * float(size), size == 1 ? 1.f : size == 2 ? 1.4f : 1.8f);
+    txtLock->text = Language::DebugGet(206);
+    imgSelect->Shown(isCurrent);
+    const bool isBefore = vo->status == Phase::Waiting || vo->status == Phase::Ready;
+    const bool hasWar = vo->status != Phase::Over || DataPort::guildFight->Period();
+    infoObj->Shown(state != State::Locked && !(isCurrent && isBefore) && hasWar);
+    infoObj->alpha = state == State::Past ? 0.5f : 1;
+    txtName->text = vo->dataBase->nameVertical();
+    ShowHolders();
+}
+
+void GuildFightMapCell::ShowHolders()
+{
+    const bool isCurrent = vo->CityState() == State::Current;
+    const auto& holder = vo->cityFirst;
+    if (holder)
+        (holder->gid == OwnGuild() ? objTipMy : objTipEnemy)->Shown(true);
+    txtInfo->text = holder ? fmt::format("{}：{}", Escaped(holder->name), holder->point) : Yellow(Language::DebugGet(18508), isCurrent);
+    txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : "";
+}
+
+void GuildFightMapCell::UpdateTime()
+{
+    if (!vo)
+        return;
+    const State state = vo->CityState();
+    const auto& period = DataPort::guildFight->Period();
+    imgRoom->grey = state != State::Current;
+    objLock->Shown(state == State::Locked);
+    objFightTip->Shown(state == State::Current && vo->status == Phase::Fighting);
+    const bool waits
+        = state == State::Current && (vo->status == Phase::Over || vo->status == Phase::Waiting) && period && Now() <= period->readyTime();
+    objOpenTip->Shown(waits);
+    if (waits)
+        txtOpenTip->text = Language::DebugGet(18535, { "\n" + LeftUntil(period->readyTime(), false) });
+}
+
+void GuildFightMapCell::OnPress()
+{
+    imgSelect->Shown(true);
+    world.Get<audio::Mixer>().Play("Click3");
+}
+
+void GuildFightMapCell::OnRelease() { imgSelect->Shown(vo && vo->CityState() == State::Current); }
+
+void GuildFightMapCell::onClick()
+{
+    if (!vo)
+        return;
+    if (const int32_t reason = vo->Refusal())
+        return TipPort::ViewSys(Language::DebugGet(reason));
+    MainController::OpenUI("GuildFightPanelRoom", { .data = vo });
+}
+
+// ---- The map ----
+
+void GuildFight::OnCreate()
+{
+    UIViewController::OnCreate();
+    txtTimeOver->text = txtTipAward->text = "";
+    instance() = *this;
+}
+
+/// The header stays above what opens over the map.
+void GuildFight::OnStart()
+{
+    if (const Ref<MainTopBtn> bar = MainTopBtn::instance())
+        bar->AddHistory_Back("GuildMember");
+    if (const auto layer = MainController::ContainerFrontTop())
+        topRect->transform->Parent(layer, Placement::KeepLocal);
+    Repeat(0, 1, "setTime");
+}
+
+void GuildFight::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    if (const auto jump = data.Is<GuildFightJumpVO>() ? data.Record<GuildFightJumpVO>() : nullptr)
+        order_ = jump->data;
+    UIViewPipeline::Remove(object->name); // an invitation is followed once
+    SetTopRectShowHide(true);
+    toApi();
+}
+
+void GuildFight::OnBeforeHide() { SetTopRectShowHide(false); }
+
+void GuildFight::OnDestroy()
+{
+    if (topRect)
+        topRect->object->Destroy();
+}
+
+void GuildFight::SetTopRectShowHide(bool isShow)
+{
+    if (topRect)
+        topRect->Shown(isShow);
+}
+
+void GuildFight::toApi()
+{
+    txtTimeOver->Shown(false);
+    Request("GuildFight.init").Send(*this, [](GuildFight& map) {
+        map.UpdateUI();
+        map.setTime();
+    });
+}
+
+/// A phase that should be over is asked for again, but not too often.
+void GuildFight::timeToApi()
+{
+    constexpr int32_t rest = 30;
+    if (Now() - serverTime < rest)
+        return;
+    serverTime = Now();
+    toApi();
+}
+
+void GuildFight::UpdateUI()
+{
+    period = DataPort::guildFight->Period();
+    baseFightCurr = period ? Rows<Base_guild_fight>().Find(period->city) : nullptr;
+    awardListCell->setData(baseFightCurr ? baseFightCurr->awards : "");
+    txtTipAward->text = baseFightCurr ? Language::DebugGet(18530, { baseFightCurr->name }) : "";
+    updateText();
+    const auto& cities = Rows<Base_guild_fight>().All();
+    listGuildCity.clear();
+    for (size_t i = 0; i < mapCells.size(); ++i) {
+        mapCells[i]->Shown(i < cities.size());
+        if (i >= cities.size())
+            continue;
+        // Without a war there is no open city.
+        listGuildCity.push_back(New<GuildFightMapCell_VO>(cities[i], status, baseFightCurr ? baseFightCurr->openSort : 0));
+        mapCells[i]->SetData(listGuildCity.back());
+    }
+    if (const Any order = std::exchange(order_, {}))
+        JumpFunc(order);
+}
+
+void GuildFight::updateText()
+{
+    if (period)
+        status = period->statusTime();
+    txtTimeOver->Shown(status != Phase::Over && status != Phase::Waiting);
+}
+
+/// The cities go by the same phase as the map.
+void GuildFight::Status(int32_t phase)
+{
+    if (std::exchange(status, phase) == phase)
+        return;
+    for (const auto& cell : mapCells)
+        if (cell->VO()) {
+            cell->VO()->status = phase;
+            cell->updateUI();
+        }
+}
+
+void GuildFight::setTime()
+{
+    ShowPhase();
+    if (uptime-- <= 0) {
+        if (status == Phase::Over)
+            timeToApi();
+        if (period)
+            Status(period->statusTime());
+        uptime = 5;
+    }
+    for (const auto& cell : mapCells)
+        cell->UpdateTime();
+}
+
+void GuildFight::ShowPhase()
+{
+    if (!period || status == Phase::Over)
+        return;
+    if (!baseFightCurr || baseFightCurr->id != period->city)
+        return timeToApi(); // another reply has brought a new day
+    const int32_t end = status == Phase::Waiting ? period->readyTime()
+        : status == Phase::Ready                 ? period->fight_stime
+        : status == Phase::Fighting              ? period->fight_etime
+                                                 : period->prize_time;
+    if (Now() > end)
+        return timeToApi();
+    txtTimeOver->Shown(true);
+    switch (status) {
+    case Phase::Waiting: txtTimeOver->text = Language::DebugGet(18527, { "\n" + LeftUntil(end, true) }); break;
+    case Phase::Ready: txtTimeOver->text = Language::DebugGet(18528, { "<color=yellow>" + LeftUntil(end, true) + "</color>" }); break;
+    case Phase::Fighting: {
+        const auto own = DataPort::guildFight->getMyGuildRank();
+        const std::string points
+            = own ? Language::DebugGet(18529, { own->point }) : Language::DebugGet(18530, { baseFightCurr ? baseFightCurr->name : "" });
+        txtTimeOver->text = points + "\n" + Language::DebugGet(18531, { LeftUntil(end, false) });
+        break;
+    }
+    default: txtTimeOver->text = Language::DebugGet(18532);
+    }
+}
+
+void GuildFight::JumpFunc(const Any& order)
+{
+    const auto invitation = order.Is<GuildFightInvite_VO>() ? order.Record<GuildFightInvite_VO>() : nullptr;
+    const auto cell = std::ranges::find_if(
+        mapCells, [&](const auto& each) { return invitation && each->VO() && each->VO()->dataBase->id == invitation->city; });
+    if (cell == mapCells.end())
+        return;
+    (*cell)->VO()->openOrder = invitation;
+    (*cell)->onClick();
+}
+
+void GuildFight::onClickRank() { MainController::OpenUI("GuildFightRank", { .parent = MainController::ContainerTop(), .isAdd = true }); }
+
+void GuildFight::OnClickHelp() { TipPort::ViewExplain(23); }
+
+// ---- The way in ----
+
+void GuildFightBtnEnter::OnCreate()
+{
+    Shown(false);
+    DataPort::guildFight->onValueChangedPeriod.Add(*this, &GuildFightBtnEnter::initData);
+    Repeat(0, 1, "setTime");
+}
+
+void GuildFightBtnEnter::setTime()
+{
+    const auto& period = DataPort::guildFight->Period();
+    const int32_t phase = period && !TeachStepManage::IsTeach() ? period->statusTime() : Phase::Over;
+    Shown(phase == Phase::Ready || phase == Phase::Fighting);
+    const bool counts = phase == Phase::Ready && Now() >= period->readyTimeTip();
+    txtObj->Shown(counts);
+    if (counts)
+        txtTime->text = Func::dateFormat("xx:xx", period->fight_stime - Now());
+}
+
+void GuildFightBtnEnter::onClick()
+{
+    if (OwnGuild() == 0)
+        return TipPort::ViewSys(Language::DebugGet(378));
+    MainController::OpenUI("GuildFight");
+}

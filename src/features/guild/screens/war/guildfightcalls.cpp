@@ -1,0 +1,147 @@
+#include "features/guild/screens/war/guildfightcalls.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/guildfight.h"
+#include "data/records/user.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/guild/screens/iconcell.h"
+#include "net/request.h"
+#include "platform/room/rooms.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(GuildFightRankCell, imgRank, guildIcon, txtName, txtPoint)
+DESCRIBE(GuildFightFriendCell, player, btn, OnClickCall)
+DESCRIBE(GuildFightCallFriend, tabCtrl, viewRankObj, viewRank, viewFriend, rankMyCell, OnClickTab)
+
+using M::Language;
+
+namespace {
+
+const json::array* ListIn(const json::object& reply, std::string_view key)
+{
+    const json::value* list = reply.if_contains(key);
+    return list ? list->if_array() : nullptr;
+}
+
+std::string Points(int32_t points) { return Language::DebugGet(18416, { " " + std::to_string(points) }); }
+
+}
+
+// ---- The guilds ----
+
+void GuildFightRankCell::UpdateUI()
+{
+    const auto& guild = Data()->guildCityRank;
+    imgRank->Show(Data()->rank);
+    if (!guild)
+        return;
+    guildIcon->setData(guild->iconID, guild->iconBorder, guild->iconBG);
+    txtName->text = Escaped(guild->name);
+    txtPoint->text = Points(guild->point);
+}
+
+void GuildFightRankCell::ShowOwn(const Ptr<GuildFightRankCell_VO>& own)
+{
+    const auto& guild = DataPort::guild->userGuild;
+    const int32_t points = own && own->guildCityRank ? own->guildCityRank->point : 0, rank = own ? own->rank : 0;
+    imgRank->Show(points > 0 || (rank >= 1 && rank <= 3) ? rank : 0);
+    if (guild) {
+        guildIcon->setData(guild->iconid, guild->border, guild->bg);
+        txtName->text = Escaped(guild->name);
+    }
+    txtPoint->text = Points(points);
+}
+
+// ---- The members ----
+
+GuildFightFriendCell_VO::GuildFightFriendCell_VO(const json::object& member)
+{
+    const auto read = [&member](std::string_view key, int32_t& number) {
+        if (const json::value* value = member.if_contains(key))
+            number = values::ParsedInt(*value);
+    };
+    read("uid", uid);
+    read("status", status);
+    read("lv", lv);
+    read("dressid", dressid);
+    read("roleId", roleid);
+    read("fight", fight);
+    if (const json::value* value = member.if_contains("name"))
+        name = values::TextForm(*value);
+}
+
+void GuildFightFriendCell::UpdateUI()
+{
+    const GuildFightFriendCell_VO& member = *Data();
+    const bool canBeCalled = member.status != 0;
+    player->Show({ .name = member.name,
+        .lv = member.lv,
+        .power = member.fight,
+        .roleId = member.roleid,
+        .dressId = member.dressid,
+        .note = canBeCalled ? Language::DebugGet(101) + std::to_string(member.fight) : Language::DebugGet(18547) });
+    btn->Shown(canBeCalled);
+}
+
+void GuildFightFriendCell::OnClickCall()
+{
+    const room::Room* room = world.Get<Rooms>().Current();
+    if (!Data() || Data()->status == 0 || !room)
+        return TipPort::ViewSys(Language::DebugGet(18525));
+    spdlog::debug("{}", room->name);
+    Request("GuildFight.inviteFight", { { "invite_uid", Data()->uid }, { "city", Data()->city }, { "room_id", room->name } })
+        .Locks(btn)
+        .Send(*this, [](GuildFightFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); });
+}
+
+// ---- Both ----
+
+void GuildFightCallFriend::SetData(const json::object& reply, Ptr<Base_guild_fight> city)
+{
+    idict = reply;
+    baseCity = std::move(city);
+    AddRankList();
+    AddFriendList();
+    rankMyCell->ShowOwn(myRankVO);
+}
+
+void GuildFightCallFriend::AddRankList()
+{
+    std::vector<Ptr<GuildFightRankCell_VO>> listRank;
+    myRankVO = nullptr;
+    if (const json::array* guilds = ListIn(idict, "user_guild_fight_city_list"))
+        for (const json::value& each : *guilds) {
+            listRank.push_back(
+                New<GuildFightRankCell_VO>(GuildFightRankCell_VO { NewRecord<User_guild_fight_city>(each), int32_t(listRank.size()) + 1 }));
+            if (listRank.back()->guildCityRank->gid == DataPort::user->data->gid)
+                myRankVO = listRank.back();
+        }
+    viewRank->Rows(listRank);
+    viewRank->BeginAt(0);
+}
+
+void GuildFightCallFriend::AddFriendList()
+{
+    const json::array* members = ListIn(idict, "user_guild_fight_guild_list");
+    if (!members)
+        return;
+    std::vector<Ptr<GuildFightFriendCell_VO>> listFriend;
+    for (const json::value& each : *members) {
+        listFriend.push_back(New<GuildFightFriendCell_VO>(each.as_object()));
+        listFriend.back()->city = baseCity->id;
+    }
+    viewFriend->Rows(listFriend);
+    viewFriend->BeginAt(0);
+}
+
+void GuildFightCallFriend::OnClickTab(int32_t tab)
+{
+    viewRankObj->Shown(tab == 0);
+    viewFriend->Shown(tab == 1);
+}

@@ -1,0 +1,123 @@
+#include "features/guild/screens/war/guildfightrank.h"
+
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/records/guild.h"
+#include "data/records/guildfight.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/guild/screens/iconcell.h"
+#include "net/request.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/common/widgets/playerrow.h"
+
+DESCRIBE(GuildFightRankAwardCell, imgRank, icon, txtName, txtPoint, itemlist, noAwardTip)
+DESCRIBE(GuildFightRank, tbView, cellMy)
+
+using M::Language;
+
+namespace {
+
+Ptr<Base_guild_fight_award> getBaseBuyRank(int32_t rank)
+{
+    return Rows<Base_guild_fight_award>().First([rank](const auto& band) { return band.minlv <= rank && rank <= band.maxlv; });
+}
+
+const json::array* ListIn(const json::object& reply, std::string_view key)
+{
+    const json::value* list = reply.if_contains(key);
+    return list ? list->if_array() : nullptr;
+}
+
+}
+
+GuildFightRankAward_VO::GuildFightRankAward_VO(int32_t rank, Ptr<User_guild_fight_ranking> userRank, Ptr<Base_guild_fight_award> baseAward)
+    : rank(rank)
+    , baseAward(std::move(baseAward))
+    , userRank(std::move(userRank))
+{
+}
+
+void GuildFightRankAward_VO::setJsonIcon(const json::object& row)
+{
+    const auto read = [&row](std::string_view key, int32_t& id) {
+        if (const json::value* value = row.if_contains(key))
+            id = values::ParsedInt(*value);
+    };
+    read("iconid", iconID);
+    read("border", iconBorder);
+    read("bg", iconBG);
+}
+
+// ---- A place ----
+
+void GuildFightRankAwardCell::ShowPlace(const GuildFightRankAward_VO* place)
+{
+    imgRank->Show(place ? place->rank : 0);
+    const auto band = place ? place->baseAward : nullptr;
+    itemlist->Shown(bool(band));
+    itemlist->setData(band ? band->award : "");
+    noAwardTip->Shown(!band);
+}
+
+void GuildFightRankAwardCell::ShowGuild(const std::string& name, int32_t point, bool hasPoints)
+{
+    txtName->text = Escaped(name);
+    txtPoint->text = hasPoints ? Language::DebugGet(13533, { point }) : "";
+}
+
+void GuildFightRankAwardCell::UpdateUI()
+{
+    const GuildFightRankAward_VO& place = *Data();
+    ShowPlace(&place);
+    icon->Shown(bool(place.userRank));
+    icon->setData(place.iconID, place.iconBorder, place.iconBG);
+    if (place.userRank)
+        ShowGuild(place.userRank->name, place.userRank->point, true);
+    else
+        ShowGuild(Language::DebugGet(16032), 0, false);
+}
+
+void GuildFightRankAwardCell::ShowOwn(const Ptr<GuildFightRankAward_VO>& own)
+{
+    ShowPlace(own.get());
+    if (const auto& guild = DataPort::guild->userGuild) {
+        icon->setData(guild->iconid, guild->border, guild->bg);
+        ShowGuild(guild->name, own && own->userRank ? own->userRank->point : 0, own && own->userRank);
+    }
+}
+
+// ---- The ranking ----
+
+void GuildFightRank::OnCreate()
+{
+    UIViewController::OnCreate();
+    cellMy->ShowOwn(nullptr);
+    Request("GuildFight.rank").Send(*this, &GuildFightRank::updateUI);
+}
+
+void GuildFightRank::updateUI(const json::object& reply)
+{
+    int32_t last = 0;
+    for (const auto& band : Rows<Base_guild_fight_award>().All())
+        last = std::max(last, band->maxlv);
+    std::vector<Ptr<GuildFightRankAward_VO>> places;
+    for (int32_t rank = 1; rank <= last; ++rank)
+        places.push_back(New<GuildFightRankAward_VO>(rank, nullptr, getBaseBuyRank(rank)));
+    const auto fill = [](GuildFightRankAward_VO& place, const json::value& row) {
+        place.userRank = NewRecord<User_guild_fight_ranking>(row);
+        place.setJsonIcon(row.as_object());
+    };
+    // Guilds come in their order, whatever rank they name.
+    if (const json::array* guilds = ListIn(reply, "user_guild_fight_ranking_list"))
+        for (size_t i = 0; i < std::min(places.size(), guilds->size()); ++i)
+            fill(*places[i], (*guilds)[i]);
+    if (const json::array* own = ListIn(reply, "user_guild_fight_ranking"); own && !own->empty()) {
+        const int32_t rank = NewRecord<User_guild_fight_ranking>(own->front())->rank;
+        const auto place = New<GuildFightRankAward_VO>(rank, nullptr, getBaseBuyRank(rank));
+        fill(*place, own->front());
+        cellMy->ShowOwn(place);
+    }
+    tbView->Rows(places);
+}

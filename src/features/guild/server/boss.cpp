@@ -1,0 +1,418 @@
+#include "features/guild/server/figures.h"
+#include "features/guild/server/guilds.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "data/tables/heroes.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+// The chain of bosses, whose life all members of a guild share. Each day it stands up again, and the damage makes two rankings: of
+// the members, and of the guilds.
+
+namespace {
+
+using guilds::Guild;
+using server::Player;
+
+constexpr int32_t fightsOfADay = 2;
+constexpr size_t mostCheers = 3, featured = 3;
+
+std::vector<Ptr<Base_guild_boss>> Chain() { return DBH().SelectDB<Base_guild_boss>("base_guild_boss"); }
+
+int64_t Number(const json::object& from, std::string_view key)
+{
+    const json::value* found = from.if_contains(key);
+    return found ? values::ParsedLong(*found) : 0;
+}
+
+json::object& Object(json::object& from, std::string_view key)
+{
+    json::value& found = from[key];
+    return found.is_object() ? found.get_object() : found.emplace_object();
+}
+
+// ---- Life ----
+
+std::vector<int64_t> LifeOf(const Guild& guild)
+{
+    const std::vector<std::string> left = values::Split(guild.Text("bosshp"));
+    std::vector<int64_t> life;
+    for (const auto& boss : Chain())
+        life.push_back(life.size() < left.size() ? values::ParseLong(left[life.size()]) : boss->hp);
+    return life;
+}
+
+void SetLife(Guild& guild, const std::vector<int64_t>& life)
+{
+    std::vector<int64_t> percent;
+    for (const auto& boss : Chain())
+        percent.push_back((life[percent.size()] * 100 + boss->hp - 1) / boss->hp); // 0 is dead
+    guild.Record()["bosshp"] = fmt::format("{}", fmt::join(life, ","));
+    guild.Record()["bossblood"] = fmt::format("{}", fmt::join(percent, ","));
+}
+
+/// The boss that can be fought: the first one alive, or none.
+std::optional<size_t> Present(const Guild& guild)
+{
+    const std::vector<int64_t> life = LifeOf(guild);
+    const auto alive = std::ranges::find_if(life, [](int64_t left) { return left > 0; });
+    return alive == life.end() ? std::nullopt : std::optional(size_t(alive - life.begin()));
+}
+
+// ---- Damage ----
+
+/// What members have done on one day: by member, and there by boss.
+json::object& Hurts(Player& anybody, std::string_view day) { return Object(anybody.Shared("guildboss"), day); }
+
+int64_t Total(const json::object& hurts, int64_t uid)
+{
+    int64_t total = 0;
+    if (const json::value* own = hurts.if_contains(std::to_string(uid)))
+        for (const auto& [boss, hurt] : own->as_object())
+            total += hurt.to_number<int64_t>();
+    return total;
+}
+
+/// Takes from the boss that stands, and returns how much that was.
+int64_t Strike(Guild& guild, Player& member, int64_t hurt)
+{
+    const auto place = Present(guild);
+    if (!place)
+        return 0;
+    std::vector<int64_t> life = LifeOf(guild);
+    hurt = std::clamp<int64_t>(hurt, 0, life[*place]);
+    life[*place] -= hurt;
+    SetLife(guild, life);
+    json::object& own = Object(Hurts(member, "today"), std::to_string(member.Uid()));
+    const std::string boss = std::to_string(Chain()[*place]->id);
+    own[boss] = Number(own, boss) + hurt;
+    return hurt;
+}
+
+/// At the beginning of a day all bosses stand up, and most residents fight early.
+void BeginDay(Player& anybody)
+{
+    json::object& shared = anybody.Shared("guildboss");
+    if (Number(shared, "day") == anybody.DayZero())
+        return;
+    json::object yesterday = Hurts(anybody, "today");
+    shared["day"] = anybody.DayZero();
+    shared["before"] = std::move(yesterday);
+    shared["today"] = json::object();
+    for (Guild& guild : Guild::All(anybody)) {
+        guild.Record()["bosshp"] = guild.Record()["bossblood"] = "";
+        for (Player& member : guild.Members()) {
+            const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
+            if (member.IsResident() && mood > 1)
+                Strike(guild, member, lv * lv * (8 + mood));
+        }
+        guild.Tell();
+    }
+}
+
+// ---- Rankings ----
+
+using Ranking = std::vector<std::pair<int64_t, int64_t>>; // damage, and whose it is
+
+Ranking Sorted(Ranking ranking)
+{
+    std::ranges::stable_sort(ranking, std::greater(), &std::pair<int64_t, int64_t>::first);
+    return ranking;
+}
+
+Ranking OfMembers(Guild& guild, const json::object& hurts)
+{
+    Ranking ranking;
+    for (Player& member : guild.Members())
+        ranking.emplace_back(Total(hurts, member.Uid()), member.Uid());
+    return Sorted(std::move(ranking));
+}
+
+int64_t TotalOf(Guild& guild, const json::object& hurts)
+{
+    int64_t total = 0;
+    for (Player& member : guild.Members())
+        total += Total(hurts, member.Uid());
+    return total;
+}
+
+Ranking OfGuilds(Player& anybody, const json::object& hurts)
+{
+    Ranking ranking;
+    for (Guild& guild : Guild::All(anybody))
+        ranking.emplace_back(TotalOf(guild, hurts), guild.Id());
+    return Sorted(std::move(ranking));
+}
+
+/// From 1; 0 for those without damage.
+int64_t PlaceOf(const Ranking& ranking, int64_t who)
+{
+    const auto found = std::ranges::find(ranking, who, &std::pair<int64_t, int64_t>::second);
+    return found == ranking.end() || found->first == 0 ? 0 : found - ranking.begin() + 1;
+}
+
+json::object Row(Player& member, Guild& guild, int64_t count, int64_t place)
+{
+    const json::object& user = member.All().at("user").as_object();
+    json::object row { { "gid", guild.Id() }, { "uid", member.Uid() }, { "count", count }, { "rank", place },
+        { "gname", guild.Record().at("name") } };
+    for (const char* field : { "name", "lv", "fight", "vip", "roleId" })
+        if (const json::value* value = user.if_contains(field))
+            row[field] = *value;
+    for (const char* field : { "iconid", "border", "bg" })
+        row[field] = guild.Record().at(field);
+    return row;
+}
+
+json::array MemberRows(Player& player, const Ranking& ranking)
+{
+    Guild guild = Guild::Of(player);
+    json::array rows;
+    for (const auto& [count, uid] : ranking) {
+        Player& member = player.Other(uid);
+        rows.push_back(Row(member, guild, count, PlaceOf(ranking, uid)));
+        if (count == 0)
+            rows.back().get_object()["hitBoss"] = member.Has("hitBoss");
+    }
+    return rows;
+}
+
+/// A guild stands under the name of its leader.
+json::array GuildRows(Player& player, const Ranking& ranking)
+{
+    json::array rows;
+    for (const auto& [count, id] : ranking) {
+        Guild guild = Guild::ById(player, id);
+        for (Player& member : guild.Members())
+            if (guilds::DutyOf(member) == guilds::Leader && count > 0)
+                rows.push_back(Row(member, guild, count, PlaceOf(ranking, id)));
+    }
+    return rows;
+}
+
+json::object Ranks(Player& player, bool ofGuilds)
+{
+    const json::object hurts = Hurts(player, "today");
+    Guild guild = Guild::Of(player);
+    const Ranking members = OfMembers(guild, hurts), all = OfGuilds(player, hurts);
+    const auto text = [](int64_t place) { return place > 0 ? std::to_string(place) : ""; };
+    return { { "rank1", text(PlaceOf(members, player.Uid())) }, { "rank2", text(PlaceOf(all, guild.Id())) },
+        { "guildHurt", TotalOf(guild, hurts) }, { "guildbosslist", ofGuilds ? GuildRows(player, all) : MemberRows(player, members) } };
+}
+
+// ---- The player's own record ----
+
+std::string Heroes(Random& chance)
+{
+    auto heroes = DBH().SelectDB<Base_pet>("base_pet", "isShow = 1 and lead = 0");
+    std::vector<int32_t> chosen;
+    while (chosen.size() < featured && !heroes.empty()) {
+        const auto one = heroes.begin() + ptrdiff_t(chance.Below(heroes.size()));
+        chosen.push_back((*one)->id);
+        heroes.erase(one);
+    }
+    return fmt::format("{}", fmt::join(chosen, ","));
+}
+
+/// New for each day and each guild.
+json::object& Own(Player& player)
+{
+    BeginDay(player);
+    json::object& notes = player.Notes("guildboss");
+    const int64_t gid = player.Has("gid");
+    if (Number(notes, "day") != player.DayZero() || Number(notes, "gid") != gid) {
+        notes["day"] = player.DayZero();
+        notes["gid"] = gid;
+        std::vector<std::string> claims;
+        for (const auto& boss : Chain())
+            claims.push_back(fmt::format("{}", fmt::join(std::vector(values::Split(boss->blood).size(), 0), ",")));
+        const json::value name = player.Record("user")["name"];
+        Random chance(uint32_t(player.DayZero()));
+        const std::string heroes = Heroes(chance);
+        player.Record("uboss") = { { "gid", gid }, { "uid", player.Uid() }, { "name", name }, { "count", 0 }, { "num", fightsOfADay },
+            { "rank", 0 }, { "challenge", heroes }, { "bossaward", values::Join(claims, "|") } };
+    }
+    return player.Record("uboss");
+}
+
+json::array Cheers(Player& player, const Guild& guild)
+{
+    json::array cheers;
+    for (const int32_t uid : values::Numbers(guild.Text("embrave"))) {
+        Player& member = player.Other(uid);
+        json::object cheer = guilds::FigureOf(member);
+        cheer["name"] = member.All().at("user").at("name");
+        cheers.push_back(std::move(cheer));
+    }
+    return cheers;
+}
+
+// ---- Answers ----
+
+json::object Config(Player& player, const json::object&)
+{
+    const json::object own = Own(player);
+    Guild guild = Guild::Of(player);
+    const auto chain = Chain();
+    const Base_guild_boss& boss = *chain.at(Present(guild).value_or(chain.size() - 1));
+    json::object reply = Ranks(player, false);
+    reply["uboss"] = own;
+    reply["user_guild"] = guild.Record();
+    reply["inspire"] = Cheers(player, guild);
+    reply["config"] = { { "id", boss.id }, { "fid", boss.fid }, { "count", boss.count }, { "award", boss.award }, { "cost", boss.cost },
+        { "info", boss.info } };
+    return reply;
+}
+
+json::object EndFight(Player& player, const json::object& wish)
+{
+    json::object& own = Own(player);
+    if (Number(own, "num") < 1)
+        throw server::Refusal("No fights left today.");
+    own["num"] = Number(own, "num") - 1;
+    Guild guild = Guild::Of(player);
+    const auto place = Present(guild);
+    const int64_t hurt = Strike(guild, player, values::ParsedLong(wish.at("num")));
+    guild.Tell();
+    player.Record("user")["hitBoss"] = 0;
+    guilds::Count(player, guilds::Activity::Boss);
+    const json::object hurts = Hurts(player, "today");
+    const int64_t rank = PlaceOf(OfMembers(guild, hurts), player.Uid());
+    json::object& mine = player.Record("uboss");
+    mine["count"] = Total(hurts, player.Uid());
+    mine["rank"] = rank;
+    return { { "ok", 1 }, { "rank", rank },
+        { "addWards", place && hurt > 0 ? guilds::Give(player, Chain()[*place]->award) : std::string() } };
+}
+
+/// The best three of all guilds against one boss.
+json::object Best(Player& player, const json::object& wish)
+{
+    Own(player);
+    const std::string boss = values::TextForm(wish.at("id"));
+    const json::object hurts = Hurts(player, "today");
+    Ranking ranking;
+    for (const auto& [uid, own] : hurts)
+        if (const int64_t hurt = Number(own.as_object(), boss); hurt > 0)
+            ranking.emplace_back(hurt, values::ParseLong(uid));
+    json::array rows;
+    for (const auto& [hurt, uid] : Sorted(std::move(ranking))) {
+        Player& member = player.Other(uid);
+        if (rows.size() == 3)
+            break;
+        if (member.Has("gid") > 0) { // some have left their guild since
+            Guild guild = Guild::Of(member);
+            rows.push_back(Row(member, guild, hurt, int64_t(rows.size()) + 1));
+        }
+    }
+    return { { "ranklist", std::move(rows) } };
+}
+
+json::object Claim(Player& player, const json::object& wish)
+{
+    Own(player);
+    const std::vector<int64_t> life = LifeOf(Guild::Of(player));
+    const auto chain = Chain();
+    const auto boss = std::ranges::find(chain, values::ParsedInt(wish.at("id")), [](const auto& each) { return each->id; });
+    const int64_t box = values::ParsedLong(wish.at("index"));
+    const std::vector<std::string> needed = boss == chain.end() ? std::vector<std::string>() : values::Split((*boss)->blood);
+    if (box < 0 || size_t(box) >= needed.size())
+        throw server::Refusal("There is no such box.");
+    const auto place = size_t(boss - chain.begin());
+    json::object& own = player.Record("uboss");
+    const int64_t damage = 100 - (life[place] * 100 + (*boss)->hp - 1) / (*boss)->hp;
+    std::vector<std::string> claims = values::Split(values::TextForm(own["bossaward"]), '|');
+    std::vector<std::string> flags = values::Split(claims.at(place));
+    if (damage < values::ParseInt(needed[size_t(box)]) || flags.at(size_t(box)) != "0")
+        throw server::Refusal("This box can't be opened now.");
+    flags[size_t(box)] = "1";
+    claims[place] = values::Join(flags);
+    own["bossaward"] = values::Join(claims, "|");
+    return { { "addWards", guilds::Give(player, values::Split((*boss)->bloodaward, '|').at(size_t(box))) } };
+}
+
+json::object Cheer(Player& player, const json::object&)
+{
+    Own(player);
+    Guild guild = Guild::Of(player);
+    std::vector<int32_t> cheers = values::Numbers(guild.Text("embrave"));
+    if (cheers.size() >= mostCheers || std::ranges::count(cheers, player.Uid()) > 0)
+        throw server::Refusal("Nobody needs another cheer today.");
+    const auto row = DBH().SelectFirstDB<Base_embrave>("base_embrave", fmt::format("id={}", cheers.size() + 1));
+    player.Take(fmt::format("spar:{}", row ? row->cost : 0));
+    cheers.push_back(player.Uid());
+    guild.Record()["embrave"] = fmt::format("{}", fmt::join(cheers, ","));
+    guild.Tell();
+    return { { "inspire", Cheers(player, guild) } };
+}
+
+json::object Remind(Player& player, const json::object& wish)
+{
+    Player& member = player.Other(wish.at("fid"));
+    if (guilds::DutyOf(player) < guilds::Elder || member.Has("gid") != player.Has("gid"))
+        throw server::Refusal("Only elders and the leader remind members of their guild.");
+    member.Record("user")["hitBoss"] = 1;
+    const int64_t lv = member.FirstLevel();
+    if (member.IsResident())
+        member.Later(20, "GuildBoss.fightEnd", { { "num", lv * lv * 9 }, { "atkMax", 0 } });
+    return {};
+}
+
+const server::Answers answers {
+    { "GuildBoss.config", Config },
+    { "GuildBoss.GetRank",
+        [](Player& player, const json::object& wish) {
+            Own(player);
+            return Ranks(player, values::ParsedInt(wish.at("type")) == 1);
+        } },
+    { "GuildBoss.fightEnd", EndFight },
+    { "GuildBoss.getBossRank", Best },
+    { "GuildBoss.getBloodAward", Claim },
+    { "Embrave.embrave", Cheer },
+    { "GuildBoss.remind", Remind },
+    { "GuildBoss.checkRemind",
+        [](Player& player, const json::object&) -> json::object {
+            player.Record("user")["hitBoss"] = 0;
+            return {};
+        } },
+    { "GuildBoss.refresh",
+        [](Player& player, const json::object&) -> json::object {
+            Own(player);
+            const auto chain = Chain();
+            player.Take(fmt::format("spar:{}", chain.at(Present(Guild::Of(player)).value_or(0))->cost));
+            const std::string heroes = Heroes(player.Chance());
+            player.Record("uboss")["challenge"] = heroes;
+            return {};
+        } },
+};
+
+/// After the one that makes players members.
+const server::Share boss("guild.plays.boss", [](Player& player) {
+    if (!player.IsResident() && player.Has("gid") > 0)
+        Own(player);
+});
+
+// ---- Prizes ----
+
+/// By mail, for the day before, by both rankings.
+const server::Daily prizes("guildboss", [](Player& player) {
+    if (player.IsResident() || player.Has("gid") < 1)
+        return;
+    BeginDay(player);
+    const json::object hurts = Hurts(player, "before");
+    if (Total(hurts, player.Uid()) < 1)
+        return;
+    Guild guild = Guild::Of(player);
+    const auto pay = [&player](int64_t place, int32_t type, std::string_view text) {
+        const auto band
+            = DBH().SelectFirstDB<Base_prize_rank>("base_prize_rank", fmt::format("s<={0} and e>={0} and type={1}", place, type));
+        if (place > 0 && band)
+            player.Mail("The guild bosses", fmt::format(fmt::runtime(text), place), band->award);
+    };
+    pay(PlaceOf(OfMembers(guild, hurts), player.Uid()), 2, "Your damage was worth place {} in the guild.");
+    pay(PlaceOf(OfGuilds(player, hurts), guild.Id()), 1, "Your guild has reached place {}.");
+});
+
+}

@@ -1,0 +1,36 @@
+#include "features/guild/server/guilds.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// Gifts to the guild, a few a day.
+
+namespace {
+
+using server::Player;
+
+const server::Answers answers {
+    { "Guild.devote",
+        [](Player& player, const json::object& wish) -> json::object {
+            guilds::Guild::Of(player);
+            const auto row = DBH().SelectFirstDB<Base_guild_devote>("base_guild_devote", "1");
+            const int64_t kind = values::ParsedLong(wish.at("type")), done = values::ParsedLong(guilds::OwnRow(player)["devotenum"]);
+            const std::string cost(kind < 0 ? "" : values::Entry(row->cost, size_t(kind), '|'));
+            if (cost.empty())
+                throw server::Refusal("Nobody can give that.");
+            if (done >= row->num)
+                throw server::Refusal("You have given enough today.");
+            player.Take(cost);
+            guilds::OwnRow(player)["devotenum"] = done + 1;
+            return { { "addWards", guilds::Give(player, values::Entry(row->award, size_t(kind), '|')) } };
+        } },
+};
+
+const server::Daily gifts("guild.devotion", [](Player& player) {
+    if (player.Has("gid") > 0)
+        guilds::OwnRow(player)["devotenum"] = 0;
+});
+
+}

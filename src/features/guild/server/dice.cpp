@@ -1,0 +1,159 @@
+#include "features/guild/server/guilds.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "data/tables/levels.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// The game of dice: three dice that show more than ten in all are big. Three of a kind pay extra, and so does each third win in a row.
+
+namespace {
+
+using guilds::Guild;
+using server::Player;
+
+constexpr int64_t stake = 3000, consolation = 300;
+
+int64_t Number(const json::object& from, std::string_view key)
+{
+    const json::value* found = from.if_contains(key);
+    return found ? values::ParsedLong(*found) : 0;
+}
+
+std::string Setting(std::string_view type)
+{
+    const auto row = DBH().SelectFirstDB<Base_guild_craps>("base_guild_craps", "type = ?", {}, { std::string(type) });
+    return row ? row->value : "0";
+}
+
+json::object& Own(Player& player)
+{
+    json::object& own = player.Record("user_craps");
+    if (own.empty()) {
+        const json::value name = player.Record("user")["name"];
+        player.Record("user_craps") = { { "num", 0 }, { "win", 0 }, { "serialWin", 0 }, { "award", "" }, { "awardMax", 0 },
+            { "extraNum", 0 }, { "awardToday", 0 }, { "name", name } };
+    }
+    return player.Record("user_craps");
+}
+
+/// Adds awards to a text that has each kind once.
+std::string Sum(const std::string& before, const std::string& more)
+{
+    std::vector<std::pair<std::string, int64_t>> sums;
+    for (const std::string& entry : values::Split(before + "," + more)) {
+        const std::string kind(values::Entry(entry, 0, ':'));
+        auto known = std::ranges::find(sums, kind, &std::pair<std::string, int64_t>::first);
+        if (known == sums.end())
+            known = sums.insert(sums.end(), { kind, 0 });
+        known->second += values::ParseLong(values::Entry(entry, 1, ':'));
+    }
+    std::vector<std::string> texts;
+    for (const auto& [kind, count] : sums)
+        texts.push_back(fmt::format("{}:{}", kind, count));
+    return values::Join(texts);
+}
+
+/// Residents play, too, most of them before others come.
+std::pair<int64_t, int64_t> Today(Player& member)
+{
+    if (!member.IsResident()) {
+        const json::object& own = Own(member);
+        return { Number(own, "num"), Number(own, "awardToday") };
+    }
+    const int64_t luck = (member.Uid() * 13 + member.DayZero() / 86'400) % 7, throws = luck % 4;
+    return { throws, throws == 0 ? 0 : stake * (luck % 3) + consolation * (throws - std::min<int64_t>(throws, luck % 3)) };
+}
+
+json::object Ranking(Player& player)
+{
+    Guild guild = Guild::Of(player);
+    json::array list;
+    for (Player& member : guild.Members()) {
+        const auto [num, won] = Today(member);
+        list.push_back({ { "name", member.All().at("user").at("name") }, { "awardToday", won }, { "num", num } });
+    }
+    std::ranges::stable_sort(list, std::greater(), [](const json::value& row) { return row.at("awardToday").to_number<int64_t>(); });
+    json::object reply;
+    const json::object& best = guild.Notes("dice");
+    if (Number(best, "awardMax") > 0)
+        reply["rankMax"] = best;
+    reply["rankList"] = std::move(list);
+    return reply;
+}
+
+/// The best day of all belongs to the guild.
+void RememberBest(Player& player)
+{
+    const json::object own = Own(player);
+    json::object& best = Guild::Of(player).Notes("dice");
+    if (Number(own, "awardToday") > Number(best, "awardMax"))
+        best = { { "name", own.at("name") }, { "awardMax", Number(own, "awardToday") } };
+}
+
+json::object Bet(Player& player, const json::object& wish)
+{
+    const json::object before = Own(player);
+    const int64_t allowed = values::ParseLong(Setting("CRAPS_TIMES")) + Number(before, "extraNum");
+    if (Number(before, "num") >= allowed)
+        throw server::Refusal("No guesses left today.");
+    std::array<int32_t, 3> dice {};
+    for (int32_t& die : dice)
+        die = player.Chance().Between(1, 6);
+    const int32_t total = dice[0] + dice[1] + dice[2];
+    const bool isTriple = dice[0] == dice[1] && dice[1] == dice[2], isBig = total > 10;
+    const bool isWin = isBig == (values::ParsedInt(wish.at("bet")) == 1);
+    const int64_t streak = isWin ? Number(before, "serialWin") + 1 : 0, gold = isWin ? stake : consolation;
+    const std::string won = fmt::format("gold:{},consCoin:{}", gold, isWin ? 10 : 2), triple = isTriple ? "consCoin:30" : "",
+                      series = streak > 0 && streak % 3 == 0 ? "devote:20,gexp:100" : "";
+    std::vector<std::string> all { won };
+    std::ranges::copy_if(std::array { triple, series }, std::back_inserter(all), [](const auto& text) { return !text.empty(); });
+    const std::string given = guilds::Give(player, values::Join(all));
+    json::object& own = Own(player);
+    own["num"] = Number(before, "num") + 1;
+    own["win"] = Number(before, "win") + (isWin ? 1 : 0);
+    own["serialWin"] = streak;
+    own["award"] = Sum(values::TextForm(before.at("award")), given);
+    own["awardToday"] = Number(before, "awardToday") + gold;
+    own["awardMax"] = std::max(Number(before, "awardMax"), Number(before, "awardToday") + gold);
+    RememberBest(player);
+    guilds::Count(player, guilds::Activity::Guess);
+    json::object reply = Ranking(player);
+    for (auto& [key, value] :
+        json::object { { "craps", fmt::format("{}", fmt::join(dice, ",")) }, { "isWin", isWin ? 1 : 0 }, { "isDice", isTriple ? 1 : 0 },
+            { "isBig", isBig ? 1 : 0 }, { "total", total }, { "cAward", won }, { "dAward", triple }, { "eAward", series } })
+        reply[key] = value;
+    return reply;
+}
+
+const server::Answers answers {
+    { "Guild_craps.initCrops",
+        [](Player& player, const json::object&) {
+            json::object reply = Ranking(player);
+            reply["user_craps"] = Own(player);
+            return reply;
+        } },
+    { "Guild_craps.betCrops", Bet },
+    { "Guild_craps.addCropsNum",
+        [](Player& player, const json::object&) -> json::object {
+            const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
+            if (const int64_t bought = Number(Own(player), "extraNum"); !vip || bought >= vip->crapsNum)
+                throw server::Refusal("No more guesses can be bought today.");
+            const std::string costs = Setting("EXTRA_COST");
+            player.Take(values::Entry(costs, 0));
+            json::object& own = Own(player);
+            own["extraNum"] = Number(own, "extraNum") + 1;
+            return {};
+        } },
+};
+
+const server::Daily newDay("guild.dice", [](Player& player) {
+    if (player.IsResident())
+        return;
+    json::object& own = Own(player);
+    own["num"] = own["extraNum"] = own["awardToday"] = 0;
+    own["award"] = "";
+});
+
+}

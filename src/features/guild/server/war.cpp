@@ -1,0 +1,198 @@
+#include "features/guild/server/guilds.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "platform/values/convert.h"
+
+// The war of the guilds. Each evening one city is fought for, in the order of the map; when all have had their turn, a new bout begins.
+
+namespace {
+
+using guilds::Guild;
+using server::Player;
+
+constexpr int64_t day = 86'400, hour = 3600;
+
+std::vector<Ptr<Base_guild_fight>> Cities() { return DBH().SelectDB<Base_guild_fight>("base_guild_fight", "", "openSort"); }
+
+int64_t Number(const json::object& from, std::string_view key)
+{
+    const json::value* found = from.if_contains(key);
+    return found ? values::ParsedLong(*found) : 0;
+}
+
+/// One evening of the war.
+struct Evening {
+    explicit Evening(int64_t dayZero)
+        : dayZero(dayZero)
+        , number(dayZero / day)
+    {
+        const auto cities = Cities();
+        place = size_t(number) % cities.size();
+        bout = number / int64_t(cities.size());
+        city = cities[place];
+        begins = dayZero + city->open_time * hour;
+        ends = begins + hour;
+    }
+
+    json::object Period() const
+    {
+        return { { "id", number }, { "fight_stime", begins }, { "fight_etime", ends }, { "prize_time", ends + city->clearing_time },
+            { "status", 0 }, { "city", city->id }, { "bout", bout } };
+    }
+
+    int64_t dayZero, number, bout, begins, ends;
+    size_t place; // of the city, among all
+    Ptr<Base_guild_fight> city;
+};
+
+/// What a guild has won on an evening: its members' battles, and those of the residents, who fight while the hour passes.
+int64_t Points(Player& anybody, const Guild& guild, const Evening& evening)
+{
+    const json::object& battles = anybody.Shared("guildwar");
+    const int64_t luck = (guild.Id() * 31 + evening.number * 17) % 9;
+    const double passed = std::clamp(double(anybody.Now() - evening.begins) / double(evening.ends - evening.begins), 0., 1.);
+    return Number(battles, fmt::format("{}/{}", evening.number, guild.Id())) + int64_t(double(luck * guild.Number("num")) * passed) * 5;
+}
+
+json::object CityRow(Player& anybody, const Guild& guild, const Evening& evening)
+{
+    const int64_t points = Points(anybody, guild, evening);
+    json::object row { { "id", evening.number * 1000 + guild.Id() }, { "gid", guild.Id() }, { "city", evening.city->id },
+        { "period", evening.number }, { "point", points }, { "win", points / 10 }, { "total", points / 6 } };
+    for (const char* field : { "name", "iconid", "border", "bg" })
+        row[field] = guild.Record().at(field);
+    return row;
+}
+
+void SortByPoints(json::array& rows)
+{
+    std::ranges::stable_sort(rows, std::greater(), [](const json::value& row) { return row.at("point").to_number<int64_t>(); });
+}
+
+/// The guilds that have points in the city of that evening, the best first.
+json::array OfCity(Player& anybody, const Evening& evening)
+{
+    json::array rows;
+    for (const Guild& guild : Guild::All(anybody))
+        if (Points(anybody, guild, evening) > 0)
+            rows.push_back(CityRow(anybody, guild, evening));
+    SortByPoints(rows);
+    return rows;
+}
+
+/// The evenings of a bout until now.
+std::vector<Evening> Bout(const Evening& last)
+{
+    std::vector<Evening> evenings;
+    for (auto ago = int64_t(last.place); ago >= 0; --ago)
+        evenings.emplace_back(last.dayZero - ago * day);
+    return evenings;
+}
+
+json::array Ranking(Player& anybody, const Evening& last)
+{
+    json::array rows;
+    for (const Guild& guild : Guild::All(anybody)) {
+        json::object row = CityRow(anybody, guild, last);
+        int64_t points = 0;
+        for (const Evening& evening : Bout(last))
+            points += Points(anybody, guild, evening);
+        row["point"] = points;
+        rows.push_back(std::move(row));
+    }
+    SortByPoints(rows);
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i].get_object()["rank"] = i + 1;
+    return rows;
+}
+
+json::array Own(Player& player, const json::array& ranking)
+{
+    json::array own;
+    std::ranges::copy_if(ranking, std::back_inserter(own), [&](const json::value& row) { return row.at("gid") == player.Has("gid"); });
+    return own;
+}
+
+json::object Init(Player& player, const json::object&)
+{
+    Guild::Of(player);
+    const Evening today(player.DayZero());
+    json::array cities;
+    for (const Evening& evening : Bout(today))
+        for (json::value& row : OfCity(player, evening))
+            cities.push_back(std::move(row));
+    return { { "user_guild_fight_period", today.Period() }, { "user_guild_fight_ranking", Own(player, Ranking(player, today)) },
+        { "user_guild_fight_city", std::move(cities) } };
+}
+
+json::object Rank(Player& player, const json::object&)
+{
+    json::array ranking = Ranking(player, Evening(player.DayZero()));
+    json::array own = Own(player, ranking);
+    return { { "user_guild_fight_ranking", std::move(own) }, { "user_guild_fight_ranking_list", std::move(ranking) } };
+}
+
+/// Who holds the city, and who may be called into a room there.
+json::object Ready(Player& player, const json::object&)
+{
+    json::array members;
+    for (Player& member : Guild::Of(player).Members()) {
+        const json::object& user = member.All().at("user").as_object();
+        if (member.Uid() != player.Uid())
+            members.push_back(
+                { { "uid", member.Uid() }, { "status", member.IsHere() || member.IsResident() ? 1 : 0 }, { "lv", user.at("lv") },
+                    { "name", user.at("name") }, { "dressid", 0 }, { "roleId", user.at("roleId") }, { "fight", user.at("fight") } });
+    }
+    return { { "user_guild_fight_city_list", OfCity(player, Evening(player.DayZero())) },
+        { "user_guild_fight_guild_list", std::move(members) } };
+}
+
+json::object Invite(Player& player, const json::object& wish)
+{
+    Player& member = player.Other(wish.at("invite_uid"));
+    if (member.Has("gid") != player.Has("gid"))
+        throw server::Refusal("Only members of the guild can be called.");
+    member.Push("sig_boUser",
+        { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", wish.at("city") },
+            { "name", player.Record("user")["name"] }, { "invite_uid", member.Uid() }, { "room_id", wish.at("room_id") } });
+    return {};
+}
+
+const server::Answers answers {
+    { "GuildFight.init", Init },
+    { "GuildFight.rank", Rank },
+    { "GuildFight.readyFight", Ready },
+    { "GuildFight.inviteFight", Invite },
+};
+
+/// A battle in a room tells what it was worth to the player's guild: `player.Did("guild war", points)`.
+const server::Watch battles("guild war", [](Player& player, const server::Deed& deed) {
+    const std::string place = fmt::format("{}/{}", Evening(player.DayZero()).number, player.Has("gid"));
+    json::object& points = player.Shared("guildwar");
+    points[place] = Number(points, place) + deed.count;
+});
+
+void Pay(Player& player, int64_t before)
+{
+    const Evening evening(before);
+    const json::array holders = OfCity(player, evening);
+    if (!holders.empty() && holders.front().at("gid") == player.Has("gid"))
+        player.Mail("The guild war", fmt::format("Your guild has taken {}.", evening.city->name), evening.city->awards);
+    if (Evening(player.DayZero()).bout == evening.bout)
+        return;
+    const json::array own = Own(player, Ranking(player, evening));
+    const int64_t place = own.empty() ? 0 : own.front().at("rank").to_number<int64_t>();
+    if (const auto band
+        = DBH().SelectFirstDB<Base_guild_fight_award>("base_guild_fight_award", fmt::format("minlv<={0} and maxlv>={0}", place)))
+        player.Mail("The guild war", fmt::format("The war is over, and your guild has reached place {}.", place), band->award);
+}
+
+const server::Daily evenings("guild.war", [](Player& player) {
+    player.Record("user_guild_fight_period") = Evening(player.DayZero()).Period();
+    if (!player.IsResident() && player.Has("gid") > 0)
+        Pay(player, player.DayZero() - day);
+});
+const server::Share war("guild.war", [](Player& player) { player.Record("user_guild_fight_period") = Evening(player.DayZero()).Period(); });
+
+}

@@ -1,0 +1,127 @@
+#include "features/guild/server/figures.h"
+#include "features/guild/server/guilds.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "data/tables/levels.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// The five strongest members are worshipped for a day.
+
+namespace {
+
+using guilds::Guild;
+using server::Player;
+
+constexpr size_t places = 5;
+constexpr int64_t day = 86'400;
+
+int64_t Number(const json::object& from, std::string_view key)
+{
+    const json::value* found = from.if_contains(key);
+    return found ? values::ParsedLong(*found) : 0;
+}
+
+std::string Setting(std::string_view type)
+{
+    const auto row = DBH().SelectFirstDB<Base_guild_manito>("base_guild_manito", "type = ?", {}, { std::string(type) });
+    return row ? row->value : "";
+}
+
+json::object Row(Player& member)
+{
+    json::object row = guilds::FigureOf(member);
+    const json::object& user = member.All().at("user").as_object();
+    row["gid"] = member.Has("gid");
+    row["uid"] = member.Uid();
+    row["name"] = user.at("name");
+    row["fight"] = row["fight_show"] = user.at("fight");
+    return row;
+}
+
+/// Who stands there today. The list stays until midnight, whoever grows stronger meanwhile.
+std::vector<int64_t> Chosen(Player& player)
+{
+    Guild guild = Guild::Of(player);
+    json::object& notes = guild.Notes("worship");
+    if (Number(notes, "day") != player.DayZero()) {
+        server::Players members = guild.Members();
+        std::ranges::stable_sort(members, std::greater(), [](Player& each) { return each.Has("fight"); });
+        json::array uids;
+        for (size_t i = 0; i < std::min(places, members.size()); ++i)
+            uids.push_back(members[i].get().Uid());
+        guild.Notes("worship") = { { "day", player.DayZero() }, { "places", std::move(uids) }, { "first", 0 } };
+        guild.Record()["manitoTime"] = (player.DayZero() + day) * 1000;
+        guild.Tell();
+    }
+    std::vector<int64_t> chosen;
+    for (const json::value& uid : Guild::Of(player).Notes("worship").at("places").as_array())
+        chosen.push_back(uid.to_number<int64_t>());
+    return chosen;
+}
+
+/// New each day, with a mark for each place.
+json::object& Own(Player& player)
+{
+    json::object& notes = player.Notes("worship");
+    if (Number(notes, "day") != player.DayZero()) {
+        notes["day"] = player.DayZero();
+        json::object row = Row(player);
+        row["num"] = 0;
+        row["manitoRole"] = "0,0,0,0,0";
+        player.Record("user_guild_manito") = std::move(row);
+    }
+    return player.Record("user_guild_manito");
+}
+
+json::object Init(Player& player, const json::object&)
+{
+    json::array list;
+    for (const int64_t uid : Chosen(player))
+        list.push_back(Row(player.Other(uid)));
+    json::object reply { { "manitoList", std::move(list) }, { "user_guild_manito", Own(player) },
+        { "user_guild", Guild::Of(player).Record() } };
+    if (const int64_t first = Number(Guild::Of(player).Notes("worship"), "first"))
+        reply["first_manito"] = Row(player.Other(first));
+    return reply;
+}
+
+json::object Worship(Player& player, const json::object& wish)
+{
+    const std::vector<int64_t> chosen = Chosen(player);
+    const int64_t place = values::ParsedLong(wish.at("pos"));
+    const bool isDear = values::ParsedInt(wish.at("type")) == 1;
+    if (place < 0 || size_t(place) >= chosen.size() || chosen[size_t(place)] != values::ParsedLong(wish.at("manito")))
+        throw server::Refusal("Somebody else stands there now.");
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
+    const int64_t done = Number(Own(player), "num");
+    if (!vip || done >= vip->manitoNum)
+        throw server::Refusal("No worships left today.");
+    player.Take(isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST"));
+    const bool isLucky = player.Chance().Below(5) == 0;
+    std::string award = Setting(isDear ? "SPAR_AWARD" : "GOLD_AWARD");
+    if (isLucky)
+        award += ",gold:5000";
+    guilds::Give(player, award);
+    guilds::Count(player, guilds::Activity::Worship);
+    json::object& own = Own(player);
+    own["num"] = done + 1;
+    std::vector<std::string> marks = values::Split(values::TextForm(own["manitoRole"]));
+    marks.at(size_t(place)) = isDear ? "1" : "2";
+    own["manitoRole"] = values::Join(marks);
+    json::object reply { { "award", award }, { "islucky", isLucky ? 1 : 0 } };
+    Guild guild = Guild::Of(player);
+    if (json::object& notes = guild.Notes("worship"); Number(notes, "first") == 0) {
+        notes["first"] = player.Uid();
+        reply["isfirst"] = 1;
+    }
+    return reply;
+}
+
+const server::Answers answers {
+    { "Guild_manito.init", Init },
+    { "Guild_manito.manitoGod", Worship },
+};
+
+}

@@ -1,0 +1,78 @@
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "platform/room/network.h"
+#include "platform/room/rooms.h"
+#include "sdk/uservo.h"
+#include "testing/ports.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+
+#include <thread>
+
+namespace {
+
+/// A player who looks for a ranked match, and another one who has only a line to the rooms.
+class MatchingTest : public PortsTest {
+protected:
+    void LookForAMatch()
+    {
+        client.SignIn("known");
+        ASSERT_TRUE(client.Connect());
+        Enter("known");
+        DataPort::user->data->lv = 50; // the hall is open
+        UserVO::uid = client.game.Find("known").Uid();
+        UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+        client.Pass(1);
+        MainController::OpenUI("RankingCompetition");
+        ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("btn_GoFight") != nullptr; }));
+        client.Pass(1);
+        client.ui->Find("btn_GoFight")->click();
+    }
+
+    void Join(const std::string& account)
+    {
+        const json::object login = client.servers.accounts.LogIn(account, "secret");
+        const std::string uid = std::to_string(client.game.Find(account).Uid());
+        other.Connect(room::Dial({ "127.0.0.1", client.servers.rooms.RoomPort(), client.servers.rooms.Certificate() }),
+            { uid,
+                { { "openid", json::value_to<std::string>(login.at("uid")) },
+                    { "sessionkey", json::value_to<std::string>(login.at("sessionkey")) }, { "zoneid", "1" } } });
+        ASSERT_TRUE(Both([&] { return other.IsConnected(); }));
+        other.JoinAny({ "C1 = 1", 3, { "-99999" }, room::Lobby { "Matching", 2 } });
+    }
+
+    /// Both clients go on, the game's time with the clock.
+    bool Both(const std::function<bool()>& condition, double seconds = 10)
+    {
+        for (double left = seconds; left > 0 && !condition(); left -= 0.002) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            client.Pass(0.002, 0.002);
+            elsewhere.Frame(0.002);
+        }
+        return condition();
+    }
+
+    Rooms& mine = client.world.Get<Rooms>();
+    World elsewhere;
+    Rooms& other = elsewhere.Get<Rooms>();
+};
+
+}
+
+TEST_F(MatchingTest, WhoeverLooksAtTheSameTimeIsMetInARoom)
+{
+    LookForAMatch();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
+    Join("anna");
+    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2; }));
+    EXPECT_EQ(other.Members().front()->keys.At("np1").To<int32_t>(), UserVO::uid);
+    // There is no host of battle servers here. They wait together, and no robot comes.
+    client.Pass(20);
+    EXPECT_FALSE(mine.IsOffline());
+    EXPECT_EQ(mine.Members().size(), 2);
+    // When the other one has gone, the search goes on in another room.
+    const std::string room = mine.Current()->name;
+    other.Leave(Leaving::ForGood);
+    EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != room; }));
+}

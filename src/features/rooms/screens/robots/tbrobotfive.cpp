@@ -1,0 +1,154 @@
+#include "features/rooms/screens/robots/tbrobotfive.h"
+
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/dungeons/model/challengehub.h"
+#include "features/rooms/screens/robots/tbrobotplayer.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(TBRobotSelectCell, loadBG, textName, textTip, selectEff)
+DESCRIBE(TBRobotSelectView, ColdCD, txtTitle, txtInfo, txtColdTip, listCell, list, btnIn, OnPick, updateTime)
+DESCRIBE(TBRobotFive, viewSelect, playersPanel, onClickIn, OnBackKey)
+
+using M::Language;
+
+namespace {
+
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+std::string WaitPrefs() { return fmt::format("CDPiPei{}", DataPort::user->Uid()); }
+bool IsOpen(const Base_teamboss_robot& area) { return area.openlv > 0 && DataPort::user->Lv() >= area.openlv; }
+
+/// Why an area is closed.
+std::string Closed(const Base_teamboss_robot& area)
+{
+    return area.openlv < 1 ? Language::DebugGet(14024) : Language::DebugGet(78, { area.openlv });
+}
+
+}
+
+// ---- The areas ----
+
+void TBRobotSelectCell::UpdateUI()
+{
+    const Base_teamboss_robot& area = *Data()->vo;
+    const bool isOpen = IsOpen(area);
+    selectEff->Shown(Data()->isSelect);
+    textName->text = area.name;
+    loadBG->src = "icon/teambossrobot/TBR_" + area.urlindex;
+    textTip->text = isOpen ? "" : Closed(area);
+    grey = !isOpen;
+}
+
+void TBRobotSelectView::OnCreate()
+{
+    txtColdTip->text = "";
+    coldCD = Prefs().Get(WaitPrefs(), 0);
+}
+
+void TBRobotSelectView::OnStart()
+{
+    for (const auto& row : Rows<Base_teamboss_robot>().All())
+        dataList.push_back(New<TBRobotSelectCellVO>(TBRobotSelectCellVO { row }));
+    if (!dataList.empty())
+        updateSelect(dataList.front());
+    Repeat(0, 1, "updateTime");
+}
+
+void TBRobotSelectView::updateSelect(const Ptr<TBRobotSelectCellVO>& choice)
+{
+    currObj = choice;
+    for (const auto& each : dataList)
+        each->isSelect = each == choice;
+    const Base_teamboss_robot& area = *choice->vo;
+    list->Rows(dataList);
+    listCell->setData(area.award);
+    txtInfo->text = area.info;
+    txtTitle->text = area.name;
+    updateTime();
+}
+
+void TBRobotSelectView::OnPick(int32_t row)
+{
+    const Ptr<TBRobotSelectCellVO> choice = dataList.at(size_t(row));
+    const Base_teamboss_robot& area = *choice->vo;
+    if (!IsOpen(area))
+        TipPort::ViewSys(Closed(area));
+    if (area.openlv >= 1 && !choice->isSelect) // what is closed can still be looked at
+        updateSelect(choice);
+}
+
+bool TBRobotSelectView::MayEnter() const
+{
+    if (!currObj)
+        return false;
+    const bool isOpen = IsOpen(*currObj->vo), isWaiting = coldCD >= Now();
+    if (!isOpen || isWaiting)
+        TipPort::ViewSys(isOpen ? Language::DebugGet("rooms/mustwait") : Closed(*currObj->vo));
+    return isOpen && !isWaiting;
+}
+
+void TBRobotSelectView::setCodeTime()
+{
+    coldCD = Now() + ColdCD;
+    Prefs().Set(WaitPrefs(), coldCD);
+    updateTime();
+}
+
+void TBRobotSelectView::updateTime()
+{
+    const int32_t left = coldCD - Now();
+    txtColdTip->text = left < 0 ? "" : Language::DebugGet("rooms/waitleft", { left });
+    btnIn->grey = left >= 0 || !currObj || !IsOpen(*currObj->vo);
+}
+
+// ---- The screen ----
+
+void TBRobotFive::OnCreate()
+{
+    UIViewController::OnCreate();
+    if (const Ref<GameObject> top = MainController::ContainerFrontTop())
+        playersPanel->transform->Parent(top, Placement::KeepLocal);
+    playersPanel->cancelled.Add(*this, &TBRobotFive::OutRoom);
+}
+
+void TBRobotFive::OnStart() { ChallengeHub::Enter(*this); }
+
+/// The team stands above all screens, not in this one.
+void TBRobotFive::OnDestroy()
+{
+    if (playersPanel)
+        playersPanel->object->Destroy();
+}
+
+void TBRobotFive::onClickIn()
+{
+    if (!viewSelect->MayEnter())
+        return;
+    viewSelect->setBtnShowHide(false);
+    playersPanel->show(viewSelect->Chosen()->vo);
+}
+
+void TBRobotFive::OutRoom(bool tooLate)
+{
+    viewSelect->setBtnShowHide(true);
+    playersPanel->object->Active(false);
+    if (!tooLate)
+        return;
+    viewSelect->setCodeTime();
+    TipPort::ViewSys(Language::DebugGet("rooms/notready"));
+}
+
+void TBRobotFive::OnBackKey()
+{
+    if (playersPanel->object->Active())
+        playersPanel->onClickCancel();
+    else
+        UIViewController::OnBackKey();
+}

@@ -1,0 +1,257 @@
+#include "features/rooms/screens/robots/tbrobotplayer.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/rooms/model/roombattle.h"
+#include "features/rooms/model/roomplayer.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+
+DESCRIBE(TBRobotPlayerCell, cell, txtName, eff, noReadyObj)
+DESCRIBE(TBRobotPlayer, timeWaite, timeTotalReady, timeRobotReady, matePanel, waitPanel, btnCancel, btnEnter, txtNum, txtTime, cells,
+    onClickReady, onClickCancel, setTime)
+
+using M::Language;
+using M::Battle::GameInfo;
+using Const = ConstUtility;
+
+// ---- One of the team ----
+
+void TBRobotPlayerCell::setData(int32_t readyTime, Ptr<User_pet> pet, bool isMy)
+{
+    this->readyTime = readyTime;
+    this->pet = std::move(pet);
+    this->isMy = isMy;
+    const auto shown = New<CommonCellData>(this->pet);
+    cell->Data(shown);
+    cell->onPointerClick = [](const Ref<CommonCell>&) { };
+    txtName->text = Escaped(isMy ? DataPort::user->data->name : this->pet->UserName());
+    updateUI();
+}
+
+void TBRobotPlayerCell::updateUI()
+{
+    noReadyObj->Shown(!isReady());
+    eff->Shown(isReady());
+}
+
+void TBRobotPlayerCell::updateTime()
+{
+    if (!isMy && readyTime >= 1 && --readyTime == 0)
+        updateUI();
+}
+
+void TBRobotPlayerCell::setMyReady()
+{
+    readyTime = 0;
+    updateUI();
+}
+
+// ---- The search ----
+
+void TBRobotPlayer::show(Ptr<Base_teamboss_robot> area)
+{
+    vo = std::move(area);
+    mainRole = DataPort::pet->GetRoleMain();
+    object->Active(true);
+    rooms.Me()->user = std::to_string(DataPort::user->Uid());
+    rooms.PlayOffline();
+    SetNetRoomViewID();
+    SetRoomnetPlayerInfo();
+    for (size_t i = 0; i < cells.size(); ++i)
+        cells[i]->Shown(int32_t(i) < vo->num);
+    matePanel->Shown(false);
+    waitPanel->Shown(true);
+    btnCancel->Shown(true);
+    btnEnter->touch = Touchable::On;
+    btnEnter->grey = isBeginning_ = false;
+    timeCurWait = timeWaite;
+    timeCurReady = 0;
+    ++asked_;
+    CancelLater();
+    Repeat(0, 1, "setTime");
+}
+
+void TBRobotPlayer::setTime()
+{
+    if (timeCurWait >= 1 && --timeCurWait == 0)
+        AskForRobots();
+    if (timeCurReady < 1)
+        return;
+    txtTime->text = Language::DebugGet("rooms/countdown", { --timeCurReady });
+    if (timeCurReady == 0)
+        return End(true);
+    int32_t ready = 0;
+    for (int32_t i = 0; i < vo->num; ++i) {
+        cells[size_t(i)]->updateTime();
+        ready += cells[size_t(i)]->isReady() ? 1 : 0;
+    }
+    txtNum->text = Language::DebugGet("rooms/ready", { fmt::format("{}/{}", ready, vo->num) });
+    if (ready < vo->num)
+        return;
+    CancelLater();
+    listPet.clear();
+    for (int32_t i = 0; i < vo->num; ++i)
+        listPet.push_back(cells[size_t(i)]->getPet());
+    CreateRoom();
+}
+
+void TBRobotPlayer::AskForRobots()
+{
+    Request("PK.getRobotData", { { "type", 0 }, { "num", vo->num - 1 } })
+        .Quietly()
+        .Send(
+            *this,
+            [number = asked_](TBRobotPlayer& panel, const json::object& reply) {
+                if (panel.asked_ != number || !panel.object->Active())
+                    return; // cancelled meanwhile
+                PetPort::Heroes heroes;
+                const auto take = [&heroes](const json::value& player) {
+                    const FightPlayerVO robot(player.as_object());
+                    if (robot.listUserPets.empty())
+                        return;
+                    robot.listUserPets.front()->isRobot = true;
+                    robot.listUserPets.front()->fightRobot = robot.fightRobot;
+                    if (robot.listUserPets.front()->UserName().empty())
+                        robot.listUserPets.front()->setUserName(robot.name);
+                    heroes.push_back(robot.listUserPets.front());
+                };
+                if (const json::value* players = reply.if_contains("player")) {
+                    if (players->is_array())
+                        std::ranges::for_each(players->get_array(), take);
+                    else
+                        take(*players);
+                }
+                if (std::ssize(heroes) < panel.vo->num - 1)
+                    return panel.End(false); // too few for a team
+                panel.Gather(std::move(heroes));
+            },
+            [](TBRobotPlayer& panel) { panel.End(false); });
+}
+
+/// The player stands anywhere among them.
+void TBRobotPlayer::Gather(PetPort::Heroes heroes)
+{
+    constexpr int32_t never = 10'000;
+    heroes.resize(size_t(vo->num - 1));
+    heroes.push_back(mainRole);
+    for (Ptr<User_pet>& hero : heroes)
+        std::swap(hero, heroes[world.random.Below(heroes.size())]);
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        const bool isMy = heroes[i] == mainRole;
+        cells[i]->setData(isMy ? never : world.random.Between(1, timeRobotReady - 1), heroes[i], isMy);
+    }
+    timeCurReady = timeTotalReady;
+    btnCancel->Shown(false);
+    waitPanel->Shown(false);
+    matePanel->Shown(true);
+    setTime();
+}
+
+void TBRobotPlayer::onClickReady()
+{
+    btnEnter->touch = Touchable::Off;
+    btnEnter->grey = true;
+    for (const Ref<TBRobotPlayerCell>& cell : cells)
+        if (cell->isMy)
+            cell->setMyReady();
+}
+
+void TBRobotPlayer::onClickCancel()
+{
+    if (timeCurReady < 1 && !isBeginning_)
+        End(false);
+}
+
+void TBRobotPlayer::End(bool tooLate)
+{
+    CancelLater();
+    timeCurWait = timeCurReady = 0;
+    ++asked_;
+    rooms.Disconnect();
+    cancelled(tooLate);
+}
+
+// ---- The room and its battle ----
+
+void TBRobotPlayer::SetRoomnetPlayerInfo()
+{
+    const User& me = *DataPort::user->data;
+    RoomPlayer::SetOwn(rooms, me.name,
+        RoomPlayer::Join({ { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 } }, RoomPlayer::Hero(*mainRole),
+            RoomPlayer::Card(*mainRole), RoomPlayer::Flags(false), RoomPlayer::Person(me.uid, me.name) }));
+}
+
+void TBRobotPlayer::CreateRoom()
+{
+    constexpr int32_t keeps = 60'000;
+    const std::vector<int32_t> numbers;
+    isBeginning_ = true;
+    room::Plan plan;
+    plan.options = { .places = uint8_t(listPet.size()),
+        .keepsAway = keeps,
+        .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
+    plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
+        { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, "Chapter_" + vo->scene }, { Const::NETROOMBATTLESCENE, vo->scene },
+        { Const::NETROOMTYPE, vo->scene }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 100 },
+        { Const::NetRoomCampScore2, 100 }, { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers },
+        { Const::NETROOMLOSSER, numbers }, { Const::NETROOMMASTERUID, 0 } };
+    DropOthers();
+    rooms.Create(fmt::format("{}{}_{}", vo->scene, DataPort::user->data->name, rooms.Stamp()), plan);
+}
+
+/// Everybody gets a place of their own, by chance.
+void TBRobotPlayer::OnRoomJoined()
+{
+    GameInfo::netUserPet.clear();
+    std::vector<int32_t> places;
+    for (int32_t place = 1; place <= std::ssize(listPet); ++place)
+        places.push_back(place);
+    auto number = int32_t(rooms.Members().size());
+    for (const Ptr<User_pet>& hero : listPet) {
+        const auto drawn = places.begin() + std::ptrdiff_t(world.random.Below(places.size()));
+        const int32_t place = *drawn;
+        places.erase(drawn);
+        if (hero == mainRole) {
+            GameInfo::SetNetUserPet(rooms.Me()->number, 0, hero);
+            M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERPOSITION, place } });
+            continue;
+        }
+        ++number;
+        rooms.AddLocal(RoomPlayer::Robot(number, hero->uid, hero->UserName(),
+            RoomPlayer::Join({ { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, place } }, RoomPlayer::Hero(*hero),
+                RoomPlayer::Card(*hero) })));
+        GameInfo::SetNetUserPet(number, 0, hero);
+    }
+    Start(Begin());
+}
+
+/// The area names a scene; the first boss who is fought there waits for the team.
+Routine TBRobotPlayer::Begin()
+{
+    const auto boss = Rows<Base_teamboss>().First([scene = vo->scene](const Base_teamboss& row) { return row.scene == scene; });
+    const auto begun = New<bool>(false);
+    if (boss) {
+        constexpr float longest = 30;
+        TipPort::ViewBlock(*this);
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        co_await RoomBattle::Load(boss, {}, begun);
+    }
+    if (*begun)
+        co_return;
+    TellFailure();
+    End(false);
+}

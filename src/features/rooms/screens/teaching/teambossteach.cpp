@@ -1,0 +1,102 @@
+#include "features/rooms/screens/teaching/teambossteach.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/otherheroes.h"
+#include "features/rooms/screens/teamboss/teambossroomview.h"
+#include "features/tutorials/model/teach.h"
+
+DESCRIBE(TipPiPeiTeachCell, icon, objLV, objClose, txtLv, txtName, txtPower, UpdateUI)
+DESCRIBE(TeamBossTeach, txtTitle, myIcon, icons, OnClickStart)
+
+using M::Language;
+
+// ---- One of the team ----
+
+void TipPiPeiTeachCell::Init()
+{
+    for (const Ref<Widget>& part : { Ref<Widget>(icon), objLV, objClose })
+        part->Shown(false);
+    for (const Ref<Label>& text : { txtLv, txtName, txtPower })
+        text->text = "";
+}
+
+void TipPiPeiTeachCell::setData(int32_t time, Ptr<FightPlayerVO> player)
+{
+    isReady = false;
+    vo = std::move(player);
+    Init();
+    CancelLater();
+    if (time >= 0)
+        Later(time, "UpdateUI");
+}
+
+void TipPiPeiTeachCell::Show(const std::string& face, int32_t lv, const std::string& name, int32_t power)
+{
+    for (const Ref<Widget>& part : { Ref<Widget>(icon), objLV, objClose })
+        part->Shown(true);
+    icon->src = "icon/head/" + face;
+    txtLv->text = std::to_string(lv);
+    txtName->text = Escaped(name);
+    txtPower->text = fmt::format("{}{}", Language::DebugGet(101), power);
+    isReady = true;
+}
+
+void TipPiPeiTeachCell::setDataMy()
+{
+    const User& me = *DataPort::user->data;
+    Show(DataPort::pet->GetRoleMain()->CurDressIcon(), me.lv, me.name, me.fight);
+}
+
+void TipPiPeiTeachCell::UpdateUI()
+{
+    if (vo && !vo->listUserPets.empty())
+        Show(vo->listUserPets.front()->CurDressIcon(), vo->listUserPets.front()->lv, vo->name, vo->fight);
+}
+
+// ---- The lesson ----
+
+void TeamBossTeach::OnCreate() { GetRobot(); }
+
+void TeamBossTeach::OnStart()
+{
+    myIcon->setDataMy();
+    txtTitle->text = Language::DebugGet("rooms/lesson");
+}
+
+void TeamBossTeach::GetRobot()
+{
+    petList.clear();
+    OtherHeroes::GetRobotsNum(3, [self = Ref<TeamBossTeach>(*this)](const json::object& reply) {
+        if (self)
+            self->CallBack(reply);
+    });
+}
+
+void TeamBossTeach::CallBack(const json::object& reply)
+{
+    const json::value* players = reply.if_contains("player");
+    if (!players)
+        return;
+    petList = { DataPort::pet->GetRoleMain() };
+    const json::array robots = players->is_array() ? players->get_array() : json::array { *players };
+    for (size_t i = 0; i < icons.size(); ++i) {
+        const auto robot = i < robots.size() ? New<FightPlayerVO>(robots[i].as_object()) : nullptr;
+        if (robot && !robot->listUserPets.empty())
+            petList.push_back(robot->listUserPets.front());
+        icons[i]->setData(robot ? 0 : -1, robot);
+        icons[i]->Shown(bool(robot));
+    }
+}
+
+void TeamBossTeach::OnClickStart()
+{
+    if (!std::ranges::all_of(icons, [](const auto& place) { return place->IsReady() || !place->Shown(); }) || petList.empty())
+        return;
+    Teach::StepNext("TeamBossFight");
+    if (tbrv)
+        tbrv->Enabled(false);
+}

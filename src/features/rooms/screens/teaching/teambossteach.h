@@ -1,0 +1,49 @@
+#pragma once
+
+#include "features/heroes/model/petport.h"
+#include "platform/ui/widgets.h"
+
+class TeamBossRoomView;
+struct FightPlayerVO;
+struct TeamBossSelectCellVO;
+
+/// One of the team in the lesson about team bosses.
+class TipPiPeiTeachCell : public Column {
+public:
+    /// Shows somebody after so many seconds; with -1 the place stays empty.
+    void setData(int32_t time, Ptr<FightPlayerVO> player);
+    void setDataMy();
+    void Init();
+    bool IsReady() const { return isReady; }
+
+private:
+    void UpdateUI();
+    void Show(const std::string& face, int32_t lv, const std::string& name, int32_t power);
+
+    Ref<Image> icon;
+    Ref<Widget> objLV, objClose;
+    Ref<Label> txtLv, txtName, txtPower;
+    Ptr<FightPlayerVO> vo;
+    bool isReady = false;
+};
+
+/// The lesson about team bosses: three robots come at once, so that the first fight in a team can begin.
+class TeamBossTeach : public Component {
+public:
+    void SetData(Ptr<TeamBossSelectCellVO> choice) { vo = std::move(choice); }
+    void OnClickStart();
+
+    Ref<TeamBossRoomView> tbrv; // rests once the lesson goes on to the fight
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void GetRobot();
+    void CallBack(const json::object& reply);
+
+    Ref<Label> txtTitle;
+    Ref<TipPiPeiTeachCell> myIcon;
+    std::vector<Ref<TipPiPeiTeachCell>> icons;
+    PetPort::Heroes petList; // the player's own role, and the robots' first heroes
+    Ptr<TeamBossSelectCellVO> vo;
+};

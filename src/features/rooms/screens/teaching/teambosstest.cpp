@@ -1,0 +1,48 @@
+#include "features/rooms/screens/teaching/teambosstest.h"
+
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "core/log.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+
+DESCRIBE(TeamBossTest, buttonStar)
+
+using Const = ConstUtility;
+
+room::Lobby TeamBossTest::typedLobby() const { return { "TeamBoss" + GlobalData::I()->roomnetPVELobby(), 0 }; }
+
+Routine TeamBossTest::Startbut()
+{
+    spdlog::info("开始游戏");
+    if (!rooms.IsInRoom() && !CreateRoom("PPPVE_01"))
+        co_return;
+    while (!rooms.IsInRoom() && rooms.IsConnected())
+        co_await NextFrame();
+    if (rooms.IsInRoom())
+        CallBattleServer(false);
+}
+
+bool TeamBossTest::CreateRoom(const std::string& name)
+{
+    if (rooms.IsOffline() || !rooms.IsInLobby())
+        return false;
+    constexpr int32_t keeps = 60'000;
+    spdlog::info("场景名字{}", name);
+    const std::vector<int32_t> numbers;
+    room::Plan plan;
+    plan.options = { .places = 5,
+        .keepsAway = keeps,
+        .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
+    plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
+        { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, "Chapter_" + name }, { Const::NETROOMBATTLESCENE, name },
+        { Const::NETROOMTYPE, name }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 100 },
+        { Const::NetRoomCampScore2, 100 }, { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers },
+        { Const::NETROOMLOSSER, numbers }, { Const::NETROOMMASTERUID, 0 } };
+    plan.lobby = typedLobby();
+    plan.expected = { Const::MASTERUID };
+    DropOthers();
+    rooms.Create(fmt::format("{}{}_{}", name, DataPort::user->data->name, rooms.Stamp()), plan);
+    return true;
+}

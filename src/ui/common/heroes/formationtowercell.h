@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+struct Base_tower;
+struct User_pet;
+
+/// What is left of a hero in the tower, and what makes it well again.
+class FormationTowerCell : public Column {
+public:
+    void SetData(Ptr<User_pet> hero);
+
+private:
+    void OnClickBtn();
+    Ptr<Base_tower> Offer() const;
+    void Pay(int32_t price);
+
+    Ref<Bar> slideHp;
+    Ref<Button> btnReset;
+    Ref<Label> txtMoney;
+    Ptr<User_pet> data;
+};
