@@ -1,4 +1,6 @@
 #include "battle/hud/results/fightend.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/results.h"
 
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/flow/fightmission.h"
@@ -108,6 +110,8 @@ const FightEndRequest bounty(FightStartTypeEnum::Reward, [](FightEnd& end) {
 
 /// Against the game's own hero there is nobody to help, and the player is always the best.
 const FightEndRequest ranked(FightStartTypeEnum::Rank, [](FightEnd& end) {
+    if (NetInGameManager::IsValid())
+        return FillRoomMatch(end);
     const auto& pets = end.mode->fightStartType->pets;
     end.request = "Matching.endFight";
     end.parameters = { { "id", 0 }, { "FT", end.mode->fightStartType->ft }, { "pid", pets.empty() ? 0 : pets.front()->pid },
