@@ -286,7 +286,7 @@ void Guild_ListCell::UpdateUI()
     txt_num->text = fmt::format("{}/{}", vo->num, baseGuild ? baseGuild->max : 0);
     std::string claims;
     if (vo->lvclaim >= 1)
-        claims += Language::DebugGet(18338) + std::to_string(vo->lvclaim) + "<br>";
+        claims += Language::DebugGet(18338) + std::to_string(vo->lvclaim) + (vo->fightclaim > 0 ? "<br>" : "");
     if (vo->fightclaim > 0)
         claims += Language::DebugGet(18339) + std::to_string(vo->fightclaim);
     txt_info->text = claims.empty() ? Language::DebugGet(18340) : claims;
