@@ -154,10 +154,9 @@ void DrawHeroes(Gallery& gallery)
         for (const Cut& cut : { face, half })
             gallery.Draw("heroes", cut, hero->urlPic, role->look);
         Gallery::Link("heroes", "icon/head2", hero->urlPic, "../head/" + hero->urlPic);
+        Gallery::Link("heroes", face.pack, hero->urlSwf, hero->urlPic); // the faces of other players' heroes go by these names
         if (hero->lead == 0)
             continue;
-        // Other players' faces go by these names.
-        Gallery::Link("heroes", face.pack, hero->sex == 1 ? "Male" : "Girl", hero->urlPic);
         for (int phase = 2; phase <= 5; ++phase)
             Gallery::Link("heroes", face.pack, fmt::format("{}_{}", hero->urlPic, phase), hero->urlPic);
     }

@@ -39,6 +39,8 @@ struct FightEnd {
     std::vector<std::string> heroIcons;
     std::vector<float> heroLives;
 
+    Ptr<FightEndVo_Boss> team; // of a battle in a room: what is known before the server answers
+
     std::string request; // none: this mode reports nothing
     json::object parameters;
     Ref<FightResultCommon> frame; // waits for the final record

@@ -157,7 +157,7 @@ Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
     if (!reply.contains("highCount"))
         return New<FightEndVo>();
     const auto made = New<FightEndLadderVo>();
-    made->deltaScore = end.deltaScore;
+    made->deltaScore = reply.contains("changeCount") ? Number(reply, "changeCount") : end.deltaScore;
     made->totalscore = Number(reply, "highCount");
     return made;
 }
@@ -175,7 +175,36 @@ Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
     return made;
 }
 
-Ptr<FightEndVo> Plain(const FightEnd&, const json::object&) { return New<FightEndVo>(); }
+/// The awards come in groups: for the best, for large teams, and for everybody. The panel marks the first two.
+Ptr<FightEndVo> TeamBoss(const FightEnd& end, const json::object& reply)
+{
+    const auto made = end.team ? New<FightEndVo_Boss>(*end.team) : New<FightEndVo_Boss>();
+    std::vector<std::string> awards;
+    const auto take = [&](const char* group, int32_t& endsAt) {
+        const json::value* sent = reply.if_contains(group);
+        const auto entries = ::values::Split(sent ? ::values::TextForm(*sent) : "");
+        awards.insert(awards.end(), entries.begin(), entries.end());
+        if (!entries.empty())
+            endsAt = int32_t(awards.size());
+    };
+    take("mvp_award", made->mvpStartIndex);
+    take("extra_award", made->extraStartIndex);
+    take("nol_award", made->awardStartIndex);
+    made->award = ::values::Join(awards);
+    return made;
+}
+
+Ptr<FightEndVo> GuildFight(const FightEnd& end, const json::object& reply)
+{
+    const auto made = New<FightEndVo_Guild>();
+    if (end.team)
+        made->playerList = end.team->playerList;
+    made->score = Number(reply, "score");
+    const FightAwards awards(reply);
+    made->gold = awards.Last("strength");
+    made->gold2 = awards.Last("consCoin");
+    return made;
+}
 
 constexpr const char *won = "FEVictoryCommon", *lost = "FEFailureCommon";
 
@@ -191,8 +220,8 @@ const FightEndKind kinds[] {
     { "FEVictoryTower", lost, Tower },
     { "FEVictoryLadder", "FEFailureLadder", Ladder },
     { "FEVictoryNetRank", "FEFailureNetRank", Rank },
-    { "FEVictoryNetBoss", lost, Plain },
-    { "FEVictoryNetArmy", "FEFailureNetArmy", Plain },
+    { "FEVictoryNetBoss", lost, TeamBoss },
+    { "FEVictoryNetArmy", "FEFailureNetArmy", GuildFight },
     { won, lost, SideStory },
     { won, lost, Famous },
     { won, "FEFailureCampaign", Campaign },

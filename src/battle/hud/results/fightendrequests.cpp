@@ -1,4 +1,6 @@
 #include "battle/hud/results/fightend.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/results.h"
 
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/flow/fightmission.h"
@@ -24,7 +26,8 @@ const FightEndRequest stage(FightStartTypeEnum::Common, [](FightEnd& end) {
     const FightStartCommon& start = *end.mode->fightStartCommon();
     end.request = start.isAct ? "CopyActivity.endFight" : "Copy.endFight";
     end.parameters = { { "realLost", !end.isWin && !end.isOut ? 1 : 0 }, { "cid", start.id }, { "FT", start.ft },
-        { "star", FightMission::GetResult() }, { "awards", "" }, { "win", end.isWin ? 1 : 0 } };
+        { "star", FightMission::GetResult() }, { "awards", fmt::format("{}", fmt::join(GameInfo::awardsNum, ",")) },
+        { "win", end.isWin ? 1 : 0 } };
     if (const auto record = start.data.Record<User_copy>())
         end.parameters["pass"] = record->isPass;
 });
@@ -108,6 +111,8 @@ const FightEndRequest bounty(FightStartTypeEnum::Reward, [](FightEnd& end) {
 
 /// Against the game's own hero there is nobody to help, and the player is always the best.
 const FightEndRequest ranked(FightStartTypeEnum::Rank, [](FightEnd& end) {
+    if (NetInGameManager::IsValid())
+        return FillRoomMatch(end);
     const auto& pets = end.mode->fightStartType->pets;
     end.request = "Matching.endFight";
     end.parameters = { { "id", 0 }, { "FT", end.mode->fightStartType->ft }, { "pid", pets.empty() ? 0 : pets.front()->pid },

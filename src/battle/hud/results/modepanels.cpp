@@ -93,8 +93,12 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
             ->SetData(player.icon, player.name, record.valueNazme + ":" + player.value, "", player.isMPV ? Language::DebugGet(7052) : "");
     }
     headImg->src = record.funIcon.empty() ? "" : "icon/func/" + record.funIcon;
-    coinText->text = Times(record.gold);
-    coin2Text->text = Times(record.gold2);
+    // A number below zero isn't given.
+    for (const auto& [label, number] : { std::pair(coinText, record.gold), std::pair(coin2Text, record.gold2) }) {
+        label->Parent()->Shown(number >= 0);
+        label->text = Times(number);
+    }
+    scoreText->Shown(record.score >= 0);
     scoreText->text = fmt::format("+{}", record.score);
 }
 

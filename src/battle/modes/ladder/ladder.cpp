@@ -3,6 +3,8 @@
 #include "battle/fighter/moves/messages.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/results/fightend.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/results.h"
 #include "core/constutility.h"
 #include "data/ports/dataport.h"
 #include "data/ports/gameconfig.h"
@@ -103,6 +105,8 @@ int32_t InGameManager_Ladder::GetFightScore()
 // The end
 
 static const FightEndRequest known(FightStartTypeEnum::Ladder, [](FightEnd& end) {
+    if (NetInGameManager::IsValid())
+        return FillRoomLadder(end);
     const Ref<InGameManager_Ladder> battle = dynamic_cast<InGameManager_Ladder*>(InGameManager::I().Get());
     end.deltaScore = battle ? battle->GetFightScore() : 0;
     const Ptr<User_pet> enemy = GameInfo::LeaderOf(2);

@@ -44,7 +44,7 @@ void TeamBossUIController::SetData(int32_t me, std::vector<RoleData> rows)
 void TeamBossUIController::OnClick()
 {
     clickState_ = !clickState_;
-    clickTrans->scale = { clickState_ ? -1.f : 1.f, 1 };
+    clickTrans->turn = clickState_ ? 180 : 0;
     const float goal = clickState_ ? 0 : moveStartPos, way = std::abs(moveTrans->shift.x - goal);
     world.tweens.Kill(*moveTrans);
     world.tweens.To(*moveTrans, &Widget::shift, glm::vec2(goal, 0), launchTime * way / std::max(1.f, std::abs(moveStartPos)));

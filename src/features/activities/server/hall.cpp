@@ -27,13 +27,23 @@ std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(c
 
 // ---- What runs ----
 
+/// Writes a time as the tables do, on the server's wall.
+std::string WallText(int64_t stamp)
+{
+    constexpr int64_t zone = 8 * 3'600;
+    const DateTime at = DateTime::FromSeconds(stamp + zone);
+    return fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", at.year, at.month, at.day, at.hour, at.minute, at.second);
+}
+
 /// All activities end with the season.
 void Renew(Player& player)
 {
+    const int64_t end = server::SeasonEnd(player);
     json::array rows;
     for (const auto& row : DBH().SelectDB<Base_activity>("base_activity", "", "id"))
         rows.push_back(json::object { { "id", row->id }, { "sort", row->sort }, { "group", row->group }, { "name", row->name },
-            { "openType", true }, { "days", server::LastDayOf(player) }, { "property", row->property } });
+            { "openType", true }, { "days", server::LastDayOf(player) }, { "property", row->property },
+            { "time_s", WallText(end - server::seasonDays * day) }, { "time_e", WallText(end) } });
     if (player.Rows("base_activity") != rows)
         player.Rows("base_activity") = std::move(rows);
     if (!server::HasSeasonBegun(player, "hall"))

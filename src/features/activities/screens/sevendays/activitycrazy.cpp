@@ -28,8 +28,8 @@
 #include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(ActivityCrazyDayBtn, txtDay, btnGery)
-DESCRIBE(ActivityCrazyController, window, days, panelTasks, tabController, sliderBoxsController, boxBar, dayBar, activityCrazyPanelT,
-    txtFlock, txtTime, txtInfo, img_RoleBg, hero, SelectTab, OnPickDay, OnClickCallback, ActivityTime)
+DESCRIBE(ActivityCrazyController, window, days, panelTasks, tabController, sliderBoxsController, boxBar, dayBar, figure,
+    activityCrazyPanelT, txtFlock, txtTime, txtInfo, img_RoleBg, hero, SelectTab, OnPickDay, OnClickCallback, ActivityTime)
 
 using M::Language;
 
@@ -39,10 +39,11 @@ namespace {
 
 constexpr char viewName[] = "ActivityCrazy";
 
-/// The menu that waits for the days of a plan.
+/// The menu that shows the days of a plan.
 struct WaitingMenu {
     int32_t pid = 0;
     std::function<void(std::vector<PlanPage>)> show;
+    int32_t days = 0; // that it has
 };
 WaitingMenu menu;
 
@@ -59,7 +60,7 @@ const bool registered = PlanView(PlanType::P16_SevenDay, { .view = viewName, .is
     && PlanView(
         PlanType::P18_SevenDaySmall, { .view = viewName, .isInside = true, .open = Open, .pages = ActivityCrazyController::WaitForPages });
 
-/// Some events have a picture of their own.
+/// Some events without boxes have a picture of their own.
 const char* PictureOf(int32_t pid)
 {
     constexpr std::array<std::pair<int32_t, const char*>, 3> own { std::pair(57, "quay"), std::pair(58, "hall"), std::pair(59, "town") };
@@ -103,6 +104,7 @@ void ActivityCrazyController::OnCreate()
     window->w = window->h = layout::Size();
     window->y = 0;
     window->pad = {};
+    figure->w = 212;
 }
 
 /// Inside the screen of the plans it is a part of that.
@@ -153,7 +155,6 @@ void ActivityCrazyController::OpenPlan(const Ptr<Base_plan>& plan)
     }
     plan_ = plan;
     window->title = isInside_ ? "" : plan->name;
-    img_RoleBg->src = PictureOf(plan->id);
     wasOver_ = Time().isOver;
     daysLeft_ = 0;
     CancelLater("ActivityTime");
@@ -170,7 +171,7 @@ void ActivityCrazyController::WaitForPages(const Ptr<Base_plan>& plan, std::func
 
 void ActivityCrazyController::ShowPages()
 {
-    if (menu.pid != plan_->id)
+    if (menu.pid != plan_->id || std::exchange(menu.days, openDay_) == openDay_)
         return;
     std::vector<PlanPage> pages;
     for (int32_t day = 1; hasBoxes_ && day <= openDay_; ++day)
@@ -181,7 +182,7 @@ void ActivityCrazyController::ShowPages()
                         instances->OnClickChangePage(day, plan);
                 },
             .isNews = [day, pid = plan_->id] { return DataPort::seven->IsCanGetDay(day, pid); } });
-    const auto show = std::exchange(menu, {}).show;
+    const auto show = menu.show;
     show(std::move(pages));
 }
 
@@ -326,6 +327,7 @@ void ActivityCrazyController::SelectDay(int32_t day)
 void ActivityCrazyController::SelectTab(int32_t index)
 {
     selectTabIndex_ = index;
+    img_RoleBg->src = PictureOf(hasBoxes_ ? 0 : plan_->id);
     const auto pages = DataPort::seven->RowsOf(pageInt_, plan_->id);
     panelTasks->Shown(false);
     activityCrazyPanelT->Shown(false);

@@ -17,11 +17,12 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(GuildFightMapCell, imgRoom, txtName, txtInfo, txtInfoMy, txtLock, txtOpenTip, imgSelect, infoObj, objTipMy, objTipEnemy, objLock,
     objOpenTip, objFightTip, onClick, OnPress, OnRelease)
-DESCRIBE(GuildFight, topRect, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime)
+DESCRIBE(GuildFight, topRect, content, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime)
 DESCRIBE(GuildFightBtnEnter, txtObj, txtTime, onClick, setTime)
 
 using M::Language;
@@ -115,7 +116,8 @@ void GuildFightMapCell::onClick()
         return;
     if (const int32_t reason = vo->Refusal())
         return TipPort::ViewSys(Language::DebugGet(reason));
-    MainController::OpenUI("GuildFightPanelRoom", { .data = vo });
+    // An invitation follows at once on the map's own opening.
+    (vo->openOrder ? MainController::Reopen : MainController::OpenUI)("GuildFightPanelRoom", { .data = vo });
 }
 
 // ---- The map ----
@@ -197,8 +199,14 @@ void GuildFight::UpdateUI()
         listGuildCity.push_back(New<GuildFightMapCell_VO>(cities[i], status, baseFightCurr ? baseFightCurr->openSort : 0));
         mapCells[i]->SetData(listGuildCity.back());
     }
-    if (const Any order = std::exchange(order_, {}))
-        JumpFunc(order);
+    FollowOrder();
+}
+
+/// An answer may come before the map shows; then the order waits for the next second.
+void GuildFight::FollowOrder()
+{
+    if (order_ && !listGuildCity.empty() && UIViewManager::HasPanelActiv("GuildFight"))
+        JumpFunc(std::exchange(order_, {}));
 }
 
 void GuildFight::updateText()
@@ -222,6 +230,7 @@ void GuildFight::Status(int32_t phase)
 
 void GuildFight::setTime()
 {
+    FollowOrder();
     ShowPhase();
     if (uptime-- <= 0) {
         if (status == Phase::Over)

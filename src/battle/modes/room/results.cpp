@@ -1,0 +1,148 @@
+#include "battle/modes/room/results.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/results/fightend.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "net/socketcontroller.h"
+#include "platform/room/rooms.h"
+#include "platform/values/numbers.h"
+
+using Const = ConstUtility;
+
+namespace M::Battle {
+
+namespace {
+
+using Info = NetInGameManager::Info;
+
+/// The player's own side, by their places.
+std::vector<Info> OwnSide()
+{
+    const NetInGameManager& battle = *NetInGameManager::I();
+    std::vector<Info> side;
+    const int32_t camp = battle.netRoomPlayers.GetPlayerCamp(NetInGameManager::MyNumber());
+    for (const Info& info : battle.netPlayerInfo)
+        if (info->m_camp == camp)
+            side.push_back(info);
+    std::ranges::stable_sort(side, {}, [](const Info& info) { return info->m_station; });
+    return side;
+}
+
+FightEndVo_Boss::PlayerInfo LineOf(const Info& info, std::string value)
+{
+    return { info->playerName, info->heroURL.empty() ? "" : info->heroURL.front(), std::move(value), false };
+}
+
+/// The number of the kind of room, by its scene.
+int32_t RoomKind()
+{
+    const auto scene = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMBATTLESCENE);
+    for (const auto& row : DataPort::pet->BaseCompeteRoom.All())
+        if (row->scene == scene)
+            return row->id;
+    return 0;
+}
+
+// A boss, together
+
+const FightEndRequest teamBoss(FightStartTypeEnum::TeamBoss, [](FightEnd& end) {
+    if (!NetInGameManager::IsValid())
+        return;
+    enum RankType : int32_t { ByDamage, ByKills };
+    const NetInGameManager& battle = *NetInGameManager::I();
+    const int32_t me = NetInGameManager::MyNumber();
+    const Base_teamboss& boss = *end.mode->fightStartTeamBoss()->base_Teamboss;
+    const std::vector<Info> side = OwnSide();
+    const bool hasBest = battle.netPlayerInfo.size() >= 2 && (boss.rankType == ByDamage || boss.rankType == ByKills);
+    const int32_t best = !hasBest ? -1 : boss.rankType == ByKills ? battle.GetMaxKiller(false) : battle.GetMVP(false);
+    std::string others;
+    for (const Ptr<room::Player>& player : TheWorld().Get<Rooms>().Members())
+        if (!player->isMe && player->user != room::BattleServerUser)
+            others += (others.empty() ? "" : ",") + player->user;
+    const Ptr<User_pet> leader = GameInfo::LeaderOf(me);
+    end.request = "PK.endPVE";
+    end.parameters = { { "id", 0 }, { "FT", end.mode->fightStartType->ft }, { "cid", boss.id }, { "UidList", others },
+        { "pid", leader ? leader->pid : 0 }, { "mvp", best == me ? 1 : 0 }, { "win", end.isWin ? 1 : 0 },
+        { "lasthit", me > 0 && battle.lastKillerID == me ? 1 : 0 } };
+    end.team = New<FightEndVo_Boss>();
+    end.team->funIcon = "flame";
+    end.team->valueNazme = boss.rankTip;
+    for (const Info& info : side) {
+        auto line = LineOf(info,
+            boss.rankType == ByKills        ? std::to_string(info->killTimes)
+                : boss.rankType == ByDamage ? std::to_string(::values::ToWhole(info->hurt))
+                                            : "");
+        if (info->actorNumber == me)
+            line.name += Language::DebugGet(22011);
+        line.isMPV = info->actorNumber == best;
+        end.team->playerList.push_back(std::move(line));
+    }
+});
+
+// Guild against guild
+
+const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
+    if (!NetInGameManager::IsValid())
+        return;
+    end.team = New<FightEndVo_Guild>();
+    for (const Info& info : OwnSide())
+        end.team->playerList.push_back(LineOf(info, std::to_string(::values::ToWhole(std::ceil(info->hurt)))));
+    // The room in which the team gathered has served.
+    if (const auto room = M_Utility::GetNetPlayerProperties<std::string>(Const::NETOLDROOMNAME); !room.empty())
+        SocketController::api("GuildFight.delRoom", { { "room_id", room } }, {}, {}, Curtain::Hide);
+    const room::Room* room = TheWorld().Get<Rooms>().Current();
+    end.request = "GuildFight.endFight";
+    end.parameters = { { "FT", end.mode->fightStartType->ft }, { "unique_code", room ? room->name : "" }, { "win", end.isWin ? 1 : 2 } };
+});
+
+}
+
+// One against one
+
+void FillRoomLadder(FightEnd& end)
+{
+    int32_t opponent = -1;
+    for (const auto& player : NetInGameManager::I()->netRoomPlayers.players)
+        if (opponent < 0 && player->actorNumber != NetInGameManager::MyNumber() && player->uid != room::BattleServerUser)
+            opponent = player->actorNumber;
+    const auto player = NetInGameManager::I()->netRoomPlayers.GetPlayerInfo(opponent);
+    int32_t power = 0;
+    for (const Ptr<User_pet>& hero : GameInfo::netUserPet[opponent])
+        power += hero ? hero->FightPower() : 0;
+    end.request = "LadderHigh.endBattle";
+    end.parameters = { { "id", RoomKind() }, { "FT", end.mode->fightStartType->ft }, { "EnemyUID", player ? player->uid : "" },
+        { "EnemyFight", power }, { "win", end.isWin ? 1 : 0 } };
+}
+
+void FillRoomMatch(FightEnd& end)
+{
+    const NetInGameManager& battle = *NetInGameManager::I();
+    const int32_t me = NetInGameManager::MyNumber();
+    const Info own = battle.myNetPlayerInfo();
+    const Ptr<User_pet> hero = own && !own->heroName.empty() ? DataPort::pet->GetUserPetName(own->heroName.front()) : nullptr;
+    const Ptr<User_pet> leader = GameInfo::LeaderOf(me);
+    const auto type = NetInGameManager::netBattleType;
+    end.request = "Matching.endFight";
+    end.parameters = { { "id", RoomKind() }, { "FT", end.mode->fightStartType->ft },
+        { "pid",
+            hero         ? hero->pid
+                : leader ? leader->pid
+                         : 0 },
+        { "win", end.isWin ? 1 : 0 }, { "kill", own ? own->killTimes : 0 }, { "helpatk", own ? own->helpTimes : 0 },
+        { "pktype",
+            type == NetBattleType::PVP1       ? 1
+                : type == NetBattleType::PVP3 ? 2
+                                              : 3 },
+        { "roompk", me == battle.masterClient ? 1 : 0 }, { "winpk", 1 }, { "winpkA", 1 },
+        { "MVP", me == battle.GetMVP(false) || me == battle.GetMVP(true) ? 1 : 0 } };
+}
+
+}

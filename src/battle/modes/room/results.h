@@ -1,0 +1,12 @@
+#pragma once
+
+namespace M::Battle {
+
+struct FightEnd;
+
+/// What the end of a match in a room tells the game server, and what its result shows: the ladder's and the ranked one. Both have
+/// ends of their own outside rooms.
+void FillRoomLadder(FightEnd& end);
+void FillRoomMatch(FightEnd& end);
+
+}

@@ -1,0 +1,122 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/guild.h"
+#include "platform/values/convert.h"
+
+// Rooms in which members of a guild gather for the war, and what their battles are worth. The list is for the whole guild.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t longest = 3600; // a room that nobody has touched for so long is gone
+
+json::array& Rooms(Player& player)
+{
+    json::value& list = player.Shared("guildrooms")["list"];
+    json::array& rooms = list.is_array() ? list.get_array() : list.emplace_array();
+    for (size_t i = rooms.size(); i-- > 0;)
+        if (player.Now() - rooms[i].at("datetime").to_number<int64_t>() > longest)
+            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
+    return rooms;
+}
+
+void CheckGuild(Player& player, const json::value& guild)
+{
+    if (player.Has("gid") < 1 || values::ParsedLong(guild) != player.Has("gid"))
+        throw server::Refusal("You don't belong to that guild.");
+}
+
+json::value* Find(json::array& rooms, const json::object& wish)
+{
+    const auto found = std::ranges::find_if(rooms, [&](const json::value& room) { return room.at("room_id") == wish.at("room_id"); });
+    return found == rooms.end() ? nullptr : &*found;
+}
+
+/// Enters a room, or what has become of it.
+json::object Set(Player& player, const json::object& wish)
+{
+    CheckGuild(player, wish.at("gid"));
+    json::array& rooms = Rooms(player);
+    json::object room;
+    for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })
+        room[key] = wish.at(key);
+    room["datetime"] = player.Now();
+    if (json::value* known = Find(rooms, wish)) {
+        room["id"] = known->at("id");
+        *known = std::move(room);
+    } else {
+        json::value& last = player.Shared("guildrooms")["last"];
+        last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
+        room["id"] = last;
+        Rooms(player).push_back(std::move(room));
+    }
+    return { { "ok", 1 } };
+}
+
+json::object Get(Player& player, const json::object& wish)
+{
+    CheckGuild(player, wish.at("gid"));
+    json::array rooms;
+    for (const json::value& room : Rooms(player))
+        if (room.at("gid") == wish.at("gid") && room.at("city") == wish.at("city"))
+            rooms.push_back(room);
+    return { { "user_guild_fight_room_list", rooms } };
+}
+
+json::object Delete(Player& player, const json::object& wish)
+{
+    json::array& rooms = Rooms(player);
+    if (const json::value* room = Find(rooms, wish)) {
+        CheckGuild(player, room->at("gid"));
+        rooms.erase(rooms.begin() + (room - rooms.data()));
+    }
+    return { { "ok", 1 } };
+}
+
+/// A line of the world's chat, which leads into the room.
+json::object Invite(Player& player, const json::object& wish)
+{
+    constexpr int32_t guildFight = 6; // the code of such lines
+    std::string name = values::Text(player.Record("user")["name"]);
+    std::ranges::replace(name, ',', ' ');
+    player.PushToOthers("sig_boUser",
+        { { "name",
+              fmt::format("{},{},,{},p_{}:0,{},{}", name, player.Has("lv"), player.Uid(), player.Has("roleId"), player.Has("vip"), name) },
+            { "msg", "Our guild needs you in the war!" }, { "jump", guildFight }, { "prote", wish.at("prote") }, { "uid", player.Uid() },
+            { "sigType", "Chat" }, { "ChatType", "worldChat" } });
+    return { { "ok", 1 } };
+}
+
+json::object Start(Player& player, const json::object& wish)
+{
+    CheckGuild(player, wish.at("gid1"));
+    player.Notes("guildrooms")["city"] = wish.at("city");
+    return { { "ok", 1 }, { "FT", 1 } };
+}
+
+json::object End(Player& player, const json::object& wish)
+{
+    const json::value& place = player.Notes("guildrooms")["city"];
+    const auto city = Rows<Base_guild_fight>().Find(place.is_null() ? 0 : values::ParsedInt(place));
+    if (!city)
+        throw server::Refusal("There was no battle.");
+    const bool isWon = values::ParsedInt(wish.at("win")) == 1;
+    const int64_t score = isWon ? city->win : city->lose;
+    player.Notes("guildrooms")["city"] = nullptr;
+    player.Did("guild war", score);
+    return { { "ok", 1 }, { "score", score }, { "addWards", player.Give(isWon ? "gold:3000,consCoin:60" : "gold:1000,consCoin:20") } };
+}
+
+const server::Answers answers {
+    { "GuildFight.getRoom", Get },
+    { "GuildFight.setRoom", Set },
+    { "GuildFight.upRoom", Set },
+    { "GuildFight.delRoom", Delete },
+    { "GuildFight.inviteOther", Invite },
+    { "GuildFight.startFight", Start },
+    { "GuildFight.endFight", End },
+};
+
+}

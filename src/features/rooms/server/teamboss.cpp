@@ -1,0 +1,174 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dbhandle.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+// Fights of teams against a boss: who is on show, who can be called, and what a victory brings.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t day = 86'400, showDays = 3, fightsOfADay = 3;
+constexpr size_t robots = 3;
+
+/// Each boss is on show for three days.
+void Show(Player& player)
+{
+    const int64_t turn = player.Now() / (showDays * day);
+    int64_t bosses = 1;
+    for (const auto& row : Rows<Base_teamboss>().All())
+        bosses = std::max<int64_t>(bosses, row->bossid);
+    player.Record("user_teamboss_show") = { { "id", 1 }, { "bossid", 1 + turn % bosses }, { "et", (turn + 1) * showDays * day - day } };
+}
+
+json::object& Fought(Player& player, int64_t cid)
+{
+    if (!player.HasRow("user_teamboss", cid, "cid"))
+        player.Add("user_teamboss", { { "cid", cid }, { "roomid", 0 }, { "lead", 0 }, { "num", 0 }, { "buynum", 0 } });
+    return player.Row("user_teamboss", cid, "cid");
+}
+
+const server::Share show("teamboss", Show);
+
+const server::Daily newDay("teamboss", [](Player& player) {
+    Show(player);
+    for (json::value& row : player.Rows("user_teamboss"))
+        row.as_object()["num"] = row.as_object()["buynum"] = 0;
+});
+
+/// One more fight was bought, for the boss that the deed names.
+const server::Watch bought("attempt TeamBoss", [](Player& player, const server::Deed& deed) {
+    json::object& fought = Fought(player, deed.id);
+    fought["num"] = std::max<int64_t>(0, fought["num"].to_number<int64_t>() - 1);
+    fought["buynum"] = fought["buynum"].to_number<int64_t>() + 1;
+});
+
+Ptr<Base_teamboss> BossOf(const json::object& wish, std::string_view key)
+{
+    if (const auto boss = Rows<Base_teamboss>().Find(values::ParsedInt(wish.at(key))))
+        return boss;
+    throw server::Refusal("There is no such boss.");
+}
+
+json::object Brief(Player& player)
+{
+    const json::object& user = player.All().at("user").as_object();
+    return { { "uid", player.Uid() }, { "status", player.IsHere() ? 1 : 0 }, { "fight", user.at("fight") }, { "lv", user.at("lv") },
+        { "name", user.at("name") }, { "dressid", 0 }, { "roleId", user.at("roleId") } };
+}
+
+/// Friends, and the members of the guild.
+json::object Ready(Player& player, const json::object&)
+{
+    const json::value* friends = player.Record("user_social").if_contains("fids");
+    const auto fids = values::Numbers(friends ? values::Text(*friends) : "");
+    json::array near, guild;
+    for (Player& each : player.Everybody()) {
+        if (&each == &player)
+            continue;
+        if (std::ranges::find(fids, each.Uid()) != fids.end())
+            near.push_back(Brief(each));
+        if (player.Has("gid") > 0 && each.Has("gid") == player.Has("gid"))
+            guild.push_back(Brief(each));
+    }
+    return { { "user_teamBoss_friends_list", near }, { "user_guild_teamBoss_friends_list", guild } };
+}
+
+json::object Invite(Player& player, const json::object& wish)
+{
+    player.Other(wish.at("invite_uid"))
+        .Push("sig_boUser",
+            { { "sigType", "inviteTeamBoss" }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
+                { "type", values::TextForm(wish.at("type")) }, { "invite_uid", wish.at("invite_uid") },
+                { "room_id", wish.at("room_id") } });
+    return { { "ok", 1 } };
+}
+
+/// The invitation as a line of the world's chat, which leads into the room.
+json::object InviteAll(Player& player, const json::object& wish)
+{
+    constexpr int32_t teamBoss = 5; // the code of such lines
+    const auto boss = BossOf(wish, "id");
+    std::string name = values::Text(player.Record("user")["name"]);
+    std::ranges::replace(name, ',', ' ');
+    const json::object line {
+        { "name",
+            fmt::format("{},{},,{},p_{}:0,{},{}", name, player.Has("lv"), player.Uid(), player.Has("roleId"), player.Has("vip"), name) },
+        { "msg", fmt::format("Who fights {} with me?", boss->name) }, { "jump", teamBoss }, { "prote", wish.at("prote") },
+        { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" }
+    };
+    if (wish.at("show").as_bool())
+        player.PushToOthers("sig_boUser", line);
+    return { { "name", line.at("name") }, { "msg", line.at("msg") } };
+}
+
+/// Those whose level is nearest.
+json::object Robots(Player& player, const json::object& wish)
+{
+    BossOf(wish, "id");
+    server::Players all = player.Everybody();
+    std::erase_if(all, [](Player& each) { return !each.IsResident(); });
+    const int64_t lv = player.Has("lv");
+    std::ranges::stable_sort(all, {}, [lv](Player& each) { return std::abs(each.FirstLevel() - lv); });
+    all.erase(all.begin() + std::ptrdiff_t(std::min(all.size(), 2 * robots)), all.end());
+    json::array players;
+    while (players.size() < robots && !all.empty()) {
+        const size_t next = player.Chance().Below(all.size());
+        players.push_back(all[next].get().Card());
+        all.erase(all.begin() + std::ptrdiff_t(next));
+    }
+    return { { "players", players } };
+}
+
+void CheckFights(Player& player, int64_t cid)
+{
+    if (Fought(player, cid)["num"].to_number<int64_t>() >= fightsOfADay)
+        throw server::Refusal("No fights against this boss are left today.");
+}
+
+json::object Begin(Player& player, const json::object& wish)
+{
+    CheckFights(player, BossOf(wish, "cid")->id);
+    return { { "ok", 1 }, { "FT", 1 } };
+}
+
+/// Larger teams earn something more.
+json::object End(Player& player, const json::object& wish)
+{
+    const auto boss = BossOf(wish, "cid");
+    json::object& fought = Fought(player, boss->id);
+    fought["num"] = fought["num"].to_number<int64_t>() + 1;
+    if (values::ParsedInt(wish.at("win")) != 1)
+        return { { "ok", 1 } };
+    const std::string* awards[] { &boss->award1, &boss->award2, &boss->award3, &boss->award4 };
+    const std::string* extras[] { nullptr, &boss->extra_award2, &boss->extra_award3, &boss->extra_award4 };
+    const size_t others = std::min<size_t>(3, values::Split(values::Text(wish.at("UidList"))).size());
+    json::object reply { { "ok", 1 }, { "nol_award", player.Give(*awards[others]) } };
+    if (extras[others] && !extras[others]->empty())
+        reply["extra_award"] = player.Give(*extras[others]);
+    if (values::ParsedInt(wish.at("mvp")) == 1 && !boss->mvp_award.empty())
+        reply["mvp_award"] = player.Give(boss->mvp_award);
+    player.Did("teamboss", 1, boss->id);
+    return reply;
+}
+
+const server::Answers answers {
+    { "TeamBoss.GetShowTime",
+        [](Player& player, const json::object&) -> json::object {
+            Show(player);
+            return { { "user_teamboss_show", player.Record("user_teamboss_show") } };
+        } },
+    { "TeamBoss.readyFight", Ready },
+    { "TeamBoss.inviteFight", Invite },
+    { "TeamBoss.GetRobotPet", Robots },
+    { "PK.inviteOther", InviteAll },
+    { "PK.startPVE", Begin },
+    { "PK.endPVE", End },
+};
+
+}
