@@ -12,7 +12,7 @@
 #include "data/tables/language.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildcreate.h"
-#include "features/guild/screens/iconcell.h"
+#include "ui/common/widgets/guildicon.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maintopbtn.h"
