@@ -69,7 +69,8 @@ bool ActivityControl::isCloseOther() const
 void ActivityTab::UpdateUI()
 {
     img->src = fmt::format("activity/{}", int32_t(data->voID));
-    txtName->text = data->data->name;
+    const auto row = Rows<Base_activity>().Find(data->data->id); // in the player's language
+    txtName->text = row ? row->name : data->data->name;
     frame = isChosen ? "tabon" : "tab";
     dot = DataPort::redV2->IsActivityNewRed(int32_t(data->voID));
 }

@@ -34,7 +34,7 @@
 DESCRIBE(ActivCellSignMth, txt_Name, txt_Vip, cell, fxSelect, imgComplete)
 DESCRIBE(ActivSignMthBoxs, boxs, onClickBox)
 DESCRIBE(ActivityPanelSignMth, tbView, btn_sign, btn_signB, btn_call, txt_singSpar, txt_signMonthNum, txt_DayNumber, txt_info,
-    txt_icon_name, txt_icon_number, obj_hero, obj_cards, _HeroModel, _StarImageV2, img_slider, onClickSign, onClickBSignSpar,
+    txt_icon_name, txt_icon_number, obj_hero, obj_cards, _HeroModel, img_quality, _StarImageV2, img_slider, onClickSign, onClickBSignSpar,
     OnClickOpenHelp, OnClickCallHero)
 DESCRIBE(SignMthPanel, currPanel)
 
@@ -149,6 +149,7 @@ void ActivityPanelSignMth::OnCreate()
 {
     DataPort::sign->onValueChanged.Add(*this, &ActivityPanelSignMth::callback);
     DataPort::user->onValueChanged.Add(*this, &ActivityPanelSignMth::changDataUs);
+    DataPort::pet->onPetNewChanged.Add(*this, &ActivityPanelSignMth::OnPetChanged);
     _HeroModel->onLoadModelComplete.Add(*this, &ActivityPanelSignMth::onLoadModelComplete);
 }
 
@@ -274,6 +275,12 @@ void ActivityPanelSignMth::OnClickOpenHelp()
 
 // ---- The hero among the prizes ----
 
+void ActivityPanelSignMth::OnPetChanged()
+{
+    if (DataPort::sign->data)
+        UpdateHeroChip();
+}
+
 /// The first prize of the month that is a hero ("p_1008") or a hero's cards ("pf_1008:5").
 void ActivityPanelSignMth::UpdateHeroChip()
 {
@@ -305,6 +312,7 @@ void ActivityPanelSignMth::ShowHero(int32_t pid)
         return;
     const auto hero = New<User_pet>();
     hero->SetEmptyData(pid);
+    img_quality->tint = theme::Color::Read(fmt::format("q{}@60", hero_->quality));
     _HeroModel->Data(hero);
 }
 
