@@ -55,6 +55,13 @@ std::optional<size_t> Present(const Guild& guild)
     return alive == life.end() ? std::nullopt : std::optional(size_t(alive - life.begin()));
 }
 
+/// The boss that the client shows: that one, or the last one when all are dead.
+Ptr<Base_guild_boss> Shown(const Guild& guild)
+{
+    const auto chain = Chain();
+    return chain.at(Present(guild).value_or(chain.size() - 1));
+}
+
 // ---- Damage ----
 
 /// What members have done on one day: by member, and there by boss.
@@ -249,8 +256,8 @@ json::object Config(Player& player, const json::object&)
 {
     const json::object own = Own(player);
     Guild guild = Guild::Of(player);
-    const auto chain = Chain();
-    const Base_guild_boss& boss = *chain.at(Present(guild).value_or(chain.size() - 1));
+    const auto shown = Shown(guild);
+    const Base_guild_boss& boss = *shown;
     json::object reply = Ranks(player, false);
     reply["uboss"] = own;
     reply["user_guild"] = guild.Record();
@@ -393,8 +400,7 @@ const server::Answers answers {
     { "GuildBoss.refresh",
         [](Player& player, const json::object&) -> json::object {
             Own(player);
-            const auto chain = Chain();
-            player.Take(fmt::format("spar:{}", chain.at(Present(Guild::Of(player)).value_or(0))->cost));
+            player.Take(fmt::format("spar:{}", Shown(Guild::Of(player))->cost));
             const std::string heroes = Heroes(player.Chance());
             player.Record("uboss")["challenge"] = heroes;
             return {};
