@@ -8,6 +8,7 @@
 #include "data/tables/levels.h"
 #include "data/tables/plans.h"
 #include "data/tables/texts.h"
+#include "features/activities/model/luckygame.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/openshop.h"
 #include "platform/audio/mixer.h"
@@ -59,17 +60,30 @@ void CallHero::OnBeforeShow()
 class TipLuckyGameAwardsController : public UIViewController<TipLuckyGameAwardsVo> {
 private:
     void OnAfterShow() override { world.Get<audio::Mixer>().Play("AwardOpen"); }
-    void UpdateUI() override { cells->Rows(data->awards); }
+    void UpdateUI() override;
     void OnClickClose() { OnBackKey(); }
     void OnClickConfirm();
 
-    Ref<List> cells;
+    Ref<List> CellOne, cellTen;
 };
-DESCRIBE(TipLuckyGameAwardsController, cells, OnClickConfirm, OnClickClose)
+DESCRIBE(TipLuckyGameAwardsController, CellOne, cellTen, OnClickConfirm, OnClickClose)
+
+void TipLuckyGameAwardsController::UpdateUI()
+{
+    const bool isOne = data->type == 0;
+    CellOne->Shown(isOne);
+    cellTen->Shown(!isOne);
+    if (!isOne)
+        return cellTen->Rows(data->awards);
+    auto first = data->awards;
+    first.resize(std::min<size_t>(first.size(), 1));
+    CellOne->Rows(first);
+}
 
 void TipLuckyGameAwardsController::OnClickConfirm()
 {
-    const bool canPay = DataPort::user->GetUser()->spar >= data->cost || data->freeCount >= 1;
+    const int32_t cost = data->type == 1 ? LuckyGamePrices::costTen : data->type == 0 ? LuckyGamePrices::costOne : 0;
+    const bool canPay = DataPort::user->GetUser()->spar >= cost || LuckyGamePrices::freeCount >= 1;
     if (!canPay)
         TipPort::ViewSys(Language::DebugGet(172));
     else if (data->OnClickAction)
