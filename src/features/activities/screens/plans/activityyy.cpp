@@ -128,16 +128,16 @@ void ActivityYYController::OnBeforeShow()
 
 void ActivityYYController::GetData(bool isGameOver)
 {
-    Request("Plan.getData").Send(*this, [isGameOver](ActivityYYController& screen, const json::object& reply) {
-        if (const json::value* list = reply.if_contains("list"))
-            DataPort::activity->LoadBasePlan(*list);
-        screen.SetData(isGameOver);
+    CallForBasePlan([self = Ref<ActivityYYController>(*this), isGameOver] {
+        if (self)
+            self->SetData(isGameOver);
     });
 }
 
+/// The list reaches the port even if the screen has closed meanwhile.
 void ActivityYYController::CallForBasePlan(std::function<void()> AfterCall)
 {
-    Request("Plan.getData").Send(*this, [AfterCall = std::move(AfterCall)](ActivityYYController&, const json::object& reply) {
+    Request("Plan.getData").Finishes().Send(*this, [AfterCall = std::move(AfterCall)](ActivityYYController&, const json::object& reply) {
         if (const json::value* list = reply.if_contains("list"))
             DataPort::activity->LoadBasePlan(*list);
         AfterCall();

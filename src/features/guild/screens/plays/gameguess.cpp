@@ -19,12 +19,11 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/common/widgets/playerrow.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
-DESCRIBE(GameGuessListCell, rank, txtName, txtTime, txtAwards)
+DESCRIBE(GameGuessListCell, txtNo, txtName, txtTime, txtAwards)
 DESCRIBE(GameGuessDiceController, face)
 DESCRIBE(GameGuessExtraCell, item, contTxt)
 DESCRIBE(GameGuessResultPanel, imgRound, imgTarget, bg, imgResult, txtResult, awardList, addAwardList, sound)
@@ -110,7 +109,7 @@ void GameGuessDiceController::OnFrame()
 
 void GameGuessListCell::UpdateUI()
 {
-    rank->Show(Data()->playerNo);
+    txtNo->text = fmt::format("{}.", Data()->playerNo);
     txtName->text = Escaped(Data()->name);
     txtTime->text = Language::DebugGet(23153, { Data()->time });
     txtAwards->text = "X" + std::to_string(Data()->awards);
@@ -147,6 +146,7 @@ void GameGuessController::OnFilterToggle(bool isOn) { Prefs().Set(SkipKey(), isO
 
 void GameGuessController::OnAfterShow()
 {
+    DataPort::guild->GuildMemberType = 2; // "back" leads to the activities
     StopDice();
     UpdateUI();
     Request("Guild_craps.initCrops", OfGuild()).Send(*this, [](GameGuessController& screen, const json::object& reply) {
@@ -158,6 +158,8 @@ void GameGuessController::OnAfterShow()
 void GameGuessController::OnBeforeHide()
 {
     throw_.Stop();
+    for (const auto& die : dices)
+        die->alpha = 1;
     TipPort::ViewUnblock(*this);
 }
 
@@ -221,10 +223,10 @@ Routine GameGuessController::ThrowDice(json::object reply)
 {
     const std::vector<int32_t> thrown = values::Numbers(TextOf(reply, "craps"));
     for (const auto& die : dices)
-        die->Shown(false);
+        die->alpha = 0; // each keeps its place
     for (size_t i = 0; i < dices.size(); ++i) {
         co_await Seconds(0.5);
-        dices[i]->Shown(true);
+        dices[i]->alpha = 1;
         world.Get<audio::Mixer>().Play("DiceRoll");
         dices[i]->Play(i < thrown.size() ? thrown[i] : 6);
     }

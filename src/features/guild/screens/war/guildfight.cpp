@@ -4,6 +4,7 @@
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/guild.h"
 #include "data/ports/guildfight.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
@@ -65,7 +66,7 @@ void GuildFightMapCell::updateUI()
     const State state = vo->CityState();
     const bool isCurrent = state == State::Current;
     imgRoom->src = fmt::format("guild/city{}", size);
-    objFightTip->scale = glm::vec2(0.6f + 0.4f * float(size), size == 1 ? 1.f : size == 2 ? 1.4f : 1.8f);
+    objFightTip->scale = glm::vec2(0.6f + 0.4f * float(size));
     txtLock->text = Language::DebugGet(206);
     imgSelect->Shown(isCurrent);
     const bool isBefore = vo->status == Phase::Waiting || vo->status == Phase::Ready;
@@ -149,6 +150,7 @@ void GuildFight::OnBeforeShow()
     toApi();
 }
 
+void GuildFight::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // "back" leads to the activities
 void GuildFight::OnBeforeHide() { SetTopRectShowHide(false); }
 
 void GuildFight::OnDestroy()

@@ -45,6 +45,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnBeforeShow() override;
+    void OnAfterShow() override;
     void OnBeforeHide() override;
     void OnDestroy() override;
     void toApi();
