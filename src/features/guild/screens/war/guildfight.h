@@ -34,6 +34,7 @@ private:
 class GuildFight : public UIViewController<>, public GuildFightMap {
 public:
     void SetTopRectShowHide(bool isShow) override;
+    void SetContentShowHide(bool isShow) override { content->Shown(isShow); }
     void JumpFunc(const Any& order) override;
     const std::vector<Ptr<GuildFightMapCell_VO>>& ListGuildCity() const override { return listGuildCity; }
 
@@ -44,17 +45,19 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnBeforeShow() override;
+    void OnAfterShow() override;
     void OnBeforeHide() override;
     void OnDestroy() override;
     void toApi();
     void timeToApi();
     void UpdateUI();
+    void FollowOrder();
     void updateText();
     void setTime();
     void ShowPhase();
     void Status(int32_t phase);
 
-    Ref<Widget> topRect;
+    Ref<Widget> topRect, content;
     Ref<Label> txtTipAward, txtTimeOver;
     Ref<CellItemList> awardListCell;
     std::vector<Ref<GuildFightMapCell>> mapCells;

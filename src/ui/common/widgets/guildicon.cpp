@@ -1,4 +1,4 @@
-#include "features/guild/screens/iconcell.h"
+#include "ui/common/widgets/guildicon.h"
 
 #include "core/game/funcport.h"
 #include "data/ports/dataport.h"
@@ -37,6 +37,13 @@ void Guild_IconCell::setData(int32_t iconid)
 {
     icon = PictureOf(iconid);
     Draw();
+}
+
+/// The picture stands in the middle of the shield.
+void Guild_IconCell::Placed()
+{
+    const float side = Place().w * 0.25f, top = Place().h * 0.22f, bottom = Place().h * 0.3f;
+    cellParent->pad = { side, top, side, bottom };
 }
 
 void Guild_IconCell::Draw()
