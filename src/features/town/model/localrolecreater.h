@@ -33,6 +33,8 @@ public:
 
     const Ref<PersonModel>& UserRole() const { return userRole_; }
     const Ref<Town::Town_MoveControl>& Mover() const { return mover_; }
+    /// Tells the other players of the room again where it stands.
+    static void initNode();
     /// It ends its way where it is: a screen opens.
     static void stopUserRole();
     /// Remembers where it stands, for the return from a battle; or forgets it.
