@@ -235,7 +235,6 @@ void LocalRoleCreater::Arrive()
         done->arrived(done->talk);
 }
 
-/// The next part of the way: to somebody of this town, or to the portal that leads on.
 void LocalRoleCreater::GoOn()
 {
     if (!errand || !mover_)

@@ -53,6 +53,8 @@ public:
     /// called. Somebody who is nowhere has been reached at once.
     static void gotoNpc(const std::string& npcId, Ptr<NpcMissionVO> talk = {}, Arrived arrived = {});
     static void clearNpcData();
+    /// The next part of such a way: to somebody of this town, or to the portal that leads on. Does nothing without one.
+    void GoOn();
     /// Whether it is on such a way.
     static bool IsOnItsWay();
     Ref<NPCCtrl> GetNpc(std::string_view npcId) const;
@@ -73,7 +75,6 @@ private:
     static void Arrive();
     void Refresh();
     Place StartPlace() const;
-    void GoOn();
 
     Ref<PersonModel> userRole_;
     Ref<Town::Town_MoveControl> mover_;
