@@ -2,7 +2,10 @@
 #include "core/constutility.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
+#include "platform/stage/set.h"
+#include "platform/ui/templates.h"
 #include "platform/ui/widgets.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
 namespace M::Battle {
@@ -47,11 +50,25 @@ private:
         End();
     }
 
+    /// What follows is told by the player's own hands.
     void End()
     {
-        MessageBus::SendMessage(ConstUtility::MESSAGESCENEOPENING, std::string("end"), {}, "end");
+        const Ref<stage::Set> gate = world.Find<stage::Set>();
+        if (!gate || std::exchange(hasEnded_, true))
+            return;
+        for (const Ref<stage::Eye>& eye : std::vector(world.Get<stage::OnStage>().eyes))
+            eye->object->Active(false); // the battle's camera
+        constexpr int32_t filmLayer = 9; // nothing that is left of the battle shows in the film
+        const Ref<GameObject> film = templates.Make("Flight", world, gate->object);
+        for (const Ref<Transform>& part : film->FindAll<Transform>(Look::Everywhere))
+            part->object->layer = filmLayer;
+        for (const Ref<stage::Eye>& eye : film->FindAll<stage::Eye>())
+            eye->layers = 1u << filmLayer;
+        templates.Make("FlightScreen", world, object->transform->Parent());
         object->Destroy();
     }
+
+    bool hasEnded_ = false;
 };
 
 }
