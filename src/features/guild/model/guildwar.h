@@ -85,6 +85,8 @@ public:
     static Ref<GuildFightMap>& instance();
 
     virtual void SetTopRectShowHide(bool isShow) = 0;
+    /// Hides the map behind a city's window. The time that is left still shows.
+    virtual void SetContentShowHide(bool isShow) = 0;
     /// Carries out an order: leads an invited player to the city's window.
     virtual void JumpFunc(const Any& order) = 0;
     virtual const std::vector<Ptr<GuildFightMapCell_VO>>& ListGuildCity() const = 0;

@@ -21,7 +21,7 @@
 
 DESCRIBE(GuildFightMapCell, imgRoom, txtName, txtInfo, txtInfoMy, txtLock, txtOpenTip, imgSelect, infoObj, objTipMy, objTipEnemy, objLock,
     objOpenTip, objFightTip, onClick, OnPress, OnRelease)
-DESCRIBE(GuildFight, topRect, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime)
+DESCRIBE(GuildFight, topRect, content, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime)
 DESCRIBE(GuildFightBtnEnter, txtObj, txtTime, onClick, setTime)
 
 using M::Language;
@@ -115,7 +115,8 @@ void GuildFightMapCell::onClick()
         return;
     if (const int32_t reason = vo->Refusal())
         return TipPort::ViewSys(Language::DebugGet(reason));
-    MainController::OpenUI("GuildFightPanelRoom", { .data = vo });
+    // An invitation follows at once on the map's own opening.
+    (vo->openOrder ? MainController::Reopen : MainController::OpenUI)("GuildFightPanelRoom", { .data = vo });
 }
 
 // ---- The map ----

@@ -34,6 +34,7 @@ private:
 class GuildFight : public UIViewController<>, public GuildFightMap {
 public:
     void SetTopRectShowHide(bool isShow) override;
+    void SetContentShowHide(bool isShow) override { content->Shown(isShow); }
     void JumpFunc(const Any& order) override;
     const std::vector<Ptr<GuildFightMapCell_VO>>& ListGuildCity() const override { return listGuildCity; }
 
@@ -54,7 +55,7 @@ private:
     void ShowPhase();
     void Status(int32_t phase);
 
-    Ref<Widget> topRect;
+    Ref<Widget> topRect, content;
     Ref<Label> txtTipAward, txtTimeOver;
     Ref<CellItemList> awardListCell;
     std::vector<Ref<GuildFightMapCell>> mapCells;

@@ -1,0 +1,156 @@
+#include "features/guild/screens/war/guildfightroom.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/guildfight.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/guild/model/guildjump.h"
+#include "platform/room/rooms.h"
+#include "platform/ui/templates.h"
+#include "platform/values/numbers.h"
+#include "ui/common/heroes/formation.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/persons/playericons.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
+
+DESCRIBE(GuildFightRoomCellV2, _PleyerIconCell, txtNum, txtNames, JoinBtn, Join)
+DESCRIBE(GuildFightPlayerIcon, card, btncClick, OnClickPlayer)
+DESCRIBE(GuildFightPanelRoom, imgCity, txtName, txtInfo1, txtInfo2, txtPVP, txtPoint, rooms, onClickLeft, onClickRight, onClickBackRoom)
+
+using M::Language;
+
+// ---- A room ----
+
+void GuildFightRoomCellV2::UpdateUI()
+{
+    const User_guild_fight_room& room = *Data()->room;
+    const auto players = int32_t(room.uids.size()), size = Data()->city->dataBase->type;
+    spdlog::debug("{}", players);
+    txtNum->text = Language::DebugGet(18515, { fmt::format("{}/{}", players, size) });
+    const bool isFull = players >= size, isClosed = isFull || room.status == 1;
+    JoinBtn->text = Language::DebugGet(isFull ? 18517 : isClosed ? 18516 : 14035);
+    JoinBtn->grey = isClosed;
+    JoinBtn->touch = isClosed ? Touchable::Off : Touchable::On;
+    for (size_t i = 0; i < _PleyerIconCell.size(); ++i) {
+        _PleyerIconCell[i]->Shown(int32_t(i) < std::max(players, size));
+        if (int32_t(i) < players)
+            _PleyerIconCell[i]->SetData(Data()->room, i);
+        else
+            _PleyerIconCell[i]->SetNull();
+    }
+    txtNames->text = Escaped(fmt::format("{}", fmt::join(room.names, ", ")));
+}
+
+void GuildFightRoomCellV2::Join()
+{
+    if (Data() && Data()->view)
+        Data()->view->jjoinRoom(Data()->room->room_id);
+}
+
+// ---- A player ----
+
+void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool /*isMaster*/)
+{
+    const auto number
+        = [&player](size_t index) { return index < player.size() && !player[index].empty() ? values::ParseInt(player[index]) : 0; };
+    const auto vo = New<FormationPVPCard_VO>();
+    vo->lv = number(1);
+    heroid = number(2);
+    uid = number(3);
+    vo->userName = player.size() > 4 ? player[4] : "";
+    vo->fight = number(5);
+    vo->pid = number(6);
+    vo->grow = number(7);
+    vo->upgrade = number(8);
+    vo->showClose = false;
+    btncClick->touch = uid != DataPort::user->Uid() ? Touchable::On : Touchable::Through;
+    card->Data(vo);
+}
+
+void GuildFightPlayerIcon::setNull()
+{
+    uid = heroid = 0;
+    btncClick->touch = Touchable::Through;
+    card->Data(nullptr);
+}
+
+void GuildFightPlayerIcon::OnClickPlayer()
+{
+    if (uid != 0)
+        TipPort::ViewUserInfoCity(std::to_string(uid));
+}
+
+// ---- The city ----
+
+void GuildFightPanelRoom::OnCreate()
+{
+    UIViewController::OnCreate();
+    for (const char* part : { "GuildFightRoomView", "GuildFightMatching" })
+        if (templates.Has(part))
+            templates.Make(part, *rooms);
+    const auto lists = rooms->object->FindAll<GuildFightRooms>(Look::Everywhere);
+    const auto teams = rooms->object->FindAll<GuildFightTeam>(Look::Everywhere);
+    roomView = lists.empty() ? nullptr : lists.front();
+    pipei = teams.empty() ? nullptr : teams.front();
+}
+
+void GuildFightPanelRoom::OnBeforeShow()
+{
+    UIViewController::OnBeforeShow();
+    if (!Data())
+        return;
+    ShowMap(false);
+    if (const auto map = GuildFightMap::instance())
+        listCityVo = map->ListGuildCity();
+    const auto shown = std::ranges::find(listCityVo, Data()->dataBase->id, [](const auto& city) { return city->dataBase->id; });
+    if (shown != listCityVo.end())
+        currIndex = int32_t(shown - listCityVo.begin());
+    if (roomView)
+        roomView->SetData(Data());
+}
+
+void GuildFightPanelRoom::UpdateUI()
+{
+    const Base_guild_fight& city = *Data()->dataBase;
+    txtPVP->text = fmt::format("{0}v{0}", city.type);
+    txtPoint->text = Language::DebugGet(18506, { city.seize });
+    imgCity->src = fmt::format("guild/city{}", std::clamp(city.type, 1, 3));
+    txtName->text = city.name;
+    const auto& holder = Data()->cityFirst;
+    txtInfo1->text = holder ? Language::DebugGet(18507, { Escaped(holder->name), holder->point }) : Language::DebugGet(18508);
+    txtInfo2->text = Data()->cityMy ? Language::DebugGet(18509, { Data()->cityMy->point }) : "";
+    const Any order = std::exchange(Data()->openOrder, {});
+    if (const auto invitation = order.Record<GuildFightInvite_VO>(); invitation && roomView)
+        roomView->autoJoinName = invitation->room_id;
+}
+
+void GuildFightPanelRoom::ShowMap(bool isShown)
+{
+    if (const auto map = GuildFightMap::instance())
+        map->SetContentShowHide(isShown);
+}
+
+/// Through all cities, whatever their state: the server decides about their rooms.
+void GuildFightPanelRoom::Page(int32_t step)
+{
+    const int32_t next = currIndex + step;
+    if (next < 0 || next >= int32_t(listCityVo.size()))
+        return;
+    currIndex = next;
+    Data(listCityVo[size_t(next)]);
+    if (roomView)
+        roomView->SwapData(Data());
+}
+
+/// Who is in a room leaves that first, which closes the window.
+void GuildFightPanelRoom::onClickBackRoom()
+{
+    if (!pipei || !world.Get<Rooms>().IsInRoom())
+        return MainController::CloseUI(object->name);
+    pipei->exit();
+    if (const Ref<MainTopBtn> bar = MainTopBtn::instance())
+        for (const char* view : { "GuildFightPanelRoom", "TipPiPei" })
+            bar->Remove(view);
+}

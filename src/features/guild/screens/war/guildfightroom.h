@@ -1,0 +1,59 @@
+#pragma once
+
+#include "features/guild/model/guildwar.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class FormationPVPCard;
+class PleyerIconCellV2;
+
+/// A room in the list of a city.
+class GuildFightRoomCellV2 : public UIDataController<GuildFightRoomRow> {
+private:
+    void UpdateUI() override;
+    void Join();
+
+    std::vector<Ref<PleyerIconCellV2>> _PleyerIconCell;
+    Ref<Label> txtNum, txtNames;
+    Ref<Button> JoinBtn;
+};
+
+/// A player in a team that gathers.
+class GuildFightPlayerIcon : public Box, public GuildFightPlace {
+public:
+    void setData(const std::vector<std::string>& player, bool isMaster) override;
+    void setNull() override;
+
+    int32_t uid = 0, heroid = 0;
+
+private:
+    void OnClickPlayer();
+
+    Ref<FormationPVPCard> card;
+    Ref<Button> btncClick;
+};
+
+/// The window of a city: what it is worth, who holds it, and its rooms. The feature that knows rooms fills the rest.
+class GuildFightPanelRoom : public UIViewController<GuildFightMapCell_VO> {
+public:
+    void onClickLeft() { Page(-1); }
+    void onClickRight() { Page(1); }
+    void onClickBackRoom();
+
+private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
+    void OnBeforeHide() override { ShowMap(true); }
+    void OnDestroy() override { ShowMap(true); }
+    void UpdateUI() override;
+    static void ShowMap(bool isShown);
+    void Page(int32_t step);
+
+    std::vector<Ptr<GuildFightMapCell_VO>> listCityVo;
+    int32_t currIndex = 0;
+    Ref<Image> imgCity;
+    Ref<Label> txtName, txtInfo1, txtInfo2, txtPVP, txtPoint;
+    Ref<Widget> rooms;
+    Ref<GuildFightRooms> roomView;
+    Ref<GuildFightTeam> pipei;
+};
