@@ -16,7 +16,7 @@ Player& Game::Find(const std::string& account)
         ++uid;
     Player& player = Introduce(Add(uid), account);
     player.Own()["account"] = account;
-    player.FirstLevel(account == "known" ? 42 : 1);
+    player.FirstLevel(account.starts_with("known") ? 42 : 1);
     return player;
 }
 

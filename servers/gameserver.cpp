@@ -79,6 +79,15 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
     return result;
 }
 
+Game::Result Game::AskFor(Player& player, std::string_view request, const json::object& params)
+{
+    Result result;
+    if (auto own = Perform(player, request, params, result.reply))
+        result.reply = std::move(*own);
+    result.messages = std::exchange(messages_, {});
+    return result;
+}
+
 Game::Messages Game::Tell(Player& player, std::string_view request, const json::object& params)
 {
     json::object refusal;

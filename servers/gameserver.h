@@ -28,6 +28,8 @@ public:
     };
     Result Ask(const std::string& account, std::string_view request, const json::object& params);
     Result Ask(Player& player, std::string_view request, const json::object& params);
+    /// The same for a battle server in the player's name. What has changed for the player comes with their own next reply.
+    Result AskFor(Player& player, std::string_view request, const json::object& params);
     /// A light request: nobody waits for a reply.
     Messages Tell(Player& player, std::string_view request, const json::object& params);
     /// Sends the requests that players have put off until now.
@@ -39,6 +41,8 @@ public:
     Player& Find(const std::string& account);
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
+    /// Throws when there is none, or one who has chosen no role yet.
+    Player& Other(int64_t uid);
     void StartAfresh();
 
 private:
@@ -65,7 +69,6 @@ private:
     json::array& Errands() { return shared_.Array("server.errands"); }
     /// Readies a player to be seen by others; false while they have chosen no role.
     bool IsReady(Player& player);
-    Player& Other(int64_t uid);
     Players Everybody();
 
     std::function<int64_t()> now_;

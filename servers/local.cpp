@@ -1,5 +1,7 @@
 #include "servers/local.h"
 
+#include "platform/values/convert.h"
+
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
@@ -22,6 +24,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           settings.world)
     , game(
           context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
+    , hostSecret_(settings.rooms.hostSecret)
     , rooms(settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); })
 {
     accounts.LogIn("known", std::string(Accounts::password));
@@ -54,8 +57,8 @@ json::object Local::ClientSettings() const
     const std::string host = "127.0.0.1", address = web.Address();
     return { { "worldIP", host }, { "worldPort", world.Port() }, { "masterIP", host }, { "masterPort", rooms.MasterPort() },
         { "roomnetIP", host }, { "roomnetPort", rooms.RoomPort() }, { "roomnetCertificate", rooms.Certificate() },
-        { "requestEnterURL", address + "/report" }, { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" },
-        { "payURL", address + "/orders" } };
+        { "appPort", game.Port() }, { "requestEnterURL", address + "/report" }, { "requestDownloadURL", address + "/version" },
+        { "authURL", address + "/accounts" }, { "payURL", address + "/orders" } };
 }
 
 void Local::StartAfresh()
@@ -107,6 +110,8 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     try {
         if (heard)
             heard(request);
+        if (request.parameters.contains("skipV"))
+            return AnswerHost(request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             visitor.account = zones.PlayerOf(request.parameters);
         if (visitor.account.empty())
@@ -119,6 +124,19 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         return Act(player, request.name, request.parameters);
     Deliver(players.Tell(player, request.name, request.parameters));
     return {};
+}
+
+/// A battle server asks about the players of its room, each time as the one it asks about.
+json::object Local::AnswerHost(const WireRequest& request)
+{
+    static const std::map<std::string, const char*> allowed { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" } };
+    const auto found = allowed.find(request.name);
+    if (hostSecret_.empty() || values::Text(request.parameters.at("skipV")) != hostSecret_ || found == allowed.end())
+        throw Refusal("Only battle servers may ask that.");
+    const json::value* uid = request.parameters.if_contains(found->second);
+    Game::Result result = players.AskFor(players.Other(uid ? values::ParsedLong(*uid) : 0), request.name, request.parameters);
+    Deliver(result.messages);
+    return std::move(result.reply);
 }
 
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)

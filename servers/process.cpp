@@ -2,6 +2,9 @@
 
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"
+#include "battle/net/connectiontomaster.h"
+#include "battle/net/spawnercontroller.h"
+#include "core/globaldata.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/tables/dbhandle.h"
@@ -14,6 +17,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <random>
 #include <thread>
 
 DESCRIBE(server::Ports, web, world, game)
@@ -79,6 +83,48 @@ Ports Usual(const Signs& signs)
     return { IfFree(last.web), IfFree(last.world), IfFree(last.game) };
 }
 
+/// The secret that this host shares with the master server and its battle servers.
+std::string NewSecret()
+{
+    std::random_device source;
+    return fmt::format("{:08x}{:08x}{:08x}{:08x}", source(), source(), source(), source());
+}
+
+/// This process as the host that starts battle servers for rooms. They inherit what they need with the environment.
+class BattleHost {
+public:
+    BattleHost(World& world, const Signs& signs, const std::filesystem::path& content, const std::string& secret)
+        : world_(world)
+    {
+        using Keelhall::MasterServer::ConnectionToMaster;
+        const auto absolute = [](const std::filesystem::path& path) { return std::filesystem::absolute(path).string(); };
+        setenv("KELF_HOST_SECRET", secret.c_str(), 1);
+        setenv("KELF_CONFIG", absolute(signs.configuration).c_str(), 1);
+        setenv("KELF_CONTENT", absolute(content).c_str(), 1);
+        const auto connection = world.Create("ConnectionToMaster")->Add<ConnectionToMaster>();
+        connection->ServerIp = GlobalData::I()->masterIP();
+        connection->ServerPort = GlobalData::I()->masterPort();
+        connection->ConnectToServer();
+        spawner_ = world.Create("Spawner")->Add<Keelhall::MasterServer::Spawner>();
+        spawner_->DefaultExecutablePath = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client";
+    }
+
+    void Pass()
+    {
+        const double now = Now();
+        world_.Frame(now - std::exchange(last_, now));
+        if (world_.Get<MasterConnection>().IsConnected())
+            spawner_->StartSpawner();
+    }
+
+private:
+    static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+    World& world_;
+    Ref<Keelhall::MasterServer::Spawner> spawner_;
+    double last_ = Now();
+};
+
 /// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log.
 pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log, store::Lock& ofThisProcess)
 {
@@ -117,17 +163,28 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     isRunning.emplace(world);
     OpenTables(world, content, signs.folder);
     const Ports usual = Usual(signs);
+    const std::string secret = NewSecret();
     Local servers([] { return static_cast<int64_t>(std::time(nullptr)); },
-        { .players = signs.folder, .content = content / "AssetBundles", .web = usual.web, .world = usual.world, .game = usual.game });
-    for (const char* player : { "new", "beginner" }) // like "known", for whoever starts a window with them
+        { .players = signs.folder,
+            .content = content / "AssetBundles",
+            .web = usual.web,
+            .world = usual.world,
+            .game = usual.game,
+            .rooms = { .hostSecret = secret } });
+    for (const char* player : { "known2", "new", "beginner" }) // like "known", for whoever starts a window with them
         servers.accounts.LogIn(player, std::string(Accounts::password));
     json::object configuration = servers.ClientSettings();
     configuration["token"] = MsgCoder::token;
     configuration["publicKey"] = MsgCoder::publicKey;
     Keep(signs.configuration, configuration);
     Keep(signs.ports, ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port() }));
+    GlobalData::Configure(servers.ClientSettings());
+    BattleHost host(world, signs, content, secret);
     const store::Lock ready(signs.ready, Kind::Exclusive);
-    servers.Run([&] { return !(nobodyIsLeft = store::Lock::Try(signs.windows, Kind::Exclusive)); });
+    servers.Run([&] {
+        host.Pass();
+        return !(nobodyIsLeft = store::Lock::Try(signs.windows, Kind::Exclusive));
+    });
 }
 
 bool HaveEnded(const std::filesystem::path& folder)

@@ -3,6 +3,7 @@
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"
 #include "boot/program/program.h"
+#include "boot/program/serversettings.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
 #include "data/tables/build.h"
@@ -32,6 +33,7 @@ void LoadTheme(bool hasPlainFonts)
 
 Client::Client(const Settings& settings)
     : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, WithPacks(settings))
+    , isRemote_(!settings.remote.empty())
 {
     if (!settings.packs.empty())
         without_.emplace();
@@ -39,7 +41,12 @@ Client::Client(const Settings& settings)
     world.clock.WallNow(1'700'000'000); // the same day in every test
     if (!settings.folder.empty())
         world.Get<store::Folder>().Use(settings.folder);
-    GlobalData::Configure(servers.ClientSettings());
+    if (isRemote_) {
+        world.clock.WallNow(static_cast<double>(std::time(nullptr)));
+        UseServers(settings.remote);
+    } else {
+        GlobalData::Configure(servers.ClientSettings());
+    }
     if (!settings.isBare)
         LoadContent(settings);
 }
@@ -71,9 +78,22 @@ Client::~Client() { SocketServer::UnInit(); }
 
 void Client::Pass(double seconds, double frame)
 {
+    if (isRemote_)
+        return PassReally(seconds, frame);
     for (double left = seconds; left > 1e-6; left -= frame) {
         Settle();
         world.Frame(std::min(left, frame));
+    }
+}
+
+/// Frames that take longer than they should are longer for the game, too.
+void Client::PassReally(double seconds, double frame)
+{
+    const auto now = [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
+    for (double last = now(), end = last + seconds; last < end - 1e-6;) {
+        std::this_thread::sleep_for(std::chrono::duration<double>(std::min(frame, end - last)));
+        const double next = now();
+        world.Frame(next - std::exchange(last, next));
     }
 }
 
@@ -105,6 +125,8 @@ bool Client::Connect()
 
 void Client::Settle()
 {
+    if (isRemote_)
+        return;
     using Clock = std::chrono::steady_clock;
     const Underway& underway = world.Get<Underway>();
     servers.Poll();

@@ -18,6 +18,8 @@ public:
         /// server, as players do. Without them it has all content of the source tree from the start.
         std::filesystem::path packs {};
         float width = Sheet::Width, height = Sheet::Height;
+        /// The file of other servers (see serversettings.h), which run in real time: so does this client then.
+        std::filesystem::path remote {};
         /// Opens fonts quickly, for whoever looks at texts but not at pictures.
         bool hasPlainFonts = true;
         /// Without content and screens, for tests of what brings them.
@@ -58,7 +60,9 @@ public:
 
 private:
     static server::Local::Settings WithPacks(const Settings& settings);
+    void PassReally(double seconds, double frame);
     void LoadContent(const Settings& settings);
 
     std::optional<sourcepacks::Without> without_;
+    bool isRemote_;
 };

@@ -4,6 +4,7 @@
 #include "boot/cover/startscene.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
+#include "platform/http/client.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 namespace tour {
@@ -28,6 +29,20 @@ void MakeRole(Client& client, const std::string& account, int32_t level)
 
 }
 
+json::object LogIn(World& world, const std::string& name)
+{
+    std::optional<http::Reply> answer;
+    const Ref<GameObject> owner = world.Create("login");
+    const std::string address = http::Address(
+        GameVO::authURL(), { { "api", "User2.login" }, { "username", name }, { "password", std::string(server::Accounts::password) } });
+    world.Get<http::Client>().Send({ .address = address }, *owner, [&](const http::Reply& reply) { answer = reply; });
+    while (!answer)
+        world.Frame(0.01);
+    if (!answer->IsGood())
+        throw std::runtime_error("the local servers don't answer: " + answer->error);
+    return json::parse(answer->body).as_object();
+}
+
 void KeepLogin(server::Local& servers, const std::string& name)
 {
     KeepLogin(servers.accounts.LogIn(name, std::string(server::Accounts::password)), name);
@@ -47,7 +62,7 @@ void OpenStartScene(Client&) { StartScene::Open(); }
 
 void Enter(Run& run, const std::string& player, int32_t level)
 {
-    if (const auto known = { "known", "new", "beginner", "level", "nobody" }; std::ranges::find(known, player) == known.end())
+    if (const auto known = { "known", "known2", "new", "beginner", "level", "nobody" }; std::ranges::find(known, player) == known.end())
         throw std::runtime_error(fmt::format("there is no player \"{}\", only {}", player, fmt::join(known, ", ")));
     const bool isGuided = run.hasPopups;
     run.hasPopups |= player == "beginner";
@@ -55,12 +70,16 @@ void Enter(Run& run, const std::string& player, int32_t level)
     run.hasPopups = isGuided;
     if (player == "beginner" || player == "level")
         MakeRole(run.TheClient(), player, level);
-    if (player != "nobody")
+    if (!run.settings.servers.empty())
+        KeepLogin(LogIn(run.TheClient().world, player), player);
+    else if (player != "nobody")
         KeepLogin(run.TheClient().servers, player);
     OpenStartScene(run.TheClient());
     if (player == "nobody")
         return;
     Reach(run, "btnEnter");
+    if (run.TheUi().Find("Account.Servers")) // nobody has played as this one yet
+        run.Click("Lantern Harbour");
     run.Click("btnEnter");
     if (player == "new") {
         Reach(run, "btnSkipOpening");

@@ -9,6 +9,8 @@ void OpenStartScene(Client& client);
 
 /// An account that has logged in here before, as the device keeps it.
 void KeepLogin(server::Local& servers, const std::string& name);
+/// Asks the account service that the client knows.
+json::object LogIn(World& world, const std::string& name);
 /// The same with the servers' answer to the login.
 void KeepLogin(const json::object& login, const std::string& name);
 

@@ -69,6 +69,7 @@ void Run::Start()
         .packs = packs,
         .width = settings.sheet.x,
         .height = settings.sheet.y,
+        .remote = settings.servers,
         .hasPlainFonts = false });
     if (!settings.language.empty() && !std::exchange(hasLanguage_, true))
         GlobalData::I()->ChooseLanguage(settings.language);

@@ -38,6 +38,9 @@ public:
         std::function<void(const std::string& fault)> found {};
         /// The sheet that screens are laid out on: 1280 by 720 is 16:9.
         glm::vec2 sheet { Sheet::Width, Sheet::Height };
+        /// The file of servers that run elsewhere, in real time: several players can meet there. The words that look into the
+        /// servers don't work then.
+        std::filesystem::path servers {};
         /// Of the player, such as "zh-CN". Texts that the tour clicks are translated; those that it sees are not compared.
         std::string language {};
         /// In a window, frame by frame.

@@ -1,3 +1,4 @@
+#include "boot/program/battleprogram.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/program.h"
 #include "core/log.h"
@@ -47,7 +48,10 @@ void Run(const CommandLine::Words& words)
 int main(int count, char** words)
 {
     try {
-        Run({ words + 1, words + count });
+        if (battleserver::IsWanted()) // started by a spawner
+            battleserver::Run();
+        else
+            Run({ words + 1, words + count });
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 1;

@@ -19,20 +19,6 @@ namespace {
 std::filesystem::path ThisProgram() { return std::filesystem::read_symlink("/proc/self/exe"); }
 std::filesystem::path Content() { return ThisProgram().parent_path().parent_path() / "content"; }
 
-json::object LogIn(World& world, const std::string& name)
-{
-    std::optional<http::Reply> answer;
-    const Ref<GameObject> owner = world.Create("login");
-    const std::string address = http::Address(
-        GameVO::authURL(), { { "api", "User2.login" }, { "username", name }, { "password", std::string(server::Accounts::password) } });
-    world.Get<http::Client>().Send({ .address = address }, *owner, [&](const http::Reply& reply) { answer = reply; });
-    while (!answer)
-        world.Frame(0.01);
-    if (!answer->IsGood())
-        throw std::runtime_error("the local servers don't answer: " + answer->error);
-    return json::parse(answer->body).as_object();
-}
-
 /// As if the player had logged in on this device before.
 void KeepLogin(const server::Stay& stay, const std::string& player)
 {
@@ -42,20 +28,26 @@ void KeepLogin(const server::Stay& stay, const std::string& player)
     world.Get<store::Folder>().Use(gamefolder::Make(stay.Device(), "device"));
     BuiltInPack();
     UseServers(stay.Configuration());
-    tour::KeepLogin(LogIn(world, player), player);
+    tour::KeepLogin(tour::LogIn(world, player), player);
 }
 
+}
+
+void LocalGame::Join(std::optional<server::Stay>& stay) const
+{
+    gamefolder::Make(folder, "servers");
+    stay.emplace(folder, [this] { server::Serve(folder, Content()); });
+    stay->Servers();
 }
 
 void LocalGame::Play(std::vector<std::string> clientOptions) const
 {
-    gamefolder::Make(folder, "servers");
-    server::Stay stay(folder, [this] { server::Serve(folder, Content()); });
-    stay.Servers();
+    std::optional<server::Stay> stay;
+    Join(stay);
     if (!player.empty() && player != "nobody")
-        KeepLogin(stay, player);
-    stay.OutlivesProgram();
-    clientOptions.insert(clientOptions.end(), { "--config", stay.Configuration(), "--folder", stay.Device() });
+        KeepLogin(*stay, player);
+    stay->OutlivesProgram();
+    clientOptions.insert(clientOptions.end(), { "--config", stay->Configuration(), "--folder", stay->Device() });
     BecomeClient(std::move(clientOptions));
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "servers/process.h"
+
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -10,7 +12,9 @@ struct LocalGame {
     std::filesystem::path folder;
     std::string player; // who is logged in; "" for whoever was the last
 
-    /// Starts the servers unless they run, and becomes a client of theirs.
+    /// Starts the servers unless they run, and waits for them.
+    void Join(std::optional<server::Stay>& stay) const;
+    /// Does the same and becomes a client of theirs.
     [[noreturn]] void Play(std::vector<std::string> clientOptions) const;
 };
 

@@ -26,6 +26,7 @@ play --words                     lists the words that tours are written in
 play --screen NAME --shot FILE   draws one screen, for looking at it
 play --screen all --shot FOLDER  draws every screen that a tour reaches, with an index page
   --language zh-CN               of tours, and of screens that are drawn
+  --folder FOLDER                plays a tour in real time, on servers that others can join
   --watch                        shows a tour in a window; tells how much memory the game took
   --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
@@ -41,7 +42,7 @@ play --screen all --shot FOLDER  draws every screen that a tour reaches, with an
 const std::vector<std::string> languages { "en", "zh-CN", "zh-TW", "ko", "ja", "vi" };
 
 struct Wish {
-    std::filesystem::path tour, shot, folder = gamefolder::Usual();
+    std::filesystem::path tour, shot, folder = gamefolder::Usual(), world;
     std::string screen, player, language;
     float width = 1280;
     bool isWatched = false, isVerbose = false, isEverywhere = false;
@@ -97,15 +98,18 @@ void PlayTour(const std::filesystem::path& tour, const Tour::Settings& settings)
 }
 
 /// Goes on after one that fails, and tells all errors in the end.
-void PlayTours(const Wish& wish, const std::filesystem::path& pictures)
+void PlayTours(const Wish& wish, const std::filesystem::path& pictures, const std::filesystem::path& servers)
 {
     const auto say = [](const std::string& step) {
         fmt::print("{}\n", step);
         std::fflush(stdout); // also when the next step ends the program
     };
-    const Tour::Settings usual {
-        .pictures = pictures, .said = say, .sheet = { wish.width, Sheet::Height }, .language = wish.language, .isWatched = wish.isWatched
-    };
+    const Tour::Settings usual { .pictures = pictures,
+        .said = say,
+        .sheet = { wish.width, Sheet::Height },
+        .servers = servers,
+        .language = wish.language,
+        .isWatched = wish.isWatched };
     std::string errors;
     for (const std::filesystem::path& tour : wish.tour.filename() == "all" ? Tour::All() : std::vector { wish.tour }) {
         const auto play = [&](const std::string& how, const Tour::Settings& settings) {
@@ -131,13 +135,19 @@ int Draw(Wish& wish, const CommandLine::Words& words)
     CommandLine line;
     line.Text("--screen", wish.screen).Choice("--player", wish.player, { "known", "new", "beginner", "nobody" });
     line.Choice("--language", wish.language, languages).Number("--width", wish.width, 640, 4096);
-    line.Switch("--watch", wish.isWatched).Switch("--everywhere", wish.isEverywhere).Switch("--verbose", wish.isVerbose);
+    line.Path("--folder", wish.world)
+        .Switch("--watch", wish.isWatched)
+        .Switch("--everywhere", wish.isEverywhere)
+        .Switch("--verbose", wish.isVerbose);
     line.Read(words);
     spdlog::set_level(wish.isVerbose ? spdlog::level::debug : spdlog::level::err);
     const auto pictures = std::filesystem::current_path();
+    std::optional<server::Stay> stay;
+    if (!wish.world.empty())
+        LocalGame { wish.world, "" }.Join(stay);
     std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().parent_path());
     if (!wish.tour.empty())
-        PlayTours(wish, pictures);
+        PlayTours(wish, pictures, stay ? stay->Configuration() : std::filesystem::path());
     else if (wish.screen == "all")
         DrawGallery(wish);
     else
@@ -149,7 +159,7 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
 {
     bool isFresh = false;
     CommandLine line;
-    line.Choice("--player", wish.player, { "known", "new", "beginner", "nobody" });
+    line.Choice("--player", wish.player, { "known", "known2", "new", "beginner", "nobody" });
     line.Path("--folder", wish.folder).Switch("--fresh", isFresh);
     const CommandLine::Words forClient = line.ReadKnown(words);
     spdlog::set_level(spdlog::level::err);

@@ -13,6 +13,10 @@ namespace {
 
 Ref<ConnectionToMaster> only;
 const bool known = OnFreshStart([] { only = nullptr; });
+const bool isMade = BeforeFirstScene([] {
+    if (!only)
+        TheWorld().Create("ConnectionToMaster")->Add<ConnectionToMaster>();
+});
 
 }
 

@@ -1,0 +1,25 @@
+#include "servers/game.h"
+
+#include "data/base/rows.h"
+#include "data/tables/fights.h"
+#include "platform/values/convert.h"
+
+// What battle servers ask for in the name of a player.
+
+namespace {
+
+using server::Player;
+
+const server::Answers battles {
+    { "Relive.relive",
+        [](Player& player, const json::object& wish) -> json::object {
+            const int32_t number = values::ParsedInt(wish.at("num"));
+            const auto price = Rows<Base_relive>().First([number](const Base_relive& row) { return row.num == number; });
+            if (!price)
+                throw server::Refusal("Nobody can be called back so often.");
+            player.Take(price->cost);
+            return { { "ok", 1 } };
+        } },
+};
+
+}

@@ -1,0 +1,10 @@
+#include "battle/net/ingameclient.h"
+
+DESCRIBE(M::MasterServer::Master::InGameClient)
+REMOTE(M::MasterServer::Master::InGameClient, RumqRPC_OnEventCall, Master)
+
+namespace M::MasterServer::Master {
+
+void InGameClient::Listen() { CreateInstance(true)->View()->Id(ViewId); }
+
+}

@@ -1,0 +1,352 @@
+#include "battle/net/ingameserver.h"
+
+#include "assets/loading/loadmanager.h"
+#include "assets/update/assetbundleupdate.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/net/ingameclient.h"
+#include "battle/net/kelfargs.h"
+#include "battle/net/utility.h"
+#include "core/application.h"
+#include "core/constutility.h"
+#include "core/debug/filelog.h"
+#include "core/gamevo.h"
+#include "core/globaldata.h"
+#include "core/messagebus.h"
+#include "core/scenes.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dbmanager.h"
+#include "features/heroes/model/otherheroes.h"
+#include "net/socketcontroller.h"
+#include "platform/room/network.h"
+#include "platform/room/rooms.h"
+#include "platform/values/numbers.h"
+#include "sdk/uservo.h"
+
+DESCRIBE(M::MasterServer::Master::InGameServer, isConnectApiServer)
+REMOTE(M::MasterServer::Master::InGameServer, RumqRPC_OnEventCall, Master)
+
+using Const = ConstUtility;
+using Keelhall::MasterServer::KelfArgs;
+using M::Battle::GameInfo;
+
+namespace M::MasterServer::Master {
+
+namespace {
+
+constexpr double enterLimit = 60; // the code for entering the room is good for so long
+constexpr double longestJoinPause = 8;
+constexpr double apiLimit = 30, heroLimit = 10;
+
+/// The same as for the host that started this process; it is inherited with the environment.
+std::string HostSecret()
+{
+    const char* secret = std::getenv("KELF_HOST_SECRET");
+    return secret ? secret : "";
+}
+
+std::string NameOfLog()
+{
+    const KelfArgs& own = KelfArgs::Of();
+    std::string name = fmt::format("{}_{}_{}_{}_{}", own.ApiIP, own.ApiPort, own.RoomnetAppId, own.RoomnetLobbyName, own.RoomnetRoomName);
+    std::ranges::replace_if(name, [](char c) { return c == '.' || c == '/'; }, '_');
+    return name;
+}
+
+bool IsGuildFight(const room::Room& room)
+{
+    const std::string kind = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
+    return kind == Const::NETROOMWAYTYPE_GUILDFIGHT || kind == Const::NETROOMWAYTYPE_3V3 || room.keys.Find("C3");
+}
+
+}
+
+InGameServer::InGameServer()
+    : rooms_(world.Get<Rooms>())
+{
+}
+
+void InGameServer::Quit(std::string_view why)
+{
+    spdlog::info("The battle server ends: {}", why);
+    Application::Quit();
+}
+
+// ---- On the way into the room ----
+
+void InGameServer::OnCreate()
+{
+    KeepOnLoad(*object);
+    SocketController::isServerMode = true;
+    DB::DBManager::isServerMode = true;
+    View()->Id(InGameClient::ViewId);
+}
+
+void InGameServer::OnStart()
+{
+    const KelfArgs& own = KelfArgs::Of();
+    if (own.ApiIP.empty())
+        return Quit("it was not told where the game server is");
+    enterDue_ = world.clock.RealNow() + enterLimit;
+    GameVO::IP = own.ApiIP;
+    GameVO::Port = own.ApiPort;
+    UserVO::skipV = HostSecret();
+    Guard(this, "the log", [] { KilnFileDebug::KilnFileDebug::CreateDebugFile(NameOfLog(), true, KilnFileDebug::FileType::TXT); });
+    SocketController::connectGame([self = Ref<InGameServer>(*this)](const json::object&) {
+        if (self)
+            self->isConnectApiServer = true;
+    });
+    Start(Begin());
+}
+
+/// All packs lie beside the program; nothing is downloaded.
+Routine InGameServer::Begin()
+{
+    const Ref<GameObject> object = world.Create("AssetBundleUpdate", nullptr, Born::Inactive);
+    const Ref<AssetBundleUpdate> update = object->Add<AssetBundleUpdate>();
+    update->useServerMode = true;
+    KeepOnLoad(*object);
+    object->Active(true);
+    co_await Until([update] { return AssetBundleUpdate::IsInitialize || !update->Error().empty(); });
+    if (!AssetBundleUpdate::IsInitialize)
+        co_return Quit(update->Error());
+    AssetBundleUpdate::doCachingMakeUsed = true;
+    LoadManager::IsLoadLoadManagerAsset(true);
+    LoadManager::CreateInstance(true);
+    std::vector<std::string> packs;
+    for (const char* list : { Const::ASSETRE_SERVER_QUEST0, Const::ASSETRE_SERVER_QUESTINIT, Const::ASSETRE_SERVER_QUESTUNUNLOAD })
+        std::ranges::copy(AssetBundleUpdate::GetBundleList(list), std::back_inserter(packs));
+    co_await LoadManager::LoadAssetBundle({ .names = packs, .group = "BundleKeyUNUnload", .runInBackground = true });
+    const bool isOpen = Guard(this, "the tables", [] { DB::DBManager::CreateInstance(true)->InitDB(); });
+    if (!isOpen)
+        co_return Quit("there are no tables");
+    MessageBus::SendMessage(Const::MESSAGEPRELOADAI);
+    ConnectToRooms();
+}
+
+void InGameServer::ConnectToRooms()
+{
+    const KelfArgs& own = KelfArgs::Of();
+    const uint16_t port = uint16_t(own.RoomnetMasterPort);
+    rooms_.Connect(room::Dial({ own.RoomnetMasterIP, port, GlobalData::I()->roomnetCertificate }),
+        { std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), own.SpawnCode } } });
+}
+
+void InGameServer::OnServerReached()
+{
+    constexpr int32_t ping = 20;
+    const std::vector<std::string> nothing;
+    rooms_.Me()->name.clear();
+    rooms_.SetPlayer({ { Const::NETPLAYERISCOMPUTER, false }, { Const::NETPLAYERCAMP, -1 }, { Const::NETPLAYERPLAYERS, nothing },
+        { Const::NETPLAYERDRESS, nothing }, { Const::NETPLAYERISINITREADY, false }, { Const::NETPLAYERALLREADYLOAD, false },
+        { Const::NETPLAYERGETNETALLINFO, false }, { Const::NETPLAYERPING, ping }, { Const::NETPLAYERISINCOUNTDOWN, false },
+        { Const::NETPLAYERISEXITCOUNTDOWN, false }, { Const::NETPLAYERHEROID, std::vector { -1 } },
+        { Const::NETPLAYERHERONAME, std::vector { std::string() } }, { Const::NETPLAYERUID, -99999 }, { Const::NETPLAYERNAME, "" },
+        { Const::NETPLAYER_ATTACKROTATETOTARGET, false } });
+    const KelfArgs& own = KelfArgs::Of();
+    rooms_.JoinLobby({ own.RoomnetLobbyName, uint8_t(own.RoomnetLobbyTyped) });
+}
+
+void InGameServer::JoinRoom()
+{
+    nextJoin_ = -1;
+    rooms_.Join(KelfArgs::Of().RoomnetRoomName);
+}
+
+/// Somebody may still leave a room that is full.
+void InGameServer::OnJoinFailed(room::Refusal why)
+{
+    spdlog::error("OnRoomnetJoinRoomFailed {}", int(why));
+    if (why != room::Refusal::ServerFull && why != room::Refusal::Full)
+        return Quit("it can't enter its room");
+    nextJoin_ = world.clock.RealNow() + joinPause_;
+    joinPause_ = std::min(2 * joinPause_, longestJoinPause);
+}
+
+void InGameServer::OnFrame()
+{
+    const double now = world.clock.RealNow();
+    if (!rooms_.IsInRoom() && now > enterDue_)
+        return Quit("it took too long to enter its room");
+    if (nextJoin_ >= 0 && now > nextJoin_)
+        JoinRoom();
+}
+
+void InGameServer::OnRoomJoined()
+{
+    if (rooms_.IsMaster())
+        Lead();
+    else
+        rooms_.SetMaster(*rooms_.Me()); // the service gives it the lead by itself
+}
+
+void InGameServer::OnMasterSwitched(const Ptr<room::Player>& newMaster)
+{
+    if (newMaster && newMaster->isMe)
+        Lead();
+    else
+        rooms_.SetMaster(*rooms_.Me());
+}
+
+void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
+{
+    const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
+    spdlog::info("{} left; {} of {} are here", player->name, active, rooms_.Members().size());
+    if (player->isMe || active <= 1)
+        Quit("nobody is left in its room");
+}
+
+void InGameServer::OnDisconnected(const std::string& why) { Quit(why); }
+
+// ---- The room before its battle ----
+
+void InGameServer::Lead()
+{
+    if (hasBegun_ || starting_.Running())
+        return;
+    constexpr int32_t away = 60'000, empty = 3'000;
+    room::Options options = rooms_.Current()->options;
+    options.isOpen = false;
+    options.keepsAway = away;
+    options.keepsEmpty = empty;
+    options.forgetsLeavers = false;
+    rooms_.SetOptions(options);
+    ProcessRoomInfo();
+}
+
+void InGameServer::ProcessRoomInfo()
+{
+    const std::string kind = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
+    if (kind == Const::NETROOMWAYTYPE_PVE)
+        ProcessRoomInfo_PVE();
+    else if (kind == Const::NETROOMWAYTYPE_1V1_3P)
+        ProcessRoomInfo_1V1_3P();
+    else if (IsGuildFight(*rooms_.Current()))
+        ProcessRoomInfo_3V3();
+    else
+        ProcessRoomInfo_1V1();
+    View()->Call(To::All, "RumqRPC_OnEventCall");
+}
+
+std::vector<Ptr<room::Player>> InGameServer::Humans() const
+{
+    std::vector<Ptr<room::Player>> humans;
+    std::ranges::copy_if(rooms_.Members(), std::back_inserter(humans), [](const auto& member) { return !member->isMe; });
+    return humans;
+}
+
+void InGameServer::Place(const Ptr<room::Player>& player, int32_t camp, int32_t position)
+{
+    M_Utility::SetNetPlayerProperties(player, { { Const::NETPLAYERCAMP, camp }, { Const::NETPLAYERPOSITION, position } });
+}
+
+void InGameServer::ProcessRoomInfo_PVE()
+{
+    constexpr int32_t unlimited = 99999;
+    int32_t position = 0;
+    for (const auto& player : Humans())
+        Place(player, 0, ++position);
+    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { "nr10", unlimited }, { "nr11", unlimited } });
+}
+
+void InGameServer::ProcessRoomInfo_1V1_3P()
+{
+    constexpr int32_t rounds = 3;
+    int32_t camp = 0;
+    for (const auto& player : Humans())
+        Place(player, std::exchange(camp, 1), 1);
+    M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" }, { "nr10", rounds }, { "nr11", rounds } });
+}
+
+void InGameServer::ProcessRoomInfo_1V1()
+{
+    const auto humans = Humans();
+    const auto half = int32_t(humans.size() + 1) / 2;
+    for (int32_t i = 0; i < int32_t(humans.size()); ++i)
+        Place(humans[size_t(i)], i < half ? 0 : 1, i < half ? i + 1 : i - half + 1);
+    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_1V1 }, { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" },
+        { "nr10", 1 }, { "nr11", 1 } });
+}
+
+/// The guild of the first player who is in one fights the others.
+void InGameServer::ProcessRoomInfo_3V3()
+{
+    constexpr int32_t lives = 10;
+    int32_t first = 0;
+    std::array<int32_t, 2> positions {};
+    for (const auto& player : Humans()) {
+        const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
+        if (first == 0)
+            first = guild;
+        const int32_t camp = guild == first ? 0 : 1;
+        Place(player, camp, ++positions.at(size_t(camp)));
+    }
+    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_3V3 }, { "nr10", lives }, { "nr11", lives } });
+}
+
+// ---- The battle begins ----
+
+void InGameServer::RumqRPC_OnEventCall()
+{
+    const std::string kind = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
+    const std::set<std::string> known { Const::NETROOMWAYTYPE_PVE, Const::NETROOMWAYTYPE_1V1, Const::NETROOMWAYTYPE_1V1_3P,
+        Const::NETROOMWAYTYPE_3V3 };
+    if (!known.contains(kind))
+        return Quit("its room is of an unknown kind");
+    starting_.Stop();
+    starting_ = Start(StartGame(kind));
+}
+
+/// Who brings no hero is removed: the others wait for nobody who can't fight.
+Routine InGameServer::StartGame(std::string kind)
+{
+    DataPort::Reset();
+    const double due = world.clock.RealNow() + apiLimit;
+    while (!isConnectApiServer || !rooms_.IsMaster()) {
+        if (world.clock.RealNow() > due)
+            co_return Quit("the game server doesn't answer");
+        co_await NextFrame();
+    }
+    GameInfo::netUserPet.clear();
+    const bool isLadder = kind == Const::NETROOMWAYTYPE_1V1_3P;
+    for (const Ptr<room::Player>& player : Humans()) {
+        const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
+        const size_t count = isLadder ? heroes.size() : std::min<size_t>(heroes.size(), 1);
+        for (size_t i = 0; i < count; ++i)
+            co_await FetchHero(player, int32_t(i), heroes[i], isLadder ? 1 : 0);
+        if (count == 0)
+            rooms_.Remove(*player);
+    }
+    constexpr float readyLimit = 30;
+    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, readyLimit);
+    hasBegun_ = true;
+    Ptr<Base_teamboss> boss;
+    if (kind == Const::NETROOMWAYTYPE_PVE)
+        boss = Rows<Base_teamboss>().First([id = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA)](
+                                               const Base_teamboss& row) { return std::to_string(row.id) == id; });
+    GameInfo::LoadNetBattleScene(boss);
+    if (!GameInfo::isLoadFight())
+        Quit("the battle can't begin");
+}
+
+Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type)
+{
+    const auto found = New<Ptr<User_pet>>();
+    const auto error = New<std::string>();
+    const int32_t uid = values::ParseInt(player->user); // it is proven, while "np1" may be a lie
+    OtherHeroes::GetFighertUserPets(
+        uid, hero, [found](const Ptr<User_pet>& pet) { *found = pet; },
+        [error](const std::string& why) { *error = why.empty() ? "refused" : why; }, type);
+    const double due = world.clock.RealNow() + heroLimit;
+    while (!*found && error->empty() && world.clock.RealNow() < due)
+        co_await NextFrame();
+    if (*found) {
+        GameInfo::SetNetUserPet(player->number, index, *found);
+        co_return;
+    }
+    spdlog::error("Hero {} of player {} didn't come: {}", hero, uid, error->empty() ? "no answer" : *error);
+    rooms_.Remove(*player);
+}
+
+}

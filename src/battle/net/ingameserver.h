@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/room/view.h"
+
+#include "platform/room/listener.h"
+
+struct Base_teamboss;
+struct User_pet;
+
+namespace M::MasterServer::Master {
+
+/// A battle server: this process serves the one room that its arguments name. It enters it, gives each player a side, calls all
+/// to begin, and then runs the battle. It ends when nobody is left to play for.
+class InGameServer : public RoomListener {
+public:
+    /// The game server lets this process ask about players.
+    bool isConnectApiServer = false;
+
+    void RumqRPC_OnEventCall();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnServerReached() override;
+    void OnLobbyJoined() override { JoinRoom(); }
+    void OnJoinFailed(room::Refusal why) override;
+    void OnRoomJoined() override;
+    void OnMasterSwitched(const Ptr<room::Player>& newMaster) override;
+    void OnPlayerLeft(const Ptr<room::Player>& player) override;
+    void OnDisconnected(const std::string& why) override;
+
+    /// Tables and texts, and then the room service.
+    Routine Begin();
+    void ConnectToRooms();
+    void JoinRoom();
+    void Lead();
+    void Quit(std::string_view why);
+
+    // The room before its battle.
+    void ProcessRoomInfo();
+    void ProcessRoomInfo_PVE();
+    void ProcessRoomInfo_1V1_3P();
+    void ProcessRoomInfo_1V1();
+    void ProcessRoomInfo_3V3();
+    std::vector<Ptr<room::Player>> Humans() const;
+    void Place(const Ptr<room::Player>& player, int32_t camp, int32_t position);
+
+    Routine StartGame(std::string kind);
+    Routine FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type);
+
+    Rooms& rooms_;
+    bool hasBegun_ = false; // the battle is loaded; sides stay as they are
+    double enterDue_ = 0; // when it gives up entering the room
+    double joinPause_ = 1, nextJoin_ = -1;
+    RoutineHandle starting_;
+
+public:
+    InGameServer();
+};
+
+}
