@@ -30,7 +30,7 @@ private:
     void OnClickPlayer();
 
     Ref<FormationPVPCard> card;
-    Ref<Button> btncClick;
+    Ref<Widget> btncClick;
 };
 
 /// The window of a city: what it is worth, who holds it, and its rooms. The feature that knows rooms fills the rest.
