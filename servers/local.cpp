@@ -57,8 +57,8 @@ json::object Local::ClientSettings() const
     const std::string host = "127.0.0.1", address = web.Address();
     return { { "worldIP", host }, { "worldPort", world.Port() }, { "masterIP", host }, { "masterPort", rooms.MasterPort() },
         { "roomnetIP", host }, { "roomnetPort", rooms.RoomPort() }, { "roomnetCertificate", rooms.Certificate() },
-        { "appPort", game.Port() }, { "requestEnterURL", address + "/report" }, { "requestDownloadURL", address + "/version" },
-        { "authURL", address + "/accounts" }, { "payURL", address + "/orders" } };
+        { "appPort", game.Port() }, { "roomnetAppId", "lanterntide" }, { "requestEnterURL", address + "/report" },
+        { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" }, { "payURL", address + "/orders" } };
 }
 
 void Local::StartAfresh()

@@ -1,4 +1,4 @@
-#include "boot/program/battleprogram.h"
+#include "battle/net/battleprogram.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/program.h"
 #include "core/log.h"

@@ -105,6 +105,11 @@ public:
     {
         Tell([&](BaseBuff& buff) { buff.HPChangeUpdate(changed); });
     }
+    /// The fighter takes something that is worth so much.
+    void PickedItemsUpdate(Object& taker, float& value)
+    {
+        Tell([&](BaseBuff& buff) { buff.PickedItemsUpdate(taker, value); });
+    }
     void BeforeDiedUpdate(Object& died, bool& isDied)
     {
         Tell([&](BaseBuff& buff) { buff.BeforeDiedUpdate(died, isDied); });

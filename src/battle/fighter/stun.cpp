@@ -53,6 +53,20 @@ std::vector<Family> Families(const BasicMoves& basic, const KnockDownOptions& op
     return all;
 }
 
+/// The body is its own again.
+void Recover(ControlsScript& fighter)
+{
+    PhysicsScript& physics = *fighter.Physics();
+    fighter.standUpOverride = StandUpOptions::None;
+    physics.isWallBouncing = false;
+    physics.wallBounceTimes = 0;
+    physics.ClearPhysicsData();
+    physics.fallDownEffectDistance = 0;
+    fighter.isAirRecovering = !physics.IsGrounded();
+    if (!fighter.isAirRecovering)
+        fighter.currentState = PossibleStates::Stand;
+}
+
 }
 
 void ControlsScript::ApplyStun()
@@ -120,7 +134,7 @@ void ControlsScript::StandUp(float stun)
         how.autoSpeed = BasicPlay::Speed::Set;
         how.speed = moves_->GetAnimationLengh(clip) / time;
     }
-    PlayBasicMove(standUp, how);
+    PlayBasicMove(basic.standUp, how);
     stunTime2 = std::max(stunTime2, time);
     if (family->options->hideHitBoxes)
         hitBoxes_->HideHitBoxes(true);
@@ -153,7 +167,7 @@ void ControlsScript::ReleaseStun1()
     CheckBlocking(false);
     ReleaseAllowPushBack();
     physics_->ResetWeight();
-    ReleaseStun2();
+    Recover(*this);
     translateInputs(); // what was pressed meanwhile acts at once
     hitBoxes_->HideHitBoxes(false);
 }
@@ -161,16 +175,8 @@ void ControlsScript::ReleaseStun1()
 void ControlsScript::ReleaseStun2()
 {
     ForgetCombo();
-    if (currentMove)
-        return;
-    standUpOverride = StandUpOptions::None;
-    physics_->isWallBouncing = false;
-    physics_->wallBounceTimes = 0;
-    physics_->ClearPhysicsData();
-    physics_->fallDownEffectDistance = 0;
-    isAirRecovering = !physics_->IsGrounded();
-    if (!isAirRecovering)
-        currentState = PossibleStates::Stand;
+    if (!currentMove)
+        Recover(*this);
 }
 
 void ControlsScript::CheckBlocking(bool flag)

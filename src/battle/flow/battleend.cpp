@@ -7,13 +7,26 @@
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/arrowcontroller.h"
+#include "battle/hud/ingameuimanager.h"
 #include "core/constutility.h"
 #include "features/plot/model/plotmanager.h"
+#include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 
 /// How a battle ends, and who has won it. There is exactly one end, however much happens at once.
 namespace M::Battle {
+
+namespace {
+
+void HideArrows()
+{
+    if (ArrowController::IsValid())
+        ArrowController::I()->HideAll();
+}
+
+}
 
 void InGameManager::StartEndCheck(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
 {
@@ -33,6 +46,7 @@ Routine InGameManager::FightEndCheck()
     while (Plot::PlotManager::IsInPlot()) { // the story is told to its end
         if (!isClean && SpawnManager::Get().IsSpawnEnd()) {
             isClean = true;
+            HideArrows();
             SpawnManager::Get().CloseAllSpawn();
             CleanOtherStageObject(player);
         }
@@ -72,21 +86,28 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
     SpawnManager& spawners = SpawnManager::Get();
-    if (!doClean)
+    if (!doClean) {
+        HideArrows();
         spawners.CloseAllSpawn();
+    }
     SetAllAI(false);
     if (GameInfo::fightSType && (GameInfo::fightSType->isCopy() || GameInfo::fightSType->isGaiden()))
         spawners.KillAllEnemy();
     co_await NextFrame();
     co_await AwaitLastMove();
     Tell("OnGameEnd");
-    MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, false);
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->FadeOut();
     if (isWin) {
         if (DropManager::IsValid() && DropManager::I()->SetFollow())
             co_await Seconds(2); // they fly to the hero
         co_await Seconds(0.7);
     }
+    if (player && player->bloodInfo)
+        player->bloodInfo->object->Active(false);
     spawners.CloseAllSpawnImmediate();
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->StopTalk();
     if (M::Common::FixedMirrorManager::IsValid())
         M::Common::FixedMirrorManager::I()->ResetFixedMirror();
     if (!doClean)

@@ -70,6 +70,11 @@ Routine InGameManager::StartBattle()
     co_await NextFrame();
 
     SpawnManager::Get().OpenAllSpawn();
+    if (SpawnManager::Get().HasPlayableDirector()) { // its first wave begins with a film
+        co_await Seconds(0.1);
+        isReadyStart = true;
+        isReadyStartShowUI = false;
+    }
     player->SetMoveToIntro();
     if (player->currentMove()) {
         isReadyStart = true;

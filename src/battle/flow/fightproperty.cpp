@@ -1,10 +1,31 @@
 #include "battle/flow/fightproperty.h"
 
+#include "battle/flow/fightrolevo.h"
 #include "data/ports/dataport.h"
+#include "data/ports/scienceperson.h"
+#include "data/records/manito.h"
+#include "data/records/pet.h"
 
 static const bool known = DataPort::fightProperty.Register();
 
-Ptr<FightCommonPropertyData> FightProperty::Get(const std::string& role, FightStartTypeEnum type) const
+void FightBasePropertyData::Work(const FightRoleVo& fighter) const
+{
+    if (!IsFor())
+        return;
+    User_pet& hero = *fighter.userPet;
+    Property record = prop ? *prop : hero.Property();
+    if (const json::value* levels = data.if_contains("plv")) {
+        User_sciencePerson science;
+        science.SetData(std::string_view(levels->as_string()));
+        const auto bonus = [&](Port_SciencePerson::Part part) {
+            return DataPort::sciencePerson->GetFightProperty(science.ListUserPerson, int32_t(Mode()), part);
+        };
+        record = (record + bonus(Port_SciencePerson::Addition)) * bonus(Port_SciencePerson::Share);
+    }
+    hero.FightProperty(New<const Property>(record));
+}
+
+Ptr<FightBasePropertyData> FightProperty::Get(const std::string& role, FightStartTypeEnum type) const
 {
     const auto modes = dictFightData.find(role);
     if (modes == dictFightData.end())
@@ -18,4 +39,12 @@ void FightProperty::Clear(const std::string& role, FightStartTypeEnum type)
     const auto modes = dictFightData.find(role);
     if (modes != dictFightData.end() && modes->second.erase(type) && modes->second.empty())
         dictFightData.erase(modes);
+}
+
+void FightProperty::SetData(const FightRoleVo& fighter, const std::string& role, FightStartTypeEnum type) const
+{
+    if (fighter.userPet)
+        fighter.userPet->FightProperty(nullptr);
+    const Ptr<FightBasePropertyData> adjuster = Get(role, type);
+    (adjuster ? *adjuster : FightBasePropertyData()).Work(fighter);
 }

@@ -1,28 +1,89 @@
 #pragma once
 
-#include "data/ports/port.h"
 #include "battle/flow/fightstart.h"
+#include "data/base/property.h"
+#include "data/ports/port.h"
 
 #include <map>
 
-/// What changes a hero's attributes in one mode of battle, such as "plv", the levels of the player's research.
-struct FightCommonPropertyData {
+struct FightRoleVo;
+
+enum class FightPropetyType : int32_t { Others, Common, Ladder, Tower, Maid, Bay, Mine, Wild, BossGuild };
+
+/// Turns the attributes of a hero into those with which it fights in one mode. `data` may have "plv", the levels of the player's own
+/// research.
+class FightBasePropertyData {
+public:
+    explicit FightBasePropertyData(json::object data = {}, FightPropetyType type = FightPropetyType::Others)
+        : data(std::move(data))
+        , fightType(type)
+    {
+    }
+    virtual ~FightBasePropertyData() = default;
+
+    void SetData(json::object value) { data = std::move(value); }
+    /// Stores the result in the fighter's hero record, which it must have.
+    void Work(const FightRoleVo& fighter) const;
+
     json::object data;
+    std::optional<Property> prop; // in place of the hero's own attributes
+    FightPropetyType fightType;
     std::string roleType = "Role";
+
+protected:
+    virtual bool IsFor() const { return true; }
+    /// The mode whose research counts.
+    virtual FightStartTypeEnum Mode() const { return FightStartTypeEnum::Common; }
+};
+
+class FightCommonPropertyData : public FightBasePropertyData {
+public:
+    explicit FightCommonPropertyData(json::object data = {})
+        : FightBasePropertyData(std::move(data), FightPropetyType::Common)
+    {
+    }
+
+protected:
+    bool IsFor() const override { return roleType != "enemy"; }
+};
+
+class FightLadderPropertyData : public FightBasePropertyData {
+public:
+    explicit FightLadderPropertyData(json::object data = {})
+        : FightBasePropertyData(std::move(data), FightPropetyType::Ladder)
+    {
+    }
+
+protected:
+    FightStartTypeEnum Mode() const override { return FightStartTypeEnum::Ladder; }
+};
+
+class FightGuildBossPropertyData : public FightBasePropertyData {
+public:
+    explicit FightGuildBossPropertyData(json::object data = {})
+        : FightBasePropertyData(std::move(data), FightPropetyType::BossGuild)
+    {
+    }
+
+protected:
+    FightStartTypeEnum Mode() const override { return FightStartTypeEnum::BossGuild; }
 };
 
 /// The changes to attributes that hold in battles, by role and mode.
 class FightProperty : public Port {
 public:
-    void Add(const std::string& role, FightStartTypeEnum type, Ptr<FightCommonPropertyData> data)
+    void Add(const std::string& role, FightStartTypeEnum type, Ptr<FightBasePropertyData> data)
     {
         dictFightData[role][type] = std::move(data);
     }
     /// None when nothing was added.
-    Ptr<FightCommonPropertyData> Get(const std::string& role, FightStartTypeEnum type) const;
+    Ptr<FightBasePropertyData> Get(const std::string& role, FightStartTypeEnum type) const;
     void Clear(const std::string& role, FightStartTypeEnum type);
-    void Destroy() override { dictFightData.clear(); }
+    /// Applies what was added for that role and mode. Without anything, the fighter's hero has its own attributes.
+    void SetData(const FightRoleVo& fighter, const std::string& role, FightStartTypeEnum type) const;
+    void ClearAll() { dictFightData.clear(); }
+    void Destroy() override { ClearAll(); }
 
 private:
-    std::map<std::string, std::map<FightStartTypeEnum, Ptr<FightCommonPropertyData>>> dictFightData;
+    std::map<std::string, std::map<FightStartTypeEnum, Ptr<FightBasePropertyData>>> dictFightData;
 };

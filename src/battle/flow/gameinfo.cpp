@@ -196,6 +196,7 @@ void GameInfo::Forget()
     fightState_ = -1;
     gameBattleInfo = nullptr;
     awardsNumDic_.clear();
+    awardsNum.clear();
     FightMission::Destroy();
     listRole.clear();
     listLieutenantRole.clear();
@@ -375,7 +376,16 @@ Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copyActivity> copy, int
 
 // Gold that is found on the way
 
-int32_t GameInfo::AddAwardNum(int32_t enemyType)
+void GameInfo::AddAwardNum(int32_t id)
+{
+    if (!fightSType || !Started().halfAward || listAwards.empty())
+        return;
+    awardsNum.resize(listAwards.size());
+    if (id >= 0 && size_t(id) < awardsNum.size())
+        ++awardsNum[size_t(id)];
+}
+
+int32_t GameInfo::AddEnemyGold(int32_t enemyType)
 {
     if (Started().halfAward && Started().goldTypeDic.contains(enemyType))
         ++awardsNumDic_[enemyType];

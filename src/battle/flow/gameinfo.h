@@ -129,8 +129,12 @@ public:
     static inline FightReturnVo fightReturnVo;
     /// What can be won halfway through this battle.
     static inline std::vector<std::string> listAwards;
+    /// How often each of them was found; empty until the first one.
+    static inline std::vector<int32_t> awardsNum;
+    /// Counts one that was found, by its place in `listAwards`.
+    static void AddAwardNum(int32_t id);
     /// Counts an enemy whose gold was found, if the battle pays for its type, and returns all gold until now.
-    static int32_t AddAwardNum(int32_t enemyType);
+    static int32_t AddEnemyGold(int32_t enemyType);
     static int32_t GetTotalAward();
     static int32_t GetTotalAwardNum();
 

@@ -1,14 +1,18 @@
 #include "battle/fighter/input/inputcontroller.h"
+#include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/constutility.h"
 #include "core/game/gamesetting.h"
 #include "core/scene/layermask.h"
 #include "data/tables/language.h"
 #include "platform/bodies/space.h"
+#include "platform/story/story.h"
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
+#include "presentation/effects/effectmanager.h"
 #include "presentation/effects/transparenteffect.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
@@ -28,7 +32,7 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     if (!hero)
         return;
-    if (!mainPlayer)
+    if (playerPetDic.empty() ? !mainPlayer : bool(GetPlayerPet(hero)))
         mainPlayer = hero;
     hero->object->Active(true);
     const Action<CharacterInfo&, Ptr<MoveInfo>> moved(*this, &InGameManager::OnHeroMove);
@@ -39,7 +43,18 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
     hero->attactAutoRotateToTarger = Settings::GameSetting::AttackAutoRotateToTarget();
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(hero));
+    UpdatePlayerDialogue(*hero);
     MessageBus::SendMessage(ConstUtility::MESSAGEPLAYERCHANGED, Ref<Character>(hero), hero);
+}
+
+void InGameManager::UpdatePlayerDialogue(const Player& hero)
+{
+    const Ref<story::Story> story = world.Find<story::Story>();
+    const Ptr<FightRoleVo> data = hero.fightRoleVo();
+    if (!story || !hero.characterInfo)
+        return;
+    story->facts->Set("hero", text::Fact(data ? data->nameInfo : hero.characterInfo->characterName));
+    story->facts->Set("heroFace", text::Fact(data ? "icon/head/" + data->urlPic : std::string()));
 }
 
 void InGameManager::OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move)
@@ -60,16 +75,76 @@ void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
         rig->UseAttackLock = rig->attackLock = true;
 }
 
+void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
+{
+    const Ref<Player> hero = player && player->characterInfo.get() == &fighter ? player : nullptr;
+    const GlobalInfo& config = *Ostrel::config;
+    if (hero && hero->ControlsScript() && move && move->isDodge())
+        hero->ControlsScript()->SetInvincable(config.rollInvincableTime, config.showRollInvincableEffect, 3);
+}
+
 void InGameManager::SetNearTransparent(CharacterInfo&, Ptr<MoveInfo> move)
 {
     Effect::CharacterTransparentEffect::useNearDistance = move && move->isSkill();
 }
 
-bool InGameManager::SubstitutionPlayer(int32_t index)
+bool InGameManager::MayChangeHero() const
 {
     const GlobalInfo& config = *Ostrel::config;
-    if (isInSubstitution || float(world.clock.StepNow()) - config.lastSubstitutionTime < config.substitutionCD || index < 0
-        || index >= int32_t(players.size()) || index == GetPlayerIndex({}) || !players[size_t(index)] || players[size_t(index)]->IsDied())
+    return !isInSubstitution && float(world.clock.StepNow()) - config.lastSubstitutionTime >= config.substitutionCD;
+}
+
+// The main hero and whom it calls
+
+Ref<Character> InGameManager::GetPlayerPet(const Ref<Character>& hero) const
+{
+    const Ref<Character> wanted = hero ? hero : Ref<Character>(mainPlayer);
+    const auto found = std::ranges::find_if(playerPetDic, [&wanted](const auto& pair) { return pair.first && pair.first == wanted; });
+    return found == playerPetDic.end() ? nullptr : found->second;
+}
+
+void InGameManager::TakeOver(const Ref<Player>& hero, bool playSubstitution, const std::string& effect)
+{
+    hero->CopyProperty(*player);
+    lastPlayer = player;
+    player = hero;
+    Start(SubstitutionPlayer(hero, lastPlayer->transform->WorldPosition(), lastPlayer->transform->rotation, playSubstitution));
+    if (!effect.empty() && Effect::EffectManager::IsValid())
+        Effect::EffectManager::I()->Create(effect,
+            { .at = lastPlayer->transform->WorldPosition(), .rotation = lastPlayer->transform->rotation, .parent = hero->transform });
+}
+
+void InGameManager::SummonPlayer(bool playSubstitution)
+{
+    if (MayChangeHero())
+        SummonPlayerImmediate(playSubstitution);
+}
+
+void InGameManager::SummonPlayerImmediate(bool playSubstitution)
+{
+    const Ref<Player> called = dynamic_cast<Player*>(GetPlayerPet(player).Get());
+    if (isInSubstitution || !mainPlayer || player != mainPlayer || !called || player->IsDied() || player->RagePoint() < 1)
+        return;
+    TakeOver(called, playSubstitution, petPlayerEffect);
+    hasSummonPlayer = true;
+}
+
+void InGameManager::SummonMainPlayer(bool playSubstitution)
+{
+    if (MayChangeHero())
+        SummonMainPlayerImmediate(playSubstitution);
+}
+
+void InGameManager::SummonMainPlayerImmediate(bool playSubstitution)
+{
+    if (!isInSubstitution && mainPlayer && player && player != mainPlayer && !player->IsDied() && mainPlayer->RagePoint() >= 1)
+        TakeOver(mainPlayer, playSubstitution, mainPlayerEffect);
+}
+
+bool InGameManager::SubstitutionPlayer(int32_t index)
+{
+    if (!MayChangeHero() || index < 0 || index >= int32_t(players.size()) || index == GetPlayerIndex({}) || !players[size_t(index)]
+        || players[size_t(index)]->IsDied())
         return false;
     lastPlayer = player;
     player = players[size_t(index)];
@@ -97,7 +172,10 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
         lastPlayer->object->Active(false);
     }
     hero->ResetAI();
-    if (const Ptr<MoveInfo> entrance = playSubstitution ? hero->currentMove() : nullptr)
+    const Ptr<MoveInfo> entrance = playSubstitution ? hero->currentMove() : nullptr;
+    if (const Ref<story::Story> story = entrance ? world.Find<story::Story>() : nullptr)
+        story->Bark(hero->characterInfo->dataId + "_Base_Dialogue", hero->object, story::Story::Order::Random); // thanks to the ally
+    if (entrance)
         co_await Until([hero, entrance] { return !hero || hero->currentMove() != entrance; }); // an attack may follow at once
     isInSubstitution = false;
 }
@@ -130,18 +208,24 @@ bool InGameManager::CallLieutenant()
 void InGameManager::SetSummonPos(
     const BattleStageObject& master, const BattleStageObject& summon, glm::vec3& place, glm::quat& rotation) const
 {
-    const float apart = master.BodyRadius() + summon.BodyRadius();
+    const float radius = summon.BodyRadius(), apart = master.BodyRadius() + radius;
     const glm::vec3 from = master.transform->WorldPosition();
     place = from;
     rotation = vectors::Upright(master.transform->rotation * vectors::forward);
     bodies::Space& space = world.Get<bodies::Space>();
     bodies::Asked solid;
     solid.layers.bits = LayerMask::GetMask({ ConstUtility::LayerGround, ConstUtility::LayerWall });
-    const bodies::Shape body = bodies::Shape::Sphere(summon.BodyRadius());
-    const glm::vec3 waist = from + glm::vec3(0, 1, 0);
+    // As high as the one who comes, and as broad as its body.
+    const Ref<CharacterController> controller = summon.object->Find<CharacterController>();
+    const Ref<bodies::Collider> own = controller ? controller->Body() : nullptr;
+    const glm::vec3 scale = glm::abs(summon.transform->scale);
+    const float size = std::max({ scale.x, scale.y, scale.z });
+    const float between = own ? std::max(0.f, own->shape.size.y - own->shape.size.x) * size : 0; // the middles of its two ends
+    const bodies::Shape body = bodies::Shape::Capsule(radius, between + 2 * radius);
+    const glm::vec3 middle = from + (own ? own->centre * size : glm::vec3(0, 1, 0));
     for (int i = 0; i < 12; ++i) { // to its right first, then clockwise
-        const glm::vec3 way = vectors::Turned(float(i) * 30) * (rotation * glm::vec3(1, 0, 0));
-        if (!space.Cast(body, waist - way * 0.1f, way * (apart + 0.11f), solid)) {
+        const glm::vec3 way = vectors::Turned(-30 * float(i)) * (rotation * glm::vec3(-1, 0, 0));
+        if (!space.Cast(body, middle - way * 0.1f, way * (apart + 0.11f), solid)) {
             place = from + way * apart;
             break;
         }

@@ -23,7 +23,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(M::Battle::InGameManager, killNumber, waitKillTime, lastKillFixedMirror, lastKillInToFixedMirrorTime, lastKillFixedMirrorDuration,
-    lastKillOutToFixedMirrorTime, lastKillLineAngle, lastKillMinAngle, lastKillTurnAngle, lastKillRadius, lastKillPitch, bgm)
+    lastKillOutToFixedMirrorTime, lastKillLineAngle, lastKillMinAngle, lastKillTurnAngle, lastKillRadius, lastKillPitch, bgm,
+    mainPlayerEffect, petPlayerEffect)
 
 namespace M::Battle {
 

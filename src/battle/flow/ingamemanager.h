@@ -66,6 +66,14 @@ public:
     virtual void SetPlayerController(const Ref<Player>& hero);
     /// False when the hero can't come now.
     virtual bool SubstitutionPlayer(int32_t index);
+    /// The main hero hands over to the one that it can call, who takes its life and energy along.
+    virtual void SummonPlayer(bool playSubstitution);
+    virtual void SummonPlayerImmediate(bool playSubstitution);
+    /// The main hero takes over again.
+    virtual void SummonMainPlayer(bool playSubstitution);
+    virtual void SummonMainPlayerImmediate(bool playSubstitution);
+    /// Whom this main hero can call; null without one.
+    Ref<Character> GetPlayerPet(const Ref<Character>& hero) const;
     virtual bool CallLieutenant();
     /// A free place beside somebody.
     virtual void SetSummonPos(
@@ -76,6 +84,9 @@ public:
     void LockCameraTargetOnAttack(CharacterInfo& fighter, Ptr<MoveInfo> move);
     /// During a skill, who stands right before the camera lets the view through.
     void SetNearTransparent(CharacterInfo& fighter, Ptr<MoveInfo> move);
+
+    /// A hero who begins to roll can't be hit for a moment.
+    virtual void OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move);
 
     // Time
 
@@ -115,6 +126,8 @@ public:
     std::vector<std::string> playerTemplet; // the heroes' templates
     Ref<Player> player, lastPlayer, mainPlayer, lieutenantPlayer;
     Players players; // the player's heroes, by their buttons
+    std::vector<std::pair<Ref<Character>, Ref<Character>>> playerPetDic; // main heroes, and whom each can call
+    bool hasSummonPlayer = false;
     Fighters allList, playerTeamList, opponentList, enemyList;
     std::vector<Ptr<CharacterBattleData>> AllBattleData;
     bool disabledButton = false, isGameEnd = false, isTimeEnd = false;
@@ -133,6 +146,7 @@ public:
     StateManager<State, InGameManager> states;
 
     // From the template
+    std::string mainPlayerEffect, petPlayerEffect; // where the main hero comes back, and where a called one comes
     int32_t killNumber = 3; // every third victim of one fighter is commented on
     float waitKillTime = 0.6f;
     // The last blow: time slows down, and the camera looks across the line between the two.
@@ -158,6 +172,11 @@ protected:
     void Tell(const std::string& message) const;
     /// The interface celebrates the last blow of the battle.
     virtual Routine ShowKillEffect();
+    /// The hero who comes in place of the present one.
+    void TakeOver(const Ref<Player>& hero, bool playSubstitution, const std::string& effect);
+    bool MayChangeHero() const;
+    /// Conversations call the player by the name and the face of the hero that it plays.
+    virtual void UpdatePlayerDialogue(const Player& hero);
     virtual Routine SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution);
     virtual Routine FightEndImmediate(bool isWin, bool doClean);
     /// The hero under a template's name, as its player has dressed it.

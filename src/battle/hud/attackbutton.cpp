@@ -5,6 +5,7 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "platform/world.h"
+#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/effects/circleimage.h"
 
@@ -83,27 +84,22 @@ void AttackButton::AttackDown()
 {
     IsDown = true;
     scale = glm::vec2(scaleValue);
-    if (!InGameManager::IsValid() || InGameManager::I()->disabledButton || !InGameManager::I()->player)
+    if (!InGameCharacterControlManager::IsValid() || !InGameManager::IsValid() || InGameManager::I()->disabledButton)
         return;
     if (!tipInfo.empty())
         TipPort::ViewSys(tipInfo);
     if (checkCanUse && !(InGameUIManager::IsValid() && InGameUIManager::I()->CanUseMove(moveName)))
         return;
-    Player& player = *InGameManager::I()->player;
-    if (const Ptr<MoveInfo> wanted = player.GetMove(moveName); wanted && !player.MoveSetScript()->HasEnoughGauge(wanted.get()))
-        MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP);
-    pressed_ = player;
     key_ = attackStr;
-    player.SetKeyState(key_, true);
+    InGameCharacterControlManager::I()->InvokeAttack(key_, moveName, true);
 }
 
-/// Whoever got the press gets the release, too, even if the player steers another hero by then.
 void AttackButton::AttackUp()
 {
     IsDown = false;
     scale = glm::vec2(1);
-    if (auto* fighter = dynamic_cast<Character*>(std::exchange(pressed_, nullptr).Get()))
-        fighter->SetKeyState(key_, false);
+    if (const std::string key = std::exchange(key_, ""); !key.empty() && InGameCharacterControlManager::IsValid())
+        InGameCharacterControlManager::I()->InvokeAttack(key, moveName, false);
 }
 
 void AttackButton::OnDisable()

@@ -64,8 +64,7 @@ private:
     Ref<Image> icon, bg2, bg3;
     Ref<CircleImage> cd;
     Ref<Label> cdTime, tip, charges;
-    Ref<Object> pressed_; // the fighter whose key is down
-    std::string key_;
+    std::string key_; // that it holds down, or empty
 };
 
 }

@@ -160,6 +160,16 @@ void InGameUIManager::OnShowMainUI(const Message& message)
         ActiveMainUI(told->ingameEvent->boolParameter); // a move
 }
 
+void InGameUIManager::FadeOut()
+{
+    constexpr double seconds = 0.5;
+    SetRageEffect(false, -1);
+    world.tweens.To(*centerCanvas, &Widget::alpha, 0, seconds);
+    world.tweens.To(*MainUI, &Widget::alpha, 0, seconds);
+    for (const Ref<AttackButton>& button : attackInfos)
+        world.tweens.To(*button, &Widget::scale, glm::vec2(0.0001f), seconds);
+}
+
 void InGameUIManager::SetFightResultUI(bool show) { FightResultUI->Shown(show); }
 void InGameUIManager::LockViewActive(bool show) { lockView->Shown(show); }
 
@@ -313,8 +323,6 @@ void InGameUIManager::OnFightEnd(const Message& message)
     const auto* end = message.data.Value<FightEndMessage>();
     if (!end)
         return;
-    SetRageEffect(false, -1);
-    world.tweens.To(*centerCanvas, &Widget::alpha, 0, 0.5);
     world.tweens.To(*topBg, &Widget::alpha, 0, 0.5);
     PlayResultSound(end->isWin);
     ShowFightEndUI(end->isWin);

@@ -32,6 +32,8 @@ public:
     /// Hidden with a weight, it only shows again for that weight or a higher one.
     void ActiveMainUI(bool show) { ActiveMainUI(show, 0); }
     virtual void ActiveMainUI(bool show, int32_t weight);
+    /// The fight is over: bars, buttons and stick go within half a second.
+    void FadeOut();
     void SetFightResultUI(bool show);
     void SetJoystick(bool show);
     void LockViewActive(bool show);

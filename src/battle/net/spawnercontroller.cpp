@@ -162,7 +162,7 @@ std::vector<std::string> SpawnerController::Arguments(const message::SpawnProces
         arguments.insert(arguments.end(), { std::string(name), value });
     };
     const auto addOption = [&](std::string_view name, std::string_view key, auto&& change) {
-        if (const std::string* value = request.properties.Find(std::string(key)); value && !value->empty())
+        if (const std::string* value = request.properties.Find(std::string(key)))
             add(name, change(*value));
     };
     const auto asItIs = [](const std::string& value) { return value; };

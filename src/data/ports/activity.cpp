@@ -47,9 +47,17 @@ void Port_Activity::LoadUserPlan(const json::value& value)
     onValueChangedUserPlan();
 }
 
-void Port_Activity::LoadUserBank(const json::value& value) { Refresh(userBank, value); }
+void Port_Activity::LoadUserBank(const json::value& value)
+{
+    Refresh(userBank, value);
+    onBankChanged();
+}
 
-void Port_Activity::LoadUserActivityAction(const json::value& value) { Refresh(userActivityAction, value); }
+void Port_Activity::LoadUserActivityAction(const json::value& value)
+{
+    Refresh(userActivityAction, value);
+    onActionChanged();
+}
 
 void Port_Activity::LoadBaseList(const json::value& value) { baseActivList.Load(value); }
 

@@ -41,6 +41,7 @@ public:
     bool GetActionStatus();
 
     Signal<> onValueChanged, onValueChangedUserPlan, OnBasePlanGet;
+    Signal<> onActionChanged, onBankChanged; // the stamina of the day, and the deposits in the bank
     Signal<Ptr<Base_plan>> OnRemoveOldPlan, OnAddNewPlan;
 
     RecordList<User_activity> queue;

@@ -47,10 +47,12 @@ Port_Guild::Port_Guild()
 
 void Port_Guild::LoadUserGuild(const json::value& value)
 {
-    if (!value.is_null()) {
+    if (value.is_object() && value.get_object().empty())
+        userGuild = nullptr; // the player has left it
+    else if (!value.is_null())
         Refresh(userGuild, value);
+    if (!value.is_null())
         onChangedUserGuild();
-    }
     Unmark({ RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign });
 }
 
@@ -125,6 +127,8 @@ void Port_Guild::DeleteGuild()
 
 void Port_Guild::LoadOutGuild()
 {
+    if (const auto& user = DataPort::user->data)
+        user->gid = 0; // the next reply says so, too
     CloseGuildPanel();
     DeleteGuild();
     TipPort::ViewDialog(M::Language::DebugGet(18065));
@@ -132,8 +136,9 @@ void Port_Guild::LoadOutGuild()
 
 void Port_Guild::CloseGuildPanel()
 {
-    for (const char* name : { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "Exchange", "Chat", "GuildBoss",
-             "GameGuess", "Manito", "GuildBossReadyFight", "GuildChangeIcon", "GuildMain" }) {
+    for (const char* name : { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "GuildScienceLogList", "GuildLog",
+             "Exchange", "Chat", "GuildBoss", "GuildEnemyList", "GuildDevote", "GameGuess", "Manito", "GuildBossReadyFight",
+             "GuildChangeIcon", "GuildFight", "GuildFightPanelRoom", "GuildFightToFight", "GuildFightGood", "GuildFightRank" }) {
         if (UIViewManager::FindPanel(name))
             MainController::CloseUIToView(name, { .additional = true, .queued = true });
     }

@@ -54,7 +54,7 @@ RECORD(User_guild_member)
     KEYS(List, active);
     KEYS(ParsedInt, num);
     KEYS(TextForm, thumbs, score);
-    KEYS(ParsedInt, fight, devotenum);
+    KEYS(ParsedInt, fight, devotenum, roleId, dressid);
 }
 
 RECORD(User_guild_apply) { KEYS(ParsedInt, gid, uid, time); }

@@ -70,6 +70,7 @@ struct User_guild_member : Record<User_guild_member> {
     int32_t num = 0;
     std::string thumbs, score;
     int32_t fight = 0, devotenum = 0;
+    int32_t roleId = 0, dressid = 0; // the face, if the server tells
 };
 
 struct User_guild_apply : Record<User_guild_apply> {

@@ -28,7 +28,7 @@ void AddMaids(Player& player)
 const server::Share activities("activities", [](Player& player) {
     player.Add("user_activity", { { "aid", 1 }, { "gets", "" }, { "sum", 60 } });
     player.Add("user_activity", { { "aid", 2 }, { "gets", "" }, { "sum", 240 } });
-    player.Record("user_activity_action") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "0,0,0" }, { "lastTime", 0 } };
+    player.Record("user_activity_action") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "3,3,3" }, { "lastTime", 0 } };
     if (!player.IsKnown())
         return;
     AddMaids(player);

@@ -1,5 +1,6 @@
 #include "servers/game.h"
 
+#include "data/records/guild.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -141,6 +142,18 @@ json::object OpenShop(Player& player, const json::object& wish)
         { "guildRefreshCount", notes["count"] } };
 }
 
+/// The guild's research lowers the prices of its shop, as the client works them out.
+int64_t GuildPrice(Player& player, int64_t price)
+{
+    if (player.Has("gid") < 1)
+        throw server::Refusal("Join a guild first.");
+    User_guild guild;
+    guild.SetData(player.Record("user_guild"));
+    const auto research = guild.GetUserGuildScience(GuildScienceType::PRICE);
+    const int64_t percent = 100 - (research ? research->Count() : 0);
+    return (price * percent + 99) / 100;
+}
+
 json::object BuyFromShop(Player& player, const json::object& wish)
 {
     if (wish.at("type").to_number<int64_t>() == 0) {
@@ -161,7 +174,9 @@ json::object BuyFromShop(Player& player, const json::object& wish)
     if (entry["bought"] != 0)
         return { { "bought", 1 } };
     const std::string award(entry["award"].as_string()), currency(entry["currency"].as_string());
-    const int64_t price = entry["price"].as_int64() * std::max(1, values::ParseInt(award.substr(award.find(':') + 1)));
+    int64_t price = entry["price"].as_int64() * std::max(1, values::ParseInt(award.substr(award.find(':') + 1)));
+    if (shelf.name == "guild")
+        price = GuildPrice(player, price);
     if (player.Has(currency) < price)
         return { { "noMoney", 1 } };
     entry["bought"] = 1;

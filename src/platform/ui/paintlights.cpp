@@ -100,8 +100,9 @@ void Painter::PutCut(const Picture& picture, glm::vec2 at)
 {
     const glm::vec2 size = glm::vec2(picture.width, picture.height) / zoom_;
     Mesh mesh;
-    for (const glm::vec2 point : cutting_->points)
-        mesh.Add(point, { 1, 1, 1, 1 }, glm::clamp((point - at) / size, 0.f, 1.f));
+    const std::vector<glm::vec2>&points = cutting_->points, &moved = cutting_->moved.empty() ? points : cutting_->moved;
+    for (size_t i = 0; i < points.size(); ++i)
+        mesh.Add(moved.at(i), { 1, 1, 1, 1 }, glm::clamp((points[i] - at) / size, 0.f, 1.f));
     mesh.triangles = cutting_->triangles;
     const bool grey = std::exchange(places_.back().grey, false); // the picture has lost its colours already
     Add(mesh, picture.texture, true);

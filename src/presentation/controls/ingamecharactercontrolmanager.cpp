@@ -1,10 +1,17 @@
 #include "presentation/controls/ingamecharactercontrolmanager.h"
 
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/net/utility.h"
+#include "core/delayedactions.h"
 #include "platform/ui/keymap.h"
+#include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
+#include "presentation/stick/skilllauncher.h"
+#include "presentation/stick/virtualjoystick.h"
 
 DESCRIBE(M::Battle::InGameCharacterControlManager, cameraRotateSpeed, cameraRotateSpeedMax, GoOn)
 
@@ -14,7 +21,24 @@ void InGameCharacterControlManager::OnFrame()
 {
     if (const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr; hero != controller_)
         Follow(hero);
+    if (!launcher_ && VirtualJoyStick::IsValid() && VirtualJoyStick::I()->SkillLauncher())
+        Listen(*VirtualJoyStick::I()->SkillLauncher());
 }
+
+void InGameCharacterControlManager::Listen(SkillLauncher& launcher)
+{
+    launcher_ = launcher;
+    launcher.OnControlTouchDown.Add(*this, &InGameCharacterControlManager::OnMoveStart);
+    launcher.OnControlMove.Add(*this, &InGameCharacterControlManager::OnControlMove);
+    launcher.OnControlTouchMinRoundingOffMagnitude.Add(*this, &InGameCharacterControlManager::OnControlRest);
+    launcher.OnControlTouchUp.Add(*this, &InGameCharacterControlManager::OnMoveEnd);
+    launcher.OnControlTap.Add(*this, &InGameCharacterControlManager::SkillLauncher_OnControlTap);
+    launcher.OnControlSwiftMove.Add(*this, &InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove);
+    launcher.InvokeSkillAction.Add(*this, &InGameCharacterControlManager::OnSkillChosen);
+}
+
+void InGameCharacterControlManager::OnControlMove(const Touch&, const glm::vec3& way, bool) { OnMove(glm::vec2(way)); }
+void InGameCharacterControlManager::OnControlRest() { OnMove({ 0, 0 }); }
 
 /// Whoever holds the stick during a change steers the next hero at once. The one before must not go on running.
 void InGameCharacterControlManager::Follow(const Ref<Player>& hero)
@@ -70,6 +94,81 @@ void InGameCharacterControlManager::GoOn()
 {
     if (moveEnd_ && controller_)
         controller_->OpenAutoAI(true);
+}
+
+// Blows
+
+void InGameCharacterControlManager::InvokeAttack(const std::string& attack, const std::string& moveName, bool value)
+{
+    if (!value) {
+        if (auto* fighter = dynamic_cast<Character*>(std::exchange(pressed_[attack], nullptr).Get()))
+            fighter->SetKeyState(attack, false);
+        return;
+    }
+    if (!MayControl())
+        return;
+    if (const Ptr<MoveInfo> move = moveName.empty() ? nullptr : controller_->GetMove(moveName)) {
+        if (!controller_->MoveSetScript()->HasEnoughGauge(move.get()))
+            MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP);
+        if (!M_Utility::isNetGame && move->moveName == "Roll" && Ostrel::config->rollInvincableTime > 0) {
+            const Action<CharacterInfo&, Ptr<MoveInfo>> dodge(*InGameManager::I(), &InGameManager::OnRollMoveEnter);
+            controller_->ControlsScript()->OnNextMoveEnter.Remove(dodge);
+            controller_->ControlsScript()->OnNextMoveEnter.Add(dodge);
+        }
+    }
+    if (attack == "AoYi")
+        return;
+    pressed_[attack] = controller_;
+    controller_->SetKeyState(attack, true);
+}
+
+void InGameCharacterControlManager::Tap(const std::string& key)
+{
+    InvokeAttack(key, "", true);
+    const auto release = [self = Ref<InGameCharacterControlManager>(*this), key] {
+        if (self)
+            self->InvokeAttack(key, "", false);
+    };
+    M::Common::DelayActionManager::CreateInstance()->DelayAction(release, float(world.clock.StepLength()));
+}
+
+/// The first blow of a chain brings its target into the picture.
+void InGameCharacterControlManager::SkillLauncher_OnControlTap()
+{
+    if (!MayControl() || !InGameManager::IsValid() || InGameManager::I()->disabledButton)
+        return;
+    const Ptr<MoveInfo> move = controller_->currentMove();
+    const bool isAttack = move && (move->moveName.starts_with("At") || move->moveName.starts_with("at"));
+    if (!isAttack || move->previousMoves.empty())
+        InGameCameraManager::I()->orbitRig()->attackLock = true;
+    Tap("attack1");
+}
+
+void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch&, const glm::vec3& direction)
+{
+    if (!MayControl() || !InGameManager::IsValid() || InGameManager::I()->disabledButton || glm::length(direction) <= 0)
+        return;
+    rollDir_ = glm::normalize(direction);
+    const Action<CharacterInfo&, Ptr<MoveInfo>> turn(*this, &InGameCharacterControlManager::RollRotate);
+    controller_->ControlsScript()->OnNextMoveEnter.Remove(turn);
+    controller_->ControlsScript()->OnNextMoveEnter.Add(turn);
+    Tap("roll");
+}
+
+void InGameCharacterControlManager::RollRotate(CharacterInfo& info, Ptr<MoveInfo> move)
+{
+    if (!move || move->moveName != "Roll" || !MayControl() || controller_->characterInfo.get() != &info)
+        return;
+    const glm::vec3 ahead = vectors::Direction(vectors::Flat(InGameCameraManager::I()->orbitRig()->Forward()));
+    const glm::vec3 right = glm::cross(ahead, vectors::up);
+    const float turn
+        = vectors::Difference(vectors::Yaw(controller_->transform->rotation), vectors::Yaw(right * rollDir_.x + ahead * rollDir_.y));
+    controller_->ControlsScript()->Rotate(vectors::Turned(turn));
+}
+
+void InGameCharacterControlManager::OnSkillChosen(const std::string& skill)
+{
+    Tap("s" + skill.substr(1)); // the keys of skills have small letters
 }
 
 void InGameCharacterControlManager::ReleaseInput()

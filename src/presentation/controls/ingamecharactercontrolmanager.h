@@ -4,12 +4,18 @@
 
 #include <glm/glm.hpp>
 
+struct Touch;
+
 namespace M {
+
+struct CharacterInfo;
+struct MoveInfo;
 
 namespace Battle {
 
 class Character;
 class Player;
+class SkillLauncher;
 
 /// Turns what the player does with stick, keys and drags into commands for the hero that the player steers, and for the camera.
 ///
@@ -24,6 +30,11 @@ public:
     void OnMoveEnd();
     bool IsMoveEnd() const { return moveEnd_; }
 
+    // Blows
+
+    /// Presses a key of the hero, or lets go of it. Whoever got the press gets the release, too, even if the player steers another hero by
+    /// then. `moveName` is the move that the key is for; the player hears when there isn't enough energy for it.
+    void InvokeAttack(const std::string& attack, const std::string& moveName, bool value);
     /// Lets go of everything that the hero's controls hold.
     void ReleaseInput();
 
@@ -41,12 +52,25 @@ private:
     void OnFrame() override;
     void OnAfterFrame() override;
     void Follow(const Ref<Player>& hero);
+    void Listen(SkillLauncher& launcher);
+    void OnControlMove(const Touch& gesture, const glm::vec3& way, bool isSkillCharging);
+    void OnControlRest();
+    void SkillLauncher_OnControlTap();
+    void SkillLauncher_OnControlSwiftMove(const Touch& gesture, const glm::vec3& direction);
+    void OnSkillChosen(const std::string& skill);
+    /// Presses a key for one step.
+    void Tap(const std::string& key);
+    /// Turns the hero to where the finger went when the roll begins.
+    void RollRotate(CharacterInfo& info, Ptr<MoveInfo> move);
     void ResetCamera();
     /// False without a hero or a camera, and while a cinematic has the player's eye.
     bool MayControl() const;
     void GoOn();
 
     Ref<Player> controller_;
+    Ref<SkillLauncher> launcher_; // of the stick
+    std::map<std::string, Ref<Object>, std::less<>> pressed_; // fighters, by the key that is down
+    glm::vec3 rollDir_ { 0 };
     bool moveEnd_ = true;
     bool wasResetDown_ = false;
 };

@@ -1,9 +1,13 @@
 #include "presentation/effects/effectmanager.h"
 
+#include "battle/net/utility.h"
 #include "core/scene/extensions.h"
 #include "presentation/effects/effectcontroller.h"
 
 DESCRIBE(M::Effect::EffectManager)
+REMOTE(M::Effect::EffectManager, RumqRPC_NetCreate, Master, int32_t, std::string, std::string, int32_t, glm::vec3, glm::quat, float, float,
+    int32_t)
+REMOTE(M::Effect::EffectManager, RumqRPC_DestroyEffect, Master, int32_t)
 
 namespace M::Effect {
 
@@ -13,7 +17,55 @@ Ref<EffectController> ControllerOf(const Ref<GameObject>& effect) { return effec
 
 }
 
+void EffectManager::OnCreate()
+{
+    if (CheckInstance())
+        View()->Id(ViewId);
+}
+
 Ref<GameObject> EffectManager::Create(const std::string& effect, const Showing& how)
+{
+    return how.isForAll && M_Utility::isNetGameAndServer() ? NetCreate(room::To::All, effect, how) : Make(effect, how);
+}
+
+Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::string& effect, const Showing& how)
+{
+    const int32_t parent = M_Utility::GetRoomnetViewID(how.parent);
+    glm::vec3 place = how.at;
+    glm::quat rotation = how.rotation;
+    if (parent >= 1) {
+        place = glm::vec3(glm::inverse(how.parent->Matrix()) * glm::vec4(place, 1));
+        rotation = glm::inverse(TransformExtensions::Rotation(*how.parent->object)) * rotation;
+    }
+    made_ = nullptr;
+    room::Everywhere(View().Get(), targets, *this, &EffectManager::RumqRPC_NetCreate, M_Utility::AllocateSceneOrOwnerViewID(), how.key,
+        effect, parent, place, rotation, how.scale, how.lifeTime, how.layer);
+    const Ref<GameObject> made = std::exchange(made_, nullptr);
+    if (made && parent < 1 && how.parent) // others don't know that parent
+        made->transform->Parent(how.parent->object, Placement::KeepWorld);
+    return made;
+}
+
+void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent,
+    const glm::vec3& place, const glm::quat& rotation, float scale, float duration, int32_t layer)
+{
+    Showing how { .at = place, .rotation = rotation, .scale = scale, .lifeTime = duration, .key = key, .layer = std::max(0, layer) };
+    if (const Ref<RoomView> view = parent >= 1 ? M_Utility::FindRoomnetView(parent) : nullptr) {
+        how.parent = view->transform;
+        how.at = glm::vec3(view->transform->Matrix() * glm::vec4(place, 1));
+        how.rotation = TransformExtensions::Rotation(*view->object) * rotation;
+    }
+    made_ = Make(effect, how);
+    made_->Add<RoomView>()->Id(viewId);
+}
+
+void EffectManager::RumqRPC_DestroyEffect(int32_t viewId)
+{
+    if (const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId))
+        DestroyEffect(view->object);
+}
+
+Ref<GameObject> EffectManager::Make(const std::string& effect, const Showing& how)
 {
     const bool hasRoom = MakeRoom(effect);
     const Ref<EffectController> made
@@ -56,6 +108,10 @@ void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
     if (!ended || std::erase(active_, ended) == 0)
         return;
     const Action<> tell = std::exchange(ended->OnEffectDestory, {});
+    // What is over by itself is over everywhere.
+    const Ref<RoomView> shared = M_Utility::isNetGameAndServer() && ended->IsPlaying() ? effect->Find<RoomView>() : nullptr;
+    if (shared && shared->Id() >= 1)
+        View()->Call(room::To::Others, "RumqRPC_DestroyEffect", shared->Id());
     effect->Destroy();
     if (tell)
         tell();

@@ -2,6 +2,8 @@
 
 #include "core/managers.h"
 
+#include "platform/room/view.h"
+
 #include <glm/gtc/quaternion.hpp>
 
 namespace M::Effect {
@@ -29,7 +31,13 @@ class EffectManager : public BaseINetSingleton<EffectManager> {
 public:
     /// The object that carries it; an empty one when the effect is unknown or there are too many.
     Ref<GameObject> Create(const std::string& effect, const Showing& how);
-    /// Ends it. It is seen until the end of the frame.
+    /// Makes it for those players of the room, under the same number everywhere. Returns the one here, if any.
+    Ref<GameObject> NetCreate(const room::To& targets, const std::string& effect, const Showing& how);
+    /// Place and rotation are those below `parent`, if that is the number of a view.
+    void RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent, const glm::vec3& place,
+        const glm::quat& rotation, float scale, float duration, int32_t layer);
+    void RumqRPC_DestroyEffect(int32_t viewId);
+    /// Ends it, for everybody who sees it. It is seen until the end of the frame.
     void DestroyEffect(const Ref<GameObject>& effect);
     /// Only if it still belongs to that key.
     void DestroyEffect(const Ref<GameObject>& effect, std::string_view key);
@@ -39,12 +47,17 @@ public:
     void ApplyGraphicConfig(bool isSimple);
     bool IsActiveEffect(const EffectController& effect) const;
 
+    static constexpr int32_t ViewId = 992; // on every client
+
 private:
+    void OnCreate() override;
+    Ref<GameObject> Make(const std::string& effect, const Showing& how);
     void OnDestroy() override;
     bool MakeRoom(std::string_view effect);
     bool GiveBackFirst(const std::function<bool(const EffectController&)>& which);
 
     std::vector<Ref<EffectController>> active_; // the oldest first
+    Ref<GameObject> made_; // by the last call of the room
     size_t limitTotal_ = 9999, limitEach_ = 9999;
 };
 

@@ -11,7 +11,9 @@ namespace M::Battle::Scene {
 void SceneRenderInfo::OnStart()
 {
     if (const Ref<stage::Set> set = object->Find<stage::Set>())
-        set->weather = [self = Ref<SceneRenderInfo>(*this)](stage::Air& air) {
+        set->weather = [self = Ref<SceneRenderInfo>(*this), before = set->weather](stage::Air& air) {
+            if (before)
+                before(air);
             if (self)
                 self->Tint(air);
         };

@@ -7,12 +7,13 @@
 #include "core/constutility.h"
 #include "core/fixedmirror.h"
 #include "core/scene/extensions.h"
-#include "platform/audio/mixer.h"
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/effects/effectmanager.h"
+#include "presentation/sound/soundmanager.h"
 
 using M::BaseClass::StageObject;
+using M::Common::SoundManager;
 using M::Effect::EffectManager;
 using M::Enums::BodyPart, M::Enums::HitEffectSpawnPoint;
 
@@ -98,11 +99,16 @@ void BattleUtility::PlaySounds(StageObject& object, const BaseSoundEffect& sound
         const std::string& name = sound->dynamicSound.empty() ? sound->sound : sound->dynamicSound;
         if (name.empty())
             continue;
-        const audio::Voice voice = object.world.Get<audio::Mixer>().Play(name,
-            { .bus = sound->busName,
-                .volume = sound->volume,
-                .place = sound->is3D && !sound->followTr ? std::optional(object.transform->WorldPosition()) : std::nullopt,
-                .follows = sound->is3D && sound->followTr ? object.object : nullptr });
+        SoundManager& manager = *SoundManager::CreateInstance(true);
+        const M::Common::KeySound heard { .clip = name,
+            .bus = sound->busName,
+            .is3D = sound->is3D,
+            .followTr = sound->followTr,
+            .position = object.transform->WorldPosition(),
+            .source = object.transform,
+            .volumePercentage = sound->volume };
+        const audio::Voice voice
+            = object.netControl() ? manager.NetOstrel_PlayKeySound(room::To::All, heard) : manager.Ostrel_PlayKeySound(heard);
         if (voices)
             voices->push_back(voice);
     }
@@ -223,7 +229,7 @@ void BattleUtility::DestroySoundEffect(MoveInfo& move)
 {
     for (const PlaySoundResult& sound : std::exchange(move.soundEffectResult, {})) {
         if (sound.IsInside(move.currentFrame) && HasWorld())
-            TheWorld().Get<audio::Mixer>().Stop(sound.soundResult);
+            SoundManager::CreateInstance(true)->Stop(sound.soundResult);
     }
 }
 

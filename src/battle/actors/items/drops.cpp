@@ -194,7 +194,7 @@ void DropManager::AddAward(const Item::DropCommonItem::Giver& giver)
 {
     if (!unpaid_.erase(giver.battleGuid))
         return;
-    const int32_t total = GameInfo::AddAwardNum(giver.enemyType);
+    const int32_t total = GameInfo::AddEnemyGold(giver.enemyType);
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->AddGold(total, false);
 }

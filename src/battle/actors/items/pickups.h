@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/actors/things/areas.h"
-#include "battle/buffs/basebuff.h"
+#include "battle/buffs/buffcontroller.h"
 
 namespace M::Battle {
 class Player;
@@ -26,14 +26,12 @@ public:
     int32_t refreshTime = 30; // seconds; below 1 it never comes back
     bool startIsValid = true; // it is there from the start on
 
-    Buff::ValeType type = Buff::ValeType::Point;
-    int32_t value = 0;
-    float duration = 0;
-    std::string effect;
+    void RumqRPC_SetItemActive(bool value);
 
 protected:
-    virtual Ptr<Buff::BaseBuff> MakeBuff() const = 0;
-    virtual Buff::SourceType Source() const { return Buff::SourceType::Item; }
+    /// Whether it is meant for that one.
+    virtual bool IsFor(BaseClass::StageObject& who) const = 0;
+    virtual void Give(BattleStageObject& to) = 0;
 
 private:
     void OnStart() override;
@@ -47,19 +45,47 @@ private:
     double lastTime_ = 0;
 };
 
+/// What is seen when somebody takes something.
+struct ItemEffect {
+    void Show(const Transform& item, const Transform& taker) const;
+
+    std::string effect;
+    bool effectFollow = true; // it stays with whoever took it, instead of where the item is
+    float effectLifeTime = -1; // seconds; otherwise as long as the effect says
+};
+
+/// Gives one of the player's heroes a buff.
+class BuffItem : public BaseItem {
+public:
+    Buff::ValeType type = Buff::ValeType::Point;
+    int32_t value = 0;
+    float duration = 0;
+    std::string effect;
+    bool effectFollow = true;
+    float effectLifeTime = -1;
+
+protected:
+    virtual Ptr<Buff::BaseBuff> MakeBuff() const = 0;
+    virtual Buff::SourceType Source() const { return Buff::SourceType::Item; }
+
+private:
+    bool IsFor(BaseClass::StageObject& who) const override;
+    void Give(BattleStageObject& to) override;
+};
+
 /// Heals.
-class BunsItem : public BaseItem {
+class BunsItem : public BuffItem {
     Ptr<Buff::BaseBuff> MakeBuff() const override;
     Buff::SourceType Source() const override { return {}; }
 };
 
 /// Raises the defence for a while.
-class ShieldItem : public BaseItem {
+class ShieldItem : public BuffItem {
     Ptr<Buff::BaseBuff> MakeBuff() const override;
 };
 
 /// Raises the attack for a while.
-class WeaponItem : public BaseItem {
+class WeaponItem : public BuffItem {
 public:
     WeaponItem() { duration = 30; }
 
@@ -83,6 +109,7 @@ protected:
     virtual int32_t BuffId() const { return -1; }
     virtual Buff::SourceType Source() const { return Buff::SourceType::Item; }
     virtual void Fade(Buff::BaseBuff& buff) const;
+    virtual void Entered(Player&) const { }
 
 private:
     void OnEnter(BaseClass::StageObject& who) override;
@@ -107,9 +134,51 @@ class GaugeItem : public EffectArea {
 
 /// Changes how fast they run.
 class SceneMoveSpeedItem : public EffectArea {
+public:
+    std::string effect;
+    bool effectFollow = true;
+    float effectLifeTime = -1;
+
+private:
     Ptr<Buff::BaseBuff> FindBuff(const Player& hero) const override;
     Ptr<Buff::BaseBuff> MakeBuff() const override;
     void Fade(Buff::BaseBuff& buff) const override { buff.SetDuration(exitDuration, true); }
+    void Entered(Player& hero) const override;
+};
+
+/// Gives whoever may touch it a buff, or makes a thing that does something by itself: a trap, or ground with a buff.
+class SkillItemTrigger : public BaseItem {
+public:
+    std::string skillBuffItem; // the template of that thing; empty for a buff
+    float skillBuffItemLifeTime = -1; // seconds; 0 or less leaves it there
+    bool followTrigger = true; // it goes with whoever touched this
+    bool useTriggerPosition = true, useTriggerRotation = true; // it is placed like that one, too
+    std::vector<BaseClass::StageObjectTag> triggerConditions; // who may touch it, if it makes a thing
+    BaseClass::StageObjectTag currentTrigger {}; // whose targets may touch it otherwise; then that of who touched it last
+    BaseClass::GetTargetType targetType {};
+    /// The buff, as its class reads it: `{"id":10010,"duration":5,"probability":1,"value":{"atk":50}}`.
+    std::string ValuesStr = R"({"id":0,"duration":5,"spacing":0.5,"type1":0,"type2":0,"probability":1,"value":{}})";
+
+    const Buff::BuffData& Values();
+
+private:
+    bool IsFor(BaseClass::StageObject& who) const override;
+    void Give(BattleStageObject& to) override;
+
+    std::optional<Buff::BuffData> values_;
+};
+
+/// Gives a buff to all targets of a side that touch it. A SkillItemTrigger makes it.
+class BaseSkillItem : public Area {
+public:
+    void Init(BaseClass::StageObjectTag trigger, BaseClass::GetTargetType type, Buff::BuffData values);
+
+private:
+    void OnEnter(BaseClass::StageObject& who) override;
+
+    BaseClass::StageObjectTag currentTrigger {};
+    BaseClass::GetTargetType targetType {};
+    std::optional<Buff::BuffData> values_; // until Init it does nothing
 };
 
 }

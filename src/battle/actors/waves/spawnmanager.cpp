@@ -3,6 +3,7 @@
 #include "battle/actors/things/trap.h"
 
 #include "battle/actors/waves/enemytracker.h"
+#include "presentation/scene/playabledirectorcontroller.h"
 
 #include <charconv>
 
@@ -127,6 +128,16 @@ bool SpawnManager::HashLastWaveAndActive(const GameObject* fighter) const
     return std::ranges::any_of(allTidewellScript, [&](const Spawner& each) {
         return each && each->isTheLastWave && each->isActive && each->isOpen && (!fighter || (tracker && tracker->spawner == each));
     });
+}
+
+bool SpawnManager::HasPlayableDirector() const
+{
+    if (allTidewellScript.empty() || !allTidewellScript.front())
+        return false;
+    Ref<GameObject> root = allTidewellScript.front()->object;
+    while (const Ref<GameObject> around = root->transform->Parent())
+        root = around;
+    return !root->FindAll<PlayableDirectorController>(Look::Everywhere).empty();
 }
 
 OrderedMap<int32_t, int32_t> SpawnManager::TotalEnemyTypeDic() const

@@ -38,6 +38,9 @@ public:
     /// The last waves have begun, and this fighter is one of them if one is given.
     bool HashLastWaveAndActive(const GameObject* fighter = nullptr) const;
 
+    /// The stage shows a film when one of its waves begins or ends.
+    bool HasPlayableDirector() const;
+
     /// Enemies by their type, of all spawners.
     OrderedMap<int32_t, int32_t> TotalEnemyTypeDic() const;
     int32_t GetTotalEnemyNum() const;

@@ -84,6 +84,14 @@ bool NumberedBuff::Hear(UpdateType what, const Kind::Do& answer)
     return true;
 }
 
+bool NumberedBuff::PickedItemsUpdate(Object&, float& value)
+{
+    if (!Hears(UpdateType::PickedItems) || !kind_->picked)
+        return false;
+    kind_->picked(*this, value);
+    return true;
+}
+
 bool NumberedBuff::BeforeDiedUpdate(Object&, bool& isDied)
 {
     if (!Hears(UpdateType::BeforeDied) || !kind_->dying)

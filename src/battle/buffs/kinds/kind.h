@@ -32,6 +32,7 @@ struct Kind {
     Do died {};
     std::function<void(NumberedBuff&, bool& isDied)> dying {};
     Do combo {};
+    std::function<void(NumberedBuff&, float& value)> picked {}; // changes what its fighter picks up
     Do closed {}; // when what a blow has started is over, "duration" seconds later, and at the buff's end
     std::function<bool(NumberedBuff&)> update {}; // in place of the usual one
     bool spreads = false; // only what it gives to others ticks
@@ -65,6 +66,7 @@ public:
         return Hear(UpdateType::CritUpdate, { hit, hurt, info, isDied, damage });
     }
     bool ComboUpdate(Object&, Object&) override { return Hear(UpdateType::ComboUpdate, kind_->combo); }
+    bool PickedItemsUpdate(Object&, float& value) override;
     bool HPChangeUpdate(Object&) override { return Hear(UpdateType::HPChange, kind_->lifeChanged); }
     bool AfterDiedUpdate(Object&) override { return Hear(UpdateType::AfterDied, kind_->died); }
     bool BeforeDiedUpdate(Object& died, bool& isDied) override;

@@ -29,6 +29,22 @@ void HurtOnce(NumberedBuff& buff)
         fighter.DoKill({});
 }
 
+/// Heals its side within the zone that its lasting effect marks, up to the maximum of its own fighter. It never takes life.
+void HealZone(NumberedBuff& buff)
+{
+    constexpr float radius = 3;
+    if (!buff.currentUpdateEffect)
+        return;
+    const float most = buff.owner()->LifePoints();
+    const float gain = buff.GetValue<float>("hp") + most * buff.Amount("hpM");
+    for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
+        const float far = glm::distance(friendly->transform->WorldPosition(), buff.currentUpdateEffect->transform->WorldPosition());
+        const float life = friendly->CurrentLifePoints();
+        if (far <= radius && friendly->isLocalControl())
+            ChangeLife(*friendly, std::min(gain, std::max(0.f, most - life)));
+    }
+}
+
 bool IsAttack(const Blow& blow) { return blow.damage > 0 && blow.info.currentMoveInfo && blow.info.currentMoveInfo->isAttack(); }
 
 /// Heals its side at each tick, and guards it for some seconds afterwards.
@@ -220,6 +236,14 @@ const bool known = Describe({
     { .id = 90506, .hears = UpdateType::None, .tick = Hurt },
     { .id = 90601, .tick = Heal },
     { .id = 90602, .tick = Heal },
+    { .id = 90603, .tick = HealZone },
+    { .id = 90606,
+        .hears = UpdateType::PickedItems,
+        .picked =
+            [](NumberedBuff& buff, float& value) {
+                if (buff.Has("times"))
+                    value *= buff.GetValue<float>("times");
+            } },
     { .id = 90605, .hears = UpdateType::CritUpdate, .blow = [](NumberedBuff& buff, const Blow&) { Heal(buff); } },
     { .id = 90607,
         .hears = AfterHit,

@@ -6,8 +6,7 @@
 #include "battle/fighter/characterinfo.h"
 #include "battle/fighter/controlsscript.h"
 
-#include "platform/audio/mixer.h"
-#include "platform/world.h"
+#include "presentation/sound/soundmanager.h"
 
 #include <charconv>
 
@@ -149,7 +148,7 @@ void MoveSetScript::StopSounds(BasicMoveInfo& basicMove) const
 {
     for (const PlaySoundResult& sound : std::exchange(basicMove.playSoundEffectsResult, {})) {
         if (sound.IsInside(basicMove.currentFrame))
-            world.Get<audio::Mixer>().Stop(sound.soundResult);
+            M::Common::SoundManager::CreateInstance(true)->Stop(sound.soundResult);
     }
 }
 

@@ -77,6 +77,7 @@ const std::map<ResultBtnState, const char*> screens {
     { ResultBtnState::Hero, "MainRoleUpgrade" },
     { ResultBtnState::Pet, "HeroPet" },
     { ResultBtnState::Shop, "Exchange" },
+    { ResultBtnState::Bay, "GulfTreasureBack" },
 };
 
 }

@@ -132,6 +132,7 @@ std::vector<BtnData> FRBtnCommon::ConfigBtn() const
     case Mode::Rank: townAnd(State::Rank); break;
     case Mode::TeamBoss: townAnd(State::TeamBoss); break;
     case Mode::Guild: townAnd(State::Guild); break;
+    case Mode::Bay: townAnd(State::Bay); break;
     default: all = { { btnR1, State::ToTown } };
     }
     return all;

@@ -7,7 +7,7 @@ using Keelhall::MasterServer::ConnectionToMaster;
 TEST_F(GameTest, TheLineToTheMasterServerIsSetUpAgain)
 {
     client.servers.rooms.Shut();
-    const auto master = client.world.Create("master")->Add<ConnectionToMaster>();
+    const Ref<ConnectionToMaster> master = ConnectionToMaster::I();
     MasterConnection& line = master->GetConnection();
     master->ServerPort = GlobalData::I()->masterPort();
     master->ConnectToServer();

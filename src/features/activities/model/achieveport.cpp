@@ -3,10 +3,21 @@
 #include "data/ports/loads.h"
 #include "data/records/mission.h"
 
-static const bool known = DataPort::achieve.Register() && Loads("user_achieve", DataPort::achieve, &AchievePort::Load);
+static const bool registered = DataPort::achieve.Register() && Loads("user_achieve", DataPort::achieve, &AchievePort::Load);
 
 void AchievePort::Load(const json::value& value)
 {
-    queue.Load(value);
+    ForEachRow(value, [this](const json::object& row) {
+        const auto [feat, isNew] = queue.Load(row);
+        if (!isNew && feat->status == 1)
+            Complete(true);
+    });
+    Complete(isAchieveComplete && std::ranges::any_of(queue, [](const auto& feat) { return feat->status == 1; }));
     onValueChanged();
+}
+
+void AchievePort::Complete(bool value)
+{
+    if (std::exchange(isAchieveComplete, value) != value)
+        onValueChangedMsg(value);
 }

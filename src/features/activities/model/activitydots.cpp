@@ -119,12 +119,7 @@ bool IsRankingNews()
     return ranking && ranking->status.find('0') != std::string::npos;
 }
 
-bool IsPuzzleNews()
-{
-    const auto& player = DataPort::puzzle->userPuzzle;
-    return DataPort::activity->baseActivList.Find(puzzle) && player
-        && (Has(player->status, "1") || (!Has(player->status, "0") && player->isGet == 0));
-}
+bool IsPuzzleNews() { return DataPort::activity->baseActivList.Find(puzzle) && DataPort::puzzle->IsRedTip(); }
 
 const bool keys = CheckKey("activity/new/limitTimeActivity", { x新服, -1 }, IsLimitedTimeOpen)
     && CheckKey("activity/new/serverSign", { x新服 }, IsListed<RedType::WeekSign>)

@@ -48,10 +48,11 @@ std::string EventGoods::Discount() const
     return values::Fixed(discount, discount == std::floor(discount) ? 0 : 1);
 }
 
+/// An activity without times has no shop.
 EventShop::EventShop(const Ptr<Base_activity>& activity)
     : reTime_(ReadReTime(activity->propertyDataSeven()))
-    , start_(Base_activity::changeTimer(activity->time_s))
-    , end_(Base_activity::changeTimer(activity->time_e))
+    , start_(activity->time_s.empty() ? 0 : Base_activity::changeTimer(activity->time_s))
+    , end_(activity->time_e.empty() ? 0 : Base_activity::changeTimer(activity->time_e))
 {
 }
 

@@ -17,15 +17,10 @@ static const bool known
               MainController::instance()->AddPopViewNameHandle("ActivityYYPanelSignMth", true);
       });
 
-namespace {
-
-/// As the record has dates: 20261226.
-int32_t Today()
+int32_t Port_sign::Today()
 {
     const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
     return now.year * 10000 + now.month * 100 + now.day;
-}
-
 }
 
 void Port_sign::Load(const json::value& value)
@@ -83,7 +78,7 @@ bool Port_sign::HasSignBuyServerOrDay(int32_t type) const
     const bool isWeek = type == Week;
     if (isWeek) {
         const auto activity = DataPort::activity->baseActivList.Find(weekActivity);
-        if (!activity || activity->IsEnd())
+        if (!activity || activity->HasEnded())
             return false;
     }
     const int32_t signedDays = isWeek ? data->weekSignNum : data->daysSignNum;

@@ -14,6 +14,9 @@ public:
 
     void Load(const json::value& value);
 
+    /// Returns the server's date as the record has dates: 20261226.
+    static int32_t Today();
+
     const std::vector<Ptr<Base_sign>>& BaseSignList() const { return signs_.All(); }
     const std::vector<Ptr<Base_sign>>& BaseMonthSignList() const { return monthSigns_.All(); }
     std::vector<Ptr<Base_sign>> BaseListBuyType(int32_t type) const;

@@ -1,7 +1,9 @@
 #include "features/activities/server/plans.h"
 
+#include "features/activities/server/calendar.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
+#include "servers/greeting.h"
 
 #include <map>
 
@@ -65,11 +67,23 @@ void Renew(Player& player)
     Rows(player) = std::move(running);
 }
 
+/// How long the hall for newcomers and its bank are open, and that the month can be signed.
+void TellSeason(Player& player, json::object& reply)
+{
+    reply["newActivityDays"] = LastDayOf(player);
+    reply["banktime"] = SeasonEnd(player);
+    reply["inSignActivity"] = true;
+}
+
+const Greeting season(TellSeason);
+
 const Answers answers {
     { "Plan.getData",
         [](Player& player, const json::object&) -> json::object {
             Renew(player);
-            return { { "list", Rows(player) } };
+            json::object reply { { "list", Rows(player) } };
+            TellSeason(player, reply);
+            return reply;
         } },
     { "Plan.get",
         [](Player& player, const json::object& params) -> json::object {

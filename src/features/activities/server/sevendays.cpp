@@ -310,8 +310,12 @@ struct Registered {
                             record["info"] = event.info;
                             Counts(player, plan.at("id").to_number<int64_t>())["visit"] = 1;
                         },
-                    .update
-                    = [](Player& player, json::object& plan, json::object&) { plan["status"] = UpdatePages(player, plan) ? 1 : 0; } } });
+                    .update =
+                        [](Player& player, json::object& plan, json::object&) {
+                            const std::vector<std::string> boxes = BoxStates(player, plan);
+                            const bool hasBox = std::ranges::find(boxes, "1") != boxes.end();
+                            plan["status"] = UpdatePages(player, plan) || hasBox ? 1 : 0;
+                        } } });
     }
     std::vector<server::PlanKind> kinds;
 } const registered;

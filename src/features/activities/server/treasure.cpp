@@ -1,3 +1,4 @@
+#include "features/activities/server/calendar.h"
 #include "features/activities/server/plans.h"
 
 #include "data/tables/activities.h"
@@ -13,11 +14,17 @@ using server::Player;
 
 constexpr int64_t hall = 74; // the number under which clients ask for the one of the hall
 
+/// Each season fills the basin again.
 json::object& Hall(Player& player)
 {
     if (player.Rows("user_activity_treasure").empty())
-        player.Add("user_activity_treasure", { { "num", 0 }, { "ET", player.DayZero() + 7 * 86'400 } });
-    return player.Rows("user_activity_treasure")[0].as_object();
+        player.Add("user_activity_treasure", { { "num", 0 }, { "ET", 0 } });
+    json::object& record = player.Rows("user_activity_treasure")[0].as_object();
+    if (const int64_t end = server::SeasonEnd(player); record["ET"] != end) {
+        record["ET"] = end;
+        record["num"] = 0;
+    }
+    return record;
 }
 
 json::object& OfPlan(Player& player, const json::object& plan)
@@ -85,6 +92,7 @@ const server::Answers answers {
 
 /// The hall shows the basin only to players with a record.
 const server::Share basin("treasure", [](Player& player) { Hall(player); });
+const server::Daily newDay("treasure", [](Player& player) { Hall(player); });
 
 const server::PlanKind kind { PlanType::P11_Bank,
     { .begin = [](Player&, json::object& plan, json::object&) { plan["name"] = "The pearl basin"; } } };

@@ -211,11 +211,17 @@ const server::Answers answers {
             return {};
         } },
     { "WorldBoss.invite_once",
-        [](Player& player, const json::object&) -> json::object {
+        [](Player& player, const json::object& wish) -> json::object {
+            const bool isGuild = wish.at("type").to_number<int32_t>() == 0;
+            if (isGuild && player.Has("gid") < 1)
+                throw server::Refusal("Join a guild first.");
             CheckHelps(player);
+            const auto isAsked = [&](Player& each) {
+                return isGuild ? each.Has("gid") == player.Has("gid") : std::abs(each.FirstLevel() - player.Has("lv")) <= 10;
+            };
             int32_t asked = 0;
             for (Player& each : player.Everybody())
-                if (asked < mostHelpers && each.IsResident() && std::abs(each.FirstLevel() - player.Has("lv")) <= 10) {
+                if (asked < mostHelpers && each.IsResident() && isAsked(each)) {
                     Invite(player, each);
                     ++asked;
                 }

@@ -1,6 +1,7 @@
 #include "features/guild/model/guildrules.h"
 
 #include "data/records/guild.h"
+#include "data/records/user.h"
 #include "platform/values/lists.h"
 
 namespace GuildRules {
@@ -13,6 +14,15 @@ bool IsUnlocked(const Base_guildIcon& part, User_guild* guild)
         return guild->lv >= part.lv;
     const auto science = guild->GetUserGuildScience(part.type);
     return science && science->lv >= part.lv;
+}
+
+Objection ObjectionTo(const User_guild& guild, const Base_guild* level, const User& player)
+{
+    if (!level || guild.num >= level->max)
+        return Objection::Full;
+    if (player.lv < guild.lvclaim)
+        return Objection::Level;
+    return player.fight < guild.fightclaim ? Objection::Power : Objection::None;
 }
 
 std::string BoxStates(std::string_view flags, std::string_view needed, int32_t count)

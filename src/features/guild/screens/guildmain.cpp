@@ -1,26 +1,32 @@
 #include "features/guild/screens/guildmain.h"
 
+#include "core/theworld.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/records/guild.h"
+#include "features/guild/screens/guildmember.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/openshop.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
-DESCRIBE(GuildMain, m_contNormal, m_contTop, txt_name, txt_info, OnClickFloorBtn, OnClickHelp, OnClickClose, Jump)
+DESCRIBE(GuildMain, body, m_contNormal, m_contTop, txt_name, txt_info, panel, OnClickFloorBtn, OnClickHelp, OnClickClose, Jump)
+DESCRIBE(GuildPlay, OnClickPlay)
 
 namespace {
 
 Ref<GuildMain> running;
 const bool registered = OnFreshStart([] { running = nullptr; });
 
+/// Screens that have taken the home's place stay.
 void Hide(std::initializer_list<const char*> views)
 {
-    for (const char* view : views)
-        MainController::CloseUIToView(view, { .additional = true, .queued = true });
+    for (const char* name : views)
+        if (const auto view = UIViewManager::FindPanel(name);
+            !view || std::string_view(name) == "GuildMember" || view->transform->Parent() != MainController::ContainerNormal())
+            MainController::CloseUIToView(name, { .additional = true, .queued = true });
 }
 
 using Names = std::set<std::string_view>;
@@ -46,6 +52,26 @@ void FindPlace(const std::string& uiName, OpenOptions& options)
     }
 }
 
+}
+
+/// Pages have no background of their own: what lies below them would be seen.
+static bool HasPage(const Ref<GameObject>& layer)
+{
+    for (size_t i = 0; layer && i < layer->transform->ChildCount(); ++i) {
+        const auto child = layer->transform->Child(i);
+        const auto view = child->Active() ? child->Find<UIView>() : nullptr;
+        if (view && view->isBack)
+            return true;
+    }
+    return false;
+}
+
+void GuildMain::OnFrame()
+{
+    const bool isCovered = HasPage(contNormal()) || HasPage(contTop()) || HasPage(MainController::ContainerMiddle())
+        || HasPage(MainController::ContainerTop());
+    if (body->object->Active() == isCovered)
+        body->Shown(!isCovered);
 }
 
 Ref<GuildMain> GuildMain::instance() { return running; }
@@ -76,6 +102,7 @@ void GuildMain::OnBeforeShow()
     if (data.Is<GuildJumpVo>())
         jumpVo = data.Record<GuildJumpVo>();
     updataUI();
+    panel->OnBeforeEnter(data);
 }
 
 void GuildMain::OnAfterShow()
@@ -84,8 +111,13 @@ void GuildMain::OnAfterShow()
     UpdateRedMessage();
 }
 
-void GuildMain::TakeArgument()
+void GuildMain::OnBeforeHide() { panel->BeforeLeave(); }
+
+void GuildMain::TakeArgument(const Any& data)
 {
+    if (!data.Is<GuildJumpVo>())
+        return panel->OnBeforeEnter(data);
+    jumpVo = data.Record<GuildJumpVo>();
     CancelLater("Jump");
     Later(0.1, "Jump"); // the layers above are closed first
 }
@@ -93,8 +125,6 @@ void GuildMain::TakeArgument()
 /// Opens the screen that the argument names, once.
 void GuildMain::Jump()
 {
-    if (const Any data = GetPinelineData(); data.Is<GuildJumpVo>())
-        jumpVo = data.Record<GuildJumpVo>();
     const auto jump = std::exchange(jumpVo, nullptr);
     if (!jump)
         return;
@@ -113,7 +143,9 @@ void GuildMain::updataUI()
 
 void GuildMain::OnClickFloorBtn(const std::string& viewName)
 {
-    if (viewName == "GuildInformation")
+    if (viewName == "GuildMember")
+        Guild_Member::Show(Guild_Member::Type_Manage);
+    else if (viewName == "GuildInformation")
         Request("Guild.openSign").Send(*this, [](GuildMain&) { OpenUI("GuildInformation"); });
     else if (viewName == "GuildPlay" || viewName == "GuildScienceList")
         OpenUI(viewName);
@@ -143,4 +175,10 @@ void GuildMain::UpdateRedMessage()
     for (const char* key : { "guild/member/apply", "guild/member", "guild/science", "guild/info/sign", "guild/info/box", "guild/info",
              "guild/game/guess", "guild/game/mantio", "guild/game/worldBoss", "guild/game", "guild/chat/gline", "guild/chat", "guild" })
         DataPort::redMessage->UpdateMessageByName(key);
+}
+
+void GuildPlay::OnClickPlay(const std::string& viewName)
+{
+    MainController::CloseUI("GuildPlay", true);
+    GuildMain::OpenUI(viewName);
 }

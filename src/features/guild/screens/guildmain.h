@@ -20,19 +20,28 @@ public:
     void OnClickClose();
     static void onCloseOther();
     void UpdateRedMessage();
-    /// Called when the home is asked for while it is open: looks at the new argument.
-    void TakeArgument();
+    /// Called when the home is asked for while it is open, with the new argument.
+    void TakeArgument(const Any& data);
 
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void OnAfterShow() override;
+    void OnBeforeHide() override;
     void OnDestroy() override;
+    void OnFrame() override;
     void OnClickHelp();
     void updataUI();
     void Jump();
 
-    Ref<Widget> m_contNormal, m_contTop;
+    Ref<Widget> body, m_contNormal, m_contTop;
     Ref<Label> txt_name, txt_info;
+    Ref<class Guild_Member> panel;
     Ptr<GuildJumpVo> jumpVo;
+};
+
+/// The view "GuildPlay": what members do together.
+class GuildPlay : public UIViewController<> {
+private:
+    void OnClickPlay(const std::string& viewName);
 };

@@ -39,6 +39,13 @@ void Guild_IconCell::setData(int32_t iconid)
     Draw();
 }
 
+/// The picture stands in the middle of the shield.
+void Guild_IconCell::Placed()
+{
+    const float side = Place().w * 0.25f, top = Place().h * 0.22f, bottom = Place().h * 0.3f;
+    cellParent->pad = { side, top, side, bottom };
+}
+
 void Guild_IconCell::Draw()
 {
     if (const auto color = colors.find(bg); color != colors.end())

@@ -19,6 +19,9 @@ public:
     static theme::Color HexToColor(std::string_view hex);
     static std::string ColorToHex(const theme::Color& color);
 
+protected:
+    void Placed() override;
+
 private:
     void Draw();
 

@@ -37,9 +37,10 @@ json::object RecordOf(const Founding& founding)
     const int32_t science = founding.lv / 2;
     return { { "id", founding.id }, { "name", founding.name }, { "createuid", UidOf(founding.members[0]) }, { "lv", founding.lv },
         { "exp", 1200 * founding.lv }, { "iconid", founding.iconid }, { "border", founding.border }, { "bg", founding.bg },
-        { "funds", 5000 * founding.lv }, { "note", founding.note }, { "num", founding.members.size() }, { "auto", founding.isOpen },
-        { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim }, { "slv", fmt::format("{0},{0},{0},{0}", science) },
-        { "sexp", "10,0,0,0" }, { "leadername", server::Residents()[founding.members[0]].name } };
+        { "funds", 5000 * founding.lv }, { "note", founding.note }, { "num", int64_t(founding.members.size()) },
+        { "auto", founding.isOpen }, { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim },
+        { "slv", fmt::format("{0},{0},{0}", science) }, { "sexp", "120,40,0" },
+        { "leadername", server::Residents()[founding.members[0]].name } };
 }
 
 /// A resident belongs to a guild from the beginning.
@@ -69,12 +70,29 @@ json::object NewGuild(json::object record)
 {
     json::object whole { { "id", 0 }, { "name", "" }, { "createuid", 0 }, { "lv", 1 }, { "exp", 0 }, { "todayExp", 0 }, { "iconid", 0 },
         { "border", 0 }, { "bg", 0 }, { "funds", 0 }, { "note", "" }, { "num", 0 }, { "auto", false }, { "lvclaim", 0 },
-        { "fightclaim", 0 }, { "slv", "0,0,0,0" }, { "sexp", "0,0,0,0" }, { "signNum", 0 }, { "leadername", "" }, { "embrave", "" },
+        { "fightclaim", 0 }, { "slv", "0,0,0" }, { "sexp", "0,0,0" }, { "signNum", 0 }, { "leadername", "" }, { "embrave", "" },
         { "bossblood", "" }, { "bosshp", "" }, { "newicon", false }, { "manitoTime", 0 } };
     for (auto& [field, value] : record)
         whole[field] = std::move(value);
     return { { "record", std::move(whole) }, { "notes", json::object() },
         { "members", { { "uids", json::array() }, { "lines", json::array() }, { "day", 0 } } } };
+}
+
+/// The newest line comes first.
+static void WriteHistory(json::array& lines, const Founding& founding, int64_t now)
+{
+    const auto write = [&](std::string text, Line kind, int64_t ago) {
+        lines.insert(lines.begin(),
+            json::object { { "id", int64_t(lines.size()) + 1 }, { "zoneid", 1 }, { "gid", founding.id }, { "info", std::move(text) },
+                { "time", now - ago }, { "type", int32_t(kind) } });
+    };
+    int64_t ago = 2'000'000;
+    const auto name = [&](size_t i) { return server::Residents()[founding.members[i]].name; };
+    write(fmt::format("{} founded the guild.", name(0)), Line::Plain, ago);
+    for (size_t i = 1; i < founding.members.size(); ++i)
+        write(fmt::format("{} has joined the guild.", name(i)), Line::Joined, ago -= 90'000 + 31'000 * int64_t(i));
+    if (founding.lv > 1)
+        write(fmt::format("The guild has reached level {}.", founding.lv), Line::Grown, ago / 3);
 }
 
 std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now)
@@ -85,9 +103,7 @@ std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now)
         json::array& uids = guild["members"].at("uids").as_array();
         for (const size_t resident : founding.members)
             uids.emplace_back(UidOf(resident));
-        guild["members"].at("lines").as_array().push_back({ { "id", 1 }, { "zoneid", 1 }, { "gid", founding.id },
-            { "info", fmt::format("{} founded the guild.", server::Residents()[founding.members[0]].name) }, { "time", now - 2'000'000 },
-            { "type", int32_t(Line::Plain) } });
+        WriteHistory(guild["members"].at("lines").as_array(), founding, now);
         guilds.emplace_back(founding.id, std::move(guild));
     }
     return guilds;

@@ -190,7 +190,7 @@ json::object Guild::RowOf(Player& member)
 {
     json::object row = OwnRow(member);
     const json::object& user = member.All().at("user").as_object();
-    for (const char* field : { "name", "lv", "fight" })
+    for (const char* field : { "name", "lv", "fight", "roleId" })
         row[field] = user.at(field);
     const int64_t away = member.IsResident() ? member.Now() - 3600 * (1 + member.Uid() % 30) : NumberOf(user, "timeLogin");
     row["timeLogin"] = member.IsHere() ? member.Now() : away;
@@ -215,7 +215,7 @@ void Guild::Join(Player& player, Duty duty)
     row["timeJoin"] = player.Now();
     row["exitTime"] = row["devote"] = row["todayDevote"] = 0;
     row = RowOf(player);
-    Record()["num"] = Uids().size();
+    Record()["num"] = int64_t(Uids().size());
     if (duty == Leader)
         Record()["leadername"] = player.Record("user")["name"];
     Tell();
@@ -237,7 +237,7 @@ void Guild::Leave(Player& player)
         store.stable_erase(store.find(std::to_string(id_)));
         return;
     }
-    Record()["num"] = Uids().size();
+    Record()["num"] = int64_t(Uids().size());
     if (wasLeader)
         Lead(Successor(Members()));
     Tell();

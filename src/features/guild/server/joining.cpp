@@ -170,7 +170,7 @@ void CheckName(Player& player, const std::string& name)
 int64_t Emblem(const json::object& params, const char* field, int32_t kind)
 {
     const int64_t id = values::ParsedLong(params.at(field));
-    const auto row = DBH().GetBaseData<Base_guildIcon>(int32_t(id));
+    const auto row = DBH().SelectFirstDB<Base_guildIcon>("base_guild_icon", fmt::format("id={}", id));
     if (!row || row->icon_type != kind || row->type != 0 || row->lv > 1)
         throw Refusal("This emblem has to be earned first.");
     return id;
@@ -223,8 +223,8 @@ json::object ListApplications(Player& player, const json::object&)
     json::array people;
     for (const json::value& each : applicants) {
         json::object& user = player.Other(each.at("uid")).Record("user");
-        people.push_back(
-            { { "uid", values::TextForm(user["uid"]) }, { "name", user["name"] }, { "lv", user["lv"] }, { "fight", user["fight"] } });
+        people.push_back({ { "uid", values::TextForm(user["uid"]) }, { "name", user["name"] }, { "lv", user["lv"] },
+            { "fight", user["fight"] }, { "roleId", user["roleId"] } });
     }
     return { { "applylist", applicants }, { "userlist", std::move(people) } };
 }
@@ -256,6 +256,15 @@ json::object Decide(Player& player, const json::object& params)
     }
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }
+
+/// Members may bring their friends.
+const server::Watch invited("accept guild", [](Player& player, const server::Deed& deed) {
+    CheckFree(player);
+    Guild guild = Guild::ById(player, deed.id);
+    if (IsFull(guild))
+        throw Refusal("The guild is full.");
+    Admit(guild, player);
+});
 
 const server::Answers answers { { "Guild.open", Open }, { "Guild.search", Search }, { "Guild.applyGuild", Apply },
     { "Guild.oneKeyApplyGuild", ApplyToAll }, { "Guild.createGuild", Create }, { "Guild.exitGuild", Exit },

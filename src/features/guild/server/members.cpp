@@ -88,6 +88,20 @@ Base_guild_sign SignRow()
 
 json::object OpenSign(Player& player, const json::object&) { return Members(player, {}); }
 
+/// The guild's first science makes signing in worth more.
+std::string WithBonus(Guild& guild, std::string_view awards)
+{
+    User_guild record;
+    record.SetData(guild.Record());
+    const auto science = record.GetUserGuildScience(GuildScienceType::ATTEND);
+    const int64_t bonus = science ? science->Count() : 0;
+    std::vector<std::string> more;
+    for (const std::string& award : values::Split(awards))
+        more.push_back(
+            fmt::format("{}:{}", values::Entry(award, 0, ':'), values::ParseLong(values::Entry(award, 1, ':')) * (100 + bonus) / 100));
+    return values::Join(more);
+}
+
 json::object Sign(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);
@@ -100,7 +114,7 @@ json::object Sign(Player& player, const json::object& params)
     row["signTime"] = player.Now();
     guild.Record()["signNum"] = guild.Number("signNum") + 1;
     Count(player, Activity::Sign);
-    const std::string awards = Give(player, values::EntryOfAll(sign.signAward, kind, '|'));
+    const std::string awards = Give(player, WithBonus(guild, values::EntryOfAll(sign.signAward, kind, '|')));
     guild.Tell();
     return { { "addWards", awards } };
 }
@@ -150,7 +164,7 @@ json::object ChangeIcon(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);
     CheckLeader(player);
-    const auto part = DBH().GetBaseData<Base_guildIcon>(values::ParsedInt(params.at("iconid")));
+    const auto part = DBH().SelectFirstDB<Base_guildIcon>("base_guild_icon", fmt::format("id={}", values::ParsedInt(params.at("iconid"))));
     User_guild record;
     record.SetData(guild.Record());
     if (!part || part->icon_type != GuildRules::Picture || !GuildRules::IsUnlocked(*part, &record))

@@ -8,7 +8,7 @@ using server::Player;
 
 /// Those who had played for weeks belong to the Lanterns.
 const server::Share plays("guild.plays", [](Player& player) {
-    if (!player.IsKnown() || player.IsResident())
+    if (player.FirstLevel() < 40 || player.IsResident())
         return;
     constexpr int64_t lanterns = 7;
     guilds::Guild::ById(player, lanterns).Join(player);

@@ -1,37 +1,12 @@
+#include "core/constutility.h"
 #include "platform/stage/set.h"
 #include "platform/story/sequence.h"
 #include "platform/world.h"
-
-/// Makes the fog of its scene nearer or farther: `scale` is 1 for the fog that the scenery describes.
-class FogScale : public Component {
-public:
-    void To(float value, float seconds)
-    {
-        world.tweens.Kill(*this);
-        world.tweens.Value(*this, scale_, value, seconds, [this](float now) { scale_ = now; });
-    }
-    float Scale() const { return scale_; }
-
-private:
-    void OnCreate() override
-    {
-        const Ref<stage::Set> set = object->Find<stage::Set>();
-        set->weather = [self = Ref<FogScale>(*this), before = set->weather](stage::Air& air) {
-            if (before)
-                before(air);
-            if (!self)
-                return;
-            air.fogFrom *= self->scale_;
-            air.fogTo *= self->scale_;
-        };
-    }
-
-    float scale_ = 1;
-};
-DESCRIBE(FogScale)
+#include "presentation/scene/followers.h"
 
 namespace command {
 
+/// Makes the fog of the scene nearer or farther: 1 is the fog that the scenery describes.
 class SetFogScale : public Command {
 public:
     void OnStart() override
@@ -39,10 +14,10 @@ public:
         const Ref<stage::Set> set = In().world.Find<stage::Set>();
         if (!set)
             return;
-        Ref<FogScale> fog = set->object->Find<FogScale>();
-        if (!fog)
-            fog = set->object->Add<FogScale>();
-        fog->To(multiply != 0 ? fog->Scale() * z : z, smooth);
+        if (!MessageBus::IsHeard(ConstUtility::MESSAGEGAMEEVENT, ConstUtility::MESSAGEFILTERSETFOGSCALE))
+            In().world.Create("Fog", set->object)->Add<M::Battle::Scene::FogFollowCamera>();
+        MessageBus::SendMessage(ConstUtility::MESSAGEGAMEEVENT, M::Battle::Scene::FogScale { { x, y, z }, smooth, multiply != 0 }, {},
+            ConstUtility::MESSAGEFILTERSETFOGSCALE);
     }
 
     float x = 1, y = 1, z = 1; // the depth counts

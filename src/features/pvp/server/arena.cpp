@@ -165,6 +165,7 @@ json::object EndFight(Player& player, const json::object& wish)
     Remember(other, player, !isWon, isRaids, theirs, theirNow);
     if (!isWon)
         return { { "ok", 1 }, { "addWards", player.Give("badge:10") } };
+    player.Did("win arena");
     const bool isBest = now < best;
     const std::string awards = player.Give(isBest ? "badge:40,spar:20" : "badge:40");
     return { { "ok", 1 }, { "addWards", awards },

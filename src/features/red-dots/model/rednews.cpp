@@ -150,7 +150,7 @@ void Port_RedMessageV2::OnRecicevChatData(Ptr<ChatUserPrivateData> chat)
 void Port_RedMessageV2::OnGuildChanged()
 {
     Node_Red* guild = GetNodeRedFromRoot("root/guild");
-    if (guild && DataPort::guild->IsOutGuild() == 0)
+    if (guild && DataPort::guild->userGuild && DataPort::guild->IsOutGuild() == 0)
         InitGuildNode(*guild);
 }
 

@@ -1,17 +1,14 @@
 #include "features/rooms/model/roombattle.h"
 
 #include "battle/flow/gameinfo.h"
+#include "battle/net/ingameclient.h"
 #include "data/tables/challenges.h"
 
 using M::Battle::GameInfo;
+using M::MasterServer::Master::InGameClient;
 
-Signal<>& RoomBattle::OnServerCall()
-{
-    static Signal<> call;
-    return call;
-}
-
-void RoomBattle::ListenToServer() { }
+Signal<>& RoomBattle::OnServerCall() { return InGameClient::CreateInstance(true)->OnServerCall; }
+void RoomBattle::ListenToServer() { InGameClient::Listen(); }
 
 Routine RoomBattle::Load(Ptr<Base_teamboss> boss, json::object guilds, Ptr<bool> begun)
 {

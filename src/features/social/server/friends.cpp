@@ -258,19 +258,24 @@ json::object Invite(Player& player, const json::object& wish)
 {
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
-    Notify(
-        player.Other(wish.at("fid")), "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
+    Player& other = player.Other(wish.at("fid"));
+    Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
+    if (other.IsResident() && other.Has("gid") < 1)
+        other.Later(5, "Social.handleInvite", { { "fid", player.Uid() }, { "type", 0 } });
     return {};
 }
 
-/// Joining itself belongs to the guild; here the invitation is answered.
+/// Type 0 accepts. The guild watches this deed, and lets the player in or refuses.
 json::object AnswerInvitation(Player& player, const json::object& wish)
 {
     const int64_t fid = values::ParsedLong(wish.at("fid"));
     json::array left;
-    for (const json::value& each : Waiting(player, "invitations"))
+    for (const json::value& each : json::array(Waiting(player, "invitations"))) {
         if (each.at("fid") != fid)
             left.push_back(each);
+        else if (values::ParsedInt(wish.at("type")) == 0)
+            player.Did("accept guild", 1, values::ParsedLong(each.at("gid")));
+    }
     Waiting(player, "invitations") = std::move(left);
     return {};
 }

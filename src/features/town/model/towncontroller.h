@@ -8,6 +8,8 @@ class OrbitRig;
 
 namespace Town {
 
+class Spot;
+
 /// Turns what the player does in town into steps of the player's figure: by stick, by keys, and by a touch of the ground, of somebody
 /// of the town, or of another player. It stands on the town's camera.
 class Town_Controller : public Component {
@@ -28,10 +30,14 @@ private:
     void OnDestroy() override;
     void PickObject(Touch touch);
     void Drag(Touch touch);
+    Ref<Spot> SpotAt(glm::vec2 sheet) const;
+    void GoTo(const Ref<Spot>& spot);
+    void LeaveSpot();
 
     Ref<M::Battle::Cameras::OrbitRig> rig_;
     glm::vec2 keys_ { 0 };
     double touchDownTime_ = 0;
+    Ref<Spot> touched_, spot_; // below the finger, and where the figure goes or stands
 };
 
 }

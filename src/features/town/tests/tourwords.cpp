@@ -15,7 +15,7 @@ void Tap(tour::Run& run, const tour::Args& args)
     for (const auto& name : town->object->FindAll<PersonName>()) {
         const std::string& text = name->text;
         others += (others.empty() ? "" : ", ") + text;
-        if (text != args[0])
+        if (text != args[0] && text != "[" + args[0] + "]")
             continue;
         const glm::vec3 at = town->Seen().OnScreen(name->transform->WorldPosition() + glm::vec3(0, 0.8f, 0));
         run.TheUi().Down(0, { at.x, at.y });

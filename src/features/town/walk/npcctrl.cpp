@@ -6,6 +6,7 @@
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/missions.h"
+#include "features/missions/model/missiondramaport.h"
 #include "features/missions/model/missionport.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/npctalk.h"
@@ -16,7 +17,7 @@
 #include "ui/common/persons/personname.h"
 #include "ui/framework/main/mainbuttons.h"
 
-DESCRIBE(Quorl2::Walk::NPCCtrl, npc_name, ani_action, Look, Act)
+DESCRIBE(Quorl2::Walk::NPCCtrl, npc_name, ani_action, ani_actionRate, timeRange, Look, Act)
 
 namespace Quorl2::Walk {
 
@@ -31,29 +32,50 @@ void NPCCtrl::OnStart()
     baseNpc_ = DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { ::values::ParseInt(npc_name) });
     if (!baseNpc_)
         return spdlog::error("baseNpc空 nid{}", npc_name);
-    if (baseNpc_->isshow == 0)
-        return object->Active(false);
     name_ = object->Add<PersonName>();
-    name_->text = baseNpc_->name;
+    name_->text = fmt::format("[{}]", baseNpc_->name);
     name_->color = "sand";
     missionChange();
     if (DataPort::mission)
         DataPort::mission->onValueChanged.Add(*this, &NPCCtrl::missionChange);
     Repeat(0.2, 0.2, "Look");
+    if (DataPort::missionDrama)
+        DataPort::missionDrama->onValueChangedNpc.Add(*this, &NPCCtrl::ChangeNpc);
+    ChangeNpc();
+}
+
+void NPCCtrl::OnEnable()
+{
     if (!ani_action.empty())
-        Later(6 + 10 * double(looks.Share()), "Act");
+        Later(Pause(), "Act");
+}
+
+double NPCCtrl::Pause() const { return double(timeRange.x + looks.Share() * (timeRange.y - timeRange.x)); }
+
+void NPCCtrl::ChangeNpc()
+{
+    const Ptr<User_npc> record = DataPort::missionDrama ? DataPort::missionDrama->GetUserNpc(baseNpc_->nid) : nullptr;
+    object->Active((record ? record->isshow : baseNpc_->isshow) != 0);
 }
 
 void NPCCtrl::OnDisable()
 {
+    CancelLater("Act");
     if (std::exchange(isTriggerEnter, false))
         MainMenuNpcTalkBtn::setNpcTalkBtn(false, {}, {});
 }
 
 void NPCCtrl::Act()
 {
-    body_->Play(ani_action[looks.Below(ani_action.size())]);
-    Later(6 + 10 * double(looks.Share()), "Act");
+    size_t action = looks.Below(ani_action.size());
+    if (!ani_actionRate.empty()) {
+        auto draw = int32_t(looks.Below(100));
+        for (action = 0; action < ani_actionRate.size() && draw >= ani_actionRate[action]; ++action)
+            draw -= ani_actionRate[action];
+    }
+    if (action < ani_action.size())
+        body_->Play(ani_action[action]);
+    Later(Pause(), "Act");
 }
 
 /// Offers to talk while the player's figure is near.

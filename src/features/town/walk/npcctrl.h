@@ -3,6 +3,7 @@
 #include "data/tables/fwd.h"
 #include "platform/component.h"
 
+#include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
 class PersonName;
@@ -28,6 +29,8 @@ public:
 
     std::string npc_name;
     std::vector<std::string> ani_action; // what it does now and then, by the names of clips
+    std::vector<int32_t> ani_actionRate; // how likely each is, in percent; for the rest it does nothing. Empty: all alike
+    glm::vec2 timeRange { 6, 16 }; // seconds between two of them
     bool isTriggerEnter = false; // the player's figure stands beside it
 
     static constexpr float TriggerRadius = 2.3f;
@@ -35,10 +38,14 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
+    void OnEnable() override;
     void OnDisable() override;
+    double Pause() const;
     void Look();
     void Act();
     void missionChange();
+    /// The player's own record tells whether it is there; without one, its row does.
+    void ChangeNpc();
 
     Ptr<Base_npc> baseNpc_;
     Ref<PersonName> name_;

@@ -7,13 +7,16 @@
 #include "data/tables/equipment.h"
 #include "data/tables/rides.h"
 #include "features/mounts/model/rideport.h"
+#include "platform/audio/mixer.h"
 #include "platform/stage/body.h"
 #include "platform/stage/set.h"
 #include "platform/values/lists.h"
-#include "platform/values/numbers.h"
 #include "platform/vectors.h"
+#include "platform/walk/agent.h"
 #include "platform/world.h"
 #include "ui/common/persons/personmodel.h"
+
+#include <charconv>
 
 DESCRIBE(Quorl2::Walk::Net::RemoteRoles)
 DESCRIBE(Quorl2::Walk::Net::RemoteRoleCtrl)
@@ -24,6 +27,14 @@ using glm::vec3;
 namespace Quorl2::Walk::Net {
 
 namespace {
+
+/// What other players send is text, which needn't be a number.
+int32_t NumberIn(const std::string& text)
+{
+    int32_t number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
 
 /// The weapon is the fourth thing of a look, and says how its bearer stands and runs.
 int32_t CareerOf(const std::string& looks)
@@ -52,7 +63,7 @@ void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
     if (record.dress != "0" && std::exchange(data_.dress, record.dress) != record.dress)
         ShowLooks();
     if (!record.name.empty() && std::exchange(data_.name, record.name) != record.name)
-        person_->SetPersonTopProperty(record.name, ::values::ParseInt(record.uid));
+        person_->SetPersonTopProperty(record.name, NumberIn(record.uid));
     if (std::exchange(data_.title, record.title) != record.title && !record.title.empty())
         person_->SetPersonTtile(record.title);
     for (const auto& [own, told] : { std::pair(&data_.lv, &record.lv), std::pair(&data_.vip, &record.vip) }) {
@@ -72,7 +83,7 @@ void RemoteRoleCtrl::OnEnable()
 
 void RemoteRoleCtrl::ShowRide()
 {
-    const auto row = data_.ride.empty() ? nullptr : DataPort::ride->SelectFirstBase(::values::ParseInt(data_.ride));
+    const auto row = data_.ride.empty() ? nullptr : DataPort::ride->SelectFirstBase(NumberIn(data_.ride));
     person_->ChangeRideModel(row ? row->urlSwf : "");
     person_->SetAction(person_->CurrentAction(), true);
 }
@@ -92,6 +103,8 @@ void RemoteRoleCtrl::ACT(const std::string& command)
     isRunning_ = false;
     if (index < std::size(actions))
         person_->SetAction(std::string(actions[index]), true);
+    if (command == "C4")
+        world.Get<audio::Mixer>().Play("Gather");
 }
 
 void RemoteRoleCtrl::OnStep()
@@ -115,10 +128,27 @@ void RemoteRoleCtrl::OnStep()
         if ((++still_ > 2 || data_.moveSpeed <= 0) && std::exchange(isRunning_, false))
             person_->SetAction(PersonModel::IDLE);
     }
-    const vec3 way = data_.position - from;
+    const vec3 next = IsWalker() ? NextCorner() : data_.position, way = next - from;
     const float far = glm::length(way);
-    transform->WorldPosition(far <= speed * seconds ? data_.position : from + way * (speed * seconds / far));
+    transform->WorldPosition(far <= speed * seconds ? next : from + way * (speed * seconds / far));
     transform->rotation = vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), data_.rotation.y, 900 * seconds));
+}
+
+/// Players with low numbers find their way round whatever stands there. All others go straight.
+bool RemoteRoleCtrl::IsWalker() const
+{
+    constexpr int32_t first = 1, last = 2999;
+    const int32_t uid = NumberIn(data_.uid);
+    return uid >= first && uid <= last;
+}
+
+vec3 RemoteRoleCtrl::NextCorner()
+{
+    if (!agent_)
+        agent_ = object->Add<walk::Agent>();
+    if (std::exchange(walksTo_, data_.position) != data_.position || !agent_->HasPath())
+        agent_->Go(data_.position);
+    return agent_->HasPath() && agent_->Corners().size() > 1 ? agent_->Next() : data_.position;
 }
 
 // All of them

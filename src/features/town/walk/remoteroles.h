@@ -6,6 +6,10 @@
 
 class PersonModel;
 
+namespace walk {
+class Agent;
+}
+
 namespace Quorl2::Walk::Net {
 
 /// Another player in town. It goes to where the server has seen that player last.
@@ -21,8 +25,12 @@ private:
     void OnStep() override;
     void ShowRide();
     void ShowLooks();
+    bool IsWalker() const;
+    glm::vec3 NextCorner();
 
     Ref<PersonModel> person_;
+    Ref<walk::Agent> agent_;
+    glm::vec3 walksTo_ { 0 };
     WalkData data_;
     float lastMoveSpeed_ = 0;
     int32_t still_ = 0; // steps since it got there

@@ -2,6 +2,7 @@
 
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/localrolecreater.h"
+#include "features/town/model/spot.h"
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/npcctrl.h"
 #include "features/town/walk/remoteroles.h"
@@ -19,6 +20,7 @@
 DESCRIBE(Town::TownStick, base, thumb)
 DESCRIBE(Town::Town_Controller)
 DESCRIBE(Town::SeeThrough)
+DESCRIBE(Town::Spot)
 
 using glm::vec2;
 using glm::vec3;
@@ -121,6 +123,7 @@ void Town_Controller::OnMove(vec2 way)
         return;
     }
     LocalRoleCreater::clearNpcData();
+    LeaveSpot();
     const vec3 ahead = glm::normalize(vectors::Flat(rig_->Forward())), right = glm::cross(ahead, vectors::up);
     creater->Mover()->Steer(glm::normalize(ahead * way.y + right * way.x));
 }
@@ -135,21 +138,67 @@ void Town_Controller::OnFrame()
 /// As long as a finger presses the ground, the figure goes there.
 void Town_Controller::Drag(Touch touch)
 {
-    if (touch.moved == vec2(0))
+    if (touch.moved == vec2(0)) {
         touchDownTime_ = world.clock.RealNow();
+        touched_ = SpotAt(touch.at);
+    }
+    if (touched_) // it goes there when the finger leaves
+        return;
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     const Ref<stage::Set> town = world.Find<stage::Set>();
     if (!creater || !creater->Mover() || !town || !creater->object->ActiveInScene())
         return;
     if (const auto ground = town->Seen().OnGround(touch.at)) {
         LocalRoleCreater::clearNpcData();
+        LeaveSpot();
         creater->Mover()->AutoMoveToPos(*ground, 0.15f);
     }
+}
+
+Ref<Spot> Town_Controller::SpotAt(vec2 sheet) const
+{
+    const Ref<stage::Set> town = world.Find<stage::Set>();
+    Ref<Spot> nearest;
+    float least = 1e6f;
+    for (const Ref<Spot>& spot : town ? town->object->FindAll<Spot>() : std::vector<Ref<Spot>>()) {
+        const vec3 at = town->Seen().OnScreen(spot->transform->WorldPosition() + vec3(0, 0.4f, 0));
+        if (at.z > 0 && at.z < least && glm::distance(vec2(at), sheet) < 620 / at.z) {
+            least = at.z;
+            nearest = spot;
+        }
+    }
+    return nearest;
+}
+
+void Town_Controller::GoTo(const Ref<Spot>& spot)
+{
+    const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
+    if (!creater || !creater->Mover() || !creater->object->ActiveInScene())
+        return;
+    if (spot_ != spot)
+        LeaveSpot();
+    spot_ = spot;
+    LocalRoleCreater::clearNpcData();
+    const Ref<Transform> role = LocalRoleCreater::role;
+    creater->Mover()->AutoMoveToPos(spot->StandPoint(role->WorldPosition()), 0.2f, [spot, role] {
+        if (!spot || !role)
+            return;
+        role->rotation = vectors::Turned(vectors::Yaw(vectors::Flat(spot->transform->WorldPosition() - role->WorldPosition())));
+        spot->Arrived();
+    });
+}
+
+void Town_Controller::LeaveSpot()
+{
+    if (const Ref<Spot> left = std::exchange(spot_, nullptr))
+        left->Left();
 }
 
 /// A short touch of somebody begins a talk, or shows another player's card.
 void Town_Controller::PickObject(Touch touch)
 {
+    if (const Ref<Spot> spot = std::exchange(touched_, nullptr))
+        return GoTo(spot);
     constexpr double longest = 0.2;
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     const Ref<stage::Set> town = world.Find<stage::Set>();

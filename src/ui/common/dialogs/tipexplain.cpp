@@ -36,7 +36,7 @@ void TipExplain::UpdateUI()
         return;
     if (!row->name.empty())
         window->title = row->name;
-    txtContent->text = FormatData(row->content, row->eid);
+    txtContent->text = FormatData(M::Language::WithBreaks(row->content), row->eid);
     scroll->h = std::min(txtContent->Wanted().y, tallest);
 }
 

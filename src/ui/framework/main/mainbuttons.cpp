@@ -34,7 +34,7 @@ DESCRIBE(MainMiddleBtn, particles)
 DESCRIBE(MainHeroIcon)
 DESCRIBE(MainMenuNpcTalkBtn, onClickNpcTalk)
 DESCRIBE(MainActivityBtn, typeID, hasOpenFunc, type)
-DESCRIBE(MainMenuList, ContParent, btnYueCard, onClick)
+DESCRIBE(MainMenuList, ContParent, btnYueCard, onClick, OnClickPlan)
 DESCRIBE(MainBtnAnimCtrl, time, mainBtn, btnDown, btnRight, onClickMain, Arrived)
 DESCRIBE(MainFuncTrailer, txt_name, onClick)
 
@@ -227,11 +227,22 @@ void MainActivityBtn::OnStart()
     UpdateUI();
 }
 
-void MainActivityBtn::UpdateUI()
+namespace {
+
+/// The first plan of that type that the server runs, or null.
+Ptr<Base_plan> PlanOf(int32_t type)
 {
     const auto& plans = DataPort::activity->listPlan.All();
-    const auto plan = std::ranges::find(plans, typeID, [](const auto& each) { return each->type; });
-    const bool isRunning = plan != plans.end() && Singleton::Instance()->curServerTime() < values::ParseInt((*plan)->time_e);
+    const auto plan = std::ranges::find(plans, type, [](const auto& each) { return each->type; });
+    return plan == plans.end() ? nullptr : *plan;
+}
+
+}
+
+void MainActivityBtn::UpdateUI()
+{
+    const auto plan = PlanOf(typeID);
+    const bool isRunning = plan && Singleton::Instance()->curServerTime() < values::ParseInt(plan->time_e);
     object->Active(isRunning && (!hasOpenFunc || OpenFunc::IsOpen(type)));
 }
 
@@ -250,6 +261,12 @@ void MainMenuList::OnAfterFrame()
         return;
     object->Active(false);
     TipPort::ViewSys(M::Language::DebugGet(9));
+}
+
+void MainMenuList::OnClickPlan(int32_t type)
+{
+    if (const auto plan = PlanOf(type))
+        MainController::OpenUI("ActivityYY", { .data = plan->id });
 }
 
 // ---- The folding menu ----

@@ -109,6 +109,8 @@ private:
     void OnEnable() override;
     void OnAfterFrame() override;
     void onClick() { object->Active(false); }
+    /// Opens the first running plan of that type.
+    void OnClickPlan(int32_t type);
 
     Ref<Widget> ContParent, btnYueCard;
 };

@@ -88,6 +88,7 @@ void Activity::OnStart()
         if (const auto control = New<ActivityControl>(type); !control->isCloseOther())
             controls_.push_back(control);
     SortTabs();
+    DataPort::redV2->onUpdated.Add(*this, &Activity::RefreshDots);
     Repeat(0, 20, "updataTime");
     ShowFirst();
 }

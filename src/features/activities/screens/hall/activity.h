@@ -33,6 +33,7 @@ private:
     void OnStart() override;
 
     void SortTabs();
+    void RefreshDots() { tabs->Refresh(); }
     void ShowFirst();
     void Select(ActivityType type);
     void OnTab(int32_t row);

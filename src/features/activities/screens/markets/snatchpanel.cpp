@@ -103,9 +103,12 @@ void SnatchPanel::Buy(const SnatchGoods& goods, Ref<Widget> button)
         return TipPort::ViewSys(Language::DebugGet(9047, { goods.vip }));
     if (!Afford("spar", goods.price))
         return;
+    static int32_t snum = 0, bnum = 0; // requests and replies since the program began
+    spdlog::debug("一元夺宝请求次数{}", ++snum);
     Request(snatch_.BuyRequest(), snatch_.Parameters(goods.id))
         .Locks(std::move(button))
         .Send(*this, [](SnatchPanel& panel, const json::object& reply) {
+            spdlog::debug("一元夺宝返回次数----{}", ++bnum);
             if (reply.contains(panel.snatch_.BoughtKey()))
                 TipPort::ViewSys(Language::DebugGet(17));
         });

@@ -47,7 +47,10 @@ void TreasurePanel::Open(Treasure treasure)
 
 void TreasurePanel::setInfo()
 {
-    const int32_t left = std::max(0, treasure_.Most() - treasure_.Thrown().value_or(0));
+    const auto thrown = treasure_.Thrown();
+    if (!thrown)
+        return;
+    const int32_t left = std::max(0, treasure_.Most() - *thrown);
     txt_num->text = std::to_string(left);
     btnEnter->grey = left == 0;
     const auto next = treasure_.Next();

@@ -59,7 +59,7 @@ const bool registered = PlanView(PlanType::P16_SevenDay, { .view = viewName, .is
     && PlanView(
         PlanType::P18_SevenDaySmall, { .view = viewName, .isInside = true, .open = Open, .pages = ActivityCrazyController::WaitForPages });
 
-/// Some events have a picture of their own.
+/// Some events without boxes have a picture of their own.
 const char* PictureOf(int32_t pid)
 {
     constexpr std::array<std::pair<int32_t, const char*>, 3> own { std::pair(57, "quay"), std::pair(58, "hall"), std::pair(59, "town") };
@@ -153,7 +153,6 @@ void ActivityCrazyController::OpenPlan(const Ptr<Base_plan>& plan)
     }
     plan_ = plan;
     window->title = isInside_ ? "" : plan->name;
-    img_RoleBg->src = PictureOf(plan->id);
     wasOver_ = Time().isOver;
     daysLeft_ = 0;
     CancelLater("ActivityTime");
@@ -326,6 +325,7 @@ void ActivityCrazyController::SelectDay(int32_t day)
 void ActivityCrazyController::SelectTab(int32_t index)
 {
     selectTabIndex_ = index;
+    img_RoleBg->src = PictureOf(hasBoxes_ ? 0 : plan_->id);
     const auto pages = DataPort::seven->RowsOf(pageInt_, plan_->id);
     panelTasks->Shown(false);
     activityCrazyPanelT->Shown(false);

@@ -1,4 +1,4 @@
-#include "boot/program/battleprogram.h"
+#include "battle/net/battleprogram.h"
 
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"
@@ -7,6 +7,7 @@
 #include "boot/program/program.h"
 #include "boot/program/serversettings.h"
 #include "core/application.h"
+#include "core/log.h"
 #include "core/theworld.h"
 #include "net/socketserver.h"
 #include "platform/sheet.h"

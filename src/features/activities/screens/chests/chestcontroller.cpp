@@ -1,0 +1,196 @@
+#include "features/activities/screens/chests/chestcontroller.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/results/fightend.h"
+#include "core/theworld.h"
+#include "data/ports/chest.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/minigame.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/activities/screens/chests/gulftreasure.h"
+#include "features/shop/model/vipport.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/bodies/space.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/persons/personmodel.h"
+
+DESCRIBE(GulfTreasureChestContorller, chestNum, RandomChestPosition)
+
+using glm::vec3;
+using M::Language;
+
+namespace {
+
+Ref<GulfTreasureChestContorller> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+constexpr int32_t mostChests = 50;
+
+/// Whoever has beaten the guards has opened their chest. After a defeat the server gives it back.
+const M::Battle::FightEndRequest guards(FightStartTypeEnum::Bay, [](M::Battle::FightEnd& end) {
+    if (!end.isWin)
+        return;
+    end.request = "Chest.OpenBox";
+    end.parameters = { { "id", end.mode->fightStartBay()->chestID } };
+});
+
+}
+
+Ref<GulfTreasureChestContorller> GulfTreasureChestContorller::instance() { return running; }
+
+void GulfTreasureChestContorller::OnCreate()
+{
+    running = *this;
+    DataPort::chest->onValueChanged.Add(*this, &GulfTreasureChestContorller::OnValueChanged);
+}
+
+void GulfTreasureChestContorller::OnStart() { UpdateChest(); }
+
+void GulfTreasureChestContorller::OnDestroy()
+{
+    if (running.Get() == this)
+        running = nullptr;
+}
+
+void GulfTreasureChestContorller::UpdateChest()
+{
+    for (int32_t id = 1; id <= chestNum; ++id) {
+        listChest[id] = templates.Make("GulfTreasureChest", world, object)->Find<GulfTreasureChest>();
+        listChest[id]->object->Active(false);
+    }
+    for (const auto& record : DataPort::chest->queue)
+        OnValueChanged(record);
+}
+
+void GulfTreasureChestContorller::OnValueChanged(Ptr<User_chest_common> record)
+{
+    if (const auto chest = listChest.find(record->id); chest != listChest.end() && chest->second)
+        chest->second->UserChestCommon(record);
+}
+
+void GulfTreasureChestContorller::HideAllChest()
+{
+    for (const auto& [id, chest] : listChest)
+        chest->object->Active(false);
+}
+
+// ---- Opening ----
+
+void GulfTreasureChestContorller::ArriveChest(const Ref<GulfTreasureChest>& chest)
+{
+    if (curSelectChest == chest && opening_.Running())
+        return; // touched again
+    CancelOpenChest();
+    if (const auto own = DataPort::chest->userChest; own && own->num >= mostChests)
+        return TipPort::ViewSys(Language::Get(28010));
+    if (chest->UserChestCommon()->status == 1)
+        return TipPort::ViewSys(Language::Get(28011));
+    curSelectChest = chest;
+    const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
+    const int32_t needTime = vip ? vip->chestTime : 0;
+    if (needTime < 1)
+        return Lock(chest);
+    opening_ = Start(Open(chest, float(needTime)));
+}
+
+/// The bar over the figure takes the place of its name.
+Routine GulfTreasureChestContorller::Open(Ref<GulfTreasureChest> chest, float seconds)
+{
+    const auto role = Quorl2::Walk::LocalRoleCreater::singleton();
+    const Ref<PersonModel> person = role ? role->UserRole() : nullptr;
+    if (person)
+        person->SetTopProShowHide(false);
+    for (float passed = 0; passed < seconds; passed += world.clock.Delta()) {
+        if (const auto screen = GulfTreasure::instance(); screen && person)
+            screen->ShowProgress(person->GetTopProPosition(), passed / seconds);
+        co_await NextFrame();
+    }
+    if (person)
+        person->SetTopProShowHide(true);
+    if (const auto screen = GulfTreasure::instance())
+        screen->HideProgress();
+    Lock(chest);
+}
+
+void GulfTreasureChestContorller::CancelOpenChest()
+{
+    curSelectChest = nullptr;
+    if (!opening_.Running())
+        return;
+    opening_.Stop();
+    if (const auto screen = GulfTreasure::instance())
+        screen->HideProgress();
+    if (const auto role = Quorl2::Walk::LocalRoleCreater::singleton(); role && role->UserRole())
+        role->UserRole()->SetTopProShowHide(true);
+}
+
+void GulfTreasureChestContorller::Lock(const Ref<GulfTreasureChest>& chest)
+{
+    const auto record = chest ? chest->UserChestCommon() : nullptr;
+    if (!record)
+        return;
+    Request("Chest.LockBox", { { "id", record->id } }).Send(*this, [record](GulfTreasureChestContorller& hunt, const json::object& reply) {
+        hunt.OnLocked(reply, record);
+    });
+}
+
+void GulfTreasureChestContorller::OnLocked(const json::object& reply, const Ptr<User_chest_common>& record)
+{
+    const json::value* ok = reply.if_contains("ok");
+    if (!ok || values::ParsedInt(*ok) != 1)
+        return TipPort::ViewSys(Language::Get(28011));
+    if (record->fightid != 0)
+        return Fight(*record);
+    Request("Chest.OpenBox", { { "id", record->id } })
+        .Finishes()
+        .Send(*this, [](GulfTreasureChestContorller& hunt, const json::object& opened) {
+            hunt.world.Get<audio::Mixer>().Play("EggOpens");
+            if (const json::value* awards = opened.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+        });
+}
+
+/// The guards are as strong as the player. Who they are stands in the row of the chest's kind.
+void GulfTreasureChestContorller::Fight(const User_chest_common& record)
+{
+    const auto start = New<FightStartBay>();
+    const auto kind = record.baseData();
+    start->chestID = record.id;
+    start->scene = "Scene_Fight_3";
+    start->name = start->conditionInfo = start->pauseTitle = Language::Get(28012);
+    start->enemyFight = start->myFight;
+    start->battleData = "Chapter_1";
+    start->battleLv = DataPort::user->Lv();
+    start->jsonData = kind ? kind->fight : "";
+    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    M::Battle::GameInfo::LoadBattleScene(start);
+}
+
+// ---- For those who make the server's table ----
+
+std::string GulfTreasureChestContorller::RandomChestPosition()
+{
+    constexpr float half = 15; // of the beach
+    std::string places;
+    for (int32_t i = 0; i < 10; ++i) {
+        const vec3 from((world.random.Share() * 2 - 1) * (half - 1), 20, (world.random.Share() * 2 - 1) * (half - 1));
+        for (const bodies::Hit& hit : world.Get<bodies::Space>().CastAll(bodies::Shape::Point(), from, vec3(0, -40, 0))) {
+            if (hit.collider->object->name != "walk")
+                continue;
+            const vec3 at = vec3(glm::inverse(transform->Matrix()) * glm::vec4(hit.point, 1));
+            places += fmt::format(
+                "{}{},{},{}", places.empty() ? "" : "|", values::Fixed(at.x, 1), values::Fixed(at.y, 1), values::Fixed(at.z, 1));
+        }
+    }
+    return places;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "features/activities/screens/chests/gulfchest.h"
+
+#include <map>
+
+/// Puts the chests of the hunt on the ground, and opens the one that the player's figure stands at: it takes some time, then the server
+/// gives the chest to whoever was first.
+class GulfTreasureChestContorller : public Component {
+public:
+    /// The one of the present scene, or null.
+    static Ref<GulfTreasureChestContorller> instance();
+
+    void ArriveChest(const Ref<GulfTreasureChest>& chest);
+    void CancelOpenChest();
+    void HideAllChest();
+    /// Returns places where chests could stand, as the server's table has them: "1.0,0.0,-3.5|4.2,0.0,7.1".
+    std::string RandomChestPosition();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+    void UpdateChest();
+    void OnValueChanged(Ptr<User_chest_common> record);
+    Routine Open(Ref<GulfTreasureChest> chest, float seconds);
+    void Lock(const Ref<GulfTreasureChest>& chest);
+    void OnLocked(const json::object& reply, const Ptr<User_chest_common>& record);
+    void Fight(const User_chest_common& record);
+
+    int32_t chestNum = 60;
+    std::map<int32_t, Ref<GulfTreasureChest>> listChest; // by id
+    Ref<GulfTreasureChest> curSelectChest; // being opened
+    RoutineHandle opening_;
+};

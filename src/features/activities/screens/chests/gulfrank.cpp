@@ -1,0 +1,92 @@
+#include "features/activities/screens/chests/gulfrank.h"
+
+#include "data/ports/chest.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/minigame.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/social.h"
+#include "data/tables/texts.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/ranklist.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(GulfTreasureTip)
+DESCRIBE(GulfTreasureRank, ranks, tabController, txtRank, txtLv, txtName, txtFight, OnSwitch, OnPick, OnClickClose)
+
+using M::Language;
+
+GulfTreasureRankVo::GulfTreasureRankVo(const json::object& player)
+    : uid(values::ParsedInt(player.at("uid")))
+    , name(values::TextForm(player.at("name")))
+    , lv(values::ParsedInt(player.at("lv")))
+{
+    if (const json::value* points = player.if_contains("oldIntegral"))
+        oldIntegral = values::ParsedInt(*points);
+    if (const json::value* points = player.if_contains("integral"))
+        integral = values::ParsedInt(*points);
+    if (const json::value* power = player.if_contains("fight"))
+        data = values::TextForm(*power);
+    if (const json::value* won = player.if_contains("lp"); won && !won->is_null())
+        point = values::TextForm(*won);
+}
+
+void GulfTreasureTip::OnStart()
+{
+    if (const auto row = DBH().SelectFirstDB<Base_explain>("base_explain", "eid = 5"))
+        text = row->content;
+}
+
+namespace {
+
+/// The first one is called by the title that belongs to the place.
+Ptr<RankOfList> RowOf(const GulfTreasureRankVo& player, int32_t rank)
+{
+    constexpr int32_t championTitle = 61;
+    const auto title = rank == 1 ? DBH().GetBaseData<Base_title>(championTitle) : nullptr;
+    const int32_t points = player.oldIntegral == -1 ? player.integral : player.oldIntegral;
+    const std::string won = player.point == "0" ? "" : fmt::format("+{} ", player.point);
+    const std::string note = title ? fmt::format("<color=gold>{}</color>", title->name) : Language::Get(36006) + std::to_string(player.lv);
+    return New<RankOfList>(rank, PlayerOfRow { .name = player.name, .lv = player.lv, .note = won + note },
+        Language::Get(36007) + std::to_string(std::max(0, points)), Any(player.uid));
+}
+
+}
+
+void GulfTreasureRank::OnBeforeShow() { tabController->OnSwitchTab(0); }
+
+void GulfTreasureRank::OnSwitch(int32_t tab)
+{
+    curSelectTab = tab;
+    if (tab == 0 || tab == 1)
+        Request(tab == 0 ? "Chest.CheckNowLog" : "Chest.CheckLastLog").Send(*this, &GulfTreasureRank::Take);
+}
+
+void GulfTreasureRank::Take(const json::object& reply)
+{
+    std::vector<Ptr<RankOfList>> rows;
+    if (const json::value* players = reply.if_contains("players"); players && players->is_array())
+        for (const json::value& player : players->get_array())
+            rows.push_back(RowOf(GulfTreasureRankVo(player.as_object()), int32_t(rows.size()) + 1));
+    if (rows.empty())
+        TipPort::ViewSys(Language::Get(36004));
+    if (const json::value* rank = reply.if_contains("myRank"))
+        myRank = values::ParsedInt(*rank);
+    ranks->Show(std::move(rows));
+    const auto own = DataPort::chest->userChest;
+    const User& user = *DataPort::user->data;
+    txtFight->text = Language::Get(36007) + std::to_string(!own ? 0 : curSelectTab == 0 ? own->integral : own->oldIntegral);
+    txtLv->text = Language::Get(28013) + std::to_string(user.lv);
+    txtName->text = Escaped(user.name);
+    txtRank->text = std::to_string(myRank);
+}
+
+void GulfTreasureRank::OnPick(Ptr<RankOfList> row)
+{
+    if (const int32_t* uid = row->data.Value<int32_t>())
+        TipPort::ViewUserInfoCity(std::to_string(*uid));
+}

@@ -1,0 +1,223 @@
+#include "features/activities/screens/chests/gulftreasure.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "data/ports/chest.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/minigame.h"
+#include "data/records/user.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/heroes/model/formationvo.h"
+#include "features/shop/model/vipport.h"
+#include "features/town/model/controllerscene.h"
+#include "features/town/model/walkserverapi.h"
+#include "net/replykeys.h"
+#include "net/request.h"
+#include "platform/stage/set.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "ui/common/getway/tipgoto.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(GulfTreasure, timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar, ShowHidePlayerObj, effChest, chestTime,
+    TipBuyChest, roleTopProgress, uisliderController, btnBuy, refreshShowtime, OnClickRank, OnClickShowHide, OnClickFormation, OnClickBack,
+    OnClickRules, OnClickChat, OnClickBigChest, OnClickBuy, OnClickCloseBuy)
+
+using M::Language;
+using Quorl2::Walk::Net::WalkServerAPI;
+
+namespace {
+
+Ref<GulfTreasure> running;
+const bool known = OnFreshStart([] { running = nullptr; });
+
+std::string News(const std::string& name) { return fmt::format("<color=#FFF36EFF>{}</color>{}", Escaped(name), Language::Get(28006)); }
+
+/// From anywhere else the way into the hunt leads through its scene, which opens the screen.
+const bool ruled = MainController::OnOpening(UIViewName::GULFTREASURE, [](std::string&, OpenOptions&) {
+    const auto scene = ControllerScene::instance();
+    if (scene && scene->curScene == "scene_gulftreasure")
+        return true;
+    MainController::loadMainSceneF(UIViewName::GULFTREASUREBACK);
+    return false;
+});
+
+/// Somebody has called a big chest. Whoever isn't in the gulf can go there.
+const bool told = OnBroadcast("Chest", [](const json::object& push) {
+    const std::string name = values::TextForm(push.at("name"));
+    if (running)
+        return running->ShowTipGoto(name);
+    const auto news = New<TipGotoData>();
+    news->info = News(name);
+    news->closeTime = 12;
+    TipPort::ViewGoto(news);
+});
+
+}
+
+Ref<GulfTreasure> GulfTreasure::instance() { return running; }
+
+void GulfTreasure::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+    const User& user = *DataPort::user->data;
+    vipText->text = user.vip < 1 ? Language::Get(28004) : "";
+    vipText->Shown(!vipText->text.empty());
+    txtTipNeedSpar->text = std::to_string(DataPort::BaseInit ? DataPort::BaseInit->rainCost : 0);
+    for (const auto& row : DataPort::vip->ListBase.All())
+        if (!baseVip && row->goldBoxOpen > 0)
+            baseVip = row;
+    TipBuyChest->Shown(false);
+    HideProgress();
+    HideChestAllEff();
+    isShowHidePlayer = Prefs().Get("GulfShowHide", std::string_view()) == "1";
+    ShowOthers();
+    ShowChestsLeft();
+    DataPort::chest->onValueChangedUserChest.Add(*this, &GulfTreasure::ShowChestsLeft);
+    Func::SceneBG().Add(*this, &GulfTreasure::OnBackground);
+    Repeat(1, 1, "refreshShowtime");
+    refreshShowtime();
+}
+
+void GulfTreasure::OnDestroy()
+{
+    if (running.Get() == this)
+        running = nullptr;
+    if (DataPort::chest)
+        DataPort::chest->ClearData();
+}
+
+/// The moment of the end is still shown.
+void GulfTreasure::refreshShowtime()
+{
+    const Port_Chest& port = *DataPort::chest;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (port.chestET >= now) {
+        progressTime = port.chestET - now;
+        timeText->text = fmt::format("<color=#fff7c4>{}</color>\n{}", Language::Get(28005), Func::dateFormat("xx:xx:xx", progressTime));
+        isShowTip = isShowTip && port.chestET != now;
+    }
+    if (port.buyChestET < now) {
+        txtBuyChestTime->text = "";
+        return;
+    }
+    progressTime = port.buyChestET - now;
+    txtBuyChestTime->text = progressTime < 1 ? "" : Func::dateFormat("xx:xx:xx", progressTime);
+}
+
+void GulfTreasure::ShowChestsLeft()
+{
+    const auto own = DataPort::chest->userChest;
+    openChestNumText->text = Language::Get(28009) + std::to_string(50 - (own ? own->num : 0));
+}
+
+// ---- Effects ----
+
+void GulfTreasure::ShowProgress(const glm::vec3& place, float share)
+{
+    const Ref<stage::Set> town = world.Find<stage::Set>();
+    const Ref<Widget> sheet = roleTopProgress->Parent();
+    if (!town || !sheet)
+        return;
+    const glm::vec3 at = town->Seen().OnScreen(place + glm::vec3(0, 0.25f, 0));
+    const layout::Rect box = sheet->OnScreen();
+    roleTopProgress->Shown(at.z > 0);
+    roleTopProgress->x = at.x - box.x - roleTopProgress->w.points / 2;
+    roleTopProgress->y = at.y - box.y - roleTopProgress->h.points;
+    uisliderController->value = share;
+}
+
+void GulfTreasure::HideProgress() { roleTopProgress->Shown(false); }
+
+void GulfTreasure::ShowTipGoto(const std::string& name)
+{
+    ShowChestTime();
+    ShowEffChest();
+    const auto news = New<TipGotoData>();
+    news->info = News(name);
+    news->isShowBtn = false;
+    news->closeTime = std::max(1, DataPort::chest->chestET - Singleton::Instance()->curServerTime());
+    TipPort::ViewGoto(news);
+}
+
+void GulfTreasure::ShowChestTime()
+{
+    isShowTip = true;
+    chestTime->Shown(false);
+    chestTime->Shown(true);
+}
+
+void GulfTreasure::ShowEffChest()
+{
+    effChest->Shown(false);
+    effChest->Shown(true);
+}
+
+void GulfTreasure::HideChestAllEff()
+{
+    chestTime->Shown(false);
+    effChest->Shown(false);
+}
+
+// ---- Other players ----
+
+void GulfTreasure::ShowOthers()
+{
+    ShowHidePlayerObj->Shown(isShowHidePlayer);
+    isShowHidePlayer ? WalkServerAPI::HideRemotes() : WalkServerAPI::ShowRemotes();
+}
+
+/// When a page goes, the scene shows everybody.
+void GulfTreasure::OnBackground(bool isShown)
+{
+    if (isShown)
+        ShowOthers();
+}
+
+void GulfTreasure::OnClickShowHide()
+{
+    isShowHidePlayer = !isShowHidePlayer;
+    Prefs().Set("GulfShowHide", isShowHidePlayer ? "1" : "0");
+    ShowOthers();
+}
+
+// ---- Buttons ----
+
+void GulfTreasure::OnClickRank() { MainController::OpenUI(UIViewName::GULFTREASURERANK, { .parent = MainController::ContainerMiddle() }); }
+
+void GulfTreasure::OnClickFormation()
+{
+    const auto lineUp = New<FormationV2VO>();
+    lineUp->type = FormationType::NORMAL;
+    lineUp->btnType = 1;
+    lineUp->fightBtnCallBack = [] { MainController::CloseUI("FormationV2"); };
+    MainController::OpenUI("FormationV2", { .data = lineUp });
+}
+
+void GulfTreasure::OnClickBack() { MainController::loadMainScene(); }
+void GulfTreasure::OnClickRules() { TipPort::ViewExplain(5); }
+void GulfTreasure::OnClickChat() { MainController::OpenUI("Chat"); }
+
+void GulfTreasure::OnClickBigChest()
+{
+    if (DataPort::chest->buyChestET > Singleton::Instance()->curServerTime())
+        return TipPort::ViewSys(Language::Get(28007));
+    if (!baseVip || DataPort::user->data->vip < baseVip->lv)
+        return TipPort::ViewSys(Language::Get(28008, { std::to_string(baseVip ? baseVip->lv : 0) }));
+    TipBuyChest->Shown(true);
+}
+
+void GulfTreasure::OnClickBuy()
+{
+    Request("Chest.Rain").Locks(btnBuy).Send(*this, [](GulfTreasure& screen) { screen.TipBuyChest->Shown(false); });
+}
+
+void GulfTreasure::OnClickCloseBuy() { TipBuyChest->Shown(false); }

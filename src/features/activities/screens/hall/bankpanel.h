@@ -1,0 +1,62 @@
+#pragma once
+
+#include "data/records/town.h"
+#include "data/tables/fwd.h"
+#include "features/activities/screens/panels.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/lists/tableview.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class Countdown;
+class DropDown;
+
+/// A day on which the bank pays back a share of a deposit.
+class ActivityCellBank : public UIDataController<UserActivityBank> {
+private:
+    void UpdateUI() override;
+    void getSpar();
+
+    Ref<Label> titleTxt, earningsTxt;
+    Ref<Button> BtnGetPrize;
+    Ref<Widget> getPrizeImg;
+};
+
+/// Chooses an amount of pearls in fixed steps, from a list or step by step.
+class BankAmount : public Row {
+public:
+    void setOptions(int32_t step, int32_t count);
+    int32_t Amount() const;
+
+private:
+    void ChangeCoin(int32_t steps);
+
+    Ref<DropDown> dropDown;
+    int32_t step_ = 0;
+};
+
+/// The bank takes pearls for a night, or for seven days, and gives more back.
+class ActivityPanelBank : public ActivityPanel {
+public:
+    void OpenActivity(ActivityType type) override;
+
+private:
+    void OnCreate() override;
+    void callback();
+    void setUserActivityBank();
+    void setOptions();
+    void SetBankStatus();
+    void Desposit(int32_t pearls, bool isOnce, const Ref<Button>& button);
+    void deposit();
+    void depositMore();
+    void depositOnce();
+    void OnClickGet();
+
+    Ref<Widget> firstCont, sevenCont, firstContDay7, rowGet;
+    Ref<Label> depositTxt, txtOnceInfo, txtSevenInfo, txtGetOnceSpar;
+    Ref<Countdown> timeTxt, timeActivityTxt;
+    Ref<Button> btnSaveOnce, btnGetOnce, btnSaveSeven, btnSaveMore;
+    Ref<BankAmount> once, seven, more;
+    Ref<TableView> tbView;
+    Ptr<Base_activity> baseAcitvity;
+    int64_t getTime = 0; // when the bank pays back the deposit for a night
+};

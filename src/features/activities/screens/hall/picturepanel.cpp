@@ -1,0 +1,122 @@
+#include "features/activities/screens/hall/picturepanel.h"
+
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/records/activity.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "features/activities/model/puzzleport.h"
+#include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "net/request.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "ui/common/awards/tipawardbox.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(PuzzlePiece, txtInfo, txtCount, anim)
+DESCRIBE(ActivityPanelPicture, txt_title, txtAwardName, model, cell, btnCall, grid, OnClickItem, OnClickCall)
+
+using M::Language;
+
+static const bool registered = HallPanel(ActivityType::Picture, "ActivityPanelPicture");
+
+/// A claimed piece leaves its place open, so that the picture shows.
+void PuzzlePiece::Show(int32_t status, const Ptr<Base_puzzle>& row, int32_t count)
+{
+    const bool isClaimable = status == 1;
+    alpha = status == 2 ? 0 : 1;
+    touch = status == 2 ? Touchable::Through : Touchable::On;
+    anim->Shown(isClaimable);
+    frame = isClaimable ? "cardon" : "panel";
+    txtInfo->text = row ? row->open : "";
+    txtInfo->color = isClaimable ? "gold" : "";
+    txtCount->text = row ? fmt::format("{}/{}", count, row->allnum) : "";
+    dot = isClaimable;
+}
+
+void ActivityPanelPicture::OnCreate()
+{
+    DataPort::puzzle->onValueChanged.Add(*this, &ActivityPanelPicture::updataUI);
+    btnCall->Shown(false);
+}
+
+void ActivityPanelPicture::OnStart()
+{
+    if (!DataPort::activity->baseActivList.Find(int32_t(ActivityType::Picture))) {
+        TipPort::ViewSys(Language::DebugGet(9019));
+        return object->Destroy();
+    }
+    Request("Puzzle.init").Send(*this, &ActivityPanelPicture::updataUI);
+}
+
+void ActivityPanelPicture::updataUI()
+{
+    const auto& user = DataPort::puzzle->userPuzzle;
+    if (!user)
+        return;
+    ShowHero();
+    const auto pieces = int32_t(user->status.size());
+    while (std::ssize(btns) < pieces) {
+        const auto piece = templates.Make<PuzzlePiece>("PuzzlePiece", *grid);
+        piece->click.Bind(*this, "OnClickItem", { int32_t(btns.size()) });
+        btns.push_back(piece);
+    }
+    for (int32_t i = 0; i < pieces; ++i)
+        btns[size_t(i)]->Show(values::ParseInt(user->status[size_t(i)]), DataPort::puzzle->GetBaseBuyIndex(i), CountOf(i));
+    btnCall->Shown(user->isGet == 0 && std::ranges::all_of(user->status, [](const auto& status) { return status == "2"; }));
+}
+
+void ActivityPanelPicture::ShowHero()
+{
+    if (basePet || !DataPort::BaseInit)
+        return;
+    basePet = DataPort::pet->SelectFirstBase(DataPort::BaseInit->puzzle);
+    if (!basePet)
+        return;
+    txt_title->text = Language::DebugGet(9020, { basePet->name });
+    txtAwardName->text = basePet->name;
+    cell->Data(New<CommonCellData>(Any(basePet), 0));
+    model->ShowHero(basePet->id);
+}
+
+int32_t ActivityPanelPicture::CountOf(int32_t index) const
+{
+    const auto& counts = DataPort::puzzle->userPuzzle->cur;
+    return size_t(index) < counts.size() ? values::ParseInt(counts[size_t(index)]) : 0;
+}
+
+void ActivityPanelPicture::OnClickItem(int32_t index)
+{
+    if (DataPort::puzzle->userPuzzle->status.at(size_t(index)) == "1") {
+        if (guard_.Takes())
+            Request("Puzzle.update_Puzzle", { { "num", index + 1 } }).Send(*this, [](ActivityPanelPicture&, const json::object& reply) {
+                if (const json::value* awards = reply.if_contains("addWards"))
+                    TipPort::ViewAwardList(values::TextForm(*awards));
+                DataPort::redV2->UpdateAllNode("root/activity");
+            });
+        return;
+    }
+    if (const auto row = DataPort::puzzle->GetBaseBuyIndex(index))
+        TipAwardBox::Show(row->award, fmt::format("{} ({}{}/{})", row->info(), Language::DebugGet(4002), CountOf(index), row->allnum));
+}
+
+void ActivityPanelPicture::OnClickCall()
+{
+    if (DataPort::puzzle->userPuzzle->isGet == 1)
+        return TipPort::ViewSys(Language::DebugGet(9021));
+    if (!guard_.Takes())
+        return;
+    Request("Puzzle.award_Puzzle").Locks(btnCall).Send(*this, [](ActivityPanelPicture& panel) {
+        if (panel.basePet)
+            MainController::_CompositeHero_Temporary(panel.basePet);
+        DataPort::redV2->UpdateAllNode("root/activity");
+    });
+}

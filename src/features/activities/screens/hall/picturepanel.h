@@ -1,0 +1,41 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "features/activities/screens/panels.h"
+#include "platform/ui/widgets.h"
+#include "ui/common/widgets/clickguard.h"
+
+class CommonCell;
+class Glow;
+class HeroModel;
+
+/// A piece that hides a part of the picture. It has a goal, and goes when its award is claimed.
+class PuzzlePiece : public Box {
+public:
+    void Show(int32_t status, const Ptr<Base_puzzle>& row, int32_t count);
+
+private:
+    Ref<Label> txtInfo, txtCount;
+    Ref<Glow> anim;
+};
+
+/// A torn picture of a hero. Whoever reaches all goals finds the hero.
+class ActivityPanelPicture : public ActivityPanel {
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void updataUI();
+    void ShowHero();
+    int32_t CountOf(int32_t index) const;
+    void OnClickItem(int32_t index);
+    void OnClickCall();
+
+    Ref<Label> txt_title, txtAwardName;
+    Ref<HeroModel> model;
+    Ref<CommonCell> cell;
+    Ref<Button> btnCall;
+    Ref<Grid> grid;
+    std::vector<Ref<PuzzlePiece>> btns;
+    Ptr<Base_pet> basePet;
+    ClickGuard guard_ { 1 };
+};

@@ -1,0 +1,183 @@
+#include "features/activities/screens/hall/ranklistpanel.h"
+
+#include "core/game/func.h"
+#include "core/game/funcport.h"
+#include "core/game/singleton.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/newrank.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "features/dress/model/dressport.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/countdown.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
+
+DESCRIBE(ActivityRankListCellPlayer, img_icon, obj_has, obj_non, guildCell, cell, img_fight_flower, emblem, txt_name, txt_fight)
+DESCRIBE(ActivityRankListCell, img, txt_title, trans_player, btn_good, OnClickGoTo, OnClickGood, OnBtnClickGoTo, OnBtnClickGood)
+DESCRIBE(ActivityPanelRankList, cells, txt_time, ActivityTime, OnBtnClickGoTo, OnBtnClickGood, OnClickOpenAwards)
+
+using M::Language;
+
+static const bool registered = HallPanel(ActivityType::RankList, "ActivityPanelRankList");
+
+namespace {
+
+using enum ActivityRankListType;
+
+constexpr size_t places = 3;
+
+std::string TextOf(const json::object& entry, std::string_view name)
+{
+    const json::value* value = entry.if_contains(name);
+    return value ? values::TextForm(*value) : "";
+}
+
+int32_t NumberOf(const json::object& entry, std::string_view name)
+{
+    const json::value* value = entry.if_contains(name);
+    return value ? values::ParsedInt(*value) : 0;
+}
+
+}
+
+// ---- A place ----
+
+void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t index, const json::object* entry)
+{
+    img_icon->Show(index + 1);
+    obj_has->Shown(entry != nullptr);
+    obj_non->Shown(entry == nullptr);
+    if (!entry)
+        return;
+    const bool isGuild = type == GuildBoss;
+    txt_name->text = Escaped(TextOf(*entry, isGuild ? "gname" : "name"));
+    txt_fight->text = isGuild ? Func::NumAddUint(NumberOf(*entry, "count")) : TextOf(*entry, type == Fight ? "fight" : "flower");
+    img_fight_flower->src = type == Fight ? "ui/flame" : isGuild ? "func/boss" : "item/flower";
+    guildCell->Shown(isGuild);
+    cell->Shown(!isGuild);
+    UpdateIcon(type, *entry);
+}
+
+void ActivityRankListCellPlayer::UpdateIcon(ActivityRankListType type, const json::object& entry)
+{
+    if (type == GuildBoss) {
+        const int32_t id = NumberOf(entry, "iconid");
+        const auto icon = DataPort::guild->BaseGuildIconArray.First([id](const Base_guildIcon& each) { return each.id == id; });
+        return DataPort::func->IconGuild(emblem, icon ? icon->urlPic : "");
+    }
+    const json::value* hero = entry.if_contains("pets");
+    if (!hero || !hero->is_object() || hero->get_object().empty())
+        return cell->Shown(false);
+    const auto data = New<CommonCellData>(Any(NewRecord<User_pet>(hero->get_object())));
+    data->hideLv = data->isHideStar = true;
+    data->quality = 0;
+    if (const int32_t dress = NumberOf(entry, "dressid"); dress != 0) {
+        const auto row = DataPort::dress->ListBaseDress.Find(dress);
+        data->urlPic = type == Fight ? std::to_string(dress) : row ? row->head : data->urlPic;
+    }
+    cell->Data(data);
+    cell->onPointerClick = [uid = TextOf(entry, "uid")](Ref<CommonCell>) { TipPort::ViewUserInfoCity(uid); };
+}
+
+// ---- A ranking ----
+
+void ActivityRankListCell::SetData(ActivityRankListType type, const json::array& entries)
+{
+    type_ = type;
+    img->src = type == Fight ? "ui/flame" : type == GuildBoss ? "func/boss" : "item/flower";
+    txt_title->text = Language::DebugGet(type == Fight ? "activities/rankfight"
+            : type == GuildBoss                        ? "activities/rankguild"
+                                                       : "activities/rankflower");
+    while (players.size() < places)
+        players.push_back(templates.Make<ActivityRankListCellPlayer>("ActivityRankListCellPlayer", *trans_player));
+    for (size_t i = 0; i < places; ++i)
+        players[i]->SetData(type, int32_t(i), i < entries.size() ? entries[i].if_object() : nullptr);
+    UpdateGood();
+}
+
+void ActivityRankListCell::UpdateGood()
+{
+    const auto& user = DataPort::newRank->userNewRank;
+    const int32_t status = user ? user->GetStatus(type_) : -1;
+    if (status == 0 || status == 1)
+        btn_good->grey = status == 1;
+    btn_good->dot = status == 0;
+}
+
+// ---- The panel ----
+
+void ActivityPanelRankList::OnStart()
+{
+    baseData = DataPort::activity->baseActivList.Find(int32_t(ActivityType::RankList));
+    if (!baseData || baseData->HasEnded()) {
+        TipPort::ViewSys(Language::DebugGet(9069));
+        return object->Destroy();
+    }
+    for (size_t i = 0; i < cells.size(); ++i)
+        cells[i]->SetData(ActivityRankListType(i), {});
+    Request("NewRank.init").Send(*this, &ActivityPanelRankList::OnInit);
+}
+
+void ActivityPanelRankList::OnInit(const json::object& reply)
+{
+    const json::value* lists = reply.if_contains("rankList");
+    for (size_t i = 0; lists && lists->is_array() && i < std::min(cells.size(), lists->get_array().size()); ++i)
+        if (const json::array* entries = lists->get_array()[i].if_array())
+            cells[i]->SetData(ActivityRankListType(i), *entries);
+    ActivityTime();
+}
+
+/// Until the end of the activity's last day.
+void ActivityPanelRankList::ActivityTime()
+{
+    if (baseData->days == 0)
+        return txt_time->object->Active(false);
+    constexpr int32_t day = 86'400;
+    txt_time->pattern = Language::DebugGet(9085);
+    txt_time->Until(Singleton::Instance()->dayZero + (baseData->HowDay() + 1) * day);
+}
+
+void ActivityPanelRankList::OnBtnClickGoTo(int32_t type)
+{
+    if (type == int32_t(GuildBoss)) {
+        if (DataPort::user->GetUser()->gid == 0)
+            return TipPort::ViewSys(Language::DebugGet(378));
+        MainController::OpenUI("GuildEnemyList");
+        return;
+    }
+    const bool isFight = type == int32_t(Fight);
+    if (!OpenFunc::IsOpen(isFight ? p排行榜 : h好友))
+        return TipPort::ViewSys(Language::DebugGet(9));
+    MainController::OpenUI(isFight ? "Ranking" : "TipFlowerRanking");
+    MainController::CloseUI("Activity");
+}
+
+void ActivityPanelRankList::OnBtnClickGood(int32_t type)
+{
+    const auto& user = DataPort::newRank->userNewRank;
+    const int32_t status = user ? user->GetStatus(type) : -1;
+    if (status == 1)
+        return TipPort::ViewSys(Language::DebugGet(9119));
+    if (status != 0)
+        return;
+    Request("NewRank.award_NewRank", { { "type", type } }).Send(*this, [](ActivityPanelRankList& panel, const json::object& reply) {
+        if (const json::value* awards = reply.if_contains("addWards"))
+            TipPort::ViewAwardList(values::TextForm(*awards));
+        for (const auto& cell : panel.cells)
+            cell->UpdateGood();
+    });
+}
+
+void ActivityPanelRankList::OnClickOpenAwards() { MainController::OpenUI("RankListAwardInfo", { .isAdd = true }); }

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "data/records/account.h"
+#include "data/tables/fwd.h"
+#include "features/activities/screens/panels.h"
+#include "platform/data.h"
+#include "platform/ui/widgets.h"
+
+class CommonCell;
+class Countdown;
+class RankMark;
+
+/// A place of a ranking. Nobody may have it yet.
+class ActivityRankListCellPlayer : public Row {
+public:
+    void SetData(ActivityRankListType type, int32_t index, const json::object* entry);
+
+private:
+    void UpdateIcon(ActivityRankListType type, const json::object& entry);
+
+    Ref<RankMark> img_icon;
+    Ref<Widget> obj_has, obj_non, guildCell;
+    Ref<CommonCell> cell;
+    Ref<Image> img_fight_flower, emblem;
+    Ref<Label> txt_name, txt_fight;
+};
+
+/// One of the rankings, with its first places and its prize.
+class ActivityRankListCell : public Column {
+public:
+    void SetData(ActivityRankListType type, const json::array& entries);
+    void UpdateGood();
+
+    Signal<int32_t> OnClickGoTo, OnClickGood;
+
+private:
+    void OnBtnClickGoTo() { OnClickGoTo(int32_t(type_)); }
+    void OnBtnClickGood() { OnClickGood(int32_t(type_)); }
+
+    Ref<Image> img;
+    Ref<Label> txt_title;
+    Ref<Column> trans_player;
+    Ref<Button> btn_good;
+    std::vector<Ref<ActivityRankListCellPlayer>> players;
+    ActivityRankListType type_ {};
+};
+
+/// Who is first in strength, against the guild bosses, and in flowers.
+class ActivityPanelRankList : public ActivityPanel {
+private:
+    void OnStart() override;
+    void OnInit(const json::object& reply);
+    void ActivityTime();
+    void OnBtnClickGoTo(int32_t type);
+    void OnBtnClickGood(int32_t type);
+    void OnClickOpenAwards();
+
+    std::vector<Ref<ActivityRankListCell>> cells;
+    Ref<Countdown> txt_time;
+    Ptr<Base_activity> baseData;
+};

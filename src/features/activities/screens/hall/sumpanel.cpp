@@ -1,0 +1,117 @@
+#include "features/activities/screens/hall/sumpanel.h"
+
+#include "data/base/rows.h"
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
+#include "data/records/activity.h"
+#include "data/tables/language.h"
+#include "features/red-dots/model/redmessage.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ActivCellSum, txt_title, txt_progress, viewAward, slide, btnEnter, completeImg, OnClickBtn)
+DESCRIBE(ActivityPanelSum, view, img, txt_title, txt_time, txt_num, btnCharge, setTimerUI, onClickRecharge)
+
+using M::Language;
+
+static const bool registered = HallPanel(ActivityType::Recharge, "ActivityPanelSum") && HallPanel(ActivityType::Pay, "ActivityPanelSum");
+
+namespace {
+
+constexpr int32_t recharge = 1; // base_activity_sum.aid
+
+Ptr<Base_activity> ActivityOf(bool isRecharge)
+{
+    return DataPort::activity->baseActivList.Find(int32_t(isRecharge ? ActivityType::Recharge : ActivityType::Pay));
+}
+
+}
+
+// ---- One amount ----
+
+void ActivCellSum::UpdateUI()
+{
+    const auto user = DataPort::activity->GetDataBuyType(data->aid == recharge);
+    const int32_t sum = user ? user->sum : 0;
+    const bool isClaimed = user && user->isGet(data->id), isClaimable = !isClaimed && user && sum >= data->sum;
+    txt_title->text = Language::DebugGet(data->aid == recharge ? 9159 : 9160, { data->sum });
+    txt_progress->text = fmt::format("{}/{}", std::min(sum, data->sum), data->sum);
+    viewAward->setData(data->awards);
+    slide->value = data->sum > 0 ? std::clamp(float(sum) / float(data->sum), 0.f, 1.f) : 1;
+    completeImg->Shown(isClaimed);
+    btnEnter->Shown(!isClaimed);
+    btnEnter->grey = !isClaimable;
+    btnEnter->touch = isClaimable ? Touchable::On : Touchable::Off;
+    frame = isClaimable ? "cardon" : "card";
+}
+
+void ActivCellSum::OnClickBtn()
+{
+    const auto user = DataPort::activity->GetDataBuyType(data->aid == recharge);
+    if (!user)
+        return;
+    Request("Activity.getAwards", { { "id", user->id }, { "otherid", data->id } })
+        .Locks(btnEnter)
+        .Send(*this, [](ActivCellSum&, const json::object& reply) {
+            if (const json::value* awards = reply.if_contains("addWards"))
+                TipPort::ViewAwardList(values::TextForm(*awards));
+        });
+}
+
+// ---- The panel ----
+
+void ActivityPanelSum::OnCreate()
+{
+    DataPort::activity->onValueChanged.Add(*this, &ActivityPanelSum::changData);
+    Request("Activity.getData").Send(*this);
+    Repeat(1, 1, "setTimerUI");
+}
+
+void ActivityPanelSum::OpenActivity(ActivityType type)
+{
+    isRech = type == ActivityType::Recharge;
+    setData();
+}
+
+void ActivityPanelSum::changData()
+{
+    for (const char* key : { "activity/new/addCharge", "activity/new", "activity" })
+        DataPort::redMessage->UpdateMessageByName(key);
+    setData();
+}
+
+/// What was claimed stands at the end.
+void ActivityPanelSum::setData()
+{
+    img->src = isRech ? "activity/1" : "activity/2";
+    txt_title->text = Language::DebugGet(isRech ? "activities/bought" : "activities/spent");
+    btnCharge->Shown(isRech);
+    setTimerUI();
+    const auto user = DataPort::activity->GetDataBuyType(isRech);
+    if (!user)
+        return;
+    txt_num->text = std::to_string(user->sum);
+    std::vector<Ptr<Base_activitySum>> rows;
+    std::ranges::copy_if(
+        Rows<Base_activitySum>().All(), std::back_inserter(rows), [this](const auto& row) { return (row->aid == recharge) == isRech; });
+    std::ranges::stable_sort(rows, {}, [&user](const auto& row) { return std::pair(user->isGet(row->id), row->sum); });
+    view->Rows(rows);
+    view->ReloadData(-2);
+}
+
+void ActivityPanelSum::setTimerUI()
+{
+    const auto activity = ActivityOf(isRech);
+    if (activity && !activity->HasEnded()) {
+        txt_time->Shown(activity->days > 0);
+        txt_time->text = Language::DebugGet(9158, { std::max(0, activity->HowDay()) });
+        return;
+    }
+    TipPort::ViewSys(Language::DebugGet(9069));
+    object->Destroy();
+}
+
+void ActivityPanelSum::onClickRecharge() { MainController::OpenUI("Charge", { .isAdd = true }); }

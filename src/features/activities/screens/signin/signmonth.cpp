@@ -1,0 +1,346 @@
+#include "features/activities/screens/signin/signmonth.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/sign.h"
+#include "data/records/user.h"
+#include "data/tables/activities.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "features/activities/model/signport.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/afford.h"
+#include "features/shop/model/vipport.h"
+#include "net/request.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "sdk/vessikarsdk.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/boxbar.h"
+#include "ui/common/widgets/starimage.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ActivCellSignMth, txt_Name, txt_Vip, cell, fxSelect, imgComplete)
+DESCRIBE(ActivSignMthBoxs, boxs, onClickBox)
+DESCRIBE(ActivityPanelSignMth, tbView, btn_sign, btn_signB, btn_call, txt_singSpar, txt_signMonthNum, txt_DayNumber, txt_info,
+    txt_icon_name, txt_icon_number, obj_hero, obj_cards, _HeroModel, _StarImageV2, img_slider, onClickSign, onClickBSignSpar,
+    OnClickOpenHelp, OnClickCallHero)
+DESCRIBE(SignMthPanel, currPanel)
+
+using M::Language;
+
+static const bool registered = HallPanel(ActivityType::SignDays, "ActivityPanelSignMth")
+    && PlanView(PlanType::P6_DaySign,
+        { .view = "ActivityYYPanelSignMth", .open = [](const PlanCall&) { return MainController::OpenUI("ActivityYYPanelSignMth"); } });
+
+/// The codes that the publisher has given to sign-ins. An empty one isn't reported.
+struct SignEvents {
+    std::string first, seventh, thirtieth, each;
+};
+DESCRIBE(SignEvents, first, seventh, thirtieth, each)
+
+namespace {
+
+bool HasSignedToday() { return DataPort::sign->data->daysTime >= Port_sign::Today(); }
+DateTime Date() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
+
+/// How many missed days the player can still make up for this month, and how many in all.
+struct Allowance {
+    Allowance()
+    {
+        const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->GetUser()->vip);
+        all = vip ? vip->signNum : 0;
+        left = std::max(0, all - DataPort::sign->data->signNum);
+    }
+    int32_t left = 0, all = 0;
+};
+
+/// Days of this month without a sign-in, with today as long as it isn't signed.
+int32_t Gap() { return Date().day - DataPort::sign->data->mthSignNum; }
+
+}
+
+// ---- One day ----
+
+bool ActivCellSignMth::IsNext() const
+{
+    if (data->day != DataPort::sign->data->mthSignNum + 1)
+        return false;
+    return !HasSignedToday() || (Allowance().left > 0 && Gap() >= 1);
+}
+
+/// From a VIP level on a day may have something better: "spar:20,1".
+void ActivCellSignMth::UpdateUI()
+{
+    const int32_t status = DataPort::sign->data->GetStatusDaysBuyMth(data->day);
+    const std::vector<std::string> better = values::Split(data->property);
+    const bool hasVip = better.size() > 1, isDone = status == 1 || status == 4;
+    txt_Name->text = Language::DebugGet(9025, { data->day });
+    txt_Vip->Shown(hasVip);
+    if (hasVip)
+        txt_Vip->text = Language::DebugGet(9100, { better[1] });
+    cell->Show(Any(hasVip ? better.front() : data->prize));
+    cell->setGrey(isDone, true);
+    imgComplete->Shown(isDone);
+    fxSelect->Shown(status == 0 && IsNext());
+    frame = status == 0 && IsNext() ? "cardon" : "card";
+    dot = status == 3;
+}
+
+// ---- The boxes ----
+
+void ActivSignMthBoxs::OnCreate()
+{
+    DataPort::sign->onValueChanged.Add(*this, &ActivSignMthBoxs::setData);
+    setData();
+}
+
+void ActivSignMthBoxs::setData()
+{
+    const auto& sign = DataPort::sign->data;
+    if (!sign)
+        return;
+    std::vector<BoxOfBar> boxes;
+    const auto rows = DataPort::sign->BaseSignMthBox();
+    for (size_t i = 0; i < std::min(rows.size(), sign->addUpStatus.size()); ++i) {
+        using enum BoxOfBar::State;
+        const std::string& entry = sign->addUpStatus[i];
+        const bool isReached = entry == "0" && sign->mthSignNum >= rows[i]->day;
+        boxes.push_back({ rows[i]->prize, rows[i]->day,
+            isReached          ? Claimable
+                : entry == "1" ? Claimed
+                               : Unfinished,
+            Language::DebugGet(9154, { rows[i]->day }) + "\n" + Language::DebugGet(9155) });
+    }
+    boxs->SetData(std::move(boxes), sign->mthSignNum);
+}
+
+void ActivSignMthBoxs::onClickBox(int32_t index)
+{
+    if (!guard_.Takes())
+        return;
+    Request("Sign.GetAddupAward", { { "index", index } })
+        .Send(
+            *this,
+            [](ActivSignMthBoxs&, const json::object& reply) {
+                if (const json::value* awards = reply.if_contains("addWards"))
+                    TipPort::ViewAwardList(values::TextForm(*awards));
+            },
+            [](ActivSignMthBoxs& self) {
+                self.guard_.Reset();
+                self.setData();
+            });
+}
+
+// ---- The month ----
+
+void ActivityPanelSignMth::OnCreate()
+{
+    DataPort::sign->onValueChanged.Add(*this, &ActivityPanelSignMth::callback);
+    DataPort::user->onValueChanged.Add(*this, &ActivityPanelSignMth::changDataUs);
+    _HeroModel->onLoadModelComplete.Add(*this, &ActivityPanelSignMth::onLoadModelComplete);
+}
+
+void ActivityPanelSignMth::setData()
+{
+    callback();
+    Request("Sign.resetData").Quietly().Locks(btn_sign).Locks(btn_signB).Send(*this, &ActivityPanelSignMth::callback);
+}
+
+/// The price of the next missed day; the last one goes on.
+void ActivityPanelSignMth::callback()
+{
+    const auto& sign = DataPort::sign->data;
+    if (!sign)
+        return;
+    const auto& prices = Rows<Base_sign_price, "num">().All();
+    const auto price = std::ranges::find(prices, sign->signNum + 1, [](const auto& each) { return each->num; });
+    signBsparVo = price != prices.end() ? *price : prices.empty() ? nullptr : prices.back();
+    dataList.clear();
+    std::ranges::copy_if(DataPort::sign->BaseMonthSignList(), std::back_inserter(dataList),
+        [month = Date().month](const auto& row) { return row->month == month; });
+    updataUI();
+    tbView->Rows(dataList);
+    tbView->ReloadData(std::exchange(isaWake, false) ? BeginRow() * tbView->cols : -2);
+    UpdateHeroChip();
+}
+
+void ActivityPanelSignMth::changDataUs()
+{
+    if (DataPort::sign->data)
+        updataUI();
+}
+
+/// The row of the next day, once it is past the third.
+int32_t ActivityPanelSignMth::BeginRow() const
+{
+    const int32_t next = DataPort::sign->data->mthSignNum + 1, columns = std::max(1, tbView->cols), row = next / columns;
+    return row < 3 ? 0 : next % columns == 0 ? row - 1 : row;
+}
+
+void ActivityPanelSignMth::updataUI()
+{
+    isSignToday = HasSignedToday();
+    const bool hasMissed = isSignToday && DataPort::sign->data->GetHasBuLingBuyMth();
+    btn_sign->text = Language::DebugGet(hasMissed ? 9124 : 9095);
+    btn_sign->grey = isSignToday && !hasMissed;
+    updataSignB();
+}
+
+void ActivityPanelSignMth::updataSignB()
+{
+    const Allowance allowance;
+    const int32_t gap = Gap();
+    btn_signB->grey = allowance.left <= 0 || !(gap >= 2 || (gap == 1 && isSignToday));
+    noBuQian = gap > 1 || (gap == 1 && isSignToday);
+    txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) });
+    txt_singSpar->Shown(bool(signBsparVo));
+    if (signBsparVo)
+        txt_singSpar->text = std::to_string(signBsparVo->spar);
+}
+
+void ActivityPanelSignMth::onClickSign()
+{
+    if (!isSignToday)
+        Sign("Sign.signMonthDays", { { "addSign", false } }, btn_sign);
+    else if (DataPort::sign->data->GetHasBuLingBuyMth())
+        Sign("Sign.suppleSignMonth", {}, btn_sign);
+}
+
+void ActivityPanelSignMth::onClickBSignSpar()
+{
+    if (!noBuQian)
+        return TipPort::ViewSys(Language::DebugGet(9126));
+    if (Allowance().left >= 1) {
+        if ((!signBsparVo || Afford("spar", signBsparVo->spar)) && guard_.Takes())
+            Sign("Sign.signMonthDays", { { "addSign", true } }, btn_signB);
+        return;
+    }
+    constexpr int32_t highestLevel = 14;
+    if (DataPort::user->GetUser()->vip > highestLevel)
+        return TipPort::ViewSys(Language::DebugGet(9129));
+    TipPort::ViewAnswerGo(Language::DebugGet(9127), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
+}
+
+void ActivityPanelSignMth::Sign(const char* request, json::object parameters, const Ref<Button>& button)
+{
+    const bool isNormal = parameters.contains("addSign") && parameters.at("addSign") == false;
+    Request(request, std::move(parameters))
+        .Locks(button)
+        .Send(
+            *this,
+            [before = isNormal ? DataPort::sign->data->mthSignNum : -1](ActivityPanelSignMth& panel, const json::object& reply) {
+                panel.callbackSign(reply);
+                panel.Report(before);
+            },
+            [](ActivityPanelSignMth& panel) { panel.guard_.Reset(); });
+}
+
+void ActivityPanelSignMth::callbackSign(const json::object& reply)
+{
+    guard_.Reset();
+    if (const json::value* awards = reply.if_contains("addWards"))
+        TipPort::ViewAwardList(values::TextForm(*awards));
+}
+
+/// The publisher hears of ordinary sign-ins, and of the first, seventh and thirtieth of a month. `before` is how many there were, or
+/// -1 for all others.
+void ActivityPanelSignMth::Report(int32_t before)
+{
+    const auto events = templates.Data<SignEvents>("SignEvents");
+    const std::string& milestone = before == 0 ? events->first : before == 6 ? events->seventh : before == 29 ? events->thirtieth : "";
+    if (!milestone.empty())
+        VessikarSDK::submitLogin(milestone);
+    if (before >= 0 && !events->each.empty())
+        VessikarSDK::submitLogin(events->each);
+}
+
+void ActivityPanelSignMth::OnClickOpenHelp()
+{
+    constexpr int32_t monthlySignIn = 50;
+    TipPort::ViewExplain(monthlySignIn);
+}
+
+// ---- The hero among the prizes ----
+
+/// The first prize of the month that is a hero ("p_1008") or a hero's cards ("pf_1008:5").
+void ActivityPanelSignMth::UpdateHeroChip()
+{
+    const int32_t isSigned = DataPort::sign->data->mthSignNum;
+    txt_DayNumber->text = Language::DebugGet(9123, { isSigned });
+    for (size_t i = 0; i < dataList.size(); ++i) {
+        const std::string_view award = values::Entry(values::Entry(dataList[i]->prize, 0), 0, ':');
+        const std::string_view type = values::Entry(award, 0, '_');
+        if (type != "p" && type != "pf")
+            continue;
+        hero_ = DataPort::pet->SelectFirstBase(values::ParseInt(values::Entry(award, 1, '_')));
+        if (!hero_)
+            continue;
+        ShowHero(hero_->id);
+        txt_icon_name->text = hero_->name;
+        txt_info->Shown(type == "p" && isSigned < int32_t(i) + 1);
+        txt_info->text = Language::DebugGet(9122, { int64_t(i) + 1 - isSigned, hero_->name });
+        obj_cards->Shown(type == "pf");
+        return ShowCards(*hero_);
+    }
+    obj_hero->Shown(false);
+}
+
+void ActivityPanelSignMth::ShowHero(int32_t pid)
+{
+    obj_hero->Shown(true);
+    const auto shown = _HeroModel->Data();
+    if (shown && shown->pid == pid)
+        return;
+    const auto hero = New<User_pet>();
+    hero->SetEmptyData(pid);
+    _HeroModel->Data(hero);
+}
+
+/// A hero that is with the player already collects cards for its next star.
+void ActivityPanelSignMth::ShowCards(const Base_pet& hero)
+{
+    const auto own = DataPort::pet->GetUserPetPID(hero.id);
+    const bool isSummoned = own && own->lv > 0;
+    const int32_t cards = own ? own->card : 0, need = isSummoned ? PetPort::GetCurUpStarNeedNum(*own) : hero.need;
+    _StarImageV2->Grow(isSummoned ? own->grow : hero.grow);
+    txt_icon_number->text = fmt::format("{}/{}", cards, need);
+    img_slider->value = need > 0 ? std::min(1.f, float(cards) / float(need)) : 1;
+    btn_call->Shown(!isSummoned);
+    btn_call->grey = cards < need;
+}
+
+void ActivityPanelSignMth::OnClickCallHero()
+{
+    const auto own = hero_ ? DataPort::pet->GetUserPetPID(hero_->id) : nullptr;
+    if (!own || own->card < hero_->need || !HeroPetCard::Summon(hero_))
+        TipPort::ViewSys(Language::DebugGet("activities/fewcards"));
+}
+
+void ActivityPanelSignMth::onLoadModelComplete(Ref<HeroModel> model)
+{
+    const auto hero = model->Data();
+    if (hero && model->person && std::exchange(soundPid, hero->pid) != hero->pid)
+        model->person->PlayPetWinSound();
+}
+
+// ---- Its own screen ----
+
+void SignMthPanel::OnAfterShow() { currPanel->setData(); }
+
+void SignMthPanel::OnAfterHide()
+{
+    if (const auto main = MainController::instance())
+        main->PopViewNameHandle();
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "data/tables/fwd.h"
+#include "features/activities/screens/panels.h"
+#include "platform/ui/widgets.h"
+#include "ui/common/widgets/clickguard.h"
+#include "ui/framework/lists/tableview.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class CommonCell;
+class Glow;
+class HeroModel;
+class SliderBoxsController;
+class StarImageV2;
+struct Base_sign;
+struct Base_sign_price;
+
+/// A day of the month, and what it gives.
+class ActivCellSignMth : public UIDataController<Base_sign> {
+private:
+    void UpdateUI() override;
+    bool IsNext() const;
+
+    Ref<Label> txt_Name, txt_Vip;
+    Ref<CommonCell> cell;
+    Ref<Glow> fxSelect;
+    Ref<Widget> imgComplete;
+};
+
+/// The boxes for so many days of the month.
+class ActivSignMthBoxs : public Component {
+private:
+    void OnCreate() override;
+    void setData();
+    void onClickBox(int32_t index);
+
+    Ref<SliderBoxsController> boxs;
+    ClickGuard guard_ { 3 };
+};
+
+/// The sign-in of the month: one day a day, missed ones for pearls, and a hero among the prizes.
+class ActivityPanelSignMth : public ActivityPanel {
+public:
+    void OpenActivity(ActivityType) override { setData(); }
+    void OpenPlan(const Ptr<Base_plan>&) override { setData(); }
+    void setData();
+
+private:
+    void OnCreate() override;
+
+    void callback();
+    void changDataUs();
+    void updataUI();
+    void updataSignB();
+    int32_t BeginRow() const;
+    void onClickSign();
+    void onClickBSignSpar();
+    void Sign(const char* request, json::object parameters, const Ref<Button>& button);
+    void callbackSign(const json::object& reply);
+    void Report(int32_t before);
+    void OnClickOpenHelp();
+
+    void UpdateHeroChip();
+    void ShowHero(int32_t pid);
+    void ShowCards(const Base_pet& hero);
+    void OnClickCallHero();
+    void onLoadModelComplete(Ref<HeroModel> model);
+
+    Ref<TableView> tbView;
+    Ref<Button> btn_sign, btn_signB, btn_call;
+    Ref<Label> txt_singSpar, txt_signMonthNum, txt_DayNumber, txt_info, txt_icon_name, txt_icon_number;
+    Ref<Widget> obj_hero, obj_cards;
+    Ref<HeroModel> _HeroModel;
+    Ref<StarImageV2> _StarImageV2;
+    Ref<Bar> img_slider;
+    std::vector<Ptr<Base_sign>> dataList;
+    Ptr<Base_sign_price> signBsparVo; // of the next day that is made up for
+    Ptr<Base_pet> hero_;
+    ClickGuard guard_ { 3 };
+    int32_t soundPid = 0; // whose voice was heard last
+    bool isaWake = true; // until the first reply
+    bool isSignToday = false, noBuQian = true;
+};
+
+/// The same as a screen of its own. It is opened by name, and after the arrival in town as long as the day isn't signed.
+class SignMthPanel : public UIViewController<> {
+private:
+    void OnAfterShow() override;
+    void OnAfterHide() override;
+
+    Ref<ActivityPanelSignMth> currPanel;
+};

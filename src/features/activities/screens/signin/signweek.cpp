@@ -1,0 +1,116 @@
+#include "features/activities/screens/signin/signweek.h"
+
+#include "data/ports/dataport.h"
+#include "data/records/sign.h"
+#include "data/tables/activities.h"
+#include "data/tables/language.h"
+#include "features/activities/model/signport.h"
+#include "features/red-dots/model/redlooks.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(ActivCellSign, txt_day, viewAward, btnEnter, imgComplete, OnClickBtn)
+DESCRIBE(ActivityPanelSign, view)
+
+using M::Language;
+
+static const bool registered = HallPanel(ActivityType::SignWeek, "ActivityPanelSign");
+
+namespace {
+
+/// The sign-in that a row belongs to.
+struct Progress {
+    explicit Progress(bool isWeek, int32_t day = 0)
+    {
+        const auto& sign = DataPort::sign->data;
+        if (!sign)
+            return;
+        status = isWeek ? sign->GetStatusWeekBuyDay(day) : sign->GetStatusDaysBuyDay(day);
+        markTime = isWeek ? sign->weekTime : sign->daysTime;
+        signNum = isWeek ? sign->weekSignNum : sign->daysSignNum;
+    }
+    int32_t status = -1, markTime = 0, signNum = 0;
+};
+
+bool IsWeek(const Base_sign& row) { return row.type == Port_sign::Week; }
+
+}
+
+// ---- One day ----
+
+void ActivCellSign::OnCreate()
+{
+    viewAward->OnUpdateCommonCell = [this](int32_t index, Ref<CommonCell> cell) { ShowVip(index, *cell); };
+}
+
+void ActivCellSign::UpdateUI()
+{
+    txt_day->text = Language::DebugGet(9096, { data->day });
+    std::string awards = data->prize;
+    for (const std::string& extra : values::Split(data->property, '|'))
+        awards += "," + std::string(values::Entry(extra, 0));
+    viewAward->setData(awards);
+    ShowState(Progress(IsWeek(*data), data->day).status);
+}
+
+void ActivCellSign::ShowState(int32_t status)
+{
+    const Progress progress(IsWeek(*data), data->day);
+    const bool isNext = status == 0 && progress.markTime < Port_sign::Today() && progress.signNum + 1 == data->day;
+    const bool isDone = status == 1 || status == 4;
+    imgComplete->Shown(isDone);
+    btnEnter->Shown(status == 0 || status == 3);
+    btnEnter->text = Language::DebugGet(status == 3 ? 9099 : 9095);
+    btnEnter->grey = !isNext && status != 3;
+    btnEnter->touch = btnEnter->grey ? Touchable::Off : Touchable::On;
+    frame = isNext ? "cardon" : "card";
+}
+
+/// Awards that a VIP level adds say so. While they alone can be claimed, the others are grey.
+void ActivCellSign::ShowVip(int32_t index, CommonCell& cell) const
+{
+    const auto own = int32_t(values::Split(data->prize).size());
+    const std::vector<std::string> extras = values::Split(data->property, '|');
+    const bool isExtra = index >= own && index - own < std::ssize(extras);
+    cell.setGrey(!isExtra && Progress(IsWeek(*data), data->day).status == 3);
+    if (isExtra)
+        cell.NumText(Language::DebugGet(9100, { std::string(values::Entry(extras[size_t(index - own)], 1)) }));
+}
+
+void ActivCellSign::OnClickBtn()
+{
+    const bool isWeek = IsWeek(*data);
+    Request(isWeek ? "Sign.signWeek" : "Sign.signDays", isWeek ? json::object() : json::object { { "day", data->day } })
+        .Locks(btnEnter)
+        .Send(*this, [](ActivCellSign&, const json::object& reply) {
+            const json::value* awards = reply.if_contains("show_awards");
+            if (awards || (awards = reply.if_contains("addWards")))
+                MainController::OpenUI("TipAwardNew", { .data = values::TextForm(*awards), .isAdd = true });
+            DataPort::redV2->UpdateAllNode("root/activity");
+        });
+}
+
+// ---- The panel ----
+
+void ActivityPanelSign::OnCreate() { DataPort::sign->onValueChanged.Add(*this, &ActivityPanelSign::callback); }
+
+void ActivityPanelSign::OpenActivity(ActivityType type)
+{
+    isWeek = type == ActivityType::SignWeek;
+    listData = DataPort::sign->BaseListBuyType(isWeek ? Port_sign::Week : Port_sign::SevenDays);
+    Request("Sign.resetData").Quietly().Send(*this, &ActivityPanelSign::callback);
+}
+
+/// The first day that isn't signed yet comes first.
+void ActivityPanelSign::callback()
+{
+    RedMessage::LookedToday("activityLook_signOpen");
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::NewAct_Sign);
+    DataPort::redV2->UpdateAllNode("root/activity");
+    view->Rows(listData);
+    view->ReloadData(Progress(isWeek).signNum);
+}

@@ -1,0 +1,259 @@
+#include "servers/game.h"
+
+#include "data/tables/challenges.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+#include <cmath>
+
+/// The chest hunt. One begins each hour and lasts until the next; all players in the gulf hunt for the same chests. Where one was opened,
+/// another comes up somewhere else.
+namespace {
+
+using server::Player;
+
+constexpr int64_t huntSeconds = 3600, lockSeconds = 180;
+constexpr int32_t room = 101, places = 60, shown = 18, mostChests = 50;
+
+enum Status : int32_t { Free, Taken, Opened };
+
+json::object& Hunt(Player& player) { return player.Shared("hunt"); }
+json::array& Chests(Player& player) { return Hunt(player)["chests"].as_array(); }
+int64_t Number(const json::object& row, std::string_view key) { return row.at(key).to_number<int64_t>(); }
+
+bool IsBeside(const json::object& chest, float x, float z)
+{
+    constexpr double apart = 1.9;
+    return Number(chest, "status") != Opened
+        && std::hypot(chest.at("x").to_number<double>() - x, chest.at("z").to_number<double>() - z) < apart;
+}
+
+/// Not on a rock, nor where somebody arrives, and beside another chest only if there is no room left.
+std::pair<float, float> Place(Player& player)
+{
+    constexpr std::array<std::array<float, 3>, 5> blocked { { { -5.5f, -7.5f, 3.6f }, { 7.6f, -5.6f, 2.8f }, { -9.5f, 3.4f, 2.6f },
+        { 3.2f, -12, 2.4f }, { 0, 6, 1.9f } } };
+    for (int32_t tries = 0;; ++tries) {
+        const float way = player.Chance().Share() * 6.283f, far = 2 + player.Chance().Share() * 10.5f;
+        const float x = std::sin(way) * far, z = std::cos(way) * far;
+        const bool isFree
+            = std::ranges::none_of(blocked, [x, z](const auto& rock) { return std::hypot(x - rock[0], z - rock[1]) < rock[2]; });
+        const auto isBeside = [x, z](const json::value& chest) { return IsBeside(chest.as_object(), x, z); };
+        if (isFree && (tries > 50 || std::ranges::none_of(Chests(player), isBeside)))
+            return { x, z };
+    }
+}
+
+int32_t Kind(Player& player, bool isFine)
+{
+    const auto rows = DBH().SelectDB<Base_chest>("base_chest", "", "id");
+    int32_t left = int32_t(player.Chance().Below(100));
+    for (const auto& row : rows) {
+        if (isFine && row->id < 3)
+            continue;
+        if (left < row->appear * (isFine ? 6 : 1))
+            return row->id;
+        left -= row->appear * (isFine ? 6 : 1);
+    }
+    return 1;
+}
+
+/// Puts a new chest where none lies.
+json::object* Bring(Player& player, bool isFine)
+{
+    for (json::value& each : Chests(player)) {
+        json::object& chest = each.as_object();
+        if (Number(chest, "status") != Opened || Number(chest, "until") > player.Now()) // its light is still there
+            continue;
+        const auto [x, z] = Place(player);
+        const int32_t kind = Kind(player, isFine);
+        const bool isGuarded = !isFine && player.Chance().Below(6) == 0;
+        chest["cid"] = kind;
+        chest["x"] = std::round(x * 10) / 10;
+        chest["z"] = std::round(z * 10) / 10;
+        chest["fightid"] = isGuarded ? kind : 0;
+        chest["status"] = int32_t(Free);
+        return &chest;
+    }
+    return nullptr;
+}
+
+/// Begins the hour's hunt if nobody has yet.
+void Begin(Player& player)
+{
+    json::object& hunt = Hunt(player);
+    const int64_t round = player.Now() / huntSeconds;
+    if (hunt.contains("round") && Number(hunt, "round") == round)
+        return;
+    hunt["round"] = round;
+    json::array chests;
+    for (int32_t id = 1; id <= places; ++id)
+        chests.push_back({ { "id", id }, { "cid", 1 }, { "x", 0 }, { "z", 0 }, { "fightid", 0 }, { "status", int32_t(Opened) }, { "by", 0 },
+            { "until", 0 } });
+    hunt["chests"] = std::move(chests);
+    for (int32_t i = 0; i < shown; ++i)
+        Bring(player, false);
+}
+
+/// The player's points. Those of the last hunt are kept until the next one.
+json::object& Own(Player& player)
+{
+    json::object& notes = player.Notes("hunt");
+    json::object& own = player.Record("user_chest");
+    const int64_t round = player.Now() / huntSeconds;
+    if (own.empty())
+        own = { { "id", 1 }, { "uid", player.Uid() }, { "integral", 0 }, { "oldIntegral", 0 }, { "num", 0 } };
+    if (notes.contains("round") && Number(notes, "round") != round) {
+        own["oldIntegral"] = Number(notes, "round") == round - 1 ? Number(own, "integral") : 0;
+        own["integral"] = own["num"] = 0;
+    }
+    notes["round"] = round;
+    return own;
+}
+
+std::string Record(const json::object& chest)
+{
+    return fmt::format("{}|{}|{}|0|{}|{}|{}", Number(chest, "id"), Number(chest, "cid"),
+        values::Fixed(chest.at("x").to_number<double>(), 1), values::Fixed(chest.at("z").to_number<double>(), 1), Number(chest, "fightid"),
+        Number(chest, "status"));
+}
+
+bool IsInGulf(Player& player)
+{
+    const json::object& town = player.Session("town");
+    return town.contains("room") && Number(town, "room") == room;
+}
+
+void Tell(Player& player, const json::object& chest)
+{
+    for (Player& other : player.Everybody())
+        if (other.IsHere() && IsInGulf(other))
+            other.Push("SR", { { "d", "D@" + Record(chest) } });
+}
+
+/// Whoever comes into the gulf sees what lies there.
+void Enter(Player& player)
+{
+    json::object& seen = player.Session("hunt");
+    if (!IsInGulf(player)) {
+        seen.clear();
+        return;
+    }
+    Begin(player);
+    const int64_t round = Number(Hunt(player), "round");
+    if (seen.contains("round") && Number(seen, "round") == round)
+        return;
+    seen["round"] = round;
+    Own(player);
+    std::vector<std::string> chests;
+    for (const json::value& chest : Chests(player))
+        chests.push_back(Record(chest.as_object()));
+    player.Push("SR", { { "d", "D@" + values::Join(chests, "^") } });
+    player.Push("SR", { { "d", fmt::format("E@{}", (round + 1) * huntSeconds) } });
+}
+const server::Watch moves("W.B", [](Player& player, const server::Deed&) {
+    if (!player.IsResident())
+        Enter(player);
+});
+const server::Watch leaves("W.L", [](Player& player, const server::Deed&) { player.Session("hunt").clear(); });
+
+json::object& ChestOf(Player& player, const json::object& params)
+{
+    Begin(player);
+    const int64_t id = values::ParsedInt(params.at("id"));
+    if (id < 1 || id > places)
+        throw server::Refusal("There is no such chest.");
+    return Chests(player).at(size_t(id - 1)).as_object();
+}
+
+json::object Lock(Player& player, const json::object& params)
+{
+    json::object& chest = ChestOf(player, params);
+    const bool isLate = Number(chest, "status") == Taken && Number(chest, "until") < player.Now();
+    const bool isMine = Number(chest, "status") == Taken && Number(chest, "by") == player.Uid();
+    if (Number(Own(player), "num") >= mostChests || (Number(chest, "status") != Free && !isLate && !isMine))
+        return { { "ok", 0 } };
+    chest["status"] = int32_t(Taken);
+    chest["by"] = player.Uid();
+    chest["until"] = player.Now() + lockSeconds;
+    Tell(player, chest);
+    return { { "ok", 1 } };
+}
+
+json::object Open(Player& player, const json::object& params)
+{
+    json::object& chest = ChestOf(player, params);
+    if (Number(chest, "status") != Taken || Number(chest, "by") != player.Uid())
+        throw server::Refusal("Somebody else was quicker.");
+    const auto kind = DBH().GetBaseData<Base_chest>(int32_t(Number(chest, "cid")));
+    const bool isGuarded = Number(chest, "fightid") != 0;
+    chest["status"] = int32_t(Opened);
+    chest["until"] = player.Now() + 2;
+    Tell(player, chest);
+    json::object& own = Own(player);
+    own["num"] = Number(own, "num") + 1;
+    own["integral"] = Number(own, "integral") + kind->integral * (isGuarded ? 2 : 1);
+    if (const json::object* next = Bring(player, false))
+        Tell(player, *next);
+    return { { "addWards", player.Give(isGuarded ? kind->saward + "," + kind->monsterAward : kind->saward) } };
+}
+
+/// Residents hunt as well as their level allows, and a little further each minute.
+int64_t PointsOf(Player& player, int64_t round)
+{
+    if (!player.IsResident())
+        return round == player.Now() / huntSeconds ? Number(Own(player), "integral") : Number(Own(player), "oldIntegral");
+    const int64_t share = round == player.Now() / huntSeconds ? player.Now() % huntSeconds : huntSeconds;
+    return (player.Uid() * 7 + round * 13) % 60 * 10 * share / huntSeconds;
+}
+
+json::object Ranking(Player& player, int64_t round, const char* key)
+{
+    std::vector<std::pair<int64_t, Player*>> hunters;
+    for (Player& each : player.Everybody())
+        if (const int64_t points = PointsOf(each, round); points > 0)
+            hunters.emplace_back(points, &each);
+    std::ranges::stable_sort(hunters, std::greater(), [](const auto& hunter) { return hunter.first; });
+    json::array players;
+    int64_t own = 0;
+    for (const auto& [points, hunter] : hunters) {
+        const json::object& user = hunter->Record("user");
+        if (hunter->Uid() == player.Uid())
+            own = int64_t(players.size()) + 1;
+        if (players.size() < 50)
+            players.push_back({ { "uid", hunter->Uid() }, { "name", user.at("name") }, { "lv", user.at("lv") }, { key, points },
+                { "fight", hunter->Has("fight") } });
+    }
+    return { { "players", std::move(players) }, { "myRank", own } };
+}
+
+const server::Answers answers {
+    { "Chest.LockBox", Lock },
+    { "Chest.OpenBox", Open },
+    { "Chest.Rain",
+        [](Player& player, const json::object&) -> json::object {
+            const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int32_t(player.Has("vip")) });
+            if (!vip || vip->goldBoxOpen < 1)
+                throw server::Refusal("Your VIP level is too low for this.");
+            Begin(player);
+            player.Take(fmt::format("spar:{}", values::ParsedInt(player.Record("baseInit").at("rainCost"))));
+            for (int32_t i = 0; i < 10; ++i)
+                if (const json::object* chest = Bring(player, true))
+                    Tell(player, *chest);
+            const json::object news { { "sigType", "Chest" }, { "name", player.Record("user")["name"] } };
+            player.Push("sig_boUser", news);
+            player.PushToOthers("sig_boUser", news);
+            return {};
+        } },
+    { "Chest.CheckNowLog",
+        [](Player& player, const json::object&) -> json::object { return Ranking(player, player.Now() / huntSeconds, "integral"); } },
+    { "Chest.CheckLastLog",
+        [](Player& player, const json::object&) -> json::object {
+            return Ranking(player, player.Now() / huntSeconds - 1, "oldIntegral");
+        } },
+};
+
+}

@@ -1,0 +1,240 @@
+#include "features/activities/server/calendar.h"
+#include "features/activities/server/plans.h"
+
+#include "data/tables/activities.h"
+#include "data/tables/dbhandle.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "servers/game.h"
+
+#include <cmath>
+
+// The hall of the activities for newcomers: which run, the prizes for pearls that were bought or spent, the suppers and the bank.
+
+namespace {
+
+using server::Player;
+
+constexpr int64_t day = 86'400;
+
+Ptr<Base_activity> ActivityOf(ActivityType type)
+{
+    return DBH().SelectFirstDB<Base_activity>("base_activity", "id = ?", {}, { int64_t(type) });
+}
+
+std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(count, "0")); }
+
+// ---- What runs ----
+
+/// Writes a time as the tables do, on the server's wall.
+std::string WallText(int64_t stamp)
+{
+    constexpr int64_t zone = 8 * 3'600;
+    const DateTime at = DateTime::FromSeconds(stamp + zone);
+    return fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", at.year, at.month, at.day, at.hour, at.minute, at.second);
+}
+
+/// All activities end with the season.
+void Renew(Player& player)
+{
+    const int64_t end = server::SeasonEnd(player);
+    json::array rows;
+    for (const auto& row : DBH().SelectDB<Base_activity>("base_activity", "", "id"))
+        rows.push_back(json::object { { "id", row->id }, { "sort", row->sort }, { "group", row->group }, { "name", row->name },
+            { "openType", true }, { "days", server::LastDayOf(player) }, { "property", row->property },
+            { "time_s", WallText(end - server::seasonDays * day) }, { "time_e", WallText(end) } });
+    if (player.Rows("base_activity") != rows)
+        player.Rows("base_activity") = std::move(rows);
+    if (!server::HasSeasonBegun(player, "hall"))
+        return;
+    for (const int32_t aid : { 1, 2 })
+        if (player.HasRow("user_activity", aid, "aid")) {
+            json::object& sum = player.Row("user_activity", aid, "aid");
+            sum["sum"] = 0;
+            sum["gets"] = "";
+        }
+}
+
+const server::Share hall("hall", Renew);
+const server::Daily newDay("hall", Renew);
+
+// ---- Pearls bought, and pearls spent ----
+
+void Count(Player& player, int32_t aid, int64_t pearls)
+{
+    if (!player.HasRow("user_activity", aid, "aid"))
+        player.Add("user_activity", { { "aid", aid }, { "gets", "" }, { "sum", 0 } });
+    json::value& sum = player.Row("user_activity", aid, "aid")["sum"];
+    sum = sum.to_number<int64_t>() + pearls;
+}
+
+const server::Watch recharges("recharge", [](Player& player, const server::Deed& deed) { Count(player, 1, deed.count); });
+const server::Watch spending("spend spar", [](Player& player, const server::Deed& deed) { Count(player, 2, deed.count); });
+
+json::object ClaimSum(Player& player, const json::object& params)
+{
+    json::object& record = player.Row("user_activity", params.at("id").to_number<int64_t>());
+    const auto step = DBH().SelectFirstDB<Base_activitySum>(
+        "base_activity_sum", "id = ? and aid = ?", {}, { params.at("otherid").to_number<int64_t>(), record["aid"].to_number<int64_t>() });
+    std::vector<std::string> claimed = values::Split(record["gets"].as_string());
+    const std::string id = step ? std::to_string(step->id) : "";
+    if (!step || record["sum"].to_number<int64_t>() < step->sum || std::ranges::find(claimed, id) != claimed.end())
+        throw server::Refusal("There is nothing to collect here.");
+    claimed.push_back(id);
+    record["gets"] = values::Join(claimed);
+    return { { "addWards", player.Give(step->awards) } };
+}
+
+// ---- Suppers: stamina at fixed hours, and later for pearls ----
+
+enum Supper : int64_t { Open = 0, Missed = 1, Eaten = 2, Closed = 3 };
+
+/// Brings the states up to the time of day.
+std::vector<std::string> Suppers(Player& player)
+{
+    const auto activity = ActivityOf(ActivityType::Action);
+    const json::object& settings = activity->propertyDataSeven().as_object();
+    json::object& record = player.Record("user_activity_action");
+    std::vector<std::string> status = values::Split(record["status"].as_string());
+    const bool isToday = record["lastTime"].to_number<int64_t>() >= player.DayZero();
+    const size_t count = settings.size() - 1; // one member is the price
+    status.resize(count, "3");
+    for (size_t i = 0; i < count; ++i) {
+        const json::object& supper = settings.at(std::to_string(i)).as_object();
+        const int64_t now = player.Now() - player.DayZero();
+        const int64_t state = now < values::ParsedInt(supper.at("timeS")) ? Closed
+            : now < values::ParsedInt(supper.at("timeE"))                 ? Open
+                                                                          : Missed;
+        if (!isToday || status[i] != "2")
+            status[i] = std::to_string(state);
+    }
+    record["status"] = values::Join(status);
+    record["lastTime"] = player.Now();
+    return status;
+}
+
+json::object Eat(Player& player, const json::object& params, Supper wanted)
+{
+    std::vector<std::string> status = Suppers(player);
+    const auto index = size_t(params.at("id").to_number<int64_t>());
+    if (index >= status.size() || status[index] != std::to_string(wanted))
+        throw server::Refusal("The kitchen is closed.");
+    const auto activity = ActivityOf(ActivityType::Action);
+    const json::object& settings = activity->propertyDataSeven().as_object();
+    if (wanted == Missed)
+        player.Take(settings.at("cost").as_string());
+    status[index] = "2";
+    player.Record("user_activity_action")["status"] = values::Join(status);
+    return { { "addWards", player.Give(settings.at(std::to_string(index)).at("awards").as_string()) } };
+}
+
+// ---- The bank ----
+
+struct Deposit {
+    explicit Deposit(const json::value& settings)
+        : least(values::ParsedInt(settings.at("minSpar")))
+        , most(values::ParsedInt(settings.at("maxSpar")))
+        , rates(values::Split(values::TextForm(settings.at("getSpar"))))
+    {
+    }
+    /// A little more, since 0.29 can't be written exactly.
+    int64_t Interest(size_t index, int64_t deposit) const { return int64_t(values::ParseDouble(rates.at(index)) * double(deposit) + 1e-6); }
+
+    int32_t least, most;
+    std::vector<std::string> rates;
+};
+
+Deposit Terms(bool isOnce)
+{
+    const auto activity = ActivityOf(ActivityType::Bank);
+    return Deposit(isOnce ? activity->propertyDataOnce() : activity->propertyDataSeven());
+}
+
+/// Each midnight after the first deposit makes one more day ready.
+json::object& Bank(Player& player)
+{
+    json::object& bank = player.Record("user_activity_bank");
+    if (bank.empty())
+        bank = { { "id", 1 }, { "uid", player.Uid() }, { "onceDeposit", 0 }, { "onceAward", 0 }, { "deposit", 0 }, { "income", 0 },
+            { "awards", Zeros(7) }, { "status", Zeros(7) }, { "firstTime", 0 }, { "isReturn", false } };
+    if (bank["deposit"] == 0)
+        return bank;
+    std::vector<std::string> status = values::Split(bank["status"].as_string());
+    const int64_t passed = (player.DayZero() - bank["firstTime"].to_number<int64_t>() + day - 1) / day;
+    for (size_t i = 0; i < status.size(); ++i)
+        if (status[i] == "0" && int64_t(i) < passed)
+            status[i] = "1";
+    bank["status"] = values::Join(status);
+    return bank;
+}
+
+json::object Save(Player& player, const json::object& params)
+{
+    const bool isOnce = params.at("type").to_number<int64_t>() == 0;
+    const int64_t pearls = values::ParsedInt(params.at("addSpar"));
+    const Deposit terms = Terms(isOnce);
+    const char* name = isOnce ? "onceDeposit" : "deposit";
+    const json::object& before = Bank(player);
+    if (before.at(isOnce ? "deposit" : "onceDeposit") != 0 || (isOnce && before.at("onceDeposit") != 0))
+        throw server::Refusal("The bank already keeps a deposit of yours.");
+    if (pearls < terms.least || before.at(name).to_number<int64_t>() + pearls > terms.most)
+        throw server::Refusal("The bank doesn't take that much.");
+    player.Take(fmt::format("spar:{}", pearls));
+    json::object& bank = Bank(player);
+    if (bank[name] == 0)
+        bank["firstTime"] = player.Now();
+    bank[name] = bank[name].to_number<int64_t>() + pearls;
+    return { { "user_activity_bank", bank } };
+}
+
+json::object PayOnce(Player& player)
+{
+    json::object& bank = Bank(player);
+    const auto deposit = bank["onceDeposit"].to_number<int64_t>();
+    if (deposit == 0 || bank["firstTime"].to_number<int64_t>() >= player.DayZero())
+        throw server::Refusal("The bank pays you tomorrow.");
+    bank["onceDeposit"] = bank["firstTime"] = 0;
+    return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Terms(true).Interest(0, deposit))) } };
+}
+
+/// After the last day the bank takes new deposits.
+json::object PayDay(Player& player, size_t index)
+{
+    json::object& bank = Bank(player);
+    std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
+    if (index >= status.size() || status[index] != "1")
+        throw server::Refusal("The bank pays you another day.");
+    const int64_t pearls = Terms(false).Interest(index, bank["deposit"].to_number<int64_t>());
+    status[index] = "2";
+    awards[index] = std::to_string(pearls);
+    const bool isOver = size_t(std::ranges::count(status, "2")) == status.size();
+    bank["status"] = isOver ? Zeros(7) : values::Join(status);
+    bank["awards"] = isOver ? Zeros(7) : values::Join(awards);
+    if (isOver)
+        bank["deposit"] = bank["firstTime"] = 0;
+    return { { "addWards", player.Give(fmt::format("spar:{}", pearls)) } };
+}
+
+const server::Answers answers {
+    { "Activity.getData",
+        [](Player& player, const json::object&) -> json::object { return { { "user_activity", player.Rows("user_activity") } }; } },
+    { "Activity.getAwards", ClaimSum },
+    { "Activity.getActionData",
+        [](Player& player, const json::object&) -> json::object {
+            Suppers(player);
+            return { { "user_activity_action", player.Record("user_activity_action") } };
+        } },
+    { "Activity.getActionAwards", [](Player& player, const json::object& params) { return Eat(player, params, Open); } },
+    { "Activity.repick", [](Player& player, const json::object& params) { return Eat(player, params, Missed); } },
+    { "Activity_bank.Init",
+        [](Player& player, const json::object&) -> json::object { return { { "user_activity_bank", Bank(player) } }; } },
+    { "Activity_bank.Desposit", Save },
+    { "Activity_bank.GetAward",
+        [](Player& player, const json::object& params) {
+            const bool isOnce = params.at("type").to_number<int64_t>() == 0;
+            return isOnce ? PayOnce(player) : PayDay(player, size_t(params.at("day").to_number<int64_t>()));
+        } },
+};
+
+}

@@ -1,0 +1,274 @@
+#include "features/activities/server/calendar.h"
+
+#include "data/base/cachedtable.h"
+#include "data/tables/activities.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "servers/game.h"
+
+// Signing in: seven days once, the week's days, and the month with its boxes. The month is signed in order, whatever its date:
+// those who missed a day can make up for it, and fetch its prize afterwards.
+
+namespace {
+
+using server::Player;
+using Rows = std::vector<Ptr<Base_sign>>;
+
+enum Kind : int64_t { FirstWeek = 0, Weekdays = 1, Boxes = 3, Doubled = 4 };
+
+Rows RowsOf(Kind kind) { return DBH().SelectDB<Base_sign>("base_sign", "type = ?", "day", { int64_t(kind) }); }
+
+Rows MonthOf(const Player& player)
+{
+    return DBH().SelectDB<Base_sign>("base_sign_month", "month = ?", "day", { int64_t(server::Date(player).month) });
+}
+
+std::vector<std::string> List(json::object& sign, const char* name) { return values::SplitAll(sign[name].as_string()); }
+
+/// What a row gives instead, or besides, from a VIP level on: "spar:20,1".
+std::string ForVip(Player& player, std::string_view pair)
+{
+    const bool isReached = !pair.empty() && player.Has("vip") >= values::ParseInt(values::Entry(pair, 1));
+    return isReached ? std::string(values::Entry(pair, 0)) : "";
+}
+
+std::string Join(const std::string& awards, const std::string& more) { return more.empty() ? awards : awards + "," + more; }
+
+/// Twice the count of each award.
+std::string Twice(const std::string& awards)
+{
+    std::string doubled;
+    for (const std::string& award : values::Split(awards)) {
+        const size_t colon = award.find(':');
+        const int64_t count = colon == award.npos ? 1 : values::ParseLong(award.substr(colon + 1));
+        doubled = doubled.empty() ? doubled : doubled + ",";
+        doubled += fmt::format("{}:{}", award.substr(0, colon), 2 * count);
+    }
+    return doubled;
+}
+
+std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(count, "0")); }
+
+json::object Given(const std::string& awards) { return { { "addWards", awards }, { "show_awards", awards } }; }
+
+// ---- The calendar begins anew ----
+
+void BeginMonth(Player& player, json::object& sign)
+{
+    const int64_t month = server::DateNumber(player) / 100;
+    json::object& notes = player.Notes("signs");
+    if (notes.contains("month") && notes.at("month") == month)
+        return;
+    notes["month"] = month;
+    sign["statusMonth"] = Zeros(MonthOf(player).size());
+    sign["addUpStatus"] = Zeros(RowsOf(Boxes).size());
+    sign["signNum"] = 0;
+}
+
+void BeginWeek(Player& player, json::object& sign)
+{
+    const int64_t monday = player.DayZero() - (server::Date(player).DayOfWeek() + 6) % 7 * 86'400;
+    json::object& notes = player.Notes("signs");
+    if (notes.contains("week") && notes.at("week") == monday)
+        return;
+    notes["week"] = monday;
+    sign["statusDays"] = Zeros(7);
+}
+
+json::object& Sign(Player& player)
+{
+    json::object& sign = player.Record("user_sign");
+    if (sign.empty())
+        sign = { { "id", 1 }, { "uid", player.Uid() }, { "statusWeek", Zeros(7) }, { "weekTime", 0 }, { "statusDays", Zeros(7) },
+            { "statusMonth", "" }, { "signNum", 0 }, { "addUpStatus", "" }, { "daysTime", 0 }, { "todaytime", 0 } };
+    BeginMonth(player, sign);
+    BeginWeek(player, sign);
+    if (server::HasSeasonBegun(player, "signs")) {
+        sign["statusWeek"] = Zeros(7);
+        player.Notes("signs")["extras"] = "0,0,0,0,0,0,0";
+    }
+    return sign;
+}
+
+/// Those who have played for a while have signed in now and then.
+const server::Share signs("signs", [](Player& player) {
+    json::object& sign = Sign(player);
+    if (!player.IsKnown())
+        return;
+    const DateTime today = server::Date(player);
+    std::vector<std::string> month = List(sign, "statusMonth");
+    for (int32_t day = 0; day + 2 < today.day; ++day)
+        month[size_t(day)] = "1";
+    sign["statusMonth"] = values::Join(month);
+});
+
+const server::Daily newDay("signs", [](Player& player) { Sign(player); });
+
+// ---- The first week: in order, with more for VIP levels ----
+
+/// Extras that a level has opened since the day was signed can be claimed, too.
+void MarkExtras(Player& player, json::object& sign)
+{
+    std::vector<std::string> status = List(sign, "statusWeek"), given = values::SplitAll(player.Notes("signs")["extras"].as_string());
+    const Rows rows = RowsOf(FirstWeek);
+    for (size_t i = 0; i < std::min(rows.size(), status.size()); ++i) {
+        const std::vector<std::string> extras = values::Split(rows[i]->property, '|');
+        const auto open = std::ranges::count_if(extras, [&](const std::string& each) { return !ForVip(player, each).empty(); });
+        if (status[i] != "0")
+            status[i] = open > values::ParseInt(given[i]) ? "3" : "1";
+    }
+    sign["statusWeek"] = values::Join(status);
+}
+
+std::string GiveExtras(Player& player, const Base_sign& row, size_t index)
+{
+    std::vector<std::string> given = values::SplitAll(player.Notes("signs")["extras"].as_string());
+    std::string awards;
+    int32_t open = 0;
+    for (const std::string& extra : values::Split(row.property, '|'))
+        if (const std::string award = ForVip(player, extra); !award.empty() && ++open > values::ParseInt(given[index]))
+            awards = awards.empty() ? award : awards + "," + award;
+    given[index] = std::to_string(open);
+    player.Notes("signs")["extras"] = values::Join(given);
+    return awards;
+}
+
+json::object SignWeek(Player& player, const json::object&)
+{
+    json::object& sign = Sign(player);
+    MarkExtras(player, sign);
+    std::vector<std::string> status = List(sign, "statusWeek");
+    const Rows rows = RowsOf(FirstWeek);
+    std::string awards;
+    for (size_t i = 0; i < status.size(); ++i)
+        if (status[i] == "3") {
+            const std::string more = GiveExtras(player, *rows[i], i);
+            awards = awards.empty() ? more : Join(awards, more);
+        }
+    if (awards.empty()) {
+        const auto next = size_t(std::ranges::find(status, "0") - status.begin());
+        if (next >= status.size() || sign["weekTime"] == server::DateNumber(player))
+            throw server::Refusal("There is nothing to sign today.");
+        status[next] = "1";
+        sign["statusWeek"] = values::Join(status);
+        sign["weekTime"] = server::DateNumber(player);
+        awards = Join(rows[next]->prize, GiveExtras(player, *rows[next], next));
+    }
+    MarkExtras(player, player.Record("user_sign"));
+    return Given(player.Give(awards));
+}
+
+// ---- The days of the week ----
+
+json::object SignDay(Player& player, const json::object&)
+{
+    json::object& sign = Sign(player);
+    const int32_t today = server::DateNumber(player);
+    if (sign["todaytime"] == today)
+        throw server::Refusal("You have signed in today.");
+    const auto index = size_t((server::Date(player).DayOfWeek() + 6) % 7);
+    std::vector<std::string> status = List(sign, "statusDays");
+    const auto isSigned = status.size() - size_t(std::ranges::count(status, "0"));
+    status[index] = "1";
+    sign["statusDays"] = values::Join(status);
+    sign["todaytime"] = today;
+    const auto row = RowsOf(Weekdays).at(index);
+    const std::string better = ForVip(player, row->property);
+    const std::string prize = better.empty() ? row->prize : better;
+    const bool isDoubled
+        = std::ranges::any_of(RowsOf(Doubled), [next = int32_t(isSigned) + 1](const auto& each) { return each->day == next; });
+    return Given(player.Give(isDoubled ? Twice(prize) : prize));
+}
+
+// ---- The month ----
+
+size_t SignedInMonth(const std::vector<std::string>& status) { return status.size() - size_t(std::ranges::count(status, "0")); }
+
+std::string PrizeOf(Player& player, size_t index)
+{
+    const auto row = MonthOf(player).at(index);
+    const std::string better = ForVip(player, row->property);
+    return better.empty() ? row->prize : better;
+}
+
+void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
+{
+    const auto used = sign.at("signNum").to_number<int64_t>();
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
+    const bool hasSignedToday = sign.at("daysTime") == server::DateNumber(player);
+    if (server::Date(player).day - int32_t(isSigned) < (hasSignedToday ? 1 : 2))
+        throw server::Refusal("You have missed no day.");
+    if (!vip || used >= vip->signNum)
+        throw server::Refusal("You have made up for as many days as you can this month.");
+    const auto prices = DBH().SelectDB<Base_sign_price>("base_sign_price", "", "num");
+    const auto price = std::ranges::find(prices, used + 1, [](const auto& each) { return int64_t(each->num); });
+    player.Take(fmt::format("spar:{}", price == prices.end() ? prices.back()->spar : (*price)->spar));
+}
+
+json::object SignMonth(Player& player, const json::object& params)
+{
+    const bool isMissed = params.contains("addSign") && params.at("addSign") == true;
+    std::vector<std::string> status = List(Sign(player), "statusMonth");
+    const size_t next = SignedInMonth(status);
+    if (isMissed)
+        PayForMissed(player, player.Record("user_sign"), next);
+    json::object& sign = player.Record("user_sign");
+    const int32_t today = server::DateNumber(player);
+    if (next >= status.size() || (!isMissed && sign["daysTime"] == today))
+        throw server::Refusal("You have signed in today.");
+    status[next] = isMissed ? "3" : "1";
+    sign["statusMonth"] = values::Join(status);
+    if (isMissed) {
+        sign["signNum"] = sign["signNum"].to_number<int64_t>() + 1;
+        return {};
+    }
+    sign["daysTime"] = today;
+    return Given(player.Give(PrizeOf(player, next)));
+}
+
+/// The prizes of days that the player made up for.
+json::object FetchMissed(Player& player, const json::object&)
+{
+    std::vector<std::string> status = List(Sign(player), "statusMonth");
+    std::string awards;
+    for (size_t i = 0; i < status.size(); ++i)
+        if (status[i] == "3") {
+            awards = awards.empty() ? PrizeOf(player, i) : Join(awards, PrizeOf(player, i));
+            status[i] = "4";
+        }
+    if (awards.empty())
+        throw server::Refusal("There is nothing to collect.");
+    player.Record("user_sign")["statusMonth"] = values::Join(status);
+    return Given(player.Give(awards));
+}
+
+json::object OpenBox(Player& player, const json::object& params)
+{
+    json::object& sign = Sign(player);
+    std::vector<std::string> boxes = List(sign, "addUpStatus");
+    const auto index = size_t(params.at("index").to_number<int64_t>());
+    const Rows rows = RowsOf(Boxes);
+    if (index >= std::min(boxes.size(), rows.size()) || boxes[index] != "0"
+        || int32_t(SignedInMonth(List(sign, "statusMonth"))) < rows[index]->day)
+        throw server::Refusal("This box can't be opened.");
+    boxes[index] = "1";
+    sign["addUpStatus"] = values::Join(boxes);
+    return Given(player.Give(rows[index]->prize));
+}
+
+const server::Answers answers {
+    { "Sign.resetData",
+        [](Player& player, const json::object&) -> json::object {
+            MarkExtras(player, Sign(player));
+            return { { "user_sign", player.Record("user_sign") } };
+        } },
+    { "Sign.signWeek", SignWeek },
+    { "Sign.signDays", SignDay },
+    { "Sign.signMonthDays", SignMonth },
+    { "Sign.suppleSignMonth", FetchMissed },
+    { "Sign.GetAddupAward", OpenBox },
+};
+
+}

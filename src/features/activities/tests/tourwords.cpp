@@ -1,0 +1,35 @@
+#include "data/records/minigame.h"
+#include "features/activities/screens/chests/gulfchest.h"
+#include "features/town/model/localrolecreater.h"
+#include "testing/run.h"
+
+namespace {
+
+/// A short touch of the nearest chest that can be seen.
+void TouchChest(tour::Run& run, const tour::Args& args)
+{
+    const bool isGuarded = args.Text(0) == "guarded";
+    const Ref<stage::Set> gulf = run.TheClient().world.Find<stage::Set>();
+    const glm::vec3 own = Quorl2::Walk::LocalRoleCreater::role->WorldPosition();
+    float least = 1e6f;
+    glm::vec2 nearest { 0 };
+    for (const auto& chest : gulf->object->FindAll<GulfTreasureChest>()) {
+        const glm::vec3 place = chest->transform->WorldPosition(), at = gulf->Seen().OnScreen(place + glm::vec3(0, 0.3f, 0));
+        const bool isSeen = at.z > 0 && at.x > 350 && at.x < 1200 && at.y > 240 && at.y < 590;
+        if ((chest->UserChestCommon()->fightid != 0) != isGuarded || !isSeen || glm::distance(place, own) > least)
+            continue;
+        least = glm::distance(place, own);
+        nearest = at;
+    }
+    if (least > 1000)
+        throw std::runtime_error("there is no such chest to be seen");
+    run.TheUi().Down(0, nearest);
+    run.TheClient().Pass(0.05);
+    run.TheUi().Up(0, nearest);
+}
+
+const tour::Words words {
+    { "chest [KIND]", "touches the nearest treasure chest of the gulf: one without guards, or a `guarded` one", TouchChest },
+};
+
+}

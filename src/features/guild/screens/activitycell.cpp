@@ -1,0 +1,50 @@
+#include "features/guild/screens/activitycell.h"
+
+#include "data/tables/language.h"
+#include "features/red-dots/model/redlooks.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(Guild_ActivityCell, img_bg, txt_name, txt_info, redNode, sp_Activity, OnClickBtn)
+
+namespace {
+
+enum Activity : int32_t { Devotion = 1, Enemy = 3 };
+
+}
+
+void Guild_ActivityCell::UpdateUI()
+{
+    const size_t picture = size_t(std::max(1, values::ParseInt(data->sprite))) - 1;
+    img_bg->src = picture < sp_Activity.size() ? sp_Activity[picture] : "func/guild";
+    txt_name->text = data->name;
+    txt_info->text = data->info;
+    UpdateRedMessage(data->activityid);
+}
+
+void Guild_ActivityCell::UpdateRedMessage(int32_t activity)
+{
+    const char* node = activity == Devotion ? "root/guild/act/devote" : activity == Enemy ? "root/guild/act/enemy" : nullptr;
+    redNode->Shown(node);
+    if (node)
+        redNode->SetNodeName(node);
+}
+
+void Guild_ActivityCell::OnClickBtn()
+{
+    const int32_t activity = data->activityid; // the card may go with its list
+    if (data->viewName.empty())
+        TipPort::ViewSys(M::Language::DebugGet(197));
+    else
+        MainController::OpenUI(data->viewName);
+    RedOnClickFunc(activity);
+}
+
+/// The dot of the devotion only says that it can be done again today.
+void Guild_ActivityCell::RedOnClickFunc(int32_t activity)
+{
+    if (activity == Devotion)
+        RedMessage::LookedToday("guildLookDevote");
+}

@@ -1,0 +1,103 @@
+#include "core/log.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "features/guild/screens/guildmember.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+// The tab on which the leader and the elders accept new members.
+
+Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_apply>& application, const json::object& player)
+    : uid(application->uid)
+    , time(application->time)
+    , userApply(application)
+{
+    if (const json::value* text = player.if_contains("name"))
+        name = values::TextForm(*text);
+    if (const json::value* level = player.if_contains("lv"))
+        lv = values::ParsedInt(*level);
+    if (const json::value* power = player.if_contains("fight"))
+        fight = values::ParsedInt(*power);
+    if (const json::value* role = player.if_contains("roleId"))
+        roleId = values::ParsedInt(*role);
+    spdlog::debug("公会:uid{} {}", uid, name);
+}
+
+void Guild_Member::OnClickApply()
+{
+    CloseAllObj();
+    listPage->Shown(true);
+    currSelectVO = nullptr;
+    type_curr = Applications;
+    toGetApply();
+}
+
+void Guild_Member::toGetApply()
+{
+    dataList.clear();
+    updataUI();
+    const auto my = DataPort::guild->GetMyMember();
+    if (my)
+        Request("Guild.applyMember", { { "gid", my->gid } }).Send(*this, &Guild_Member::ShowApplications);
+}
+
+/// Applications of players whom the reply doesn't describe are left out.
+void Guild_Member::ShowApplications(const json::object& reply)
+{
+    if (type_curr != Applications)
+        return;
+    if (const json::value* list = reply.if_contains("applylist"); list && list->is_array()) {
+        dataList.clear();
+        DataPort::guild->SetHaveMemberApply(!list->get_array().empty());
+        const json::value* people = reply.if_contains("userlist");
+        ForEachRow(*list, [&](const json::object& row) {
+            const auto application = NewRecord<User_guild_apply>(row);
+            if (people && people->is_array())
+                for (const json::value& each : people->get_array())
+                    if (each.is_object() && each.get_object().contains("uid") && values::ParsedInt(each.at("uid")) == application->uid) {
+                        dataList.push_back(New<Guild_ManageVo>(Guild_ManageVo(application, each.get_object())));
+                        break;
+                    }
+        });
+    }
+    updataUI();
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Guild_Info_Duty);
+    DataPort::redV2->UpdateAllNode("root/guild");
+}
+
+void Guild_Member::toJava(int32_t type)
+{
+    Request("Guild.Audit", { { "type", type } }).Locks(btnYes).Locks(btnNo).Send(*this, &Guild_Member::removeApply);
+}
+
+void Guild_Member::removeApply(const json::object& reply)
+{
+    if (type_curr != Applications)
+        return;
+    for (const char* key : { "deleteuid", "adduid" })
+        if (const json::value* uids = reply.if_contains(key))
+            deleteApplyList(values::TextForm(*uids));
+    DataPort::redV2->UpdateAllNode("root/guild");
+}
+
+void Guild_Member::deleteApplyList(std::string_view uids)
+{
+    const std::vector<std::string> gone = values::Split(uids);
+    std::erase_if(dataList, [&](const auto& row) { return std::ranges::find(gone, std::to_string(row->uid)) != gone.end(); });
+    DataPort::guild->SetHaveMemberApply(!dataList.empty());
+    updataUI();
+}
+
+void Guild_MemberCell::Answer(int32_t type)
+{
+    Request("Guild.Audit", { { "fid", data->uid }, { "type", type } })
+        .Locks(btnYes)
+        .Locks(btnNo)
+        .Finishes()
+        .Send(*this, [](Guild_MemberCell&, const json::object& reply) {
+            if (const auto panel = Guild_Member::instance())
+                panel->removeApply(reply);
+        });
+}

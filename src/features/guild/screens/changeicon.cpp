@@ -1,0 +1,99 @@
+#include "features/guild/screens/changeicon.h"
+
+#include "core/theworld.h"
+#include "core/game/funcport.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/records/guild.h"
+#include "features/guild/model/guildrules.h"
+#include "features/guild/screens/guildlist.h"
+#include "net/request.h"
+#include "ui/framework/main/maincontroller.h"
+
+DESCRIBE(Guild_ChangeIcon, btn_ok, OnClickYes, OnClickClose)
+DESCRIBE(Guild_ChangeIconCell, cellParent, imgQuality, selectFx, iconTick, noObj, txt_info, OnClick)
+
+namespace {
+
+Ref<Guild_ChangeIcon> running;
+const bool registered = OnFreshStart([] { running = nullptr; });
+
+}
+
+Ref<Guild_ChangeIcon> Guild_ChangeIcon::instance() { return running; }
+
+void Guild_ChangeIcon::OnCreate()
+{
+    GridDataListController::OnCreate();
+    running = *this;
+}
+
+/// Whoever shows the choice hears that the guild's own picture holds again.
+void Guild_ChangeIcon::OnDestroy()
+{
+    if (running == *this)
+        running = nullptr;
+    if (const auto& guild = DataPort::guild->userGuild; guild && selectID != guild->iconid)
+        DataPort::guild->changeIcon(guild->iconid);
+}
+
+void Guild_ChangeIcon::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    const int32_t* id = data.Value<int32_t>();
+    selectID = oldID = id ? *id : 0;
+    dataList = DataPort::guild->GetBaseGuildIcon(GuildRules::Picture);
+    ReloadToTop();
+}
+
+void Guild_ChangeIcon::SelectCell(int32_t id)
+{
+    selectID = id;
+    Reload();
+    DataPort::guild->changeIcon(id);
+}
+
+void Guild_ChangeIcon::OnClickYes()
+{
+    if (selectID == oldID)
+        return OnClickClose();
+    if (Guild_List::instance()) { // the guild is being founded
+        oldID = selectID;
+        DataPort::guild->changeIcon(selectID);
+        return OnClickClose();
+    }
+    if (!DataPort::guild->userGuild)
+        return;
+    Request("Guild.changeIcon", { { "iconid", selectID }, { "gid", DataPort::guild->userGuild->id } })
+        .Locks(btn_ok)
+        .Send(*this, [id = selectID](Guild_ChangeIcon& panel, const json::object& reply) {
+            if (!reply.contains("user_guild"))
+                return;
+            panel.oldID = id;
+            DataPort::guild->changeIcon(id);
+            panel.OnClickClose();
+        });
+}
+
+void Guild_ChangeIcon::OnClickClose() { MainController::CloseUI("GuildChangeIcon", true); }
+
+void Guild_ChangeIconCell::UpdateUI()
+{
+    const auto panel = Guild_ChangeIcon::instance();
+    const bool isChosen = panel && panel->SelectId() == data->id;
+    const bool isOpen = GuildRules::IsUnlocked(*data, DataPort::guild->userGuild.get());
+    imgQuality->tint = theme::Color::Read(fmt::format("q{}", std::clamp(data->quality, 0, 6)));
+    txt_info->text = data->info;
+    selectFx->Shown(isChosen);
+    iconTick->Shown(isChosen);
+    noObj->Shown(!isOpen);
+    cellParent->grey = !isOpen;
+    touch = isOpen ? Touchable::On : Touchable::Off;
+    DataPort::func->IconGuild(cellParent, data->urlPic);
+}
+
+void Guild_ChangeIconCell::OnClick()
+{
+    if (const auto panel = Guild_ChangeIcon::instance())
+        panel->SelectCell(data->id);
+}

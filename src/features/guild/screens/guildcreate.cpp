@@ -1,0 +1,153 @@
+#include "features/guild/screens/guildcreate.h"
+
+#include "core/theworld.h"
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/records/guild.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/init.h"
+#include "data/tables/language.h"
+#include "data/tables/texts.h"
+#include "features/guild/model/guildrules.h"
+#include "features/guild/screens/iconcell.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/shop/model/afford.h"
+#include "net/request.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
+
+DESCRIBE(Guild_Create, txtName, txt_money, txt_sign_select, txt_sign_edge, txt_sign_color, imgMoney, btnCreate, _Guild_IconCell,
+    OnClickAddBtn, OnClickASubBtn, OnClickChangeIco, OnClickClose, OnClickCreate)
+
+using M::Language;
+
+namespace {
+
+Ref<Guild_Create> running;
+const bool registered = OnFreshStart([] { running = nullptr; });
+
+constexpr int32_t firstCaption = 18332, captions = 6;
+
+}
+
+Ref<Guild_Create> Guild_Create::instance() { return running; }
+
+void Guild_Create::Show(Ref<GameObject> parent) { templates.Make("GuildCreate", *parent->Find<Widget>()); }
+
+void Guild_Create::OnCreate()
+{
+    running = *this;
+    DataPort::guild->onChangedIcon.Add(*this, &Guild_Create::updataICON);
+}
+
+void Guild_Create::OnDestroy()
+{
+    if (running == *this)
+        running = nullptr;
+}
+
+void Guild_Create::OnStart()
+{
+    for (const auto& caption : { txt_sign_select, txt_sign_edge, txt_sign_color })
+        caption->text = Language::DebugGet(firstCaption);
+    filters = DBH().SelectDB<Base_name_filter>("base_name_filter");
+    for (int32_t part = Icon; part <= Color; ++part)
+        for (const auto& row : DataPort::guild->GetBaseGuildIcon(part))
+            if (GuildRules::IsUnlocked(*row, nullptr))
+                choices_[size_t(part) - 1].rows.push_back(row);
+    // A picture to begin with, so that not all guilds look the same.
+    if (Choice& icon = choices_[0]; !icon.rows.empty()) {
+        icon.index = world.random.Below(icon.rows.size());
+        selectIndex = IdOf(Icon);
+        TextShow(txt_sign_select, icon.index);
+    }
+    const std::vector<std::string> price = values::Split(DataPort::BaseInit ? DataPort::BaseInit->guildCreate : "", ':');
+    txt_money->text = price.size() > 1 ? price[1] : "";
+    imgMoney->src = price.empty() ? "" : "money/" + price[0];
+    Preview();
+}
+
+// ---- The emblem ----
+
+int32_t Guild_Create::IdOf(int32_t part) const
+{
+    const Choice& choice = choices_.at(size_t(part) - 1);
+    return choice.index < choice.rows.size() ? choice.rows[choice.index]->id : 0;
+}
+
+void Guild_Create::Preview() { _Guild_IconCell->setData(IdOf(Icon), IdOf(Edge), IdOf(Color)); }
+
+void Guild_Create::Step(int32_t part, int32_t by)
+{
+    if (part < Icon || part > Color || choices_[size_t(part) - 1].rows.empty())
+        return;
+    Choice& choice = choices_[size_t(part) - 1];
+    choice.index = (choice.index + choice.rows.size() + size_t(by)) % choice.rows.size();
+    TextShow(part == Icon ? txt_sign_select : part == Edge ? txt_sign_edge : txt_sign_color, choice.index);
+    Preview();
+}
+
+void Guild_Create::TextShow(const Ref<Label>& caption, size_t index)
+{
+    if (index < captions)
+        caption->text = Language::DebugGet(firstCaption + int32_t(index));
+}
+
+/// The chooser knows pictures by their ids.
+void Guild_Create::updataICON(int32_t id)
+{
+    selectIndex = id;
+    Choice& icon = choices_[0];
+    const auto found = std::ranges::find(icon.rows, id, [](const auto& row) { return row->id; });
+    if (found == icon.rows.end())
+        return;
+    icon.index = size_t(found - icon.rows.begin());
+    TextShow(txt_sign_select, icon.index);
+    Preview();
+}
+
+void Guild_Create::OnClickChangeIco()
+{
+    MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = selectIndex, .isAdd = true });
+}
+
+void Guild_Create::OnClickClose() { Shown(false); }
+
+// ---- Founding ----
+
+bool Guild_Create::IsTextHasSensitiveKeyWord(std::string_view name) const
+{
+    return std::ranges::any_of(
+        filters, [name](const auto& filter) { return !filter->fname.empty() && name.find(filter->fname) != name.npos; });
+}
+
+void Guild_Create::ToJava()
+{
+    const std::string& name = txtName->text;
+    if (const int32_t length = Func::GetLength(name); length < 4 || length > 12)
+        return TipPort::ViewSys(Language::DebugGet(18329));
+    if (IsTextHasSensitiveKeyWord(name))
+        return TipPort::ViewSys(Language::DebugGet(18330));
+    if (!DataPort::BaseInit || !DataPort::BaseInit->Ample(DataPort::BaseInit->guildCreate))
+        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
+    Request("Guild.createGuild", { { "name", name }, { "iconid", IdOf(Icon) }, { "border", IdOf(Edge) }, { "bg", IdOf(Color) } })
+        .Locks(btnCreate)
+        .Finishes()
+        .Send(*this, &Guild_Create::OnCreated);
+}
+
+void Guild_Create::OnCreated(const json::object& reply)
+{
+    if (!reply.contains("user_guild_member") || !reply.contains("user_guild"))
+        return;
+    TipPort::ViewSys(Language::DebugGet(18331));
+    if (const auto bar = MainTopBtn::instance())
+        bar->OnClickBack();
+    MainController::Reopen("GuildMember", {});
+    if (Ref<RedMessage::Port_RedMessageV2> red = DataPort::redV2.Get(); red && red->IsInit())
+        red->UpdateAllNode("root/guild"); // its nodes were made when the record came
+}

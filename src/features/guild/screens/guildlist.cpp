@@ -1,0 +1,369 @@
+#include "features/guild/screens/guildlist.h"
+
+#include "core/theworld.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "features/guild/model/guildrules.h"
+#include "features/guild/screens/guildcreate.h"
+#include "features/guild/screens/iconcell.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maintopbtn.h"
+
+DESCRIBE(Guild_List, txtID, txt_ColdTime, timeObj, contList, contSearch, btnSearchClear, btnAllApply, btnSearch, guildInfo, viewSearch,
+    _Guild_Create, addsubimg, OnPick, OnClickClose, OnClickCreate, OnClickAllApply, OnClickSearch, onClickSearchClear, onChangeText,
+    OnClickBtnIdSort, OnClickSort, UpdateColdTime)
+DESCRIBE(Guild_ListCell, txt_id, txt_name, txt_num, txt_info, txt_ephor, txt_lv, btn_Apply, icoCell, isApplyObj, OnClickApply)
+DESCRIBE(Guild_ApplyInfo, txtName, txtLv, txtID, txtInfo, slide, btnApply, img_icon, OnClickApply)
+
+using M::Language;
+
+namespace {
+
+Ref<Guild_List> running;
+const bool registered = OnFreshStart([] { running = nullptr; });
+
+void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
+
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+
+bool IsMember()
+{
+    const auto my = DataPort::guild->GetMyMember();
+    return my && my->gid != 0;
+}
+
+/// The seconds until a player who has left a guild may join one again, with a margin for the clocks.
+int32_t WaitOf(const User_guild_member& member) { return member.exitTime - Now() + 10; }
+
+/// Draws the button by which one applies. A list's row can't be pressed where it is of no use; the panel then says why.
+void ShowApply(Button& button, const User_guild& guild, const Ptr<Base_guild>& level, bool isPanel)
+{
+    const bool hasApplied = bool(DataPort::guild->GetMyApplyBuyGID(guild.id));
+    const bool isPossible = GuildRules::ObjectionTo(guild, level.get(), *DataPort::user->data) == GuildRules::Objection::None;
+    button.text = Language::DebugGet(hasApplied ? 18324 : 18309);
+    button.grey = hasApplied || !isPossible;
+    button.touch = hasApplied || (!isPanel && !isPossible) ? Touchable::Off : Touchable::On;
+}
+
+}
+
+// ---- The list ----
+
+Ref<Guild_List> Guild_List::instance() { return running; }
+
+void Guild_List::OnCreate()
+{
+    DataListController::OnCreate();
+    running = *this;
+    _Guild_Create->Shown(false);
+    sort_.Reset(addsubimg);
+}
+
+void Guild_List::OnDestroy()
+{
+    if (running == *this)
+        running = nullptr;
+    DataPort::guild->DeleteMyApply();
+}
+
+void Guild_List::OnBeforeShow()
+{
+    Build();
+    Reload();
+}
+
+void Guild_List::OnStart()
+{
+    ReloadToTop();
+    userm = DataPort::guild->GetMyMember();
+    Repeat(0, 1, "UpdateColdTime");
+    ShowSearch(false);
+    guildInfo->Shown(!dataList.empty());
+    if (currSelect)
+        guildInfo->setData(currSelect->data);
+}
+
+/// One row for each guild that is known. The chosen one stays chosen.
+void Guild_List::Build()
+{
+    dataList.clear();
+    for (const auto& guild : DataPort::guild->userGuildList.All())
+        dataList.push_back(New<Guild_ListCellVO>(Guild_ListCellVO { guild, currSelect && currSelect->data->id == guild->id }));
+    SortById();
+    if (!dataList.empty() && !currSelect)
+        Select(dataList.front());
+}
+
+void Guild_List::Select(const Ptr<Guild_ListCellVO>& row)
+{
+    currSelect = row;
+    for (const auto& each : dataList)
+        each->isSelect = each->data->id == row->data->id;
+    guildInfo->Shown(true);
+    guildInfo->setData(row->data);
+}
+
+void Guild_List::OnPick(int32_t index)
+{
+    if (size_t(index) >= dataList.size())
+        return;
+    Select(dataList[size_t(index)]);
+    ReloadAll();
+}
+
+void Guild_List::ReloadAll()
+{
+    Reload();
+    reloadSearchData();
+    if (currSelect)
+        guildInfo->setData(currSelect->data);
+}
+
+void Guild_List::reloadSearchData()
+{
+    if (contSearch->Shown())
+        viewSearch->Refresh();
+}
+
+void Guild_List::OnUpdateCell(Ref<Cell>, int32_t index)
+{
+    if (index >= nextIndex && contList->Shown())
+        AskForMore();
+}
+
+void Guild_List::AskForMore()
+{
+    nextIndex += 50;
+    std::vector<int32_t> known;
+    for (const auto& row : dataList)
+        known.push_back(row->data->id);
+    Request("Guild.open", { { "idstr", fmt::format("{}", fmt::join(known, ",")) } })
+        .Quietly()
+        .Send(*this, [](Guild_List& list, const json::object& reply) {
+            if (!reply.contains("guildlist") || !list.contList->Shown())
+                return;
+            list.Build();
+            list.Reload();
+        });
+}
+
+// ---- Searching ----
+
+/// The number of a guild has no sign.
+void Guild_List::onChangeText()
+{
+    std::erase_if(txtID->text, [](char letter) { return letter == '-'; });
+}
+
+void Guild_List::OnClickSearch()
+{
+    if (Now() - clicktime < 2)
+        return;
+    clicktime = Now();
+    const std::string& typed = txtID->text;
+    // No guild has a number beyond these.
+    if (typed.empty() || typed.size() > 9 || typed.find_first_not_of("0123456789") != typed.npos)
+        return Tell(18321);
+    Request("Guild.search", { { "id", values::ParseInt(typed) } })
+        .Locks(btnSearch)
+        .Send(*this, [](Guild_List& list, const json::object& reply) {
+            if (const json::value* guild = reply.if_contains("guild"); guild && guild->is_object())
+                list.ShowFound(guild->get_object());
+        });
+}
+
+void Guild_List::ShowFound(const json::object& guild)
+{
+    if (contList->Shown())
+        currSelectOld = currSelect;
+    dataList = { New<Guild_ListCellVO>(Guild_ListCellVO { NewRecord<User_guild>(guild), false }) };
+    ShowSearch(true);
+    viewSearch->Rows(dataList);
+    viewSearch->ReloadData(-1);
+}
+
+void Guild_List::ShowSearch(bool isShown)
+{
+    contSearch->Shown(isShown);
+    btnSearchClear->Shown(isShown);
+    contList->Shown(!isShown);
+}
+
+void Guild_List::onClickSearchClear()
+{
+    currSelect = currSelectOld;
+    ShowSearch(false);
+    Build();
+    if (currSelect)
+        guildInfo->setData(currSelect->data);
+    Reload();
+}
+
+// ---- Order ----
+
+void Guild_List::OnClickBtnIdSort()
+{
+    sortindex = sortindex == 0 ? 1 : 0;
+    SortById();
+    Reload();
+}
+
+void Guild_List::SortById()
+{
+    if (sortindex == 0)
+        std::ranges::stable_sort(dataList, {}, [](const auto& row) { return row->data->id; });
+    else if (sortindex == 1)
+        std::ranges::stable_sort(dataList, std::greater(), [](const auto& row) { return row->data->id; });
+}
+
+void Guild_List::OnClickSort(int32_t column)
+{
+    if (contSearch->Shown())
+        return;
+    sort_.Sort(dataList, column, addsubimg, [column](const Guild_ListCellVO& row) -> int64_t {
+        const User_guild& guild = *row.data;
+        switch (column) {
+        case 0: return guild.id;
+        case 2: return guild.lv;
+        case 3: return int64_t(guild.lvclaim) + guild.fightclaim;
+        case 4: return guild.num;
+        default: return 0;
+        }
+    });
+    ReloadToTopWithAnimation();
+}
+
+// ---- Joining ----
+
+void Guild_List::OnClickAllApply()
+{
+    Request("Guild.oneKeyApplyGuild").Locks(btnAllApply).Send(*this, [](Guild_List& list, const json::object& reply) {
+        if (const json::value* isIn = reply.if_contains("inguild")) {
+            const bool hasJoined = values::ParsedInt(*isIn) == 1;
+            Tell(hasJoined ? 18319 : 18320);
+            if (hasJoined)
+                return list.OnClickClose();
+        }
+        list.ReloadAll();
+    });
+}
+
+void Guild_List::UpdateColdTime()
+{
+    const int32_t left = userm ? WaitOf(*userm) : -1;
+    timeObj->Shown(left >= 0);
+    if (left >= 0)
+        txt_ColdTime->text = Language::DebugGet(18318, { Func::dateFormat("h:m", left) });
+}
+
+void Guild_List::OnClickCreate() { _Guild_Create->Shown(true); }
+
+void Guild_List::OnClickClose()
+{
+    if (const auto bar = MainTopBtn::instance(); bar && view->Shown())
+        bar->OnClickBack();
+}
+
+// ---- A row ----
+
+void Guild_ListCell::UpdateUI()
+{
+    vo = data->data;
+    baseGuild = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", vo->lv));
+    frame = data->isSelect ? "cardon" : "card";
+    txt_id->text = std::to_string(vo->id);
+    txt_name->text = Escaped(vo->name);
+    txt_lv->text = std::to_string(vo->lv);
+    txt_ephor->text = Escaped(vo->leadername);
+    txt_num->text = fmt::format("{}/{}", vo->num, baseGuild ? baseGuild->max : 0);
+    std::string claims;
+    if (vo->lvclaim >= 1)
+        claims += Language::DebugGet(18338) + std::to_string(vo->lvclaim) + "<br>";
+    if (vo->fightclaim > 0)
+        claims += Language::DebugGet(18339) + std::to_string(vo->fightclaim);
+    txt_info->text = claims.empty() ? Language::DebugGet(18340) : claims;
+    icoCell->setData(vo->iconid, vo->border, vo->bg);
+    isApplyObj->Shown(bool(DataPort::guild->GetMyApplyBuyGID(vo->id)));
+    ShowApply(*btn_Apply, *vo, baseGuild, false);
+}
+
+void Guild_ListCell::OnClickApply()
+{
+    using GuildRules::Objection;
+    switch (GuildRules::ObjectionTo(*vo, baseGuild.get(), *DataPort::user->data)) {
+    case Objection::Full: return Tell(18325);
+    case Objection::Level: return Tell(18341);
+    case Objection::Power: return Tell(18342);
+    case Objection::None: break;
+    }
+    if (const auto my = DataPort::guild->GetMyMember(); my && WaitOf(*my) > 0)
+        return TipPort::ViewSys(Language::DebugGet(18067, { Func::dateFormat("h:m", WaitOf(*my)) }));
+    Request("Guild.applyGuild", { { "gid", vo->id } }).Locks(btn_Apply).Finishes().Send(*this, [](Guild_ListCell&) {
+        const auto list = Guild_List::instance();
+        if (IsMember()) {
+            Tell(18068);
+            if (list)
+                list->OnClickClose();
+        } else if (list) {
+            list->ReloadAll();
+        }
+    });
+}
+
+// ---- The chosen guild ----
+
+void Guild_ApplyInfo::setData(Ptr<User_guild> guild)
+{
+    data = std::move(guild);
+    updataUI();
+}
+
+void Guild_ApplyInfo::updataUI()
+{
+    if (!data)
+        return;
+    baseData = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", data->lv));
+    txtID->text = Language::DebugGet(18044, { data->id });
+    txtInfo->text = Escaped(data->note);
+    txtName->text = Escaped(data->name);
+    txtLv->text = Language::DebugGet(340, { data->lv });
+    img_icon->setData(data->iconid, data->border, data->bg);
+    const int32_t needed = baseData ? baseData->exp : 0;
+    slide->text = needed != 0 ? Language::DebugGet(18323, { fmt::format("{}/{}", data->exp, needed) }) : Language::DebugGet(18322);
+    slide->value = needed != 0 ? std::clamp(float(data->exp) / float(needed), 0.f, 1.f) : 1;
+    ShowApply(*btnApply, *data, baseData, true);
+}
+
+void Guild_ApplyInfo::OnClickApply()
+{
+    using GuildRules::Objection;
+    if (!data)
+        return;
+    const Objection objection = GuildRules::ObjectionTo(*data, baseData.get(), *DataPort::user->data);
+    if (objection != Objection::None)
+        return Tell(objection == Objection::Full ? 18325 : 18326);
+    Request("Guild.applyGuild", { { "gid", data->id } })
+        .Locks(btnApply)
+        .Finishes()
+        .Send(*this, [](Guild_ApplyInfo&, const json::object& reply) {
+            const auto list = Guild_List::instance();
+            if (reply.contains("user_guild_member") && IsMember()) {
+                Tell(18327);
+                if (list)
+                    list->OnClickClose();
+                return;
+            }
+            if (reply.contains("user_guild_apply"))
+                Tell(18328);
+            if (list)
+                list->ReloadAll();
+        });
+}

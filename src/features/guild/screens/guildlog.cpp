@@ -1,0 +1,41 @@
+#include "features/guild/screens/guildlog.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "net/request.h"
+
+DESCRIBE(GuildLog)
+DESCRIBE(GuildLogCell, txtName, txtTime)
+DESCRIBE(GuildLogView)
+
+void GuildLog::SetData()
+{
+    if (const auto& guild = DataPort::guild->userGuild)
+        Request("Guild.guildLog", { { "gid", guild->id } }).Quietly().Send(*this, &GuildLog::UpdateUI);
+}
+
+void GuildLog::UpdateUI()
+{
+    dataList = DataPort::guild->GetUserGuildLog();
+    Reload();
+}
+
+void GuildLogCell::UpdateUI()
+{
+    SetName();
+    const DateTime time = Func::GetTime(data->time);
+    txtTime->text = fmt::format("{}-{}-{}  {:02}:{:02}", time.year, time.month, time.day, time.hour, time.minute);
+}
+
+void GuildLogCell::SetName()
+{
+    const std::string info = Escaped(data->info); // members' names are in it
+    switch (data->type) {
+    case 0: txtName->text = "<color=#8b4f20>" + info + "</color>"; break;
+    case 2:
+    case 3:
+    case 4: txtName->text = "<color=#65b375>" + info + "</color>"; break;
+    default: txtName->text = info;
+    }
+}

@@ -1,0 +1,380 @@
+#include "features/guild/screens/guildmember.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "data/tables/languagecoverdata.h"
+#include "features/guild/screens/activitycell.h"
+#include "features/guild/screens/addition.h"
+#include "features/guild/screens/guildmain.h"
+#include "features/guild/screens/information.h"
+#include "features/guild/screens/setting.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/playerrow.h"
+#include "ui/framework/views/tabcontroller.h"
+
+DESCRIBE(Guild_Member, tbView, TableViewActivity, tabCont, btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage,
+    btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, btnExit, btnYes, btnNo, _GuildInformation, _GuildAdditionController,
+    addsubimg, OnTab, OnPick, onClickLeft, onClickRight, onClickExitGuild, OnClickFriend, OnClickSort, OnClickSetting, OnClickOneKeyYes,
+    OnClickOneKeyNo)
+DESCRIBE(Guild_MemberCell, player, contManage, contApply, imgLabel, txtManageOfferAll, txtManageOfferWeek, txtManageStatus, btnYes, btnNo,
+    OnClickYes, OnClickNo)
+
+using M::Language;
+
+namespace {
+
+Ref<Guild_Member> running;
+const bool registered = OnFreshStart([] { running = nullptr; });
+
+void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
+
+enum Duty : int32_t { Ordinary, Elder, Leader };
+
+/// The kinds of "Guild.manageGuild".
+enum Order : int32_t { ToHandOver, ToDismiss, ToAppoint, ToRemove };
+
+}
+
+Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_member>& member)
+    : name(member->name)
+    , lv(member->lv)
+    , fight(member->fight)
+    , uid(member->uid)
+    , roleId(member->roleId)
+    , dressId(member->dressid)
+    , userMember(member)
+{
+}
+
+// ---- The panel ----
+
+Ref<Guild_Member> Guild_Member::instance() { return running; }
+
+void Guild_Member::Show(int32_t openType)
+{
+    const auto home = GuildMain::instance();
+    const auto my = DataPort::guild->GetMyMember();
+    if (!my)
+        return Tell(18039);
+    if (!home)
+        return GuildMain::OpenUI("GuildMember", { .data = openType });
+    DataPort::guild->DeleteMenberOther();
+    Request("Guild.guildMember", { { "gid", my->gid } }).Send(*home, [openType](GuildMain&) {
+        if (running)
+            running->OnBeforeEnter(openType);
+    });
+}
+
+void Guild_Member::OnCreate()
+{
+    running = *this;
+    DataPort::guild->onValueChangedMember.Add(*this, &Guild_Member::changeMenber);
+    Request("Guild.onlineNum", { { "gid", DataPort::user->data->gid } })
+        .Quietly()
+        .Send(*this, [](Guild_Member& panel, const json::object& reply) {
+            if (const json::value* num = reply.if_contains("num"))
+                panel.txt_Online_Num->text = Language::DebugGet(18030) + values::TextForm(*num);
+        });
+}
+
+void Guild_Member::OnStart() { updataUI(); }
+
+void Guild_Member::OnDestroy()
+{
+    if (running == *this)
+        running = nullptr;
+}
+
+/// A reply may bring many members. They are shown once.
+void Guild_Member::OnFrame()
+{
+    if (std::exchange(isChanged_, false))
+        updataUI();
+}
+
+void Guild_Member::OnBeforeEnter(const Any& data)
+{
+    const int32_t* asked = data.Value<int32_t>();
+    switch (asked ? *asked : DataPort::guild->GuildMemberType) {
+    case Activities: return tabCont->OnSwitchTab(Activities);
+    case Members: return tabCont->OnSwitchTab(Members);
+    default: return tabCont->OnSwitchTab(Information);
+    }
+}
+
+void Guild_Member::BeforeLeave() { DataPort::guild->GuildMemberType = 0; }
+
+void Guild_Member::OnTab(int32_t tab)
+{
+    switch (tab) {
+    case Members: return OnClickManage();
+    case Activities: return OnClickActivity();
+    case Additions: return OnClickAddition();
+    case Applications: return OnClickApply();
+    default: return OnClickInformation();
+    }
+}
+
+void Guild_Member::CloseAllObj()
+{
+    for (const Ref<Widget>& part : { btnsContManage, btnsContApply, objManage, objApply, listPage, Ref<Widget>(TableViewActivity),
+             Ref<Widget>(_GuildInformation), Ref<Widget>(_GuildAdditionController) })
+        part->Shown(false);
+    sort_.Reset(addsubimg);
+}
+
+void Guild_Member::OnClickInformation()
+{
+    type_curr = Information;
+    CloseAllObj();
+    _GuildInformation->Shown(true);
+}
+
+void Guild_Member::OnClickManage()
+{
+    CloseAllObj();
+    listPage->Shown(true);
+    type_curr = Members;
+    updataUI();
+    if (const auto my = DataPort::guild->GetMyMember()) // the others may have changed since they were last asked for
+        Request("Guild.guildMember", { { "gid", my->gid } }).Quietly().Send(*this);
+}
+
+void Guild_Member::OnClickActivity()
+{
+    type_curr = Activities;
+    CloseAllObj();
+    TableViewActivity->Shown(true);
+    std::vector<Ptr<Guild_ActivityCellVo>> cards;
+    for (const auto& row : DBH().SelectDB<Base_guild_activity>("base_guild_activity", "isshow=1"))
+        cards.push_back(New<Guild_ActivityCellVo>(Guild_ActivityCellVo { row->id, row->img, row->title, row->info, row->viewName }));
+    TableViewActivity->Rows(cards);
+}
+
+void Guild_Member::OnClickAddition()
+{
+    type_curr = Additions;
+    CloseAllObj();
+    _GuildAdditionController->Shown(true);
+    _GuildAdditionController->SetData();
+}
+
+void Guild_Member::updataUI()
+{
+    dataMy = DataPort::guild->GetMyMember();
+    const auto& guild = DataPort::guild->userGuild;
+    if (!dataMy || !guild)
+        return;
+    btnApply->Shown(dataMy->duty != Ordinary);
+    btnSetting->Shown(dataMy->duty == Leader);
+    if (!baseGuild || baseGuild->lv != guild->lv)
+        baseGuild = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild->lv));
+    txt_member->text = fmt::format("{}{}/{}", Language::DebugGet(18031), guild->num, baseGuild ? baseGuild->max : 0);
+    if (type_curr == Members)
+        FillMembers();
+    else if (type_curr == Applications)
+        std::ranges::stable_sort(dataList, {}, [](const auto& row) { return row->time; });
+    else
+        return;
+    objManage->Shown(type_curr == Members);
+    objApply->Shown(type_curr == Applications);
+    btnsContApply->Shown(type_curr == Applications && !dataList.empty());
+    ShowRows(std::exchange(currSelectVO, nullptr));
+    DataPort::redV2->UpdateAllNode("root/guild");
+}
+
+/// The chosen player stays chosen while he is in the list.
+void Guild_Member::ShowRows(const Ptr<Guild_ManageVo>& old)
+{
+    const auto same = std::ranges::find_if(dataList, [&](const auto& row) { return old && row->uid == old->uid; });
+    const auto next = same != dataList.end() ? *same : dataList.empty() ? nullptr : dataList.front();
+    for (const auto& row : dataList)
+        row->isSelect = row == next;
+    tbView->Rows(dataList);
+    OnSelect(next);
+    if (!old || same == dataList.end())
+        tbView->ReloadData(-1);
+}
+
+// ---- Members ----
+
+/// The leader comes first, then the elders; then counts what they have given today, then their power.
+void Guild_Member::FillMembers()
+{
+    dataList.clear();
+    for (const auto& member : DataPort::guild->GetDataAllUserMember())
+        dataList.push_back(New<Guild_ManageVo>(Guild_ManageVo(member)));
+    numZhangLao = int32_t(std::ranges::count_if(dataList, [](const auto& row) { return row->userMember->duty == Elder; }));
+    std::ranges::stable_sort(dataList, std::greater(), [](const auto& row) {
+        const User_guild_member& member = *row->userMember;
+        return std::tuple(member.duty, member.todayDevote, member.fight);
+    });
+}
+
+void Guild_Member::OnPick(int32_t index)
+{
+    if (size_t(index) < dataList.size())
+        OnSelect(dataList[size_t(index)]);
+}
+
+void Guild_Member::OnSelect(const Ptr<Guild_ManageVo>& row)
+{
+    const bool isMember = row && type_curr == Members;
+    currSelectVO = isMember ? row : nullptr;
+    btnsContManage->Shown(isMember);
+    if (!isMember)
+        return;
+    ShowButtons();
+    for (const auto& each : dataList)
+        each->isSelect = each == row;
+    tbView->Refresh();
+}
+
+/// What the player may do with the chosen member depends on both duties.
+void Guild_Member::ShowButtons()
+{
+    const bool isOwn = currSelectVO->uid == dataMy->uid;
+    const int32_t my = dataMy->duty, duty = currSelectVO->userMember->duty;
+    clickTypeLeft = Left::None;
+    clickTypeRight = Right::None;
+    if (my == Leader && duty == Elder)
+        clickTypeLeft = Left::HandOver, clickTypeRight = Right::Dismiss;
+    else if (my > duty)
+        clickTypeLeft = my == Leader ? Left::Appoint : Left::None, clickTypeRight = Right::Remove;
+    btnInfo->Shown(!isOwn);
+    btnLeft->Shown(clickTypeLeft != Left::None);
+    btnRight->Shown(clickTypeRight != Right::None);
+    btnLeft->text = Language::DebugGet(clickTypeLeft == Left::HandOver ? 18010 : 18006);
+    btnRight->text = Language::DebugGet(clickTypeRight == Right::Dismiss ? 18011 : 18007);
+}
+
+void Guild_Member::Manage(int32_t type)
+{
+    if (!currSelectVO)
+        return;
+    Request("Guild.manageGuild", { { "type", type }, { "gid", currSelectVO->userMember->gid }, { "fid", currSelectVO->uid } })
+        .Locks(btnLeft)
+        .Locks(btnRight)
+        .Send(*this);
+}
+
+void Guild_Member::onClickLeft()
+{
+    if (!currSelectVO)
+        return;
+    if (clickTypeLeft == Left::Appoint) {
+        if (baseGuild && numZhangLao >= baseGuild->elders)
+            return Tell(18034);
+        Manage(ToAppoint);
+    } else if (clickTypeLeft == Left::HandOver) {
+        if (currSelectVO->userMember->LoginDay() > 1)
+            return Tell(18032);
+        TipPort::ViewAnswer(Language::DebugGet(18033), [panel = Ref<Guild_Member>(*this)] {
+            if (panel)
+                panel->Manage(ToHandOver);
+        });
+    }
+}
+
+void Guild_Member::onClickRight()
+{
+    if (!currSelectVO)
+        return;
+    switch (clickTypeRight) {
+    case Right::Dismiss: return Manage(ToDismiss);
+    case Right::Remove:
+        if (currSelectVO->userMember->LoginDay() > 0)
+            return Manage(ToRemove);
+        return TipPort::ViewAnswer(Language::DebugGet(18037), [panel = Ref<Guild_Member>(*this)] {
+            if (panel)
+                panel->Manage(ToRemove);
+        });
+    case Right::None: return;
+    }
+}
+
+void Guild_Member::onClickExitGuild()
+{
+    const auto my = DataPort::guild->GetMyMember();
+    const auto& guild = DataPort::guild->userGuild;
+    if (!my || !guild)
+        return;
+    const bool isAlone = my->duty == Leader && guild->num <= 1;
+    TipPort::ViewAnswer(Language::DebugGet(isAlone ? 18035 : 18036), [panel = Ref<Guild_Member>(*this), gid = my->gid] {
+        if (!panel)
+            return;
+        Request("Guild.exitGuild", { { "gid", gid } })
+            .Locks(panel->btnExit)
+            .Finishes()
+            .Send(*panel, [](Guild_Member&, const json::object& reply) {
+                if (const json::value* isGone = reply.if_contains("deletguild"); isGone && values::ParsedInt(*isGone) == 1)
+                    DataPort::guild->DeleteGuild();
+                DataPort::guild->CloseGuildPanel();
+                Tell(18038);
+            });
+    });
+}
+
+void Guild_Member::OnClickFriend()
+{
+    if (currSelectVO && currSelectVO->uid != DataPort::user->Uid())
+        TipPort::ViewUserInfoCity(std::to_string(currSelectVO->uid));
+}
+
+void Guild_Member::OnClickSetting() { Guild_Setting::Show(MainController::ContainerFrontTop()); }
+
+void Guild_Member::OnClickSort(int32_t column)
+{
+    if (type_curr != Members)
+        return;
+    sort_.Sort(dataList, column, addsubimg, [column](const Guild_ManageVo& row) -> int32_t {
+        const User_guild_member& member = *row.userMember;
+        switch (column) {
+        case 0: return member.duty;
+        case 2: return member.lv;
+        case 3: return member.fight;
+        case 4: return member.todayDevote;
+        case 5: return member.devote;
+        default: return 0;
+        }
+    });
+    tbView->Rows(dataList);
+    tbView->ReloadData(-1);
+}
+
+// ---- A row ----
+
+void Guild_MemberCell::UpdateUI()
+{
+    const bool isApplication = bool(data->userApply);
+    frame = data->isSelect ? "cardon" : "card";
+    contManage->Shown(!isApplication);
+    contApply->Shown(isApplication);
+    imgLabel->Shown(!isApplication);
+    PlayerOfRow shown { .name = data->name, .lv = data->lv, .power = data->fight, .roleId = data->roleId, .dressId = data->dressId };
+    if (const auto& member = data->userMember) {
+        shown.isOnline = member->LoginDay() == 0;
+        ShowMember();
+    }
+    player->Show(shown);
+}
+
+void Guild_MemberCell::ShowMember()
+{
+    const User_guild_member& member = *data->userMember;
+    txtManageOfferAll->text = std::to_string(member.devote);
+    txtManageOfferWeek->text = std::to_string(member.todayDevote);
+    const int32_t days = member.LoginDay();
+    txtManageStatus->text = days == 0 ? "<color=#D8FF00>" + Language::DebugGet(18040) + "</color>"
+                                      : "<color=#E7CA96>" + Language::DebugGet(18041, { days }) + "</color>";
+    imgLabel->text = Language::DebugGet(std::array { 19042, 19043, 19044 }.at(size_t(std::clamp(member.duty, 0, 2))));
+    imgLabel->tint = theme::Color::Read(std::array { "steel*0.6", "jade*0.7", "coral*0.8" }.at(size_t(std::clamp(member.duty, 0, 2))));
+}

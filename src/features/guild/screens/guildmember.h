@@ -1,0 +1,127 @@
+#pragma once
+
+#include "data/records/guild.h"
+#include "features/guild/screens/columnsort.h"
+#include "ui/framework/lists/tableview.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class GuildAdditionController;
+class GuildInformation;
+class PlayerRow;
+class TabController;
+struct Base_guild;
+struct Base_guild_activity;
+
+/// One member of the guild, or one who has applied.
+struct Guild_ManageVo {
+    Guild_ManageVo() = default;
+    explicit Guild_ManageVo(const Ptr<User_guild_member>& member);
+    /// An application, and the player who sent it.
+    Guild_ManageVo(const Ptr<User_guild_apply>& application, const json::object& player);
+
+    std::string name;
+    int32_t lv = 0, fight = 0, uid = 0, time = 0, roleId = 0, dressId = 0;
+    Ptr<User_guild_member> userMember;
+    Ptr<User_guild_apply> userApply;
+    bool isSelect = false;
+};
+
+/// The body of the guild's home, with its five tabs: information, members, activities, bonuses and applications.
+class Guild_Member : public Box {
+public:
+    /// The tabs of which other screens ask for one.
+    static constexpr int32_t Type_Manage = 1, Type_Activ = -1, Type_Apply = 4;
+
+    static Ref<Guild_Member> instance();
+    /// Asks for all members, and opens the home at a tab.
+    static void Show(int32_t openType);
+    /// Opens the tab that the home's argument names, or the one that an activity asked for when it closed.
+    void OnBeforeEnter(const Any& data);
+    void BeforeLeave();
+
+    void OnSelect(const Ptr<Guild_ManageVo>& row);
+    int32_t Page() const { return type_curr; }
+    /// Shows what an answer to applications has changed.
+    void removeApply(const json::object& reply);
+
+private:
+    enum Tab : int32_t { Information, Members, Activities, Additions, Applications };
+    /// What a button below the list does with the chosen member. The numbers of the two sides have nothing in common.
+    enum class Left : uint8_t { None, HandOver, Appoint };
+    enum class Right : uint8_t { None, Dismiss, Remove };
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+    void changeMenber() { isChanged_ = true; }
+    void OnFrame() override;
+    void updataUI();
+    void ShowRows(const Ptr<Guild_ManageVo>& old);
+    void CloseAllObj();
+
+    // The tabs.
+    void OnTab(int32_t tab);
+    void OnClickInformation();
+    void OnClickManage();
+    void OnClickActivity();
+    void OnClickAddition();
+    void OnClickApply();
+
+    // Members.
+    void FillMembers();
+    void OnPick(int32_t index);
+    void ShowButtons();
+    void Manage(int32_t type);
+    void onClickLeft();
+    void onClickRight();
+    void onClickExitGuild();
+    void OnClickFriend();
+    void OnClickSort(int32_t column);
+    void OnClickSetting();
+
+    // Applications.
+    void toGetApply();
+    void ShowApplications(const json::object& reply);
+    void toJava(int32_t type);
+    void OnClickOneKeyYes() { toJava(1); }
+    void OnClickOneKeyNo() { toJava(0); }
+    void deleteApplyList(std::string_view uids);
+
+    Ref<TableView> tbView;
+    Ref<List> TableViewActivity;
+    Ref<TabController> tabCont;
+    Ref<Widget> btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage, btnSetting;
+    Ref<Label> txt_member, txt_Online_Num;
+    Ref<Button> btnLeft, btnRight, btnInfo, btnExit, btnYes, btnNo;
+    Ref<GuildInformation> _GuildInformation;
+    Ref<GuildAdditionController> _GuildAdditionController;
+    std::vector<Ref<Image>> addsubimg;
+
+    Left clickTypeLeft = Left::None;
+    Right clickTypeRight = Right::None;
+    Ptr<Guild_ManageVo> currSelectVO;
+    std::vector<Ptr<Guild_ManageVo>> dataList;
+    int32_t type_curr = Information, numZhangLao = 0;
+    Ptr<User_guild_member> dataMy;
+    Ptr<Base_guild> baseGuild;
+    ColumnSort sort_;
+    bool isChanged_ = false;
+};
+
+/// A member with duty, devotion and last login, or an applicant with two buttons.
+class Guild_MemberCell : public UIDataController<Guild_ManageVo> {
+public:
+    void UpdateUI() override;
+
+private:
+    void ShowMember();
+    void Answer(int32_t type);
+    void OnClickYes() { Answer(1); }
+    void OnClickNo() { Answer(0); }
+
+    Ref<PlayerRow> player;
+    Ref<Widget> contManage, contApply;
+    Ref<Label> imgLabel; // the duty
+    Ref<Label> txtManageOfferAll, txtManageOfferWeek, txtManageStatus;
+    Ref<Button> btnYes, btnNo;
+};

@@ -1,0 +1,241 @@
+#include "features/guild/screens/information.h"
+
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/search.h"
+#include "data/records/guild.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "features/guild/model/guildrules.h"
+#include "features/guild/screens/guildlog.h"
+#include "features/guild/screens/iconcell.h"
+#include "features/red-dots/model/redmessage.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "ui/common/awards/tipawardbox.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/boxbar.h"
+#include "ui/framework/cells/commoncelldata.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(GuildInformation, txtBossName, txtGuildName, txtGuildLv, txtGuildPeople, txtGuildID, txtTodayExpInfo, txtTodaySignNum,
+    txtGuildScience, TxtNextPeople, uiSliderController, txtContent, btnChangeNote, btnSaveNote, btnSign, sliderBoxsController,
+    GuildIconCont, objChangeTitle, img_icon, guildLog, obj_sign, txt_common_sign, txt_common_expend_number, txt_sumptuous_sign,
+    txt_sumptuous_expend_number, imgCommonMoney, imgSumptuousMoney, btn_signs, OnClickCallback, OnClickSignShow, OnClickSignHide,
+    OnClickGuildSign, OnClickGuildChangeNote, OnClickChange, OnClickGuildSaveNote, OnClickGuildChangeHead, OnClickGuildLog,
+    OnClickGuildChat)
+DESCRIBE(GuildInformationView)
+
+using M::Language;
+
+namespace {
+
+void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
+
+/// Shows what a reply has given, if anything.
+bool ShowAwards(const json::object& reply)
+{
+    const json::value* awards = reply.if_contains("addWards");
+    if (awards)
+        TipPort::ViewAwardList(values::TextForm(*awards));
+    return awards;
+}
+
+/// "Gold+100", a line for each award.
+std::string LinesOf(std::string_view awards)
+{
+    std::string lines;
+    for (const std::string& award : values::Split(awards)) {
+        const CommonCellData thing(award);
+        lines += fmt::format("{}+{}<br>", thing.name, thing.num);
+    }
+    return lines;
+}
+
+}
+
+void GuildInformation::OnStart()
+{
+    DataPort::guild->onChangedIcon.Add(*this, &GuildInformation::ChangeIcon);
+    obj_sign->Shown(false);
+    UpdateUI(); // with what is known
+    Request("Guild.openSign").Quietly().Send(*this, &GuildInformation::UpdateUI);
+}
+
+void GuildInformation::OnDestroy() { TipAwardBox::Close(); }
+
+/// Without a guild, which the player may just have left, the panel stays as it was.
+void GuildInformation::UpdateUI()
+{
+    const auto& guild = DataPort::guild->userGuild;
+    const auto my = DataPort::guild->GetMyMember();
+    if (!guild || !my)
+        return;
+    isBlockChangeEvent = true;
+    const auto leader = First(DataPort::guild->GetDataAllUserMember(), [](const User_guild_member& member) { return member.duty == 2; });
+    txtBossName->text = leader ? Language::DebugGet(18042, { Escaped(leader->name) }) : "";
+    const auto science = guild->GetUserGuildScience(GuildScienceType::ATTEND);
+    txtGuildScience->text = Language::DebugGet(18043, { fmt::format("{}%", science ? science->Count() : 0) });
+    ShowLevel();
+    ShowNote();
+    ShowSign();
+    img_icon->setData(guild->iconid, guild->border, guild->bg);
+    UpdateRedMessage();
+    isBlockChangeEvent = false;
+}
+
+void GuildInformation::ShowLevel()
+{
+    const User_guild& guild = *DataPort::guild->userGuild;
+    if (!baseGuild || baseGuild->lv != guild.lv)
+        baseGuild = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.lv));
+    const Base_guild level = baseGuild ? *baseGuild : Base_guild();
+    const auto next = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.lv + 1));
+    txtGuildName->text = Escaped(guild.name);
+    txtGuildID->text = Language::DebugGet(18044, { guild.id });
+    txtGuildLv->text = fmt::format("{}{}", Language::DebugGet(44), guild.lv);
+    txtGuildPeople->text = fmt::format("{}{}/{}", Language::DebugGet(18031), guild.num, level.max);
+    uiSliderController->text = level.exp != 0 ? fmt::format("{}/{}", guild.exp, level.exp) : Language::DebugGet(18045);
+    uiSliderController->value = level.exp != 0 ? std::min(1.f, float(guild.exp) / float(level.exp)) : 1;
+    TxtNextPeople->Shown(level.exp != 0 && next);
+    if (next)
+        TxtNextPeople->text = Language::DebugGet(18046, { next->max - level.max });
+    txtTodayExpInfo->text = Language::DebugGet(18047, { fmt::format("{}/{}", guild.todayExp, level.todayExp) });
+}
+
+/// Only the leader writes the notice and chooses the emblem.
+void GuildInformation::ShowNote()
+{
+    const User_guild& guild = *DataPort::guild->userGuild;
+    const bool isLeader = DataPort::guild->GetMyMember()->duty == 2;
+    txtContent->text = guild.note;
+    txtContent->touch = isLeader ? Touchable::On : Touchable::Off;
+    btnChangeNote->Shown(isLeader);
+    btnSaveNote->Shown(false);
+    GuildIconCont->touch = isLeader ? Touchable::On : Touchable::Off;
+    objChangeTitle->Shown(isLeader && guild.newicon);
+}
+
+void GuildInformation::ShowSign()
+{
+    const User_guild& guild = *DataPort::guild->userGuild;
+    txtTodaySignNum->text = Language::DebugGet(18048, { fmt::format("{}/{}", guild.signNum, guild.num) });
+    btnSign->grey = DataPort::guild->IsChectSignComplete();
+    if (!baseGuildSign)
+        baseGuildSign = DBH().SelectFirstDB<Base_guild_sign>("base_guild_sign");
+    if (!baseGuildSign)
+        return;
+    const std::string states = GuildRules::BoxStates(DataPort::guild->GetMyMember()->signAward, baseGuildSign->signNum, guild.signNum);
+    sliderBoxsController->SetData(baseGuildSign->award, baseGuildSign->signNum, states, guild.signNum);
+    ShowSignChoice();
+}
+
+void GuildInformation::ShowSignChoice()
+{
+    const auto show = [&](size_t kind, Label& awards, Label& number, Image& money) {
+        const std::string_view cost = values::EntryOfAll(baseGuildSign->cost, kind, '|');
+        number.text = std::string(values::Entry(cost, 1, ':'));
+        money.src = fmt::format("money/{}", values::Entry(cost, 0, ':'));
+        awards.text = LinesOf(values::EntryOfAll(baseGuildSign->signAward, kind, '|'));
+    };
+    show(0, *txt_common_sign, *txt_common_expend_number, *imgCommonMoney);
+    show(1, *txt_sumptuous_sign, *txt_sumptuous_expend_number, *imgSumptuousMoney);
+    for (const auto& button : btn_signs)
+        button->grey = DataPort::guild->IsChectSignComplete();
+}
+
+void GuildInformation::ChangeIcon(int32_t id) { img_icon->setData(id); }
+
+void GuildInformation::UpdateRedMessage()
+{
+    for (const char* key : { "guild/info/sign", "guild/info/box", "guild/info", "guild" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}
+
+// ---- Signing in ----
+
+void GuildInformation::OnClickCallback(int32_t index)
+{
+    Request("Guild.AddAward", { { "index", index } })
+        .Locks(sliderBoxsController)
+        .Send(*this, [](GuildInformation& panel, const json::object& reply) {
+            ShowAwards(reply);
+            panel.UpdateUI();
+        });
+}
+
+void GuildInformation::OnClickSignShow()
+{
+    if (DataPort::guild->IsChectSignComplete())
+        return Tell(18050);
+    obj_sign->Shown(true);
+}
+
+void GuildInformation::OnClickSignHide() { obj_sign->Shown(false); }
+
+void GuildInformation::OnClickGuildSign(int32_t index)
+{
+    const auto& guild = DataPort::guild->userGuild;
+    if (DataPort::guild->IsChectSignComplete())
+        return Tell(18051);
+    if (!guild)
+        return;
+    json::object wish { { "gid", guild->id } };
+    if (index == 1)
+        wish["type"] = 1;
+    Request request("Guild.sign", std::move(wish));
+    for (const auto& button : btn_signs)
+        request.Locks(button);
+    request.Send(*this, [index](GuildInformation& panel, const json::object& reply) {
+        if (ShowAwards(reply)) {
+            panel.btn_signs.at(size_t(index))->grey = true;
+            panel.obj_sign->Shown(false);
+        }
+        panel.UpdateUI();
+    });
+}
+
+// ---- The notice and the emblem ----
+
+void GuildInformation::OnClickGuildChangeNote() { UIController::Focus(object->name + "/txtContent"); }
+
+void GuildInformation::OnClickChange()
+{
+    if (isBlockChangeEvent)
+        return;
+    btnSaveNote->Shown(true);
+    txtContent->text = std::string(values::Utf16Prefix(txtContent->text, GuildRules::noteLength));
+}
+
+void GuildInformation::OnClickGuildSaveNote()
+{
+    const auto& guild = DataPort::guild->userGuild;
+    if (!guild || txtContent->text == guild->note)
+        return;
+    Request("Guild.changeNote", { { "gid", guild->id }, { "note", txtContent->text } })
+        .Locks(btnSaveNote)
+        .Send(*this, [](GuildInformation& panel) {
+            Tell(18049);
+            panel.UpdateUI();
+        });
+}
+
+void GuildInformation::OnClickGuildChangeHead()
+{
+    if (const auto& guild = DataPort::guild->userGuild)
+        MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = guild->iconid, .isAdd = true });
+}
+
+void GuildInformation::OnClickGuildLog()
+{
+    MainController::OpenUI("GuildLog", { .parent = MainController::ContainerFrontTop(), .isAdd = true });
+}
+
+void GuildInformation::OnClickGuildChat()
+{
+    MainController::CloseUI("GuildInformation");
+    MainController::Reopen("Chat", { .data = ChatJumpType::GUILD, .isAdd = true });
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "data/tables/guild.h"
+#include "ui/framework/views/uiviewcontroller.h"
+
+class GuildLog;
+class Guild_IconCell;
+class SliderBoxsController;
+
+/// The guild at a glance, with the daily sign-in and its boxes. It is the first tab of the guild's home, and a view of its own.
+class GuildInformation : public Box {
+public:
+    void UpdateUI();
+
+private:
+    void OnStart() override;
+    void OnDestroy() override;
+    void ShowLevel();
+    void ShowNote();
+    void ShowSign();
+    void ShowSignChoice();
+    void ChangeIcon(int32_t id);
+    void UpdateRedMessage();
+
+    void OnClickCallback(int32_t index);
+    void OnClickSignShow();
+    void OnClickSignHide();
+    void OnClickGuildSign(int32_t index);
+    void OnClickGuildChangeNote();
+    void OnClickChange();
+    void OnClickGuildSaveNote();
+    void OnClickGuildChangeHead();
+    void OnClickGuildLog();
+    void OnClickGuildChat();
+
+    Ref<Label> txtBossName, txtGuildName, txtGuildLv, txtGuildPeople, txtGuildID, txtTodayExpInfo, txtTodaySignNum, txtGuildScience,
+        TxtNextPeople;
+    Ref<Bar> uiSliderController;
+    Ref<Input> txtContent; // the notice
+    Ref<Button> btnChangeNote, btnSaveNote, btnSign;
+    Ref<SliderBoxsController> sliderBoxsController;
+    Ref<Widget> GuildIconCont, objChangeTitle;
+    Ref<Guild_IconCell> img_icon;
+    Ref<GuildLog> guildLog;
+
+    // The choice between the common and the sumptuous sign-in.
+    Ref<Widget> obj_sign;
+    Ref<Label> txt_common_sign, txt_common_expend_number, txt_sumptuous_sign, txt_sumptuous_expend_number;
+    Ref<Image> imgCommonMoney, imgSumptuousMoney;
+    std::vector<Ref<Button>> btn_signs;
+
+    Ptr<Base_guild> baseGuild;
+    Ptr<Base_guild_sign> baseGuildSign;
+    bool isBlockChangeEvent = true; // while the panel writes the notice itself
+};
+
+/// The view "GuildInformation".
+class GuildInformationView : public UIViewController<> { };

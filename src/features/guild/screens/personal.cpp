@@ -1,0 +1,138 @@
+#include "features/guild/screens/personal.h"
+
+#include "data/base/property.h"
+#include "data/ports/dataport.h"
+#include "data/ports/scienceperson.h"
+#include "data/records/manito.h"
+#include "data/tables/language.h"
+#include "features/guild/model/research.h"
+#include "features/guild/screens/science.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(GuildSciencePersonalController)
+DESCRIBE(GuildSciencePersonalCell, imgIcon, imgCoin, txtName, txtLv, txtProperty, txtInfo, txtCoin, txtStrength, effects, btnUp, OnClickBtn)
+
+using M::Language;
+
+// ---- The list ----
+
+void GuildSciencePersonalController::OnEnable()
+{
+    BaseInitData();
+    SetUserData();
+    ReloadToTop();
+}
+
+void GuildSciencePersonalController::BaseInitData()
+{
+    dataList.clear();
+    for (const auto& row : DataPort::sciencePerson->BaseSciencePerson.All())
+        dataList.push_back(New<GuildSciencePersonalCellVo>(GuildSciencePersonalCellVo { .sort = row->sort }));
+}
+
+void GuildSciencePersonalController::SetUserData()
+{
+    for (const auto& own : DataPort::sciencePerson->UserSciencePerson()->ListUserPerson)
+        for (const auto& row : dataList)
+            if (row->sort == own->sort)
+                row->lv = own->lv;
+}
+
+void GuildSciencePersonalController::OnClickBtnContribute(int32_t sort, Ref<Widget> button)
+{
+    Request("Guild.updatePlv", { { "index", sort } }).Locks(button).Send(*this, [sort](GuildSciencePersonalController& list) {
+        list.Celebrate(sort);
+    });
+}
+
+void GuildSciencePersonalController::Celebrate(int32_t sort)
+{
+    world.Get<audio::Mixer>().Play("RunesUp");
+    if (const auto screen = GuildScienceLibraryController::Instance())
+        screen->UpdateCost();
+    BaseInitData();
+    SetUserData();
+    Reload();
+    for (const auto& cell : tbView->object->FindAll<GuildSciencePersonalCell>())
+        if (cell->Data() && cell->Data()->sort == sort)
+            cell->Flash();
+}
+
+// ---- One research ----
+
+void GuildSciencePersonalCell::InitData()
+{
+    txtCoin->text = txtStrength->text = "X0";
+    txtInfo->text = txtProperty->text = "";
+}
+
+void GuildSciencePersonalCell::UpdateUI()
+{
+    InitData();
+    txtLv->text = fmt::format("Lv{}", data->lv);
+    bsp = DataPort::sciencePerson->BaseSciencePerson.First([this](const Base_science_person& row) { return row.sort == data->sort; });
+    if (!bsp)
+        return;
+    imgIcon->src = "icon/science/" + bsp->urlPic;
+    txtName->text = bsp->name;
+    bspLvNext = Research::LevelRow(data->lv + 1);
+    ShowNow(data->lv);
+    btnUp->Shown(bool(bspLvNext));
+    if (bspLvNext)
+        ShowNext();
+}
+
+/// "Attack:+10 Attack:+0.4%".
+void GuildSciencePersonalCell::ShowNow(int32_t lv)
+{
+    const auto level = Research::LevelRow(lv);
+    const auto lines = [&](int32_t part) -> std::string {
+        const std::string text = level ? level->propertyData(data->sort, part) : "";
+        if (text.empty())
+            return "";
+        Property property;
+        property.InitValueFromJson(text, part == 1 ? "%" : "");
+        return values::Join(property.ToStringArray(":+", part == 1), " ");
+    };
+    txtProperty->text = Research::Effect(bsp->info, lines(0), lines(1));
+}
+
+void GuildSciencePersonalCell::ShowNext()
+{
+    const int32_t guildLv = Research::ObstaclesAt(data->lv).guildLv;
+    btnUp->Shown(guildLv == 0);
+    if (guildLv > 0)
+        txtInfo->text = Language::DebugGet(18216, { guildLv });
+    else
+        txtInfo->text
+            = Language::DebugGet(18215, { Research::Gains(*bspLvNext, data->sort, false) + Research::Gains(*bspLvNext, data->sort, true) });
+    for (const std::string& cost : values::Split(bspLvNext->cost)) {
+        const std::string kind(values::Entry(cost, 0, ':')), count = fmt::format("X{}", values::Entry(cost, 1, ':'));
+        if (kind == "strength") {
+            txtStrength->text = count;
+        } else if (kind == "gold" || kind == "consCoin") {
+            txtCoin->text = count;
+            imgCoin->src = "money/" + kind;
+        }
+    }
+}
+
+void GuildSciencePersonalCell::Flash() { templates.Make("GuildLevelUp", *effects); }
+
+void GuildSciencePersonalCell::OnClickBtn()
+{
+    const Research::Obstacles obstacles = Research::ObstaclesAt(data->lv);
+    if (obstacles.isTop)
+        return TipPort::ViewSys(Language::DebugGet(18213));
+    if (!obstacles.lackedMoney.empty())
+        return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62));
+    if (obstacles.lacksStrength)
+        return TipPort::ViewSys(Language::DebugGet(18214));
+    for (Ref<Widget> each = Parent(); each; each = each->Parent())
+        if (const auto list = each->object->Find<GuildSciencePersonalController>())
+            return list->OnClickBtnContribute(data->sort, btnUp);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ui/framework/lists/datalistcontroller.h"
+
+struct Base_science_person;
+struct Base_science_person_lv;
+
+/// One of the player's own researches.
+struct GuildSciencePersonalCellVo {
+    int32_t lv = 0, sort = 0;
+};
+
+/// What the player learns in the guild.
+class GuildSciencePersonalController : public TableViewList<GuildSciencePersonalCellVo> {
+public:
+    void OnClickBtnContribute(int32_t sort, Ref<Widget> button);
+
+private:
+    void OnEnable() override;
+    void BaseInitData();
+    void SetUserData();
+    void Celebrate(int32_t sort);
+};
+
+/// A research with what it gives now and at its next level, and the button that raises it.
+class GuildSciencePersonalCell : public UIDataController<GuildSciencePersonalCellVo> {
+public:
+    void UpdateUI() override;
+    /// Shows that a level was gained.
+    void Flash();
+
+private:
+    void InitData();
+    void ShowNow(int32_t lv);
+    void ShowNext();
+    void OnClickBtn();
+
+    Ref<Image> imgIcon, imgCoin;
+    Ref<Label> txtName, txtLv, txtProperty, txtInfo, txtCoin, txtStrength;
+    Ref<Widget> effects;
+    Ref<Button> btnUp;
+    Ptr<Base_science_person> bsp;
+    Ptr<Base_science_person_lv> bspLvNext;
+};

@@ -1,0 +1,228 @@
+#include "features/guild/screens/science.h"
+
+#include "core/theworld.h"
+#include "core/game/funcport.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/red-dots/model/redmessage.h"
+#include "net/request.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
+#include "platform/values/numbers.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/costrow.h"
+#include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewswitcher.h"
+
+DESCRIBE(GuildScienceLibraryController, tabs, txtConsCoin, txtStrength, contConsCoin, contStrength, SwitchPage, OnClickBtnOpenLog)
+DESCRIBE(GuildScienceListController)
+DESCRIBE(GuildScienceCell, imgPicture, imgFrame, contProgress, contCost, objFull, effects, txtName, txtLv, txtInfo, txtNext, txtCondition,
+    slider, cost, btnDonate, OnClickBtnAddContribute)
+
+using M::Language;
+
+namespace {
+
+Ref<GuildScienceLibraryController> running;
+const bool registered = OnFreshStart([] { running = nullptr; });
+
+/// Lists that end before a level mean that nothing changes after their last entry.
+const std::string& AtOrLast(const std::vector<std::string>& list, int32_t index)
+{
+    static const std::string none = "0";
+    return list.empty() ? none : list[std::min(size_t(std::max(0, index)), list.size() - 1)];
+}
+
+int32_t GuildLevel() { return DataPort::guild->userGuild ? DataPort::guild->userGuild->lv : 0; }
+
+bool IsTop(const Base_guild_science& row, int32_t lv) { return size_t(lv) + 1 >= row.ListExp().size(); }
+
+}
+
+// ---- The screen ----
+
+Ref<GuildScienceLibraryController> GuildScienceLibraryController::Instance() { return running; }
+
+void GuildScienceLibraryController::OnCreate()
+{
+    UIViewController::OnCreate();
+    running = *this;
+}
+
+void GuildScienceLibraryController::OnDestroy()
+{
+    if (running == *this)
+        running = nullptr;
+}
+
+void GuildScienceLibraryController::OnStart()
+{
+    if (const auto bar = MainTopBtn::instance())
+        bar->AddHistory_Back("GuildMember");
+}
+
+void GuildScienceLibraryController::OnBeforeShow()
+{
+    const Any data = GetPinelineData();
+    const auto* page = data.Value<GuildScienceOpenType>();
+    tabs->OnSwitchTab(int32_t(page ? *page : GuildScienceOpenType::Guild));
+    UpdateCost();
+}
+
+/// The guild's home opens on its activities again.
+void GuildScienceLibraryController::OnBeforeHide() { DataPort::guild->GuildMemberType = 2; }
+
+/// The donations need neither of the two currencies.
+void GuildScienceLibraryController::SwitchPage(int32_t page)
+{
+    contConsCoin->Shown(page != int32_t(GuildScienceOpenType::Personal));
+    contStrength->Shown(page == int32_t(GuildScienceOpenType::Personal));
+}
+
+void GuildScienceLibraryController::UpdateCost()
+{
+    const auto& user = DataPort::user->data;
+    txtConsCoin->text = std::to_string(user ? user->consCoin : 0);
+    txtStrength->text = std::to_string(user ? user->strength : 0);
+}
+
+// ---- The list ----
+
+void GuildScienceListController::OnStart()
+{
+    OnDataInit(); // with what is known
+    Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, &GuildScienceListController::OnDataInit);
+}
+
+void GuildScienceListController::OnDataInit()
+{
+    BaseInitData();
+    SetUserData();
+    ReloadToTop();
+}
+
+void GuildScienceListController::BaseInitData()
+{
+    dataList.clear();
+    for (const auto& row : ::Rows<Base_guild_science>().All())
+        dataList.push_back(New<GuildScienceCellVo>(GuildScienceCellVo { .sid = row->id }));
+}
+
+void GuildScienceListController::SetUserData()
+{
+    if (const auto& guild = DataPort::guild->userGuild)
+        for (const auto& row : dataList)
+            if (const auto science = guild->GetUserGuildScience(row->sid)) {
+                row->progress = science->exp;
+                row->lv = science->lv;
+            }
+}
+
+void GuildScienceListController::OnClickBtnContribute(int32_t sid, Ref<Widget> button)
+{
+    const auto row = ::Rows<Base_guild_science>().Find(sid);
+    const auto& guild = DataPort::guild->userGuild;
+    const auto science = guild ? guild->GetUserGuildScience(sid) : nullptr;
+    if (!row || !science)
+        return;
+    if (IsTop(*row, science->lv))
+        return TipPort::ViewSys(Language::DebugGet(18217));
+    if (guild->lv < values::ParseInt(AtOrLast(row->ListGuildLv(), science->lv + 1)))
+        return TipPort::ViewSys(Language::DebugGet(18218));
+    if (!DataPort::item->GetUserIsHasNum(row->cost, true))
+        return;
+    Request("Guild.donation", { { "id", sid }, { "gid", guild->id } }).Locks(button).Send(*this, [sid](GuildScienceListController& list) {
+        list.Celebrate(sid);
+    });
+}
+
+void GuildScienceListController::Celebrate(int32_t sid)
+{
+    world.Get<audio::Mixer>().Play("MissionOK");
+    if (const auto screen = GuildScienceLibraryController::Instance())
+        screen->UpdateCost();
+    BaseInitData();
+    SetUserData();
+    Reload();
+    for (const auto& cell : tbView->object->FindAll<GuildScienceCell>())
+        if (cell->Data() && cell->Data()->sid == sid)
+            cell->Flash();
+    for (const char* key : { "guild/science", "guild" })
+        DataPort::redMessage->UpdateMessageByName(key);
+}
+
+void GuildScienceLibraryController::OnClickBtnOpenLog()
+{
+    UIViewSwitcher::LoadToState(UIController::CanvasFront(), "GuildScienceLogList", ViewState::Show, {}, { .additional = true });
+}
+
+// ---- One science ----
+
+/// The science of places for members counts from those that the guild's level gives.
+std::string GuildScienceCell::ValueAt(const Base_guild_science& row, int32_t lv) const
+{
+    const std::string& value = AtOrLast(row.ListCount(), lv);
+    if (row.id != int32_t(GuildScienceType::MEMBER))
+        return value;
+    const auto level = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", GuildLevel()));
+    return std::to_string(values::ParseInt(value) + (level ? level->max : 0));
+}
+
+static std::string FormatInfo(std::string info, const std::string& value)
+{
+    for (size_t at = info.find("#i"); at != info.npos; at = info.find("#i", at + value.size()))
+        info.replace(at, 2, value);
+    return info;
+}
+
+void GuildScienceCell::UpdateUI()
+{
+    const auto row = ::Rows<Base_guild_science>().Find(data->sid);
+    if (!row)
+        return;
+    DataPort::func->IconGuild(imgPicture, row->urlPic);
+    imgFrame->tint = theme::Color::Read(fmt::format("q{}", std::clamp(values::ParseInt(AtOrLast(row->ListQuility(), data->lv)), 0, 6)));
+    txtName->text = row->name;
+    txtLv->text = Language::DebugGet(68, { data->lv });
+    txtInfo->text = Language::DebugGet(18205, { FormatInfo(row->info, ValueAt(*row, data->lv)) });
+    const bool isTop = IsTop(*row, data->lv);
+    for (const auto& part : { contProgress, contCost })
+        part->Shown(!isTop);
+    objFull->Shown(isTop);
+    txtNext->text = txtCondition->text = "";
+    btnDonate->Shown(false);
+    if (!isTop)
+        ShowNext(*row);
+}
+
+void GuildScienceCell::ShowNext(const Base_guild_science& row)
+{
+    const int32_t next = data->lv + 1, most = values::ParseInt(AtOrLast(row.ListExp(), next));
+    slider->value = most > 0 ? std::min(1.f, float(data->progress) / float(most)) : 1;
+    slider->text = fmt::format("{}/{}", data->progress, most);
+    const int32_t needed = values::ParseInt(AtOrLast(row.ListGuildLv(), next));
+    if (GuildLevel() < needed)
+        txtCondition->text = Language::DebugGet(18206, { "#ff0000ff", needed });
+    btnDonate->Shown(GuildLevel() >= needed);
+    txtNext->text = Language::DebugGet(18207, { FormatInfo(row.info, ValueAt(row, next)) });
+    cost->Show(row.cost);
+}
+
+void GuildScienceCell::Flash() { templates.Make("GuildLevelUp", *effects); }
+
+void GuildScienceCell::OnClickBtnAddContribute()
+{
+    for (Ref<Widget> each = Parent(); each; each = each->Parent())
+        if (const auto list = each->object->Find<GuildScienceListController>())
+            return list->OnClickBtnContribute(data->sid, btnDonate);
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "ui/framework/lists/datalistcontroller.h"
+
+class CostRow;
+class TabController;
+struct Base_guild_science;
+
+/// The pages of the guild's science. The screen opens with one of them.
+enum class GuildScienceOpenType : int32_t { Guild, Personal };
+
+/// One science as the guild knows it.
+struct GuildScienceCellVo {
+    int32_t sid = 0, progress = 0, lv = 0;
+};
+
+/// The list of sciences, to which members donate.
+class GuildScienceListController : public TableViewList<GuildScienceCellVo> {
+public:
+    void OnClickBtnContribute(int32_t sid, Ref<Widget> button);
+
+private:
+    void OnStart() override;
+    void OnDataInit();
+    void BaseInitData();
+    void SetUserData();
+    void Celebrate(int32_t sid);
+};
+
+/// A science with what it gives, what its next level needs, and a button to donate.
+class GuildScienceCell : public UIDataController<GuildScienceCellVo> {
+public:
+    void UpdateUI() override;
+    /// Shows that something was given.
+    void Flash();
+
+private:
+    void ShowNext(const Base_guild_science& row);
+    std::string ValueAt(const Base_guild_science& row, int32_t lv) const;
+    void OnClickBtnAddContribute();
+
+    Ref<Image> imgPicture;
+    Ref<Widget> imgFrame, contProgress, contCost, objFull, effects;
+    Ref<Label> txtName, txtLv, txtInfo, txtNext, txtCondition;
+    Ref<Bar> slider;
+    Ref<CostRow> cost;
+    Ref<Button> btnDonate;
+};
+
+/// The guild's sciences, and what the player learns there.
+class GuildScienceLibraryController : public UIViewController<> {
+public:
+    static Ref<GuildScienceLibraryController> Instance();
+    /// Shows what is left of the player's guild coins and strength.
+    void UpdateCost();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnBeforeShow() override;
+    void OnBeforeHide() override;
+    void OnDestroy() override;
+    void SwitchPage(int32_t page);
+    void OnClickBtnOpenLog();
+
+    Ref<TabController> tabs;
+    Ref<Label> txtConsCoin, txtStrength;
+    Ref<Widget> contConsCoin, contStrength;
+};

@@ -1,0 +1,50 @@
+#include "features/guild/screens/sciencelog.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/records/guild.h"
+#include "data/tables/language.h"
+#include "net/request.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+DESCRIBE(GuildScienceLogListController)
+DESCRIBE(GuildScienceLogCell, txtInfo)
+DESCRIBE(GuildScienceLogView)
+
+void GuildScienceLogListController::OnEnable()
+{
+    if (const auto& guild = DataPort::guild->userGuild)
+        Request("Guild.scienceLog", { { "gid", guild->id } }).Quietly().Send(*this, &GuildScienceLogListController::UpdateData);
+}
+
+/// A line is "id,player,science,amount". The player's name may have commas of its own.
+static Ptr<GuildScienceLogCellVo> ReadLine(const json::object& row)
+{
+    const std::vector<std::string> fields = values::SplitAll(values::TextForm(row.at("content")));
+    if (fields.size() < 4)
+        throw std::invalid_argument("a donation without all its fields");
+    const auto line = New<GuildScienceLogCellVo>();
+    line->playerName = values::Join({ fields.begin() + 1, fields.end() - 2 });
+    line->sname = fields.end()[-2];
+    line->num = values::ParseInt(fields.back());
+    line->time = values::ParsedInt(row.at("time"));
+    return line;
+}
+
+void GuildScienceLogListController::UpdateData(const json::object& reply)
+{
+    dataList.clear();
+    if (const json::value* lines = reply.if_contains("sciencelogs"))
+        ForEachRow(*lines, [this](const json::object& row) { dataList.push_back(ReadLine(row)); });
+    Reload();
+}
+
+void GuildScienceLogCell::UpdateUI()
+{
+    const DateTime time = Func::GetTime(data->time);
+    txtInfo->text = M::Language::DebugGet(18208,
+        { fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", time.year, time.month, time.day, time.hour, time.minute, time.second),
+            Escaped(data->playerName), data->sname, data->num });
+}

@@ -1,0 +1,150 @@
+#include "core/theworld.h"
+#include "data/records/guild.h"
+#include "data/tables/build.h"
+#include "features/guild/model/guildrules.h"
+#include "platform/values/convert.h"
+#include "platform/world.h"
+#include "servers/gameserver.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+
+using server::Player;
+
+/// The local server's world, with players who have come far enough for guilds.
+class Guilds : public testing::Test {
+protected:
+    Guilds()
+    {
+        tables::UseSource();
+        std::filesystem::remove_all(folder);
+        Restart();
+    }
+    ~Guilds() override
+    {
+        game.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    void Restart()
+    {
+        game.reset();
+        game.emplace([this] { return now; }, folder);
+    }
+    Player& Enter(const std::string& account)
+    {
+        Player& player = game->Find(account);
+        player.FirstLevel(25);
+        game->Ask(player, "Main.test", { { "name", account }, { "roleId", 1001 } });
+        return player;
+    }
+    json::object Ask(const std::string& account, std::string_view request, json::object params = {})
+    {
+        return game->Ask(account, request, params).reply;
+    }
+    json::object Found(const std::string& account, const std::string& name)
+    {
+        return Ask(account, "Guild.createGuild", { { "name", name }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } });
+    }
+    static std::string Field(Player& player, std::string_view field) { return values::TextForm(player.Record("user_guild")[field]); }
+
+    World world;
+    const RunningWorld running { world };
+    int64_t now = 1'700'000'000;
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "guilds-test";
+    std::optional<server::Game> game;
+};
+
+}
+
+TEST_F(Guilds, LiveOnAfterTheirFounder)
+{
+    const int32_t anna = Enter("anna").Uid(), bob = Enter("bob").Uid();
+    ASSERT_TRUE(Found("anna", "Owls").contains("user_guild"));
+    const json::value gid = game->Find("anna").Record("user")["gid"];
+    Ask("bob", "Guild.applyGuild", { { "gid", gid } });
+    Restart();
+    const json::object accepted = Ask("anna", "Guild.Audit", { { "fid", bob }, { "type", 1 } });
+    EXPECT_EQ(accepted.at("adduid"), json::value(std::to_string(bob)));
+    EXPECT_EQ(Field(game->Find("bob"), "name"), "Owls") << "members read the same record";
+    EXPECT_EQ(Field(game->Find("bob"), "num"), "2");
+
+    EXPECT_EQ(Ask("anna", "Guild.exitGuild", { { "gid", gid } }).at("deletguild"), 0);
+    EXPECT_EQ(Field(game->Find("bob"), "leadername"), "bob");
+    EXPECT_TRUE(Ask("anna", "Guild.applyGuild", { { "gid", gid } }).contains("err1")) << "who has left waits for a day";
+    now += 86'400;
+    EXPECT_FALSE(Ask("anna", "Guild.applyGuild", { { "gid", gid } }).contains("err1"));
+    EXPECT_EQ(Ask("bob", "Guild.exitGuild", { { "gid", gid } }).at("deletguild"), 1);
+    EXPECT_TRUE(Ask("anna", "Guild.search", { { "id", gid } }).contains("err1"));
+    EXPECT_NE(anna, bob);
+}
+
+TEST_F(Guilds, RefuseWhatAMemberMayNotDo)
+{
+    Enter("anna");
+    const int32_t bob = Enter("bob").Uid(), carl = Enter("carl").Uid();
+    Found("anna", "Owls");
+    const json::value gid = game->Find("anna").Record("user")["gid"];
+    for (const char* account : { "bob", "carl" })
+        Ask(account, "Guild.applyGuild", { { "gid", gid } });
+    Ask("anna", "Guild.Audit", { { "type", 1 } });
+
+    const struct {
+        const char *account, *request;
+        json::object params;
+    } refused[] {
+        { "bob", "Guild.manageGuild", { { "type", 3 }, { "fid", carl }, { "gid", gid } } },
+        { "bob", "Guild.manageGuild", { { "type", 0 }, { "fid", bob }, { "gid", gid } } },
+        { "bob", "Guild.changeNote", { { "note", "Mine!" }, { "gid", gid } } },
+        { "bob", "Guild.applyMember", { { "gid", gid } } },
+        { "bob", "Guild.AddAward", { { "index", 3 } } },
+        { "bob", "Guild.AddAward", { { "index", -1 } } },
+        { "anna", "Guild.changeIcon", { { "iconid", 15 }, { "gid", gid } } }, // for guilds of level 5
+        { "anna", "Guild.changeIcon", { { "iconid", 21 }, { "gid", gid } } }, // a border
+        { "anna", "Guild.updatePlv", { { "index", 99 } } },
+        { "anna", "Guild.donation", { { "id", 99 }, { "gid", gid } } },
+        { "anna", "Guild.createGuild", { { "name", "Twice" }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } } },
+    };
+    for (const auto& [account, request, params] : refused)
+        EXPECT_TRUE(Ask(account, request, params).contains("err1")) << account << " " << request;
+    EXPECT_EQ(Field(game->Find("anna"), "num"), "3");
+    EXPECT_EQ(Field(game->Find("anna"), "note"), "");
+}
+
+TEST_F(Guilds, CountTheDay)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));
+    EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("err1")) << "once a day";
+    EXPECT_TRUE(Ask("anna", "Guild.AddAward", { { "index", 0 } }).contains("addWards"));
+    EXPECT_TRUE(Ask("anna", "Guild.AddAward", { { "index", 0 } }).contains("err1"));
+    EXPECT_EQ(Field(anna, "todayExp"), "40");
+    now += 86'400;
+    Ask("anna", "Guild.openSign");
+    EXPECT_EQ(Field(anna, "signNum"), "0");
+    EXPECT_EQ(Field(anna, "todayExp"), "0");
+    EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));
+}
+
+TEST(GuildRules, SayWhichBoxesAndEmblemsAreOpen)
+{
+    EXPECT_EQ(GuildRules::BoxStates("1,0,0", "5,10,20", 12), "2,1,0");
+    EXPECT_EQ(GuildRules::BoxStates("0,0,x", "5", 12), "1,0,x") << "fewer numbers than boxes";
+
+    User_guild guild;
+    guild.SetData(json::parse(R"({ "lv": 3, "slv": "0,0,0,0,2" })"));
+    const struct {
+        int32_t type, lv;
+        bool isOpen, isOpenToFounders;
+    } parts[] { { 0, 1, true, true }, { 0, 3, true, false }, { 0, 4, false, false }, { 5, 2, true, false }, { 5, 3, false, false },
+        { 9, 0, false, false } };
+    for (const auto& [type, lv, isOpen, isOpenToFounders] : parts) {
+        const Base_guildIcon part { .type = type, .lv = lv };
+        EXPECT_EQ(GuildRules::IsUnlocked(part, &guild), isOpen) << type << " " << lv;
+        EXPECT_EQ(GuildRules::IsUnlocked(part, nullptr), isOpenToFounders) << type << " " << lv;
+    }
+}

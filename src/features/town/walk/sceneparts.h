@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/component.h"
+
+#include <glm/vec3.hpp>
+
+// Small parts that objects of the towns carry.
+
+namespace Quorl2 {
+
+/// Destroys its object when the figure's animation has played once.
+class DelayAniDestroy : public Component {
+private:
+    void OnFrame() override;
+
+    float share_ = 0; // of its clip
+};
+
+namespace Walk {
+
+/// Moves its object up and down, as water or air does: `<Quorl2.Walk.AirStay scale="0.1"/>`.
+class AirStay : public Component {
+public:
+    float scale = 1; // how far each way, in metres
+
+private:
+    void OnStart() override { origin_ = transform->position; }
+    void OnFrame() override;
+
+    glm::vec3 origin_ { 0 };
+    float sumtime_ = 0;
+};
+
+}
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "platform/component.h"
+
+#include <glm/vec3.hpp>
+
+namespace stage {
+class Eye;
+}
+
+namespace M::Battle {
+
+/// Lets the picture of a camera swing without moving anything. Films set it up and drive it with their own time.
+class CameraShakeSimple : public Component {
+public:
+    /// With `isUpdate` it goes on by itself in each frame.
+    void ShakeStart(bool isUpdate);
+    void ShakeUpdate(float time);
+    void ShakeStop();
+
+    Ref<stage::Eye> mainCamera; // the one on its own object, or else the scene's
+    float duration = 1;
+    int32_t numberOfShakes = 2; // in that time
+    glm::vec3 shakeAmount { 1 }, rotationAmount { 1 }; // degrees
+    float distance = 0.1f;
+    float decay = 0.2f; // what each swing loses, as a share
+
+private:
+    void OnEnable() override { FindCamera(); }
+    void OnFrame() override;
+    void OnDisable() override { ShakeStop(); }
+    bool FindCamera();
+
+    float deltaTime = 0, currentDuration = 0; // of this swing, and left
+    float shakeDistance = 0, rotationStrength = 0, realSpeed = 0;
+    glm::vec3 mod { 0 }; // the direction on each axis
+    bool m_Run = false, IsUpdate = false;
+};
+
+}
+
+/// Shakes the camera while a thing falls or bursts, from the moment it is switched on. Far away it is felt less.
+class CameraShake : public Component {
+public:
+    void PlayShake();
+
+    float duration = 0.9f, frequency = 30, strength = 1;
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+    Routine Shake();
+    /// How strong it is after a share of its time.
+    static float ShakeCurve(float share) { return 1 - share * share * (3 - 2 * share); }
+
+    Ref<stage::Eye> shaken_;
+    bool isPlaying = false; // from the next frame on
+};
+
+/// Fits a camera to the shape of the screen: on a wider one than 16:9 it sees less of the height.
+class CameraResolution : public Component {
+private:
+    void OnStart() override;
+};
+
+/// The same in each frame, for a camera whose angle something else writes anew each time.
+class CameraResolutionUpdate : public Component {
+public:
+    static constexpr int Order = 1050; // after the camera's rig
+
+private:
+    void OnAfterFrame() override;
+};
+
+/// Follows a value that trembles: large steps at once, small ones slowly.
+class ShakeNot {
+public:
+    void SetData(float dis, float timeShort, float timeLong);
+    /// To be called once in a frame of that length. Returns the smooth value.
+    float Update(float value, float seconds);
+
+private:
+    float dis = 0.05f, timeShort = 0.1f, timeLong = 1;
+    float cur = 0;
+};

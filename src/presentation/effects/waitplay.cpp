@@ -1,0 +1,128 @@
+#include "presentation/effects/waitplay.h"
+
+#include "battle/net/utility.h"
+#include "platform/random.h"
+#include "platform/stage/lights.h"
+#include "platform/world.h"
+
+DESCRIBE(WaitPlay, m_WaitTime, m_Animation, m_Particle, m_Remove, RunTime, m_Speed, Close)
+DESCRIBE(WaitRePlay)
+DESCRIBE(WaitPlayNextState, nextState, transitionDuration, triggerName, waitTime, offset, minRandom, maxRandom)
+
+void WaitPlay::Reset()
+{
+    m_bRun = true;
+    m_deltaTime = 0;
+    CancelLater("Close");
+    play_.Stop();
+    StopAll();
+    play_ = Start(Play());
+}
+
+void WaitPlay::OnFrame()
+{
+    if (m_bRun && !m_bPause)
+        m_deltaTime += float(world.clock.Delta());
+}
+
+Routine WaitPlay::Play()
+{
+    co_await Until([this] { return m_deltaTime >= m_WaitTime / m_Speed; });
+    if (RunTime > 0)
+        Later(RunTime, "Close");
+    const float longest = m_Animation ? PlayAllAnim() : 0;
+    if (m_Particle)
+        PlayAllParticle();
+    co_await Seconds(0.5);
+    co_await Until([this, longest] { return m_deltaTime >= longest - 0.5f && !(m_Particle && CheckIsAlive()); });
+    Close();
+}
+
+void WaitPlay::Close()
+{
+    m_bRun = false;
+    if (m_Remove)
+        object->Active(false);
+    else
+        Enabled(false);
+}
+
+void WaitRePlay::Close()
+{
+    // Its object stays.
+}
+
+void WaitPlay::StopAll()
+{
+    animators_ = object->FindAll<motion::Animator>(Look::Everywhere);
+    emitters_ = object->FindAll<stage::Lights>(Look::Everywhere);
+    for (const Ref<motion::Animator>& animator : animators_)
+        animator->speed = 0;
+    for (const Ref<stage::Lights>& emitter : emitters_)
+        emitter->Enabled(false);
+}
+
+/// The length of the longest clip.
+float WaitPlay::PlayAllAnim()
+{
+    float longest = 0;
+    for (const Ref<motion::Animator>& animator : animators_) {
+        if (!animator)
+            continue;
+        animator->speed = m_Speed;
+        animator->Play(animator->State());
+        if (const motion::Clip* clip = animator->Shown().Newest().clip)
+            longest = std::max(longest, float(clip->seconds));
+    }
+    return longest;
+}
+
+void WaitPlay::PlayAllParticle()
+{
+    for (const Ref<stage::Lights>& emitter : emitters_) {
+        if (!emitter)
+            continue;
+        emitter->Enabled(true);
+        emitter->Show(emitter->effect);
+    }
+}
+
+bool WaitPlay::CheckIsAlive() const
+{
+    return std::ranges::any_of(emitters_, [](const Ref<stage::Lights>& emitter) { return emitter && !emitter->IsOver(); });
+}
+
+// In a room its master decides.
+
+double WaitPlayNextState::Now() const
+{
+    const Clock& clock = world.clock;
+    return animator && animator->timing == Timing::Real ? clock.RealNow()
+        : animator && animator->timing == Timing::Step  ? clock.StepNow()
+                                                        : clock.Now();
+}
+
+void WaitPlayNextState::Initialize()
+{
+    CustomSMB::Initialize();
+    static Random looks;
+    isTrigger = false;
+    triggerTime = Now() + waitTime + offset * (minRandom + (maxRandom - minRandom) * looks.Share());
+}
+
+void WaitPlayNextState::OnStateUpdate()
+{
+    if (isTrigger || Now() < triggerTime || M_Utility::isNetGameAndNotServer())
+        return;
+    isTrigger = true;
+    if (!triggerName.empty())
+        animator->Trigger(triggerName);
+    else if (!nextState.empty())
+        animator->Fade(nextState, transitionDuration);
+}
+
+void WaitPlayNextState::OnStateExit()
+{
+    if (std::exchange(isTrigger, false) && !triggerName.empty() && animator)
+        animator->Set(triggerName, 0.0);
+}

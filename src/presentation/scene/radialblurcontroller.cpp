@@ -1,0 +1,70 @@
+#include "presentation/scene/radialblurcontroller.h"
+
+#include "battle/flow/ingamemanager.h"
+#include "platform/stage/set.h"
+#include "platform/world.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
+#include "ui/framework/effects/effects.h"
+
+DESCRIBE(M::Battle::RadialBlurController, maxBlur, radius, enterTime, stayTime, exitTime, Open)
+
+namespace M::Battle {
+
+namespace {
+
+void LetEnemiesThink(bool isOn)
+{
+    if (InGameManager::IsValid())
+        InGameManager::I()->SetEnemyAI(isOn);
+}
+
+}
+
+Ref<RadialBlur> RadialBlurController::FindBlur() const
+{
+    if (radialBlur || !InGameCameraManager::IsValid())
+        return radialBlur;
+    const auto blurs = InGameCameraManager::I()->object->FindAll<RadialBlur>(Look::Everywhere);
+    if (!blurs.empty())
+        return blurs.front();
+    const Ref<stage::Eye> eye = InGameCameraManager::I()->orbitRig()->Camera();
+    return eye ? eye->object->Add<RadialBlur>() : nullptr;
+}
+
+void RadialBlurController::Open(int32_t index)
+{
+    radialBlur = FindBlur();
+    if (radialBlur && std::exchange(curIndex, index) != index)
+        Start(Play());
+}
+
+/// The holds end the blur and the enemies' waiting even if this object goes in the middle of it.
+Routine RadialBlurController::Play()
+{
+    LetEnemiesThink(false);
+    const Hold enemies(*this, [] { LetEnemiesThink(true); });
+    radialBlur->Open();
+    const Hold picture(*this, [blur = radialBlur] {
+        if (!blur)
+            return;
+        blur->SetRadialBlur(-1, 0);
+        blur->Close();
+    });
+    radialBlur->SetRadialBlur(radius, 0);
+    co_await Fade(0, maxBlur, enterTime);
+    co_await Seconds(stayTime);
+    co_await Fade(maxBlur, 0, exitTime);
+}
+
+Routine RadialBlurController::Fade(float from, float to, float seconds)
+{
+    for (float passed = 0; passed < seconds;) {
+        passed = std::min(seconds, passed + float(world.clock.Delta()));
+        if (radialBlur)
+            radialBlur->SetRadialBlur(-1, from + (to - from) * passed / seconds);
+        co_await NextFrame();
+    }
+}
+
+}

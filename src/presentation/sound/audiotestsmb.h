@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/scene/customsmb.h"
+#include "platform/audio/mixer.h"
+
+namespace Common {
+
+/// A sound of one state of an animator, in seconds of its clip.
+struct StateSound {
+    float castingTime = 0;
+    float endTime = 0; // it fades out if the state is left before; 0 lets it play to its end
+    bool isSound3D = false;
+    std::vector<std::string> soundNames; // one of them
+};
+
+/// Plays the sounds of one state: `<Common.AudioTestSMB stateName="Base.Draw"><soundEffects castingTime="0.3" soundNames="Bow"/>`.
+class AudioTestSMB : public M::Common::CustomSMB {
+public:
+    std::vector<StateSound> soundEffects;
+
+protected:
+    void Initialize() override;
+    void OnStateUpdate() override;
+    void OnStateExit() override { CleanUpAudio(); }
+
+private:
+    struct Played {
+        audio::Voice voice;
+        float castingTime, endTime;
+    };
+
+    void Play(const StateSound& sound, float time);
+    void CleanUpAudio();
+
+    std::vector<bool> casted; // in this visit
+    std::vector<Played> playSoundResultInfos;
+};
+
+}

@@ -1,0 +1,165 @@
+#include "presentation/sound/soundmanager.h"
+
+#include "battle/net/netsound.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/delayedactions.h"
+#include "core/messagebus.h"
+#include "platform/stage/set.h"
+#include "platform/vectors.h"
+
+DESCRIBE(M::Common::SoundManager)
+DESCRIBE(M::Common::SharedSound)
+REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound2D, Master, int32_t, std::string, std::string, float)
+REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound3DAtVector3, Master, int32_t, std::string, std::string, glm::vec3, float)
+REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound3DFollowTransform, Master, int32_t, std::string, std::string, int32_t, float)
+REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeyList, Master, std::string, std::string, bool)
+
+namespace M::Common {
+
+namespace {
+const bool known = BeforeFirstScene(SoundManager::CreateSoundManager);
+}
+
+void SoundManager::CreateSoundManager() { KeepOnLoad(*CreateInstance(true)->object); }
+
+void SoundManager::OnCreate()
+{
+    if (!CheckInstance())
+        return;
+    View()->Id(ViewId);
+    ear_ = world.Create("Ear", object);
+    world.Get<audio::Mixer>().ear = ear_;
+}
+
+/// Sounds are heard from where the camera stands. Its object isn't turned to where it looks, so the ear has an object of its own.
+void SoundManager::OnAfterFrame()
+{
+    const std::vector<Ref<stage::Eye>>& eyes = world.Get<stage::OnStage>().eyes;
+    const Ref<stage::Eye> eye = eyes.empty() ? nullptr : eyes.back();
+    if (!eye || !ear_)
+        return;
+    const glm::vec3 place = eye->transform->WorldPosition();
+    ear_->transform->position = place;
+    ear_->transform->rotation = vectors::Look(place - eye->target); // an ear listens along -z
+}
+
+// Sounds
+
+audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
+{
+    audio::How how { .bus = sound.bus, .volume = sound.volumePercentage };
+    if (sound.is3D && sound.followTr && sound.source)
+        how.follows = sound.source->object;
+    else if (sound.is3D)
+        how.place = sound.position;
+    return sound.clip.empty() ? 0 : world.Get<audio::Mixer>().Play(sound.clip, how);
+}
+
+audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const KeySound& sound)
+{
+    const int32_t viewId = targets.whom == room::To::One ? -1 : M_Utility::AllocateSceneOrOwnerViewID();
+    const auto play = [&](auto handler, const auto&... where) {
+        return room::Everywhere(View().Get(), targets, *this, handler, viewId, sound.clip, sound.bus, where..., sound.volumePercentage);
+    };
+    if (!sound.is3D)
+        return play(&SoundManager::RumqRPC_NetPlayKeySound2D);
+    if (sound.followTr)
+        return play(&SoundManager::RumqRPC_NetPlayKeySound3DFollowTransform, M_Utility::GetRoomnetViewID(sound.source));
+    return play(&SoundManager::RumqRPC_NetPlayKeySound3DAtVector3, sound.position);
+}
+
+uint64_t SoundManager::RumqRPC_NetPlayKeySound2D(int32_t viewId, const std::string& clip, const std::string& bus, float volume)
+{
+    return Share(viewId, Ostrel_PlayKeySound({ .clip = clip, .bus = bus, .volumePercentage = volume }));
+}
+
+uint64_t SoundManager::RumqRPC_NetPlayKeySound3DAtVector3(
+    int32_t viewId, const std::string& clip, const std::string& bus, const glm::vec3& place, float volume)
+{
+    return Share(viewId, Ostrel_PlayKeySound({ .clip = clip, .bus = bus, .is3D = true, .position = place, .volumePercentage = volume }));
+}
+
+uint64_t SoundManager::RumqRPC_NetPlayKeySound3DFollowTransform(
+    int32_t viewId, const std::string& clip, const std::string& bus, int32_t source, float volume)
+{
+    const Ref<RoomView> view = M_Utility::FindRoomnetView(source);
+    const Ref<Transform> place = view ? view->transform : Ref<Transform>();
+    return Share(viewId,
+        Ostrel_PlayKeySound(
+            { .clip = clip, .bus = bus, .is3D = bool(place), .followTr = true, .source = place, .volumePercentage = volume }));
+}
+
+/// The same sound has the same number on all machines, so that its end is the same everywhere, too.
+audio::Voice SoundManager::Share(int32_t viewId, audio::Voice voice)
+{
+    if (viewId <= 0 || voice == 0)
+        return voice;
+    const Ref<SharedSound> shared = world.Create("Sound", object)->Add<SharedSound>();
+    shared->voice = voice;
+    shared->object->Add<RoomView>()->Id(viewId);
+    shared->object->Add<M_NetSound>();
+    return voice;
+}
+
+void SoundManager::Stop(audio::Voice voice)
+{
+    for (const Ref<SharedSound>& shared : object->FindAll<SharedSound>()) {
+        if (shared->voice == voice)
+            return shared->object->Destroy();
+    }
+    world.Get<audio::Mixer>().Stop(voice);
+}
+
+void SharedSound::OnFrame()
+{
+    if (!world.Get<audio::Mixer>().IsPlaying(voice))
+        object->Destroy();
+}
+
+void SharedSound::OnDisable() { world.Get<audio::Mixer>().Stop(voice); }
+
+// Music
+
+void SoundManager::PlayKeyList(const std::string& clip, const std::string& playListName, bool isLoop)
+{
+    if (clip.empty())
+        return;
+    world.Get<audio::Mixer>().PlayList(playListName, { clip }, isLoop);
+    currentBg_ = { playListName, clip };
+}
+
+void SoundManager::NetPlayKeyList(const room::To& targets, const std::string& clip, const std::string& playListName, bool isLoop)
+{
+    room::Everywhere(View().Get(), targets, *this, &SoundManager::RumqRPC_NetPlayKeyList, playListName, clip, isLoop);
+}
+
+void SoundManager::RumqRPC_NetPlayKeyList(const std::string& playListName, const std::string& clip, bool isLoop)
+{
+    PlayKeyList(clip, playListName, isLoop);
+}
+
+void SoundManager::StopCurrentBg(float delay)
+{
+    if (currentBg_.clip.empty())
+        return;
+    DelayActionManager::CreateInstance()->DelayAction(
+        [self = Ref<SoundManager>(*this), music = currentBg_] {
+            if (self)
+                self->StopMusic(music);
+        },
+        delay);
+}
+
+void SoundManager::StopMusic(const Music& music)
+{
+    audio::Mixer& mixer = world.Get<audio::Mixer>();
+    if (mixer.NowPlaying(music.list) == music.clip)
+        mixer.StopList(music.list, 0.1);
+    if (currentBg_.list == music.list && currentBg_.clip == music.clip)
+        currentBg_ = {};
+}
+
+void SoundManager::SendPlayBGSoundEvent(const std::string& bgType) { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, bgType); }
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/ease.h"
+#include "platform/ui/widgets.h"
+#include "presentation/stick/slimegrid.h"
+
+namespace Marrow::Squidge {
+
+/// Draws the jelly of a stick and lets it appear, burst and go. A picture is bent to its shape.
+class SlimeController : public Box {
+public:
+    using FilterTypes = SlimeGrid::FilterTypes;
+
+    // Its looks
+    void SetVisible(bool isVisible);
+    void FadeInAnim();
+    /// With `isMove` it dips before it is gone.
+    void FadeOutAnim(bool isMove);
+    void CrushAnim(float scale);
+    void ButtonAnim(float rate);
+    void ScaleUpDownAnim();
+    void ScaleUpAim();
+    void ChangeColor(const theme::Color& color) { tint = color; }
+
+    /// Stretches it along that way, in points of the screen with y up.
+    void TargetVector(glm::vec2 way);
+    /// Pulls it along its own up, to so many points from its middle.
+    void Pull(float distance) { grid_.m_TargetVector = { 0, distance / localScale.y, 0 }; }
+
+    static constexpr glm::vec2 DEFAULT_SCALE { 130, 130 }, MAX_SCALE { 200, 200 }, MIN_SCALE { 100, 100 };
+
+    std::string src = "battle/slime";
+    FilterTypes m_FilterType = FilterTypes::New;
+    int32_t subdivisions = 10; // cells along each side
+    glm::vec2 localScale = DEFAULT_SCALE; // its size in points
+    glm::vec2 localPosition { 0 }; // y is up
+    float visibility = 0; // from 0 to 1
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDisable() override;
+    void Paint(theme::Painter& painter) override;
+
+private:
+    void ScaleFrom(glm::vec2 from, glm::vec2 to, double seconds, Ease ease, bool isReal = false);
+
+    ParametricPlane plane_;
+    SlimeGrid grid_;
+    bool isPlayingAnim = false; // it aims
+};
+
+}

@@ -1,0 +1,124 @@
+#include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
+#include "platform/world.h"
+#include "presentation/stick/skilllauncher.h"
+#include "presentation/stick/slimegrid.h"
+#include "presentation/stick/virtualjoystick.h"
+#include "testing/client.h"
+
+#include <gtest/gtest.h>
+
+using Marrow::Squidge::ParametricPlane;
+using Marrow::Squidge::SlimeGrid;
+
+namespace {
+
+/// Writes down what a launcher tells.
+class Diary : public Component {
+public:
+    void Listen(M::Battle::SkillLauncher& launcher)
+    {
+        launcher.OnControlMove.Add(*this, &Diary::Move);
+        launcher.OnControlTap.Add(*this, &Diary::Tap);
+        launcher.OnControlSwiftMove.Add(*this, &Diary::Swipe);
+        launcher.OnChargeDown.Add(*this, &Diary::Charge);
+        launcher.OnControlTouchUp.Add(*this, &Diary::Up);
+    }
+
+    std::string text;
+
+private:
+    void Add(const char* word)
+    {
+        if (!text.ends_with(word))
+            text += text.empty() ? word : fmt::format(" {}", word);
+    }
+    void Move() { Add("move"); }
+    void Tap() { Add("tap"); }
+    void Swipe() { Add("swipe"); }
+    void Charge() { Add("charge"); }
+    void Up() { Add("up"); }
+};
+
+}
+DESCRIBE(Diary)
+
+TEST(Stick, TellsWhatTheFingerDoes)
+{
+    Client client;
+    World& world = client.world;
+    const Ref<Ui> ui = client.ui;
+    const Ref<M::Battle::VirtualJoyStick> stick = templates.Make<M::Battle::VirtualJoyStick>("Stick", *ui);
+    stick->w = 460;
+    stick->h = 430;
+    const Ref<Diary> diary = world.Create("Diary")->Add<Diary>();
+    diary->Listen(*stick->SkillLauncher());
+    const auto pass = [&world](int frames) {
+        for (int i = 0; i < frames; ++i)
+            world.Frame(1 / 30.);
+    };
+    pass(2);
+    struct {
+        const char* name;
+        std::vector<glm::vec2> way; // from where it came down, a frame each
+        int rests; // frames at the end
+        const char* told;
+    } const cases[] {
+        { "a short touch", { { 5, 0 } }, 2, "tap up" },
+        { "a touch within one frame that leaves the dead zone", {}, 0, "tap up" },
+        { "a swipe", { { 30, 0 }, { 90, 0 } }, 0, "move swipe up" },
+        { "a drag", { { 60, 0 } }, 20, "move up" },
+        { "a drag that comes back is no tap", { { 60, 0 }, { 0, 0 } }, 3, "move up" },
+        { "a charge", {}, 20, "charge up" },
+        { "a long way counts as 250 at most", { { 400, 0 } }, 20, "move up" },
+    };
+    const glm::vec2 start = stick->OnScreen().Middle();
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.name);
+        diary->text.clear();
+        ui->Down(1, start);
+        for (const glm::vec2 way : each.way) {
+            ui->Move(1, start + way);
+            pass(1);
+        }
+        pass(each.rests);
+        EXPECT_LE(stick->GetStickDistance(), 250);
+        ui->Up(1, start + (each.way.empty() ? glm::vec2(0) : each.way.back()));
+        EXPECT_EQ(diary->text, each.told);
+        EXPECT_FALSE(stick->isPressing);
+        pass(2);
+    }
+    diary->text.clear();
+    ui->Down(1, start);
+    ui->Move(1, start + glm::vec2(60, 0));
+    pass(2);
+    stick->Shown(false); // taken away under the finger
+    pass(1);
+    EXPECT_EQ(diary->text, "move up");
+}
+
+TEST(SlimeGrid, FollowsAPullAndComesBack)
+{
+    ParametricPlane plane;
+    plane.subdivisionsWidth = 4;
+    plane.subdivisionsHeight = 2;
+    plane.align = ParametricPlane::eAlign::alignZ;
+    plane.CreateMesh();
+    ASSERT_EQ(plane.vertices.size(), 15u);
+    EXPECT_EQ(plane.triangles.size(), 16u * 3);
+    EXPECT_EQ(plane.vertices[0], glm::vec3(0.5f, 0.5f, 0));
+    EXPECT_EQ(plane.vertices[4], glm::vec3(-0.5f, 0.5f, 0));
+    EXPECT_EQ(plane.uv[14], glm::vec2(1, 0));
+    EXPECT_EQ(plane.normal, glm::vec3(0, 0, 1));
+
+    SlimeGrid grid;
+    grid.Init(plane);
+    EXPECT_EQ(grid.CalcDragRate({ 2, 0 })[0], 0.5f);
+    grid.m_TargetVector = { 0, 2, 0 };
+    grid.Step(SlimeGrid::FilterTypes::Legacy);
+    EXPECT_EQ(grid.Now()[2], glm::vec3(0, 2, 0)) << "the middle of the top is where the finger is";
+    grid.m_TargetVector = { 0, 0.4f, 0 }; // too short a pull
+    for (int i = 0; i < 20; ++i)
+        grid.Step(SlimeGrid::FilterTypes::Legacy);
+    EXPECT_LT(glm::distance(grid.Now()[2], grid.Rest()[2]), 0.01f);
+}

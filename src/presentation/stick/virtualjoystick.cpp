@@ -1,0 +1,129 @@
+#include "presentation/stick/virtualjoystick.h"
+
+#include "platform/world.h"
+#include "presentation/stick/powercontroller.h"
+#include "presentation/stick/skilllauncher.h"
+
+DESCRIBE(M::Battle::VirtualJoyStick, m_SkillLauncher, home, squidgeChargeSprites, squidgeSweeps)
+
+namespace M::Battle {
+
+namespace {
+
+/// Where the marks stay, seen from the stick with y up.
+constexpr glm::vec2 slots[] { { -159.5f, 170 }, { 159.5f, 170 }, { 0, -244 }, { 159.5f, -244 } };
+
+}
+
+void VirtualJoyStick::OnCreate()
+{
+    m_SkillLauncher->virtualStick = *this;
+    CheckInstance();
+}
+
+void VirtualJoyStick::OnTouchDown(const Touch& gesture)
+{
+    if (IsPowerControlling() || (powerController->IsFixed() && !powerController->IsOverKnob(gesture.at)))
+        return;
+    VirtualStick::OnTouchDown(gesture);
+    m_SkillLauncher->ControlOnTouchDown(gesture);
+    isDoTouch = false;
+}
+
+void VirtualJoyStick::OnTouch(const Touch& gesture)
+{
+    if (!IsPowerControllFinger(gesture.finger) || !isPressing)
+        return;
+    VirtualStick::OnTouch(gesture);
+    isDoTouch = true;
+    m_SkillLauncher->ControlOnTouch(gesture);
+}
+
+void VirtualJoyStick::OnTouchUp(const Touch& gesture)
+{
+    if (!IsPowerControllFinger(gesture.finger))
+        return;
+    if (!isDoTouch) // a touch shorter than a frame moves the stick, too
+        OnTouch(gesture);
+    m_SkillLauncher->ControlOnTouchUp(gesture);
+    VirtualStick::OnTouchUp();
+}
+
+/// Who follows the finger must hear that it is over, also when the stick is taken away under it.
+void VirtualJoyStick::OnDisable()
+{
+    if (IsPowerControlling() && m_SkillLauncher)
+        m_SkillLauncher->CancelTouch(gesture_);
+    VirtualStick::OnDisable();
+}
+
+void VirtualJoyStick::OnFrame()
+{
+    VirtualStick::OnFrame();
+    if (home)
+        home->alpha += ((isPressing ? 0 : 1) - home->alpha) * std::min(1.f, 12 * float(world.clock.Delta()));
+    UpdateSquidgeChargeSprite();
+}
+
+// Marks of skills
+
+void VirtualJoyStick::OnTouchUpArrowAction()
+{
+    for (const auto* marks : { &squidgeChargeSprites, &squidgeSweeps }) {
+        for (const Ref<Widget>& mark : *marks)
+            mark->Shown(false);
+    }
+    VirtualStick::OnTouchUpArrowAction();
+}
+
+void VirtualJoyStick::StartSquidgeAnime()
+{
+    squidgeChargeT = 0;
+    squidgeChargeStartPosition = powerController->BasePos();
+}
+
+void VirtualJoyStick::UpdateSquidgeChargeSprite()
+{
+    if (squidgeChargeSprites.size() < 2 || !squidgeChargeSprites[0]->Shown() || !squidgeChargeSprites[1]->Shown())
+        return;
+    squidgeChargeT += 5 * float(world.clock.Delta());
+    for (size_t i = 0; i < std::size(slots); ++i) {
+        const glm::vec2 place = squidgeChargeStartPosition + slots[i] * std::min(squidgeChargeT, 1.f);
+        for (const auto* marks : { &squidgeChargeSprites, &squidgeSweeps }) {
+            if (i < marks->size())
+                (*marks)[i]->shift = { place.x, -place.y };
+        }
+    }
+}
+
+void VirtualJoyStick::SetSquidge(int32_t slotNo, bool isReady, bool active)
+{
+    if (slotNo < 0 || slotNo >= int32_t(squidgeChargeSprites.size()))
+        return;
+    Widget& mark = *squidgeChargeSprites[size_t(slotNo)];
+    mark.Shown(active);
+    mark.grey = !isReady;
+    mark.scale = glm::vec2(isReady ? 0.6f : 1);
+    if (active && isReady) // it pops up; the third one is the weapon's and larger
+        world.tweens.To(mark, &Widget::scale, glm::vec2(slotNo == 2 ? 1.2f : 1), 0.25).With(Ease::BackOut);
+}
+
+void VirtualJoyStick::SetSquidgeSweep(int32_t slotNo, bool active)
+{
+    if (slotNo < 0 || slotNo >= int32_t(squidgeSweeps.size()))
+        return;
+    Widget& sweep = *squidgeSweeps[size_t(slotNo)];
+    sweep.Shown(active);
+    if (!active)
+        return;
+    sweep.turn = 0;
+    world.tweens.To(sweep, &Widget::turn, 360, 0.5).With(Ease::Linear);
+}
+
+void VirtualJoyStick::SetSquidgeSpriteColor(int32_t slotNo, const theme::Color& color)
+{
+    if (slotNo >= 0 && slotNo < int32_t(squidgeChargeSprites.size()))
+        squidgeChargeSprites[size_t(slotNo)]->tint = color;
+}
+
+}

@@ -1,0 +1,107 @@
+#include "presentation/stick/virtualstick.h"
+
+#include "presentation/stick/powercontroller.h"
+
+DESCRIBE(Marrow::Squidge::VirtualStick, powerController)
+
+namespace Marrow::Squidge {
+
+void VirtualStick::OnStart() { SetVirtualStickDisp(false); }
+
+void VirtualStick::OnDown(const Touch& touch)
+{
+    OnTouchDown(touch);
+    if (IsPowerControllFinger(touch.finger))
+        gesture_ = touch;
+}
+
+/// A finger that something else follows now, such as a drag of this very stick, hasn't gone yet.
+void VirtualStick::OnUp(const Touch& touch)
+{
+    if (!touch.isTaken)
+        OnTouchUp(touch);
+}
+
+void VirtualStick::OnFrame()
+{
+    if (IsPowerControlling())
+        OnTouch(gesture_);
+    UpdatePowerStick();
+}
+
+void VirtualStick::OnDisable()
+{
+    if (powerController)
+        OnTouchUp();
+}
+
+void VirtualStick::OnTouchDown(const Touch& gesture)
+{
+    if (IsPowerControlling())
+        return;
+    stickDirection = glm::vec2(0);
+    SetVirtualJoyStickTexturePositionOnTouchDown(gesture.at);
+    powerControllFingerId = gesture.finger;
+}
+
+void VirtualStick::OnTouch(const Touch& gesture)
+{
+    if (!IsPowerControllFinger(gesture.finger) || !isPressing)
+        return;
+    if (!IsDispVirtualStick)
+        SetVirtualStickDisp(true);
+    SetVirtualJoyStickTexturePositionOnTouch(gesture.at);
+}
+
+void VirtualStick::OnTouchUp(const Touch& gesture)
+{
+    if (IsPowerControllFinger(gesture.finger))
+        OnTouchUp();
+}
+
+void VirtualStick::OnTouchUp()
+{
+    powerController->EndController(true);
+    IsDispVirtualStick = isPressing = false;
+    stickDirection = glm::vec2(0);
+    powerControllFingerId = EMPTY_FINGER_ID;
+}
+
+glm::vec2 VirtualStick::TouchPointToScreenPosition(glm::vec2 touchPos) const
+{
+    const glm::vec2 way = touchPos - OnScreen().Middle();
+    return { way.x, -way.y };
+}
+
+void VirtualStick::SetVirtualJoyStickTexturePositionOnTouchDown(glm::vec2 pos)
+{
+    miniStickTexturePosition = miniStickTextureMovedPosition = TouchPointToScreenPosition(pos);
+    powerController->StartController(miniStickTexturePosition);
+    isPressing = true;
+}
+
+void VirtualStick::SetVirtualJoyStickTexturePositionOnTouch(glm::vec2 pos)
+{
+    miniStickTextureMovedPosition = TouchPointToScreenPosition(pos);
+    stickDirection = miniStickTextureMovedPosition - miniStickTexturePosition;
+    if (const float length = glm::length(stickDirection); length > stickMaxRadius)
+        stickDirection *= stickMaxRadius / length;
+}
+
+void VirtualStick::UpdatePowerStick()
+{
+    if (IsDispVirtualStick)
+        powerController->MoveController(miniStickTextureMovedPosition);
+}
+
+void VirtualStick::SetVirtualStickDisp(bool flag)
+{
+    IsDispVirtualStick = flag;
+    powerController->SetVisible(flag);
+}
+
+float VirtualStick::GetStickDistance() const { return powerController->GetStickDistance(); }
+void VirtualStick::OnTouchUpArrowAction() { powerController->EndController(false); }
+void VirtualStick::HideMoveCircleForced() { powerController->SetVisible(false); }
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/ui/widgets.h"
+
+namespace Marrow::Squidge {
+
+class PowerController;
+
+/// A stick for one finger: how far and which way that is from where it came down.
+///
+/// Its points are relative to the middle of its area, with y up. The direction is limited, what is seen follows the finger.
+class VirtualStick : public Box {
+public:
+    static constexpr int32_t EMPTY_FINGER_ID = -1;
+    static constexpr float stickMaxRadius = 250;
+
+    /// From where the finger came down, `stickMaxRadius` long at the most.
+    glm::vec2 stickDirection { 0 };
+    bool IsDispVirtualStick = false;
+    bool IsCharging = false; // the finger rests
+    bool isPressing = false;
+
+    glm::vec2 StickPosition() const { return miniStickTexturePosition; }
+    const Ref<Marrow::Squidge::PowerController>& PowerController() const { return powerController; }
+    virtual float GetStickDistance() const;
+    bool IsPowerControlling() const { return powerControllFingerId != EMPTY_FINGER_ID; }
+    bool IsPowerControllFinger(int32_t finger) const { return powerControllFingerId == finger; }
+
+    void SetVirtualStickDisp(bool flag);
+    void UpdatePowerStick();
+    virtual void OnTouchUpArrowAction();
+    virtual void HideMoveCircleForced();
+
+protected:
+    // A finger comes down, stays for a frame, and goes
+    virtual void OnTouchDown(const Touch& gesture);
+    virtual void OnTouch(const Touch& gesture);
+    virtual void OnTouchUp(const Touch& gesture);
+    virtual void OnTouchUp();
+    virtual glm::vec2 TouchPointToScreenPosition(glm::vec2 touchPos) const;
+    void SetVirtualJoyStickTexturePositionOnTouchDown(glm::vec2 pos);
+    void SetVirtualJoyStickTexturePositionOnTouch(glm::vec2 pos);
+
+    bool TakesPress() const override { return true; }
+    bool TakesDrag(glm::vec2) const override { return true; }
+    void OnDown(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override { gesture_ = touch; }
+    void OnDragEnd(const Touch& touch) override { OnTouchUp(touch); }
+    void OnUp(const Touch& touch) override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+    Ref<Marrow::Squidge::PowerController> powerController;
+    int32_t powerControllFingerId = EMPTY_FINGER_ID;
+    Touch gesture_; // of the finger that holds it, as it is now
+
+private:
+    glm::vec2 miniStickTexturePosition { 0 }, miniStickTextureMovedPosition { 0 };
+};
+
+}
