@@ -137,6 +137,8 @@ void InGameUIManager::SetRoll(Player& player)
 
 Ref<AttackButton> InGameUIManager::GetAttackInfo(std::string_view moveName) const
 {
+    if (moveName == "Roll")
+        return rollInfo;
     const auto found
         = std::ranges::find(attackInfos, moveName, [](const Ref<AttackButton>& each) { return std::string_view(each->moveName); });
     return moveName.empty() || found == attackInfos.end() ? nullptr : *found;

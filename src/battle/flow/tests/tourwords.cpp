@@ -11,6 +11,8 @@
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
 #include "platform/vectors.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
 #include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "testing/run.h"
 
@@ -190,7 +192,8 @@ void Fight(Run& run, const Args& args)
         if (enemy) {
             const glm::vec3 way = enemy->transform->WorldPosition() - hero->transform->WorldPosition();
             const float distance = glm::length(way);
-            const glm::vec3 ahead = glm::normalize(glm::vec3(hero->cameraForward.x, 0, hero->cameraForward.z));
+            const glm::vec3 seen = InGameCameraManager::IsValid() ? InGameCameraManager::I()->orbitRig()->Forward() : hero->cameraForward;
+            const glm::vec3 ahead = glm::normalize(glm::vec3(seen.x, 0, seen.z));
             const glm::vec3 right = glm::cross(glm::vec3(0, 1, 0), ahead);
             hero->horizontalDirection = glm::vec3(glm::dot(way, right), 0, glm::dot(way, ahead)) / std::max(distance, 0.1f);
             hero->SetKeyState("attack1", distance < 1.8f && !hero->GetButton("attack1"));
@@ -225,6 +228,10 @@ const tour::Words words {
     { "place SCENE [SECONDS]", "until the battle goes on in that scene",
         [](Run& run, const Args& args) {
             run.Until([&] { return run.TheClient().world.Get<Scenes>().Active() == args[0]; }, args.Number(1, 10), Standing);
+        } },
+    { "lost [SECONDS]", "until it is lost",
+        [](Run& run, const Args& args) {
+            run.Until([] { return GameInfo::isFightEnd() && !GameInfo::isWin(); }, args.Number(0, 180), Standing);
         } },
     { "won [SECONDS]", "until the battle is won",
         [](Run& run, const Args& args) {

@@ -1,18 +1,18 @@
-#include "battle/fighter/character.h"
-#include "battle/fighter/ostrel.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/constutility.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
+#include "platform/stage/set.h"
+#include "platform/ui/templates.h"
 #include "platform/ui/widgets.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
 namespace M::Battle {
 
-/// Tells a new player one thing after the other, each until it has been done or some time has passed.
+/// The battle has no pause: its button offers to leave.
 class OpeningGuide : public Component {
 public:
-    /// Leaves the battle, after a question.
     void PauseClick()
     {
         if (!InGameManager::IsValid() || InGameManager::I()->disabledButton || M::Common::TimeManager::GamePause())
@@ -24,48 +24,6 @@ public:
         };
         const auto stay = [] { M::Common::TimeManager::GamePause(false); };
         TipPort::ViewAnswer(M::Language::DebugGet(423), leave, stay);
-    }
-
-    Ref<Widget> btnSkipOpening, hintBox;
-    Ref<Label> hint;
-
-private:
-    void OnStart() override { Start(Guide()); }
-
-    using IsDone = std::function<bool(const Player& hero)>;
-
-    Routine Guide()
-    {
-        co_await Until([] { return Ostrel::gameRunning && InGameManager::IsValid() && InGameManager::I()->player; });
-        const Ref<Player> first = InGameManager::I()->players.front();
-        const glm::vec3 from = InGameManager::I()->player->transform->WorldPosition();
-        const std::pair<const char*, IsDone> steps[] {
-            { "opening/move", [from](const Player& hero) { return glm::distance(from, hero.transform->WorldPosition()) > 2; } },
-            { "opening/strike", [](const Player& hero) { return hero.currentMoveName() == "Attack2"; } },
-            { "opening/skill", [](const Player& hero) { return hero.currentMove() && hero.currentMove()->isSkill(); } },
-            { "opening/hero", [first](const Player& hero) { return &hero != first.Get(); } },
-            { "opening/roll", [](const Player& hero) { return hero.currentMoveName() == "Roll"; } },
-        };
-        for (const auto& [text, isDone] : steps) {
-            co_await Show(text, isDone);
-            co_await Seconds(1.5);
-        }
-    }
-
-    Routine Show(std::string text, IsDone isDone)
-    {
-        hint->text = M::Language::Get(text);
-        hintBox->Shown(true);
-        hintBox->alpha = 0;
-        world.tweens.To(*hintBox, &Widget::alpha, 1, 0.3);
-        const double late = world.clock.Now() + 12;
-        co_await Until([this, isDone, late] {
-            const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
-            return !hero || isDone(*hero) || world.clock.Now() > late;
-        });
-        co_await Seconds(0.6);
-        co_await world.tweens.To(*hintBox, &Widget::alpha, 0, 0.3);
-        hintBox->Shown(false);
     }
 };
 
@@ -92,14 +50,28 @@ private:
         End();
     }
 
+    /// What follows is told by the player's own hands.
     void End()
     {
-        MessageBus::SendMessage(ConstUtility::MESSAGESCENEOPENING, std::string("end"), {}, "end");
+        const Ref<stage::Set> gate = world.Find<stage::Set>();
+        if (!gate || std::exchange(hasEnded_, true))
+            return;
+        for (const Ref<stage::Eye>& eye : std::vector(world.Get<stage::OnStage>().eyes))
+            eye->object->Active(false); // the battle's camera
+        constexpr int32_t filmLayer = 9; // nothing that is left of the battle shows in the film
+        const Ref<GameObject> film = templates.Make("Flight", world, gate->object);
+        for (const Ref<Transform>& part : film->FindAll<Transform>(Look::Everywhere))
+            part->object->layer = filmLayer;
+        for (const Ref<stage::Eye>& eye : film->FindAll<stage::Eye>())
+            eye->layers = 1u << filmLayer;
+        templates.Make("FlightScreen", world, object->transform->Parent());
         object->Destroy();
     }
+
+    bool hasEnded_ = false;
 };
 
 }
 
-DESCRIBE(M::Battle::OpeningGuide, btnSkipOpening, hintBox, hint, PauseClick)
+DESCRIBE(M::Battle::OpeningGuide, PauseClick)
 DESCRIBE(M::Battle::OpeningEnd, lines)

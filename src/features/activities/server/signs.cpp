@@ -1,4 +1,5 @@
 #include "features/activities/server/calendar.h"
+#include "features/activities/server/plans.h"
 
 #include "data/base/cachedtable.h"
 #include "data/tables/activities.h"
@@ -257,6 +258,9 @@ json::object OpenBox(Player& player, const json::object& params)
     sign["addUpStatus"] = values::Join(boxes);
     return Given(player.Give(rows[index]->prize));
 }
+
+const server::PlanKind month { PlanType::P6_DaySign,
+    { .days = 30, .begin = [](Player&, json::object& plan, json::object&) { plan["name"] = "A month of lanterns"; } } };
 
 const server::Answers answers {
     { "Sign.resetData",

@@ -10,7 +10,7 @@ namespace {
 
 using server::Player;
 
-enum class Counts { Recharged, Spent, Logins };
+enum class Counts { Recharged, Spent, Logins, LoginsInARow };
 
 struct Line {
     int32_t threshold;
@@ -43,6 +43,10 @@ const std::vector<SumPlan>& Plans()
         { PlanType::P7_DayCost, Counts::Recharged, true, false, "Catch of the Day",
             "What you buy today has an extra today. Tomorrow it starts anew.", "Pearls bought today",
             { { 60, "i_1001:5,gold:10000", "A small net" }, { 300, "i_1218:2,i_1012:5", "A full net" } } },
+        { PlanType::P9_Logining, Counts::LoginsInARow, false, true, "Evenings at the Quay",
+            "Come by day after day. Whoever misses one begins again.", "Days in a row",
+            { { 2, "gold:10000,i_1000:5", "Two evenings" }, { 4, "i_1218:2,spar:20", "Four evenings" },
+                { 6, "i_1219:3,i_1045:20", "Six evenings" } } },
         { PlanType::P10_Costing, Counts::Spent, true, false, "Market Day",
             "Spend pearls today, and the stalls add something. Tomorrow it starts anew.", "Pearls spent today",
             { { 20, "gold:5000,i_1000:3", "A stroll" }, { 100, "i_1001:5,i_1218:1", "Two full bags" },
@@ -99,7 +103,7 @@ void Begin(const SumPlan& plan, json::object& row, json::object& record)
     record["info"] = plan.info;
     record["property"] = lines;
     record["gets"] = Nothing(plan);
-    record["sum"] = plan.counts == Counts::Logins ? 1 : 0;
+    record["sum"] = plan.counts == Counts::Logins || plan.counts == Counts::LoginsInARow ? 1 : 0;
 }
 
 struct Registered {
@@ -107,11 +111,19 @@ struct Registered {
     {
         for (const SumPlan& plan : Plans())
             kinds.push_back({ plan.type,
-                { .begin = [&plan](Player&, json::object& row, json::object& record) { Begin(plan, row, record); },
+                { .begin =
+                        [&plan](Player& player, json::object& row, json::object& record) {
+                            player.Notes("planDays")["login"] = player.DayZero();
+                            Begin(plan, row, record);
+                        },
                     .update = [](Player&, json::object& row, json::object& record) { Update(row, record); } } });
     }
     std::vector<server::PlanKind> kinds;
 } const registered;
+
+/// Its packs are for sale in the shop (see purchaseserver.cpp).
+const server::PlanKind limitedGifts { PlanType::P17_LimitGift,
+    { .begin = [](Player&, json::object& plan, json::object&) { plan["name"] = "Star offers"; } } };
 
 /// Whether this is the first time today.
 bool IsFirstToday(Player& player, PlanType type)
@@ -146,7 +158,12 @@ const server::Daily days("plans", [](Player& player) {
             (*record)["gets"] = Nothing(plan);
         }
     }
+    json::value& last = player.Notes("planDays")["login"];
+    if (json::object* record = last == player.DayZero() - 86'400 ? nullptr : server::RunningRecord(player, PlanType::P9_Logining))
+        (*record)["sum"] = 0;
+    last = player.DayZero();
     Count(player, Counts::Logins, 1);
+    Count(player, Counts::LoginsInARow, 1);
 });
 
 const server::Answers answers {

@@ -1,7 +1,12 @@
+#include "data/ports/activity.h"
+#include "data/ports/dataport.h"
 #include "data/records/minigame.h"
+#include "data/tables/plans.h"
 #include "features/activities/screens/chests/gulfchest.h"
 #include "features/town/model/localrolecreater.h"
+#include "platform/values/numbers.h"
 #include "testing/run.h"
+#include "testing/tourwords.h"
 
 namespace {
 
@@ -31,5 +36,7 @@ void TouchChest(tour::Run& run, const tour::Args& args)
 const tour::Words words {
     { "chest [KIND]", "touches the nearest treasure chest of the gulf: one without guards, or a `guarded` one", TouchChest },
 };
+
+const tour::Kind plans("plan", [](const std::string& id) -> Any { return DataPort::activity->listPlan.Find(values::ParseInt(id)); });
 
 }

@@ -67,6 +67,8 @@ void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
     cells_.clear();
     for (size_t i = 0; i < std::min(listVO.size(), road.size()); ++i) {
         const Ref<CopyPassPointCell> cell = templates.Make("CopyPassPointCell", world, object)->Find<CopyPassPointCell>();
+        if (i == 0)
+            cell->object->name = "stage1"; // a guide points at it
         cell->SetData(listVO[i]);
         cell->picked.Add(*this, &CopyChapterMap::OnPicked);
         cells_.push_back(cell);

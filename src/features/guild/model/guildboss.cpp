@@ -46,6 +46,8 @@ void GuildBoss::FightPresent()
     const Port_Guild& port = *DataPort::guild;
     if (!port.userGuildBoss || port.userGuildBoss->num < 1)
         return TipPort::ViewSys(M::Language::DebugGet(23078));
+    if (!port.guildBossPrizeData)
+        return TipPort::ViewSys(M::Language::DebugGet("guild/bossunknown")); // the server hasn't named it
     const auto boss = port.guildBossPrizeData ? Rows<Base_guild_boss>().Find(port.guildBossPrizeData->id) : nullptr;
     if (boss && LifeLeft(size_t(boss->sort)) <= 0)
         return TipPort::ViewSys(M::Language::DebugGet(18415));

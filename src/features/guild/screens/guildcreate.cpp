@@ -10,7 +10,7 @@
 #include "data/tables/language.h"
 #include "data/tables/texts.h"
 #include "features/guild/model/guildrules.h"
-#include "features/guild/screens/iconcell.h"
+#include "ui/common/widgets/guildicon.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"

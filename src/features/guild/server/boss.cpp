@@ -266,6 +266,25 @@ json::object Config(Player& player, const json::object&)
     return reply;
 }
 
+/// How much more than the battle's damage counts: for the cheers of the day, which the guild's courage strengthens, and for
+/// featured heroes in the line-up.
+double Bonus(Player& player, const Guild& guild)
+{
+    constexpr int32_t courage = 3;
+    const size_t cheers = values::Numbers(guild.Text("embrave")).size();
+    const auto cheer = DBH().SelectFirstDB<Base_embrave>("base_embrave", fmt::format("id={}", cheers));
+    const auto science = DBH().GetBaseData<Base_guild_science>(courage);
+    const std::vector<int32_t> levels = values::Numbers(guild.Text("slv"));
+    const size_t level = levels.size() < courage ? 0 : size_t(levels[courage - 1]);
+    const std::string_view percent = science ? values::Entry(science->count, level) : "";
+    const double strength = 1 + (percent.empty() ? 0 : values::ParseInt(percent)) / 100.;
+    const std::vector<int32_t> heroes = values::Numbers(values::TextForm(player.Record("uboss")["challenge"]));
+    const auto placed = std::ranges::count_if(player.Rows("user_pet"), [&](const json::value& hero) {
+        return Number(hero.as_object(), "position") > 0 && std::ranges::count(heroes, Number(hero.as_object(), "pid")) > 0;
+    });
+    return 1 + (cheer ? values::ParseDouble(cheer->buff) * strength : 0) + 0.05 * double(placed);
+}
+
 json::object EndFight(Player& player, const json::object& wish)
 {
     json::object& own = Own(player);
@@ -274,7 +293,7 @@ json::object EndFight(Player& player, const json::object& wish)
     own["num"] = Number(own, "num") - 1;
     Guild guild = Guild::Of(player);
     const auto place = Present(guild);
-    const int64_t hurt = Strike(guild, player, values::ParsedLong(wish.at("num")));
+    const int64_t hurt = Strike(guild, player, std::llround(double(values::ParsedLong(wish.at("num"))) * Bonus(player, guild)));
     guild.Tell();
     player.Record("user")["hitBoss"] = 0;
     guilds::Count(player, guilds::Activity::Boss);

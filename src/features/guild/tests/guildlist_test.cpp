@@ -1,6 +1,7 @@
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "features/guild/model/guildjump.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 #include "ui/framework/main/maincontroller.h"
@@ -42,4 +43,19 @@ TEST_F(GuildHall, OpensToWhoWasLetInMeanwhile)
 {
     Ask("known");
     EXPECT_TRUE(UIViewManager::HasPanelActiv("GuildMember"));
+}
+
+TEST_F(GuildHall, LeadsOnToItsScreensWhileItIsOpen)
+{
+    Ask("known");
+    const Any jump = New<GuildJumpVo>(GuildJumpVo { "GuildScienceList", {} });
+    EXPECT_TRUE(MainController::OpenUI("GuildMember", { .data = jump }));
+    client.Pass(1);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("GuildScienceList"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("GuildMember"));
+    MainController::CloseUI("GuildScienceList");
+    client.Pass(1);
+    EXPECT_TRUE(MainController::OpenUI("GuildMember"));
+    client.Pass(1);
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("GuildScienceList")) << "a jump leads there once";
 }

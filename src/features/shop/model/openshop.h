@@ -36,4 +36,5 @@ struct TipLuckyGameAwardsVo {
     int64_t cost = 0; // of as many spins again
     int32_t freeCount = 0; // free spins that are left
     std::function<void(int32_t type)> OnClickAction; // spins again
+    std::vector<int32_t> types {}; // the grade of each award; 2 and 3 are notable
 };

@@ -2,17 +2,27 @@
 
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "core/prefs.h"
 #include "core/timemanager.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "platform/story/story.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
 #include "ui/framework/main/popups.h"
+#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(M::Battle::TutorialController)
+DESCRIBE(M::Battle::TutorialUIController)
+DESCRIBE(M::Battle::TutorialProcess, key, guide, playerIndex, playerHeroType, openFunc, onceKey, isCheckCopyType)
 
 namespace M::Battle {
 
@@ -68,6 +78,7 @@ void TutorialController::Open()
     isOpen_ = true;
     from_ = InGameManager::I()->player->transform->WorldPosition();
     openedAt_ = world.clock.RealNow();
+    Opened();
     if (step.pause) {
         M::Common::TimeManager::GamePause(true);
         pause_ = Hold(*this, [] { M::Common::TimeManager::GamePause(false); });
@@ -90,6 +101,49 @@ void TutorialController::SetStepComplete(int32_t step)
     closedAt_ = world.clock.RealNow();
     if (++current_ == plan_->steps.size())
         light_->object->Destroy();
+}
+
+// ---- Once for each player ----
+
+void TutorialUIController::SetData(const std::string& guide, std::string key)
+{
+    plan_ = guides.Has(guide);
+    key_ = std::move(key);
+}
+
+void TutorialUIController::Opened()
+{
+    if (CurrentStep() == 1 && !key_.empty() && !Prefs().Has(key_))
+        Prefs().Set(key_, 0);
+}
+
+void TutorialProcess::OnFrame()
+{
+    if (!Ostrel::gameRunning)
+        return;
+    const User* user = DataPort::user ? DataPort::user->data.get() : nullptr;
+    const std::string stored = user ? std::to_string(user->uid) + key : fmt::format("TP_{}_{}", object->name, key);
+    if (IsTime(stored))
+        object->Add<TutorialUIController>()->SetData(guide, stored);
+    Destroy();
+}
+
+bool TutorialProcess::IsTime(const std::string& stored) const
+{
+    if (key.empty() || (onceKey && Prefs().Has(stored)) || world.Get<Popups>().areOff)
+        return false;
+    if (playerIndex >= 0) {
+        if (!InGameManager::IsValid() || size_t(playerIndex) >= InGameManager::I()->players.size())
+            return false;
+        const auto data = InGameManager::I()->players[size_t(playerIndex)]->fightRoleVo();
+        const auto row = data && data->userPet ? data->userPet->BasePet() : nullptr;
+        if (playerHeroType >= 0 && (!row || row->heroType != playerHeroType))
+            return false;
+    }
+    if (openFunc != 0 && !OpenFunc::IsOpen(openFunc))
+        return false;
+    const auto stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
+    return !isCheckCopyType || (stage && stage->copyType == 1);
 }
 
 }

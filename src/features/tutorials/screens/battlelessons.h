@@ -21,22 +21,57 @@ public:
     /// From 1 on.
     int32_t CurrentStep() const { return int32_t(current_) + 1; }
 
-private:
+protected:
     void OnStart() override;
     void OnFrame() override;
+    /// A step has just appeared.
+    virtual void Opened() { }
+
+    const GuidePlan* plan_ = nullptr;
+
+private:
     void OnDestroy() override;
     bool IsReady() const;
     bool HasDone(std::string_view lesson) const;
     void Open();
     void Close();
 
-    const GuidePlan* plan_ = nullptr;
     Ref<Spotlight> light_;
     size_t current_ = 0;
     double openedAt_ = 0, closedAt_ = -1; // in real time, which goes on while the fight stands still
     glm::vec3 from_ { 0 }; // where the hero stood then
     bool isOpen_ = false;
     Hold pause_;
+};
+
+/// Explains something once to each player, when a launcher finds that it is time.
+class TutorialUIController : public TutorialController {
+public:
+    /// `key` is remembered as soon as the first step shows.
+    void SetData(const std::string& guide, std::string key);
+
+private:
+    void OnStart() override { }
+    void Opened() override;
+
+    std::string key_;
+};
+
+/// Looks once whether something in this battle is new to the player, and then explains it:
+/// `<M.Battle.TutorialProcess key="auto" guide="BattleAuto" openFunc="452"/>`.
+class TutorialProcess : public Component {
+public:
+    std::string key; // for each player; without one nothing is ever explained
+    std::string guide;
+    int32_t playerIndex = -1; // there must be so many heroes, counted from 0
+    int32_t playerHeroType = -1; // and that one must be of this type
+    int32_t openFunc = 0; // a function that must be open
+    bool onceKey = true;
+    bool isCheckCopyType = false; // only in a stage of the story
+
+private:
+    void OnFrame() override;
+    bool IsTime(const std::string& stored) const;
 };
 
 }

@@ -1,8 +1,10 @@
 #include "features/tutorials/screens/spotlight.h"
 
 #include "data/records/pet.h"
+#include "data/tables/challenges.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "platform/ui/list.h"
 #include "platform/ui/ui.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
@@ -12,6 +14,24 @@
 #include "ui/framework/views/uiview.h"
 
 DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, OnClickNext)
+
+namespace {
+
+/// The cell of the first row that passes the test; none while there is no such list on the screen, or the row can't be seen.
+template <class Row, class Test>
+Ref<Widget> RowOf(Ui& ui, const std::string& list, Test&& test)
+{
+    const Ref<Widget> found = ui.Find(list);
+    const Ref<List> rows = found ? found->object->Find<List>() : nullptr;
+    for (size_t i = 0; rows && i < rows->Rows().size(); ++i) {
+        const auto row = rows->Rows()[i].Record<Row>();
+        if (row && test(*row))
+            return ui.Find(fmt::format("{}[{}]", list, i + 1));
+    }
+    return nullptr;
+}
+
+}
 
 void Spotlight::Show(const GuideStep& step, bool blocks)
 {
@@ -92,6 +112,9 @@ Ref<Widget> Spotlight::FindTarget() const
         }
         return nullptr;
     }
+    if (step_->target.starts_with("mode "))
+        return RowOf<Base_exercise>(
+            *ui, "NetBattleEntrance/modes", [jump = step_->target.substr(5)](const auto& row) { return row.jump == jump; });
     if (!step_->target.starts_with("card "))
         return ui->Find(step_->target);
     const int32_t pid = values::ParseInt(std::string_view(step_->target).substr(5));

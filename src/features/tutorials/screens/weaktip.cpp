@@ -1,15 +1,26 @@
 #include "features/tutorials/screens/weaktip.h"
 
 #include "core/theworld.h"
+#include "data/ports/copy.h"
+#include "data/ports/copycampaign.h"
+#include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
+#include "data/ports/equip.h"
 #include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/equip.h"
 #include "data/records/mission.h"
+#include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "data/tables/missions.h"
+#include "features/dungeons/model/starboxport.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
 #include "features/missions/model/missionport.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
@@ -46,13 +57,65 @@ Rows Guided(Wanted wanted)
     return rows;
 }
 
-/// A mode of the trials may be closed today.
-bool CanStart(const Base_openFunc& row)
+/// The trials' mode that a guide leads to; empty for other guides.
+std::string ModeOf(int32_t function)
 {
-    static const std::map<int32_t, std::string_view> modes { { 521, "WorldBoss" }, { 2001, "Tower" }, { 10201, "TeamBoss" },
-        { 10401, "WuLing" } };
-    const auto mode = modes.find(row.typeID);
-    return mode == modes.end() || OpenFunc::exerciseOpen(std::string(mode->second), false);
+    static const std::map<int32_t, const char*> modes { { 481, "Ladder" }, { 491, "LadderCompetition" }, { 511, "HeroContents" },
+        { 521, "WorldBoss" }, { 551, "RankingCompetition" }, { 2001, "Tower" }, { 10201, "TeamBoss" }, { 10401, "WuLing" },
+        { 10501, "RewardOrder" } };
+    if (function >= 10101 && function <= 10115)
+        return "Campaign";
+    if (function >= 10301 && function <= 10304)
+        return "Swordsman";
+    const auto mode = modes.find(function);
+    return mode == modes.end() ? "" : mode->second;
+}
+
+/// The first chest of the story stands there, and there are stars enough.
+bool HasFirstChest()
+{
+    constexpr int32_t chapter = 1;
+    const auto chest = DBH().SelectFirstDB<Base_area_starBox>(
+        "base_area_starBox", "chapter = ? and copyType = ?", "id", { chapter, Base_copy::TYPE_MAIN });
+    const auto opened = DataPort::starBox->GetUserStarBoxByCid(chapter, Base_copy::TYPE_MAIN);
+    return chest && !(opened && ("," + opened->openBox + ",").find(",1,") != std::string::npos)
+        && DataPort::copy->GetAllStar(chapter, Base_copy::TYPE_MAIN) >= chest->star;
+}
+
+/// Spare parts lie in the bag, and none has ever been used.
+bool HasNeverStrengthened()
+{
+    const auto& all = DataPort::equip->GetAllUserEquip();
+    return std::ranges::none_of(all, [](const auto& piece) { return piece->lv > 1 || piece->exp > 0; })
+        && !DataPort::item->GetAllEquipBalls().empty();
+}
+
+/// Whether there is something to do where a guide leads. A mode of the trials may be closed today.
+bool CanStart(int32_t function)
+{
+    const std::string mode = ModeOf(function);
+    if (!mode.empty() && !OpenFunc::exerciseOpen(mode, false))
+        return false;
+    if (mode == "Campaign") {
+        const int32_t battle = function - 10101;
+        const auto record = DataPort::copyCampaign->GetFirstByChapter(battle / 5 + 1, battle % 5 / 3, battle % 5 % 3 + 1);
+        return record && !record->isPass;
+    }
+    if (mode == "Swordsman") {
+        const auto record = DataPort::copySwordsman->GetFirstByChapter(function - 10300);
+        return record && !record->isPass;
+    }
+    switch (function) {
+    case 131: return !DataPort::equip->GetAllUserEquip().empty();
+    case 171:
+    case 181: return HasNeverStrengthened();
+    case 10002: return HasFirstChest();
+    case 10505: {
+        const auto hero = DataPort::pet->GetUserPetPID(1030);
+        return hero && hero->lv < 5;
+    }
+    default: return true;
+    }
 }
 
 }
@@ -67,7 +130,7 @@ int32_t WeakTipManage::getWeakID(int32_t oldLevel, int32_t level)
 int32_t WeakTipManage::getWeakIDbuyMid(int32_t mission, int32_t openType)
 {
     const Rows rows = Guided([&](const auto& row) { return row.mid == mission && row.openType == openType; });
-    return rows.empty() || !CanStart(*rows[0]) ? -1 : rows[0]->typeID;
+    return rows.empty() || !CanStart(rows[0]->typeID) ? -1 : rows[0]->typeID;
 }
 
 void WeakTipOverlay::Show()
@@ -125,7 +188,7 @@ bool WeakTipOverlay::Install(int32_t function)
 {
     const auto row = OpenFunc::OpenDB(function);
     const GuidePlan* guide = GuideOf(function);
-    if (!row || !guide || !CanStart(*row))
+    if (!row || !guide || !CanStart(function))
         return false;
     hideClear();
     listSteps = guide->steps;

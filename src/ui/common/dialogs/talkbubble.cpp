@@ -1,9 +1,12 @@
 #include "ui/common/dialogs/talkbubble.h"
 
 #include "platform/values/lists.h"
+#include "platform/world.h"
 
 DESCRIBE(RunTalkDialog, txt_talk, delayTime, Reveal)
 DESCRIBE(TalkPoPoCellV3, txt_Name, txt_Talk, jianTouTip)
+DESCRIBE(TalkPoPoCellV2, nameObjMe, nameObjNpc, jianTouTip, txt_NameMe, txt_NameNpc, txt_Talk)
+DESCRIBE(TalkPoPoV2, cellRes)
 
 void RunTalkDialog::setData(std::vector<std::string> talks, std::function<void()> finish)
 {
@@ -74,6 +77,31 @@ void RunTalkDialog::OnClickNext()
         finishAction();
 }
 
+// ---- Bubbles ----
+
+void MovingBubble::AlphTo(float from, float to, float time)
+{
+    isAlphaEnd = false;
+    alpha = from;
+    world.tweens.To(*this, &Widget::alpha, to, time).With(Ease::Linear).Then(*this, [this] { isAlphaEnd = true; });
+}
+
+void MovingBubble::HideMoveTo(float x, float y, float time)
+{
+    AlphTo(alpha, 0, time);
+    moveTo(shift, { x, y }, time);
+}
+
+void MovingBubble::moveTo(glm::vec2 start, glm::vec2 end, float time, float delay)
+{
+    Shown(true);
+    shift = start;
+    world.tweens.To(*this, &Widget::shift, end, time).Delay(delay).Then(*this, [this] {
+        if (moveEndCB)
+            moveEndCB();
+    });
+}
+
 void TalkPoPoCellV3::OnCreate()
 {
     runTalk = object->Add<RunTalkDialog>();
@@ -113,4 +141,51 @@ void TalkPoPoCellV3::updataUI()
         isTalkEnd = true;
         jianTouTip->Shown(true);
     });
+}
+
+void TalkPoPoCellV2::OnCreate()
+{
+    runTalk = object->Add<RunTalkDialog>();
+    runTalk->txt_talk = txt_Talk;
+    resetAll();
+    for (const auto& part : { nameObjMe, nameObjNpc, jianTouTip })
+        part->Shown(false);
+}
+
+void TalkPoPoCellV2::resetAll() { txt_NameMe->text = txt_NameNpc->text = txt_Talk->text = ""; }
+
+void TalkPoPoCellV2::setText(std::string name, std::string text, bool isLeft, std::function<void()> talkEndCB)
+{
+    if (text.empty())
+        return resetAll();
+    isTalkEnd = false;
+    nameObjMe->Shown(isLeft);
+    nameObjNpc->Shown(!isLeft);
+    (isLeft ? txt_NameMe : txt_NameNpc)->text = std::move(name);
+    runTalk->setData({ std::move(text) }, [this, talkEndCB = std::move(talkEndCB)] {
+        isTalkEnd = true;
+        jianTouTip->Shown(true);
+        if (talkEndCB)
+            talkEndCB();
+    });
+}
+
+void TalkPoPoCellV2::Show(float time)
+{
+    jianTouTip->Shown(false);
+    MovingBubble::Show(time);
+}
+
+void TalkPoPoCellV2::HideMoveTo(float x, float y, float time)
+{
+    jianTouTip->Shown(false);
+    MovingBubble::HideMoveTo(x, y, time);
+}
+
+bool TalkPoPoV2::isCandNext()
+{
+    const bool isComplete = cellRes->isCanNext();
+    if (!isComplete && cellRes->IsAlphaEnd())
+        OnClickNext();
+    return isComplete;
 }

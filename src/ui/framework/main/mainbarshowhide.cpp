@@ -20,6 +20,8 @@ const Screens hideAllBars { "NpcTalkV2", "SelectProfession", "CallHero", "CardCo
 const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2", "GuildBossReadyFight" };
 const Screens sortButtons { "HeroPet", "FormationV2" };
 const Screens liftChat { "GuildFight", "TeamBoss", "GuildMember" };
+/// They open inside the guild's home and need its whole room.
+const Screens lowerChat { "GuildBoss", "GameGuess", "Manito" };
 const Screens ofFloorButtons { "SuperEquip", "RideDressUpV2", "MaidLive2D", "HeroUpgradeMainRole", "HeroPet" };
 /// They fill the whole screen, so nothing behind them needs to be drawn.
 const Screens hideTown { "DressUp", "Mission", "SuperEquip", "MonsterPuzzle", "TeamBoss", "EquipSystem", "Options", "MonsterCard", "Ladder",
@@ -85,6 +87,7 @@ void MainBarShowHide::setStatus(const std::string& viewName, bool isAwake, bool 
     note({ "GuildFight" }, dictTopBtns);
     note(ofFloorButtons, dictBtnFloors);
     note(liftChat, dictChat);
+    note(lowerChat, dictNoChat);
     note(hideFloor, dictFloor);
     if (isBack)
         Note(dictTop, viewName, isAwake);
@@ -125,7 +128,7 @@ void MainBarShowHide::updateUI()
 /// Guilds and rooms want the chat at hand: it lies above their screens. When it goes back, an open chat closes.
 void MainBarShowHide::PlaceChat()
 {
-    const bool isLifted = !dictChat.empty() && !TeachStepManage::IsTeach();
+    const bool isLifted = !dictChat.empty() && dictNoChat.empty() && !TeachStepManage::IsTeach();
     if (!chatMain || isLifted == bool(chatHome_))
         return;
     const auto place = isLifted ? MainController::ContainerTop() : chatHome_;

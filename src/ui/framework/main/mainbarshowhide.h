@@ -40,5 +40,5 @@ private:
 
     Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;
     Ref<GameObject> chatHome_; // parent of the chat in the main screen, while the chat is above the screens
-    Names dictTop, dictAll, dictMenu, dictFloor, dictTopBtns, dictTopBtnsSort, dictChat, dictBtnFloors, dictScene, dictDirCtrl;
+    Names dictTop, dictAll, dictMenu, dictFloor, dictTopBtns, dictTopBtnsSort, dictChat, dictNoChat, dictBtnFloors, dictScene, dictDirCtrl;
 };

@@ -27,8 +27,8 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GulfTreasure, timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar, ShowHidePlayerObj, effChest, chestTime,
-    TipBuyChest, roleTopProgress, uisliderController, btnBuy, refreshShowtime, OnClickRank, OnClickShowHide, OnClickFormation, OnClickBack,
-    OnClickRules, OnClickChat, OnClickBigChest, OnClickBuy, OnClickCloseBuy)
+    TipBuyChest, roleTopProgress, uisliderController, btnBuy, refreshShowtime, HideChestAllEff, OnClickRank, OnClickShowHide,
+    OnClickFormation, OnClickBack, OnClickRules, OnClickChat, OnClickBigChest, OnClickBuy, OnClickCloseBuy)
 
 using M::Language;
 using Quorl2::Walk::Net::WalkServerAPI;
@@ -153,6 +153,8 @@ void GulfTreasure::ShowChestTime()
     isShowTip = true;
     chestTime->Shown(false);
     chestTime->Shown(true);
+    CancelLater("HideChestAllEff");
+    Later(4, "HideChestAllEff");
 }
 
 void GulfTreasure::ShowEffChest()

@@ -130,9 +130,12 @@ void ExchangeActivityController::CallForData()
 void ExchangeActivityController::DataCallBack()
 {
     const auto offers = Offers().GetExchangeActivitData(bp->id);
-    if (Singleton::Instance()->curServerTime() <= values::ParseInt(bp->time_e)) {
+    const int32_t end = values::ParseInt(bp->time_e);
+    if (!isEnded_ && Singleton::Instance()->curServerTime() < end) {
         timer->pattern = Language::DebugGet(9068);
-        timer->Until(values::ParseInt(bp->time_e));
+        timer->Until(end);
+    } else if (!isEnded_) {
+        OnEnd();
     }
     img_bg->src = "icon/exchangeactivity/" + offers->loadPic;
     img_bg->Shown(!offers->loadPic.empty());

@@ -1,6 +1,6 @@
 #include "features/activities/screens/games/luckygame.h"
 
-#include "core/application.h"
+#include "core/applicationmanager.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
@@ -26,7 +26,8 @@
 
 DESCRIBE(LuckyGameController, txt_time, txt_awards, txt_info, txt_free, txt_all_lucky, txt_one_cost, txt_ten_cost, button_free, button_play,
     button_ten, tableView_myRecord, tableView_allRecord, awardsController, runningMessageController, btnSkipOn, btnSkipOff, img_loadPic,
-    TimerUpdate, UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickClose)
+    TimerUpdate, UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickClose,
+    OnClickTestOne, OnClickTestTwo)
 
 using M::Language;
 
@@ -277,8 +278,18 @@ void LuckyGameController::OnAnimationComplete(const json::object& reply)
 {
     TipPort::ViewUnblock(*this);
     if (const json::value* awards = reply.if_contains("wheelAwards"))
-        MainController::OpenUI("TipAwardNew", { .data = values::TextForm(*awards) });
+        MainController::Reopen("TipAwardNew", { .data = values::TextForm(*awards) });
     handlerData(reply);
+}
+
+// ---- To try the band out ----
+
+void LuckyGameController::Try(int32_t count)
+{
+    std::vector<LuckyGameRunningMessageVo> messages;
+    for (int32_t line = 0; line < count; ++line)
+        messages.push_back({ fmt::format("{}{}", count == 1 ? "test One+" : line == 0 ? "test two 1 +" : "test two 2 +", tried_++) });
+    runningMessageController->InsertData(messages);
 }
 
 // ---- Other buttons ----
@@ -296,7 +307,7 @@ void LuckyGameController::OnClickInfo() { TipPort::ViewExplain(38); }
 /// The server stops telling this player of others' prizes.
 void LuckyGameController::OnClickClose()
 {
-    if (!basePlan || std::exchange(hasLeft_, true))
+    if (!basePlan || !M::Common::ApplicationManager::IsValid() || std::exchange(hasLeft_, true))
         return;
     SocketController::api("Plan.quitWheel", {}, [](const json::object&) { });
 }

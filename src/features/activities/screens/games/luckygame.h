@@ -51,6 +51,10 @@ private:
     void RunNext(const json::object& reply);
     void OnAnimationComplete(const json::object& reply);
 
+    void OnClickTestOne() { Try(1); }
+    void OnClickTestTwo() { Try(2); }
+    void Try(int32_t count);
+
     void SetSkip(bool isSkip);
     void OnClickBtnSkipOn() { SetSkip(false); }
     void OnClickBtnSkipOff() { SetSkip(true); }
@@ -70,5 +74,6 @@ private:
     int32_t freeCount = 0, freeTimes = 0; // free spins that are left, and that there are in all
     int32_t totalSpar = 0;
     std::vector<int32_t> listTenData; // the slots of ten spins that the highlight has still to visit
+    int32_t tried_ = 0;
     bool hasLeft_ = false;
 };

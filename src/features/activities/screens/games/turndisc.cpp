@@ -241,7 +241,7 @@ void ActivTurnDisc::Countdown()
 {
     const std::string head = Language::Get(48079) + ":";
     if (time == -1) {
-        txtTime->text = head + "--:--:--";
+        txtTime->text = "--:--:--";
         return;
     }
     const int32_t left = time - Singleton::Instance()->curServerTime();

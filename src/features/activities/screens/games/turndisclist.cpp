@@ -55,16 +55,17 @@ void TurnDiscList::UpdateUI()
         const auto prize = New<CommonCellData>(award);
         groups[prize->quality].push_back(prize);
     }
-    const std::vector<std::string> names = Number2String::QUALITY_CH();
+    const std::vector<std::string> names = Number2String::QUALITY(); // the colours' names don't fit the frames of the cells
     std::vector<Ptr<TurnDisc::TurnDiscListCell_VO>> rows;
     for (auto& [quality, prizes] : groups) {
-        const std::string name = quality >= 0 && quality < std::ssize(names) ? names[size_t(quality)] : "";
+        const std::string name = quality > 0 && quality < std::ssize(names) ? names[size_t(quality)] : "";
         rows.push_back(New<TurnDisc::TurnDiscListCell_VO>(name + Language::Get(108)));
         rows.push_back(New<TurnDisc::TurnDiscListCell_VO>(rows.back()->titleName, std::move(prizes)));
     }
     tableView->cellFor = [](const Any& row) -> std::string {
         return row.Record<TurnDisc::TurnDiscListCell_VO>()->listBase.empty() ? "TurnDiscListTitle" : "TurnDiscListPrizes";
     };
+    tableView->nothing = Language::Get(48086);
     tableView->Rows(rows);
     tableView->BeginAt(-1);
 }

@@ -8,8 +8,11 @@
 #include "data/ports/user.h"
 #include "data/records/activity.h"
 #include "data/records/sign.h"
+#include "data/records/mission.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "features/activities/model/achieveport.h"
+#include "features/activities/model/puzzleport.h"
 #include "features/activities/model/signport.h"
 #include "features/activities/screens/panels.h"
 #include "features/red-dots/model/redmessagev2.h"
@@ -33,6 +36,21 @@ constexpr ActivityType byIndex[] { ActivityType::Recharge, ActivityType::Pay, Ac
     ActivityType::MoneyBasin, ActivityType::Picture, ActivityType::RankList };
 
 int32_t DaysLeft() { return DataPort::activity->newActivDays - DataPort::user->GetUser()->CreateDay() + 1; }
+
+/// A prize waits there.
+bool HasNews(ActivityType type)
+{
+    Port_Activity& activity = *DataPort::activity;
+    switch (type) {
+    case ActivityType::Recharge: return activity.tipRedPointForSum(true);
+    case ActivityType::Pay: return activity.tipRedPointForSum(false);
+    case ActivityType::Action: return activity.GetActionStatus();
+    case ActivityType::Achieve:
+        return std::ranges::any_of(DataPort::achieve->GetUserAll(), [](const auto& feat) { return feat->status == 1; });
+    case ActivityType::Picture: return DataPort::puzzle->IsRedTip();
+    default: return DataPort::redV2->IsActivityNewRed(int32_t(type));
+    }
+}
 
 /// All throws into the basin have been made.
 bool IsBasinEmpty()
@@ -69,9 +87,10 @@ bool ActivityControl::isCloseOther() const
 void ActivityTab::UpdateUI()
 {
     img->src = fmt::format("activity/{}", int32_t(data->voID));
-    txtName->text = data->data->name;
+    const auto row = Rows<Base_activity>().Find(data->data->id); // in the player's language
+    txtName->text = row ? row->name : data->data->name;
     frame = isChosen ? "tabon" : "tab";
-    dot = DataPort::redV2->IsActivityNewRed(int32_t(data->voID));
+    dot = HasNews(data->voID);
 }
 
 // ---- The hall ----
@@ -88,7 +107,9 @@ void Activity::OnStart()
         if (const auto control = New<ActivityControl>(type); !control->isCloseOther())
             controls_.push_back(control);
     SortTabs();
-    DataPort::redV2->onUpdated.Add(*this, &Activity::RefreshDots);
+    for (Signal<>* changed : { &DataPort::redV2->onUpdated, &DataPort::activity->onValueChanged, &DataPort::activity->onActionChanged,
+             &DataPort::achieve->onValueChanged, &DataPort::puzzle->onValueChanged })
+        changed->Add(*this, &Activity::RefreshDots);
     Repeat(0, 20, "updataTime");
     ShowFirst();
 }
@@ -130,7 +151,9 @@ void Activity::ShowFirst()
 
 void Activity::Select(ActivityType type)
 {
-    tabs->Chosen(int32_t(std::ranges::find(controls_, type, &ActivityControl::voID) - controls_.begin()));
+    const auto row = int32_t(std::ranges::find(controls_, type, &ActivityControl::voID) - controls_.begin());
+    tabs->Chosen(row);
+    tabs->BeginAt(row);
     onClickTopTab(type);
 }
 

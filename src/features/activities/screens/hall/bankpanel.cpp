@@ -21,7 +21,7 @@ DESCRIBE(ActivityCellBank, titleTxt, earningsTxt, BtnGetPrize, getPrizeImg, getS
 DESCRIBE(BankAmount, dropDown, ChangeCoin)
 DESCRIBE(ActivityPanelBank, firstCont, sevenCont, firstContDay7, rowGet, depositTxt, txtOnceInfo, txtSevenInfo, txtGetOnceSpar, timeTxt,
     timeActivityTxt, btnSaveOnce, btnGetOnce, btnSaveSeven, btnSaveMore, once, seven, more, tbView, deposit, depositMore, depositOnce,
-    OnClickGet)
+    OnClickGet, OnActivityOver)
 
 using M::Language;
 
@@ -219,6 +219,8 @@ void ActivityPanelBank::depositOnce()
         return TipPort::ViewSys(Language::DebugGet(9107));
     Desposit(once->Amount(), true, btnSaveOnce);
 }
+
+void ActivityPanelBank::OnActivityOver() { timeActivityTxt->object->Find<Label>()->text = Language::DebugGet(9069); }
 
 void ActivityPanelBank::OnClickGet()
 {

@@ -50,6 +50,7 @@ private:
     void depositMore();
     void depositOnce();
     void OnClickGet();
+    void OnActivityOver();
 
     Ref<Widget> firstCont, sevenCont, firstContDay7, rowGet;
     Ref<Label> depositTxt, txtOnceInfo, txtSevenInfo, txtGetOnceSpar;

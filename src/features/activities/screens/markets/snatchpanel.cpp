@@ -154,8 +154,4 @@ void SnatchPanel::OnClickQuestion() { TipPort::ViewExplain(12); }
 
 // ---- The screen ----
 
-void ActivitySingleSnatchController::UpdateUI()
-{
-    view->title = Data()->name;
-    snatch->OpenPlan(Data());
-}
+void ActivitySingleSnatchController::UpdateUI() { snatch->OpenPlan(Data()); }

@@ -3,6 +3,7 @@
 #include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
+#include "data/ports/limitgift.h"
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/tutorials/model/weaktip.h"
@@ -28,6 +29,16 @@ const bool isFresh = OnFreshStart([] { openScreen = nullptr; });
 int32_t StartOf(const Base_plan& plan) { return values::ParseInt(plan.time_s); }
 int32_t EndOf(const Base_plan& plan) { return values::ParseInt(plan.time_e); }
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
+
+/// The packs of the shop that are there for a while.
+const bool hasGifts = PlanView(PlanType::P17_LimitGift,
+    { .view = "LimitGift", .isInside = true, .open = [](const PlanCall& call) {
+         if (!DataPort::limitGift->IsOpen()) {
+             TipPort::ViewSys(Language::DebugGet(9023));
+             return false;
+         }
+         return UIViewManager::FindPanel("LimitGift") || MainController::OpenUI("LimitGift", { .parent = call.parent, .isAdd = true });
+     } });
 
 /// These have buttons of their own on the main screen, or belong to other screens.
 bool IsInMenu(const Base_plan& plan)
@@ -117,16 +128,16 @@ void ActivityYYController::OnBeforeShow()
 
 void ActivityYYController::GetData(bool isGameOver)
 {
-    Request("Plan.getData").Send(*this, [isGameOver](ActivityYYController& screen, const json::object& reply) {
-        if (const json::value* list = reply.if_contains("list"))
-            DataPort::activity->LoadBasePlan(*list);
-        screen.SetData(isGameOver);
+    CallForBasePlan([self = Ref<ActivityYYController>(*this), isGameOver] {
+        if (self)
+            self->SetData(isGameOver);
     });
 }
 
+/// The list reaches the port even if the screen has closed meanwhile.
 void ActivityYYController::CallForBasePlan(std::function<void()> AfterCall)
 {
-    Request("Plan.getData").Send(*this, [AfterCall = std::move(AfterCall)](ActivityYYController&, const json::object& reply) {
+    Request("Plan.getData").Finishes().Send(*this, [AfterCall = std::move(AfterCall)](ActivityYYController&, const json::object& reply) {
         if (const json::value* list = reply.if_contains("list"))
             DataPort::activity->LoadBasePlan(*list);
         AfterCall();
@@ -211,6 +222,8 @@ void ActivityYYController::OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by)
     DataPort::redV2->OnClickPlanOnceTimes(vo->baseVo->id);
     DataPort::redV2->UpdateAllNode("root/plan");
     SetListing();
+    if (by == By::Itself)
+        trans_container->BeginAt(int32_t(std::ranges::find(CellArray, vo) - CellArray.begin()));
 }
 
 /// Some plans have a screen of their own, the others a panel here.

@@ -28,8 +28,8 @@
 #include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(ActivityCrazyDayBtn, txtDay, btnGery)
-DESCRIBE(ActivityCrazyController, window, days, panelTasks, tabController, sliderBoxsController, boxBar, dayBar, activityCrazyPanelT,
-    txtFlock, txtTime, txtInfo, img_RoleBg, hero, SelectTab, OnPickDay, OnClickCallback, ActivityTime)
+DESCRIBE(ActivityCrazyController, window, days, panelTasks, tabController, sliderBoxsController, boxBar, dayBar, figure,
+    activityCrazyPanelT, txtFlock, txtTime, txtInfo, img_RoleBg, hero, SelectTab, OnPickDay, OnClickCallback, ActivityTime)
 
 using M::Language;
 
@@ -39,10 +39,11 @@ namespace {
 
 constexpr char viewName[] = "ActivityCrazy";
 
-/// The menu that waits for the days of a plan.
+/// The menu that shows the days of a plan.
 struct WaitingMenu {
     int32_t pid = 0;
     std::function<void(std::vector<PlanPage>)> show;
+    int32_t days = 0; // that it has
 };
 WaitingMenu menu;
 
@@ -103,6 +104,7 @@ void ActivityCrazyController::OnCreate()
     window->w = window->h = layout::Size();
     window->y = 0;
     window->pad = {};
+    figure->w = 212;
 }
 
 /// Inside the screen of the plans it is a part of that.
@@ -169,7 +171,7 @@ void ActivityCrazyController::WaitForPages(const Ptr<Base_plan>& plan, std::func
 
 void ActivityCrazyController::ShowPages()
 {
-    if (menu.pid != plan_->id)
+    if (menu.pid != plan_->id || std::exchange(menu.days, openDay_) == openDay_)
         return;
     std::vector<PlanPage> pages;
     for (int32_t day = 1; hasBoxes_ && day <= openDay_; ++day)
@@ -180,7 +182,7 @@ void ActivityCrazyController::ShowPages()
                         instances->OnClickChangePage(day, plan);
                 },
             .isNews = [day, pid = plan_->id] { return DataPort::seven->IsCanGetDay(day, pid); } });
-    const auto show = std::exchange(menu, {}).show;
+    const auto show = menu.show;
     show(std::move(pages));
 }
 

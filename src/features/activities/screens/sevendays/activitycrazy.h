@@ -73,7 +73,7 @@ private:
     Ref<List> days, panelTasks;
     Ref<TabController> tabController;
     Ref<SliderBoxsController> sliderBoxsController;
-    Ref<Widget> boxBar, dayBar;
+    Ref<Widget> boxBar, dayBar, figure;
     Ref<ActivityCrazyPanelT> activityCrazyPanelT;
     Ref<Label> txtFlock, txtTime, txtInfo;
     Ref<Backdrop> img_RoleBg;

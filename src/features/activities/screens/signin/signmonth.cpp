@@ -34,7 +34,7 @@
 DESCRIBE(ActivCellSignMth, txt_Name, txt_Vip, cell, fxSelect, imgComplete)
 DESCRIBE(ActivSignMthBoxs, boxs, onClickBox)
 DESCRIBE(ActivityPanelSignMth, tbView, btn_sign, btn_signB, btn_call, txt_singSpar, txt_signMonthNum, txt_DayNumber, txt_info,
-    txt_icon_name, txt_icon_number, obj_hero, obj_cards, _HeroModel, _StarImageV2, img_slider, onClickSign, onClickBSignSpar,
+    txt_icon_name, txt_icon_number, obj_hero, obj_cards, _HeroModel, img_quality, _StarImageV2, img_slider, onClickSign, onClickBSignSpar,
     OnClickOpenHelp, OnClickCallHero)
 DESCRIBE(SignMthPanel, currPanel)
 
@@ -65,6 +65,19 @@ struct Allowance {
     }
     int32_t left = 0, all = 0;
 };
+
+enum class SignKind : uint8_t { Normal, MadeUp, Fetched };
+
+/// The publisher hears of ordinary sign-ins, and of the first, seventh and thirtieth of a month. `before` is how many there were.
+void Report(SignKind kind, int32_t before)
+{
+    const auto events = templates.Data<SignEvents>("SignEvents");
+    const std::string milestone = before == 0 ? events->first : before == 6 ? events->seventh : before == 29 ? events->thirtieth : "";
+    if (kind != SignKind::Fetched && !milestone.empty())
+        VessikarSDK::submitLogin(milestone);
+    if (kind == SignKind::Normal && !events->each.empty())
+        VessikarSDK::submitLogin(events->each);
+}
 
 /// Days of this month without a sign-in, with today as long as it isn't signed.
 int32_t Gap() { return Date().day - DataPort::sign->data->mthSignNum; }
@@ -149,6 +162,7 @@ void ActivityPanelSignMth::OnCreate()
 {
     DataPort::sign->onValueChanged.Add(*this, &ActivityPanelSignMth::callback);
     DataPort::user->onValueChanged.Add(*this, &ActivityPanelSignMth::changDataUs);
+    DataPort::pet->onPetNewChanged.Add(*this, &ActivityPanelSignMth::OnPetChanged);
     _HeroModel->onLoadModelComplete.Add(*this, &ActivityPanelSignMth::onLoadModelComplete);
 }
 
@@ -235,14 +249,15 @@ void ActivityPanelSignMth::onClickBSignSpar()
 
 void ActivityPanelSignMth::Sign(const char* request, json::object parameters, const Ref<Button>& button)
 {
-    const bool isNormal = parameters.contains("addSign") && parameters.at("addSign") == false;
+    const json::value* isMissed = parameters.if_contains("addSign"); // neither for prizes that are fetched later
+    const SignKind kind = !isMissed ? SignKind::Fetched : *isMissed == true ? SignKind::MadeUp : SignKind::Normal;
     Request(request, std::move(parameters))
         .Locks(button)
         .Send(
             *this,
-            [before = isNormal ? DataPort::sign->data->mthSignNum : -1](ActivityPanelSignMth& panel, const json::object& reply) {
+            [kind, before = DataPort::sign->data->mthSignNum](ActivityPanelSignMth& panel, const json::object& reply) {
                 panel.callbackSign(reply);
-                panel.Report(before);
+                Report(kind, before);
             },
             [](ActivityPanelSignMth& panel) { panel.guard_.Reset(); });
 }
@@ -254,18 +269,6 @@ void ActivityPanelSignMth::callbackSign(const json::object& reply)
         TipPort::ViewAwardList(values::TextForm(*awards));
 }
 
-/// The publisher hears of ordinary sign-ins, and of the first, seventh and thirtieth of a month. `before` is how many there were, or
-/// -1 for all others.
-void ActivityPanelSignMth::Report(int32_t before)
-{
-    const auto events = templates.Data<SignEvents>("SignEvents");
-    const std::string& milestone = before == 0 ? events->first : before == 6 ? events->seventh : before == 29 ? events->thirtieth : "";
-    if (!milestone.empty())
-        VessikarSDK::submitLogin(milestone);
-    if (before >= 0 && !events->each.empty())
-        VessikarSDK::submitLogin(events->each);
-}
-
 void ActivityPanelSignMth::OnClickOpenHelp()
 {
     constexpr int32_t monthlySignIn = 50;
@@ -273,6 +276,12 @@ void ActivityPanelSignMth::OnClickOpenHelp()
 }
 
 // ---- The hero among the prizes ----
+
+void ActivityPanelSignMth::OnPetChanged()
+{
+    if (DataPort::sign->data)
+        UpdateHeroChip();
+}
 
 /// The first prize of the month that is a hero ("p_1008") or a hero's cards ("pf_1008:5").
 void ActivityPanelSignMth::UpdateHeroChip()
@@ -305,6 +314,7 @@ void ActivityPanelSignMth::ShowHero(int32_t pid)
         return;
     const auto hero = New<User_pet>();
     hero->SetEmptyData(pid);
+    img_quality->tint = theme::Color::Read(fmt::format("q{}@60", hero_->quality));
     _HeroModel->Data(hero);
 }
 

@@ -57,10 +57,10 @@ private:
     void onClickBSignSpar();
     void Sign(const char* request, json::object parameters, const Ref<Button>& button);
     void callbackSign(const json::object& reply);
-    void Report(int32_t before);
     void OnClickOpenHelp();
 
     void UpdateHeroChip();
+    void OnPetChanged();
     void ShowHero(int32_t pid);
     void ShowCards(const Base_pet& hero);
     void OnClickCallHero();
@@ -71,6 +71,7 @@ private:
     Ref<Label> txt_singSpar, txt_signMonthNum, txt_DayNumber, txt_info, txt_icon_name, txt_icon_number;
     Ref<Widget> obj_hero, obj_cards;
     Ref<HeroModel> _HeroModel;
+    Ref<Glow> img_quality;
     Ref<StarImageV2> _StarImageV2;
     Ref<Bar> img_slider;
     std::vector<Ptr<Base_sign>> dataList;

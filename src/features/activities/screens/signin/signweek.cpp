@@ -3,11 +3,13 @@
 #include "data/ports/dataport.h"
 #include "data/records/sign.h"
 #include "data/tables/activities.h"
+#include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/activities/model/signport.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
+#include "platform/ui/lights.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "ui/common/things/cellitemlist.h"
@@ -35,6 +37,25 @@ struct Progress {
     }
     int32_t status = -1, markTime = 0, signNum = 0;
 };
+
+/// A fine hero shines. Cells are used again for other awards.
+void ShowGlow(CommonCell& cell)
+{
+    constexpr std::string_view name = "effQuality";
+    const auto hero = cell.Data()->strType == "p" ? cell.Data()->originData.Record<Base_pet>() : nullptr;
+    const bool isFine = hero && hero->quality >= 3;
+    const auto found = std::ranges::find(cell.Kids(), name, [](const Widget* kid) { return std::string_view(kid->object->name); });
+    if (found != cell.Kids().end())
+        return (*found)->Shown(isFine);
+    if (!isFine)
+        return;
+    const auto glow = cell.AddChild<Glow>(std::string(name));
+    glow->at = layout::Anchor::Read("center");
+    glow->w = glow->h = 130;
+    glow->pulse = 1.8f;
+    glow->tint = theme::Color::Read(fmt::format("q{}@50", hero->quality));
+    glow->touch = Touchable::Through;
+}
 
 bool IsWeek(const Base_sign& row) { return row.type == Port_sign::Week; }
 
@@ -77,6 +98,7 @@ void ActivCellSign::ShowVip(int32_t index, CommonCell& cell) const
     const std::vector<std::string> extras = values::Split(data->property, '|');
     const bool isExtra = index >= own && index - own < std::ssize(extras);
     cell.setGrey(!isExtra && Progress(IsWeek(*data), data->day).status == 3);
+    ShowGlow(cell);
     if (isExtra)
         cell.NumText(Language::DebugGet(9100, { std::string(values::Entry(extras[size_t(index - own)], 1)) }));
 }

@@ -16,7 +16,6 @@
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/common/widgets/playerrow.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/whenclosed.h"
@@ -24,7 +23,7 @@
 #include <charconv>
 
 DESCRIBE(GuildBossCheer, heroModel, txtName, objRole)
-DESCRIBE(GuildBossHurtCell, rank, txtName, txtGuild, txtHurtScore, btnRemind, OnClickRemind)
+DESCRIBE(GuildBossHurtCell, rankImg, rankImg1, txtRankNum, txtName, txtGuild, txtHurtScore, btnRemind, OnClickRemind)
 DESCRIBE(GuildBossController, tabs, txtFightNum, txtTitleName, txtNameRank, txtMyRank, txtMyRankNum, txtMyScore, txtGuildScience,
     txtInspire, guildBossHurtRank, objHero, objTipe, cheers, txtTipInspire, txtTipInspireNext, txtTipInspireNum, txtTipInspireSpar,
     btnInspire, btnFight, OnClickSelectTab, OnClickOpenInspire, OnClickCloseInspire, OnClickInspire, OnClickPrize, OnClickExplain,
@@ -80,7 +79,13 @@ void GuildBossHurtCell::UpdateUI()
 {
     const User_guild_boss& row = *Data();
     const auto my = DataPort::guild->GetMyMember();
-    rank->Show(row.rank);
+    const bool hasMedal = row.rank >= 1 && row.rank <= 3;
+    rankImg->Shown(hasMedal);
+    rankImg->src = fmt::format("rank/{}medal", std::array { "gold", "silver", "bronze" }[hasMedal ? size_t(row.rank) - 1 : 0]);
+    rankImg1->Shown(row.rank >= 4 && row.rank <= 10);
+    txtRankNum->Shown(!hasMedal);
+    txtRankNum->font = row.rank == 0 ? "small" : "strong";
+    txtRankNum->text = row.rank == 0 ? Language::DebugGet(23272) : std::to_string(row.rank) + Language::DebugGet(162);
     txtName->text = Escaped(row.name);
     txtGuild->text = Escaped(row.gname);
     txtHurtScore->text = std::to_string(row.count);
@@ -172,8 +177,10 @@ void GuildBossController::callBack(const json::object& reply)
     const auto& guild = DataPort::guild->userGuild;
     const auto courage = guild ? guild->GetUserGuildScience(GuildScienceType::COURAGE) : nullptr;
     txtGuildScience->text = fmt::format("{}%", courage ? courage->Count() : 0);
-    selectTab = -1;
-    tabs->OnSwitchTab(0);
+    if (selectTab <= 0) { // the player may have turned to the guilds meanwhile
+        selectTab = 0;
+        MemberRank();
+    }
 }
 
 void GuildBossController::OnClickPrize()

@@ -8,7 +8,6 @@
 class CellItemList;
 class GuildBossHurtRank;
 class HeroModel;
-class RankMark;
 class TabController;
 struct Base_prize_rank;
 struct User_guild_boss;
@@ -40,8 +39,9 @@ private:
     void UpdateUI() override;
     void OnClickRemind();
 
-    Ref<RankMark> rank;
-    Ref<Label> txtName, txtGuild, txtHurtScore;
+    Ref<Image> rankImg;
+    Ref<Widget> rankImg1;
+    Ref<Label> txtRankNum, txtName, txtGuild, txtHurtScore;
     Ref<Button> btnRemind;
 };
 

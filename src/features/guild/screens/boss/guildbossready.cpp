@@ -15,6 +15,7 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
@@ -35,6 +36,17 @@ std::vector<std::string> Featured()
     return awards;
 }
 
+/// Heroes of the three best qualities have a badge.
+void ShowBadge(CommonCell& cell)
+{
+    const Ref<GameObject> known = cell.transform->Find("ImageNum");
+    const Ref<QualityImage> badge = known ? known->Find<QualityImage>() : cell.AddChild<QualityImage>("ImageNum");
+    badge->at = layout::Anchor::Read("top right");
+    badge->font = "title";
+    const int32_t quality = cell.Data()->quality;
+    badge->Quality(quality >= 3 && quality <= 5 ? quality : -1);
+}
+
 bool IsReady(int32_t pid)
 {
     const auto hero = DataPort::pet->GetUserPetPID(pid);
@@ -49,6 +61,7 @@ void GuildBossReadyFight::OnCreate()
     cellHeroList->OnUpdateCommonCell = [](int32_t, const Ref<CommonCell>& cell) {
         cell->SetStarItemBg(false);
         cell->setGrey(!IsReady(cell->Data()->baseId));
+        ShowBadge(*cell);
     };
 }
 

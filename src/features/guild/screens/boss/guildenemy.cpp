@@ -1,5 +1,6 @@
 #include "features/guild/screens/boss/guildenemy.h"
 
+#include "assets/packs/assetbundletrack.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -72,7 +73,8 @@ void GuildEnemyController::OnBeforeShow()
     });
 }
 
-void GuildEnemyController::OnBeforeHide() { DataPort::guild->GuildMemberType = 2; }
+/// "Back" opens the guild's home before this screen closes.
+void GuildEnemyController::OnAfterShow() { DataPort::guild->GuildMemberType = 2; }
 
 void GuildEnemyController::ShowChain()
 {
@@ -127,8 +129,15 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
         : best->roleId == 1001     ? "Male"
         : best->roleId == 3000     ? "Girl"
                                    : "";
-    img_icon->src = "icon/head/" + head;
-    img_icon->Shown(!head.empty());
+    img_icon->Shown(false);
+    if (!head.empty())
+        AssetBundleTrack::GetSetImageSprite(img_icon, "icon/head", head, [head](const Ref<Image>& image) {
+            const bool isThere = bool(LoadManager::GetBundleAsset<Sprite>("icon/head", head));
+            if (!isThere)
+                spdlog::error("不存在该图片!!!!");
+            if (image)
+                image->Shown(isThere);
+        });
     txt_name->text = best ? Escaped(best->name) : Language::DebugGet(18413);
     txt_guild_name->text = best ? "【" + Escaped(best->gname) + "】" : "";
 }

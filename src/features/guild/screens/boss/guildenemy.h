@@ -71,7 +71,7 @@ public:
 private:
     void OnStart() override;
     void OnBeforeShow() override;
-    void OnBeforeHide() override;
+    void OnAfterShow() override;
     void OnClickExplain();
     void ShowChain();
     void Open(const Ref<Widget>& panel);

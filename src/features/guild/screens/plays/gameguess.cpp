@@ -19,12 +19,11 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/common/widgets/playerrow.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
-DESCRIBE(GameGuessListCell, rank, txtName, txtTime, txtAwards)
+DESCRIBE(GameGuessListCell, txtNo, txtName, txtTime, txtAwards)
 DESCRIBE(GameGuessDiceController, face)
 DESCRIBE(GameGuessExtraCell, item, contTxt)
 DESCRIBE(GameGuessResultPanel, imgRound, imgTarget, bg, imgResult, txtResult, awardList, addAwardList, sound)
@@ -110,7 +109,7 @@ void GameGuessDiceController::OnFrame()
 
 void GameGuessListCell::UpdateUI()
 {
-    rank->Show(Data()->playerNo);
+    txtNo->text = fmt::format("{}.", Data()->playerNo);
     txtName->text = Escaped(Data()->name);
     txtTime->text = Language::DebugGet(23153, { Data()->time });
     txtAwards->text = "X" + std::to_string(Data()->awards);
@@ -147,6 +146,7 @@ void GameGuessController::OnFilterToggle(bool isOn) { Prefs().Set(SkipKey(), isO
 
 void GameGuessController::OnAfterShow()
 {
+    DataPort::guild->GuildMemberType = 2; // "back" leads to the activities
     StopDice();
     UpdateUI();
     Request("Guild_craps.initCrops", OfGuild()).Send(*this, [](GameGuessController& screen, const json::object& reply) {

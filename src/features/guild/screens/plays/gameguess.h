@@ -6,7 +6,6 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CellItemList;
-class RankMark;
 
 /// One line of the day's ranking.
 struct GameGuessListCellVo {
@@ -19,8 +18,7 @@ class GameGuessListCell : public UIDataController<GameGuessListCellVo> {
 private:
     void UpdateUI() override;
 
-    Ref<RankMark> rank;
-    Ref<Label> txtName, txtTime, txtAwards;
+    Ref<Label> txtNo, txtName, txtTime, txtAwards;
 };
 
 /// A die. It tumbles through its faces for a while and ends with the one that was thrown.

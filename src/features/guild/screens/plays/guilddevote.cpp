@@ -27,7 +27,7 @@ void GuildDevoteCell::SetData(const GuildDevoteCellVo& vo)
     for (const std::string& award : values::SplitAll(vo.award)) {
         const CommonCellData item(award);
         const auto line = templates.Make<Label>("GuildDevoteAward", *content);
-        line->text = fmt::format("{} +{}", item.name, item.num);
+        line->text = fmt::format("{}+{}", item.name, item.num);
     }
     imgGift->src = picture;
     txt_consume_number->text = std::string(values::EntryOfAll(vo.cost, 1, ':'));
@@ -51,7 +51,8 @@ void GuildDevoteController::OnCreate()
     DataPort::redV2->UpdateAllNode("root/guild/act");
 }
 
-void GuildDevoteController::OnBeforeHide() { DataPort::guild->GuildMemberType = 2; }
+/// "Back" opens the guild's home before this screen closes.
+void GuildDevoteController::OnAfterShow() { DataPort::guild->GuildMemberType = 2; }
 
 void GuildDevoteController::Init()
 {

@@ -30,7 +30,7 @@ class GuildDevoteController : public UIViewController<> {
 private:
     void OnCreate() override;
     void OnBeforeShow() override { Init(); }
-    void OnBeforeHide() override;
+    void OnAfterShow() override;
     void Init();
 
     Ref<Label> txt_devote_number;

@@ -114,7 +114,11 @@ void ManitoRole_controller::OnClickInfo()
 }
 
 void ManitoRole_controller::rolePlay() { role->Play(PersonModel::WIN); }
-void ManitoRole_controller::visbleRole(bool isShown) { role->Shown(isShown); }
+void ManitoRole_controller::visbleRole(bool isShown)
+{
+    role->Shown(isShown);
+    statusShow->alpha = isShown ? 1 : 0;
+}
 
 void ManitoRole_controller::effectsShow(bool isLucky)
 {
@@ -160,8 +164,11 @@ void ManitoInfo_controller::Refresh()
     txt_fight->text = Language::DebugGet(101) + std::to_string(uData->fight);
     img_num->Show(rank + 1);
     const bool can = HasWorships();
-    txt_costSpar->text = "X" + Worships().getBaseDataFirst("SPAR_COST");
-    txt_costGold->text = "X" + Worships().getBaseDataFirst("GOLD_COST");
+    const auto cost = [can](const char* type) {
+        return fmt::format("<color={}>X{}</color>", can ? "#A35712FF" : "#000000ff", Worships().getBaseDataFirst(type));
+    };
+    txt_costSpar->text = cost("SPAR_COST");
+    txt_costGold->text = cost("GOLD_COST");
     for (const auto& button : buttonManito)
         button->grey = !can;
 }
@@ -197,7 +204,11 @@ void ManitoInfo_controller::OnClickGive()
 {
     if (IsMe(*uData))
         return TipPort::ViewSys(Language::DebugGet(13082));
-    DataPort::social->SendFlowerPerson(std::to_string(uData->uid));
+    figures(false);
+    DataPort::social->SendFlowerPerson(std::to_string(uData->uid), {}, [panel = Ref<ManitoInfo_controller>(*this)] {
+        if (panel)
+            panel->figures(true);
+    });
 }
 
 void ManitoInfo_controller::OnClickUserInfo() { TipPort::ViewUserInfoCity(std::to_string(uData->uid)); }
@@ -217,6 +228,7 @@ void Manito_controller::OnCreate()
     for (const auto& place : role)
         place->OnClickRole.Add(*this, &Manito_controller::Select);
     info->worshipped.Add(*this, &Manito_controller::OnWorshipped);
+    info->figures.Add(*this, &Manito_controller::ShowModels);
     info->Shown(false);
 }
 
@@ -228,6 +240,7 @@ void Manito_controller::OnBeforeShow()
     Ask();
 }
 
+void Manito_controller::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // "back" leads to the activities
 void Manito_controller::OnBeforeHide() { CancelLater(); }
 
 void Manito_controller::Ask()
@@ -333,13 +346,20 @@ void Manito_controller::HideWhile(const std::string& view)
 
 void Manito_controller::OnClickAdd()
 {
-    TipPort::ViewAnswerGo(Language::DebugGet(23007), Language::DebugGet(23008), [screen = Ref<Manito_controller>(*this)] {
+    ShowModels(false);
+    const auto back = [screen = Ref<Manito_controller>(*this)] {
+        if (screen)
+            screen->ShowModels(true);
+    };
+    const auto enter = [screen = Ref<Manito_controller>(*this), back] {
+        back();
         if (screen && MainController::OpenUI("VIP", { .isAdd = true }))
             WhenClosed("VIP", [screen] {
                 if (screen)
                     screen->updateUI();
             });
-    });
+    };
+    TipPort::ViewAnswerGo(Language::DebugGet(23007), Language::DebugGet(23008), enter, back);
 }
 
 void Manito_controller::OnClickName()

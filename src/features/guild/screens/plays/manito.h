@@ -49,6 +49,8 @@ public:
 
     /// The reply to a worship, and the place of whoever was worshipped.
     Signal<int32_t, json::object> worshipped;
+    /// The figures of the screen should show, or make room for a window.
+    Signal<bool> figures;
 
 private:
     void ShowGains(const std::vector<Ref<Label>>& counts, const std::vector<Ref<Image>>& icons, std::string_view awards);
@@ -74,6 +76,7 @@ public:
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
+    void OnAfterShow() override;
     void OnBeforeHide() override;
     void Ask();
     void updateUI();

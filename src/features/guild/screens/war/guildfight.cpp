@@ -4,6 +4,7 @@
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/guild.h"
 #include "data/ports/guildfight.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
@@ -17,6 +18,7 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(GuildFightMapCell, imgRoom, txtName, txtInfo, txtInfoMy, txtLock, txtOpenTip, imgSelect, infoObj, objTipMy, objTipEnemy, objLock,
@@ -64,7 +66,7 @@ void GuildFightMapCell::updateUI()
     const State state = vo->CityState();
     const bool isCurrent = state == State::Current;
     imgRoom->src = fmt::format("guild/city{}", size);
-    objFightTip->scale = glm::vec2(0.6f + 0.4f * float(size), size == 1 ? 1.f : size == 2 ? 1.4f : 1.8f);
+    objFightTip->scale = glm::vec2(0.6f + 0.4f * float(size));
     txtLock->text = Language::DebugGet(206);
     imgSelect->Shown(isCurrent);
     const bool isBefore = vo->status == Phase::Waiting || vo->status == Phase::Ready;
@@ -148,6 +150,7 @@ void GuildFight::OnBeforeShow()
     toApi();
 }
 
+void GuildFight::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // "back" leads to the activities
 void GuildFight::OnBeforeHide() { SetTopRectShowHide(false); }
 
 void GuildFight::OnDestroy()
@@ -198,8 +201,14 @@ void GuildFight::UpdateUI()
         listGuildCity.push_back(New<GuildFightMapCell_VO>(cities[i], status, baseFightCurr ? baseFightCurr->openSort : 0));
         mapCells[i]->SetData(listGuildCity.back());
     }
-    if (const Any order = std::exchange(order_, {}))
-        JumpFunc(order);
+    FollowOrder();
+}
+
+/// An answer may come before the map shows; then the order waits for the next second.
+void GuildFight::FollowOrder()
+{
+    if (order_ && !listGuildCity.empty() && UIViewManager::HasPanelActiv("GuildFight"))
+        JumpFunc(std::exchange(order_, {}));
 }
 
 void GuildFight::updateText()
@@ -223,6 +232,7 @@ void GuildFight::Status(int32_t phase)
 
 void GuildFight::setTime()
 {
+    FollowOrder();
     ShowPhase();
     if (uptime-- <= 0) {
         if (status == Phase::Over)

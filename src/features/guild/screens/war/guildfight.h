@@ -45,11 +45,13 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnBeforeShow() override;
+    void OnAfterShow() override;
     void OnBeforeHide() override;
     void OnDestroy() override;
     void toApi();
     void timeToApi();
     void UpdateUI();
+    void FollowOrder();
     void updateText();
     void setTime();
     void ShowPhase();

@@ -8,6 +8,7 @@
 #include "data/tables/levels.h"
 #include "data/tables/plans.h"
 #include "data/tables/texts.h"
+#include "features/activities/model/luckygame.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/openshop.h"
 #include "platform/audio/mixer.h"
@@ -59,13 +60,21 @@ void CallHero::OnBeforeShow()
 class TipLuckyGameAwardsController : public UIViewController<TipLuckyGameAwardsVo> {
 private:
     void OnAfterShow() override { world.Get<audio::Mixer>().Play("AwardOpen"); }
-    void UpdateUI() override { cells->Rows(data->awards); }
+    void UpdateUI() override;
     void OnClickClose() { OnBackKey(); }
     void OnClickConfirm();
 
     Ref<List> cells;
 };
 DESCRIBE(TipLuckyGameAwardsController, cells, OnClickConfirm, OnClickClose)
+
+void TipLuckyGameAwardsController::UpdateUI()
+{
+    std::vector<Ptr<LuckyGameTipCellVo>> rows;
+    for (size_t i = 0; i < data->awards.size(); ++i)
+        rows.push_back(New<LuckyGameTipCellVo>(data->awards[i], i < data->types.size() ? data->types[i] : 0));
+    cells->Rows(rows);
+}
 
 void TipLuckyGameAwardsController::OnClickConfirm()
 {

@@ -1,0 +1,170 @@
+#include "battle/modes/opening/flight/tutorialscene.h"
+
+#include "core/constutility.h"
+#include "core/messagebus.h"
+#include "core/timemanager.h"
+#include "data/tables/language.h"
+#include "platform/stage/body.h"
+#include "platform/story/cutscene.h"
+#include "platform/ui/keymap.h"
+#include "platform/world.h"
+
+DESCRIBE(Tutorial_AnimatorController, idleName, moveDir)
+DESCRIBE(M::Tutorial::Tutorial_InGameManager, cutscene)
+DESCRIBE(M::Tutorial::Tutorial_InGameCharacterControlManager)
+DESCRIBE(M::Tutorial::FlightScreen, stick, thumb, btnStrike, btnRoll, hintBox, hint, OnStickDrag, OnStickUp, OnClickStrike, OnClickRoll,
+    OnClickSkip)
+
+using glm::vec2;
+
+// ---- Figures ----
+
+void Tutorial_AnimatorController::OnCreate() { body_ = object->Find<stage::Body>(); }
+
+void Tutorial_AnimatorController::OnEnable()
+{
+    moveDir = glm::vec3(0);
+    body_->timing = Timing::Real;
+}
+
+void Tutorial_AnimatorController::OnDisable()
+{
+    moveDir = glm::vec3(0);
+    body_->timing = Timing::Game;
+}
+
+void Tutorial_AnimatorController::OnFrame() { body_->clip = moveDir.z > 0 ? "run" : idleName; }
+
+namespace M::Tutorial {
+
+// ---- The film ----
+
+void Tutorial_InGameManager::OnStart()
+{
+    film_ = object->Find<story::Cutscene>();
+    film_->Play(cutscene, [self = Ref<Tutorial_InGameManager>(*this)](story::Cutscene::Ending) {
+        if (self)
+            self->End();
+    });
+}
+
+void Tutorial_InGameManager::PauseTutorial()
+{
+    if (isCutscenePauseController && !film_->Paused())
+        film_->Pause();
+}
+
+void Tutorial_InGameManager::Resume()
+{
+    if (!isCutscenePauseController)
+        return;
+    film_->Resume();
+    pause = false;
+}
+
+void Tutorial_InGameManager::End()
+{
+    if (std::exchange(isOver_, true))
+        return;
+    Common::TimeManager::ResetGameSpeed();
+    MessageBus::SendMessage(ConstUtility::MESSAGESCENEOPENING, std::string("end"), {}, "end");
+}
+
+// ---- The player ----
+
+/// Null unless there is somebody to steer, and the film leaves room for it.
+Tutorial_InGameManager* Tutorial_InGameCharacterControlManager::Film() const
+{
+    const Ref<Tutorial_InGameManager> film = Tutorial_InGameManager::IsValid() ? Tutorial_InGameManager::I() : nullptr;
+    return controller && film && film->canController ? film.Get() : nullptr;
+}
+
+void Tutorial_InGameCharacterControlManager::OnMove(const vec2& way)
+{
+    Tutorial_InGameManager* film = Film();
+    if (!film || !film->canRun || way == vec2(0) || !film->isCutscenePauseController)
+        return;
+    controller->Enabled(false); // the film moves it
+    film->Resume();
+}
+
+void Tutorial_InGameCharacterControlManager::OnMoveEnd()
+{
+    Tutorial_InGameManager* film = Film();
+    if (!film || !film->canRun || !film->isCutscenePauseController)
+        return;
+    controller->Enabled(true);
+    film->PauseTutorial();
+}
+
+void Tutorial_InGameCharacterControlManager::SkillLauncher_OnControlTap()
+{
+    if (Tutorial_InGameManager* film = Film(); film && film->canAttack)
+        film->Resume();
+}
+
+void Tutorial_InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove()
+{
+    if (Tutorial_InGameManager* film = Film(); film && film->canRoll)
+        film->Resume();
+}
+
+void Tutorial_InGameCharacterControlManager::InvokeAttack()
+{
+    if (Tutorial_InGameManager* film = Film(); film && film->canSkill)
+        film->Resume();
+}
+
+void Tutorial_InGameCharacterControlManager::ChangPlayer()
+{
+    if (Tutorial_InGameManager::IsValid() && Tutorial_InGameManager::I()->canChangePlayer)
+        Tutorial_InGameManager::I()->Resume();
+}
+
+// ---- The screen ----
+
+void FlightScreen::OnFrame()
+{
+    if (!Tutorial_InGameManager::IsValid())
+        return;
+    const Tutorial_InGameManager& film = *Tutorial_InGameManager::I();
+    const Ref<story::Cutscene> scene = film.object->Find<story::Cutscene>();
+    const vec2 way { keyboard.GetAxisRaw("Horizontal"), keyboard.GetAxisRaw("Vertical") };
+    if (way != vec2(0)) {
+        isRunning_ = true;
+        Tutorial_InGameCharacterControlManager::I()->OnMove(way);
+    } else if (std::exchange(isRunning_, false)) {
+        Tutorial_InGameCharacterControlManager::I()->OnMoveEnd();
+    }
+    stick->Shown(film.canController && film.canRun);
+    btnStrike->Shown(film.canController && film.canAttack);
+    btnRoll->Shown(film.canController && film.canRoll);
+    const char* text = !scene || !scene->Paused() ? "" : film.canRun ? "opening/run" : film.canRoll ? "opening/dodge" : "opening/hit";
+    hintBox->Shown(*text != 0);
+    if (*text)
+        hint->text = Language::Get(text);
+}
+
+void FlightScreen::OnClickSkip()
+{
+    if (Tutorial_InGameManager::IsValid())
+        Tutorial_InGameManager::I()->End();
+}
+
+void FlightScreen::OnStickDrag(const Touch& touch)
+{
+    const float radius = stick->Place().w / 2;
+    vec2 way = (touch.at - touch.start) / radius;
+    if (const float length = glm::length(way); length > 1)
+        way /= length;
+    thumb->shift = way * radius * 0.6f;
+    Tutorial_InGameCharacterControlManager::I()->OnMove({ way.x, -way.y });
+}
+
+void FlightScreen::OnStickUp(const Touch&)
+{
+    thumb->shift = vec2(0);
+    Tutorial_InGameCharacterControlManager::I()->OnMoveEnd();
+}
+
+}

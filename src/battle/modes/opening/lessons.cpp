@@ -1,0 +1,176 @@
+#include "battle/modes/opening/lessons.h"
+
+#include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/attackbutton.h"
+#include "battle/hud/ingameuimanager.h"
+#include "core/timemanager.h"
+#include "data/tables/language.h"
+#include "platform/ui/ui.h"
+#include "platform/values/lists.h"
+#include "platform/world.h"
+
+DESCRIBE(M::Battle::TutorialStep, dialogues, hint, done, limitedMoves, showObjects, moveName, moveFrame, moveMaxFrame, openSpawnIndex,
+    waitNoMove, pauseTime, autoRunComplete, waitAfter)
+DESCRIBE(M::Battle::TutorialController_XinShou, hintBox, talkBox, hint, txtName, txtTalk, face)
+
+namespace M::Battle {
+
+void TutorialController_XinShou::OnStart()
+{
+    steps_ = object->FindAll<TutorialStep>(Look::Everywhere);
+    Start(Run());
+}
+
+bool TutorialController_XinShou::IsOver() const
+{
+    return !InGameManager::IsValid() || InGameManager::I()->isGameEnd || !InGameManager::I()->player
+        || InGameManager::I()->player->IsDied();
+}
+
+/// What lessons are about can't be seen or used before them.
+void TutorialController_XinShou::Prepare()
+{
+    for (const Ref<TutorialStep>& step : steps_) {
+        for (const std::string& move : step->limitedMoves) {
+            for (const Ref<Player>& hero : InGameManager::I()->players)
+                hero->MoveSetScript()->invalidMoveHashSet.insert(move);
+            if (const Ref<AttackButton> button = InGameUIManager::I()->GetAttackInfo(move))
+                button->isEnabled = false;
+        }
+        for (const std::string& part : step->showObjects)
+            Hide(part, true);
+    }
+}
+
+void TutorialController_XinShou::Unlock(const TutorialStep& step)
+{
+    for (const std::string& move : step.limitedMoves) {
+        for (const Ref<Player>& hero : InGameManager::I()->players)
+            hero->MoveSetScript()->invalidMoveHashSet.erase(move);
+        if (const Ref<AttackButton> button = InGameUIManager::I()->GetAttackInfo(move)) {
+            button->isEnabled = true;
+            button->scale = glm::vec2(0.3f);
+            world.tweens.To(*button, &Widget::scale, glm::vec2(1), 0.4).With(Ease::BackOut);
+        }
+    }
+    for (const std::string& part : step.showObjects)
+        Hide(part, false);
+}
+
+void TutorialController_XinShou::Hide(const std::string& part, bool isHidden)
+{
+    isHidden ? void(hidden_.insert(part)) : void(hidden_.erase(part));
+    const Ref<Widget> found = InGameUIManager::IsValid() ? world.Find<Ui>()->Find(part) : nullptr;
+    if (found)
+        found->alpha = isHidden ? 0.f : 1.f;
+}
+
+/// The screen shows its parts anew again and again.
+void TutorialController_XinShou::OnAfterFrame()
+{
+    for (const std::string& part : std::vector(hidden_.begin(), hidden_.end()))
+        Hide(part, true);
+}
+
+/// By whatever means: buttons, keys or a gamepad.
+bool TutorialController_XinShou::HasDone(const std::string& lesson) const
+{
+    const Player& hero = *InGameManager::I()->player;
+    if (lesson == "move")
+        return glm::distance(from_, hero.transform->WorldPosition()) > 2;
+    if (lesson == "change")
+        return &hero != first_.Get();
+    if (lesson == "skill")
+        return hero.currentMove() && hero.currentMove()->isSkill();
+    return !lesson.empty() && hero.currentMoveName().starts_with(lesson);
+}
+
+bool TutorialController_XinShou::IsAtGate(const TutorialStep& step) const
+{
+    const Player& hero = *InGameManager::I()->player;
+    const Ptr<MoveInfo> move = hero.currentMove();
+    if (step.waitNoMove && move)
+        return false;
+    return step.moveName.empty()
+        || (move && move->moveName == step.moveName && move->currentFrame >= step.moveFrame && move->currentFrame <= step.moveMaxFrame);
+}
+
+Routine TutorialController_XinShou::Run()
+{
+    co_await Until(
+        [] { return Ostrel::gameRunning && InGameManager::IsValid() && InGameManager::I()->player && InGameUIManager::IsValid(); });
+    Prepare();
+    for (const Ref<TutorialStep>& step : steps_) {
+        ++step_;
+        co_await Until([this, step] { return IsOver() || IsAtGate(*step); });
+        if (IsOver())
+            break;
+        if (step->openSpawnIndex > 0)
+            SpawnManager::Get().OpenSpawnActive(step->openSpawnIndex);
+        co_await Talk(step);
+        if (IsOver())
+            break;
+        Unlock(*step);
+        from_ = InGameManager::I()->player->transform->WorldPosition();
+        first_ = InGameManager::I()->player;
+        hint->text = M::Language::Get(step->hint);
+        hintBox->Shown(!step->hint.empty());
+        hintBox->alpha = 0;
+        world.tweens.To(*hintBox, &Widget::alpha, 1, 0.3);
+        const double late = world.clock.RealNow() + step->autoRunComplete;
+        co_await Until([this, step, late] { return IsOver() || HasDone(step->done) || world.clock.RealNow() > late; });
+        co_await world.tweens.To(*hintBox, &Widget::alpha, 0, 0.3);
+        hintBox->Shown(false);
+        co_await Seconds(step->waitAfter);
+    }
+    Clean();
+}
+
+/// One line after the other, in real time.
+Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
+{
+    constexpr double seconds = 2.6;
+    if (step->dialogues.empty())
+        co_return;
+    if (step->pauseTime) {
+        M::Common::TimeManager::GamePause(true);
+        pause_ = Hold(*this, [] { M::Common::TimeManager::GamePause(false); });
+    }
+    for (const std::string& line : values::Split(step->dialogues)) {
+        const auto& heroes = InGameManager::I()->players;
+        const bool isOther = line.starts_with("friend=");
+        const auto speaker = isOther ? std::ranges::find_if(heroes, [](const auto& hero) { return hero != InGameManager::I()->player; })
+                                     : std::ranges::find(heroes, InGameManager::I()->player);
+        if (speaker == heroes.end())
+            continue;
+        const auto data = (*speaker)->fightRoleVo();
+        txtName->text = data ? data->nameInfo : "";
+        face->src = data ? "icon/head/" + data->urlPic : "";
+        txtTalk->text = M::Language::Get(line.substr(line.find('=') + 1));
+        talkBox->Shown(true);
+        const double until = world.clock.RealNow() + seconds;
+        co_await Until([this, until] { return IsOver() || world.clock.RealNow() > until; });
+        if (IsOver())
+            break;
+    }
+    talkBox->Shown(false);
+    pause_.Release();
+}
+
+void TutorialController_XinShou::Clean()
+{
+    pause_.Release();
+    hintBox->Shown(false);
+    talkBox->Shown(false);
+    if (!InGameManager::IsValid() || !InGameUIManager::IsValid())
+        return hidden_.clear();
+    for (const Ref<TutorialStep>& step : steps_)
+        Unlock(*step);
+}
+
+}

@@ -1,0 +1,94 @@
+#include "data/ports/activity.h"
+#include "data/records/plan.h"
+#include "data/tables/plans.h"
+#include "features/activities/screens/panels.h"
+#include "platform/ui/templates.h"
+#include "testing/ports.h"
+#include "ui/framework/lists/tableview.h"
+#include "ui/framework/views/uicontroller.h"
+
+namespace {
+
+/// What the local server answers to a player, on a clock that the test sets.
+class HallTest : public PortsTest {
+protected:
+    HallTest()
+    {
+        server::Player& player = client.game.Find("anna");
+        LoginReply("anna");
+        player.Record("user")["vip"] = 0;
+    }
+
+    json::object Ask(const char* request, json::object params = {}) { return client.game.Ask("anna", request, params).reply; }
+    bool IsRefused(const char* request, json::object params) { return Ask(request, std::move(params)).contains("err1"); }
+    void PassDays(double days) { client.world.clock.WallNow(client.world.clock.WallNow() + days * 86'400); }
+
+    /// The row of the running plan of a type.
+    json::object PlanOf(PlanType type)
+    {
+        const json::object reply = Ask("Plan.getData");
+        for (const json::value& plan : reply.at("list").as_array())
+            if (plan.at("type") == int32_t(type))
+                return plan.as_object();
+        return {};
+    }
+};
+
+}
+
+TEST_F(HallTest, APlanCountsUntilItsEndAndTheNextOneBeginsAnew)
+{
+    const json::value first = PlanOf(PlanType::P1_CostMoney).at("id");
+    EXPECT_TRUE(IsRefused("Plan.getPrize", { { "pid", first }, { "lid", 1 } })) << "nothing was bought";
+    Ask("Recharge.RechargeRMB", { { "id", 1 } });
+    EXPECT_EQ(PlanOf(PlanType::P1_CostMoney).at("status"), 1);
+    EXPECT_FALSE(IsRefused("Plan.getPrize", { { "pid", first }, { "lid", 1 } }));
+    EXPECT_TRUE(IsRefused("Plan.getPrize", { { "pid", first }, { "lid", 1 } })) << "only once";
+    PassDays(8);
+    EXPECT_TRUE(IsRefused("Plan.get", { { "pid", first } }));
+    const json::value next = PlanOf(PlanType::P1_CostMoney).at("id");
+    EXPECT_NE(next, first);
+    EXPECT_EQ(Ask("Plan.get", { { "pid", next } }).at("user_plan").at("sum"), 0);
+}
+
+TEST_F(HallTest, WhoRisesInVipFetchesTheExtrasOfDaysSignedBefore)
+{
+    const auto week = [this] { return Ask("Sign.resetData").at("user_sign").at("statusWeek"); };
+    EXPECT_EQ(Ask("Sign.signWeek").at("addWards"), "gold:5000");
+    EXPECT_TRUE(IsRefused("Sign.signWeek", {})) << "once a day";
+    EXPECT_EQ(week(), "1,0,0,0,0,0,0");
+    client.game.Find("anna").Record("user")["vip"] = 1;
+    EXPECT_EQ(week(), "3,0,0,0,0,0,0");
+    EXPECT_EQ(Ask("Sign.signWeek").at("addWards"), "spar:10");
+    EXPECT_EQ(week(), "1,0,0,0,0,0,0");
+    PassDays(1);
+    EXPECT_EQ(Ask("Sign.signWeek").at("addWards"), "i_1001:2,i_1001:2");
+}
+
+TEST_F(HallTest, TheBankKeepsOneDepositAndPaysItBackDayByDay)
+{
+    client.game.Find("anna").Record("user")["spar"] = 1000;
+    const auto claim = [](int32_t day) { return json::object { { "day", day }, { "type", 1 } }; };
+    Ask("Activity_bank.Desposit", { { "addSpar", "100" }, { "type", 1 } });
+    EXPECT_TRUE(IsRefused("Activity_bank.Desposit", { { "addSpar", "100" }, { "type", 0 } })) << "one at a time";
+    EXPECT_TRUE(IsRefused("Activity_bank.Desposit", { { "addSpar", "-100" }, { "type", 1 } }));
+    EXPECT_TRUE(IsRefused("Activity_bank.GetAward", claim(0))) << "not on the same day";
+    PassDays(7);
+    for (int32_t day = 0; day < 7; ++day)
+        EXPECT_FALSE(IsRefused("Activity_bank.GetAward", claim(day)));
+    EXPECT_EQ(client.game.Find("anna").Has("spar"), 1000 - 100 + 120);
+    EXPECT_EQ(Ask("Activity_bank.Init").at("user_activity_bank").at("deposit"), 0) << "it takes the next one";
+}
+
+/// Lines that are cut short, and fewer states than lines, come from a server that was changed in haste.
+TEST_F(HallTest, APlansPanelSkipsLinesThatItCantRead)
+{
+    Load(R"({ "user_plan": { "pid": 5, "gets": "1", "sum": 70, "sumNote": "Pearls",
+        "property": "60#gold:1#First\n\n80#gold:2\n90#gold:3#Third" } })");
+    const auto plan = New<Base_plan>();
+    plan->id = 5;
+    const auto panel = templates.Make<ActivityPanel>("ActivityYYPanelSum", *UIController::Canvas()->Find<Widget>());
+    panel->OpenPlan(plan);
+    Load(R"({ "user_plan": { "pid": 5, "sum": 75 } })");
+    EXPECT_EQ(panel->object->FindAll<TableView>(Look::Everywhere).front()->Rows().size(), 2u);
+}

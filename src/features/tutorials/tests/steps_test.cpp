@@ -1,0 +1,45 @@
+#include "features/tutorials/model/guidestep.h"
+
+#include "data/tables/texts.h"
+#include "platform/values/lists.h"
+#include "testing/game.h"
+
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+
+struct GuideSteps : GameTest { };
+
+/// A guide whose target nobody has would wait on the screen for something that never comes.
+TEST_F(GuideSteps, EveryTargetIsTheIdOfSomeElement)
+{
+    std::set<std::string> ids;
+    const std::regex named(R"re((?:\b(?:id|name|view)|<\w+ name)="([^"]+)")re");
+    for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
+        if (file.path().extension() != ".xml")
+            continue;
+        std::ifstream in(file.path());
+        const std::string text { std::istreambuf_iterator<char>(in), {} };
+        for (std::sregex_iterator each(text.begin(), text.end(), named); each != std::sregex_iterator(); ++each)
+            ids.insert((*each)[1]);
+    }
+    std::ifstream in("src/features/tutorials/content/steps.txt");
+    for (std::string line; std::getline(in, line);) {
+        if (!line.starts_with("guide "))
+            continue;
+        const std::string name = line.substr(6);
+        for (const GuideStep& step : guides.Has(name)->steps) {
+            const std::string& target = step.target;
+            if (target.empty() || target == "mission" || target == "free hero" || target.starts_with("card ")
+                || target.starts_with("mode "))
+                continue;
+            if (target.starts_with("view ")) {
+                EXPECT_TRUE(ids.contains(target.substr(5))) << name << ": " << target;
+                continue;
+            }
+            for (const std::string& part : values::Split(target, '/'))
+                EXPECT_TRUE(ids.contains(part.substr(0, part.find('['))) || part.starts_with("stage")) << name << ": " << target;
+        }
+    }
+}
