@@ -189,12 +189,8 @@ void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> p
     const Ref<NetRoleInfo> panel = player && (!from || from == player) ? PanelOf(player) : nullptr;
     if (!panel)
         return;
-    if (order == "冲啊!")
-        panel->ShowOrder(Language::DebugGet("battle/charge"), "ui/attack");
-    else if (order == "撤退!")
-        panel->ShowOrder(Language::DebugGet("battle/retreat"), "ui/retreat");
-    else
-        panel->ShowOrder(Language::DebugGet("battle/help"), "ui/help");
+    const char* icon = order == "冲啊!" ? "ui/attack" : order == "撤退!" ? "ui/retreat" : "ui/help";
+    panel->ShowOrder(Language::DebugGet(order), icon);
 }
 
 // Blows
