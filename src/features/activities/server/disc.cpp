@@ -119,14 +119,12 @@ json::object Lottery(Player& player, const json::object& params)
     Record(player)["area"] = values::Join(area);
     json::object reply { { "index", stop } };
     if (area.size() == slots / 2)
-        reply["info"] = "Half of the disc is yours. The next turn may well be the one.";
+        reply["info"]
+            = server::Say({ "Half of the disc is yours. The next turn may well be the one.", "半个转盘已属于你，下一次很可能中奖。" });
     return reply;
 }
 
-const server::PlanKind kind { PlanType::P13_SpinGame, { .begin = [](Player&, json::object& plan, json::object&) {
-                                 plan["name"] = "Turn Disc";
-                                 plan["info"] = "Bet on a slot and let the pointer run.";
-                             } } };
+const server::PlanKind kind { PlanType::P13_SpinGame, { .name = { "Turn Disc", "幸运转盘" } } };
 
 const server::Answers answers {
     { "Plan.initBetting",

@@ -39,13 +39,14 @@ int64_t PlanOf(Player& player, const json::object& params)
 }
 
 const server::PlanKind kind { PlanType::P27_ExchangeActivity,
-    { .begin = [](Player&, json::object& plan, json::object&) {
-        std::string lines = "quayfair#Sailors are back with full holds. Bring what you have too much of, and take home what you lack.";
-        for (const Offer& offer : offers)
-            lines += fmt::format("\n{}#{}#{}", offer.cost, offer.reward, offer.times);
-        plan["name"] = "Quay Fair";
-        plan["property"] = lines;
-    } } };
+    { .name = { "Quay Fair", "码头集市" }, .update = [](Player&, json::object& plan, json::object&) {
+         std::string lines = "quayfair#"
+             + server::Say({ "Sailors are back with full holds. Bring what you have too much of, and take home what you lack.",
+                 "水手满载而归。带上你多余的物品，换回你缺少的。" });
+         for (const Offer& offer : offers)
+             lines += fmt::format("\n{}#{}#{}", offer.cost, offer.reward, offer.times);
+         plan["property"] = lines;
+     } } };
 
 const server::Answers answers {
     { "PlanExchange.open",

@@ -259,8 +259,7 @@ json::object OpenBox(Player& player, const json::object& params)
     return Given(player.Give(rows[index]->prize));
 }
 
-const server::PlanKind month { PlanType::P6_DaySign,
-    { .days = 30, .begin = [](Player&, json::object& plan, json::object&) { plan["name"] = "A month of lanterns"; } } };
+const server::PlanKind month { PlanType::P6_DaySign, { .days = 30, .name = { "A month of lanterns", "每月签到" } } };
 
 const server::Answers answers {
     { "Sign.resetData",

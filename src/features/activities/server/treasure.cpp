@@ -94,7 +94,6 @@ const server::Answers answers {
 const server::Share basin("treasure", [](Player& player) { Hall(player); });
 const server::Daily newDay("treasure", [](Player& player) { Hall(player); });
 
-const server::PlanKind kind { PlanType::P11_Bank,
-    { .begin = [](Player&, json::object& plan, json::object&) { plan["name"] = "The pearl basin"; } } };
+const server::PlanKind kind { PlanType::P11_Bank, { .name = { "The pearl basin", "聚宝盆" } } };
 
 }
