@@ -124,7 +124,7 @@ json::object Lottery(Player& player, const json::object& params)
     return reply;
 }
 
-const server::PlanKind kind { PlanType::P13_SpinGame, { .name = { "Turn Disc", "幸运转盘" } } };
+const server::PlanKind kind { PlanType::P13_SpinGame, { .name = { "Turn Disc", "幸运光盘" } } };
 
 const server::Answers answers {
     { "Plan.initBetting",

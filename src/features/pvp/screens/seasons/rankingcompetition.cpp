@@ -156,7 +156,7 @@ void RankingCompetition::OnClickBox(int32_t index)
     TipPort::ShowPreviewLook(preview);
 }
 
-void RankingCompetition::OnClickInfo() { TipPort::ViewExplain(41); }
+void RankingCompetition::OnClickInfo() { TipPort::ViewExplain(141); } // gem digging has 41
 
 void RankingCompetition::OnClickShop()
 {
