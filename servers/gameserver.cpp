@@ -49,16 +49,22 @@ public:
         using Language = GlobalData::LanguageType;
         const json::value* asked = params.if_contains("lang");
         const int32_t language = asked ? values::ParsedInt(*asked) : -1;
-        if (language >= int32_t(Language::zh_CN) && language <= int32_t(Language::vi))
-            terms_.language = GlobalData::CodeOf(Language(language));
+        if (language < int32_t(Language::zh_CN) || language > int32_t(Language::vi))
+            return;
+        terms_ = &TheWorld().Get<text::Terms>();
+        before_ = std::exchange(terms_->language, GlobalData::CodeOf(Language(language)));
     }
-    ~Speaking() { terms_.language = before_; }
+    ~Speaking()
+    {
+        if (terms_)
+            terms_->language = before_;
+    }
     Speaking(const Speaking&) = delete;
     Speaking& operator=(const Speaking&) = delete;
 
 private:
-    text::Terms& terms_ = TheWorld().Get<text::Terms>();
-    const std::string before_ = terms_.language;
+    text::Terms* terms_ = nullptr; // null when it changed nothing
+    std::string before_;
 };
 
 const Answer& AnswerTo(std::string_view request)
