@@ -215,6 +215,27 @@ void Hurt(Run& run, const Args& args)
     run.TheClient().Pass(0.1);
 }
 
+/// The team keeps its skills and fights as if its power were another one.
+void SetPower(Run&, const Args& args)
+{
+    if (args.Number(0, -1) < 0) {
+        fmt::print("the team's power is {}\n", User_pet::UserFightPower());
+        return;
+    }
+    InGameManager& battle = TheBattle();
+    const auto share = float(args.Number(0)) / float(std::max(User_pet::UserFightPower(), 1));
+    for (const Ref<Character>& fighter : battle.allList) {
+        const Ptr<FightRoleVo> data = fighter && dynamic_cast<Player*>(fighter.Get()) ? fighter->fightRoleVo() : nullptr;
+        if (!data || !data->property)
+            continue;
+        data->property = New<Property>(*data->property * share);
+        for (float Property::* rate : { &Property::pArP, &Property::mArP, &Property::crit, &Property::tenacity })
+            data->property.get()->*rate *= share;
+        data->maxHp *= share;
+        data->hp = data->maxHp;
+    }
+}
+
 const tour::Words words {
     { "battle KIND [ID]",
         "begins a fight and waits until it goes on: `battle stage 101`, or campaign 101, tale 111, tower, arena, ladder, famous 1, worldboss, guildboss, opening",
@@ -224,6 +245,7 @@ const tour::Words words {
     { "press KEY [SECONDS]", "one of the hero's buttons: attack1, skill1 to skill10, roll", Press },
     { "fight [SECONDS]", "runs to the nearest enemy and strikes, until the battle ends", Fight },
     { "hurt WHOM PERCENT", "takes that much of the life of the hero or of all enemies", Hurt },
+    { "power [POWER]", "says how strong the team is; or it fights as if it had that power", SetPower },
     { "fighters", "says how they stand", [](Run&, const Args&) { fmt::print("{}\n", Standing()); } },
     { "place SCENE [SECONDS]", "until the battle goes on in that scene",
         [](Run& run, const Args& args) {
