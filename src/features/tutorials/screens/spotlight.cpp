@@ -11,6 +11,7 @@
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/attention.h"
 #include "ui/framework/main/mainbuttons.h"
+#include "ui/framework/main/maintop.h"
 #include "ui/framework/views/uiview.h"
 
 DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, OnClickNext)
@@ -160,8 +161,9 @@ bool Spotlight::IsUnderAnother(const Widget& target) const
     const Ref<UIView> top = views.empty() ? nullptr : views.back();
     if (!top || !top->OnScreen().Has(target.OnScreen().Middle()))
         return false;
+    const Ref<MainTop> bar = MainTop::instances(); // lies above all pages
     for (Ref<Widget> each = target.Parent(); each; each = each->Parent()) {
-        if (each->object == top->object)
+        if (each->object == top->object || (bar && each->object == bar->object))
             return false;
     }
     return true;

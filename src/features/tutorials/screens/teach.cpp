@@ -17,6 +17,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
 
 DESCRIBE(TeachOverlay, light, btnSkip, ShowSkipBtn, ShowStep, getNewData, OnClickSkip)
 
@@ -86,9 +87,13 @@ void TeachOverlay::ShowSkipBtn() { btnSkip->Shown(TeachStepManage::IsTeach()); }
 /// Another stage has begun at the server, or the tutorial is over.
 void TeachOverlay::getNewData()
 {
+    constexpr double patience = 6; // seconds; then the stage begins again
+    const int32_t stage = DataPort::user->data->teachID;
+    CancelLater("getNewData");
+    if (awaitsStage_ && stage == stage_ && world.clock.RealNow() - awaitsSince_ < patience)
+        return Later(0.7, "getNewData");
     awaitsStage_ = false;
     listSteps.clear();
-    const int32_t stage = DataPort::user->data->teachID;
     if (stage < 0 || stage >= std::ssize(stages)) {
         Show(false);
         if (!TeachStepManage::IsTeach())
@@ -100,6 +105,9 @@ void TeachOverlay::getNewData()
     listSteps = again ? again->steps : guides.Find(name).steps;
     currentStep = 0;
     Step("-1", -1);
+    // The player may have opened the screen before the light fell on its button.
+    if (step && step->target.starts_with("view ") && UIViewManager::HasPanelActiv(std::string_view(step->target).substr(5)))
+        Step("-1", -1);
 }
 
 void TeachOverlay::StepNext(std::string news, int32_t at)
@@ -115,7 +123,8 @@ void TeachOverlay::StepNext(std::string news, int32_t at)
         return getNewData();
     // The server's word about the next stage may still be on its way.
     light->Rest(false);
-    awaitsStage_ = true;
+    if (!std::exchange(awaitsStage_, true))
+        awaitsSince_ = world.clock.RealNow();
     CancelLater("getNewData");
     Later(0.7, "getNewData");
 }

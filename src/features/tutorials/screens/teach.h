@@ -39,5 +39,6 @@ private:
     int32_t stage_ = -10; // that the steps belong to
     std::optional<GuideStep> step; // the one that was chosen last
     bool willEnd = false;
+    double awaitsSince_ = 0;
     bool awaitsStage_ = false; // the list is used up, and the server hasn't named the next one yet
 };

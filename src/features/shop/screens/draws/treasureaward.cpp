@@ -223,6 +223,7 @@ void LotteryDrawCardV2_award::OnClickConfirm()
 {
     Clear();
     panel->OnClickReturnMain();
+    Teach::StepNext("CardEnd"); // the way home lights up
 }
 
 void LotteryDrawCardV2_award::OnClickAgain() { panel->OnClickAgain(); }
