@@ -118,14 +118,14 @@ json::object& PlanRow(Player& player, int64_t pid)
     for (json::value& row : Rows(player))
         if (row.as_object().at("id").to_number<int64_t>() == pid && player.Now() < End(row.as_object()))
             return row.as_object();
-    throw Refusal("This event is over.");
+    throw Refusal(Say({ "This event is over.", "活动已结束。" }));
 }
 
 json::object& RunningPlan(Player& player, const json::object& params, PlanType type)
 {
     json::object& plan = PlanRow(player, params.at("pid").to_number<int64_t>());
     if (TypeOf(plan) != type)
-        throw Refusal("This event is another one.");
+        throw Refusal(Say({ "This event is another one.", "活动类型不符。" }));
     return plan;
 }
 

@@ -90,7 +90,7 @@ const Event& EventOf(const json::object& plan)
 {
     const auto found = std::ranges::find(Events(), PlanType(plan.at("type").to_number<int32_t>()), &Event::type);
     if (found == Events().end())
-        throw server::Refusal("This event is another one.");
+        throw server::Refusal(server::Say({ "This event is another one.", "活动类型不符。" }));
     return *found;
 }
 
@@ -260,7 +260,7 @@ json::object Buy(Player& player, json::object& row, const Offer& offer)
     const std::string sid = std::to_string(row.at("sid").to_number<int64_t>());
     const int64_t sold = sales.contains(sid) ? sales.at(sid).to_number<int64_t>() : 0;
     if (bought >= limit || sold >= stock)
-        throw server::Refusal("There is nothing left.");
+        throw server::Refusal(server::Say({ "There is nothing left.", "已售罄。" }));
     player.Take(fmt::format("spar:{}", offer.price));
     sales[sid] = sold + 1;
     row["sum"] = std::to_string(bought + 1);
@@ -274,7 +274,7 @@ json::object Claim(Player& player, const json::object& params)
     const Event& event = EventOf(plan);
     const size_t day = size_t(sid / 10 % 10), number = size_t(sid % 10), index = params.at("index").to_number<size_t>();
     if (day < 1 || day > DaysOf(player, event, plan) || number < 1 || number > event.pages.size())
-        throw server::Refusal("This day hasn't begun yet.");
+        throw server::Refusal(server::Say({ "This day hasn't begun yet.", "该日尚未开启。" }));
     UpdatePages(player, plan);
     const Page& page = event.pages[number - 1];
     json::object& row = Progress(player, sid, page);
@@ -282,7 +282,7 @@ json::object Claim(Player& player, const json::object& params)
         return Buy(player, row, event.offers.at(day - 1));
     std::vector<std::string> states = values::SplitAll(row.at("gets").as_string());
     if (index >= states.size() || states[index] != "1")
-        throw server::Refusal("There is nothing to collect here.");
+        throw server::Refusal(server::Say({ "There is nothing to collect here.", "没有可领取的奖励。" }));
     states[index] = "2";
     row["gets"] = values::Join(states);
     json::object& counts = Counts(player, sid / 100);
@@ -297,7 +297,7 @@ json::object ClaimBox(Player& player, const json::object& params)
     std::vector<std::string> states = BoxStates(player, plan);
     const size_t index = params.at("index").to_number<size_t>();
     if (index >= states.size() || states[index] != "1")
-        throw server::Refusal("There is nothing to collect here.");
+        throw server::Refusal(server::Say({ "There is nothing to collect here.", "没有可领取的奖励。" }));
     states[index] = "2";
     Boxes(player, plan.at("id").to_number<int64_t>())["boxes"] = values::Join(states);
     const std::vector<std::string> boxes = values::Split(EventOf(plan).boxes, '\n');
