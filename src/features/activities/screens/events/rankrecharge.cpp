@@ -57,9 +57,9 @@ void ActivityRankRecharge::OnBeforeShow()
 void ActivityRankRecharge::Init(const json::object& reply)
 {
     cont->Shown(true);
-    timeStart_ = values::IntOf(reply, "st");
+    timeStart_ = values::IntIn(reply, "st");
     if (reply.contains("et"))
-        timeEnd_ = values::IntOf(reply, "et");
+        timeEnd_ = values::IntIn(reply, "et");
     const auto rows = [&](std::string_view key, auto read) {
         std::vector<std::invoke_result_t<decltype(read), const json::object&>> list;
         if (const json::value* given = reply.if_contains(key))
@@ -68,13 +68,13 @@ void ActivityRankRecharge::Init(const json::object& reply)
     };
     int32_t rank = 0;
     viewUser->Rows(rows("ranklist", [&](const json::object& row) {
-        return New<ActivRankRecUser_VO>(++rank, values::TextOf(row, "name"), values::TextOf(row, "total"));
+        return New<ActivRankRecUser_VO>(++rank, values::TextIn(row, "name"), values::TextIn(row, "total"));
     }));
     viewBase->Rows(rows("base_plan_rank_award", [](const json::object& row) {
-        return New<ActivRankRecAward_VO>(values::IntOf(row, "minrank"), values::IntOf(row, "maxrank"), values::TextOf(row, "award"));
+        return New<ActivRankRecAward_VO>(values::IntIn(row, "minrank"), values::IntIn(row, "maxrank"), values::TextIn(row, "award"));
     }));
     const json::value* own = reply.if_contains("user_plan_rank");
-    UpdataUI(own && own->is_object() ? values::TextOf(own->get_object(), "total") : "0");
+    UpdataUI(own && own->is_object() ? values::TextIn(own->get_object(), "total") : "0");
 }
 
 void ActivityRankRecharge::UpdataUI(const std::string& own)

@@ -50,9 +50,9 @@ void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t inde
     if (!entry)
         return;
     const bool isGuild = type == GuildBoss;
-    txt_name->text = Escaped(values::TextOf(*entry, isGuild ? "gname" : "name"));
+    txt_name->text = Escaped(values::TextIn(*entry, isGuild ? "gname" : "name"));
     txt_fight->text
-        = isGuild ? Func::NumAddUint(values::IntOf(*entry, "count")) : values::TextOf(*entry, type == Fight ? "fight" : "flower");
+        = isGuild ? Func::NumAddUint(values::IntIn(*entry, "count")) : values::TextIn(*entry, type == Fight ? "fight" : "flower");
     img_fight_flower->src = type == Fight ? "ui/flame" : isGuild ? "func/boss" : "item/flower";
     guildCell->Shown(isGuild);
     cell->Shown(!isGuild);
@@ -62,19 +62,19 @@ void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t inde
 void ActivityRankListCellPlayer::UpdateIcon(ActivityRankListType type, const json::object& entry)
 {
     if (type == GuildBoss)
-        return guildCell->setData(values::IntOf(entry, "iconid"), values::IntOf(entry, "border"), values::IntOf(entry, "bg"));
+        return guildCell->setData(values::IntIn(entry, "iconid"), values::IntIn(entry, "border"), values::IntIn(entry, "bg"));
     const json::value* hero = entry.if_contains("pets");
     if (!hero || !hero->is_object() || hero->get_object().empty())
         return cell->Shown(false);
     const auto data = New<CommonCellData>(Any(NewRecord<User_pet>(hero->get_object())));
     data->hideLv = data->isHideStar = true;
     data->quality = 0;
-    if (const int32_t dress = values::IntOf(entry, "dressid"); dress != 0) {
+    if (const int32_t dress = values::IntIn(entry, "dressid"); dress != 0) {
         const auto row = DataPort::dress->ListBaseDress.Find(dress);
         data->urlPic = type == Fight ? std::to_string(dress) : row ? row->head : data->urlPic;
     }
     cell->Data(data);
-    cell->onPointerClick = [uid = values::TextOf(entry, "uid")](Ref<CommonCell>) { TipPort::ViewUserInfoCity(uid); };
+    cell->onPointerClick = [uid = values::TextIn(entry, "uid")](Ref<CommonCell>) { TipPort::ViewUserInfoCity(uid); };
 }
 
 // ---- A ranking ----
