@@ -2,6 +2,7 @@
 
 #include "core/constutility.h"
 #include "core/pools.h"
+#include "platform/random.h"
 #include "platform/ui/widgets.h"
 #include "platform/world.h"
 
@@ -9,17 +10,24 @@ DESCRIBE(M::Battle::Controller::HitNumberController, isWord, rise, seconds, numb
 
 namespace M::Battle::Controller {
 
+namespace {
+
+Random looks; // for what changes no fight
+
+}
+
 void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& wanted, const glm::vec3& worldPos)
 {
     if (!isWord)
         numberText->text = std::to_string(int64_t(number));
     Widget& label = *numberText;
     world.tweens.Kill(label);
-    label.shift = { 0, 0 };
+    const float aside = (looks.Share() - 0.5f) * 110; // several blows at once don't cover each other
+    label.shift = { aside / 2, 0 };
     label.alpha = 1;
     label.scale = glm::vec2(1.7f);
     world.tweens.To(label, &Widget::scale, glm::vec2(1), 0.14);
-    world.tweens.To(label, &Widget::shift, glm::vec2(0, -rise), seconds);
+    world.tweens.To(label, &Widget::shift, glm::vec2(aside, -rise), seconds);
     world.tweens.To(label, &Widget::alpha, 0, seconds * 0.4).Delay(seconds * 0.6).Then(*this, &HitNumberController::Return);
     SetPosition(wanted, worldPos);
 }

@@ -51,6 +51,7 @@ void LadderCompetitionPort::LoadRankings(const json::object& reply)
     oldUserLadderHighRankArray.clear();
     load("list", [this](const json::object& row) { userLadderHighRankArray.push_back(NewRecord<User_ladder_high_rank>(row)); });
     load("oldlist", [this](const json::object& row) { oldUserLadderHighRankArray.push_back(NewRecord<User_ladder_high_rank>(row)); });
+    OnRankingsChanged();
 }
 
 bool LadderCompetitionPort::GetDayAward() const { return queue && !(queue->gameReward.empty() && queue->winReward.empty()); }

@@ -33,6 +33,7 @@ public:
 
     Signal<Ptr<User_ladder_high>> onValueChanged, OnUserLadderHighChanged;
     Signal<Ptr<Base_ladder_high_add>> OnBaseLadderHighAddChanged;
+    Signal<> OnRankingsChanged;
 
 private:
     void LoadRankings(const json::object& reply);

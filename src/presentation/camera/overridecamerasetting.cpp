@@ -5,10 +5,41 @@
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
 
-DESCRIBE(M::Battle::Cameras::OverrideCameraSetting, OverrideOnEnable, autoRemoveTime, useAddTransition, useRemoveTransition,
-    addTransitionInfo, removeTransitionInfo)
+DESCRIBE(M::Battle::Cameras::OverrideCameraSetting, OverrideOnEnable, overrideSetting, conditionTriggerPlayer, removeOnTriggerExit,
+    delayRemoveTime, autoRemoveTime, useAddTransition, useRemoveTransition, addTransitionInfo, removeTransitionInfo, order, radius,
+    fieldOfView, pitch, yaw, offset)
 
 namespace M::Battle::Cameras {
+
+void OverrideCameraSetting::radius(float value)
+{
+    overrideCameraProperty->overrideRadius = true;
+    overrideCameraProperty->radius = value;
+}
+
+void OverrideCameraSetting::fieldOfView(float value)
+{
+    overrideCameraProperty->overrideFieldOfView = true;
+    overrideCameraProperty->fieldOfView = value;
+}
+
+void OverrideCameraSetting::pitch(float value)
+{
+    overrideCameraProperty->overrideCameraEulerAnglesX = true;
+    overrideCameraProperty->cameraEulerAngles.x = value;
+}
+
+void OverrideCameraSetting::yaw(float value)
+{
+    overrideCameraProperty->overrideCameraEulerAnglesY = true;
+    overrideCameraProperty->cameraEulerAngles.y = value;
+}
+
+void OverrideCameraSetting::offset(glm::vec3 value)
+{
+    overrideCameraProperty->overrideOffset = true;
+    overrideCameraProperty->offset = value;
+}
 
 Ref<OrbitRig> OverrideCameraSetting::Rig()
 {
@@ -17,9 +48,16 @@ Ref<OrbitRig> OverrideCameraSetting::Rig()
     return townRig ? townRig() : nullptr;
 }
 
+Ref<Transform> OverrideCameraSetting::Steered()
+{
+    if (InGameManager::IsValid())
+        return InGameManager::I()->player ? InGameManager::I()->player->transform : nullptr;
+    return townPlayer ? townPlayer() : nullptr;
+}
+
 bool OverrideCameraSetting::OverrideSetting()
 {
-    const Ref<OrbitRig> rig = Rig();
+    const Ref<OrbitRig> rig = overrideSetting ? Rig() : nullptr;
     if (rig)
         rig->AddOverrideSetting(overrideCameraProperty, useAddTransition ? &addTransitionInfo : nullptr, overrideCameraProperty->order);
     return bool(rig);
@@ -27,45 +65,87 @@ bool OverrideCameraSetting::OverrideSetting()
 
 void OverrideCameraSetting::RemoveOverrideSetting()
 {
-    if (const Ref<OrbitRig> rig = Rig())
+    if (const Ref<OrbitRig> rig = overrideSetting ? Rig() : nullptr)
         rig->RemoveOverrideSetting(overrideCameraProperty, useRemoveTransition ? &removeTransitionInfo : nullptr);
+}
+
+void OverrideCameraSetting::OverrideSetting(const Ref<Transform>& actor)
+{
+    if (conditionTriggerPlayer && (!actor || actor != Steered()))
+        return;
+    hasRemoveTr_ = false;
+    overrideSettingTr_ = actor;
+    overrideSettingRemoveTr_ = nullptr;
+    isDoOverride_ = OverrideSetting();
+}
+
+void OverrideCameraSetting::RemoveOverrideSetting(const Ref<Transform>& actor)
+{
+    if (conditionTriggerPlayer && !actor)
+        return;
+    if (!conditionTriggerPlayer || actor == Steered()) {
+        overrideSettingTr_ = nullptr;
+        RemoveOverrideSetting();
+    } else if (actor == overrideSettingTr_) {
+        hasRemoveTr_ = true;
+        overrideSettingRemoveTr_ = std::exchange(overrideSettingTr_, nullptr);
+        removeTime_ = world.clock.StepNow();
+    }
 }
 
 void OverrideCameraSetting::OnEnable() { isDoOverride_ = OverrideOnEnable && OverrideSetting(); }
 
 void OverrideCameraSetting::OnDisable()
 {
-    if (std::exchange(isDoOverride_, false))
+    if (OverrideOnEnable || isDoOverride_)
         RemoveOverrideSetting();
+    isDoOverride_ = false;
+    inside_ = overrideSettingTr_ = nullptr;
 }
 
-bool OverrideCameraSetting::HasPlayerInside() const
+/// Who is steered comes and goes.
+void OverrideCameraSetting::Watch()
 {
-    const Ref<Transform> player = InGameManager::IsValid() ? (InGameManager::I()->player ? InGameManager::I()->player->transform : nullptr)
-                                                           : (townPlayer ? townPlayer() : nullptr);
     const Ref<bodies::Collider> volume = object->Find<bodies::Collider>();
-    return player && volume && volume->Extent().Meets({ player->WorldPosition(), player->WorldPosition() });
+    if (!volume)
+        return;
+    const Ref<Transform> steered = Steered();
+    const auto isIn = [&](const Ref<Transform>& figure) {
+        return figure && volume->Extent().Meets({ figure->WorldPosition(), figure->WorldPosition() });
+    };
+    if (inside_ && (inside_ != steered || !isIn(inside_))) {
+        if (removeOnTriggerExit)
+            RemoveOverrideSetting(inside_);
+        inside_ = nullptr;
+    }
+    if (!inside_ && isIn(steered)) {
+        inside_ = steered;
+        OverrideSetting(steered);
+    }
 }
 
-/// Whoever the player steers counts: another hero who comes in the place of one inside is inside, too.
 void OverrideCameraSetting::OnStep()
 {
     if (OverrideOnEnable) {
         isDoOverride_ = isDoOverride_ || OverrideSetting(); // until there is a camera
         return;
     }
-    const bool isInside = HasPlayerInside();
-    hasEnded_ = hasEnded_ && isInside;
-    if (isInside && !isDoOverride_ && !hasEnded_) {
-        isDoOverride_ = OverrideSetting();
-        seconds_ = 0;
-    } else if (isDoOverride_) {
-        seconds_ += world.clock.StepLength();
-        hasEnded_ = isInside && autoRemoveTime > 0 && seconds_ > autoRemoveTime;
-        if (!isInside || hasEnded_) {
-            isDoOverride_ = false;
+    Watch();
+    if (hasRemoveTr_) {
+        if (world.clock.StepNow() - removeTime_ <= double(delayRemoveTime))
+            return;
+        hasRemoveTr_ = false;
+        // Without a volume nobody knows where the next hero stands who came in the place of one who is gone.
+        const bool isGone = !overrideSettingRemoveTr_ || !overrideSettingRemoveTr_->object->ActiveInScene();
+        if (!isGone || object->Find<bodies::Collider>())
             RemoveOverrideSetting();
-        }
+    } else if (overrideSettingTr_ && autoRemoveTime > 0) {
+        currentAutoRemoveTime_ += world.clock.StepLength();
+        if (currentAutoRemoveTime_ <= autoRemoveTime)
+            return;
+        overrideSettingTr_ = nullptr;
+        currentAutoRemoveTime_ = 0;
+        RemoveOverrideSetting();
     }
 }
 

@@ -37,9 +37,11 @@ void SceneRenderInfo::SetBackGroundColorTo(const GameObject& owner, const MoveAl
     change_ = Start(Change(New<const MoveAlterSceneBackGround>(change)));
 }
 
-Routine SceneRenderInfo::Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled)
+Routine SceneRenderInfo::Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled, float most)
 {
     for (float passed = 0; passed < seconds; passed += isUnscaled ? Common::TimeManager::unscaledDeltaTime() : float(world.clock.Delta())) {
+        if (passed >= most)
+            co_return;
         colour_ = glm::mix(from, to, passed / seconds);
         co_await NextFrame();
     }
@@ -50,11 +52,12 @@ Routine SceneRenderInfo::Change(Ptr<const MoveAlterSceneBackGround> change)
 {
     const glm::vec4 goal = change->fadeInToColor;
     co_await Fade(change->fadeInUseFromColor ? change->fadeInFromColor : glm::vec4(glm::vec3(goal), colour_.a), goal,
-        change->fadeInTransition, change->fadeInUnScaleTime);
+        change->fadeInTransition, change->fadeInUnScaleTime, change->fadeInDuration);
+    const float rest = std::max(0.f, change->fadeInDuration - change->fadeInTransition); // its time begins with the fade
     if (change->fadeInUnScaleTime)
-        co_await RealSeconds(change->fadeInDuration);
+        co_await RealSeconds(rest);
     else
-        co_await Seconds(change->fadeInDuration);
+        co_await Seconds(rest);
     owner_ = nullptr;
     co_await Fade(change->fadeOutUseFromColor ? change->fadeOutFromColor : colour_, glm::vec4(glm::vec3(goal), 0),
         change->fadeOutTransition, change->fadeOutUnScaleTime);

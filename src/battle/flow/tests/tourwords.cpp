@@ -11,6 +11,8 @@
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
 #include "platform/vectors.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
 #include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "testing/run.h"
 
@@ -190,7 +192,8 @@ void Fight(Run& run, const Args& args)
         if (enemy) {
             const glm::vec3 way = enemy->transform->WorldPosition() - hero->transform->WorldPosition();
             const float distance = glm::length(way);
-            const glm::vec3 ahead = glm::normalize(glm::vec3(hero->cameraForward.x, 0, hero->cameraForward.z));
+            const glm::vec3 seen = InGameCameraManager::IsValid() ? InGameCameraManager::I()->orbitRig()->Forward() : hero->cameraForward;
+            const glm::vec3 ahead = glm::normalize(glm::vec3(seen.x, 0, seen.z));
             const glm::vec3 right = glm::cross(glm::vec3(0, 1, 0), ahead);
             hero->horizontalDirection = glm::vec3(glm::dot(way, right), 0, glm::dot(way, ahead)) / std::max(distance, 0.1f);
             hero->SetKeyState("attack1", distance < 1.8f && !hero->GetButton("attack1"));
@@ -212,6 +215,27 @@ void Hurt(Run& run, const Args& args)
     run.TheClient().Pass(0.1);
 }
 
+/// The team keeps its skills and fights as if its power were another one.
+void SetPower(Run&, const Args& args)
+{
+    if (args.Number(0, -1) < 0) {
+        fmt::print("the team's power is {}\n", User_pet::UserFightPower());
+        return;
+    }
+    InGameManager& battle = TheBattle();
+    const auto share = float(args.Number(0)) / float(std::max(User_pet::UserFightPower(), 1));
+    for (const Ref<Character>& fighter : battle.allList) {
+        const Ptr<FightRoleVo> data = fighter && dynamic_cast<Player*>(fighter.Get()) ? fighter->fightRoleVo() : nullptr;
+        if (!data || !data->property)
+            continue;
+        data->property = New<Property>(*data->property * share);
+        for (float Property::* rate : { &Property::pArP, &Property::mArP, &Property::crit, &Property::tenacity })
+            data->property.get()->*rate *= share;
+        data->maxHp *= share;
+        data->hp = data->maxHp;
+    }
+}
+
 const tour::Words words {
     { "battle KIND [ID]",
         "begins a fight and waits until it goes on: `battle stage 101`, or campaign 101, tale 111, tower, arena, ladder, famous 1, worldboss, guildboss, opening",
@@ -221,10 +245,15 @@ const tour::Words words {
     { "press KEY [SECONDS]", "one of the hero's buttons: attack1, skill1 to skill10, roll", Press },
     { "fight [SECONDS]", "runs to the nearest enemy and strikes, until the battle ends", Fight },
     { "hurt WHOM PERCENT", "takes that much of the life of the hero or of all enemies", Hurt },
+    { "power [POWER]", "says how strong the team is; or it fights as if it had that power", SetPower },
     { "fighters", "says how they stand", [](Run&, const Args&) { fmt::print("{}\n", Standing()); } },
     { "place SCENE [SECONDS]", "until the battle goes on in that scene",
         [](Run& run, const Args& args) {
             run.Until([&] { return run.TheClient().world.Get<Scenes>().Active() == args[0]; }, args.Number(1, 10), Standing);
+        } },
+    { "lost [SECONDS]", "until it is lost",
+        [](Run& run, const Args& args) {
+            run.Until([] { return GameInfo::isFightEnd() && !GameInfo::isWin(); }, args.Number(0, 180), Standing);
         } },
     { "won [SECONDS]", "until the battle is won",
         [](Run& run, const Args& args) {

@@ -105,7 +105,7 @@ void NetInGameManager::RumqRPC_NextRound(int32_t winner)
 {
     const Ref<State_InGame_RoundCountdown> countdown
         = dynamic_cast<State_InGame_RoundCountdown*>(states.GetState(State::STARTGAMECOUNTDOWN).Get());
-    if (!countdown || states.CurrentStateNo() == State::STARTGAMECOUNTDOWN)
+    if (!countdown || isGameEnd || states.CurrentStateNo() == State::STARTGAMECOUNTDOWN)
         return;
     countdown->winner = winner;
     states.Change(State::STARTGAMECOUNTDOWN);

@@ -130,6 +130,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         co_return;
     if (world.Get<Rooms>().IsOffline())
         CheckGameRunBaseInfo();
+    isGameEnd = true;
     states.Change(State::GAME_OVER);
     GameInfo::isWin(isWin);
     if (endError == 1) {

@@ -3,6 +3,12 @@
 #include <cstdint>
 #include <string>
 
+/// What the lucky wheel asks for its spins, as its panel has read it last.
+struct LuckyGamePrices {
+    static inline int32_t costOne = 0, costTen = 0;
+    static inline int32_t freeCount = 0; // free spins that are left; none while there is no panel
+};
+
 /// What a slot of the lucky wheel holds: one entry of an award text.
 struct LuckyGameAwardVo {
     std::string awards;

@@ -32,6 +32,10 @@ void CopyPassPointCell::SetData(Ptr<CopySelectChapterVO> stage)
     data = std::move(stage);
     const bool isReached = bool(data->dataUser);
     txtPass->text = fmt::format("{}-{}", data->dataBase->part, data->dataBase->pass);
+    constexpr std::array spritesNormal { "func/map", "ui/flag", "ui/flame" }, spritesBoss { "ui/crown", "ui/boss", "ui/claw" };
+    const size_t type = std::min<size_t>(size_t(std::max(1, data->dataBase->type)), spritesNormal.size()) - 1;
+    flageNormal->src = spritesNormal.at(type);
+    flageBoss->src = spritesBoss.at(type);
     flageBoss->Shown(data->dataBase->isBoss == 1);
     flageNormal->Shown(data->dataBase->isBoss != 1);
     starBG->Shown(isReached);
@@ -55,7 +59,8 @@ void CopyPassPointCell::OnClick(const Touch&)
 
 void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
 {
-    chapter_ = chapter;
+    if (copyType != Base_copy::TYPE_HARD || picture_.empty()) // hard stages keep what was there
+        picture_ = Picture(copyType, chapter);
     const Ptr<User_copy> last = DataPort::copy->getLastCopy(copyType, 0);
     listVO.clear();
     for (const Ptr<Base_copy>& row : DataPort::copy->ListBase(fmt::format("type={} and part={}", copyType, chapter))) {
@@ -101,9 +106,9 @@ void CopyChapterMap::MakeRoads()
         lineOpen_.points[i].isOpen = follows;
         lineClose_.points[i].isOpen = isStage && !follows;
     }
-    for (size_t i = places.size(); i-- > 0;) {
-        if (i + 1 < places.size() && !lineClose_.points[i].isOpen) {
-            lineClose_.points[i].isOpen = i + 1 < cells_.size();
+    for (size_t i = cells_.size(); i-- > 0;) {
+        if (i + 1 < cells_.size() && !lineClose_.points[i].isOpen) {
+            lineClose_.points[i].isOpen = true;
             break;
         }
     }
@@ -122,10 +127,15 @@ void CopyChapterMap::Placed()
     }
 }
 
-void CopyChapterMap::Paint(theme::Painter& painter)
+std::string CopyChapterMap::Picture(int32_t copyType, int32_t chapter)
 {
     constexpr int32_t pictures = 5;
-    painter.DrawBackdrop(fmt::format("BG_{}_1", chapter_ <= pictures ? chapter_ : 1), Place());
+    return fmt::format("BG_{}_1{}", chapter <= pictures ? chapter : 1, copyType == Base_copy::TYPE_ELITE ? "A" : "");
+}
+
+void CopyChapterMap::Paint(theme::Painter& painter)
+{
+    painter.DrawBackdrop(picture_, Place());
     const glm::vec2 size(Place().w, Place().h), corner(Place().x, Place().y);
     const auto draw = [&](const M::Paths::BezierPath& line, theme::Light kind, float width, const theme::Color& color) {
         std::vector<theme::Spark> stones;

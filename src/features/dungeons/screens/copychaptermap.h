@@ -31,7 +31,8 @@ private:
     void OnClick(const Touch&) override;
 
     Ref<Label> txtPass;
-    Ref<Widget> selectEff, starBG, flageNormal, flageBoss;
+    Ref<Widget> selectEff, starBG;
+    Ref<Image> flageNormal, flageBoss;
     std::vector<Ref<Widget>> stars;
     Ptr<CopySelectChapterVO> data;
 };
@@ -41,6 +42,8 @@ class CopyChapterMap : public Box {
 public:
     void SetData(int32_t copyType, int32_t chapter);
     void UpdateSelect(const CopySelectChapterVO& stage);
+    /// Returns the name of a chapter's picture. Elite stages have their own, and chapters without one take that of the first.
+    static std::string Picture(int32_t copyType, int32_t chapter);
 
     Signal<Ptr<CopySelectChapterVO>> picked;
     std::vector<std::string> road; // places of the stages, as shares of the map: "0.1 0.7"
@@ -54,5 +57,5 @@ private:
 
     std::vector<Ref<CopyPassPointCell>> cells_;
     M::Paths::BezierPath lineOpen_, lineClose_;
-    int32_t chapter_ = 1;
+    std::string picture_;
 };

@@ -1,5 +1,7 @@
 #include "features/dungeons/screens/copyv2.h"
 
+#include "battle/flow/gameinfo.h"
+#include "core/game/func.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -13,14 +15,16 @@
 #include "ui/common/widgets/reddot.h"
 #include "features/dungeons/model/starboxport.h"
 #include "net/request.h"
+#include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
+#include "platform/world.h"
 #include "data/tables/btnfunccelltype.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(SelectChapterCell, textName, txt_number, lock, rnode)
+DESCRIBE(SelectChapterCell, objRect, loadBG, textName, txt_number, lock, rnode)
 DESCRIBE(CopyV2, tabCtrl, chapterView, currMapObj, txtStars, boxBar, boxes, onClickSelectChapter, onClickPass, OnClickTab, OnClickBox)
 
 using M::Language;
@@ -39,7 +43,44 @@ void SelectChapterCell::Show(const Any& given)
     grey = !IsOpen(*chapter);
     lock->Shown(grey);
     const Base_copy& row = *chapter->dataBase;
+    loadBG->src = CopyChapterMap::Picture(Base_copy::TYPE_MAIN, row.part);
+    Slide();
     rnode->SetNodeName(fmt::format("root/copy/{}/copy_{}/prize", row.type == Base_copy::TYPE_MAIN ? "normal" : "elite", row.part));
+}
+
+void SelectChapterCell::Slide()
+{
+    constexpr float normalX = 0, selectX = 14, near = 5;
+    objRect->frame = isChosen ? "cardon" : "card";
+    const float goal = isChosen ? selectX : normalX;
+    world.tweens.Kill(*objRect);
+    if (!isChosen || std::abs(objRect->shift.x - goal) < near)
+        objRect->shift.x = goal;
+    else
+        world.tweens.To(*objRect, &Widget::shift, glm::vec2(goal, 0), 0.3);
+}
+
+void CopyV2::OnCreate()
+{
+    UIViewController::OnCreate();
+    WeakTip::onClickBtnNext(object, "CopyOpen");
+}
+
+/// A screen that was only covered comes back as the player left it.
+void CopyV2::OnBeforeShow()
+{
+    const auto given = GetPinelineData().Record<Vo_CopySelect>();
+    if (isOpened_ && given == opened_)
+        return Open(copyType, chapter);
+    opened_ = given;
+    isOpened_ = isToJump_ = true;
+    Data(given);
+}
+
+void CopyV2::OnDestroy()
+{
+    if (MainController::instance() && !M::Battle::GameInfo::isLoadFight())
+        MainController::PlayBGSound();
 }
 
 void CopyV2::UpdateUI()
@@ -48,7 +89,12 @@ void CopyV2::UpdateUI()
     stage ? Open(stage->type, stage->part) : Open(1, 1);
 }
 
-void CopyV2::OnAfterShow() { GotoJump(); }
+void CopyV2::OnAfterShow()
+{
+    world.Get<audio::Mixer>().PlayList("PlaylistController", { "StageMap" });
+    if (std::exchange(isToJump_, false))
+        GotoJump();
+}
 
 void CopyV2::Open(int32_t type, int32_t part)
 {
@@ -87,7 +133,8 @@ void CopyV2::ShowBoxes()
     for (const auto& row : DataPort::starBox->GetBaseStarByCid(chapter, copyType)) {
         const bool isOpened = DataPort::starBox->IsOpened(chapter, copyType, content.size());
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
-        content.push_back({ row->prizes, row->star, state });
+        const auto withIcon = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", true) + std::to_string(number); };
+        content.push_back({ row->prizes, row->star, state, Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
     boxBar->Shown(!content.empty());
     boxes->SetData(std::move(content), stars);
@@ -95,7 +142,6 @@ void CopyV2::ShowBoxes()
 
 void CopyV2::OnClickBox(int32_t index)
 {
-    WeakTip::onClickBtnNext(object, "XXOOa");
     Request("Copy.GetBoxPrize", { { "index", index + 1 }, { "chapter", chapter }, { "copyType", copyType } })
         .Locks(boxes)
         .Send(*this, [](CopyV2& screen, const json::object& reply) {
@@ -105,7 +151,12 @@ void CopyV2::OnClickBox(int32_t index)
         });
 }
 
-void CopyV2::OnClickTab(int32_t index) { Open(index + 1, 0); }
+void CopyV2::OnClickTab(int32_t index)
+{
+    currMapObj->alpha = 0;
+    world.tweens.To(*currMapObj, &Widget::alpha, 1.f, 0.3);
+    Open(index + 1, 0);
+}
 
 void CopyV2::onClickSelectChapter(int32_t row)
 {
@@ -120,6 +171,7 @@ void CopyV2::onClickSelectChapter(int32_t row)
         }
         return;
     }
+    WeakTip::onClickBtnNext(object, fmt::format("CopyChapter{}", picked.dataBase->part));
     chapter = picked.dataBase->part;
     UpdateMap();
 }

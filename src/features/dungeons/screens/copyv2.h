@@ -14,6 +14,11 @@ public:
     void Show(const Any& given) override;
 
 private:
+    /// The chosen chapter stands out to the right.
+    void Slide();
+
+    Ref<Widget> objRect;
+    Ref<Backdrop> loadBG;
     Ref<Label> textName, txt_number;
     Ref<Widget> lock;
     Ref<RedNodeController> rnode;
@@ -27,7 +32,10 @@ public:
     void OnClickTab(int32_t index);
 
 private:
+    void OnCreate() override;
+    void OnBeforeShow() override;
     void OnAfterShow() override;
+    void OnDestroy() override;
     void UpdateUI() override;
     void UpdateUINull() override { Open(1, 0); }
     /// Chapter 0 is that of the furthest stage.
@@ -45,4 +53,6 @@ private:
     Ref<SliderBoxsController> boxes;
     std::vector<Ptr<CopySelectChapterVO>> chapters_;
     int32_t copyType = 1, chapter = 1;
+    Ptr<Vo_CopySelect> opened_; // with what it was opened last
+    bool isOpened_ = false, isToJump_ = false;
 };

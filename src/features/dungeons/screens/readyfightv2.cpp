@@ -68,7 +68,7 @@ void ReadyFightV2::Redraw()
     txtFightMy->text = std::to_string(power);
     txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) });
     txtFightNum->Shown(row.num > 0); // else as often as one likes
-    txtMissions->text = StarMissions(row, record);
+    txtMissions->text = StarMissions(row, Data()->dataUser);
     itemView->setData(row.awardShow, false);
     iconMy->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();
     ShowEnemy();

@@ -17,12 +17,12 @@ DESCRIBE(ReadyFightInfo, tells, txt_story, txt_action, txt_lv, cellItemList)
 
 using M::Language;
 
-std::string StarMissions(const Base_copy& row, const User_copy& record)
+std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record)
 {
     std::string text;
     const auto& all = row.listStarMission();
     for (size_t i = 0; i < all.size(); ++i) {
-        const bool isDone = i < record.starMissionStatus.size() && record.starMissionStatus[i] == "1";
+        const bool isDone = record && i < record->starMissionStatus.size() && record->starMissionStatus[i] == "1";
         text += fmt::format("{}<sprite name=ui/{}> {}", text.empty() ? "" : "<br>", isDone ? "star" : "tintstar", all[i]->info);
     }
     return text;
@@ -45,7 +45,7 @@ void CopyFightInfo::UpdateUI()
     text_Fight_number->text = std::to_string(row.fightAdvice);
     text_reward_exp->text = fmt::format("{}", row.expTeam);
     text_reward_gold->text = std::to_string(row.gold);
-    txtMissions->text = Data()->dataUser ? StarMissions(row, *Data()->dataUser) : "";
+    txtMissions->text = StarMissions(row, Data()->dataUser);
     itemView->setData(row.awardShow);
     const auto enemies = values::Split(row.eid);
     const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[0]);

@@ -10,7 +10,7 @@ struct User_copyActivity;
 // Panels that tell of a stage without offering its fight. Any template can carry them.
 
 /// The missions of a stage, a line each, with a star before those that are done.
-std::string StarMissions(const Base_copy& row, const User_copy& record);
+std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record);
 
 /// A stage of the main story. Without data it is the one that is being fought.
 class CopyFightInfo : public UIDataController<CopySelectChapterVO> {

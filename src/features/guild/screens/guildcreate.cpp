@@ -10,7 +10,7 @@
 #include "data/tables/language.h"
 #include "data/tables/texts.h"
 #include "features/guild/model/guildrules.h"
-#include "features/guild/screens/iconcell.h"
+#include "ui/common/widgets/guildicon.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"
@@ -148,6 +148,5 @@ void Guild_Create::OnCreated(const json::object& reply)
     if (const auto bar = MainTopBtn::instance())
         bar->OnClickBack();
     MainController::Reopen("GuildMember", {});
-    if (Ref<RedMessage::Port_RedMessageV2> red = DataPort::redV2.Get(); red && red->IsInit())
-        red->UpdateAllNode("root/guild"); // its nodes were made when the record came
+    DataPort::redV2->UpdateAllNode("root/guild"); // its nodes were made when the record came
 }

@@ -12,7 +12,7 @@
 #include "data/tables/language.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildcreate.h"
-#include "features/guild/screens/iconcell.h"
+#include "ui/common/widgets/guildicon.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maintopbtn.h"
@@ -286,7 +286,7 @@ void Guild_ListCell::UpdateUI()
     txt_num->text = fmt::format("{}/{}", vo->num, baseGuild ? baseGuild->max : 0);
     std::string claims;
     if (vo->lvclaim >= 1)
-        claims += Language::DebugGet(18338) + std::to_string(vo->lvclaim) + "<br>";
+        claims += Language::DebugGet(18338) + std::to_string(vo->lvclaim) + (vo->fightclaim > 0 ? "<br>" : "");
     if (vo->fightclaim > 0)
         claims += Language::DebugGet(18339) + std::to_string(vo->fightclaim);
     txt_info->text = claims.empty() ? Language::DebugGet(18340) : claims;

@@ -100,10 +100,17 @@ void Guild_Member::OnFrame()
         updataUI();
 }
 
+/// Activities ask for their own tab when they close. The home comes back before that.
+static bool IsActivityClosing()
+{
+    return UIViewManager::HasPanelActiv("GuildDevote") || UIViewManager::HasPanelActiv("GuildEnemyList")
+        || UIViewManager::HasPanelActiv("GuildScienceList");
+}
+
 void Guild_Member::OnBeforeEnter(const Any& data)
 {
     const int32_t* asked = data.Value<int32_t>();
-    switch (asked ? *asked : DataPort::guild->GuildMemberType) {
+    switch (asked ? *asked : IsActivityClosing() ? int32_t(Activities) : DataPort::guild->GuildMemberType) {
     case Activities: return tabCont->OnSwitchTab(Activities);
     case Members: return tabCont->OnSwitchTab(Members);
     default: return tabCont->OnSwitchTab(Information);

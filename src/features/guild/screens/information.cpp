@@ -9,7 +9,7 @@
 #include "data/tables/language.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildlog.h"
-#include "features/guild/screens/iconcell.h"
+#include "ui/common/widgets/guildicon.h"
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/values/convert.h"

@@ -87,9 +87,10 @@ json::object Ranking(Player& player)
 void RememberBest(Player& player)
 {
     const json::object own = Own(player);
+    const json::value name = player.Record("user")["name"];
     json::object& best = Guild::Of(player).Notes("dice");
     if (Number(own, "awardToday") > Number(best, "awardMax"))
-        best = { { "name", own.at("name") }, { "awardMax", Number(own, "awardToday") } };
+        best = { { "name", name }, { "awardMax", Number(own, "awardToday") } };
 }
 
 json::object Bet(Player& player, const json::object& wish)

@@ -1,6 +1,9 @@
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "features/guild/model/guildjump.h"
+#include "features/guild/screens/guildlist.h"
+#include "features/guild/server/guilds.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 #include "ui/framework/main/maincontroller.h"
@@ -42,4 +45,36 @@ TEST_F(GuildHall, OpensToWhoWasLetInMeanwhile)
 {
     Ask("known");
     EXPECT_TRUE(UIViewManager::HasPanelActiv("GuildMember"));
+}
+
+TEST_F(GuildHall, LeadsOnToItsScreensWhileItIsOpen)
+{
+    Ask("known");
+    const Any jump = New<GuildJumpVo>(GuildJumpVo { "GuildScienceList", {} });
+    EXPECT_TRUE(MainController::OpenUI("GuildMember", { .data = jump }));
+    client.Pass(1);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("GuildScienceList"));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("GuildMember"));
+    MainController::CloseUI("GuildScienceList");
+    client.Pass(1);
+    EXPECT_TRUE(MainController::OpenUI("GuildMember"));
+    client.Pass(1);
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("GuildScienceList")) << "a jump leads there once";
+}
+
+TEST_F(GuildHall, ListsMoreGuildsAsItIsRead)
+{
+    server::Player& anna = client.game.Find("anna");
+    guilds::Guild::All(anna); // the residents' guilds are there now
+    json::object& store = anna.Shared("guild");
+    json::object copy = store.at("21").as_object();
+    for (int32_t id = 100; id < 160; ++id) {
+        copy["record"].as_object()["id"] = id;
+        store[std::to_string(id)] = copy;
+    }
+    Ask("anna");
+    EXPECT_EQ(DataPort::guild->userGuildList.All().size(), 50u);
+    Guild_List::instance()->tbView->ReloadData(45);
+    client.Pass(1);
+    EXPECT_EQ(DataPort::guild->userGuildList.All().size(), 65u);
 }

@@ -130,6 +130,35 @@ TEST_F(Guilds, CountTheDay)
     EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));
 }
 
+TEST_F(Guilds, WearABossDownTogether)
+{
+    Player& anna = Enter("anna");
+    const int32_t bob = Enter("bob").Uid();
+    Found("anna", "Owls");
+    Ask("bob", "Guild.applyGuild", { { "gid", anna.Has("gid") } });
+    Ask("anna", "Guild.Audit", { { "fid", bob }, { "type", 1 } });
+    const auto hit = [this](const char* account, int64_t damage) {
+        return Ask(account, "GuildBoss.fightEnd", { { "num", damage }, { "atkMax", 0 } });
+    };
+    EXPECT_FALSE(hit("anna", 150'000).contains("err1"));
+    EXPECT_EQ(hit("bob", 200'000).at("rank"), 1);
+    EXPECT_EQ(Field(anna, "bosshp"), "150000,1000000,1500000,2000000,2500000");
+    EXPECT_EQ(Field(anna, "bossblood"), "30,100,100,100,100");
+    EXPECT_TRUE(Ask("anna", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 2 } }).contains("addWards")) << "60 percent";
+    EXPECT_TRUE(Ask("anna", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 2 } }).contains("err1")) << "once";
+    EXPECT_TRUE(Ask("anna", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 3 } }).contains("err1")) << "80 percent";
+    hit("anna", 999'999);
+    EXPECT_EQ(Field(anna, "bossblood"), "0,100,100,100,100") << "the next one isn't hurt by what is left over";
+    EXPECT_TRUE(hit("anna", 1000).contains("err1")) << "two fights a day";
+
+    now += 86'400;
+    Ask("anna", "GuildBoss.config");
+    EXPECT_EQ(Field(anna, "bossblood"), "");
+    const auto isPrize = [](const json::value& mail) { return mail.at("title") == "The guild bosses"; };
+    EXPECT_EQ(std::ranges::count_if(anna.Mails(), isPrize), 2) << "one for each ranking";
+    EXPECT_FALSE(hit("anna", 1000).contains("err1"));
+}
+
 TEST(GuildRules, SayWhichBoxesAndEmblemsAreOpen)
 {
     EXPECT_EQ(GuildRules::BoxStates("1,0,0", "5,10,20", 12), "2,1,0");

@@ -32,8 +32,8 @@ json::object& Standing(Player& player)
         mine = { { "uid", player.Uid() }, { "zoneid", 1 }, { "consVictory", 0 }, { "history_victory", 0 }, { "victoryTime", 0 },
             { "seasonReward", "" }, { "seasonWinReward", "" }, { "showScore", player.IsResident() ? player.Uid() % 5 : 0 },
             { "matchLv",
-                player.IsResident()    ? 1 + player.FirstLevel() / 18
-                    : player.IsKnown() ? 2
+                player.IsResident()    ? std::min(15, 1 + int32_t(player.FirstLevel()) / 6)
+                    : player.IsKnown() ? 4
                                        : 1 },
             { "battleBreak", 0 }, { "seasonReset", (mark + 1) * season }, { "seasontime", mark }, { "IsProtect", 1 },
             { "numL", fightsOfADay } };
@@ -74,13 +74,16 @@ json::object GetRank(Player& player, const json::object&)
     return { { "ranklist", list }, { "oldranklist", json::array() } };
 }
 
-/// A lost match costs points, and at none left a level, unless the level protects its players.
+/// A lost match costs points, and at none left a level. Some levels protect a player from that once.
 void Lose(json::object& mine, const Base_matching& level)
 {
     mine["consVictory"] = 0;
     const int64_t points = Number(mine, "showScore") - level.lossCutCount;
-    if (points >= 0 || level.lvId == 1 || level.IsProtect == 1) {
+    const bool isProtected = level.IsProtect == 1 && mine.at("IsProtect") == 1;
+    if (points >= 0 || level.lvId == 1 || isProtected) {
         mine["showScore"] = std::max<int64_t>(0, points);
+        if (points < 0)
+            mine["IsProtect"] = 0;
         return;
     }
     mine["matchLv"] = level.lvId - 1;
@@ -100,6 +103,7 @@ int64_t Win(json::object& mine, const Base_matching& level)
     if (Number(mine, "showScore") >= level.showCount && LevelOf(level.lvId + 1)) {
         mine["matchLv"] = level.lvId + 1;
         mine["showScore"] = 0;
+        mine["IsProtect"] = 1;
     }
     const auto rules = DBH().SelectFirstDB<Base_matching_add>("base_matching_add");
     mine["victoryTime"] = Number(mine, "victoryTime") + 1;

@@ -8,6 +8,7 @@
 #include <vector>
 
 struct Base_pet;
+struct LuckyGameTipCellVo;
 
 /// With what the exchange shops open: on which tab ("silver", "ladder", "guild", "ranking"), and whether closing leads
 /// back to the main screen.
@@ -32,9 +33,6 @@ struct CardCollectionEffVo {
 /// With what the result of the lucky wheel opens.
 struct TipLuckyGameAwardsVo {
     int32_t type = 0; // 0: one spin, 1: ten
-    std::vector<std::string> awards;
-    int64_t cost = 0; // of as many spins again
-    int32_t freeCount = 0; // free spins that are left
+    std::vector<Ptr<LuckyGameTipCellVo>> awards;
     std::function<void(int32_t type)> OnClickAction; // spins again
-    std::vector<int32_t> types {}; // the grade of each award; 2 and 3 are notable
 };

@@ -24,7 +24,6 @@ private:
     float Total() const { return data->price * static_cast<float>(num); }
     /// If not, the player has been told.
     bool CheckMoney() const;
-    void Buy();
     void BuySuccess(const json::object& reply);
 
     Ref<CommonCell> cell;

@@ -13,14 +13,13 @@
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(FormationTowerCell, slideHp, btnReset, txtMoney, OnClickBtn)
+DESCRIBE(FormationTowerCell, wounded, slideHp, btnReset, txtMoney, OnClickBtn)
 
 using M::Language;
 
 namespace {
 
 enum Cure : int32_t { Heal = 1, Revive = 2 }; // rows of base_tower
-constexpr float wounded = 30;
 
 }
 

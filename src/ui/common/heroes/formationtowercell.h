@@ -10,6 +10,8 @@ class FormationTowerCell : public Column {
 public:
     void SetData(Ptr<User_pet> hero);
 
+    float wounded = 30; // percent of life up to which a hero can be healed
+
 private:
     void OnClickBtn();
     Ptr<Base_tower> Offer() const;

@@ -3,7 +3,9 @@
 #include "data/records/pet.h"
 #include "data/records/power.h"
 #include "data/records/user.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
+#include "data/tables/texts.h"
 #include "data/base/rows.h"
 #include "ui/common/notices/levelup.h"
 #include "net/socketcontroller.h"
@@ -273,6 +275,14 @@ TEST_F(Notices, EveryWindowCanBeClosed)
         Tap(3);
         ExpectNothingLeft();
     }
+}
+
+/// The rows come from many folders. Of two with the same number, one would never be seen.
+TEST_F(Notices, EachExplanationHasANumberOfItsOwn)
+{
+    std::set<int32_t> numbers;
+    for (const auto& row : DBH().SelectDB<Base_explain>("base_explain"))
+        EXPECT_TRUE(numbers.insert(row->eid).second) << row->eid << ": " << row->name;
 }
 
 TEST_F(Notices, ExplanationsAndRulesHaveTheirNumbers)

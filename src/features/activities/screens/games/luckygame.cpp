@@ -36,7 +36,10 @@ static const bool registered = PlanPanel(PlanType::P8_LuckySpin, "LuckyGame");
 namespace {
 
 Ref<LuckyGameController> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool known = OnFreshStart([] {
+    running = nullptr;
+    LuckyGamePrices::freeCount = 0;
+});
 
 Port_LuckyGameLog& Logs() { return *DataPort::activityYY->planLuckGameLog; }
 
@@ -97,8 +100,10 @@ void LuckyGameController::OnDisable()
 void LuckyGameController::OnDestroy()
 {
     OnClickClose();
-    if (running.Get() == this)
-        running = nullptr;
+    if (running.Get() != this)
+        return;
+    running = nullptr;
+    freeCount = 0;
 }
 
 void LuckyGameController::SetData(const Ptr<Base_plan>& plan)

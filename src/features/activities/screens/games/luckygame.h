@@ -1,5 +1,6 @@
 #pragma once
 
+#include "features/activities/model/luckygame.h"
 #include "features/activities/screens/panels.h"
 #include "platform/data.h"
 #include "platform/ui/list.h"
@@ -11,7 +12,7 @@ struct Base_plan;
 struct GetLuckyGameAwardsVo;
 
 /// The lucky wheel, a panel of the running plans: one spin, which is free now and then, or ten at once. Others hear of notable prizes.
-class LuckyGameController : public ActivityPanel {
+class LuckyGameController : public ActivityPanel, public LuckyGamePrices {
 public:
     void OpenPlan(const Ptr<Base_plan>& plan) override { SetData(plan); }
     void Close() override { OnClickClose(); }
@@ -19,14 +20,10 @@ public:
     /// The panel that is shown, or null.
     static Ref<LuckyGameController> Instance();
     void SetData(const Ptr<Base_plan>& plan);
-    int32_t FreeCount() const { return freeCount; }
     /// Spins again without a question: 0 once, 1 ten times.
     void OnClickOnceAgain(int32_t type);
     /// Puts messages into the band.
     void UpdateView(std::vector<GetLuckyGameAwardsVo> list);
-
-    // The prices of the last plan
-    static inline int32_t costOne = 0, costTen = 0;
 
 private:
     void OnCreate() override;
@@ -71,7 +68,7 @@ private:
 
     Ptr<Base_plan> basePlan;
     int32_t endTime = -1;
-    int32_t freeCount = 0, freeTimes = 0; // free spins that are left, and that there are in all
+    int32_t freeTimes = 0; // free spins that there are in all
     int32_t totalSpar = 0;
     std::vector<int32_t> listTenData; // the slots of ten spins that the highlight has still to visit
     int32_t tried_ = 0;

@@ -1,11 +1,9 @@
 #include "features/activities/screens/hall/ranklistpanel.h"
 
 #include "core/game/func.h"
-#include "core/game/funcport.h"
 #include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
-#include "data/ports/guild.h"
 #include "data/ports/newrank.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -19,12 +17,13 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
+#include "ui/common/widgets/guildicon.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(ActivityRankListCellPlayer, img_icon, obj_has, obj_non, guildCell, cell, img_fight_flower, emblem, txt_name, txt_fight)
+DESCRIBE(ActivityRankListCellPlayer, img_icon, obj_has, obj_non, guildCell, cell, img_fight_flower, txt_name, txt_fight)
 DESCRIBE(ActivityRankListCell, img, txt_title, trans_player, btn_good, OnClickGoTo, OnClickGood, OnBtnClickGoTo, OnBtnClickGood)
 DESCRIBE(ActivityPanelRankList, cells, txt_time, ActivityTime, OnBtnClickGoTo, OnBtnClickGood, OnClickOpenAwards)
 
@@ -72,11 +71,8 @@ void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t inde
 
 void ActivityRankListCellPlayer::UpdateIcon(ActivityRankListType type, const json::object& entry)
 {
-    if (type == GuildBoss) {
-        const int32_t id = NumberOf(entry, "iconid");
-        const auto icon = DataPort::guild->BaseGuildIconArray.First([id](const Base_guildIcon& each) { return each.id == id; });
-        return DataPort::func->IconGuild(emblem, icon ? icon->urlPic : "");
-    }
+    if (type == GuildBoss)
+        return guildCell->setData(NumberOf(entry, "iconid"), NumberOf(entry, "border"), NumberOf(entry, "bg"));
     const json::value* hero = entry.if_contains("pets");
     if (!hero || !hero->is_object() || hero->get_object().empty())
         return cell->Shown(false);

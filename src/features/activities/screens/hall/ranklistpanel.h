@@ -8,6 +8,7 @@
 
 class CommonCell;
 class Countdown;
+class Guild_IconCell;
 class RankMark;
 
 /// A place of a ranking. Nobody may have it yet.
@@ -19,9 +20,10 @@ private:
     void UpdateIcon(ActivityRankListType type, const json::object& entry);
 
     Ref<RankMark> img_icon;
-    Ref<Widget> obj_has, obj_non, guildCell;
+    Ref<Widget> obj_has, obj_non;
+    Ref<Guild_IconCell> guildCell;
     Ref<CommonCell> cell;
-    Ref<Image> img_fight_flower, emblem;
+    Ref<Image> img_fight_flower;
     Ref<Label> txt_name, txt_fight;
 };
 

@@ -66,6 +66,19 @@ struct Allowance {
     int32_t left = 0, all = 0;
 };
 
+enum class SignKind : uint8_t { Normal, MadeUp, Fetched };
+
+/// The publisher hears of ordinary sign-ins, and of the first, seventh and thirtieth of a month. `before` is how many there were.
+void Report(SignKind kind, int32_t before)
+{
+    const auto events = templates.Data<SignEvents>("SignEvents");
+    const std::string milestone = before == 0 ? events->first : before == 6 ? events->seventh : before == 29 ? events->thirtieth : "";
+    if (kind != SignKind::Fetched && !milestone.empty())
+        VessikarSDK::submitLogin(milestone);
+    if (kind == SignKind::Normal && !events->each.empty())
+        VessikarSDK::submitLogin(events->each);
+}
+
 /// Days of this month without a sign-in, with today as long as it isn't signed.
 int32_t Gap() { return Date().day - DataPort::sign->data->mthSignNum; }
 
@@ -236,14 +249,15 @@ void ActivityPanelSignMth::onClickBSignSpar()
 
 void ActivityPanelSignMth::Sign(const char* request, json::object parameters, const Ref<Button>& button)
 {
-    const bool isNormal = parameters.contains("addSign") && parameters.at("addSign") == false;
+    const json::value* isMissed = parameters.if_contains("addSign"); // neither for prizes that are fetched later
+    const SignKind kind = !isMissed ? SignKind::Fetched : *isMissed == true ? SignKind::MadeUp : SignKind::Normal;
     Request(request, std::move(parameters))
         .Locks(button)
         .Send(
             *this,
-            [before = isNormal ? DataPort::sign->data->mthSignNum : -1](ActivityPanelSignMth& panel, const json::object& reply) {
+            [kind, before = DataPort::sign->data->mthSignNum](ActivityPanelSignMth& panel, const json::object& reply) {
                 panel.callbackSign(reply);
-                panel.Report(before);
+                Report(kind, before);
             },
             [](ActivityPanelSignMth& panel) { panel.guard_.Reset(); });
 }
@@ -253,18 +267,6 @@ void ActivityPanelSignMth::callbackSign(const json::object& reply)
     guard_.Reset();
     if (const json::value* awards = reply.if_contains("addWards"))
         TipPort::ViewAwardList(values::TextForm(*awards));
-}
-
-/// The publisher hears of ordinary sign-ins, and of the first, seventh and thirtieth of a month. `before` is how many there were, or
-/// -1 for all others.
-void ActivityPanelSignMth::Report(int32_t before)
-{
-    const auto events = templates.Data<SignEvents>("SignEvents");
-    const std::string& milestone = before == 0 ? events->first : before == 6 ? events->seventh : before == 29 ? events->thirtieth : "";
-    if (!milestone.empty())
-        VessikarSDK::submitLogin(milestone);
-    if (before >= 0 && !events->each.empty())
-        VessikarSDK::submitLogin(events->each);
 }
 
 void ActivityPanelSignMth::OnClickOpenHelp()

@@ -57,7 +57,6 @@ private:
     void onClickBSignSpar();
     void Sign(const char* request, json::object parameters, const Ref<Button>& button);
     void callbackSign(const json::object& reply);
-    void Report(int32_t before);
     void OnClickOpenHelp();
 
     void UpdateHeroChip();

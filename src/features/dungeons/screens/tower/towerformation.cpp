@@ -51,7 +51,9 @@ void TowerCellPet::Show(const Any& given)
     cell->grey = hero.blood <= 0;
     cell->onPointerClick = [self = Ref<TowerCellPet>(*this)](Ref<CommonCell>) { self->onClickCell(); };
     txt_name->text = hero.BasePet()->name;
-    txt_power->text = fmt::format("{} {}", Language::DebugGet(45), hero.FightPower());
+    const std::string power = fmt::format("{} {}", Language::DebugGet(45), hero.FightPower());
+    txt_power->text = hero.blood < 100 ? power : fmt::format("{}{}<br>{}", Language::DebugGet(44), hero.lv, power);
+    towerCell->Shown(hero.blood < 100);
     isOutImg->Shown(voT->positionTower > 0);
     towerCell->SetData(voT->pvo);
 }

@@ -34,7 +34,7 @@ public:
     void setData(const std::vector<Ptr<TowerCellLayerVO>>& floors);
 
 private:
-    std::vector<Ref<TowerCellLayer>> layerCells; // the lowest first
+    std::vector<Ref<TowerCellLayer>> layerCells; // from the top
 };
 
 /// How far up the player is, as points on a bar: those of the present five floors, and one at an end for all others.

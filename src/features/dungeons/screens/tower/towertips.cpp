@@ -5,8 +5,12 @@
 #include "data/records/tower.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
+#include "features/dungeons/screens/tower/towerlayers.h"
 #include "features/red-dots/model/redmessage.h"
+#include "features/social/model/socialport.h"
+#include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/things/cellitemlist.h"
@@ -14,7 +18,7 @@
 DESCRIBE(TowerUI::TowerCell_BoxRes, cont, box, cell, onClickOpen)
 DESCRIBE(TowerUI::TipTowerOpenBox, boxCell, btnOpen, OnClickOpenAll, OnClickClose, Leave)
 DESCRIBE(TowerUI::TowerCell_UnLockRes, txt_layer, rideList, itemList, getImg, txt_tip)
-DESCRIBE(TowerUI::TipTowerUnLock, tableView)
+DESCRIBE(TowerUI::TipTowerUnLock, floors, tableView)
 
 using M::Language;
 
@@ -97,6 +101,8 @@ void TipTowerOpenBox::Leave()
 
 // ---- What the floors unlock ----
 
+constexpr int32_t FloorsAbove = 4; // that of the player is the lowest of the column
+
 void TowerCell_UnLockRes::Show(const Any& given)
 {
     const auto row = given.Record<Base_copyActivityTower>();
@@ -114,6 +120,34 @@ void TipTowerUnLock::OnBeforeShow()
     auto rows = DataPort::tower->ListBaseCopyActivity();
     std::erase_if(rows, [](const auto& row) { return row->intervalAward.empty() && row->openRide.empty(); });
     tableView->Rows(rows);
+    ShowFloors({});
+    DataPort::social->GetFriends([self = Ref<TipTowerUnLock>(*this)] {
+        if (self)
+            Request("Tower.RefreshRank").Send(*self, &TipTowerUnLock::ShowFloors);
+    });
+}
+
+void TipTowerUnLock::ShowFloors(const json::object& ranking)
+{
+    std::map<int32_t, Ptr<TowerCellLayerVO>> friends; // by floor
+    const json::value* climbers = ranking.if_contains("towerlist");
+    for (const json::value& each : climbers && climbers->is_array() ? climbers->get_array() : json::array()) {
+        json::object row = each.as_object();
+        if (const json::value* layer = row.if_contains("max_layer"))
+            row["layer"] = json::value(*layer);
+        const auto climber = New<TowerCellLayerVO>(row);
+        if (std::ranges::any_of(DataPort::social->Friends, [&](const auto& known) { return known->name == climber->name; }))
+            friends.emplace(climber->layer, climber);
+    }
+    const auto current = DataPort::tower->getCurrLayer();
+    const auto top = DataPort::tower->BaseMaxTower();
+    const int32_t highest = std::min((current ? current->layer : 1) + FloorsAbove, top ? top->layer : 0);
+    std::vector<Ptr<TowerCellLayerVO>> shown;
+    for (int32_t layer = highest; layer >= std::max(1, highest - FloorsAbove); --layer) {
+        const auto there = friends.find(layer);
+        shown.push_back(New<TowerCellLayerVO>(there == friends.end() ? nullptr : there->second, layer));
+    }
+    floors->setData(shown);
 }
 
 }

@@ -4,6 +4,7 @@
 
 class CellItemList;
 class CommonCell;
+class TowerLayerView;
 struct Base_copyActivityTower;
 
 // What comes of climbing the tower: boxes that wait to be opened, and the floors that unlock something.
@@ -56,10 +57,13 @@ private:
     Ref<Widget> getImg, txt_tip;
 };
 
+/// All floors that unlock something, beside those around the player, on which friends stand.
 class TipTowerUnLock : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void ShowFloors(const json::object& ranking);
 
+    Ref<TowerLayerView> floors;
     Ref<List> tableView;
 };
 

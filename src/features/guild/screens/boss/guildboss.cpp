@@ -84,6 +84,7 @@ void GuildBossHurtCell::UpdateUI()
     rankImg->src = fmt::format("rank/{}medal", std::array { "gold", "silver", "bronze" }[hasMedal ? size_t(row.rank) - 1 : 0]);
     rankImg1->Shown(row.rank >= 4 && row.rank <= 10);
     txtRankNum->Shown(!hasMedal);
+    txtRankNum->font = row.rank == 0 ? "small" : "strong";
     txtRankNum->text = row.rank == 0 ? Language::DebugGet(23272) : std::to_string(row.rank) + Language::DebugGet(162);
     txtName->text = Escaped(row.name);
     txtGuild->text = Escaped(row.gname);

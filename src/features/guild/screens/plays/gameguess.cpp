@@ -158,6 +158,8 @@ void GameGuessController::OnAfterShow()
 void GameGuessController::OnBeforeHide()
 {
     throw_.Stop();
+    for (const auto& die : dices)
+        die->alpha = 1;
     TipPort::ViewUnblock(*this);
 }
 
@@ -221,10 +223,10 @@ Routine GameGuessController::ThrowDice(json::object reply)
 {
     const std::vector<int32_t> thrown = values::Numbers(TextOf(reply, "craps"));
     for (const auto& die : dices)
-        die->Shown(false);
+        die->alpha = 0; // each keeps its place
     for (size_t i = 0; i < dices.size(); ++i) {
         co_await Seconds(0.5);
-        dices[i]->Shown(true);
+        dices[i]->alpha = 1;
         world.Get<audio::Mixer>().Play("DiceRoll");
         dices[i]->Play(i < thrown.size() ? thrown[i] : 6);
     }

@@ -309,7 +309,11 @@ void Manito_controller::OnWorshipped(int32_t position, const json::object& reply
         Later(1.73, "OpenLucky");
 }
 
-void Manito_controller::OpenLucky() { MainController::directOpen("ManitoLucky", { .parent = UIController::CanvasFront(), .isAdd = true }); }
+void Manito_controller::OpenLucky()
+{
+    MainController::directOpen("ManitoLucky", { .parent = UIController::CanvasFront(), .isAdd = true });
+    HideWhile("ManitoLucky");
+}
 
 /// Counts down to the next list, and asks for it once.
 void Manito_controller::manitoShowtime()

@@ -8,7 +8,7 @@
 #include "data/records/user.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
-#include "features/guild/screens/iconcell.h"
+#include "ui/common/widgets/guildicon.h"
 #include "net/request.h"
 #include "platform/room/rooms.h"
 #include "ui/common/notices/tipport.h"

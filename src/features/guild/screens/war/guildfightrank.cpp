@@ -7,7 +7,7 @@
 #include "data/records/guildfight.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
-#include "features/guild/screens/iconcell.h"
+#include "ui/common/widgets/guildicon.h"
 #include "net/request.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/playerrow.h"

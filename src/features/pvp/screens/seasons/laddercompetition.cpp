@@ -10,13 +10,12 @@
 #include "data/records/copy.h"
 #include "data/records/ladder.h"
 #include "data/records/user.h"
-#include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
 #include "data/tables/ranked.h"
-#include "data/tables/texts.h"
 #include "features/dungeons/model/challengehub.h"
 #include "features/dungeons/model/copyactivnumport.h"
+#include "features/pvp/model/rulestext.h"
 #include "features/pvp/screens/seasons/laddermatching.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
@@ -26,6 +25,7 @@
 #include "ui/common/heroes/formation.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/common/things/tippreviewlook.h"
 #include "ui/common/widgets/ranklist.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
@@ -33,10 +33,12 @@
 DESCRIBE(LadderCompetitionRewardCell, txt_lvname, rewards)
 DESCRIBE(LadderCompetitionNoteCell, head, img_SuccessOrFailure, txt_lv, txt_name, txt_fight, txt_time, txt_integral)
 DESCRIBE(LadderCompetitionH, txt_competition_lv, txt_integral, txt_fight_number, txt_my_score, txt_my_info, txt_schedule_number,
-    txt_win_number, txt_info_season, txt_tip, txt_rule, txt_noNotes, img_level, img_number_item, img_number_coin, obj_reward_item,
-    obj_reward_coin, eff_Box_show, obj_matching, obj_ranking, obj_main_info, obj_notes, btn_Fight, btn_item, btn_coin, btn_Box, ranks,
-    rewardList, notes, rankTabs, infoTabs, OnClickFight, OnClickCancel, OnClickDayRewardItem, OnClickDayRewardCoin, OnClickSeasonReward,
-    OnClickRanking, OnClickRankingTab, OnClickMainInfo, OnClickInfoTab, OnClickNotes, OnClickClosePanels, updataTime)
+    txt_win_number, txt_win_number_info, txt_info_season, txt_time, txt_tip, txt_rule, txt_box_rule, txt_noNotes, img_level,
+    img_number_item, img_number_coin, obj_reward_item, obj_reward_coin, eff_Box_show, eff_Box_open, obj_tip, obj_matching, obj_ranking,
+    obj_main_info, obj_notes, obj_rule_info, btn_Fight, btn_item, btn_coin, btn_Box, ranks, rewardList, notes, rankTabs, infoTabs,
+    OnClickFight, OnClickCancel, OnClickDayRewardItem, OnClickDayRewardCoin, OnClickDayRewardInfo, OnClickAwardTip, OnClickSeasonReward,
+    OnClickRanking, OnClickRankingTab, OnClickRankingInfo, OnClickMainInfo, OnClickInfoTab, OnClickNotes, OnClickClosePanels,
+    OnClickCloseRules, updataTime, LoopShowTip, ShowTip, BoxOpenEffHandle)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -48,12 +50,6 @@ constexpr auto received = "SeasonReceive";
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const Ptr<User_ladder_high>& Season() { return DataPort::ladderCompetitionPort->UserLadderHigh(); }
-
-std::string Explained(int32_t eid)
-{
-    const auto row = DBH().SelectFirstDB<Base_explain>("base_explain", "eid=?", "", { eid });
-    return row ? row->content : "";
-}
 
 }
 
@@ -106,6 +102,9 @@ void LadderCompetitionH::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::ladderCompetitionPort->onValueChanged.Add(*this, &LadderCompetitionH::changeValue);
+    DataPort::ladderCompetitionPort->OnRankingsChanged.Add(*this, &LadderCompetitionH::ReloadRankings);
+    eff_Box_open->Shown(false);
+    txt_win_number_info->text = "";
     OnClickClosePanels();
     if (const Ref<GameObject> top = MainController::ContainerFrontTop())
         obj_matching->transform->Parent(top, Placement::KeepLocal);
@@ -142,6 +141,9 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     if (!season || !level)
         return;
     const auto range = values::Numbers(level->CRange);
+    img_level->src = "icon/ladder/" + level->ScenePic;
+    obj_reward_item->src = "icon/ladder/" + level->GameRewardPic;
+    obj_reward_coin->src = "icon/ladder/" + level->WinRewardPic;
     txt_competition_lv->text = level->title;
     txt_integral->text = range.size() < 2 ? "" : Language::DebugGet(13519, { range[0], range[1] });
     txt_my_score->text = std::to_string(season->highCount);
@@ -157,7 +159,23 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     if (showtime > Now()) // a new season has come
         bSeasonEnd = false;
     eff_Box_show->Shown(DataPort::ladderCompetitionPort->GetSeasonReward());
+    LoopShowTip();
 }
+
+void LadderCompetitionH::LoopShowTip()
+{
+    CancelLater("ShowTip");
+    CancelLater("LoopShowTip");
+    obj_tip->Shown(false);
+    const auto level = DataPort::ladderCompetitionPort->BaseLadderHigh();
+    const auto times = level ? values::Numbers(level->messagetime) : std::vector<int32_t>();
+    if (times.size() < 2 || times[0] == 0)
+        return;
+    Later(times[0], "ShowTip");
+    Later(times[0] + times[1], "LoopShowTip");
+}
+
+void LadderCompetitionH::ShowTip() { obj_tip->Shown(true); }
 
 /// How far the prizes of the day are: one for fighting, one for winning.
 void LadderCompetitionH::ShowDay(const User_ladder_high& season, const Base_ladder_high& level)
@@ -171,6 +189,7 @@ void LadderCompetitionH::ShowDay(const User_ladder_high& season, const Base_ladd
               button.grey = !waits;
           };
     const int32_t term = std::max(1, level.GameRewardTerm);
+    txt_win_number_info->text = Language::DebugGet(13522, { level.WinRewardTerm });
     show(*img_number_item, *txt_schedule_number, *obj_reward_item, *btn_item, season.challengesNumber % term, term, season.gameReward,
         season.gameReward_num);
     show(*img_number_coin, *txt_win_number, *obj_reward_coin, *btn_coin, season.wintimes, level.WinRewardTerm, season.winReward,
@@ -184,9 +203,10 @@ void LadderCompetitionH::updataTime()
     const int32_t left = showtime - Now();
     if (left >= 0) {
         txt_info_season->text = Language::DebugGet(13523, { Func::dateFormatDay(left) });
+        txt_time->text = Language::DebugGet(13524, { Func::dateFormat("xx:xx:xx", left, false, false) });
     } else if (left <= -2) {
         bSeasonEnd = true;
-        txt_info_season->text = Language::DebugGet(13524, { "00:00:00" });
+        txt_time->text = Language::DebugGet(13524, { "00:00:00" });
         Init();
     }
 }
@@ -202,11 +222,36 @@ void LadderCompetitionH::GetReward(int32_t type)
     if (waiting.empty())
         return;
     serverTime = Now();
-    Request("LadderHigh.getReward", { { "type", type } }).Send(*this, [](LadderCompetitionH& screen, const json::object& reply) {
-        if (const json::value* awards = reply.if_contains("addWards"))
+    Request("LadderHigh.getReward", { { "type", type } }).Send(*this, [type](LadderCompetitionH& screen, const json::object& reply) {
+        const json::value* awards = reply.if_contains("addWards");
+        if (!awards)
+            return;
+        if (type == 2) {
+            screen.eff_Box_open->Shown(true);
+            screen.Later(1, "BoxOpenEffHandle");
             MainController::OpenUI("TipAwardNew", { .data = values::Text(*awards) });
+        } else {
+            TipPort::ViewAwardList(values::Text(*awards));
+        }
         screen.Init();
     });
+}
+
+void LadderCompetitionH::BoxOpenEffHandle()
+{
+    eff_Box_show->Shown(false);
+    eff_Box_open->Shown(false);
+}
+
+void LadderCompetitionH::OnClickAwardTip(int32_t index)
+{
+    const auto& level = DataPort::ladderCompetitionPort->BaseLadderHigh();
+    if (!level)
+        return;
+    const auto preview = New<RankingCompetitionTipVo>();
+    preview->sprite = (index == 0 ? obj_reward_item : obj_reward_coin)->src;
+    preview->award = index == 0 ? level->GameReward : level->WinReward;
+    TipPort::ShowPreviewLook(preview);
 }
 
 void LadderCompetitionH::OnClickSeasonReward()
@@ -221,14 +266,23 @@ void LadderCompetitionH::OnClickSeasonReward()
 
 void LadderCompetitionH::OnClickClosePanels()
 {
-    for (const Ref<Widget>& panel : { obj_ranking, obj_main_info, obj_notes })
+    for (const Ref<Widget>& panel : { obj_ranking, obj_main_info, obj_notes, obj_rule_info })
         panel->Shown(false);
+}
+
+void LadderCompetitionH::ShowRules(int32_t eid)
+{
+    constexpr int32_t width = 46, dashes = 23;
+    txt_box_rule->text = RulesText::Of(eid, width, dashes);
+    obj_rule_info->Shown(true);
 }
 
 /// Closes a panel first.
 void LadderCompetitionH::OnBackKey()
 {
     const auto isOpen = [](const Ref<Widget>& panel) { return panel->object->Active(); };
+    if (isOpen(obj_rule_info)) // may stand over the ranking
+        return OnClickCloseRules();
     if (std::ranges::any_of(std::array { obj_ranking, obj_main_info, obj_notes }, isOpen))
         return OnClickClosePanels();
     UIViewController::OnBackKey();
@@ -240,6 +294,15 @@ void LadderCompetitionH::OnClickRanking()
     rankTabs->Chosen(0);
     OnClickRankingTab(0);
 }
+
+/// The lists come a moment after the season itself.
+void LadderCompetitionH::ReloadRankings()
+{
+    if (obj_ranking->object->Active())
+        OnClickRankingTab(rankTabs->Chosen());
+}
+
+void LadderCompetitionH::OnClickRankingInfo() { ShowRules(rankTabs->Chosen() == 0 ? 19 : 20); }
 
 void LadderCompetitionH::OnClickRankingTab(int32_t tab)
 {
@@ -281,9 +344,10 @@ void LadderCompetitionH::OnClickMainInfo()
 
 void LadderCompetitionH::OnClickInfoTab(int32_t tab)
 {
+    constexpr int32_t rules = 17, width = 42, dashes = 21;
     rewardList->Shown(tab == 0);
     txt_rule->Shown(tab != 0);
-    txt_rule->text = Explained(17);
+    txt_rule->text = RulesText::Of(rules, width, dashes);
 }
 
 void LadderCompetitionH::OnClickNotes()

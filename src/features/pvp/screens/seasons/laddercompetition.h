@@ -46,8 +46,14 @@ public:
     void OnClickDayRewardItem() { GetReward(0); }
     void OnClickDayRewardCoin() { GetReward(1); }
     void OnClickSeasonReward();
+    /// The rules of the two daily rewards.
+    void OnClickDayRewardInfo() { ShowRules(18); }
+    /// Shows what is in a daily reward: 0 that for fights, 1 that for wins.
+    void OnClickAwardTip(int32_t index);
     void OnClickRanking();
     void OnClickRankingTab(int32_t tab);
+    void OnClickRankingInfo();
+    void OnClickCloseRules() { obj_rule_info->Shown(false); }
     void OnClickMainInfo();
     void OnClickInfoTab(int32_t tab);
     void OnClickNotes();
@@ -63,15 +69,21 @@ private:
     void changeValue(Ptr<User_ladder_high> season);
     void ShowDay(const User_ladder_high& season, const Base_ladder_high& level);
     void updataTime();
+    /// The speech bubble comes and goes, as the player's level tells.
+    void LoopShowTip();
+    void ShowTip();
+    void ShowRules(int32_t eid);
+    void ReloadRankings();
+    void BoxOpenEffHandle();
     void GetReward(int32_t type);
     /// Does nothing once a match begins.
     void StopMatching();
 
     Ref<Label> txt_competition_lv, txt_integral, txt_fight_number, txt_my_score, txt_my_info, txt_schedule_number, txt_win_number,
-        txt_info_season, txt_tip, txt_rule, txt_noNotes;
-    Ref<Image> img_level;
+        txt_win_number_info, txt_info_season, txt_time, txt_tip, txt_rule, txt_box_rule, txt_noNotes;
+    Ref<Image> img_level, obj_reward_item, obj_reward_coin;
     Ref<Bar> img_number_item, img_number_coin;
-    Ref<Widget> obj_reward_item, obj_reward_coin, eff_Box_show, obj_ranking, obj_main_info, obj_notes;
+    Ref<Widget> eff_Box_show, eff_Box_open, obj_tip, obj_ranking, obj_main_info, obj_notes, obj_rule_info;
     Ref<LadderMatching> obj_matching;
     Ref<Button> btn_Fight, btn_item, btn_coin, btn_Box;
     Ref<RankList> ranks;

@@ -13,13 +13,16 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/ranked.h"
+#include "data/tables/texts.h"
 #include "features/dungeons/model/challengehub.h"
 #include "features/pvp/model/rankingcompetitionport.h"
+#include "features/pvp/model/rulestext.h"
 #include "features/pvp/screens/seasons/matching.h"
 #include "features/shop/model/openshop.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "ui/common/heroes/formation.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/tippreviewlook.h"
@@ -27,11 +30,11 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(RankingCompetitionStage, txtName, img_stage, obj_gemstone)
+DESCRIBE(RankingCompetitionStage, txtName, img_stage, obj_gemstone, obj_eff_array)
 DESCRIBE(RankingCompetition, txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast,
-    txtChange, btn_win_award, btn_season_award, btn_GoFight, obj_stage, obj_AdvancedStage, rankPanel, obj_matching, change, ranks, tab,
-    OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox, OnClickInfo, OnClickRank, OnClickPage, OnClickShop,
-    OnClickClosePanels, UpdateTime)
+    txtChange, txt_rule_info, btn_win_award, btn_season_award, btn_GoFight, obj_stage, obj_AdvancedStage, rankPanel, obj_matching, change,
+    obj_info, ranks, tab, OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox, OnClickInfo, OnClickRank,
+    OnClickRule, OnClickCloseRule, OnClickPage, OnClickShop, OnClickClosePanels, UpdateTime)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -48,12 +51,26 @@ Ptr<Base_matching> LevelOf(int32_t id)
 /// What this device remembers of the player's season.
 std::string PrefKey(std::string_view what) { return fmt::format("{}{}", DataPort::user->Uid(), what); }
 
-std::string Of(int32_t now, int32_t all) { return fmt::format("{}<color=#E7CA96>/{}</color>", now, all); }
+std::string Of(int32_t now, int32_t all, int32_t size = 24)
+{
+    return fmt::format("{}<size={}><color=#E7CA96>/{}</color></size>", now, size, all);
+}
+
+/// Three levels share a title.
+int32_t GetRankingStage(int32_t level) { return (level + 2) / 3; }
+
+std::string NameOf(const Ptr<Base_matching>& level)
+{
+    return level ? Language::DebugGet(13541, { level->LvName + std::to_string(level->Lv) }) : "";
+}
 
 }
 
-void RankingCompetitionStage::SetData(const Base_matching& level)
+void RankingCompetitionStage::SetData(const Base_matching& level, bool isRisen)
 {
+    const int32_t stage = GetRankingStage(level.lvId);
+    for (size_t i = 0; i < obj_eff_array.size(); ++i)
+        obj_eff_array[i]->Shown(isRisen && int32_t(i) + 1 == stage);
     txtName->text = level.LvName;
     img_stage->src = "icon/ranking/" + level.iconURL;
     for (size_t i = 0; i < obj_gemstone.size(); ++i)
@@ -63,7 +80,7 @@ void RankingCompetitionStage::SetData(const Base_matching& level)
 void RankingCompetition::OnCreate()
 {
     UIViewController::OnCreate();
-    for (const Ref<Widget>& panel : { rankPanel, change })
+    for (const Ref<Widget>& panel : { rankPanel, change, obj_info })
         panel->Shown(false);
     if (const Ref<GameObject> top = MainController::ContainerFrontTop())
         obj_matching->transform->Parent(top, Placement::KeepLocal);
@@ -95,11 +112,11 @@ void RankingCompetition::OnChangeValue()
     const User_matching& mine = *Mine();
     const auto rules = DBH().SelectFirstDB<Base_matching_add>("base_matching_add");
     obj_stage->SetData(*level);
+    ShowProtection(*level);
     ShowLevelChange();
     txt_score->text = Of(mine.showScore, level->showCount);
     txt_score_win->text = Of(mine.consVictory, mine.history_victory);
-    txt_award_win->text = Of(mine.victoryTimes, rules ? rules->winCount : 0);
-    txt_score_info->text = level->IsProtect == 1 && mine.IsProtect == 1 ? Language::DebugGet(15512, { mine.showScore }) : "";
+    txt_award_win->text = Of(mine.victoryTimes, rules ? rules->winCount : 0, 22);
     const auto bonuses = DBH().SelectDB<Base_matching_consVitory>("base_matching_consvitory", "cons > ?", "cons", { mine.consVictory });
     txt_win_info->text
         = bonuses.empty() ? "" : Language::DebugGet(15513, { bonuses.front()->cons - mine.consVictory, bonuses.front()->addCount });
@@ -119,8 +136,25 @@ void RankingCompetition::ShowLevelChange()
     Prefs().Set(PrefKey("seasontime"), json::value(Mine()->seasontime));
     if (before == now || season != Mine()->seasontime)
         return;
-    obj_AdvancedStage->SetData(*LevelOf(now));
+    obj_AdvancedStage->Shown(true);
+    obj_AdvancedStage->SetData(*LevelOf(now), before < now);
     txtChange->text = Language::DebugGet(before < now ? "pvp/levelup" : "pvp/leveldown");
+    change->Shown(true);
+}
+
+/// Some levels can't be lost while the player is protected. The screen tells once when that has ended.
+void RankingCompetition::ShowProtection(const Base_matching& level)
+{
+    const int32_t now = Mine()->IsProtect;
+    txt_score_info->text = level.IsProtect == 1 && now == 1 ? Language::DebugGet(15512, { Mine()->showScore }) : "";
+    if (level.IsProtect != 1)
+        return;
+    const bool isLost = Prefs().Get(PrefKey("IsProtect"), now) == 1 && now == 0;
+    Prefs().Set(PrefKey("IsProtect"), json::value(now));
+    if (!isLost)
+        return;
+    obj_AdvancedStage->Shown(false);
+    txtChange->text = Language::DebugGet("pvp/unprotected");
     change->Shown(true);
 }
 
@@ -139,9 +173,14 @@ void RankingCompetition::OnClickGetAward(int32_t type)
     Request("Matching.getReward", { { "type", type } })
         .Locks(btn_win_award)
         .Locks(btn_season_award)
-        .Send(*this, [](RankingCompetition&, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::Text(*awards));
+        .Send(*this, [type](RankingCompetition& screen, const json::object& reply) {
+            const json::value* awards = reply.if_contains("addWards");
+            if (!awards)
+                return;
+            TipPort::ViewAwardList(values::Text(*awards));
+            (type == 0 ? screen.btn_win_award : screen.btn_season_award)->Shown(false);
+            if (type == 0)
+                screen.txt_award_win->Shown(true);
         });
 }
 
@@ -156,7 +195,26 @@ void RankingCompetition::OnClickBox(int32_t index)
     TipPort::ShowPreviewLook(preview);
 }
 
-void RankingCompetition::OnClickInfo() { TipPort::ViewExplain(41); }
+void RankingCompetition::OnClickInfo()
+{
+    constexpr int32_t rules = 44, dashes = 39;
+    const auto row = DBH().SelectFirstDB<Base_explain>("base_explain", "eid=?", "", { rules });
+    const auto titles = values::Split(row ? row->name : "", '|'), paragraphs = values::Split(row ? row->content : "", '|');
+    std::string text;
+    for (size_t i = 0; i < titles.size(); ++i)
+        text += fmt::format(
+            "{:31}<size=24>{}</size>\n{:_<{}}\n{}\n\n", "", titles[i], "", dashes, i < paragraphs.size() ? paragraphs[i] : "");
+    txt_rule_info->text = text;
+    obj_info->Shown(true);
+}
+
+/// The rules of the ranking, which may stand over it.
+void RankingCompetition::OnClickRule()
+{
+    constexpr int32_t rules = 42, width = 46;
+    txt_rule_info->text = RulesText::Of(rules, width, 0);
+    obj_info->Shown(true);
+}
 
 void RankingCompetition::OnClickShop()
 {
@@ -175,18 +233,18 @@ void RankingCompetition::OnClickRank()
             list.clear();
             screen.own_.at(page) = New<RankOfList>(
                 RankOfList { 0, PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .roleId = user.roleId },
-                    LevelOf(1)->LvName + "   0", {} });
+                    NameOf(LevelOf(1)) + "   0", {} });
             const json::value* rows = reply.if_contains(keys.at(page));
             for (const json::value& each : rows ? rows->as_array() : json::array()) {
                 const auto number = [&each](std::string_view key) {
                     const json::value* value = each.as_object().if_contains(key);
                     return value ? values::ParsedInt(*value) : 0;
                 };
-                const auto level = LevelOf(number("matchLv"));
+                const json::value* name = each.as_object().if_contains("name");
                 list.push_back(New<RankOfList>(RankOfList { int32_t(list.size()) + 1,
                     PlayerOfRow {
-                        .name = values::Text(each.at("name")), .lv = number("lv"), .power = number("fight"), .roleId = number("roleId") },
-                    fmt::format("{}   {}", level ? level->LvName : "", number("showScore")), {} }));
+                        .name = name ? values::Text(*name) : "", .lv = number("lv"), .power = number("fight"), .roleId = number("roleId") },
+                    fmt::format("{}   {}", NameOf(LevelOf(number("matchLv"))), number("showScore")), {} }));
                 if (number("uid") == user.uid)
                     screen.own_.at(page) = list.back();
             }
@@ -207,6 +265,8 @@ void RankingCompetition::OnClickClosePanels()
 
 void RankingCompetition::OnBackKey()
 {
+    if (obj_info->object->Active())
+        return OnClickCloseRule();
     rankPanel->object->Active() || change->object->Active() ? OnClickClosePanels() : UIViewController::OnBackKey();
 }
 

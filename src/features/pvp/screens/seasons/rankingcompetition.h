@@ -13,12 +13,13 @@ struct RankOfList;
 /// The badge of a level: its name, and a gem for each step.
 class RankingCompetitionStage : public Column {
 public:
-    void SetData(const Base_matching& level);
+    /// `isRisen`: only a pop-up that tells of a rise shines.
+    void SetData(const Base_matching& level, bool isRisen = true);
 
 private:
     Ref<Label> txtName;
     Ref<Image> img_stage;
-    std::vector<Ref<Widget>> obj_gemstone;
+    std::vector<Ref<Widget>> obj_gemstone, obj_eff_array; // a gem for each step; a light for each title
 };
 
 /// Ranked matches: levels to climb, streaks that count more, and a hero who fights alone.
@@ -31,6 +32,8 @@ public:
     void OnClickBox(int32_t index);
     void OnClickInfo();
     void OnClickRank();
+    void OnClickRule();
+    void OnClickCloseRule() { obj_info->Shown(false); }
     void OnClickPage(int32_t page);
     void OnClickShop();
     void OnClickClosePanels();
@@ -43,6 +46,7 @@ private:
     void OnDestroy() override;
     void OnChangeValue();
     void ShowLevelChange();
+    void ShowProtection(const Base_matching& level);
     void UpdateTime();
     void OnClickGetAward(int32_t type);
     void CancelFightDelay();
@@ -50,10 +54,11 @@ private:
     /// The screen is left: nobody is looked for any more, unless the match begins.
     void ExitView();
 
-    Ref<Label> txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast, txtChange;
+    Ref<Label> txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast, txtChange,
+        txt_rule_info;
     Ref<Button> btn_win_award, btn_season_award, btn_GoFight;
     Ref<RankingCompetitionStage> obj_stage, obj_AdvancedStage;
-    Ref<Widget> rankPanel, change;
+    Ref<Widget> rankPanel, change, obj_info;
     Ref<Matching> obj_matching;
     Ref<RankList> ranks;
     Ref<TabController> tab;

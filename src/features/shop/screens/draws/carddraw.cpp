@@ -189,7 +189,7 @@ Wait CardDrawController::Pause(double seconds)
 Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
     isSkipped_ = false;
-    btnSkip->Shown(cards.size() > 1);
+    btnSkip->Shown(true);
     rowEnd->Shown(false);
     txt_Cost->text = "";
     for (const auto& card : cards) {
@@ -239,6 +239,7 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
 void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
     const bool isTen = cards.size() > 1;
+    btnSkip->Shown(false);
     for (const auto& button : btnAgain)
         button->text = PriceText("shop/again", "spar", isTen ? tenTimeSpar : oneTimeSpar);
     rowEnd->Shown(!isTen);

@@ -64,21 +64,26 @@ private:
     void OnClickClose() { OnBackKey(); }
     void OnClickConfirm();
 
-    Ref<List> cells;
+    Ref<List> CellOne, cellTen;
 };
-DESCRIBE(TipLuckyGameAwardsController, cells, OnClickConfirm, OnClickClose)
+DESCRIBE(TipLuckyGameAwardsController, CellOne, cellTen, OnClickConfirm, OnClickClose)
 
 void TipLuckyGameAwardsController::UpdateUI()
 {
-    std::vector<Ptr<LuckyGameTipCellVo>> rows;
-    for (size_t i = 0; i < data->awards.size(); ++i)
-        rows.push_back(New<LuckyGameTipCellVo>(data->awards[i], i < data->types.size() ? data->types[i] : 0));
-    cells->Rows(rows);
+    const bool isOne = data->type == 0;
+    CellOne->Shown(isOne);
+    cellTen->Shown(!isOne);
+    if (!isOne)
+        return cellTen->Rows(data->awards);
+    auto first = data->awards;
+    first.resize(std::min<size_t>(first.size(), 1));
+    CellOne->Rows(first);
 }
 
 void TipLuckyGameAwardsController::OnClickConfirm()
 {
-    const bool canPay = DataPort::user->GetUser()->spar >= data->cost || data->freeCount >= 1;
+    const int32_t cost = data->type == 1 ? LuckyGamePrices::costTen : data->type == 0 ? LuckyGamePrices::costOne : 0;
+    const bool canPay = DataPort::user->GetUser()->spar >= cost || LuckyGamePrices::freeCount >= 1;
     if (!canPay)
         TipPort::ViewSys(Language::DebugGet(172));
     else if (data->OnClickAction)

@@ -57,7 +57,11 @@ bool IsForMoney(const User_charge_gift& gift) { return gift.payType == 0; }
 
 }
 
-void LimitGiftBtnCell::Show(const Any& given) { txt_name->text = given.Record<User_charge_gift>()->title; }
+void LimitGiftBtnCell::Show(const Any& given)
+{
+    txt_name->text = given.Record<User_charge_gift>()->title;
+    frame = isChosen ? "cardon" : "card";
+}
 
 // ---- A pack ----
 

@@ -1,4 +1,4 @@
-#include "features/guild/screens/iconcell.h"
+#include "ui/common/widgets/guildicon.h"
 
 #include "core/game/funcport.h"
 #include "data/ports/dataport.h"

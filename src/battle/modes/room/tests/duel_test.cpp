@@ -1,0 +1,75 @@
+#include "net/socketcontroller.h"
+#include "platform/store/folder.h"
+#include "servers/game.h"
+#include "servers/process.h"
+#include "testing/run.h"
+#include "tools/pack/build.h"
+
+#include <gtest/gtest.h>
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+// Two clients, the servers and a battle server, each in a process of its own, fight a match in real time.
+
+namespace {
+
+/// Heroes of the first level without equipment fall quickly.
+const server::Answers weakness { { "Test.weaken", [](server::Player& player, const json::object&) -> json::object {
+                                      for (json::value& hero : player.Rows("user_pet"))
+                                          hero.as_object()["lv"] = 1;
+                                      player.Rows("user_equip").clear();
+                                      return {};
+                                  } } };
+
+const tour::Words words { { "weaken", "the player's heroes begin anew", [](tour::Run& run, const tour::Args&) {
+                               SocketController::api("Test.weaken");
+                               run.TheClient().Pass(1);
+                           } } };
+
+constexpr auto worldName = "TEST_DUEL_WORLD";
+
+/// Who fights, and how it must end for them.
+void Play(const std::string& player, const std::string& steps)
+{
+    const std::filesystem::path world = std::getenv(worldName);
+    const auto file = world / (player + ".tour");
+    store::Replace(file, fmt::format("player {}\nwait Main 60\n{}", player, steps));
+    Tour::Play(file, { .said = [&](const std::string& step) { fmt::print("{}: {}\n", player, step); }, .servers = world / "meeting.json" });
+}
+
+pid_t StartTest(const std::string& name)
+{
+    for (const char* share : { "GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX" })
+        unsetenv(share); // it was read already, and the new process has one test only
+    std::string words[] { "/proc/self/exe", "--gtest_also_run_disabled_tests", "--gtest_brief=1", "--gtest_filter=Duel." + name };
+    char* arguments[] { words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr };
+    pid_t started = 0;
+    EXPECT_EQ(posix_spawn(&started, arguments[0], nullptr, nullptr, arguments, environ), 0);
+    return started;
+}
+
+}
+
+TEST(Duel, DISABLED_Strong) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nfight 60\nwon 15\n"); }
+TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nlost 80\n"); }
+
+TEST(Duel, IsWonByOneClientAndLostByTheOther)
+{
+    const auto world = std::filesystem::path(testing::TempDir()) / "duel";
+    BuildPacks(world / "content");
+    setenv(worldName, world.c_str(), 1);
+    server::Stay stay(world, [&] { execl("/proc/self/exe", "tests", "--serve", world.c_str(), nullptr); });
+    stay.Servers();
+    json::object servers = json::parse(store::ReadAll(stay.Configuration())).as_object();
+    servers["offlineModeWaiteTime"] = { 60, 60 }; // no robot comes in the other's place
+    store::Replace(world / "meeting.json", json::serialize(servers));
+    const pid_t players[] { StartTest("DISABLED_Strong"), StartTest("DISABLED_Weak") };
+    for (const pid_t player : players) {
+        int status = -1;
+        waitpid(player, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    unsetenv(worldName);
+}
