@@ -24,6 +24,18 @@ json::array& Ledger::Array(std::string_view key)
     return value.is_array() ? value.get_array() : value.emplace_array();
 }
 
+void Ledger::Load(std::string_view key, json::value value)
+{
+    values_[key] = std::move(value);
+    MakeRoom();
+}
+
+std::vector<Ledger::Change> Ledger::Accept()
+{
+    MakeRoom();
+    return std::exchange(touched_, {});
+}
+
 const std::vector<Ledger::Change>& Ledger::Changes()
 {
     std::erase_if(touched_, [this](const Change& change) {
@@ -44,6 +56,7 @@ void Ledger::Undo()
         else
             values_.stable_erase(values_.find(change.key));
     }
+    MakeRoom();
 }
 
 }

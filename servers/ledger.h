@@ -20,22 +20,26 @@ public:
     explicit Ledger(bool& isTouched)
         : isTouched_(&isTouched)
     {
+        MakeRoom();
     }
 
     const json::object& All() const { return values_; }
-    /// The value of a key, for changing it; made when missing. The reference holds until a key is added.
+    /// The value of a key, for changing it; made when missing. The reference holds until the answer is accepted or undone: between
+    /// answers there is always room for more new keys than one of them adds.
     json::value& Touch(std::string_view key);
     json::object& Object(std::string_view key);
     json::array& Array(std::string_view key);
 
     /// A value from a file, which counts as accepted.
-    void Load(std::string_view key, json::value value) { values_[key] = std::move(value); }
+    void Load(std::string_view key, json::value value);
     /// What has changed since the last call of `Accept`, in the order in which it was touched.
     const std::vector<Change>& Changes();
-    std::vector<Change> Accept() { return std::exchange(touched_, {}); }
+    std::vector<Change> Accept();
     void Undo();
 
 private:
+    void MakeRoom() { values_.reserve(values_.size() + 32); }
+
     json::object values_;
     std::vector<Change> touched_;
     bool* isTouched_;

@@ -243,6 +243,20 @@ TEST_F(GameServer, RefusesMalformedRequestsAndChangesNothing)
     spdlog::set_level(spdlog::level::info);
 }
 
+/// Answers hold their own notes while they take money, which adds keys of other features.
+TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
+{
+    bool isTouched = false;
+    server::Ledger ledger(isTouched);
+    for (int answer = 0; answer < 5; ++answer) {
+        const json::object* held = &ledger.Object("held");
+        for (int key = 0; key < 30; ++key)
+            ledger.Object(fmt::format("{}/{}", answer, key));
+        EXPECT_EQ(held, &ledger.Object("held"));
+        ledger.Accept();
+    }
+}
+
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
 {
     game.reset();

@@ -125,8 +125,32 @@ void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
         newEnemyTip->emplace_back(cid, "");
 }
 
+/// The hero that is steered, or a boss, says something.
+void GameUIPrompts::BarkNowAndThen()
+{
+    constexpr double pause = 20;
+    if (!InGameManager::IsValid() || InGameManager::I()->isGameEnd || InGameManager::I()->GameRunTime <= 0)
+        return;
+    const double now = world.clock.Now();
+    if (nextBark_ == 0)
+        nextBark_ = now + pause;
+    if (now < nextBark_)
+        return;
+    nextBark_ = now + pause;
+    const InGameManager& battle = *InGameManager::I();
+    Ref<Character> speaker = battle.player;
+    for (const Ref<Character>& enemy : battle.enemyList) {
+        if (enemy && enemy->object->tag == ConstUtility::TagBoss && enemy->object->ActiveInScene())
+            speaker = enemy;
+    }
+    const Ref<story::Story> story = world.Find<story::Story>();
+    if (story && speaker && speaker->characterInfo && !speaker->IsDied())
+        story->Bark("bark_idle_" + speaker->characterInfo->dataId, speaker->object, story::Story::Order::Random);
+}
+
 void GameUIPrompts::OnAfterFrame()
 {
+    BarkNowAndThen();
     const bool isThere = newEnemyTip && !newEnemyTip->empty();
     if (isThere == newEnemyIcon->object->Active())
         return;

@@ -37,6 +37,7 @@ private:
     void OnNewEnemyTip(const Message& message);
     void OnGameUIBark(const Message& message);
     void OnAfterFrame() override;
+    void BarkNowAndThen();
 
     Routine StageName(bool isShown, std::string name, std::string condition, Action<> done);
     /// Comes in, stays and goes.
@@ -47,6 +48,7 @@ private:
     Ref<Label> Name, Terms;
     Ref<UI::IntroduceUIController> IntroduceUI;
     Ref<Object> IntroduceUIOwner; // the fighter that is being introduced
+    double nextBark_ = 0;
     Ref<Widget> newEnemyIcon;
     Ref<Image> newEnemyFace;
     Ref<Controller::NewEnemyTipController> newEnemyTipController;

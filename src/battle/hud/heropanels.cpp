@@ -39,7 +39,9 @@ Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
 
 void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 {
-    const int32_t steered = battle.GetPlayerIndex({});
+    // Whoever the main hero has called shows in its place.
+    const bool isCalled = battle.player && battle.mainPlayer && battle.GetPlayerPet(battle.mainPlayer) == Ref<Character>(battle.player);
+    const int32_t steered = battle.GetPlayerIndex(isCalled ? Ref<Character>(battle.mainPlayer) : nullptr);
     if (steered < 0)
         return;
     if (steered != roleInfoBig->roleIndex)
@@ -52,12 +54,15 @@ void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
         const Ref<RoleInfo> panel = isSteered ? roleInfoBig : PanelOf(i);
         if (!panel)
             continue;
+        constexpr int32_t called = 100;
+        const Player& shown = isSteered ? *battle.player : *hero;
+        const int32_t look = isSteered && isCalled ? called + i : i;
         panel->roleIndex = i;
         panel->Show(true);
-        if (std::exchange(panel->preRoleIndex, i) != i)
-            panel->ShowFighter(*hero);
-        panel->ShowValues(*hero);
-        panel->ShowDead(hero->IsDied());
+        if (std::exchange(panel->preRoleIndex, look) != look)
+            panel->ShowFighter(shown);
+        panel->ShowValues(shown);
+        panel->ShowDead(shown.IsDied());
         panel->ShowCover(hero->IsDied() || isSteered ? 0 : cover);
     }
     for (const Ref<RoleInfo>& panel : roleInfos) {
@@ -83,6 +88,31 @@ void InGameUIManager::CallLieutenant()
 {
     if (InGameManager::IsValid())
         InGameManager::I()->CallLieutenant();
+}
+
+void InGameUIManager::ChangeSummon()
+{
+    if (!MayChangeHero())
+        return;
+    InGameManager& battle = *InGameManager::I();
+    if (battle.player == battle.mainPlayer)
+        battle.SummonPlayer(true);
+    else
+        battle.SummonMainPlayer(false);
+}
+
+void InGameUIManager::SetRoleSummon(const InGameManager& battle)
+{
+    if (!summonRoot)
+        return;
+    const Ref<Character> main = battle.mainPlayer, pet = battle.GetPlayerPet(main), steered = battle.player;
+    const bool isMain = steered == main;
+    summonRoot->Shown(pet && steered && (isMain || steered == pet));
+    if (!summonRoot->Shown())
+        return;
+    summonIcon->src = Portrait(isMain ? *pet : *main);
+    rageBar->value = steered->RagePoint() > 0 ? steered->CurrentRagePoint() / float(steered->RagePoint()) : 0;
+    rageEffectReady->Shown(steered->HasRageFull());
 }
 
 void InGameUIManager::ShowLieutenant(const InGameManager& battle)

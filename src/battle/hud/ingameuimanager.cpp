@@ -26,8 +26,9 @@
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent,
     bossParent, lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle,
-    gameRunningTimeText, goldTxt, autoText, buffUIController, attackInfos, rollInfo, roleInfoBig, roleLieutenantInfo, roleInfos,
-    buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView, ChangePlayer, CallLieutenant)
+    gameRunningTimeText, goldTxt, autoText, summonRoot, rageEffectReady, summonIcon, rageBar, buffUIController, attackInfos, rollInfo,
+    roleInfoBig, roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView,
+    ChangePlayer, CallLieutenant, ChangeSummon)
 
 using M::Settings::GameSetting;
 
@@ -111,6 +112,7 @@ void InGameUIManager::OnAfterFrame()
         cover = passed < rules->substitutionCD ? std::clamp(1 - passed / rules->substitutionCD, 0.f, 1.f) : 0;
     }
     ShowHeroes(battle, cover);
+    SetRoleSummon(battle);
     if (roleLieutenantInfo->object->Active())
         ShowLieutenant(battle);
     UpdateBuffUI(battle);

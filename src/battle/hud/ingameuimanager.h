@@ -60,6 +60,8 @@ public:
     /// By the number of the small panel that was touched.
     virtual void ChangePlayer(int32_t index);
     void CallLieutenant();
+    /// The main hero and the one that it calls take each other's place.
+    void ChangeSummon();
     /// The panels trade places, so that the large one has this hero.
     void ShowAsMain(int32_t heroIndex);
 
@@ -95,6 +97,7 @@ protected:
     virtual void ShowGameTime(const InGameManager& battle);
     virtual void ShowHeroes(const InGameManager& battle, float cover);
     virtual void ShowLieutenant(const InGameManager& battle);
+    void SetRoleSummon(const InGameManager& battle);
     virtual void ShowButton(AttackButton& button, Player& player);
     virtual void UpdateBuffUI(const InGameManager& battle);
 
@@ -113,6 +116,9 @@ protected:
     Ref<Widget> lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath;
     Ref<Toggle> lockToggle;
     Ref<Label> gameRunningTimeText, goldTxt, autoText;
+    Ref<Widget> summonRoot, rageEffectReady; // of the one whom the main hero can call
+    Ref<Image> summonIcon;
+    Ref<Bar> rageBar;
     std::vector<Ref<AttackButton>> attackInfos; // without the roll
     Ref<AttackButton> rollInfo;
     Ref<BuffUIController> buffUIController;

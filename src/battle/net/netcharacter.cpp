@@ -1,9 +1,16 @@
 #include "battle/net/netcharacter.h"
 
+#include "battle/actors/waves/formation.h"
 #include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/fighter/moves/messages.h"
 #include "battle/fighter/player.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
 #include "battle/net/netplayerinputcontroller.h"
 #include "battle/net/utility.h"
+#include "core/messagebus.h"
+#include "data/tables/fights.h"
 #include "platform/room/rooms.h"
 
 DESCRIBE(M::Battle::NetCharacter, autoSetCharacterInfo)
@@ -105,10 +112,60 @@ void NetCharacter::SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::v
     Enter(M_Utility::IsOwnServer() ? camp == 0 : camp == M_Utility::GetNetPlayerProperties("np5", -1));
 }
 
+namespace {
+
+const room::Value fromWave("wave");
+
+bool IsFromWave(const room::List& data) { return data.size() == 5 && data.front() == fromWave; }
+
+}
+
+room::List NetEnemy::Data(const Tidewell::FormationData& entry, bool isFriend, bool isInvincible)
+{
+    return { fromWave, entry.mId, entry.spawnIndex, isFriend, isInvincible };
+}
+
+/// One that goes back into a pool may come again as another one.
+void NetEnemy::OnEnable()
+{
+    NetCharacter::OnEnable();
+    if (M_Utility::isNetGameAndNotServer() && IsFromWave(View()->data) && InGameManager::IsValid())
+        BecomeCopy();
+}
+
+void NetEnemy::BecomeCopy()
+{
+    const room::List& data = View()->data;
+    Tidewell::FormationData entry;
+    entry.mId = data[1].To<int32_t>();
+    entry.spawnIndex = data[2].To<int32_t>();
+    const bool isFriend = data[3].To<bool>();
+    const Ptr<FightRoleVo> role = GameInfo::GetEnemyFightData(entry, isFriend ? "Role" : "enemy");
+    if (!role)
+        return;
+    Character& fighter = Fighter();
+    const std::string ai = role->aiData ? role->aiData->name : "";
+    if (object->tag.empty() || object->tag == ConstUtility::TagUntagged)
+        object->tag = isFriend ? ConstUtility::TagFriend : ConstUtility::TagEnemy;
+    if (isFriend)
+        InGameManager::I()->InitFriend(fighter, role, ai);
+    else
+        InGameManager::I()->InitEnemy(fighter, role, ai, data[4].To<bool>());
+    fighter.RumqRPC_SetNetControl(true);
+    fighter.StopAI();
+    MessageBus::SendMessage(ConstUtility::MESSAGESPAWNITEM, com::Oxbrel::Messages::SpawnItemMessage { object });
+}
+
 void NetEnemy::OnStart()
 {
-    if (M_Utility::isNetGame && autoSetCharacterInfo)
+    if (M_Utility::isNetGame && autoSetCharacterInfo && !IsFromWave(View()->data))
         Enter(false);
+}
+
+void NetEnemy::OnDisable()
+{
+    if (M_Utility::isNetGameAndNotServer() && InGameManager::IsValid())
+        InGameManager::I()->CleanCharacter(Fighter());
 }
 
 // Heroes

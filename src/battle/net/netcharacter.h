@@ -6,6 +6,10 @@ namespace M {
 class NetPlayerInputController;
 }
 
+namespace Tidewell {
+struct FormationData;
+}
+
 namespace M::Battle {
 
 class Character;
@@ -35,10 +39,18 @@ private:
     std::map<uint8_t, room::Value> sent_;
 };
 
-/// An enemy that the room has made.
+/// An enemy that the room has made, or a friend who comes with a wave.
 class NetEnemy : public NetCharacter {
+public:
+    /// What the master's wave tells the others of whom it brings.
+    static room::List Data(const Tidewell::FormationData& entry, bool isFriend, bool isInvincible);
+
 private:
+    void OnEnable() override;
     void OnStart() override;
+    void OnDisable() override;
+    /// The same fighter here, which the master's one moves.
+    void BecomeCopy();
 };
 
 /// A player's hero. It learns whose side it is on; and online it gets the inputs of its player.

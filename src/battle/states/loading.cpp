@@ -99,6 +99,9 @@ Routine LoadingState::LoadScene()
     Owner()->currentSceneName = scene;
     if (scene.empty())
         co_return;
+    Packs packs;
+    Add(packs, "battle/scenes/", scene);
+    co_await Load(packs, 50, 50);
     const SceneLoad load = LoadManager::LoadLevelAsync(scene, {}, false);
     while (load && !load.isDone()) {
         Progress(50 + 30 * load.progress());

@@ -129,6 +129,7 @@ LoadingState::Packs State_InGame_NetPVEInitialize::RoomPacks() const
 {
     Packs packs = State_InGame_NetPVPInitialize::RoomPacks();
     packs.emplace_back(ConstUtility::BUNDLE_AUDIOS_BARKDIALOGUE);
+    packs.emplace_back("battle/pve_diedhelpercontroller");
     return packs;
 }
 

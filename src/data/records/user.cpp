@@ -26,8 +26,6 @@ void ReadMoney(int64_t& money, const json::value& from)
         money = from.get_int64();
 }
 
-int32_t Unread(const json::value&) { return 0; }
-
 }
 
 RECORD(User)
@@ -40,8 +38,8 @@ RECORD(User)
     THEN(self.expMax = ExpOfLevel(std::min(self.lv + 1, GameConfig::PET_LV_MAX)));
     KEYS(Text, avatar);
     KEYS(Int, roleId);
-    KEYS(Unread, town_roleID);
-    THEN(self.town_roleID = self.roleId; DataPort::user->RoleTown(nullptr));
+    KEYS(Int, town_roleID);
+    THEN(DataPort::user->RoleTown(nullptr));
     KEYS(Int, action);
     KEYS(Long, actionTime, timeLogin, createtime);
     KEYS(Int, teachID, fight, fightlv);

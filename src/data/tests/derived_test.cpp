@@ -287,7 +287,7 @@ TEST_F(RecordsOverTables, ThePlayersRecordTellsWhatChanged)
 
     user->SetData(json::parse(R"({"exp":5,"roleId":1001,"town_roleID":7})"));
     EXPECT_EQ(user->expMax, 900);
-    EXPECT_EQ(user->town_roleID, 1001);
+    EXPECT_EQ(user->town_roleID, 7); // the choice of who walks in town outlives a restart
 
     const int32_t midnight = 20000 * 86400 - 8 * 3600; // in the server's zone
     user->createtime = midnight + 86399;

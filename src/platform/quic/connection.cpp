@@ -179,6 +179,7 @@ public:
         const ngtcp2_transport_params limits = Limits();
         if (ngtcp2_conn_client_new(&connection_, &there, &here, &place, NGTCP2_PROTO_VER_V1, &callbacks, &settings, &limits, nullptr, this))
             throw std::bad_alloc();
+        ngtcp2_conn_set_keep_alive_timeout(connection_, 2 * Second); // who only waits for a call stays connected
         ids_.push_back(TextOf(here));
         StartTls(GNUTLS_CLIENT | GNUTLS_NO_END_OF_EARLY_DATA, credentials_);
         Check(ngtcp2_crypto_gnutls_configure_client_session(tls_));

@@ -23,7 +23,6 @@ public:
     float sfscale = 0.23f; // how far it draws back for each metre that the figure is off the middle
     float camOffsetXScale = 0.7f; // how far it leads
     float distance = 1; // scales the depth
-    float lookatoffset = 5; // how high above the figure it looks
     glm::vec2 xrange { 5, 5 }; // the leftmost and the rightmost place of the camera
     glm::vec2 copyPos { 0 };
 
@@ -37,10 +36,12 @@ protected:
 private:
     Ref<Transform> Target() const;
     float Depth(float x) const;
+    /// Turns that share of the way towards a place. Returns the degrees that are left.
+    float TurnTo(const glm::vec3& place, float share);
     void Close(const glm::vec3& wanted);
 
     Ref<stage::Eye> eye_;
-    glm::vec3 origin_ { 0 };
+    glm::vec3 origin_ { 0 }, ahead_ { 0 }; // where it stood first, and from where it stands to the point it looks at
     bool isLimit_ = false; // it stood at an end of its range and is turning back
 };
 

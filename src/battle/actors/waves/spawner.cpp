@@ -8,11 +8,14 @@
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/net/netcharacter.h"
+#include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
 #include "core/action.h"
 #include "core/messagebus.h"
 #include "core/pools.h"
 #include "data/tables/fights.h"
+#include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 
@@ -285,6 +288,24 @@ bool TidewellScript::IsAllSpawnPointOpen() const
     return std::ranges::all_of(points_, [](const auto& point) { return !point || point->canSpawn; });
 }
 
+/// In a room it comes to everybody.
+Ref<GameObject> TidewellScript::Make(const FormationData& entry, const glm::vec3& at, const glm::quat& rotation) const
+{
+    using M::NetWork::RoomnetNetStringID;
+    Rooms& rooms = world.Get<Rooms>();
+    if (M_Utility::isNetGame && !rooms.IsOffline()) {
+        const std::string asset = fmt::format("battle/enemys/{0}|{0}", entry.templet);
+        return rooms.Make(RoomnetNetStringID::GetRoomnetNetAssetID(ConstUtility::POOLENEMYPOOL, asset), at, rotation,
+            M::Battle::NetEnemy::Data(entry, isFriend, isInvincible));
+    }
+    if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL))
+        return pool->Spawn(entry.templet, at, rotation);
+    const Ref<GameObject> made = templates.Make(entry.templet, world);
+    made->transform->position = at;
+    made->transform->rotation = rotation;
+    return made;
+}
+
 void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const FormationData& entry)
 {
     if (!M_Utility::isNotNetGameOrIsServer())
@@ -295,15 +316,9 @@ void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const Forma
     }
     const glm::vec3 at = point->transform->WorldPosition();
     const glm::quat rotation = glm::quat_cast(glm::mat3(point->transform->Matrix()));
-    const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL);
-    Ref<GameObject> made;
-    if (pool) {
-        made = pool->Spawn(entry.templet, at, rotation);
-    } else {
-        made = templates.Make(entry.templet, world);
-        made->transform->position = at;
-        made->transform->rotation = rotation;
-    }
+    const Ref<GameObject> made = Make(entry, at, rotation);
+    if (!made)
+        return;
     const Ref<Character> fighter = made->Find<Character>();
     if (fighter) {
         fighter->IsFinalTarget = entry.finalTarget;
@@ -318,6 +333,8 @@ void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const Forma
             InGameManager::I()->InitEnemy(*fighter, data, entry.aiTree, isInvincible);
             EnemyList.push_back(fighter);
         }
+        if (M_Utility::isNetGame && !world.Get<Rooms>().IsOffline())
+            fighter->RumqRPC_SetNetControl(true);
         if (isAutoResetAi)
             fighter->ResetAI();
         SpawnItemList.push_back(fighter);

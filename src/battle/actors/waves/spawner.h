@@ -109,6 +109,7 @@ private:
     void TestEnd();
     void Spawn();
     bool SpawnFormation();
+    Ref<GameObject> Make(const FormationData& entry, const glm::vec3& at, const glm::quat& rotation) const;
     void SpawnItem(const Ref<TidewellPointCheck>& point, const FormationData& entry);
     Ref<TidewellPointCheck> GetPoint(int32_t index);
     Ref<TidewellPointCheck> GetRandomPoint();

@@ -133,7 +133,22 @@ void ShowResult(tour::Run& run, const tour::Args& args)
     run.CheckFailures();
 }
 
+/// As long as one steers, the stick looks different.
+void Steer(tour::Run& run, const tour::Args& args)
+{
+    Ui& ui = run.TheUi();
+    const Ref<Widget> stick = ui.Find("Joystick");
+    if (!stick)
+        throw std::runtime_error("there is no stick; " + run.Shown());
+    const glm::vec2 middle = stick->OnScreen().Middle();
+    ui.Down(5, middle);
+    run.TheClient().Pass(0.05);
+    ui.Move(5, middle + glm::vec2(args.Number(0), args.Number(1)));
+    run.TheClient().Pass(args.Number(2, 0.5));
+}
+
 const tour::Words words {
+    { "steer X Y [SECONDS]", "a finger pulls the stick so far, and stays there", Steer },
     { "result KIND [0]", "shows the result panel of a kind of battle by its number in FightResultWinType; with 0 that of a defeat",
         ShowResult },
     { "enter STAGE", "begins a fight and waits for the banner with its name", Enter },

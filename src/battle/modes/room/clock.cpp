@@ -116,11 +116,12 @@ void NetInGameManager::RumqRPC_NextRound(int32_t winner)
 void NetInGameManager::InitTeamBossUI()
 {
     const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
-    if (hasTeamBossUI_ || !start || !NetInGameUIManager::IsValid())
+    if (hasTeamBossUI_ || !start || !(M_Utility::IsOwnServer() || NetInGameUIManager::IsValid()))
         return;
     hasTeamBossUI_ = true;
     teamBossRankType_ = start->base_Teamboss->rankType;
-    NetInGameUIManager::I()->ShowRanking(*start->base_Teamboss);
+    if (NetInGameUIManager::IsValid())
+        NetInGameUIManager::I()->ShowRanking(*start->base_Teamboss);
 }
 
 void NetInGameManager::UpdateTeamBossUI()

@@ -270,7 +270,8 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
 {
     constexpr uint8_t free = 1, paid = 2;
     const Ptr<room::Player> from = world.Get<Rooms>().Caller();
-    if (!M_Utility::IsServer() || !from || from->number != playerId || from->user != std::to_string(uid) || (type != free && type != paid))
+    const bool isOwn = from && from->number == playerId && (world.Get<Rooms>().IsOffline() || from->user == std::to_string(uid));
+    if (!M_Utility::IsServer() || !isOwn || (type != free && type != paid))
         return;
     const Info info = GetNetPlayerInfo(playerId);
     const Ref<Player> hero = info ? info->GetPlayer(playerViewId) : nullptr;

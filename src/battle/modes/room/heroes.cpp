@@ -80,6 +80,9 @@ Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const Ne
     const Ref<Player> hero = MakeHero(entry.name, data, BaseClass::StageObjectTag::Player, "");
     if (!hero)
         return nullptr;
+    if (hero->characterInfo->characterName.empty()) // another player's own role goes by its player's name
+        hero->characterInfo->characterName
+            = M_Utility::GetNetPlayerProperties<std::string>(world.Get<Rooms>().Find(owner.actorNumber), ConstUtility::NETPLAYERNAME);
     hero->object->tag = ConstUtility::TagPlayer;
     hero->object->Add<RoomView>();
     hero->object->Add<NetPlayer>();

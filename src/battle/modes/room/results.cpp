@@ -93,6 +93,7 @@ const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
     if (!NetInGameManager::IsValid())
         return;
     end.team = New<FightEndVo_Guild>();
+    end.team->valueNazme = Language::DebugGet("battle/damage");
     for (const Info& info : OwnSide())
         end.team->playerList.push_back(LineOf(info, std::to_string(::values::ToWhole(std::ceil(info->hurt)))));
     // The room in which the team gathered has served.

@@ -100,8 +100,8 @@ const server::Share signs("signs", [](Player& player) {
         return;
     const DateTime today = server::Date(player);
     std::vector<std::string> month = List(sign, "statusMonth");
-    for (int32_t day = 0; day + 2 < today.day; ++day)
-        month[size_t(day)] = "1";
+    const size_t passed = std::min(size_t(std::max(0, today.day - 2)), month.size()); // the last days of a month may bring nothing
+    std::fill_n(month.begin(), passed, "1");
     sign["statusMonth"] = values::Join(month);
 });
 

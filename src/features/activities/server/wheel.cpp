@@ -191,7 +191,7 @@ const server::PlanKind kind { PlanType::P8_LuckySpin,
     { .begin =
             [](Player&, json::object& plan, json::object& record) {
                 plan["name"] = "Lucky Wheel";
-                plan["property"] = "wheel#" + Ring();
+                plan["property"] = fmt::format("wheel#{}#0#{}#spar:{}#spar:{}", Ring(), freeSpins, costOne, costTen);
                 record["property"] = fmt::format("wheel###{}#spar:{}#spar:{}", freeSpins, costOne, costTen);
             },
         .get = Open } };

@@ -222,7 +222,7 @@ void ChatAll::OnClickGuildBoss()
 
 // ---- Sending ----
 
-bool ChatAll::HasLevel() const
+bool MayTalk()
 {
     const int32_t least = TalkLevel();
     const bool hasLevel = DataPort::user->Lv() >= least;
@@ -235,7 +235,7 @@ bool ChatAll::HasLevel() const
 void ChatAll::OnClickSend()
 {
     const std::string msg = input->text;
-    if (curChannel_ != Guild && !HasLevel())
+    if (curChannel_ != Guild && !MayTalk())
         return;
     if (msg.empty())
         return Tell(21501);

@@ -10,6 +10,9 @@ class ChatList;
 class ChatPrivateController;
 class TabController;
 
+/// Whether the player's level allows talking to others. If not, tells the player which level does.
+bool MayTalk();
+
 /// The chat: what is said in the world, in the guild, between two players and by the game itself. It opens with a ChatJumpType.
 class ChatAll : public UIViewController<> {
 private:
@@ -34,7 +37,6 @@ private:
     void SendGuild(const std::string& msg, bool isDice);
     void OnGuildSent(const json::object& reply, const std::string& sender);
     void SendPrivate(const std::string& msg);
-    bool HasLevel() const;
     void Sent();
 
     void OnClickFaces();

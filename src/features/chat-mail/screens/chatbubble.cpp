@@ -39,6 +39,13 @@ enum Link : int32_t { WorldBoss = 1, TeamBoss = 5, GuildFight = 6 };
 bool IsNumber(std::string_view text) { return !text.empty() && text.size() < 10 && text.find_first_not_of("0123456789") == text.npos; }
 bool IsOpen(const char* view) { return UIViewManager::HasPanelActiv(view); }
 
+/// The chat closes, or it would cover what a link leads to.
+void MakeWay()
+{
+    if (IsOpen(UIViewName::CHAT))
+        MainController::CloseUI(UIViewName::CHAT);
+}
+
 /// A room of a boss that exists, and for which the player has attempts left. Anything else does nothing.
 void JoinTeam(const ChatData& line)
 {
@@ -52,6 +59,7 @@ void JoinTeam(const ChatData& line)
     if (fought && rule && rule->num - fought->num < 1)
         return TipPort::ViewSys(Language::DebugGet(21509, { boss->name }));
     autoJoinPk::Follow(room, number);
+    MakeWay();
 }
 
 /// The invitation names who invites, the city, a name and the room. The room is named after the same player, so that commas in
@@ -65,6 +73,7 @@ void JoinGuildFight(const ChatData& line)
     DataPort::guildFight->OpenInvitation(New<GuildFightInvite_VO>(json::object { { "uid", values::ParseInt(items[0]) },
         { "city", values::ParseInt(items[1]) }, { "name", fmt::format("{}", fmt::join(rest, room, ",")) },
         { "invite_uid", DataPort::user->Uid() }, { "room_id", fmt::format("{}", fmt::join(room, items.end(), ",")) } }));
+    MakeWay();
 }
 
 /// Private lines lead to the pages about friends and flowers.
@@ -86,12 +95,14 @@ void FollowChatLink(const ChatData& line)
         = (line.jump != TeamBoss && IsOpen(UIViewName::TEAMBOSS)) || (line.jump != GuildFight && IsOpen(UIViewName::GUILD_FIGHT));
     if (isBusy)
         return TipPort::ViewSys(Language::DebugGet(21510));
-    if (line.jump == WorldBoss)
+    if (line.jump == WorldBoss) {
         MainController::OpenUI(UIViewName::WORLDBOSS, { .data = ChatSender::Read(line.name).uid });
-    else if (line.jump == TeamBoss)
+        MakeWay();
+    } else if (line.jump == TeamBoss) {
         JoinTeam(line);
-    else if (line.jump == GuildFight)
+    } else if (line.jump == GuildFight) {
         JoinGuildFight(line);
+    }
 }
 
 bool IsShowMsg(std::string_view sender, int32_t jump)

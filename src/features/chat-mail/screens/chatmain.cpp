@@ -93,4 +93,4 @@ void ChatMain::UpdateBar()
         chatContent->ScrollToRow(int32_t(lines_.size()) - 1);
 }
 
-void ChatMain::OnClickChat() { MainController::OpenUI(UIViewName::CHAT); }
+void ChatMain::OnClickChat() { MainController::OpenUI(UIViewName::CHAT, { .parent = MainController::ContainerTop() }); }

@@ -3,12 +3,14 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
+#include "servers/speaker.h"
 
 // What players say to the world, to their guild and to each other. Residents answer.
 
 namespace {
 
 using server::Player;
+using server::Speaker; // nobody can speak in another's name
 
 constexpr size_t worldLines = 50, talkLines = 20, longest = 200;
 
@@ -19,18 +21,6 @@ std::string Text(const json::object& wish, const char* key)
 }
 
 std::string Said(const json::object& wish) { return std::string(values::Utf16Prefix(Text(wish, "msg"), longest)); }
-
-/// Who speaks is known here: nobody can speak in another's name.
-std::string Sender(Player& player)
-{
-    std::string name = json::value_to<std::string>(player.Record("user")["name"]);
-    for (size_t at = name.find(','); at != name.npos; at = name.find(',', at))
-        name.replace(at, 1, "，");
-    constexpr int64_t zone = 8 * 3600, minute = 60, hour = 3600;
-    const int64_t now = player.Now() + zone;
-    return fmt::format("{},{},<color=#D2B87DFF>{:02}:{:02}</color>,{},p_{}:0,{},{}", name, player.Has("lv"), now / hour % 24,
-        now / minute % 60, player.Uid(), player.Has("roleId"), player.Has("vip"), name);
-}
 
 void Keep(json::array& lines, json::value line, size_t most)
 {
@@ -95,7 +85,7 @@ json::object WorldChat(Player& player, const json::object& wish)
     if (isHorn)
         player.Take("i_1043:1");
     const std::string msg = Said(wish);
-    json::object line { { "name", Sender(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
+    json::object line { { "name", Speaker(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
     Keep(ListOf(player.Shared("chat"), "world"), json::value(json::serialize(line)), worldLines);
     if (isHorn)
         line["horn"] = 1;
@@ -117,7 +107,7 @@ json::object WorldHistory(Player& player, const json::object&)
                  std::pair(200'002, "Choir practice on the long pier tonight. /0013"),
                  std::pair(200'011, "Selling nothing, just saying hello. /0000") })
             lines.push_back(json::value(json::serialize(
-                json::object { { "name", Sender(player.Other(uid)) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", uid } })));
+                json::object { { "name", Speaker(player.Other(uid)) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", uid } })));
     return { { "worldchat", lines } };
 }
 
@@ -133,7 +123,7 @@ json::object GuildChat(Player& player, const json::object& wish)
     if (!isDice && !player.IsResident() && IsTooSoon(player))
         return { { "ChatErr", "0" } };
     const std::string msg = isDice ? fmt::format("rolls the dice: {}", 1 + player.Chance().Below(100)) : Said(wish);
-    json::object line { { "name", Sender(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
+    json::object line { { "name", Speaker(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
     if (isDice)
         line["guildDice"] = 1;
     Keep(GuildLines(player), line, worldLines);

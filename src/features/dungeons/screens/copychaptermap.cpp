@@ -143,6 +143,6 @@ void CopyChapterMap::Paint(theme::Painter& painter)
             stones.push_back({ corner + line.Sampled()[i] * size, width, 0, color });
         painter.DrawSparks(kind, stones);
     };
-    draw(lineClose_, theme::Light::Paper, 5, theme::Color::Read("#e8ecff70"));
+    draw(lineClose_, theme::Light::Dot, 13, theme::Color::Read("#e8ecff90"));
     draw(lineOpen_, theme::Light::Dot, 18, theme::Color::Read("#ffd070"));
 }

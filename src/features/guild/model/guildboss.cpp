@@ -11,8 +11,11 @@
 #include "data/tables/language.h"
 #include "features/guild/model/guildjump.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
+
+#include <charconv>
 
 const std::vector<Ptr<Base_guild_boss>>& GuildBoss::Chain() { return Rows<Base_guild_boss>().All(); }
 
@@ -53,6 +56,14 @@ void GuildBoss::FightPresent()
         return TipPort::ViewSys(M::Language::DebugGet(18415));
     if (boss)
         Fight(boss);
+}
+
+int32_t GuildBoss::PlaceIn(const json::object& reply, std::string_view name)
+{
+    const std::string text = values::TextIn(reply, name);
+    int32_t place = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), place);
+    return error == std::errc() && end == text.data() + text.size() ? place : 0;
 }
 
 bool GuildBoss::IsClosed(int32_t serverTime)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/tables/fwd.h"
+#include "platform/data.h"
 #include "platform/ref.h"
 
 #include <vector>
@@ -19,6 +20,8 @@ bool IsOpen(size_t place);
 void Fight(const Ptr<Base_guild_boss>& boss);
 /// Begins one against the boss that the server has named, if the player has an attempt left.
 void FightPresent();
+/// Returns the place in a ranking that a reply names, or 0 if it is told as a word.
+int32_t PlaceIn(const json::object& reply, std::string_view name);
 /// The last quarter of an hour of the server's day belongs to the rankings.
 bool IsClosed(int32_t serverTime);
 

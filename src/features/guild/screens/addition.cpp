@@ -23,6 +23,8 @@ void GuildAdditionProperty::UpdateUI()
     DataPort::func->IconGuild(img_property, data->sprite_name);
     txt_property_name->text = data->property_name;
     txt_property_lv->text = Language::DebugGet(68, { data->lv });
+    if (row >= 0) // in the list
+        frame = isChosen ? "cardon" : "card";
 }
 
 void GuildAdditionController::SetData()

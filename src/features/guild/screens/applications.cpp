@@ -4,24 +4,20 @@
 #include "features/guild/screens/guildmember.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 // The tab on which the leader and the elders accept new members.
 
 Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_apply>& application, const json::object& player)
-    : uid(application->uid)
+    : name(values::TextIn(player, "name"))
+    , lv(values::IntIn(player, "lv"))
+    , fight(values::IntIn(player, "fight"))
+    , uid(application->uid)
     , time(application->time)
+    , roleId(values::IntIn(player, "roleId"))
     , userApply(application)
 {
-    if (const json::value* text = player.if_contains("name"))
-        name = values::TextForm(*text);
-    if (const json::value* level = player.if_contains("lv"))
-        lv = values::ParsedInt(*level);
-    if (const json::value* power = player.if_contains("fight"))
-        fight = values::ParsedInt(*power);
-    if (const json::value* role = player.if_contains("roleId"))
-        roleId = values::ParsedInt(*role);
     spdlog::debug("公会:uid{} {}", uid, name);
 }
 

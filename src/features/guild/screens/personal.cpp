@@ -106,7 +106,7 @@ void GuildSciencePersonalCell::ShowNext()
     const int32_t guildLv = Research::ObstaclesAt(data->lv).guildLv;
     btnUp->Shown(guildLv == 0);
     if (guildLv > 0)
-        txtInfo->text = Language::DebugGet(18216, { guildLv });
+        txtInfo->text = "<color=red>" + Language::DebugGet(18216, { guildLv }) + "</color>";
     else
         txtInfo->text
             = Language::DebugGet(18215, { Research::Gains(*bspLvNext, data->sort, false) + Research::Gains(*bspLvNext, data->sort, true) });

@@ -4,8 +4,8 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/heroes.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 // The chain of bosses, whose life all members of a guild share. Each day it stands up again, and the damage makes two rankings: of
@@ -20,12 +20,6 @@ constexpr int32_t fightsOfADay = 2;
 constexpr size_t mostCheers = 3, featured = 3;
 
 std::vector<Ptr<Base_guild_boss>> Chain() { return DBH().SelectDB<Base_guild_boss>("base_guild_boss"); }
-
-int64_t Number(const json::object& from, std::string_view key)
-{
-    const json::value* found = from.if_contains(key);
-    return found ? values::ParsedLong(*found) : 0;
-}
 
 json::object& Object(json::object& from, std::string_view key)
 {
@@ -61,6 +55,13 @@ std::optional<size_t> Present(const Guild& guild)
     return alive == life.end() ? std::nullopt : std::optional(size_t(alive - life.begin()));
 }
 
+/// The boss that the client shows: that one, or the last one when all are dead.
+Ptr<Base_guild_boss> Shown(const Guild& guild)
+{
+    const auto chain = Chain();
+    return chain.at(Present(guild).value_or(chain.size() - 1));
+}
+
 // ---- Damage ----
 
 /// What members have done on one day: by member, and there by boss.
@@ -87,7 +88,7 @@ int64_t Strike(Guild& guild, Player& member, int64_t hurt)
     SetLife(guild, life);
     json::object& own = Object(Hurts(member, "today"), std::to_string(member.Uid()));
     const std::string boss = std::to_string(Chain()[*place]->id);
-    own[boss] = Number(own, boss) + hurt;
+    own[boss] = values::LongIn(own, boss) + hurt;
     return hurt;
 }
 
@@ -95,7 +96,7 @@ int64_t Strike(Guild& guild, Player& member, int64_t hurt)
 void BeginDay(Player& anybody)
 {
     json::object& shared = anybody.Shared("guildboss");
-    if (Number(shared, "day") == anybody.DayZero())
+    if (values::LongIn(shared, "day") == anybody.DayZero())
         return;
     json::object yesterday = Hurts(anybody, "today");
     shared["day"] = anybody.DayZero();
@@ -222,7 +223,7 @@ json::object& Own(Player& player)
     BeginDay(player);
     json::object& notes = player.Notes("guildboss");
     const int64_t gid = player.Has("gid");
-    if (Number(notes, "day") != player.DayZero() || Number(notes, "gid") != gid) {
+    if (values::LongIn(notes, "day") != player.DayZero() || values::LongIn(notes, "gid") != gid) {
         notes["day"] = player.DayZero();
         notes["gid"] = gid;
         std::vector<std::string> claims;
@@ -255,8 +256,8 @@ json::object Config(Player& player, const json::object&)
 {
     const json::object own = Own(player);
     Guild guild = Guild::Of(player);
-    const auto chain = Chain();
-    const Base_guild_boss& boss = *chain.at(Present(guild).value_or(chain.size() - 1));
+    const auto shown = Shown(guild);
+    const Base_guild_boss& boss = *shown;
     json::object reply = Ranks(player, false);
     reply["uboss"] = own;
     reply["user_guild"] = guild.Record();
@@ -280,7 +281,7 @@ double Bonus(Player& player, const Guild& guild)
     const double strength = 1 + (percent.empty() ? 0 : values::ParseInt(percent)) / 100.;
     const std::vector<int32_t> heroes = values::Numbers(values::TextForm(player.Record("uboss")["challenge"]));
     const auto placed = std::ranges::count_if(player.Rows("user_pet"), [&](const json::value& hero) {
-        return Number(hero.as_object(), "position") > 0 && std::ranges::count(heroes, Number(hero.as_object(), "pid")) > 0;
+        return values::LongIn(hero.as_object(), "position") > 0 && std::ranges::count(heroes, values::LongIn(hero.as_object(), "pid")) > 0;
     });
     return 1 + (cheer ? values::ParseDouble(cheer->buff) * strength : 0) + 0.05 * double(placed);
 }
@@ -288,9 +289,9 @@ double Bonus(Player& player, const Guild& guild)
 json::object EndFight(Player& player, const json::object& wish)
 {
     json::object& own = Own(player);
-    if (Number(own, "num") < 1)
+    if (values::LongIn(own, "num") < 1)
         throw server::Refusal("No fights left today.");
-    own["num"] = Number(own, "num") - 1;
+    own["num"] = values::LongIn(own, "num") - 1;
     Guild guild = Guild::Of(player);
     const auto place = Present(guild);
     const int64_t hurt = Strike(guild, player, std::llround(double(values::ParsedLong(wish.at("num"))) * Bonus(player, guild)));
@@ -314,7 +315,7 @@ json::object Best(Player& player, const json::object& wish)
     const json::object hurts = Hurts(player, "today");
     Ranking ranking;
     for (const auto& [uid, own] : hurts)
-        if (const int64_t hurt = Number(own.as_object(), boss); hurt > 0)
+        if (const int64_t hurt = values::LongIn(own.as_object(), boss); hurt > 0)
             ranking.emplace_back(hurt, values::ParseLong(uid));
     json::array rows;
     for (const auto& [hurt, uid] : Sorted(std::move(ranking))) {
@@ -399,8 +400,7 @@ const server::Answers answers {
     { "GuildBoss.refresh",
         [](Player& player, const json::object&) -> json::object {
             Own(player);
-            const auto chain = Chain();
-            player.Take(fmt::format("spar:{}", chain.at(Present(Guild::Of(player)).value_or(0))->cost));
+            player.Take(fmt::format("spar:{}", Shown(Guild::Of(player))->cost));
             const std::string heroes = Heroes(player.Chance());
             player.Record("uboss")["challenge"] = heroes;
             return {};

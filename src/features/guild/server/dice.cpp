@@ -3,8 +3,8 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/levels.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 // The game of dice: three dice that show more than ten in all are big. Three of a kind pay extra, and so does each third win in a row.
 
@@ -14,12 +14,6 @@ using guilds::Guild;
 using server::Player;
 
 constexpr int64_t stake = 3000, consolation = 300;
-
-int64_t Number(const json::object& from, std::string_view key)
-{
-    const json::value* found = from.if_contains(key);
-    return found ? values::ParsedLong(*found) : 0;
-}
 
 std::string Setting(std::string_view type)
 {
@@ -60,7 +54,7 @@ std::pair<int64_t, int64_t> Today(Player& member)
 {
     if (!member.IsResident()) {
         const json::object& own = Own(member);
-        return { Number(own, "num"), Number(own, "awardToday") };
+        return { values::LongIn(own, "num"), values::LongIn(own, "awardToday") };
     }
     const int64_t luck = (member.Uid() * 13 + member.DayZero() / 86'400) % 7, throws = luck % 4;
     return { throws, throws == 0 ? 0 : stake * (luck % 3) + consolation * (throws - std::min<int64_t>(throws, luck % 3)) };
@@ -77,7 +71,7 @@ json::object Ranking(Player& player)
     std::ranges::stable_sort(list, std::greater(), [](const json::value& row) { return row.at("awardToday").to_number<int64_t>(); });
     json::object reply;
     const json::object& best = guild.Notes("dice");
-    if (Number(best, "awardMax") > 0)
+    if (values::LongIn(best, "awardMax") > 0)
         reply["rankMax"] = best;
     reply["rankList"] = std::move(list);
     return reply;
@@ -89,15 +83,15 @@ void RememberBest(Player& player)
     const json::object own = Own(player);
     const json::value name = player.Record("user")["name"];
     json::object& best = Guild::Of(player).Notes("dice");
-    if (Number(own, "awardToday") > Number(best, "awardMax"))
-        best = { { "name", name }, { "awardMax", Number(own, "awardToday") } };
+    if (values::LongIn(own, "awardToday") > values::LongIn(best, "awardMax"))
+        best = { { "name", name }, { "awardMax", values::LongIn(own, "awardToday") } };
 }
 
 json::object Bet(Player& player, const json::object& wish)
 {
     const json::object before = Own(player);
-    const int64_t allowed = values::ParseLong(Setting("CRAPS_TIMES")) + Number(before, "extraNum");
-    if (Number(before, "num") >= allowed)
+    const int64_t allowed = values::ParseLong(Setting("CRAPS_TIMES")) + values::LongIn(before, "extraNum");
+    if (values::LongIn(before, "num") >= allowed)
         throw server::Refusal("No guesses left today.");
     std::array<int32_t, 3> dice {};
     for (int32_t& die : dice)
@@ -105,19 +99,19 @@ json::object Bet(Player& player, const json::object& wish)
     const int32_t total = dice[0] + dice[1] + dice[2];
     const bool isTriple = dice[0] == dice[1] && dice[1] == dice[2], isBig = total > 10;
     const bool isWin = isBig == (values::ParsedInt(wish.at("bet")) == 1);
-    const int64_t streak = isWin ? Number(before, "serialWin") + 1 : 0, gold = isWin ? stake : consolation;
+    const int64_t streak = isWin ? values::LongIn(before, "serialWin") + 1 : 0, gold = isWin ? stake : consolation;
     const std::string won = fmt::format("gold:{},consCoin:{}", gold, isWin ? 10 : 2), triple = isTriple ? "consCoin:30" : "",
                       series = streak > 0 && streak % 3 == 0 ? "devote:20,gexp:100" : "";
     std::vector<std::string> all { won };
     std::ranges::copy_if(std::array { triple, series }, std::back_inserter(all), [](const auto& text) { return !text.empty(); });
     const std::string given = guilds::Give(player, values::Join(all));
     json::object& own = Own(player);
-    own["num"] = Number(before, "num") + 1;
-    own["win"] = Number(before, "win") + (isWin ? 1 : 0);
+    own["num"] = values::LongIn(before, "num") + 1;
+    own["win"] = values::LongIn(before, "win") + (isWin ? 1 : 0);
     own["serialWin"] = streak;
     own["award"] = Sum(values::TextForm(before.at("award")), given);
-    own["awardToday"] = Number(before, "awardToday") + gold;
-    own["awardMax"] = std::max(Number(before, "awardMax"), Number(before, "awardToday") + gold);
+    own["awardToday"] = values::LongIn(before, "awardToday") + gold;
+    own["awardMax"] = std::max(values::LongIn(before, "awardMax"), values::LongIn(before, "awardToday") + gold);
     RememberBest(player);
     guilds::Count(player, guilds::Activity::Guess);
     json::object reply = Ranking(player);
@@ -139,12 +133,12 @@ const server::Answers answers {
     { "Guild_craps.addCropsNum",
         [](Player& player, const json::object&) -> json::object {
             const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
-            if (const int64_t bought = Number(Own(player), "extraNum"); !vip || bought >= vip->crapsNum)
+            if (const int64_t bought = values::LongIn(Own(player), "extraNum"); !vip || bought >= vip->crapsNum)
                 throw server::Refusal("No more guesses can be bought today.");
             const std::string costs = Setting("EXTRA_COST");
             player.Take(values::Entry(costs, 0));
             json::object& own = Own(player);
-            own["extraNum"] = Number(own, "extraNum") + 1;
+            own["extraNum"] = values::LongIn(own, "extraNum") + 1;
             return {};
         } },
 };

@@ -2,7 +2,7 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 
 // The war of the guilds. Each evening one city is fought for, in the order of the map; when all have had their turn, a new bout begins.
 
@@ -14,12 +14,6 @@ using server::Player;
 constexpr int64_t day = 86'400, hour = 3600;
 
 std::vector<Ptr<Base_guild_fight>> Cities() { return DBH().SelectDB<Base_guild_fight>("base_guild_fight", "", "openSort"); }
-
-int64_t Number(const json::object& from, std::string_view key)
-{
-    const json::value* found = from.if_contains(key);
-    return found ? values::ParsedLong(*found) : 0;
-}
 
 /// One evening of the war.
 struct Evening {
@@ -52,7 +46,8 @@ int64_t Points(Player& anybody, const Guild& guild, const Evening& evening)
     const json::object& battles = anybody.Shared("guildwar");
     const int64_t luck = (guild.Id() * 31 + evening.number * 17) % 9;
     const double passed = std::clamp(double(anybody.Now() - evening.begins) / double(evening.ends - evening.begins), 0., 1.);
-    return Number(battles, fmt::format("{}/{}", evening.number, guild.Id())) + int64_t(double(luck * guild.Number("num")) * passed) * 5;
+    return values::LongIn(battles, fmt::format("{}/{}", evening.number, guild.Id()))
+        + int64_t(double(luck * guild.Number("num")) * passed) * 5;
 }
 
 json::object CityRow(Player& anybody, const Guild& guild, const Evening& evening)
@@ -170,7 +165,7 @@ const server::Answers answers {
 const server::Watch battles("guild war", [](Player& player, const server::Deed& deed) {
     const std::string place = fmt::format("{}/{}", Evening(player.DayZero()).number, player.Has("gid"));
     json::object& points = player.Shared("guildwar");
-    points[place] = Number(points, place) + deed.count;
+    points[place] = values::LongIn(points, place) + deed.count;
 });
 
 void Pay(Player& player, int64_t before)

@@ -4,8 +4,8 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/levels.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 // The five strongest members are worshipped for a day.
 
@@ -16,12 +16,6 @@ using server::Player;
 
 constexpr size_t places = 5;
 constexpr int64_t day = 86'400;
-
-int64_t Number(const json::object& from, std::string_view key)
-{
-    const json::value* found = from.if_contains(key);
-    return found ? values::ParsedLong(*found) : 0;
-}
 
 std::string Setting(std::string_view type)
 {
@@ -45,7 +39,7 @@ std::vector<int64_t> Chosen(Player& player)
 {
     Guild guild = Guild::Of(player);
     json::object& notes = guild.Notes("worship");
-    if (Number(notes, "day") != player.DayZero()) {
+    if (values::LongIn(notes, "day") != player.DayZero()) {
         server::Players members = guild.Members();
         std::ranges::stable_sort(members, std::greater(), [](Player& each) { return each.Has("fight"); });
         json::array uids;
@@ -65,7 +59,7 @@ std::vector<int64_t> Chosen(Player& player)
 json::object& Own(Player& player)
 {
     json::object& notes = player.Notes("worship");
-    if (Number(notes, "day") != player.DayZero()) {
+    if (values::LongIn(notes, "day") != player.DayZero()) {
         notes["day"] = player.DayZero();
         json::object row = Row(player);
         row["num"] = 0;
@@ -82,7 +76,7 @@ json::object Init(Player& player, const json::object&)
         list.push_back(Row(player.Other(uid)));
     json::object reply { { "manitoList", std::move(list) }, { "user_guild_manito", Own(player) },
         { "user_guild", Guild::Of(player).Record() } };
-    if (const int64_t first = Number(Guild::Of(player).Notes("worship"), "first"))
+    if (const int64_t first = values::LongIn(Guild::Of(player).Notes("worship"), "first"))
         reply["first_manito"] = Row(player.Other(first));
     return reply;
 }
@@ -95,7 +89,7 @@ json::object Worship(Player& player, const json::object& wish)
     if (place < 0 || size_t(place) >= chosen.size() || chosen[size_t(place)] != values::ParsedLong(wish.at("manito")))
         throw server::Refusal("Somebody else stands there now.");
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
-    const int64_t done = Number(Own(player), "num");
+    const int64_t done = values::LongIn(Own(player), "num");
     if (!vip || done >= vip->manitoNum)
         throw server::Refusal("No worships left today.");
     player.Take(isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST"));
@@ -112,7 +106,7 @@ json::object Worship(Player& player, const json::object& wish)
     own["manitoRole"] = values::Join(marks);
     json::object reply { { "award", award }, { "islucky", isLucky ? 1 : 0 } };
     Guild guild = Guild::Of(player);
-    if (json::object& notes = guild.Notes("worship"); Number(notes, "first") == 0) {
+    if (json::object& notes = guild.Notes("worship"); values::LongIn(notes, "first") == 0) {
         notes["first"] = player.Uid();
         reply["isfirst"] = 1;
     }

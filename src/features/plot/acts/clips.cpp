@@ -24,12 +24,14 @@ public:
     }
     void OnUpdate(float time, float) override
     {
-        const float share = Length() > 0 ? time / Length() : 1, weight = Eased(ease, Weight(time));
+        const float seconds = speed > 0 ? way_->Length() / speed : Length();
+        const float share = Eased(pace, seconds > 0 ? std::min(1.f, time / seconds) : 1), weight = Eased(ease, Weight(time));
+        const glm::vec3 start = fromActor ? place_ - way_->transform->WorldPosition() : glm::vec3(0);
         const Ref<Transform> actor = Actor().transform;
-        actor->WorldPosition(glm::mix(place_, way_->GetPointAt(Eased(pace, share)), weight));
+        actor->WorldPosition(glm::mix(place_, start + way_->GetPointAt(share), weight));
         if (lookAhead <= 0)
             return;
-        glm::vec3 ahead = way_->GetPointAt(std::min(1.f, Eased(pace, share) + lookAhead)) - actor->WorldPosition();
+        glm::vec3 ahead = start + way_->GetPointAt(std::min(1.f, share + lookAhead)) - actor->WorldPosition();
         if (ignoreDirectionY)
             ahead.y = 0;
         if (glm::length(ahead) > 0.001f)
@@ -42,6 +44,8 @@ public:
     }
 
     std::string path; // the object that has it
+    bool fromActor = false; // the path's points are distances from where the actor stands at first
+    float speed = 0; // metres a second; 0: the way takes as long as the act
     float lookAhead = 0; // a share of the way
     bool ignoreDirectionY = false;
     Ease ease = Ease::QuadInOut; // of its blending
@@ -136,7 +140,7 @@ private:
 
 }
 
-DESCRIBE(act::M_FollowPath, path, lookAhead, ignoreDirectionY, ease, pace)
+DESCRIBE(act::M_FollowPath, path, fromActor, speed, lookAhead, ignoreDirectionY, ease, pace)
 DESCRIBE(act::M_SetTransformValues, position, rotation, scale, setPosition, setRotation, setScale)
 DESCRIBE(act::M_PlayAnimatorClip, clip)
 DESCRIBE(act::Look, to, at, ease)

@@ -5,6 +5,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/theworld.h"
+#include "platform/room/rooms.h"
 #include "platform/story/story.h"
 #include "platform/world.h"
 
@@ -19,6 +20,9 @@ class SDSObject : public Command {
 public:
     void OnStart() override
     {
+        const Rooms& rooms = In().world.Get<Rooms>();
+        if (rooms.IsInRoom() && !rooms.IsMaster()) // who decides there
+            return;
         const Ref<GameObject> listener = Subject("listener");
         const Ref<M::Battle::Character> character = listener ? listener->Find<M::Battle::Character>() : nullptr;
         if (!character || character->IsDied())

@@ -37,11 +37,9 @@ private:
     Routine Go()
     {
         constexpr float shortest = 0.05f;
-        for (int32_t i = 0; i < wait; ++i)
-            co_await NextFrame();
-        const bool isIn = direction == "in" || direction == "IN" || direction == "In";
+        const bool isIn = direction.size() == 2 && std::tolower(direction[0]) == 'i' && std::tolower(direction[1]) == 'n';
         if (duration > shortest)
-            co_await ScreenFade::Fade(!isIn, duration, { color, blocks });
+            co_await ScreenFade::Fade(!isIn, duration, { color, blocks, wait });
         if (keep)
             co_await Until([this] { return current != number; });
     }
@@ -77,7 +75,7 @@ public:
 /// Shows or hides the interface of a battle.
 class ShowMainUI : public Command {
 public:
-    void OnStart() override { MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, show); }
+    void OnStart() override { MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, std::pair(show, kind)); }
 
     bool show = true;
     int32_t kind = 0;

@@ -28,8 +28,7 @@ void M_AdvancedTrigger::OnEnable() { Happened(Event::Enabled, object); }
 
 void M_AdvancedTrigger::OnDisable()
 {
-    if (waits_)
-        waits_->Close();
+    StopWaiting();
     Happened(Event::Disabled, object);
 }
 
@@ -56,16 +55,22 @@ void M_AdvancedTrigger::TryStart(Ref<GameObject> actor)
         return;
     if (conditionSequence.text.empty())
         return Fire(actor);
-    if (const Ref<story::Sequence> before = std::exchange(waits_, nullptr)) {
-        before->ended.Remove(*this, &M_AdvancedTrigger::OnReady);
-        before->Close();
-    }
+    StopWaiting();
     actor_ = actor;
     waits_ = story_->Play(conditionSequence.text, { actor, nullptr });
     if (waits_ && !waits_->Over())
         waits_->ended.Add(*this, &M_AdvancedTrigger::OnReady);
     else
         OnReady();
+}
+
+/// Ends the sequence that is played first, without going on.
+void M_AdvancedTrigger::StopWaiting()
+{
+    if (const Ref<story::Sequence> before = std::exchange(waits_, nullptr)) {
+        before->ended.Remove(*this, &M_AdvancedTrigger::OnReady);
+        before->Close();
+    }
 }
 
 /// The condition must still hold.

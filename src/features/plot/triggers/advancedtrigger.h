@@ -50,6 +50,7 @@ private:
     void OnTold(std::string told);
     void OnTalkOver() { Happened(Event::TalkEnded, object); }
     void OnReady();
+    void StopWaiting();
     void Happened(Event event, const Ref<GameObject>& actor);
     bool Holds() const;
 

@@ -7,6 +7,7 @@
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "core/log.h"
+#include "data/records/pet.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/otherheroes.h"
 #include "features/rooms/model/roomplayer.h"
@@ -221,6 +222,7 @@ Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room
                 [self = Ref<BaseNetConnection>(*this), player, i, isThere](const Ptr<User_pet>& hero) {
                     if (!self || *isThere)
                         return;
+                    hero->setUserName(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERNAME));
                     GameInfo::SetNetUserPet(player->number, int32_t(i), hero);
                     self->OnHeroFetched(hero, player);
                     *isThere = true;

@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/speaker.h"
 
 #include "data/base/rows.h"
 #include "data/tables/guild.h"
@@ -79,13 +80,9 @@ json::object Delete(Player& player, const json::object& wish)
 json::object Invite(Player& player, const json::object& wish)
 {
     constexpr int32_t guildFight = 6; // the code of such lines
-    std::string name = values::Text(player.Record("user")["name"]);
-    std::ranges::replace(name, ',', ' ');
     player.PushToOthers("sig_boUser",
-        { { "name",
-              fmt::format("{},{},,{},p_{}:0,{},{}", name, player.Has("lv"), player.Uid(), player.Has("roleId"), player.Has("vip"), name) },
-            { "msg", "Our guild needs you in the war!" }, { "jump", guildFight }, { "prote", wish.at("prote") }, { "uid", player.Uid() },
-            { "sigType", "Chat" }, { "ChatType", "worldChat" } });
+        { { "name", server::Speaker(player) }, { "msg", "Our guild needs you in the war!" }, { "jump", guildFight },
+            { "prote", wish.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
     return { { "ok", 1 } };
 }
 

@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/speaker.h"
 
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
@@ -94,15 +95,9 @@ json::object InviteAll(Player& player, const json::object& wish)
 {
     constexpr int32_t teamBoss = 5; // the code of such lines
     const auto boss = BossOf(wish, "id");
-    std::string name = values::Text(player.Record("user")["name"]);
-    std::ranges::replace(name, ',', ' ');
-    const json::object line {
-        { "name",
-            fmt::format("{},{},,{},p_{}:0,{},{}", name, player.Has("lv"), player.Uid(), player.Has("roleId"), player.Has("vip"), name) },
-        { "msg", fmt::format("Who fights {} with me?", boss->name) }, { "jump", teamBoss }, { "prote", wish.at("prote") },
-        { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" }
-    };
-    if (wish.at("show").as_bool())
+    const json::object line { { "name", server::Speaker(player) }, { "msg", fmt::format("Who fights {} with me?", boss->name) },
+        { "jump", teamBoss }, { "prote", wish.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };
+    if (values::ParsedBool(wish.at("show")))
         player.PushToOthers("sig_boUser", line);
     return { { "name", line.at("name") }, { "msg", line.at("msg") } };
 }

@@ -52,9 +52,10 @@ void TitleMessageCell::UpdateUI()
     complete->Shown(isComplete && !isSpecial);
     const bool isCounted = !isComplete && data->bt->orderfunc == 1;
     progress->Shown(isCounted);
-    progress->value = data->bt->orderfunc == 1 && data->Target() > 0 ? float(data->count) / float(data->Target()) : 0;
+    const float share = isCounted && data->Target() > 0 ? float(data->count) / float(data->Target()) : 0;
+    progress->value = share;
     ProgressText->Shown(isCounted);
-    ProgressText->text = fmt::format("{}/{}", data->count, data->Target());
+    ProgressText->text = fmt::format("{}%", int32_t(share * 100));
     dressUp->Shown(isSpecial && isComplete && !data->isEquip);
     dressDown->Shown(isSpecial && isComplete && data->isEquip);
     const int32_t left = data->timeEnd - Singleton::Instance()->curServerTime();

@@ -70,8 +70,11 @@ void ControllerScene::setShowHideScene(bool isShow, bool isSetRolePos)
     }
     object->Active(isShow);
     isShow ? WalkServerAPI::ShowRemotes() : WalkServerAPI::HideRemotes();
-    if (isShow && std::exchange(lastIsSetRolePos_, false) && LocalRoleCreater::singleton())
+    if (!isShow)
+        return;
+    if (std::exchange(lastIsSetRolePos_, false) && LocalRoleCreater::singleton())
         LocalRoleCreater::singleton()->setRolePos();
+    LocalRoleCreater::initNode();
 }
 
 void ControllerScene::SaveRolePos() const

@@ -7,6 +7,7 @@
 #include "data/records/ride.h"
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
 #include "data/tables/missions.h"
 #include "data/tables/rides.h"
 #include "features/heroes/model/petport.h"
@@ -48,6 +49,15 @@ const bool known = OnFreshStart([] {
 
 Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
 
+/// The hero whom the player has chosen for the town, or else the main role.
+Ptr<User_pet> Walker()
+{
+    if (!Own())
+        return nullptr;
+    const Ptr<User_pet> chosen = DataPort::user->RoleTown();
+    return chosen && chosen->BasePet() && chosen->BasePet()->lead != 1 ? chosen : DataPort::user->Role();
+}
+
 Ptr<Base_npc> RowOf(const std::string& npcId)
 {
     return DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { ::values::ParseInt(npcId) });
@@ -67,7 +77,7 @@ Ref<LocalRoleCreater> LocalRoleCreater::singleton() { return running; }
 void LocalRoleCreater::OnCreate()
 {
     running = *this;
-    const Ptr<User_pet> hero = DataPort::user ? DataPort::user->Role() : nullptr;
+    const Ptr<User_pet> hero = Walker();
     userRole_ = hero ? PersonModel::CreatePersonModelWalk(hero, object) : nullptr;
     if (!userRole_)
         userRole_ = PersonModel::CreatePersonModelWalk("Male", "", object);
@@ -101,7 +111,7 @@ void LocalRoleCreater::OnStart()
 void LocalRoleCreater::Refresh()
 {
     const Ptr<User> user = Own();
-    const Ptr<User_pet> hero = user ? DataPort::user->Role() : nullptr;
+    const Ptr<User_pet> hero = Walker();
     if (!hero || !userRole_)
         return;
     userRole_->UserPet(hero);
@@ -167,6 +177,12 @@ void LocalRoleCreater::setRolePos()
     }
 }
 
+void LocalRoleCreater::initNode()
+{
+    if (running && running->mover_)
+        running->mover_->InitMoveData();
+}
+
 void LocalRoleCreater::stopUserRole()
 {
     if (running && running->mover_)
@@ -185,7 +201,7 @@ void LocalRoleCreater::SavePos(bool isClear)
 
 Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
 {
-    for (const Ref<NPCCtrl>& npc : world.Find<ControllerScene>()->object->FindAll<NPCCtrl>()) {
+    for (const Ref<NPCCtrl>& npc : world.Find<ControllerScene>()->object->FindAll<NPCCtrl>(Look::Everywhere)) {
         if (npc->npc_name == npcId)
             return npc;
     }
@@ -219,7 +235,6 @@ void LocalRoleCreater::Arrive()
         done->arrived(done->talk);
 }
 
-/// The next part of the way: to somebody of this town, or to the portal that leads on.
 void LocalRoleCreater::GoOn()
 {
     if (!errand || !mover_)
@@ -229,7 +244,7 @@ void LocalRoleCreater::GoOn()
         return;
     }
     const Ptr<Base_npc> row = RowOf(errand->npcId);
-    const Ref<RoleBorn> portal = row ? RoleBorn::Named(world, PortalTo(row->scene)) : nullptr;
+    const Ref<RoleBorn> portal = row && row->scene != ControllerScene::Number() ? RoleBorn::Named(world, PortalTo(row->scene)) : nullptr;
     if (portal)
         mover_->AutoMoveToPos(portal->transform->WorldPosition(), 0.1f);
     if (!mover_->IsOnItsWay())

@@ -33,6 +33,8 @@ public:
 
     const Ref<PersonModel>& UserRole() const { return userRole_; }
     const Ref<Town::Town_MoveControl>& Mover() const { return mover_; }
+    /// Tells the other players of the room again where it stands.
+    static void initNode();
     /// It ends its way where it is: a screen opens.
     static void stopUserRole();
     /// Remembers where it stands, for the return from a battle; or forgets it.
@@ -51,6 +53,8 @@ public:
     /// called. Somebody who is nowhere has been reached at once.
     static void gotoNpc(const std::string& npcId, Ptr<NpcMissionVO> talk = {}, Arrived arrived = {});
     static void clearNpcData();
+    /// The next part of such a way: to somebody of this town, or to the portal that leads on. Does nothing without one.
+    void GoOn();
     /// Whether it is on such a way.
     static bool IsOnItsWay();
     Ref<NPCCtrl> GetNpc(std::string_view npcId) const;
@@ -71,7 +75,6 @@ private:
     static void Arrive();
     void Refresh();
     Place StartPlace() const;
-    void GoOn();
 
     Ref<PersonModel> userRole_;
     Ref<Town::Town_MoveControl> mover_;

@@ -36,7 +36,8 @@ private:
 
     Ref<M::Battle::Cameras::OrbitRig> rig_;
     glm::vec2 keys_ { 0 };
-    double touchDownTime_ = 0;
+    double touchDownTime_ = 0, moveEndTime_ = -1e6;
+    bool isSteered_ = false;
     Ref<Spot> touched_, spot_; // below the finger, and where the figure goes or stands
 };
 

@@ -38,14 +38,29 @@ void TownNames::OnAfterFrame()
                 &tag, camera.OnScreen(tag.body ? tag.body->Top() + glm::vec3(0, .14f, 0) : tag.name->transform->WorldPosition()));
     }
     std::ranges::stable_sort(shown, {}, [](const auto& each) { return each.second.z; });
-    std::vector<glm::vec2> taken;
+    std::vector<Area> taken; // the lowest first
     for (auto& [tag, at] : shown) {
-        for (const glm::vec2 other : taken)
-            if (std::abs(other.x - at.x) < 62 && std::abs(other.y - at.y) < 17)
-                at.y = other.y - 17;
-        taken.emplace_back(at);
+        at.y = Above(taken, at, tag->label->Wanted());
         Place(*tag, at);
     }
+}
+
+/// Names of figures that stand behind each other are written one above the other, the nearest one lowest. One that would come to hang too
+/// far above its figure stays where it is.
+float TownNames::Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size)
+{
+    constexpr float farthest = 64;
+    float bottom = at.y;
+    for (const Area& other : taken) {
+        const bool isBeside = std::abs(other.middle - at.x) >= (other.width + size.x) / 2;
+        if (!isBeside && bottom > other.top && bottom - size.y < other.bottom)
+            bottom = other.top;
+    }
+    if (at.y - bottom > farthest)
+        bottom = at.y;
+    const Area own { at.x, size.x, bottom - size.y, bottom };
+    taken.insert(std::ranges::upper_bound(taken, own.bottom, std::greater(), &Area::bottom), own);
+    return bottom;
 }
 
 void TownNames::Place(const Tag& tag, glm::vec3 at) const

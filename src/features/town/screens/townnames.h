@@ -15,9 +15,13 @@ private:
         Ref<stage::Body> body;
         Ref<Label> label;
     };
+    struct Area {
+        float middle, width, top, bottom;
+    };
     void OnStart() override { Repeat(0, 0.5, "Look"); }
     void OnAfterFrame() override;
     void Look();
+    static float Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size);
     void Place(const Tag& tag, glm::vec3 at) const;
 
     Ref<stage::Set> town_;

@@ -48,8 +48,10 @@ SpeakerView::~SpeakerView()
     }
     if (nameless_)
         nameless_->SetTxtName(true);
-    if (const Ref<LocalRoleCreater> roles = LocalRoleCreater::singleton(); roles && roles->Mover())
+    if (const Ref<LocalRoleCreater> roles = LocalRoleCreater::singleton(); roles && roles->Mover()) {
         roles->Mover()->PutAt(place_, rotation_);
+        roles->GoOn(); // the talk may have sent the figure somewhere
+    }
     const auto rig = isAimed_ && OverrideCameraSetting::townRig ? OverrideCameraSetting::townRig() : nullptr;
     if (!rig)
         return;

@@ -23,6 +23,7 @@ void Town_MoveControl::OnCreate()
 void Town_MoveControl::Steer(const vec3& way)
 {
     isAuto_ = false;
+    model_->SetShowAutoMove(false);
     onCompleted_ = {};
     agent_->Halt();
     steered_ = way;

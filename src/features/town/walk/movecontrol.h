@@ -26,6 +26,8 @@ public:
     /// Calls back when it is there. If no way leads there, it goes as near as it can, and doesn't call back.
     void AutoMoveToPos(const glm::vec3& place, float stopDistance, std::function<void()> onCompleted = {});
     void Stop();
+    /// Tells the other players where it stands, though it hasn't moved.
+    void InitMoveData() { Report(isMoving_); }
     void PutAt(const glm::vec3& place, const glm::quat& rotation);
     bool IsOnItsWay() const { return isAuto_; }
     bool IsMoving() const { return isMoving_; }

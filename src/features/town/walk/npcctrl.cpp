@@ -82,7 +82,7 @@ void NPCCtrl::Act()
 void NPCCtrl::Look()
 {
     const Ref<Transform> role = LocalRoleCreater::role;
-    const bool isNear = role && glm::distance(role->WorldPosition(), transform->WorldPosition()) < TriggerRadius;
+    const bool isNear = role && object->ActiveInScene() && glm::distance(role->WorldPosition(), transform->WorldPosition()) < TriggerRadius;
     if (std::exchange(isTriggerEnter, isNear) == isNear)
         return;
     MainMenuNpcTalkBtn::setNpcTalkBtn(isNear, baseNpc_, [self = Ref<NPCCtrl>(*this)](const Any&) {

@@ -16,6 +16,16 @@ private:
     float share_ = 0; // of its clip
 };
 
+/// Shows its object's name, which is a warning, as long as a player's figure stands there:
+/// `<Object position="-15,0,0"><PersonName text="No way through" color="coral"/><RestrictedAreaTip/></Object>`
+class RestrictedAreaTip : public Component {
+public:
+    float radius = 3.6f;
+
+private:
+    void OnFrame() override;
+};
+
 namespace Walk {
 
 /// Moves its object up and down, as water or air does: `<Quorl2.Walk.AirStay scale="0.1"/>`.

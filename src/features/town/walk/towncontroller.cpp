@@ -117,6 +117,8 @@ void Town_Controller::OnMove(vec2 way)
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     if (!creater || !creater->Mover() || !creater->object->ActiveInScene())
         return;
+    if (std::exchange(isSteered_, way != vec2(0)) && !isSteered_)
+        moveEndTime_ = world.clock.RealNow();
     if (way == vec2(0)) {
         if (!creater->Mover()->IsOnItsWay())
             creater->Mover()->Steer(vec3(0));
@@ -199,10 +201,11 @@ void Town_Controller::PickObject(Touch touch)
 {
     if (const Ref<Spot> spot = std::exchange(touched_, nullptr))
         return GoTo(spot);
-    constexpr double longest = 0.2;
+    constexpr double longest = 0.2, pause = 1; // seconds; a finger that leaves the stick may touch somebody by chance
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     const Ref<stage::Set> town = world.Find<stage::Set>();
-    if (!creater || !town || !creater->object->ActiveInScene() || world.clock.RealNow() - touchDownTime_ > longest)
+    if (!creater || !town || !creater->object->ActiveInScene() || world.clock.RealNow() - touchDownTime_ > longest
+        || world.clock.RealNow() - moveEndTime_ < pause)
         return;
     Ref<NPCCtrl> picked;
     float least = 1e6f;

@@ -16,14 +16,16 @@ TEST_F(CameraFollowTest, ItStopsAtTheEndOfItsRangeAndTurnsBackAfterwards)
     follow->targetObject = "hero";
     follow->xrange = { -5, 5 };
     client.Pass(1);
-    EXPECT_EQ(eye->target, glm::vec3(0, 5, 0));
+    const auto ahead = [&] { return eye->target - camera->transform->position; };
+    EXPECT_NEAR(ahead().x, 0, 0.01f);
     hero->transform->position = { 4, 0, 0 };
     client.Pass(1);
     EXPECT_NEAR(camera->transform->position.x, 5, 0.01f);
     EXPECT_NEAR(camera->transform->position.z, 14.92f, 0.01f);
-    EXPECT_EQ(eye->target, glm::vec3(0, 5, 0)) << "it doesn't turn at the end";
+    EXPECT_NEAR(ahead().x, 0, 0.01f) << "it doesn't turn at the end";
     hero->transform->position = { 2, 0, 0 };
     client.Pass(2);
     EXPECT_NEAR(camera->transform->position.x, 3.4f, 0.01f);
-    EXPECT_NEAR(eye->target.x, 2, 0.06f);
+    EXPECT_NEAR(ahead().x / ahead().z, 1.4f / 14.46f, 0.01f) << "it looks at the hero again";
+    EXPECT_NEAR(ahead().y, -6, 0.01f) << "it never looks up or down";
 }

@@ -35,6 +35,10 @@ Routine ScreenFade::Fade(bool isOut, float seconds, Look look)
     cover->tint = theme::Color::Read(look.color);
     cover->touch = look.takesTouches ? Touchable::On : Touchable::Through;
     world.tweens.Kill(*cover);
+    for (int32_t i = 0; i < look.wait; ++i)
+        co_await NextFrame();
+    if (!cover)
+        co_return; // a later fade has removed it
     co_await world.tweens.To(*cover, &Widget::alpha, isOut ? 1.f : 0.f, seconds).Real();
     if (!isOut)
         Remove();

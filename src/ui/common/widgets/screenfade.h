@@ -10,6 +10,7 @@ namespace ScreenFade {
 struct Look {
     std::string color = "#000000";
     bool takesTouches = false; // nothing behind it can be pressed meanwhile
+    int32_t wait = 0; // frames until it begins; the cover is there already
 };
 
 /// Covers the picture (`isOut`), or uncovers it and removes the cover, in real time. Without an interface it only takes that time.

@@ -1,6 +1,8 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/playerkeys.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -8,6 +10,8 @@
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "features/heroes/model/petport.h"
+#include "features/rooms/model/basenetconnection.h"
+#include "features/rooms/model/roombattle.h"
 #include "platform/room/rooms.h"
 #include "testing/run.h"
 
@@ -35,7 +39,7 @@ PetPort::Heroes RobotTeam(size_t count)
 }
 
 /// A room of one's own, with robots in all other places.
-void EnterRoom(Run&, const Args& args)
+void EnterRoom(Run& run, const Args& args)
 {
     struct Kind {
         const char* name;
@@ -63,10 +67,79 @@ void EnterRoom(Run&, const Args& args)
         rooms.AddLocal(New<room::Player>(room::Player { number, std::to_string(200'000 + number), "Corvo", keys }));
         GameInfo::netUserPet[number] = team;
     }
-    GameInfo::LoadNetBattleScene(args[0] == "PvE" ? Rows<Base_teamboss>().All().front() : nullptr);
+    const int64_t guild = run.TheClient().game.Find(run.Account()).Has("gid");
+    GameInfo::LoadNetBattleScene(args[0] == "PvE" ? Rows<Base_teamboss>().All().front() : nullptr,
+        args[0] == "3v3" ? json::object { { "gid1", guild }, { "gid2", guild + 1 }, { "city", 1 } } : json::object());
+}
+
+/// A player who waits in a room for others, without a screen. The tours of all of them name the same kind.
+class Meeting : public M::Network::BaseNetConnection {
+public:
+    std::string kind;
+    size_t players = 2;
+
+private:
+    room::Lobby typedLobby() const override { return { "Meetings" }; }
+    void OnCreate() override
+    {
+        View()->Id(ConstUtility::NETROOMMASTERVIEWID);
+        RoomBattle::ListenToServer();
+        RoomBattle::OnServerCall().Add(*this, &Meeting::Begin);
+    }
+    void SetRoomnetPlayerInfo() override
+    {
+        PetPort::Heroes own = DataPort::pet->GetUserPetsForFight();
+        own.resize(kind == "1v1_3P" ? std::min<size_t>(own.size(), 3) : 1);
+        rooms.SetPlayer(M::Network::PlayerKeys { DataPort::user->data->uid, DataPort::user->data->name, own }.ToKeys());
+        rooms.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, DataPort::user->data->uid } }); // they are against each other
+    }
+    void OnLobbyJoined() override
+    {
+        room::Plan plan;
+        plan.options = { .places = uint8_t(players + 1), .keepsAway = 60'000 };
+        plan.keys = { { "nr1", kind }, { "nr8", std::to_string(Rows<Base_teamboss>().All().front()->id) }, { "nr9", "PVP_1V1_PaiWei" } };
+        plan.expected = { ConstUtility::MASTERUID };
+        rooms.JoinOrCreate("meeting " + kind, plan);
+    }
+    void OnAfterFrame() override
+    {
+        BaseNetConnection::OnAfterFrame();
+        if (rooms.IsInRoom() && rooms.IsMaster() && !starting_.Running() && rooms.Members().size() == players)
+            CallBattleServer(false);
+    }
+    void Begin() { starting_ = Start(Fetch()); }
+    Routine Fetch()
+    {
+        const auto fetched = New<Fetched>();
+        const auto begun = New<bool>(false);
+        GameInfo::netUserPet.clear();
+        co_await FetchHeroes(fetched, rooms.Members(), 0);
+        co_await M_Utility::WaitWhileRoomnetPlayer("np28", true, false, 30);
+        const json::object guilds { { "gid1", DataPort::user->data->gid }, { "gid2", 2 }, { "city", 1 } };
+        co_await RoomBattle::Load(kind == "PvE" ? Rows<Base_teamboss>().All().front() : nullptr, guilds, begun);
+    }
+
+    RoutineHandle starting_;
+};
+
+}
+
+DESCRIBE(Meeting, kind)
+
+namespace {
+
+void Meet(Run& run, const Args& args)
+{
+    const Ref<GameObject> object = run.TheClient().world.Create("Meeting", nullptr, Born::Inactive);
+    const Ref<Meeting> meeting = object->Add<Meeting>();
+    meeting->kind = args[0];
+    meeting->players = size_t(args.Number(1, 2));
+    object->Active(true);
 }
 
 const tour::Words words {
+    { "meet KIND [PLAYERS]", "waits in a room until so many are there who said the same, and begins; on servers that others can join",
+        Meet },
     { "room KIND", "begins a battle in a room of one's own, with robots: 1v1, 1v1_3P, 3v3 or PvE", EnterRoom },
     { "fighting [SECONDS]", "until the battle goes on",
         [](Run& run, const Args& args) {

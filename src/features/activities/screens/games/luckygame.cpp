@@ -26,8 +26,8 @@
 
 DESCRIBE(LuckyGameController, txt_time, txt_awards, txt_info, txt_free, txt_all_lucky, txt_one_cost, txt_ten_cost, button_free, button_play,
     button_ten, tableView_myRecord, tableView_allRecord, awardsController, runningMessageController, btnSkipOn, btnSkipOff, img_loadPic,
-    TimerUpdate, UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickClose,
-    OnClickTestOne, OnClickTestTwo)
+    TimerUpdate, UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickPot,
+    OnClickClose, OnClickTestOne, OnClickTestTwo)
 
 using M::Language;
 
@@ -308,6 +308,12 @@ void LuckyGameController::SetSkip(bool isSkip)
 }
 
 void LuckyGameController::OnClickInfo() { TipPort::ViewExplain(38); }
+
+void LuckyGameController::OnClickPot()
+{
+    if (basePlan)
+        MainController::OpenUI("TipLuckyGameExplain", { .data = basePlan, .isAdd = true });
+}
 
 /// The server stops telling this player of others' prizes.
 void LuckyGameController::OnClickClose()

@@ -56,6 +56,8 @@ private:
     void OnClickBtnSkipOn() { SetSkip(false); }
     void OnClickBtnSkipOff() { SetSkip(true); }
     void OnClickInfo();
+    /// Tells what the pot is for, with the numbers of this plan.
+    void OnClickPot();
     void OnClickClose();
 
     Ref<Label> txt_time, txt_awards, txt_info, txt_free, txt_all_lucky, txt_one_cost, txt_ten_cost;

@@ -1,5 +1,6 @@
 #include "features/dungeons/screens/tales/swordsman.h"
 
+#include "core/game/func.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -21,8 +22,8 @@
 
 DESCRIBE(Sword::SwordsmanPassCell, txtNum, lockObj, starObj, stars)
 DESCRIBE(SwordsmanIntCell, img, txtName, txtLock, lockObj, redNode)
-DESCRIBE(Swordsman, inCells, cells, panelChapter, panelPass, contPass, tab, txtNum, txtInfo, txtChapter, imgHead, box, readyFight, redNodes,
-    OnClickChapter, onClickStage, OnClickPass, OnClickBox, onClickBack, OnClickHelp)
+DESCRIBE(Swordsman, inCells, cells, panelChapter, panelPass, contPass, tab, txtNum, txtInfo, txtStars, txtChapter, imgHead, box, readyFight,
+    redNodes, OnClickChapter, onClickStage, OnClickPass, OnClickBox, onClickBack, OnClickHelp)
 
 using M::Language;
 
@@ -211,8 +212,11 @@ void Swordsman::ShowBoxes()
     for (const auto& row : DBH().SelectDB<Base_copyactivity_outcast_box>(
              "base_copyactivity_outcast_box", "chapter = ? and stage = ?", "star", { chapter, stage })) {
         const bool isOpened = content.size() < opened.size() && opened[content.size()] != "0";
-        content.push_back({ row->prize, row->star, stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable });
+        const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
+        const auto withIcon = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", true) + std::to_string(number); };
+        content.push_back({ row->prize, row->star, state, Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
+    txtStars->text = fmt::format("{}/{}", stars, 3 * cells->Rows().size());
     box->SetData(std::move(content), stars);
 }
 

@@ -94,7 +94,7 @@ private:
     Ref<List> inCells, cells;
     Ref<Widget> panelChapter, panelPass, contPass;
     Ref<TabController> tab;
-    Ref<Label> txtNum, txtInfo, txtChapter;
+    Ref<Label> txtNum, txtInfo, txtStars, txtChapter;
     Ref<HeroPetCardInfo> imgHead;
     Ref<SliderBoxsController> box;
     Ref<SwordsmanReadyFight> readyFight;

@@ -17,6 +17,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/rides.h"
+#include "features/dungeons/screens/tower/slidehptip.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"
@@ -32,7 +33,7 @@
 
 DESCRIBE(TowerUI::TowerCellPet, cell, txt_name, txt_power, isOutImg, towerCell)
 DESCRIBE(TowerUI::TowerCellRide, cell, txt_name, txt_lv, txt_info, txt_pro, isOutImg, btn_out, btn_again, onClickOut, onClickAgain)
-DESCRIBE(TowerUI::TowerStand, index, picked, heroModel, petAdd, hp, slide, txtName, txtOpenLv)
+DESCRIBE(TowerUI::TowerStand, index, picked, heroModel, petAdd, slide, txtName, txtOpenLv)
 DESCRIBE(TowerUI::TowerFormation, standS, rideModel, addRideImg, careers, noRideTip, viewPet, viewRide, txt_powerNeed, txt_power,
     txt_TowerLayer, OnClickCareer, onClickRide, onClickFight)
 
@@ -69,13 +70,13 @@ void TowerCellPet::onClickCell()
 void TowerStand::SetData(const Ptr<TowerPetVO>& entry)
 {
     heroModel->Shown(bool(entry));
-    hp->Shown(bool(entry));
+    slide->Shown(bool(entry));
     petAdd->Shown(!entry && txtOpenLv->text.empty());
     txtName->text = entry ? entry->pvo->BasePet()->name : "";
     if (!entry)
         return;
     heroModel->Data(entry->pvo);
-    slide->value = entry->pvo->blood / 100;
+    slide->SetBlood(entry->pvo->blood / 100, entry->pvo->BasePet());
 }
 
 void TowerStand::ShowOpenLevel(const std::string& text) { txtOpenLv->text = text; }

@@ -7,6 +7,7 @@ class CommonCell;
 class FormationTowerCell;
 class HeroModel;
 class RideModel;
+class SlideHPTip;
 class TabController;
 struct User_copyActTower;
 
@@ -57,8 +58,8 @@ private:
     void OnClick(const Touch&) override { picked(index); }
 
     Ref<HeroModel> heroModel;
-    Ref<Widget> petAdd, hp;
-    Ref<Bar> slide;
+    Ref<Widget> petAdd;
+    Ref<SlideHPTip> slide;
     Ref<Label> txtName, txtOpenLv;
 };
 

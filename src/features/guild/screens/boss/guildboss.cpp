@@ -13,14 +13,13 @@
 #include "data/tables/language.h"
 #include "features/guild/model/guildboss.h"
 #include "net/request.h"
+#include "platform/values/members.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/whenclosed.h"
-
-#include <charconv>
 
 DESCRIBE(GuildBossCheer, heroModel, txtName, objRole)
 DESCRIBE(GuildBossHurtCell, rankImg, rankImg1, txtRankNum, txtName, txtGuild, txtHurtScore, btnRemind, OnClickRemind)
@@ -37,19 +36,11 @@ namespace {
 
 GuildBossRanks& Ranks() { return *DataPort::guild->rankData; }
 
-std::string TextOf(const json::object& reply, std::string_view key)
-{
-    const json::value* value = reply.if_contains(key);
-    return value ? values::TextForm(*value) : "";
-}
-
 /// A place, or the word for none.
 std::string PlaceOf(const json::object& reply, std::string_view key)
 {
-    const std::string text = TextOf(reply, key);
-    int32_t place = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), place);
-    return error == std::errc() && end == text.data() + text.size() ? text : Language::DebugGet(40);
+    const int32_t place = GuildBoss::PlaceIn(reply, key);
+    return place != 0 ? std::to_string(place) : Language::DebugGet(40);
 }
 
 /// "10" for a bonus of 0.1.
@@ -61,7 +52,7 @@ std::string PercentOf(const Ptr<Base_embrave>& row)
 }
 
 InspireData::InspireData(const json::object& entry)
-    : name(TextOf(entry, "name"))
+    : name(values::TextIn(entry, "name"))
 {
     if (const json::value* hero = entry.if_contains("user_pet"))
         userPet = NewRecord<User_pet>(*hero);
@@ -113,9 +104,9 @@ void GuildBossController::OnClickSelectTab(int32_t tab)
             *this,
             [tab](GuildBossController& screen, const json::object& reply) {
                 GuildBossRanks& ranks = Ranks();
-                ranks.memberRank = tab == 0 ? PlaceOf(reply, "rank1") : TextOf(reply, "rank1");
-                ranks.guildRank = tab == 0 ? PlaceOf(reply, "rank2") : TextOf(reply, "rank2");
-                ranks.guildHurt = TextOf(reply, "guildHurt");
+                ranks.memberRank = tab == 0 ? PlaceOf(reply, "rank1") : values::TextIn(reply, "rank1");
+                ranks.guildRank = tab == 0 ? PlaceOf(reply, "rank2") : values::TextIn(reply, "rank2");
+                ranks.guildHurt = values::TextIn(reply, "guildHurt");
                 if (screen.selectTab == tab)
                     tab == 0 ? screen.MemberRank() : screen.GuildRank();
             },
@@ -168,8 +159,8 @@ void GuildBossController::OnBeforeShow()
 void GuildBossController::callBack(const json::object& reply)
 {
     UpdateInspire(reply);
-    Ranks().memberRank = TextOf(reply, "rank1");
-    Ranks().guildRank = TextOf(reply, "rank2");
+    Ranks().memberRank = values::TextIn(reply, "rank1");
+    Ranks().guildRank = values::TextIn(reply, "rank2");
     DataPort::guild->LoadGuildBossPrize(reply.at("config"));
     btnFight->grey = false;
     const auto& mine = DataPort::guild->userGuildBoss;

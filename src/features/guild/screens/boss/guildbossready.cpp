@@ -42,6 +42,8 @@ void ShowBadge(CommonCell& cell)
     const Ref<GameObject> known = cell.transform->Find("ImageNum");
     const Ref<QualityImage> badge = known ? known->Find<QualityImage>() : cell.AddChild<QualityImage>("ImageNum");
     badge->at = layout::Anchor::Read("top right");
+    badge->x = 7;
+    badge->y = 2;
     badge->font = "title";
     const int32_t quality = cell.Data()->quality;
     badge->Quality(quality >= 3 && quality <= 5 ? quality : -1);

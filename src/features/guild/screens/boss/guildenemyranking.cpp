@@ -7,30 +7,16 @@
 #include "data/records/guild.h"
 #include "data/records/user.h"
 #include "data/tables/guild.h"
+#include "features/guild/model/guildboss.h"
+#include "platform/values/members.h"
 #include "ui/common/widgets/guildicon.h"
 #include "net/request.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
 
-#include <charconv>
-
 DESCRIBE(GuildEnemyCell, ranking, guildcell, txt_name, txt_guild_name, txt_hurt, awards, txt_noawards)
 DESCRIBE(GuildEnemyRanking, tabs, Content, MyGuildEnemyCell, OnClickSelectTab)
-
-namespace {
-
-/// A place that is told as a word is none.
-int32_t PlaceIn(const json::object& reply, std::string_view key)
-{
-    const json::value* value = reply.if_contains(key);
-    const std::string text = value ? values::TextForm(*value) : "";
-    int32_t place = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), place);
-    return error == std::errc() && end == text.data() + text.size() ? place : 0;
-}
-
-}
 
 void GuildEnemyCell::UpdateUI()
 {
@@ -57,9 +43,8 @@ void GuildEnemyRanking::OnClickSelectTab(int32_t tab)
     Request("GuildBoss.GetRank", { { "type", tab } }).Send(*this, [tab](GuildEnemyRanking& panel, const json::object& reply) {
         if (panel.tabs->Chosen() != tab)
             return;
-        const json::value* hurt = reply.if_contains("guildHurt");
-        panel.guildHurt = hurt ? values::ParsedLong(*hurt) : 0;
-        panel.myRank = PlaceIn(reply, tab == 0 ? "rank1" : "rank2");
+        panel.guildHurt = values::LongIn(reply, "guildHurt");
+        panel.myRank = GuildBoss::PlaceIn(reply, tab == 0 ? "rank1" : "rank2");
         tab == 0 ? panel.MemberRank() : panel.GuildRank();
     });
 }

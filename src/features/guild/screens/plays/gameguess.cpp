@@ -16,6 +16,7 @@
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
@@ -33,20 +34,6 @@ DESCRIBE(GameGuessController, txtBonus, txtSerialWin, txtLeast, txtBestPlayer, t
 using M::Language;
 
 namespace {
-
-const json::value* Find(const json::object& reply, std::string_view key) { return reply.if_contains(key); }
-
-int32_t NumberOf(const json::object& reply, std::string_view key)
-{
-    const json::value* value = Find(reply, key);
-    return value ? values::ParsedInt(*value) : 0;
-}
-
-std::string TextOf(const json::object& reply, std::string_view key)
-{
-    const json::value* value = Find(reply, key);
-    return value ? values::TextForm(*value) : "";
-}
 
 const Ptr<User_gameGuess>& Mine() { return DataPort::guessGame->userGuess; }
 
@@ -117,17 +104,19 @@ void GameGuessListCell::UpdateUI()
 
 void GameGuessController::UpdateGuessList(const json::object& reply)
 {
-    const json::value *best = Find(reply, "rankMax"), *list = Find(reply, "rankList");
-    const bool hasBest = best && best->is_object() && !(list && list->is_array() && list->get_array().empty());
-    txtBestPlayer->text = hasBest ? Language::DebugGet(23145, { Escaped(TextOf(best->get_object(), "name")) }) : Language::DebugGet(23146);
-    txtBestAward->text = fmt::format("X{}", hasBest ? NumberOf(best->get_object(), "awardMax") : 0);
-    if (!list || !list->is_array())
+    const json::value* best = reply.if_contains("rankMax");
+    const json::array* list = values::ListIn(reply, "rankList");
+    const bool hasBest = best && best->is_object() && !(list && list->empty());
+    txtBestPlayer->text
+        = hasBest ? Language::DebugGet(23145, { Escaped(values::TextIn(best->get_object(), "name")) }) : Language::DebugGet(23146);
+    txtBestAward->text = fmt::format("X{}", hasBest ? values::IntIn(best->get_object(), "awardMax") : 0);
+    if (!list)
         return;
     std::vector<Ptr<GameGuessListCellVo>> rows;
-    for (const json::value& each : list->get_array()) {
+    for (const json::value& each : *list) {
         const json::object& row = each.as_object();
-        rows.push_back(New<GameGuessListCellVo>(
-            GameGuessListCellVo { int32_t(rows.size()) + 1, TextOf(row, "name"), NumberOf(row, "num"), NumberOf(row, "awardToday") }));
+        rows.push_back(New<GameGuessListCellVo>(GameGuessListCellVo {
+            int32_t(rows.size()) + 1, values::TextIn(row, "name"), values::IntIn(row, "num"), values::IntIn(row, "awardToday") }));
     }
     const auto played = std::ranges::count_if(rows, [](const auto& row) { return row->time > 0; });
     txtToday->text = Language::DebugGet(23147, { std::to_string(played), std::to_string(rows.size()) });
@@ -221,7 +210,7 @@ void GameGuessController::OnBetCallBack(const json::object& reply)
 /// One die falls after the other.
 Routine GameGuessController::ThrowDice(json::object reply)
 {
-    const std::vector<int32_t> thrown = values::Numbers(TextOf(reply, "craps"));
+    const std::vector<int32_t> thrown = values::Numbers(values::TextIn(reply, "craps"));
     for (const auto& die : dices)
         die->alpha = 0; // each keeps its place
     for (size_t i = 0; i < dices.size(); ++i) {
@@ -245,7 +234,7 @@ void GameGuessController::OpenResult(const json::object& reply)
             screen->UpdateUI();
     });
     if (filterToggle->On()) {
-        const std::vector<int32_t> thrown = values::Numbers(TextOf(reply, "craps"));
+        const std::vector<int32_t> thrown = values::Numbers(values::TextIn(reply, "craps"));
         for (size_t i = 0; i < std::min(dices.size(), thrown.size()); ++i)
             dices[i]->SetNum(thrown[i]);
     }
@@ -297,16 +286,16 @@ void GameGuessController::BuyGuess()
 // ---- The result ----
 
 GameGuessResult::GameGuessResult(const json::object& reply)
-    : isWin(NumberOf(reply, "isWin") == 1)
-    , round(NumberOf(reply, "isDice") != 0)
-    , keep(!TextOf(reply, "eAward").empty())
-    , result(NumberOf(reply, "isBig") == 1 ? 0 : 1)
-    , total(NumberOf(reply, "total"))
-    , awards(TextOf(reply, "cAward"))
+    : isWin(values::IntIn(reply, "isWin") == 1)
+    , round(values::IntIn(reply, "isDice") != 0)
+    , keep(!values::TextIn(reply, "eAward").empty())
+    , result(values::IntIn(reply, "isBig") == 1 ? 0 : 1)
+    , total(values::IntIn(reply, "total"))
+    , awards(values::TextIn(reply, "cAward"))
 {
-    for (const std::string& award : values::Split(TextOf(reply, "dAward")))
+    for (const std::string& award : values::Split(values::TextIn(reply, "dAward")))
         addAwards.push_back({ award, false });
-    for (const std::string& award : values::Split(TextOf(reply, "eAward")))
+    for (const std::string& award : values::Split(values::TextIn(reply, "eAward")))
         addAwards.push_back({ award, true });
 }
 

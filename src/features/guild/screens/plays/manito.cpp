@@ -20,6 +20,7 @@
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
@@ -293,19 +294,15 @@ void Manito_controller::Select(int32_t position)
 
 void Manito_controller::OnWorshipped(int32_t position, const json::object& reply)
 {
-    const auto number = [&reply](std::string_view key) {
-        const json::value* value = reply.if_contains(key);
-        return value ? values::ParsedInt(*value) : 0;
-    };
     if (reply.contains("isfirst"))
         first_manito = Worships().userData;
     updateUI();
     world.Get<audio::Mixer>().Play("Worship");
     role.at(size_t(position))->rolePlay();
-    role.at(size_t(position))->effectsShow(number("islucky") == 1);
-    if (const json::value* award = reply.if_contains("award"); award && !values::TextForm(*award).empty())
-        TipPort::ViewAwardList(values::TextForm(*award));
-    if (number("isfirst") == 1)
+    role.at(size_t(position))->effectsShow(values::IntIn(reply, "islucky") == 1);
+    if (const std::string award = values::TextIn(reply, "award"); !award.empty())
+        TipPort::ViewAwardList(award);
+    if (values::IntIn(reply, "isfirst") == 1)
         Later(1.73, "OpenLucky");
 }
 

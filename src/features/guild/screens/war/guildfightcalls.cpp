@@ -11,6 +11,7 @@
 #include "ui/common/widgets/guildicon.h"
 #include "net/request.h"
 #include "platform/room/rooms.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
@@ -22,12 +23,6 @@ DESCRIBE(GuildFightCallFriend, tabCtrl, viewRankObj, viewRank, viewFriend, rankM
 using M::Language;
 
 namespace {
-
-const json::array* ListIn(const json::object& reply, std::string_view key)
-{
-    const json::value* list = reply.if_contains(key);
-    return list ? list->if_array() : nullptr;
-}
 
 std::string Points(int32_t points) { return Language::DebugGet(18416, { " " + std::to_string(points) }); }
 
@@ -61,19 +56,14 @@ void GuildFightRankCell::ShowOwn(const Ptr<GuildFightRankCell_VO>& own)
 // ---- The members ----
 
 GuildFightFriendCell_VO::GuildFightFriendCell_VO(const json::object& member)
+    : uid(values::IntIn(member, "uid"))
+    , status(values::IntIn(member, "status"))
+    , lv(values::IntIn(member, "lv", 1))
+    , name(values::TextIn(member, "name"))
+    , dressid(values::IntIn(member, "dressid"))
+    , roleid(values::IntIn(member, "roleId"))
+    , fight(values::IntIn(member, "fight"))
 {
-    const auto read = [&member](std::string_view key, int32_t& number) {
-        if (const json::value* value = member.if_contains(key))
-            number = values::ParsedInt(*value);
-    };
-    read("uid", uid);
-    read("status", status);
-    read("lv", lv);
-    read("dressid", dressid);
-    read("roleId", roleid);
-    read("fight", fight);
-    if (const json::value* value = member.if_contains("name"))
-        name = values::TextForm(*value);
 }
 
 void GuildFightFriendCell::UpdateUI()
@@ -115,7 +105,7 @@ void GuildFightCallFriend::AddRankList()
 {
     std::vector<Ptr<GuildFightRankCell_VO>> listRank;
     myRankVO = nullptr;
-    if (const json::array* guilds = ListIn(idict, "user_guild_fight_city_list"))
+    if (const json::array* guilds = values::ListIn(idict, "user_guild_fight_city_list"))
         for (const json::value& each : *guilds) {
             listRank.push_back(
                 New<GuildFightRankCell_VO>(GuildFightRankCell_VO { NewRecord<User_guild_fight_city>(each), int32_t(listRank.size()) + 1 }));
@@ -128,7 +118,7 @@ void GuildFightCallFriend::AddRankList()
 
 void GuildFightCallFriend::AddFriendList()
 {
-    const json::array* members = ListIn(idict, "user_guild_fight_guild_list");
+    const json::array* members = values::ListIn(idict, "user_guild_fight_guild_list");
     if (!members)
         return;
     std::vector<Ptr<GuildFightFriendCell_VO>> listFriend;

@@ -7,6 +7,7 @@
 #include "data/records/guildfight.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
+#include "platform/values/members.h"
 #include "ui/common/widgets/guildicon.h"
 #include "net/request.h"
 #include "ui/common/things/cellitemlist.h"
@@ -24,12 +25,6 @@ Ptr<Base_guild_fight_award> getBaseBuyRank(int32_t rank)
     return Rows<Base_guild_fight_award>().First([rank](const auto& band) { return band.minlv <= rank && rank <= band.maxlv; });
 }
 
-const json::array* ListIn(const json::object& reply, std::string_view key)
-{
-    const json::value* list = reply.if_contains(key);
-    return list ? list->if_array() : nullptr;
-}
-
 }
 
 GuildFightRankAward_VO::GuildFightRankAward_VO(int32_t rank, Ptr<User_guild_fight_ranking> userRank, Ptr<Base_guild_fight_award> baseAward)
@@ -41,13 +36,9 @@ GuildFightRankAward_VO::GuildFightRankAward_VO(int32_t rank, Ptr<User_guild_figh
 
 void GuildFightRankAward_VO::setJsonIcon(const json::object& row)
 {
-    const auto read = [&row](std::string_view key, int32_t& id) {
-        if (const json::value* value = row.if_contains(key))
-            id = values::ParsedInt(*value);
-    };
-    read("iconid", iconID);
-    read("border", iconBorder);
-    read("bg", iconBG);
+    iconID = values::IntIn(row, "iconid");
+    iconBorder = values::IntIn(row, "border");
+    iconBG = values::IntIn(row, "bg");
 }
 
 // ---- A place ----
@@ -110,10 +101,10 @@ void GuildFightRank::updateUI(const json::object& reply)
         place.setJsonIcon(row.as_object());
     };
     // Guilds come in their order, whatever rank they name.
-    if (const json::array* guilds = ListIn(reply, "user_guild_fight_ranking_list"))
+    if (const json::array* guilds = values::ListIn(reply, "user_guild_fight_ranking_list"))
         for (size_t i = 0; i < std::min(places.size(), guilds->size()); ++i)
             fill(*places[i], (*guilds)[i]);
-    if (const json::array* own = ListIn(reply, "user_guild_fight_ranking"); own && !own->empty()) {
+    if (const json::array* own = values::ListIn(reply, "user_guild_fight_ranking"); own && !own->empty()) {
         const int32_t rank = NewRecord<User_guild_fight_ranking>(own->front())->rank;
         const auto place = New<GuildFightRankAward_VO>(rank, nullptr, getBaseBuyRank(rank));
         fill(*place, own->front());

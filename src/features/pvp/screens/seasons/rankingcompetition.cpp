@@ -33,8 +33,8 @@
 DESCRIBE(RankingCompetitionStage, txtName, img_stage, obj_gemstone, obj_eff_array)
 DESCRIBE(RankingCompetition, txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast,
     txtChange, txt_rule_info, btn_win_award, btn_season_award, btn_GoFight, obj_stage, obj_AdvancedStage, rankPanel, obj_matching, change,
-    obj_info, ranks, tab, OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox, OnClickInfo, OnClickRank,
-    OnClickRule, OnClickCloseRule, OnClickPage, OnClickShop, OnClickClosePanels, UpdateTime)
+    effChange, brokenShield, obj_info, ranks, tab, OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox,
+    OnClickInfo, OnClickRank, OnClickRule, OnClickCloseRule, OnClickPage, OnClickShop, OnClickClosePanels, UpdateTime)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -136,9 +136,17 @@ void RankingCompetition::ShowLevelChange()
     Prefs().Set(PrefKey("seasontime"), json::value(Mine()->seasontime));
     if (before == now || season != Mine()->seasontime)
         return;
-    obj_AdvancedStage->Shown(true);
-    obj_AdvancedStage->SetData(*LevelOf(now), before < now);
-    txtChange->text = Language::DebugGet(before < now ? "pvp/levelup" : "pvp/leveldown");
+    ShowChange(before < now ? "pvp/levelup" : "pvp/leveldown", LevelOf(now), before < now);
+}
+
+void RankingCompetition::ShowChange(const char* text, const Ptr<Base_matching>& level, bool isRisen)
+{
+    obj_AdvancedStage->Shown(bool(level));
+    brokenShield->Shown(!level);
+    effChange->Shown(isRisen);
+    if (level)
+        obj_AdvancedStage->SetData(*level, isRisen);
+    txtChange->text = Language::DebugGet(text);
     change->Shown(true);
 }
 
@@ -151,11 +159,8 @@ void RankingCompetition::ShowProtection(const Base_matching& level)
         return;
     const bool isLost = Prefs().Get(PrefKey("IsProtect"), now) == 1 && now == 0;
     Prefs().Set(PrefKey("IsProtect"), json::value(now));
-    if (!isLost)
-        return;
-    obj_AdvancedStage->Shown(false);
-    txtChange->text = Language::DebugGet("pvp/unprotected");
-    change->Shown(true);
+    if (isLost)
+        ShowChange("pvp/unprotected", nullptr, false);
 }
 
 void RankingCompetition::UpdateTime()

@@ -47,6 +47,8 @@ private:
     void OnChangeValue();
     void ShowLevelChange();
     void ShowProtection(const Base_matching& level);
+    /// Opens the pop-up about a change. Without a level it is about the protection.
+    void ShowChange(const char* text, const Ptr<Base_matching>& level, bool isRisen);
     void UpdateTime();
     void OnClickGetAward(int32_t type);
     void CancelFightDelay();
@@ -58,7 +60,7 @@ private:
         txt_rule_info;
     Ref<Button> btn_win_award, btn_season_award, btn_GoFight;
     Ref<RankingCompetitionStage> obj_stage, obj_AdvancedStage;
-    Ref<Widget> rankPanel, change, obj_info;
+    Ref<Widget> rankPanel, change, effChange, brokenShield, obj_info;
     Ref<Matching> obj_matching;
     Ref<RankList> ranks;
     Ref<TabController> tab;

@@ -1,0 +1,147 @@
+#include "battle/modes/room/diedhelper.h"
+
+#include "battle/fighter/character.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/net/templetpool.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/messagebus.h"
+#include "data/base/rows.h"
+#include "data/tables/fights.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uicontroller.h"
+
+DESCRIBE(M::Battle::DiedHelperController)
+DESCRIBE(M::Battle::DiedHelperControllerUI, exitTime, waitTime, tipText, priceText, waitButton, OnClickWait, OnClickBullions)
+REMOTE(M::Battle::DiedHelperController, RumqRPC_ResurrectionPlayer, Master, uint8_t, std::string)
+
+namespace M::Battle {
+
+// The object
+
+void DiedHelperController::OnStart()
+{
+    const room::List& data = View()->data;
+    if (data.size() != 3)
+        return;
+    const Ref<RoomView> hero = M_Utility::FindRoomnetView(data[0].To<int32_t>());
+    owner_ = hero ? hero->object->Find<Character>() : nullptr;
+    freeTimes = data[1].To<int32_t>();
+    noFreeTimes = data[2].To<int32_t>();
+}
+
+void DiedHelperController::OnAfterFrame()
+{
+    const Ref<NetInGameManager> battle = NetInGameManager::I();
+    if (!owner_ || !battle)
+        return;
+    const bool isOver = battle->isGameEnd || battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
+    if (isOver)
+        HidePanel();
+    if (!owner_->IsDied()) {
+        if (View()->IsMine())
+            M::NetWork::RoomnetTempletPool::Remove(*object);
+    } else if (!isOver && !panel_ && owner_->netOwnerID() == NetInGameManager::MyNumber()) {
+        ShowPanel();
+    }
+}
+
+/// The price is that of the row which the master charges.
+void DiedHelperController::ShowPanel()
+{
+    const Ref<GameObject> canvas = UIController::Canvas();
+    if (!canvas || !templates.Has("DiedHelperControllerUI"))
+        return;
+    const auto fitting
+        = [](int32_t least) { return Rows<Base_relive>().First([least](const Base_relive& row) { return row.num >= least; }); };
+    Ptr<Base_relive> row = fitting(noFreeTimes + 1);
+    if (!row)
+        row = fitting(noFreeTimes);
+    panel_ = templates.Make("DiedHelperControllerUI", world, canvas)->Find<DiedHelperControllerUI>();
+    panel_->Init(*this, owner_->netOwnerID(), owner_->View()->Id(), row ? std::string(values::EntryOfAll(row->cost, 1, ':')) : "");
+}
+
+void DiedHelperController::HidePanel()
+{
+    if (panel_)
+        panel_->object->Destroy();
+    panel_ = nullptr;
+}
+
+void DiedHelperController::RumqRPC_ResurrectionPlayer(uint8_t result, const std::string& error)
+{
+    if (resurrectionPlayerResultsAction)
+        resurrectionPlayerResultsAction(result, error);
+}
+
+// The panel
+
+void DiedHelperControllerUI::OnEnable()
+{
+    MessageBus::AddListener(ConstUtility::MESSAGESHOWRESURRECTIONTIME, *this, &DiedHelperControllerUI::ShowTime);
+}
+
+void DiedHelperControllerUI::OnDisable()
+{
+    MessageBus::RemoveListener(ConstUtility::MESSAGESHOWRESURRECTIONTIME, *this, &DiedHelperControllerUI::ShowTime);
+}
+
+void DiedHelperControllerUI::Init(DiedHelperController& helper, int32_t owner, int32_t ownerView, const std::string& price)
+{
+    helper_ = helper;
+    ownerId_ = owner;
+    ownerViewId_ = ownerView;
+    priceText->text = price;
+    waitButton->Shown(helper.freeTimes > 0);
+    waitButton->text = Language::DebugGet("battle/returnfree", { helper.freeTimes });
+    tipText->text
+        = Language::DebugGet(helper.freeTimes > 0 ? "battle/returnin" : "battle/leavein", { helper.freeTimes > 0 ? waitTime : exitTime });
+}
+
+void DiedHelperControllerUI::ShowTime(const Message& message)
+{
+    const auto* told = message.data.Value<ResurrectionTimeMessage>();
+    if (!told || !helper_ || helper_->freeTimes < 1 || told->playerId != ownerId_)
+        return;
+    const int32_t left = waitTime - told->diedTime;
+    tipText->text = Language::DebugGet("battle/returnin", { std::max(left, 0) });
+    if (left < 1)
+        Resurrection(Free);
+}
+
+void DiedHelperControllerUI::OnAfterFrame()
+{
+    if (!helper_ || helper_->freeTimes > 0 || isInResurrection_)
+        return;
+    exitPassed_ += world.clock.RealDelta();
+    const auto left = int32_t(exitTime - exitPassed_);
+    tipText->text = Language::DebugGet("battle/leavein", { left });
+    if (const Ref<NetInGameManager> battle = NetInGameManager::I(); battle && left < 1)
+        battle->object->Start(battle->RumqRPC_FightEndImmediate(false, false, false, -1));
+}
+
+void DiedHelperControllerUI::Resurrection(Type type)
+{
+    const Ref<NetInGameManager> battle = NetInGameManager::I();
+    if (!helper_ || !battle || std::exchange(isInResurrection_, true))
+        return;
+    helper_->resurrectionPlayerResultsAction = [self = Ref<DiedHelperControllerUI>(*this)](uint8_t result, const std::string& error) {
+        if (self)
+            self->Answered(result, error);
+    };
+    battle->View()->Call(To::Master, "RumqRPC_ResurrectionPlayer", helper_->View()->Id(),
+        M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERUID, 0), ownerId_, ownerViewId_, uint8_t(type));
+}
+
+void DiedHelperControllerUI::Answered(uint8_t result, const std::string& error)
+{
+    isInResurrection_ = false;
+    if (result == 0)
+        TipPort::ViewDialogTop({ .content = error, .isAnswer = true, .isHidCancel = true, .enterBtnName = Language::DebugGet(1) });
+}
+
+}

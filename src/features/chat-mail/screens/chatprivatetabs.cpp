@@ -1,0 +1,207 @@
+#include "features/chat-mail/screens/chatprivatetabs.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "features/chat-mail/screens/chatall.h"
+#include "features/chat-mail/screens/chatbubble.h"
+#include "features/heroes/model/petport.h"
+#include "features/social/model/socialport.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
+
+DESCRIBE(ChatPrivateName, icon, nameText, vip, newMsg)
+DESCRIBE(ChatPrivate, IconList, content, input, chat, addFriend, inputRow, btnDelete, IsUserChoose, SendPrivate, removeChannel,
+    deleteFriend, OnClickFriend)
+
+using M::Language;
+
+namespace {
+
+constexpr char gameMaster[] = "0"; // nobody can write there
+
+/// A line of the port's tables as lists show it: with a whole sender.
+Ptr<ChatData> Whole(const ChatData& line, const ChatUserData& partner)
+{
+    const bool isMine = line.type == ChatMsgType::MyMsg;
+    const auto& user = DataPort::user->data;
+    std::string name = isMine ? user->name : partner.name;
+    std::ranges::replace(name, ',', ' ');
+    const auto whole = New<ChatData>(line);
+    whole->name = fmt::format("{},{}, ,{},p_{}:0", name, isMine ? std::to_string(user->lv) : partner.lv,
+        isMine ? std::to_string(user->uid) : line.channel, isMine ? DataPort::user->Role()->pid : partner.pet);
+    return whole;
+}
+
+}
+
+void ChatPrivateName::UpdateUI()
+{
+    const ChatUserData& partner = *data->data;
+    const auto hero = DataPort::pet->SelectFirstBase(partner.pet);
+    icon->src = hero ? "icon/head/" + hero->urlPic : "head/face";
+    icon->grey = partner.state == 0;
+    nameText->text = Escaped(partner.name);
+    vip->Shown(partner.vip != "0");
+    vip->text = fmt::format("[{}{}]", Language::DebugGet(16), Escaped(partner.vip));
+    const auto unread = DataPort::chat->privateNums.find(data->channel);
+    newMsg->Shown(unread != DataPort::chat->privateNums.end() && unread->second > 0);
+    frame = isChosen ? "cardon" : "card";
+}
+
+void ChatPrivate::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::chat->OnReceivedChat.Add(*this, &ChatPrivate::OnReceivedChat);
+}
+
+void ChatPrivate::OnBeforeShow()
+{
+    chat->Shown(false);
+    addFriend->Shown(false);
+    json::object wish;
+    if (!DataPort::social->isInitData)
+        wish["socialData"] = 1;
+    Request("Chat.getPrivateChat", wish).Send(*this, &ChatPrivate::TakeAll);
+}
+
+/// The chat screen keeps the conversations for itself, and counts what is unread there.
+void ChatPrivate::OnDestroy()
+{
+    if (!DataPort::chat)
+        return;
+    for (const std::string& channel : std::vector(DataPort::chat->privateIndex))
+        DataPort::chat->removePrivateChat(channel);
+}
+
+void ChatPrivate::TakeAll(const json::object& reply)
+{
+    Port_chat& port = *DataPort::chat;
+    port.privateNumForLogin = 0;
+    const json::value* talks = reply.if_contains("Chat");
+    if (talks && !reply.contains("noMsg")) {
+        port.SetPrivate(*talks);
+        ForEachRow(*talks, [&port](const json::object& row) {
+            const auto talk = NewRecord<ChatUserPrivateData>(row);
+            port.privateNums[talk->channel] = talk->UnreadLines();
+        });
+    }
+    const std::string wanted = std::exchange(port.FriendOpenChannel, "");
+    if (!port.privateIndex.empty())
+        channel_ = port.privateChatUser.contains(wanted) ? wanted : port.privateIndex.front();
+    ShowTabs();
+}
+
+void ChatPrivate::OnReceivedChat(std::string type, json::object message)
+{
+    if (type != "privateChat" || !message.contains("Chat"))
+        return;
+    message["Chat"] = json::array { message.at("Chat") };
+    DataPort::chat->SetPrivate(json::array { message });
+    if (channel_.empty())
+        channel_ = DataPort::chat->privateIndex.front();
+    ShowTabs();
+}
+
+// ---- Tabs ----
+
+void ChatPrivate::ShowTabs()
+{
+    const Port_chat& port = *DataPort::chat;
+    std::vector<Ptr<ChatPrivateNameVo>> tabs;
+    for (const std::string& channel : port.privateIndex)
+        tabs.push_back(New<ChatPrivateNameVo>(ChatPrivateNameVo { channel, port.privateChatUser.at(channel) }));
+    IconList->Rows(tabs);
+    SetNoChat();
+    if (!tabs.empty())
+        Choose(channel_);
+}
+
+void ChatPrivate::SetNoChat()
+{
+    const bool isNobody = DataPort::chat->privateChatUser.empty();
+    addFriend->Shown(isNobody);
+    chat->Shown(!isNobody);
+}
+
+void ChatPrivate::IsUserChoose(int32_t tab)
+{
+    const auto& index = DataPort::chat->privateIndex;
+    if (tab >= 0 && tab < std::ssize(index))
+        Choose(std::string(index[size_t(tab)]));
+}
+
+/// What is in sight counts as read.
+void ChatPrivate::Choose(const std::string& channel)
+{
+    Port_chat& port = *DataPort::chat;
+    channel_ = channel;
+    const auto tab = std::ranges::find(port.privateIndex, channel) - port.privateIndex.begin();
+    if (std::exchange(port.privateNums[channel], 0) > 0 && channel != gameMaster)
+        Request("Chat.refushStatue", { { "fid", channel } }).Quietly().Send(*this);
+    IconList->Chosen(int32_t(tab));
+    IconList->Refresh();
+    inputRow->Shown(channel != gameMaster);
+    btnDelete->Shown(DataPort::social->IsFriend(channel));
+    ShowLines();
+}
+
+void ChatPrivate::ShowLines()
+{
+    const Port_chat& port = *DataPort::chat;
+    std::vector<Ptr<ChatData>> lines;
+    if (const auto said = port.privateChat.find(channel_); said != port.privateChat.end())
+        for (const auto& line : said->second)
+            lines.push_back(Whole(*line, *port.privateChatUser.at(channel_)));
+    content->Fill(lines);
+}
+
+// ---- The open chat ----
+
+void ChatPrivate::SendPrivate()
+{
+    const std::string msg = input->text;
+    if (!MayTalk())
+        return;
+    if (msg.empty())
+        return TipPort::ViewSys(Language::DebugGet(21501));
+    const std::string sender = ChatSender::OfPlayer(ChatMsgType::PrivateMsg);
+    Request("Chat.privateChat", { { "name", sender }, { "msg", msg }, { "fid", channel_ } })
+        .Locks(inputRow)
+        .Send(*this, [=, channel = channel_](ChatPrivate& chats, const json::object& reply) {
+            if (reply.contains("noUser"))
+                return;
+            DataPort::chat->SavePrivate(sender, msg, ChatMsgType::MyMsg, channel);
+            chats.input->text.clear();
+            chats.ShowLines();
+        });
+}
+
+void ChatPrivate::removeChannel()
+{
+    Request("Chat.closeChat", { { "fid", channel_ } }).Send(*this, [channel = channel_](ChatPrivate& chats) {
+        Port_chat& port = *DataPort::chat;
+        port.removePrivateChat(channel);
+        std::erase_if(port.ListChatUserPrivate, [&](const auto& talk) { return talk->channel == channel; });
+        chats.channel_ = port.privateIndex.empty() ? "" : port.privateIndex.front();
+        chats.ShowTabs();
+    });
+}
+
+void ChatPrivate::deleteFriend()
+{
+    TipPort::ViewAnswer(Language::DebugGet(13069), [there = Ref<ChatPrivate>(*this), channel = channel_] {
+        DataPort::social->DelFriend(channel, [there](const std::string& gone) {
+            if (there && !gone.empty())
+                there->removeChannel();
+        });
+    });
+}
+
+void ChatPrivate::OnClickFriend() { MainController::OpenUI(UIViewName::SOCIAL); }

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/values/convert.h"
+
+/// Members of JSON objects that may be missing, such as in replies. Types may be mixed as for ParsedInt.
+namespace values {
+
+/// Returns a member as text, or an empty text.
+inline std::string TextIn(const json::object& from, std::string_view name)
+{
+    const json::value* value = from.if_contains(name);
+    return value ? TextForm(*value) : "";
+}
+
+/// Returns a member as a number, or `otherwise`.
+inline int32_t IntIn(const json::object& from, std::string_view name, int32_t otherwise = 0)
+{
+    const json::value* value = from.if_contains(name);
+    return value ? ParsedInt(*value) : otherwise;
+}
+
+inline int64_t LongIn(const json::object& from, std::string_view name)
+{
+    const json::value* value = from.if_contains(name);
+    return value ? ParsedLong(*value) : 0;
+}
+
+/// Returns a list, or null if there is none.
+inline const json::array* ListIn(const json::object& from, std::string_view name)
+{
+    const json::value* value = from.if_contains(name);
+    return value ? value->if_array() : nullptr;
+}
+
+}
