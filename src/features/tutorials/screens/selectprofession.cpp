@@ -17,11 +17,6 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(SelectProfessionCell, img_light_select, img_profession, text_profession_name)
-DESCRIBE(SelectProfession, careers, text_pro, text_info, img_pro, img_Array_star, gift, heroModel, btn_ok, SetInfoAndStar, toApi)
-
-namespace {
-
 /// Lets the music grow to a volume again, within two seconds.
 class MusicReturns : public Component {
 public:
@@ -40,8 +35,10 @@ private:
 
     float passed_ = 0;
 };
+DESCRIBE(MusicReturns)
 
-}
+DESCRIBE(SelectProfessionCell, img_light_select, img_profession, text_profession_name)
+DESCRIBE(SelectProfession, careers, text_pro, text_info, img_pro, img_Array_star, gift, heroModel, btn_ok, SetInfoAndStar, toApi)
 
 void SelectProfessionCell::UpdateUI()
 {
