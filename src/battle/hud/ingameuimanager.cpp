@@ -129,6 +129,8 @@ void InGameUIManager::BeginFight()
 {
     LockViewActive(true);
     SetLockView(GameSetting::IsLockViewMode());
+    if (GameInfo::Started().halfAward) // its gold is counted from the beginning
+        AddGold(GameInfo::GetTotalAward(), true);
     if (GameInfo::showMission() && !MainUI->transform->Find("FightMissionUI"))
         templates.Make("FightMissionUI", *MainUI);
 }
