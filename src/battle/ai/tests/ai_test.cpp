@@ -1,4 +1,5 @@
 #include "battle/ai/aicontroller.h"
+#include "battle/ai/navmeshdriver.h"
 #include "battle/ai/siegecontroller.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/gameinfo.h"
@@ -76,6 +77,29 @@ TEST(Ai, AFighterFindsTheWayToItsEnemyAndStrikes)
     EXPECT_TRUE(yard.client.PassUntil([&] { return hero->GetHpPercent() < 1; }, 15));
     EXPECT_LT(wolf->transform->WorldPosition().z, 0) << "it came around the wall";
     EXPECT_EQ(wolf->GetLockTarget(), Ref<M::BaseClass::StageObject>(hero));
+}
+
+TEST(Ai, AFighterWithoutAWayStandsStillUntilThereIsOne)
+{
+    Yard yard;
+    const Ref<Character> wolf = yard.Fighter("wolf", StageObjectTag::Opponent, { -8, 0, 4 }, "");
+    NavMeshDriver& driver = *wolf->object->Find<NavMeshDriver>();
+    const auto distance = [&wolf](const glm::vec3& from) { return glm::distance(wolf->transform->WorldPosition(), from); };
+    driver.IsEnabled(true);
+    driver.TargetPosition({ 8, 0, 4 });
+    yard.client.Pass(1);
+    EXPECT_GT(distance({ -8, 0, 4 }), 1);
+    driver.TargetPosition({ 8, 50, 4 });
+    yard.client.Pass(0.5f);
+    const glm::vec3 stopped = wolf->transform->WorldPosition();
+    yard.client.Pass(1);
+    EXPECT_LT(distance(stopped), 0.1f);
+
+    const Ref<Character> thrown = yard.Fighter("wolf", StageObjectTag::Opponent, { -8, 12, 8 }, "");
+    NavMeshDriver& other = *thrown->object->Find<NavMeshDriver>();
+    other.IsEnabled(true);
+    other.TargetPosition({ 0, 0, 8 });
+    EXPECT_TRUE(yard.client.PassUntil([&other] { return other.HasArrived(); }, 15)) << "it walks once it has come down";
 }
 
 TEST(Ai, EveryTreeMakesItsFighterStrike)
