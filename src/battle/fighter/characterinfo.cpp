@@ -270,7 +270,8 @@ float CharacterInfo::GetCD(const std::string& fullName, const std::string& moveN
     if (!move.exists)
         return Never;
     const Buff::BuffValues& buffs = Buffs();
-    return move.cd + buffs.cd + buffs.cdTemp + move.cd * (buffs.cdMultiple + buffs.cdMultipleTemp);
+    // Buffs may take away more than there is. A move without a cooldown is ready; only an unknown one has less.
+    return std::max(0.f, move.cd + buffs.cd + buffs.cdTemp + move.cd * (buffs.cdMultiple + buffs.cdMultipleTemp));
 }
 
 float CharacterInfo::GetLaveCD(const std::string& moveName, float cd)
