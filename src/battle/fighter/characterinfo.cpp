@@ -8,6 +8,7 @@
 #include "data/records/skill.h"
 #include "data/tables/skills.h"
 #include "platform/values/numbers.h"
+#include "presentation/camera/settings.h"
 
 DESCRIBE(M::HitBox, bodyPart, bone, customPart, type, shape, radius, size, offSet, rotation, collisionType, defaultVisibility)
 DESCRIBE(M::PhysicsData, walkForwardSpeed, runForwardSpeed, runToDashTime, dashForwardSpeed, rotateMoveToDir, rotateSpeed, friction_C,
@@ -20,7 +21,7 @@ DESCRIBE(M::CharacterInfo, name, look, dataId, characterName, militaryRank, char
     hitRecoverTime, maxGaugePoints, maxRagePoint, rageRecover, rageOnHurt, executionTiming, possibleAirMoves, blendingTime,
     landingMinDistanceFromAir, applyRootMotion, canUseInGameEvent, canUseSlowMotionEffect, canUseAlterSceneBackGround,
     canUseCinematicOptions, useHitRecoverBreakerEffect, overrideFalldownEffect, hitRecoverBreakerEffect, FallDownLowEffect,
-    FallDownHightEffect)
+    FallDownHightEffect, overrideaCameraSetting)
 
 namespace M {
 
