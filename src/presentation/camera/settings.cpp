@@ -9,6 +9,14 @@ DESCRIBE(M::Battle::Cameras::CameraSettingProperty, target, offset, anchorFollow
     turnSmoothTime, useTurnEasetween, turnEasetweenType, fieldOfView, fieldOfViewSmoothSpeed, fieldOfViewSmoothTime,
     useFieldOfViewEasetween, fieldOfViewEasetweenType, useEasetweenPosition, useEasetweenAnchorPosition, useEasetweenEulerAngles,
     useCameraEulerAngles, useTargetFieldOfView, includeEffectsInSize, zoomAmountMultiplier, lookAtTarget, lockPosition)
+DESCRIBE(M::Battle::Cameras::OverrideCameraSettingProperty, order, overrideTarget, overrideOffset, overrideRadius,
+    overrideAnchorFollowSpeed, overrideAnchorFollowSmoothTime, overrideUseAnchorFollowEasetween, overrideAnchorFollowEasetweenType,
+    overrideMoveSpeed, overrideMoveSmoothTime, overrideUseMoveEasetween, overrideMoveEasetweenType, overrideCameraEulerAnglesX,
+    overrideCameraEulerAnglesY, overrideCameraEulerAnglesZ, overrideTurnSmoothSpeed, overrideTurnSmoothTime, overrideUseTurnEasetween,
+    overrideTurnEasetweenType, overrideFieldOfView, overrideFieldOfViewSmoothSpeed, overrideFieldOfViewSmoothTime,
+    overrideUseFieldOfViewEasetween, overrideFieldOfViewEasetweenType, overrideUseEasetweenPosition, overrideUseEasetweenAnchorPosition,
+    overrideUseEasetweenEulerAngles, overrideUseCameraEulerAngles, overrideUseTargetFieldOfView, overrideIncludeEffectsInSize,
+    overrideZoomAmountMultiplier, overrideLookAtTarget, overrideLockPosition)
 DESCRIBE(M::Battle::Cameras::TransitionInfo, anchorFollowDuration, anchorFollowSpeed, anchorFollowSmoothTime, useAnchorFollowEasetween,
     anchorFollowEasetweenType, moveDuration, moveSpeed, moveSmoothTime, useMoveEasetween, moveEasetweenType, turnDuration, turnSmoothSpeed,
     turnSmoothTime, useTurnEasetween, turnEasetweenType, fieldOfViewDuration, fieldOfViewSmoothSpeed, fieldOfViewSmoothTime,

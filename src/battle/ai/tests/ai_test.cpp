@@ -142,3 +142,12 @@ TEST(Ai, AHeroOnItsOwnWinsTheFirstStage)
     EXPECT_TRUE(run.TheClient().PassUntil(GameInfo::isFightEnd, 120));
     EXPECT_TRUE(GameInfo::isWin());
 }
+
+TEST(Fighter, WhatShortensCooldownsNeverLocksAMove)
+{
+    Yard yard;
+    const Ref<Character> hero = yard.Fighter("Maren", StageObjectTag::Player, { 0, 0, -3 }, "");
+    hero->buff->cd = -1; // more than a plain blow has
+    EXPECT_TRUE(hero->HasEnoughCD("Attack1"));
+    EXPECT_FALSE(hero->HasEnoughCD("NoSuchMove"));
+}
