@@ -36,9 +36,13 @@ struct Case {
     int32_t N() const { return Number(0); }
     int32_t M() const { return Number(1); }
     float Seconds() const { return battle.GameRunTime; }
-    Ptr<CharacterBattleData> Main() const
+    Ptr<CharacterBattleData> Main() const { return DataOf(battle.mainPlayer); }
+    /// The hero that the main one can call; null without one.
+    Ptr<CharacterBattleData> Called() const { return DataOf(battle.mainPlayer ? battle.GetPlayerPet(battle.mainPlayer) : nullptr); }
+
+    static Ptr<CharacterBattleData> DataOf(const Ref<Character>& fighter)
     {
-        return battle.mainPlayer && battle.mainPlayer->characterInfo ? battle.mainPlayer->characterInfo->characterBattleData : nullptr;
+        return fighter && fighter->characterInfo ? fighter->characterInfo->characterBattleData : nullptr;
     }
 };
 
@@ -77,26 +81,37 @@ Verdict Weapon(const Case& c)
     return data && !data->equipName.empty() ? Flag(!c.values.empty() && data->equipName == c.values[0]) : Verdict();
 }
 
-/// Of what the hero does or suffers, fewer than so many.
+/// What the main hero and the one that it calls have done or suffered; nothing without a main hero.
+template <class Count>
+std::optional<int32_t> Together(const Case& c, Count&& count)
+{
+    const Ptr<CharacterBattleData> main = c.Main(), called = c.Called();
+    return main ? std::optional(count(*main) + (called ? count(*called) : 0)) : std::nullopt;
+}
+
 template <class Count>
 Verdict Fewer(const Case& c, Count&& count)
 {
-    const Ptr<CharacterBattleData> main = c.Main();
-    return main ? Left(count(*main) < c.N(), float(count(*main)), c.N()) : Verdict();
+    const std::optional<int32_t> total = Together(c, count);
+    return total ? Left(*total < c.N(), float(*total), c.N()) : Verdict();
 }
 
+/// Of the hero that the main one calls.
 Verdict Kills(const Case& c)
 {
     if (!c.Main())
         return {};
-    const auto kills = std::ranges::count_if(c.battle.AllBattleData, [](const auto& each) { return each->isDied && each->KillerId == -1; });
+    const Ptr<CharacterBattleData> called = c.Called();
+    const int32_t killer = called ? called->Id : -1;
+    const auto kills
+        = std::ranges::count_if(c.battle.AllBattleData, [killer](const auto& each) { return each->isDied && each->KillerId == killer; });
     return { kills >= c.N(), Of(kills, c.N()) };
 }
 
 Verdict Skill(const Case& c)
 {
-    const Ptr<CharacterBattleData> main = c.Main();
-    return main ? Verdict { main->GetBySkillId(c.M()) >= c.N(), Of(main->GetBySkillId(c.M()), c.N()) } : Verdict();
+    const std::optional<int32_t> uses = Together(c, [&c](const CharacterBattleData& hero) { return hero.GetBySkillId(c.M()); });
+    return uses ? Verdict { *uses >= c.N(), Of(*uses, c.N()) } : Verdict();
 }
 
 Verdict Judge(int32_t kind, const Case& c)
@@ -109,7 +124,7 @@ Verdict Judge(int32_t kind, const Case& c)
     case 5: return KeepsLife(c);
     case 6: return SpawnManager::IsValid() ? Flag(c.win && SpawnManager::I()->IsSpawnEnd()) : Verdict();
     case 7: return Weapon(c);
-    case 8: return Flag(true); // nobody can be called by the main role yet
+    case 8: return Flag(!c.battle.hasSummonPlayer);
     case 9: return { FightMission::maxCombo >= c.N(), Of(FightMission::maxCombo, c.N()) };
     case 10: return Fewer(c, [](const CharacterBattleData& hero) { return hero.GetBySkillName("Roll"); });
     case 11: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countHurt; });

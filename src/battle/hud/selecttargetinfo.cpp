@@ -27,7 +27,8 @@ void SelectInfo::ShowValues(BattleStageObject& target)
 {
     hpValueBar->SetValue(target.CurrentLifePoints(), true);
     hpText->text = fmt::format("{}/{}", int64_t(target.CurrentLifePoints()), int64_t(target.LifePoints()));
-    const bool hasGauge = target.characterInfo && target.characterInfo->HitRecover() > 0;
+    const bool isLeader = target.object->tag == ConstUtility::TagBoss || !target.characterInfo->militaryRank.empty();
+    const bool hasGauge = isLeader && target.characterInfo->HitRecover() > 0;
     recover->object->Active(hasGauge);
     if (hasGauge)
         recover->Show(target);

@@ -1,5 +1,6 @@
 #include "battle/flow/fightmission.h"
 
+#include "battle/fighter/characterbattledata.h"
 #include "battle/flow/ingamemanager.h"
 #include "data/tables/dungeons.h"
 #include "testing/players.h"
@@ -44,6 +45,21 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
         EXPECT_EQ(fmt::format("{}", fmt::join(FightMission::GetExtraInfo(), " ")), one.texts) << one.missions;
         EXPECT_EQ(FightMission::GetResultNum(), one.stars) << one.missions;
     }
+
+    // Whom the main hero calls counts with it.
+    const Ref<Player> called = battle.players.back();
+    ASSERT_NE(called, battle.mainPlayer);
+    battle.playerPetDic = { { battle.mainPlayer, called } };
+    battle.hasSummonPlayer = true;
+    called->characterInfo->characterBattleData->countHurt = 2;
+    M::CharacterBattleData& slain = *battle.mainPlayer->characterInfo->characterBattleData;
+    slain.isDied = true;
+    slain.KillerId = called->characterInfo->characterBattleData->Id;
+    FightMission::InitData(CopyMission_Vo::ListOf("8#11:2#14:1"));
+    FightMission::OnFightEnd(true);
+    EXPECT_EQ(fmt::format("{}", fmt::join(FightMission::GetExtraInfo(), " ")), "(0/1) (0/2) (1/1)");
+    EXPECT_EQ(FightMission::GetResult(), "0,0,1");
+
     FightMission::Destroy();
     EXPECT_EQ(FightMission::GetResult(), "1,1,1");
     EXPECT_TRUE(FightMission::HasPassAll());

@@ -42,9 +42,10 @@ const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
 /// Whoever has found something of every enemy gets all.
 int32_t FoundGold(const FightStartCampaign& start)
 {
-    if (start.chapter != 1 || !SpawnManager::IsValid())
+    if (start.chapter != 1)
         return 0;
-    return GameInfo::GetTotalAwardNum() < SpawnManager::I()->GetTotalEnemyNum() ? GameInfo::GetTotalAward() : start.goldTotal;
+    const bool hasAll = SpawnManager::IsValid() && GameInfo::GetTotalAwardNum() >= SpawnManager::I()->GetTotalEnemyNum();
+    return hasAll ? start.goldTotal : GameInfo::GetTotalAward();
 }
 
 const FightEndRequest campaign(FightStartTypeEnum::Campaign, [](FightEnd& end) {

@@ -106,10 +106,10 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
 void FEVictoryNetBoss::SetCellTip(int32_t index, const Ref<CommonCell>& cell) const
 {
     const auto own = std::dynamic_pointer_cast<const FightEndVo_Boss>(vo);
-    const Ref<GameObject> found = cell ? cell->transform->Find("TopLeftTip") : nullptr;
-    const Ref<Label> tip = found ? found->Find<Label>() : nullptr;
-    if (!own || !tip)
+    if (!own || !cell)
         return;
+    const Ref<GameObject> found = cell->transform->Find("TopLeftTip");
+    const Ref<Label> tip = found ? found->Find<Label>() : templates.Make<Label>("TopLeftTip", *cell);
     tip->transform->Index(SIZE_MAX);
     const bool isBest = own->mvpStartIndex > 0 && index < own->mvpStartIndex;
     const bool isExtra = own->extraStartIndex > 0 && index >= own->mvpStartIndex && index < own->extraStartIndex;
