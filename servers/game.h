@@ -36,6 +36,13 @@ class Player;
 /// `std::ranges::sort(players, std::greater(), [](Player& each) { return each.Has("fight"); })`.
 using Players = std::vector<std::reference_wrapper<Player>>;
 
+/// A text that the server writes itself, in English and Chinese.
+struct Words {
+    const char *en = "", *zh = "";
+};
+/// Returns the text in the language of the player whose request is being answered, as the texts of table rows are.
+std::string Say(const Words& words);
+
 /// Thrown by an answer: nothing the answer did is kept. The key says how the client shows the text: "err1" is
 /// a line that floats by, "err" a dialog, "syserr" a dialog that logs out.
 struct Refusal : std::runtime_error {

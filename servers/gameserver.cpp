@@ -1,6 +1,10 @@
 #include "servers/gameserver.h"
 
+#include "core/globaldata.h"
 #include "core/log.h"
+#include "core/theworld.h"
+#include "platform/text/terms.h"
+#include "platform/values/convert.h"
 #include "servers/registry.h"
 
 namespace server {
@@ -37,6 +41,32 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
     return now;
 }
 
+/// Makes texts speak the language that a request names, until it is answered.
+class Speaking {
+public:
+    explicit Speaking(const json::object& params)
+    {
+        using Language = GlobalData::LanguageType;
+        const json::value* asked = params.if_contains("lang");
+        const int32_t language = asked ? values::ParsedInt(*asked) : -1;
+        if (language < int32_t(Language::zh_CN) || language > int32_t(Language::vi))
+            return;
+        terms_ = &TheWorld().Get<text::Terms>();
+        before_ = std::exchange(terms_->language, GlobalData::CodeOf(Language(language)));
+    }
+    ~Speaking()
+    {
+        if (terms_)
+            terms_->language = before_;
+    }
+    Speaking(const Speaking&) = delete;
+    Speaking& operator=(const Speaking&) = delete;
+
+private:
+    text::Terms* terms_ = nullptr; // null when it changed nothing
+    std::string before_;
+};
+
 const Answer& AnswerTo(std::string_view request)
 {
     const auto answer = Known().answers.find(request);
@@ -46,6 +76,8 @@ const Answer& AnswerTo(std::string_view request)
 }
 
 }
+
+std::string Say(const Words& words) { return TheWorld().Get<text::Terms>().language.starts_with("zh") ? words.zh : words.en; }
 
 Game::Game(std::function<int64_t()> now, std::filesystem::path folder)
     : now_(std::move(now))
@@ -100,6 +132,7 @@ std::optional<json::object> Game::Perform(
 {
     try {
         Accept(); // what was changed outside of answers, such as by tests
+        const Speaking language(params);
         if (errand)
             Strike(*errand);
         if (player.HasRole())

@@ -38,18 +38,11 @@ bool Change(const Ptr<GlobalData>& asset)
     return true;
 }
 
-std::string CodeOf(GlobalData::LanguageType language)
-{
-    std::string code(enumWords<GlobalData::LanguageType>.at(size_t(language)));
-    std::ranges::replace(code, '_', '-');
-    return code;
-}
-
 /// None when there is no such language.
 GlobalData::LanguageType LanguageOf(const std::string& code)
 {
     for (int32_t i = 0; i <= int32_t(GlobalData::LanguageType::vi); ++i) {
-        if (CodeOf(GlobalData::LanguageType(i)) == code)
+        if (GlobalData::CodeOf(GlobalData::LanguageType(i)) == code)
             return GlobalData::LanguageType(i);
     }
     return GlobalData::LanguageType::None;
@@ -107,6 +100,13 @@ GlobalData::LanguageType GlobalData::currentLanguage()
 }
 
 std::string GlobalData::LanguageCode() { return CodeOf(currentLanguage()); }
+
+std::string GlobalData::CodeOf(LanguageType language)
+{
+    std::string code(enumWords<LanguageType>.at(size_t(language)));
+    std::ranges::replace(code, '_', '-');
+    return code;
+}
 
 void GlobalData::ChooseLanguage(const std::string& code)
 {

@@ -115,6 +115,7 @@ public:
     void currentLanguage(LanguageType language);
     /// As texts go by it: "en", "zh-CN".
     std::string LanguageCode();
+    static std::string CodeOf(LanguageType language);
     /// The player's choice, for all later starts too.
     void ChooseLanguage(const std::string& code);
     LanguageType DefalutLanguage = LanguageType::en;

@@ -90,17 +90,21 @@ Routine LoadingState::LoadScene()
 {
     const std::string chapter = GameInfo::battleData();
     std::string scene = GameInfo::Started().scene;
+    Packs packs;
     if (templates.Has(chapter)) {
         const Ref<GameObject> looked = templates.Make(chapter, world, {}, Born::Inactive);
-        if (const auto link = looked->Find<M::Common::AssetLink>(); link && !link->StartScene().empty())
+        if (const auto link = looked->Find<M::Common::AssetLink>(); link && !link->StartScene().empty()) {
             scene = link->StartScene();
+            for (const std::string& later : link->sceneAssetLink) // where the fight will go on
+                Add(packs, "battle/scenes/", later);
+        }
         looked->Destroy(When::Now);
     }
     Owner()->currentSceneName = scene;
     if (scene.empty())
         co_return;
-    Packs packs;
-    Add(packs, "battle/scenes/", scene);
+    if (packs.empty())
+        Add(packs, "battle/scenes/", scene);
     co_await Load(packs, 50, 50);
     const SceneLoad load = LoadManager::LoadLevelAsync(scene, {}, false);
     while (load && !load.isDone()) {

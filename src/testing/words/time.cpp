@@ -1,4 +1,5 @@
 #include "net/socketcontroller.h"
+#include "net/timerglobal.h"
 #include "platform/values/numbers.h"
 #include "testing/run.h"
 
@@ -16,13 +17,18 @@ double Seconds(const std::string& text)
     return unit == units.end() ? values::ParseDouble(text) : values::ParseDouble(text.substr(0, text.size() - 1)) * unit->second;
 }
 
-/// As if the device had slept: no frame passes, but both clocks go on. The next answer of the server tells the client.
+/// As if the device had slept: no frame passes, but both clocks go on. The client learns the time from an answer of the server.
 void Jump(Run& run, double seconds)
 {
     Client& client = run.TheClient();
     client.Settle();
     client.world.clock.WallNow(client.world.clock.WallNow() + seconds);
-    SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);
+    const int64_t then = TimerGlobal::SEVER_TIME() + int64_t(seconds) - 1;
+    const auto isKnown = [then] { return TimerGlobal::SEVER_TIME() >= then; };
+    for (int tries = 5; tries > 0 && !isKnown(); --tries) {
+        SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);
+        client.PassUntil(isKnown, 1);
+    }
     run.Settle();
 }
 

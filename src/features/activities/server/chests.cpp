@@ -165,7 +165,7 @@ json::object& ChestOf(Player& player, const json::object& params)
     Begin(player);
     const int64_t id = values::ParsedInt(params.at("id"));
     if (id < 1 || id > places)
-        throw server::Refusal("There is no such chest.");
+        throw server::Refusal(server::Say({ "There is no such chest.", "该宝箱不存在。" }));
     return Chests(player).at(size_t(id - 1)).as_object();
 }
 
@@ -187,7 +187,7 @@ json::object Open(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
     if (Number(chest, "status") != Taken || Number(chest, "by") != player.Uid())
-        throw server::Refusal("Somebody else was quicker.");
+        throw server::Refusal(server::Say({ "Somebody else was quicker.", "已被他人抢先。" }));
     const auto kind = DBH().GetBaseData<Base_chest>(int32_t(Number(chest, "cid")));
     const bool isGuarded = Number(chest, "fightid") != 0;
     chest["status"] = int32_t(Opened);
@@ -237,7 +237,7 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int32_t(player.Has("vip")) });
             if (!vip || vip->goldBoxOpen < 1)
-                throw server::Refusal("Your VIP level is too low for this.");
+                throw server::Refusal(server::Say({ "Your VIP level is too low for this.", "VIP等级不足。" }));
             Begin(player);
             player.Take(fmt::format("spar:{}", values::ParsedInt(player.Record("baseInit").at("rainCost"))));
             for (int32_t i = 0; i < 10; ++i)

@@ -99,12 +99,12 @@ json::object Lottery(Player& player, const json::object& params)
     if (const json::value* index = params.if_contains("index")) {
         const std::string slot = values::TextForm(*index);
         if (slot.size() != 1 || slot[0] < '0' || slot[0] >= '0' + slots || std::ranges::find(area, slot) != area.end())
-            throw server::Refusal("This slot can't be chosen.");
+            throw server::Refusal(server::Say({ "This slot can't be chosen.", "该格子无法选择。" }));
         area.push_back(slot);
     }
     const int64_t free = record.at("free").to_number<int64_t>();
     if (area.empty())
-        throw server::Refusal("Choose a slot first.");
+        throw server::Refusal(server::Say({ "Choose a slot first.", "请先选择一个格子。" }));
     if (free > 0)
         record["free"] = free - 1;
     else
@@ -119,14 +119,12 @@ json::object Lottery(Player& player, const json::object& params)
     Record(player)["area"] = values::Join(area);
     json::object reply { { "index", stop } };
     if (area.size() == slots / 2)
-        reply["info"] = "Half of the disc is yours. The next turn may well be the one.";
+        reply["info"]
+            = server::Say({ "Half of the disc is yours. The next turn may well be the one.", "半个转盘已属于你，下一次很可能中奖。" });
     return reply;
 }
 
-const server::PlanKind kind { PlanType::P13_SpinGame, { .begin = [](Player&, json::object& plan, json::object&) {
-                                 plan["name"] = "Turn Disc";
-                                 plan["info"] = "Bet on a slot and let the pointer run.";
-                             } } };
+const server::PlanKind kind { PlanType::P13_SpinGame, { .name = { "Turn Disc", "幸运光盘" } } };
 
 const server::Answers answers {
     { "Plan.initBetting",

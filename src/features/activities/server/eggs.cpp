@@ -87,13 +87,14 @@ void BuyShells(Player& player)
             paid.push_back(fmt::format("{}:{}", worth[0], count * values::ParseInt(worth[1])));
     }
     if (!paid.empty())
-        player.Mail("Your shells", "The egg game is over. The harbour's potters have bought your shells, and they send what they owe you.",
+        player.Mail(server::Say({ "Your shells", "你的贝壳" }),
+            server::Say({ "The egg game is over. The harbour's potters have bought your shells, and they send what they owe you.",
+                "砸蛋活动已结束。港口陶匠收购了你的贝壳，这是应付的报酬。" }),
             values::Join(paid));
 }
 
 void Begin(Player& player, json::object& plan, json::object&)
 {
-    plan["name"] = "Lucky Eggs";
     BuyShells(player);
     for (json::value& stack : player.Rows("user_plan_egg_item")) {
         stack.as_object()["pid"] = plan.at("id");
@@ -132,7 +133,7 @@ json::object Break(Player& player, const json::object& params)
     }
     const auto egg = std::ranges::find(eggs, id, &Egg::id);
     if (egg == std::end(eggs))
-        throw server::Refusal("There is no such egg.");
+        throw server::Refusal(server::Say({ "There is no such egg.", "该彩蛋不存在。" }));
     Pay(player, *egg);
     const std::vector<std::string> others = values::Split(egg->prizes);
     const bool isBest = int32_t(player.Chance().Below(100)) < egg->bestChance;
@@ -140,9 +141,10 @@ json::object Break(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("{},ei_{}:1", prize, int32_t(egg->shell))) } };
 }
 
-const server::PlanKind kind { PlanType::P12_Egg, { .begin = Begin, .update = [](Player& player, json::object& plan, json::object&) {
-                                                      plan["status"] = Record(player).at("ET").to_number<int64_t>() <= player.Now() ? 1 : 0;
-                                                  } } };
+const server::PlanKind kind { PlanType::P12_Egg,
+    { .name = { "Lucky Eggs", "幸运彩蛋" }, .begin = Begin, .update = [](Player& player, json::object& plan, json::object&) {
+         plan["status"] = Record(player).at("ET").to_number<int64_t>() <= player.Now() ? 1 : 0;
+     } } };
 
 const server::Answers answers {
     { "Plan.eggInit",

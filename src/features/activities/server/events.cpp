@@ -49,7 +49,7 @@ const server::Answers points { { "Point.BuyGoods", [](Player& player, const json
                                     const json::object goods = player.Row("way_point_shop", params.at("gid").to_number<int64_t>());
                                     const int64_t count = params.at("num").to_number<int64_t>();
                                     if (count < 1 || count > 99)
-                                        throw server::Refusal("One can buy 1 to 99 at once.");
+                                        throw server::Refusal(server::Say({ "One can buy 1 to 99 at once.", "单次可购买1至99个。" }));
                                     player.Take(fmt::format("point:{}", goods.at("price").to_number<int64_t>() * count));
                                     std::string award(goods.at("award").as_string());
                                     award = award.substr(0, award.find(':'));

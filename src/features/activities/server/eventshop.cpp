@@ -12,28 +12,29 @@ using server::Player;
 constexpr int64_t reTime = 8 * 3600;
 
 struct Goods {
-    const char *title, *awards;
+    server::Words title;
+    const char* awards;
     int32_t before, price, max, vip;
 };
 
 /// Three deliveries take turns.
 const std::array<std::vector<Goods>, 3> deliveries { std::vector<Goods> {
-                                                         { "Lantern oil", "i_1000:10,i_1001:3", 50, 30, 3, 0 },
-                                                         { "A ticket and some luck", "i_1218:2,i_1012:5", 100, 65, 5, 0 },
-                                                         { "For the anvil", "i_1012:10,i_1013:5", 80, 48, 5, 0 },
-                                                         { "Captain's orders", "i_1219:3,gold:50000", 300, 210, 2, 1 },
+                                                         { { "Lantern oil", "灯油" }, "i_1000:10,i_1001:3", 50, 30, 3, 0 },
+                                                         { { "A ticket and some luck", "一券一运" }, "i_1218:2,i_1012:5", 100, 65, 5, 0 },
+                                                         { { "For the anvil", "铁砧之材" }, "i_1012:10,i_1013:5", 80, 48, 5, 0 },
+                                                         { { "Captain's orders", "船长之令" }, "i_1219:3,gold:50000", 300, 210, 2, 1 },
                                                      },
     std::vector<Goods> {
-        { "A hero's breakfast", "i_1002:5,i_1001:5", 60, 36, 5, 0 },
-        { "Star dust", "i_1045:20", 90, 63, 3, 0 },
-        { "A sealed scroll", "i_1219:1", 90, 54, 5, 0 },
-        { "Gold for the journey", "gold:200000", 120, 60, 2, 2 },
+        { { "A hero's breakfast", "武将早餐" }, "i_1002:5,i_1001:5", 60, 36, 5, 0 },
+        { { "Star dust", "星尘" }, "i_1045:20", 90, 63, 3, 0 },
+        { { "A sealed scroll", "密封卷轴" }, "i_1219:1", 90, 54, 5, 0 },
+        { { "Gold for the journey", "旅途盘缠" }, "gold:200000", 120, 60, 2, 2 },
     },
     std::vector<Goods> {
-        { "Night lights", "i_1218:3", 120, 84, 3, 0 },
-        { "What the tide left", "i_1022:10,i_1003:2", 70, 35, 5, 0 },
-        { "Tools and nails", "i_1012:5,i_1014:2", 90, 60, 3, 0 },
-        { "The harbour master's chest", "i_1219:5,i_1045:20", 500, 400, 1, 3 },
+        { { "Night lights", "夜灯" }, "i_1218:3", 120, 84, 3, 0 },
+        { { "What the tide left", "潮汐遗物" }, "i_1022:10,i_1003:2", 70, 35, 5, 0 },
+        { { "Tools and nails", "工具与钉子" }, "i_1012:5,i_1014:2", 90, 60, 3, 0 },
+        { { "The harbour master's chest", "港务长宝箱" }, "i_1219:5,i_1045:20", 500, 400, 1, 3 },
     } };
 
 /// Which delivery is on sale, counted since 1970. Each has its own ids, so that purchases of the last one don't count.
@@ -47,9 +48,9 @@ json::array Rows(Player& player)
     const std::vector<Goods>& goods = deliveries[size_t(delivery % 3)];
     json::array rows;
     for (size_t i = 0; i < goods.size(); ++i)
-        rows.push_back({ { "id", IdOf(delivery, i) }, { "content", goods[i].title }, { "type", 2 }, { "step", 1 }, { "cur", 0 },
-            { "max", goods[i].max }, { "awards", goods[i].awards }, { "originalPrice", goods[i].before }, { "curPrice", goods[i].price },
-            { "vip", goods[i].vip } });
+        rows.push_back({ { "id", IdOf(delivery, i) }, { "content", server::Say(goods[i].title) }, { "type", 2 }, { "step", 1 },
+            { "cur", 0 }, { "max", goods[i].max }, { "awards", goods[i].awards }, { "originalPrice", goods[i].before },
+            { "curPrice", goods[i].price }, { "vip", goods[i].vip } });
     return rows;
 }
 
@@ -91,13 +92,13 @@ json::object Buy(Player& player, const json::object& params)
     const json::array rows = Rows(player);
     const auto* goods = std::ranges::find(rows, aid, [](const json::value& row) { return row.at("id").to_number<int64_t>(); });
     if (goods == rows.end())
-        throw server::Refusal("This isn't on sale any more.");
+        throw server::Refusal(server::Say({ "This isn't on sale any more.", "该商品已下架。" }));
     if (player.Record("user")["vip"].to_number<int64_t>() < goods->at("vip").to_number<int64_t>())
-        throw server::Refusal("Your VIP level is too low.");
+        throw server::Refusal(server::Say({ "Your VIP level is too low.", "VIP等级不足。" }));
     json::object& record = Bought(player, shop, aid);
     const int64_t count = record["cur"].to_number<int64_t>();
     if (count >= goods->at("max").to_number<int64_t>())
-        throw server::Refusal("You can't buy any more of this.");
+        throw server::Refusal(server::Say({ "You can't buy any more of this.", "已达购买上限。" }));
     record["cur"] = count + 1;
     const json::object told = record;
     player.Take(fmt::format("spar:{}", goods->at("curPrice").to_number<int64_t>()));
@@ -107,9 +108,8 @@ json::object Buy(Player& player, const json::object& params)
 const server::Answers answers { { "Activity_shop.getData", Open }, { "Activity_shop.buy", Buy }, { "Plan.getShopData", Open },
     { "Plan.buyShop", Buy } };
 
-const server::PlanKind kind { PlanType::P5_LimitShop, { .begin = [](Player&, json::object& plan, json::object&) {
-                                 plan["name"] = "Flash sale";
-                                 plan["property"] = fmt::format(R"({{"reTime":{}}})", reTime);
-                             } } };
+const server::PlanKind kind { PlanType::P5_LimitShop,
+    { .name = { "Flash sale", "限时抢购" },
+        .begin = [](Player&, json::object& plan, json::object&) { plan["property"] = fmt::format(R"({{"reTime":{}}})", reTime); } } };
 
 }

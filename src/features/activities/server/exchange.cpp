@@ -39,13 +39,14 @@ int64_t PlanOf(Player& player, const json::object& params)
 }
 
 const server::PlanKind kind { PlanType::P27_ExchangeActivity,
-    { .begin = [](Player&, json::object& plan, json::object&) {
-        std::string lines = "quayfair#Sailors are back with full holds. Bring what you have too much of, and take home what you lack.";
-        for (const Offer& offer : offers)
-            lines += fmt::format("\n{}#{}#{}", offer.cost, offer.reward, offer.times);
-        plan["name"] = "Quay Fair";
-        plan["property"] = lines;
-    } } };
+    { .name = { "Quay Fair", "码头集市" }, .update = [](Player&, json::object& plan, json::object&) {
+         std::string lines = "quayfair#"
+             + server::Say({ "Sailors are back with full holds. Bring what you have too much of, and take home what you lack.",
+                 "水手满载而归。带上你多余的物品，换回你缺少的。" });
+         for (const Offer& offer : offers)
+             lines += fmt::format("\n{}#{}#{}", offer.cost, offer.reward, offer.times);
+         plan["property"] = lines;
+     } } };
 
 const server::Answers answers {
     { "PlanExchange.open",
@@ -57,7 +58,7 @@ const server::Answers answers {
             const std::vector<std::string> marks = values::Split(values::TextForm(params.at("status")));
             if (marks.size() != std::size(offers)
                 || std::ranges::any_of(marks, [](const std::string& mark) { return mark != "0" && mark != "1"; }))
-                throw server::Refusal("These marks can't be kept.");
+                throw server::Refusal(server::Say({ "These marks can't be kept.", "标记保存失败。" }));
             json::object& record = Record(player, PlanOf(player, params));
             record["status"] = values::Join(marks);
             return { { "user_plan_exchange", record } };
@@ -66,12 +67,12 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             const int64_t pid = PlanOf(player, params), index = params.at("index").to_number<int64_t>();
             if (index < 0 || index >= std::ssize(offers))
-                throw server::Refusal("There is no such offer.");
+                throw server::Refusal(server::Say({ "There is no such offer.", "该兑换不存在。" }));
             const Offer& offer = offers[index];
             std::vector<std::string> done = values::Split(values::TextForm(Record(player, pid).at("getnum")));
             const int32_t before = values::ParseInt(done.at(size_t(index)));
             if (offer.times != -1 && before >= offer.times)
-                throw server::Refusal("You have made this exchange as often as you can.");
+                throw server::Refusal(server::Say({ "You have made this exchange as often as you can.", "已达兑换上限。" }));
             player.Take(offer.cost);
             const std::string reward = player.Give(offer.reward);
             done[size_t(index)] = std::to_string(before + 1);

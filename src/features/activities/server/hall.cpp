@@ -80,7 +80,7 @@ json::object ClaimSum(Player& player, const json::object& params)
     std::vector<std::string> claimed = values::Split(record["gets"].as_string());
     const std::string id = step ? std::to_string(step->id) : "";
     if (!step || record["sum"].to_number<int64_t>() < step->sum || std::ranges::find(claimed, id) != claimed.end())
-        throw server::Refusal("There is nothing to collect here.");
+        throw server::Refusal(server::Say({ "There is nothing to collect here.", "没有可领取的奖励。" }));
     claimed.push_back(id);
     record["gets"] = values::Join(claimed);
     return { { "addWards", player.Give(step->awards) } };
@@ -119,7 +119,7 @@ json::object Eat(Player& player, const json::object& params, Supper wanted)
     std::vector<std::string> status = Suppers(player);
     const auto index = size_t(params.at("id").to_number<int64_t>());
     if (index >= status.size() || status[index] != std::to_string(wanted))
-        throw server::Refusal("The kitchen is closed.");
+        throw server::Refusal(server::Say({ "The kitchen is closed.", "未到开饭时间。" }));
     const auto activity = ActivityOf(ActivityType::Action);
     const json::object& settings = activity->propertyDataSeven().as_object();
     if (wanted == Missed)
@@ -177,9 +177,9 @@ json::object Save(Player& player, const json::object& params)
     const char* name = isOnce ? "onceDeposit" : "deposit";
     const json::object& before = Bank(player);
     if (before.at(isOnce ? "deposit" : "onceDeposit") != 0 || (isOnce && before.at("onceDeposit") != 0))
-        throw server::Refusal("The bank already keeps a deposit of yours.");
+        throw server::Refusal(server::Say({ "The bank already keeps a deposit of yours.", "银行已有你的存款。" }));
     if (pearls < terms.least || before.at(name).to_number<int64_t>() + pearls > terms.most)
-        throw server::Refusal("The bank doesn't take that much.");
+        throw server::Refusal(server::Say({ "The bank doesn't take that much.", "存款金额不符合要求。" }));
     player.Take(fmt::format("spar:{}", pearls));
     json::object& bank = Bank(player);
     if (bank[name] == 0)
@@ -193,7 +193,7 @@ json::object PayOnce(Player& player)
     json::object& bank = Bank(player);
     const auto deposit = bank["onceDeposit"].to_number<int64_t>();
     if (deposit == 0 || bank["firstTime"].to_number<int64_t>() >= player.DayZero())
-        throw server::Refusal("The bank pays you tomorrow.");
+        throw server::Refusal(server::Say({ "The bank pays you tomorrow.", "明日方可领取。" }));
     bank["onceDeposit"] = bank["firstTime"] = 0;
     return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Terms(true).Interest(0, deposit))) } };
 }
@@ -204,7 +204,7 @@ json::object PayDay(Player& player, size_t index)
     json::object& bank = Bank(player);
     std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
     if (index >= status.size() || status[index] != "1")
-        throw server::Refusal("The bank pays you another day.");
+        throw server::Refusal(server::Say({ "The bank pays you another day.", "尚未到领取日。" }));
     const int64_t pearls = Terms(false).Interest(index, bank["deposit"].to_number<int64_t>());
     status[index] = "2";
     awards[index] = std::to_string(pearls);

@@ -2,7 +2,6 @@
 
 #include "features/activities/server/calendar.h"
 #include "platform/values/numbers.h"
-#include "servers/game.h"
 #include "servers/greeting.h"
 
 #include <map>
@@ -42,11 +41,21 @@ json::object Begin(Player& player, PlanType type, const PlanKind::Parts& kind)
         { "status", 0 }, { "pic", 1 }, { "btn", 0 }, { "red", false } };
     json::object record { { "pid", id }, { "gets", "" }, { "sum", 0 }, { "ET", end }, { "typeName", "" }, { "sumNote", "" },
         { "property", "" }, { "info", "" } };
-    kind.begin(player, plan, record);
+    if (kind.begin)
+        kind.begin(player, plan, record);
     if (player.HasRow("user_plan", id, "pid"))
         player.Remove("user_plan", id, "pid");
     player.Add("user_plan", std::move(record));
     return plan;
+}
+
+void Update(Player& player, const PlanKind::Parts& kind, json::object& plan)
+{
+    json::object& record = PlanRecord(player, plan.at("id").to_number<int64_t>());
+    plan["name"] = Say(kind.name);
+    record["info"] = Say(kind.info);
+    if (kind.update)
+        kind.update(player, plan, record);
 }
 
 /// Ends what is over, begins what is missing, and brings the rest up to date.
@@ -60,8 +69,7 @@ void Renew(Player& player)
                 plan = row.as_object();
         if (plan.empty())
             plan = Begin(player, type, kind);
-        if (kind.update)
-            kind.update(player, plan, PlanRecord(player, plan.at("id").to_number<int64_t>()));
+        Update(player, kind, plan);
         running.push_back(std::move(plan));
     }
     Rows(player) = std::move(running);
@@ -90,8 +98,7 @@ const Answers answers {
             const int64_t pid = params.at("pid").to_number<int64_t>();
             json::object& plan = PlanRow(player, pid);
             const PlanKind::Parts& kind = Kinds().at(TypeOf(plan));
-            if (kind.update)
-                kind.update(player, plan, PlanRecord(player, pid));
+            Update(player, kind, plan);
             json::object reply = kind.get ? kind.get(player, int32_t(pid)) : json::object();
             reply["user_plan"] = PlanRecord(player, pid);
             return reply;
@@ -111,14 +118,14 @@ json::object& PlanRow(Player& player, int64_t pid)
     for (json::value& row : Rows(player))
         if (row.as_object().at("id").to_number<int64_t>() == pid && player.Now() < End(row.as_object()))
             return row.as_object();
-    throw Refusal("This event is over.");
+    throw Refusal(Say({ "This event is over.", "活动已结束。" }));
 }
 
 json::object& RunningPlan(Player& player, const json::object& params, PlanType type)
 {
     json::object& plan = PlanRow(player, params.at("pid").to_number<int64_t>());
     if (TypeOf(plan) != type)
-        throw Refusal("This event is another one.");
+        throw Refusal(Say({ "This event is another one.", "活动类型不符。" }));
     return plan;
 }
 

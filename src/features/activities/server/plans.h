@@ -2,25 +2,24 @@
 
 #include "features/activities/model/activitytypes.h"
 #include "platform/data.h"
+#include "servers/game.h"
 
 #include <functional>
 
 namespace server {
 
-class Player;
-
 /// A kind of plan that the local server runs: one at a time for each player, and when it has ended, the next one.
 ///
 ///     static const server::PlanKind wheel { PlanType::P8_LuckySpin,
-///         { .begin = [](Player& player, json::object& plan, json::object& record) {
-///             plan["name"] = "Lucky wheel";
+///         { .name = { "Lucky Wheel", "幸运转盘" }, .begin = [](Player& player, json::object& plan, json::object& record) {
 ///             record["property"] = "...";
 ///         } } };
 struct PlanKind {
     struct Parts {
         int32_t days = 7; // how long it runs
+        Words name, info; // info: the explanation in the player's record
         /// Fills the new row of "base_plan", and the player's record of it ("user_plan"). "id", "pid", "type", "o" (the order in
-        /// the menu), "time_s" and "time_e" are there already; all other members are empty, 0 or false.
+        /// the menu), "time_s" and "time_e" are there already; all other members are empty, 0 or false. May be empty.
         std::function<void(Player& player, json::object& plan, json::object& record)> begin;
         /// Brings both up to date before they are sent, such as `plan["status"] = 1` while a prize can be collected.
         std::function<void(Player& player, json::object& plan, json::object& record)> update;

@@ -70,7 +70,11 @@ void SendPrize(Player& player, const char* kind)
     const int64_t rank = found - ranked.begin() + 1;
     for (const auto& [first, last, award] : prizes)
         if (found != ranked.end() && first <= rank && rank <= last)
-            player.Mail("The week's ranking", fmt::format("You came in at place {}. The harbour says thank you.", rank), award);
+            player.Mail(server::Say({ "The week's ranking", "本周排行榜" }),
+                fmt::format(
+                    fmt::runtime(server::Say({ "You came in at place {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" })),
+                    rank),
+                award);
 }
 
 const server::Daily weeks("weeklyPearls", [](Player& player) {

@@ -14,26 +14,30 @@ using server::Player;
 struct Goal {
     const char* deed;
     int64_t first, more;
-    const char *award, *title, *view;
+    const char* award;
+    server::Words title;
+    const char* view;
 };
 
 enum class Kind { Tasks, Recharges, Offer };
 
 struct Page {
-    const char* name;
+    server::Words name;
     Kind kind;
     std::vector<Goal> goals;
 };
 
 struct Offer {
     int32_t price, before;
-    const char *award, *title, *info;
+    const char* award;
+    server::Words title, info;
 };
 
 struct Event {
     PlanType type;
     int32_t days;
-    const char *name, *info, *boxes;
+    server::Words name, info;
+    const char* boxes;
     std::vector<Page> pages; // of each day
     std::vector<Offer> offers; // by day
 };
@@ -41,33 +45,42 @@ struct Event {
 const std::vector<Event>& Events()
 {
     static const std::vector<Event> events {
-        { PlanType::P16_SevenDay, 7, "Seven Days of Lanterns", "A lantern for every day, and a friend at the end of the quay.",
+        { PlanType::P16_SevenDay, 7, { "Seven Days of Lanterns", "七日灯会" },
+            { "A lantern for every day, and a friend at the end of the quay.", "每日一灯，码头尽头有良友相候。" },
             "20#i_1218:1\n60#gold:50000\n120#i_1219:2\n200#i_1045:30\n300#i_1219:5",
-            { { "Adventure", Kind::Tasks,
-                  { { "visit", 1, 1, "gold:5000,i_1000:3", "Days in the harbour: {}", "Mission" },
-                      { "clear user_copy", 2, 2, "i_1001:3,gold:3000", "Fights won in the dungeons: {}", "CopySelectV2" },
-                      { "mission", 1, 1, "spar:10,i_1002:1", "Missions finished: {}", "Mission" } } },
-                { "Growth", Kind::Tasks,
-                    { { "strengthen equipment", 2, 2, "i_1012:5,gold:5000", "Equipment strengthened: {} times", "EquipSystem" },
-                        { "spend gold", 5000, 10'000, "i_1022:5", "Gold spent: {}", "EquipSystem" },
-                        { "draw equipment", 1, 1, "i_1218:1", "Equipment drawn: {}", "ChouCard" } } },
-                { "Pearls", Kind::Recharges,
-                    { { "recharge", 60, 0, "i_1218:2,gold:20000", "Pearls bought today: {}", "Charge" },
-                        { "recharge ever", 300, 300, "i_1219:2,i_1045:10", "Pearls bought in all: {}", "Charge" } } },
-                { "Offer", Kind::Offer, {} } },
-            { { 30, 60, "pf_1005:10", "A captain's letter", "Ten pages that call a hero." },
-                { 40, 100, "i_1219:1,i_1218:2", "Three sealed scrolls", "For whoever feels lucky today." },
-                { 60, 120, "i_1003:3,i_1022:20", "A chest of books", "Heroes learn while you sleep." },
-                { 80, 200, "pf_1007:10", "A stranger's map", "Ten pages that call a hero." },
-                { 90, 180, "i_1045:40", "A bag of feathers", "For long ways that you know already." },
-                { 100, 250, "i_1219:3,gold:100000", "The harbour's savings", "Nobody will miss them." },
-                { 120, 300, "pf_1008:10", "The last lantern", "Ten pages that call a hero." } } },
-        { PlanType::P18_SevenDaySmall, 3, "Festival of Sails", "Three days of wind, and something to win on each.",
-            "10#gold:20000\n40#i_1218:1\n80#i_1219:1",
-            { { "Sails", Kind::Tasks,
-                { { "visit", 1, 1, "gold:3000", "Days in the harbour: {}", "Mission" },
-                    { "clear user_copy", 1, 2, "i_1001:3", "Fights won in the dungeons: {}", "CopySelectV2" },
-                    { "spend spar", 20, 30, "i_1218:1", "Pearls spent: {}", "Exchange" } } } },
+            { { { "Adventure", "冒险" }, Kind::Tasks,
+                  { { "visit", 1, 1, "gold:5000,i_1000:3", { "Days in the harbour: {}", "登录{}天" }, "Mission" },
+                      { "clear user_copy", 2, 2, "i_1001:3,gold:3000", { "Fights won in the dungeons: {}", "副本胜利{}次" },
+                          "CopySelectV2" },
+                      { "mission", 1, 1, "spar:10,i_1002:1", { "Missions finished: {}", "完成{}个任务" }, "Mission" } } },
+                { { "Growth", "成长" }, Kind::Tasks,
+                    { { "strengthen equipment", 2, 2, "i_1012:5,gold:5000", { "Equipment strengthened: {} times", "强化装备{}次" },
+                          "EquipSystem" },
+                        { "spend gold", 5000, 10'000, "i_1022:5", { "Gold spent: {}", "消费{}金币" }, "EquipSystem" },
+                        { "draw equipment", 1, 1, "i_1218:1", { "Equipment drawn: {}", "抽取装备{}次" }, "ChouCard" } } },
+                { { "Pearls", "明珠" }, Kind::Recharges,
+                    { { "recharge", 60, 0, "i_1218:2,gold:20000", { "Pearls bought today: {}", "今日充值{}明珠" }, "Charge" },
+                        { "recharge ever", 300, 300, "i_1219:2,i_1045:10", { "Pearls bought in all: {}", "累计充值{}明珠" }, "Charge" } } },
+                { { "Offer", "特惠" }, Kind::Offer, {} } },
+            { { 30, 60, "pf_1005:10", { "A captain's letter", "船长来信" }, { "Ten pages that call a hero.", "十张可召唤武将的碎片。" } },
+                { 40, 100, "i_1219:1,i_1218:2", { "Three sealed scrolls", "三张密封卷轴" },
+                    { "For whoever feels lucky today.", "送给今天手气好的人。" } },
+                { 60, 120, "i_1003:3,i_1022:20", { "A chest of books", "一箱书籍" },
+                    { "Heroes learn while you sleep.", "你休息时武将也在学习。" } },
+                { 80, 200, "pf_1007:10", { "A stranger's map", "陌生人的地图" },
+                    { "Ten pages that call a hero.", "十张可召唤武将的碎片。" } },
+                { 90, 180, "i_1045:40", { "A bag of feathers", "一袋羽毛" },
+                    { "For long ways that you know already.", "熟悉的远路，瞬间走完。" } },
+                { 100, 250, "i_1219:3,gold:100000", { "The harbour's savings", "港口积蓄" },
+                    { "Nobody will miss them.", "没人会发现少了。" } },
+                { 120, 300, "pf_1008:10", { "The last lantern", "最后一盏灯" },
+                    { "Ten pages that call a hero.", "十张可召唤武将的碎片。" } } } },
+        { PlanType::P18_SevenDaySmall, 3, { "Festival of Sails", "千帆节" },
+            { "Three days of wind, and something to win on each.", "三日顺风，日日有奖。" }, "10#gold:20000\n40#i_1218:1\n80#i_1219:1",
+            { { { "Sails", "扬帆" }, Kind::Tasks,
+                { { "visit", 1, 1, "gold:3000", { "Days in the harbour: {}", "登录{}天" }, "Mission" },
+                    { "clear user_copy", 1, 2, "i_1001:3", { "Fights won in the dungeons: {}", "副本胜利{}次" }, "CopySelectV2" },
+                    { "spend spar", 20, 30, "i_1218:1", { "Pearls spent: {}", "消费{}明珠" }, "Exchange" } } } },
             {} },
     };
     return events;
@@ -77,7 +90,7 @@ const Event& EventOf(const json::object& plan)
 {
     const auto found = std::ranges::find(Events(), PlanType(plan.at("type").to_number<int32_t>()), &Event::type);
     if (found == Events().end())
-        throw server::Refusal("This event is another one.");
+        throw server::Refusal(server::Say({ "This event is another one.", "活动类型不符。" }));
     return *found;
 }
 
@@ -94,14 +107,14 @@ std::string PropertyOf(const Event& event, const Page& page, size_t day)
 {
     if (page.kind == Kind::Offer) {
         const Offer& offer = event.offers.at(day - 1);
-        return fmt::format("{}#{}#{}#{}#{}#{}", offer.price, offer.before, offer.award, offer.title, stock, limit);
+        return fmt::format("{}#{}#{}#{}#{}#{}", offer.price, offer.before, offer.award, server::Say(offer.title), stock, limit);
     }
     std::string lines;
     for (const Goal& goal : page.goals) {
         const int64_t need = NeedOf(goal, day);
         const bool isAddedUp = std::string_view(goal.deed) == "recharge ever";
-        lines += fmt::format(
-            "{}#{}#{}#{}{}\n", need, goal.award, fmt::format(fmt::runtime(goal.title), need), goal.view, isAddedUp ? "#RMB" : "");
+        lines += fmt::format("{}#{}#{}#{}{}\n", need, goal.award, fmt::format(fmt::runtime(server::Say(goal.title)), need), goal.view,
+            isAddedUp ? "#RMB" : "");
     }
     return lines;
 }
@@ -181,8 +194,8 @@ json::array RowsOf(Player& player, const json::object& plan)
             const Page& page = event.pages[i];
             const bool isOffer = page.kind == Kind::Offer;
             rows.push_back({ { "id", RowId(pid, day, i + 1) }, { "days", int64_t(day) }, { "paging", int64_t(i) + 1 },
-                { "property", PropertyOf(event, page, day) }, { "name", page.name }, { "type", TypeOf(page.kind) },
-                { "info", isOffer ? event.offers[day - 1].info : "" }, { "pid", pid }, { "istoday", "false" } });
+                { "property", PropertyOf(event, page, day) }, { "name", server::Say(page.name) }, { "type", TypeOf(page.kind) },
+                { "info", isOffer ? server::Say(event.offers[day - 1].info) : "" }, { "pid", pid }, { "istoday", "false" } });
         }
     }
     return rows;
@@ -247,7 +260,7 @@ json::object Buy(Player& player, json::object& row, const Offer& offer)
     const std::string sid = std::to_string(row.at("sid").to_number<int64_t>());
     const int64_t sold = sales.contains(sid) ? sales.at(sid).to_number<int64_t>() : 0;
     if (bought >= limit || sold >= stock)
-        throw server::Refusal("There is nothing left.");
+        throw server::Refusal(server::Say({ "There is nothing left.", "已售罄。" }));
     player.Take(fmt::format("spar:{}", offer.price));
     sales[sid] = sold + 1;
     row["sum"] = std::to_string(bought + 1);
@@ -261,7 +274,7 @@ json::object Claim(Player& player, const json::object& params)
     const Event& event = EventOf(plan);
     const size_t day = size_t(sid / 10 % 10), number = size_t(sid % 10), index = params.at("index").to_number<size_t>();
     if (day < 1 || day > DaysOf(player, event, plan) || number < 1 || number > event.pages.size())
-        throw server::Refusal("This day hasn't begun yet.");
+        throw server::Refusal(server::Say({ "This day hasn't begun yet.", "该日尚未开启。" }));
     UpdatePages(player, plan);
     const Page& page = event.pages[number - 1];
     json::object& row = Progress(player, sid, page);
@@ -269,7 +282,7 @@ json::object Claim(Player& player, const json::object& params)
         return Buy(player, row, event.offers.at(day - 1));
     std::vector<std::string> states = values::SplitAll(row.at("gets").as_string());
     if (index >= states.size() || states[index] != "1")
-        throw server::Refusal("There is nothing to collect here.");
+        throw server::Refusal(server::Say({ "There is nothing to collect here.", "没有可领取的奖励。" }));
     states[index] = "2";
     row["gets"] = values::Join(states);
     json::object& counts = Counts(player, sid / 100);
@@ -284,7 +297,7 @@ json::object ClaimBox(Player& player, const json::object& params)
     std::vector<std::string> states = BoxStates(player, plan);
     const size_t index = params.at("index").to_number<size_t>();
     if (index >= states.size() || states[index] != "1")
-        throw server::Refusal("There is nothing to collect here.");
+        throw server::Refusal(server::Say({ "There is nothing to collect here.", "没有可领取的奖励。" }));
     states[index] = "2";
     Boxes(player, plan.at("id").to_number<int64_t>())["boxes"] = values::Join(states);
     const std::vector<std::string> boxes = values::Split(EventOf(plan).boxes, '\n');
@@ -302,12 +315,12 @@ struct Registered {
         for (const Event& event : Events())
             kinds.push_back({ event.type,
                 { .days = event.days,
+                    .name = event.name,
+                    .info = event.info,
                     .begin =
                         [&event](Player& player, json::object& plan, json::object& record) {
-                            plan["name"] = event.name;
                             plan["red"] = true;
                             record["property"] = event.boxes;
-                            record["info"] = event.info;
                             Counts(player, plan.at("id").to_number<int64_t>())["visit"] = 1;
                         },
                     .update =

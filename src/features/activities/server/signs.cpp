@@ -151,7 +151,7 @@ json::object SignWeek(Player& player, const json::object&)
     if (awards.empty()) {
         const auto next = size_t(std::ranges::find(status, "0") - status.begin());
         if (next >= status.size() || sign["weekTime"] == server::DateNumber(player))
-            throw server::Refusal("There is nothing to sign today.");
+            throw server::Refusal(server::Say({ "There is nothing to sign today.", "今日没有可签到的内容。" }));
         status[next] = "1";
         sign["statusWeek"] = values::Join(status);
         sign["weekTime"] = server::DateNumber(player);
@@ -168,7 +168,7 @@ json::object SignDay(Player& player, const json::object&)
     json::object& sign = Sign(player);
     const int32_t today = server::DateNumber(player);
     if (sign["todaytime"] == today)
-        throw server::Refusal("You have signed in today.");
+        throw server::Refusal(server::Say({ "You have signed in today.", "今日已签到。" }));
     const auto index = size_t((server::Date(player).DayOfWeek() + 6) % 7);
     std::vector<std::string> status = List(sign, "statusDays");
     const auto isSigned = status.size() - size_t(std::ranges::count(status, "0"));
@@ -200,9 +200,9 @@ void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
     const bool hasSignedToday = sign.at("daysTime") == server::DateNumber(player);
     if (server::Date(player).day - int32_t(isSigned) < (hasSignedToday ? 1 : 2))
-        throw server::Refusal("You have missed no day.");
+        throw server::Refusal(server::Say({ "You have missed no day.", "没有漏签的日子。" }));
     if (!vip || used >= vip->signNum)
-        throw server::Refusal("You have made up for as many days as you can this month.");
+        throw server::Refusal(server::Say({ "You have made up for as many days as you can this month.", "本月补签次数已用完。" }));
     const auto prices = DBH().SelectDB<Base_sign_price>("base_sign_price", "", "num");
     const auto price = std::ranges::find(prices, used + 1, [](const auto& each) { return int64_t(each->num); });
     player.Take(fmt::format("spar:{}", price == prices.end() ? prices.back()->spar : (*price)->spar));
@@ -218,7 +218,7 @@ json::object SignMonth(Player& player, const json::object& params)
     json::object& sign = player.Record("user_sign");
     const int32_t today = server::DateNumber(player);
     if (next >= status.size() || (!isMissed && sign["daysTime"] == today))
-        throw server::Refusal("You have signed in today.");
+        throw server::Refusal(server::Say({ "You have signed in today.", "今日已签到。" }));
     status[next] = isMissed ? "3" : "1";
     sign["statusMonth"] = values::Join(status);
     if (isMissed) {
@@ -240,7 +240,7 @@ json::object FetchMissed(Player& player, const json::object&)
             status[i] = "4";
         }
     if (awards.empty())
-        throw server::Refusal("There is nothing to collect.");
+        throw server::Refusal(server::Say({ "There is nothing to collect.", "没有可领取的奖励。" }));
     player.Record("user_sign")["statusMonth"] = values::Join(status);
     return Given(player.Give(awards));
 }
@@ -253,14 +253,13 @@ json::object OpenBox(Player& player, const json::object& params)
     const Rows rows = RowsOf(Boxes);
     if (index >= std::min(boxes.size(), rows.size()) || boxes[index] != "0"
         || int32_t(SignedInMonth(List(sign, "statusMonth"))) < rows[index]->day)
-        throw server::Refusal("This box can't be opened.");
+        throw server::Refusal(server::Say({ "This box can't be opened.", "该宝箱无法开启。" }));
     boxes[index] = "1";
     sign["addUpStatus"] = values::Join(boxes);
     return Given(player.Give(rows[index]->prize));
 }
 
-const server::PlanKind month { PlanType::P6_DaySign,
-    { .days = 30, .begin = [](Player&, json::object& plan, json::object&) { plan["name"] = "A month of lanterns"; } } };
+const server::PlanKind month { PlanType::P6_DaySign, { .days = 30, .name = { "A month of lanterns", "每月签到" } } };
 
 const server::Answers answers {
     { "Sign.resetData",

@@ -138,7 +138,8 @@ void Finish(Player& player, const Market& market, const Goods& goods)
             (*mine)["isGet"] = uid == winner;
         }
     Player& lucky = player.Other(winner);
-    lucky.Mail("You have won!", fmt::format("Your share of draw {} has won: {}.", period, PrizeName(goods)), goods.award);
+    const std::string letter = server::Say({ "Your share of draw {} has won: {}.", "你在第{}期的份额中奖了：{}。" });
+    lucky.Mail(server::Say({ "You have won!", "恭喜中奖！" }), fmt::format(fmt::runtime(letter), period, PrizeName(goods)), goods.award);
     Write(AllLog(player, market), Entry(lucky, market, goods, period));
     Draw(player, market, goods) = { { "period", period + 1 }, { "buyers", json::array() } };
 }
@@ -192,9 +193,9 @@ json::object Buy(Player& player, const json::object& params)
     const Market market = MarketOf(player, params);
     const auto goods = std::ranges::find(market.goods, params.at("snid").to_number<int64_t>(), &Goods::id);
     if (goods == market.goods.end())
-        throw server::Refusal("There is no such prize.");
+        throw server::Refusal(server::Say({ "There is no such prize.", "该奖品不存在。" }));
     if (player.Record("user")["vip"].to_number<int64_t>() < goods->vip)
-        throw server::Refusal("Your VIP level is too low.");
+        throw server::Refusal(server::Say({ "Your VIP level is too low.", "VIP等级不足。" }));
     player.Take(fmt::format("spar:{}", goods->price));
     BuyShare(player, market, *goods);
     ResidentsBuy(player, market, *goods);
@@ -216,10 +217,9 @@ const server::Share counts("snatch", [](Player& player) {
 });
 const server::Daily day("snatch", [](Player& player) { player.Record("user_snatch")["today_times"] = 0; });
 
-const server::PlanKind kind { PlanType::P4_GetPrize, { .begin = [](Player&, json::object& plan, json::object& record) {
-                                 plan["name"] = "One Pearl, One Wish";
-                                 plan["property"] = planGoods;
-                                 record["info"] = "Buy a share for a pearl or two. When all are taken, one of them wins.";
-                             } } };
+const server::PlanKind kind { PlanType::P4_GetPrize,
+    { .name = { "One Pearl, One Wish", "一珠夺宝" },
+        .info = { "Buy a share for a pearl or two. When all are taken, one of them wins.", "花费少量明珠购买份额，售罄后抽出一份中奖。" },
+        .begin = [](Player&, json::object& plan, json::object&) { plan["property"] = planGoods; } } };
 
 }

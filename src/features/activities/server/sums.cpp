@@ -14,7 +14,8 @@ enum class Counts { Recharged, Spent, Logins, LoginsInARow };
 
 struct Line {
     int32_t threshold;
-    const char *prize, *title;
+    const char* prize;
+    server::Words title;
 };
 
 struct SumPlan {
@@ -22,43 +23,54 @@ struct SumPlan {
     Counts counts;
     bool isDaily; // it begins anew each day
     bool isByDay; // a day counts once, however much is bought or spent
-    const char *name, *info, *unit;
+    server::Words name, info, unit;
     std::vector<Line> lines;
 };
 
 const std::vector<SumPlan>& Plans()
 {
     static const std::vector<SumPlan> plans {
-        { PlanType::P1_CostMoney, Counts::Recharged, false, false, "Patrons of the Lantern",
-            "Every pearl that you buy this week counts. Each step has its thanks.", "Pearls bought",
-            { { 60, "gold:20000,i_1218:1", "A first spark" }, { 300, "i_1219:2,gold:50000", "A steady flame" },
-                { 980, "i_1219:5,i_1045:30", "A light on the quay" }, { 3280, "i_1219:10,i_1045:80", "The great beacon" } } },
-        { PlanType::P2_CostSpar, Counts::Spent, false, false, "Open Hands",
-            "Spend pearls wherever you like. The harbour guild pays some of it back.", "Pearls spent",
-            { { 50, "gold:10000,i_1001:3", "Small change" }, { 200, "i_1218:2,gold:30000", "A good customer" },
-                { 600, "i_1219:3,i_1012:10", "Known by name" }, { 1500, "i_1219:8,i_1045:50", "A table by the window" } } },
-        { PlanType::P3_LoginIn, Counts::Logins, false, true, "Seven Lamps", "Come by on seven days, and light a lamp each time.", "Days",
-            { { 1, "gold:5000,i_1000:5", "The first lamp" }, { 2, "spar:20", "The second lamp" }, { 3, "i_1218:1", "The third lamp" },
-                { 5, "i_1045:20", "The fifth lamp" }, { 7, "i_1219:2,spar:50", "The last lamp" } } },
-        { PlanType::P7_DayCost, Counts::Recharged, true, false, "Catch of the Day",
-            "What you buy today has an extra today. Tomorrow it starts anew.", "Pearls bought today",
-            { { 60, "i_1001:5,gold:10000", "A small net" }, { 300, "i_1218:2,i_1012:5", "A full net" } } },
-        { PlanType::P9_Logining, Counts::LoginsInARow, false, true, "Evenings at the Quay",
-            "Come by day after day. Whoever misses one begins again.", "Days in a row",
-            { { 2, "gold:10000,i_1000:5", "Two evenings" }, { 4, "i_1218:2,spar:20", "Four evenings" },
-                { 6, "i_1219:3,i_1045:20", "Six evenings" } } },
-        { PlanType::P10_Costing, Counts::Spent, true, false, "Market Day",
-            "Spend pearls today, and the stalls add something. Tomorrow it starts anew.", "Pearls spent today",
-            { { 20, "gold:5000,i_1000:3", "A stroll" }, { 100, "i_1001:5,i_1218:1", "Two full bags" },
-                { 300, "i_1219:1,i_1045:10", "A porter, please" } } },
-        { PlanType::P14_AddUpCost, Counts::Recharged, false, true, "Loyal Patrons", "Any purchase of pearls counts for its day.",
-            "Days with a purchase",
-            { { 1, "i_1218:1,gold:10000", "One day" }, { 3, "i_1219:2,gold:30000", "Three days" },
-                { 5, "i_1219:5,i_1045:30", "Five days" } } },
-        { PlanType::P15_AddUpCostDay, Counts::Spent, false, true, "A Regular", "Any pearl that you spend counts for its day.",
-            "Days with spending",
-            { { 1, "gold:5000,i_1001:2", "One day" }, { 3, "i_1218:1,gold:20000", "Three days" },
-                { 5, "i_1218:3,i_1045:15", "Five days" } } },
+        { PlanType::P1_CostMoney, Counts::Recharged, false, false, { "Patrons of the Lantern", "灯火赞助人" },
+            { "Every pearl that you buy this week counts. Each step has its thanks.",
+                "本周购买的每颗明珠都会累计，每达一档即可领取谢礼。" },
+            { "Pearls bought", "累计充值" },
+            { { 60, "gold:20000,i_1218:1", { "A first spark", "星星之火" } },
+                { 300, "i_1219:2,gold:50000", { "A steady flame", "长明之焰" } },
+                { 980, "i_1219:5,i_1045:30", { "A light on the quay", "码头明灯" } },
+                { 3280, "i_1219:10,i_1045:80", { "The great beacon", "巨型灯塔" } } } },
+        { PlanType::P2_CostSpar, Counts::Spent, false, false, { "Open Hands", "慷慨解囊" },
+            { "Spend pearls wherever you like. The harbour guild pays some of it back.", "在任意处消费明珠，港口公会都会返还一部分。" },
+            { "Pearls spent", "累计消费" },
+            { { 50, "gold:10000,i_1001:3", { "Small change", "零钱" } }, { 200, "i_1218:2,gold:30000", { "A good customer", "好主顾" } },
+                { 600, "i_1219:3,i_1012:10", { "Known by name", "熟客" } },
+                { 1500, "i_1219:8,i_1045:50", { "A table by the window", "窗边雅座" } } } },
+        { PlanType::P3_LoginIn, Counts::Logins, false, true, { "Seven Lamps", "七盏灯" },
+            { "Come by on seven days, and light a lamp each time.", "累计登录七天，每天点亮一盏灯。" }, { "Days", "累计天数" },
+            { { 1, "gold:5000,i_1000:5", { "The first lamp", "第一盏灯" } }, { 2, "spar:20", { "The second lamp", "第二盏灯" } },
+                { 3, "i_1218:1", { "The third lamp", "第三盏灯" } }, { 5, "i_1045:20", { "The fifth lamp", "第五盏灯" } },
+                { 7, "i_1219:2,spar:50", { "The last lamp", "最后一盏灯" } } } },
+        { PlanType::P7_DayCost, Counts::Recharged, true, false, { "Catch of the Day", "今日渔获" },
+            { "What you buy today has an extra today. Tomorrow it starts anew.", "今日充值可得额外奖励，次日重新累计。" },
+            { "Pearls bought today", "今日充值" },
+            { { 60, "i_1001:5,gold:10000", { "A small net", "小渔网" } }, { 300, "i_1218:2,i_1012:5", { "A full net", "满载而归" } } } },
+        { PlanType::P9_Logining, Counts::LoginsInARow, false, true, { "Evenings at the Quay", "码头之夜" },
+            { "Come by day after day. Whoever misses one begins again.", "连续登录领取奖励，中断后重新累计。" },
+            { "Days in a row", "连续天数" },
+            { { 2, "gold:10000,i_1000:5", { "Two evenings", "两夜" } }, { 4, "i_1218:2,spar:20", { "Four evenings", "四夜" } },
+                { 6, "i_1219:3,i_1045:20", { "Six evenings", "六夜" } } } },
+        { PlanType::P10_Costing, Counts::Spent, true, false, { "Market Day", "集市日" },
+            { "Spend pearls today, and the stalls add something. Tomorrow it starts anew.", "今日消费明珠可得摊主赠礼，次日重新累计。" },
+            { "Pearls spent today", "今日消费" },
+            { { 20, "gold:5000,i_1000:3", { "A stroll", "随便逛逛" } }, { 100, "i_1001:5,i_1218:1", { "Two full bags", "满满两袋" } },
+                { 300, "i_1219:1,i_1045:10", { "A porter, please", "请个脚夫" } } } },
+        { PlanType::P14_AddUpCost, Counts::Recharged, false, true, { "Loyal Patrons", "忠实赞助人" },
+            { "Any purchase of pearls counts for its day.", "任意充值即计为当天。" }, { "Days with a purchase", "充值天数" },
+            { { 1, "i_1218:1,gold:10000", { "One day", "一天" } }, { 3, "i_1219:2,gold:30000", { "Three days", "三天" } },
+                { 5, "i_1219:5,i_1045:30", { "Five days", "五天" } } } },
+        { PlanType::P15_AddUpCostDay, Counts::Spent, false, true, { "A Regular", "常客" },
+            { "Any pearl that you spend counts for its day.", "任意消费明珠即计为当天。" }, { "Days with spending", "消费天数" },
+            { { 1, "gold:5000,i_1001:2", { "One day", "一天" } }, { 3, "i_1218:1,gold:20000", { "Three days", "三天" } },
+                { 5, "i_1218:3,i_1045:15", { "Five days", "五天" } } } },
     };
     return plans;
 }
@@ -88,20 +100,18 @@ void Update(json::object& row, json::object& record)
 {
     const SumPlan& plan = PlanOf(PlanType(row.at("type").to_number<int32_t>()));
     const std::vector<std::string> states = States(plan, record);
+    std::vector<std::string> lines;
+    for (const auto& [threshold, prize, title] : plan.lines)
+        lines.push_back(fmt::format("{}#{}#{}", threshold, prize, server::Say(title)));
+    record["property"] = values::Join(lines, "\n");
     record["gets"] = values::Join(states);
-    record["sumNote"] = fmt::format("{}:{}", plan.unit, record.at("sum").to_number<int64_t>());
+    record["sumNote"] = fmt::format("{}:{}", server::Say(plan.unit), record.at("sum").to_number<int64_t>());
     row["status"] = std::ranges::find(states, "1") != states.end() ? 1 : 0;
 }
 
 void Begin(const SumPlan& plan, json::object& row, json::object& record)
 {
-    std::string lines;
-    for (const auto& [threshold, prize, title] : plan.lines)
-        lines += fmt::format("{}{}#{}#{}", lines.empty() ? "" : "\n", threshold, prize, title);
-    row["name"] = plan.name;
     row["btn"] = plan.counts == Counts::Recharged ? 1 : 0;
-    record["info"] = plan.info;
-    record["property"] = lines;
     record["gets"] = Nothing(plan);
     record["sum"] = plan.counts == Counts::Logins || plan.counts == Counts::LoginsInARow ? 1 : 0;
 }
@@ -111,7 +121,9 @@ struct Registered {
     {
         for (const SumPlan& plan : Plans())
             kinds.push_back({ plan.type,
-                { .begin =
+                { .name = plan.name,
+                    .info = plan.info,
+                    .begin =
                         [&plan](Player& player, json::object& row, json::object& record) {
                             player.Notes("planDays")["login"] = player.DayZero();
                             Begin(plan, row, record);
@@ -122,8 +134,7 @@ struct Registered {
 } const registered;
 
 /// Its packs are for sale in the shop (see purchaseserver.cpp).
-const server::PlanKind limitedGifts { PlanType::P17_LimitGift,
-    { .begin = [](Player&, json::object& plan, json::object&) { plan["name"] = "Star offers"; } } };
+const server::PlanKind limitedGifts { PlanType::P17_LimitGift, { .name = { "Star offers", "限时礼包" } } };
 
 /// Whether this is the first time today.
 bool IsFirstToday(Player& player, PlanType type)
@@ -173,12 +184,12 @@ const server::Answers answers {
             const auto type = PlanType(server::PlanRow(player, pid).at("type").to_number<int32_t>());
             const auto plan = std::ranges::find(Plans(), type, &SumPlan::type);
             if (plan == Plans().end())
-                throw server::Refusal("This event gives no such prizes.");
+                throw server::Refusal(server::Say({ "This event gives no such prizes.", "该活动没有此奖励。" }));
             json::object& record = server::PlanRecord(player, pid);
             std::vector<std::string> states = States(*plan, record);
             const auto line = static_cast<size_t>(params.at("lid").to_number<int64_t>() - 1);
             if (line >= states.size() || states[line] != "1")
-                throw server::Refusal("There is nothing to collect here.");
+                throw server::Refusal(server::Say({ "There is nothing to collect here.", "没有可领取的奖励。" }));
             states[line] = "2";
             record["gets"] = values::Join(states);
             const std::string awards = player.Give(plan->lines[line].prize);

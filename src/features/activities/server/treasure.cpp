@@ -65,7 +65,7 @@ json::object Throw(Player& player, json::object& record, const char* table, int6
         player.Shared("treasure")[std::to_string(pid)] = entry;
         return { { "addWards", awards }, { key, told }, { logKey, entry } };
     }
-    throw server::Refusal("No throws left.");
+    throw server::Refusal(server::Say({ "No throws left.", "次数已用完。" }));
 }
 
 const server::Answers answers {
@@ -94,7 +94,6 @@ const server::Answers answers {
 const server::Share basin("treasure", [](Player& player) { Hall(player); });
 const server::Daily newDay("treasure", [](Player& player) { Hall(player); });
 
-const server::PlanKind kind { PlanType::P11_Bank,
-    { .begin = [](Player&, json::object& plan, json::object&) { plan["name"] = "The pearl basin"; } } };
+const server::PlanKind kind { PlanType::P11_Bank, { .name = { "The pearl basin", "聚宝盆" } } };
 
 }

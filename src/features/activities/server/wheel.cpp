@@ -17,14 +17,16 @@ struct Prize {
     const char* award;
     int32_t chance; // of 1000
     int32_t grade; // 2 and 3 are notable
-    const char* name;
+    server::Words name;
 };
-constexpr Prize prizes[] { { "gold:10000", 160, 0, "10,000 gold" }, { "i_1000:10", 130, 0, "ten Drops of Insight" },
-    { "i_1218:1", 80, 1, "a Harbour Ticket" }, { "i_1301:1", 110, 0, "a Moon Cake" }, { "pool:20", 12, 2, "a fifth of the pot" },
-    { "i_1012:10", 130, 0, "ten heaps of Refining Dust" }, { "i_1302:1", 90, 1, "a Sailor's Soup" }, { "spar:30", 80, 1, "30 pearls" },
-    { "i_1219:1", 30, 2, "a Moonlit Ticket" }, { "i_1001:5", 100, 0, "five Sips of Insight" }, { "i_1303:2", 40, 1, "two Small Purses" },
-    { "pool:100", 3, 3, "the whole pot" }, { "pf_1012:10", 20, 2, "ten cards of Captain Aurelia" },
-    { "i_1002:1", 15, 1, "a Cup of Insight" } };
+constexpr Prize prizes[] { { "gold:10000", 160, 0, { "10,000 gold", "一万金币" } },
+    { "i_1000:10", 130, 0, { "ten Drops of Insight", "顿悟之滴×10" } }, { "i_1218:1", 80, 1, { "a Harbour Ticket", "港口召唤券" } },
+    { "i_1301:1", 110, 0, { "a Moon Cake", "月饼" } }, { "pool:20", 12, 2, { "a fifth of the pot", "奖池的五分之一" } },
+    { "i_1012:10", 130, 0, { "ten heaps of Refining Dust", "精炼粉×10" } }, { "i_1302:1", 90, 1, { "a Sailor's Soup", "水手浓汤" } },
+    { "spar:30", 80, 1, { "30 pearls", "30明珠" } }, { "i_1219:1", 30, 2, { "a Moonlit Ticket", "月光召唤券" } },
+    { "i_1001:5", 100, 0, { "five Sips of Insight", "顿悟之啜×5" } }, { "i_1303:2", 40, 1, { "two Small Purses", "小钱袋×2" } },
+    { "pool:100", 3, 3, { "the whole pot", "全部奖池" } }, { "pf_1012:10", 20, 2, { "ten cards of Captain Aurelia", "奥蕾碎片×10" } },
+    { "i_1002:1", 15, 1, { "a Cup of Insight", "顿悟之杯" } } };
 
 std::string Ring()
 {
@@ -43,7 +45,7 @@ json::object& Wheel(Player& player)
         const char* names[] { "Isolde", "Brannoch", "Linnet" };
         for (int64_t i = 0; i < 3; ++i)
             wheel["log"].as_array().push_back({ { "id", i + 1 }, { "uid", 200'004 + i }, { "name", names[i] }, { "type", 2 },
-                { "time", player.Now() - 5000 * (i + 1) }, { "content", prizes[i == 1 ? 8 : 4].name } });
+                { "time", player.Now() - 5000 * (i + 1) }, { "prize", i == 1 ? 8 : 4 } });
         wheel["last"] = 3;
     }
     return wheel;
@@ -54,11 +56,14 @@ json::object Entry(Player& player, const Prize& prize)
     json::object& wheel = Wheel(player);
     wheel["last"] = wheel.at("last").to_number<int64_t>() + 1;
     return { { "id", wheel.at("last") }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] }, { "type", prize.grade },
-        { "time", player.Now() }, { "content", prize.name } };
+        { "time", player.Now() }, { "prize", &prize - prizes } };
 }
 
+/// An entry of a log, as it is sent to a player.
 json::value For(Player& player, json::object entry)
 {
+    if (const json::value* prize = entry.if_contains("prize")) // old entries have a text
+        entry["content"] = server::Say(prizes[prize->to_number<size_t>()].name);
     entry["pid"] = player.Session("wheel").contains("pid") ? player.Session("wheel").at("pid") : json::value(0);
     return entry;
 }
@@ -188,9 +193,9 @@ json::object Open(Player& player, int32_t pid)
 }
 
 const server::PlanKind kind { PlanType::P8_LuckySpin,
-    { .begin =
+    { .name = { "Lucky Wheel", "幸运转盘" },
+        .begin =
             [](Player&, json::object& plan, json::object& record) {
-                plan["name"] = "Lucky Wheel";
                 plan["property"] = fmt::format("wheel#{}#0#{}#spar:{}#spar:{}", Ring(), freeSpins, costOne, costTen);
                 record["property"] = fmt::format("wheel###{}#spar:{}#spar:{}", freeSpins, costOne, costTen);
             },

@@ -17,27 +17,62 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(SelectProfessionCell, img_profession, text_profession_name)
+/// Lets the music grow to a volume again, within two seconds.
+class MusicReturns : public Component {
+public:
+    float volume = 1;
+
+private:
+    void OnFrame() override
+    {
+        constexpr float seconds = 2, growth = 0.6f; // a second
+        auto& mixer = world.Get<audio::Mixer>();
+        passed_ += world.clock.Delta();
+        mixer.ListVolume(passed_ < seconds ? std::min(volume, mixer.ListVolume() + growth * world.clock.Delta()) : volume);
+        if (passed_ >= seconds)
+            Destroy();
+    }
+
+    float passed_ = 0;
+};
+DESCRIBE(MusicReturns)
+
+DESCRIBE(SelectProfessionCell, img_light_select, img_profession, text_profession_name)
 DESCRIBE(SelectProfession, careers, text_pro, text_info, img_pro, img_Array_star, gift, heroModel, btn_ok, SetInfoAndStar, toApi)
 
 void SelectProfessionCell::UpdateUI()
 {
     img_profession->src = "func/" + data->weapon;
     text_profession_name->text = data->name;
+    img_light_select->Shown(isChosen);
 }
 
 void SelectProfession::OnBeforeShow()
 {
     auto& mixer = world.Get<audio::Mixer>();
     quiet_.Release();
-    quiet_ = Hold(*this, [&mixer, volume = mixer.ListVolume()] { mixer.ListVolume(volume); });
-    mixer.ListVolume(0.5f * mixer.ListVolume());
+    low_ = 0.5f * mixer.ListVolume();
+    quiet_ = Hold(*this, [&mixer, volume = mixer.ListVolume()] {
+        if (const auto main = MainController::instance())
+            main->object->Add<MusicReturns>()->volume = volume;
+        else
+            mixer.ListVolume(volume);
+    });
+    mixer.Play("HeroCalled");
     shown_.clear();
     std::ranges::copy_if(Base_career::ListBase(), std::back_inserter(shown_), [](const auto& row) { return row->isShow != 0; });
     careers->Rows(shown_);
     heroModel->Data(DataPort::pet->GetRoleMain());
     if (!shown_.empty())
         SetInfoAndStar(0);
+}
+
+void SelectProfession::OnFrame()
+{
+    constexpr float fall = 0.9f; // a second
+    auto& mixer = world.Get<audio::Mixer>();
+    if (mixer.ListVolume() > low_)
+        mixer.ListVolume(std::max(low_, mixer.ListVolume() - fall * world.clock.Delta()));
 }
 
 void SelectProfession::SetInfoAndStar(int32_t row)

@@ -13,6 +13,7 @@ class SelectProfessionCell : public UIDataController<Base_career> {
 private:
     void UpdateUI() override;
 
+    Ref<Widget> img_light_select;
     Ref<Image> img_profession;
     Ref<Label> text_profession_name;
 };
@@ -21,6 +22,7 @@ private:
 class SelectProfession : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void OnFrame() override;
     void OnBackKey() override { }
     void SetInfoAndStar(int32_t row);
     void toApi();
@@ -35,4 +37,5 @@ private:
     std::vector<Ptr<Base_career>> shown_;
     Ptr<Base_career> currSelect;
     Hold quiet_; // the music is lower meanwhile
+    float low_ = 0;
 };

@@ -150,8 +150,6 @@ void Spotlight::OnAfterFrame()
     const glm::vec2 size = bubble->Wanted();
     bubble->x = (box.w - size.x) / 2;
     bubble->y = box.h - size.y - 130;
-    bubble->w = size.x;
-    bubble->h = size.y;
 }
 
 /// Whether the topmost window is another one and covers it.
@@ -195,7 +193,8 @@ void Spotlight::Place(const layout::Rect& hole)
     const bool isAbove = spot.y + spot.h / 2 > box.y + box.h / 2;
     const glm::vec2 size = bubble->Wanted();
     const float x = std::clamp(spot.x + spot.w / 2 - size.x / 2, box.x + 16, box.x + box.w - size.x - 16);
-    put(bubble, x, isAbove ? spot.y - size.y - 60 : spot.y + spot.h + 60, size.x, size.y);
+    bubble->x = x - box.x;
+    bubble->y = (isAbove ? spot.y - size.y - 60 : spot.y + spot.h + 60) - box.y;
 }
 
 /// The finger taps, and the arrow sweeps.

@@ -34,6 +34,8 @@
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(WeakTipOverlay, light, ShowStep)
 
@@ -90,6 +92,25 @@ bool HasNeverStrengthened()
         && !DataPort::item->GetAllEquipBalls().empty();
 }
 
+enum OpenType : int32_t { OnAccept = 2 };
+
+Ptr<User_mission> CurrentStory()
+{
+    const auto story = DataPort::mission->GetAllMissionBuyType(1);
+    return story.empty() ? nullptr : story[0];
+}
+
+/// Functions that a mission opens are explained while the story's mission is under way, and some at its end, too.
+bool StoryAllowsGuides()
+{
+    constexpr int32_t endsWithGuide = 18;
+    const auto story = CurrentStory();
+    if (!story)
+        return true;
+    const auto row = story->BaseMission();
+    return story->isReceive && (story->status == 0 || (row && row->c_id == endsWithGuide));
+}
+
 /// Whether there is something to do where a guide leads. A mode of the trials may be closed today.
 bool CanStart(int32_t function)
 {
@@ -138,7 +159,7 @@ void WeakTipOverlay::Show()
     const Ref<GameObject> canvas = UIController::CanvasFront();
     if (!running && canvas && !TheWorld().Get<Popups>().areOff)
         templates.Make("WeakTip", TheWorld(), canvas)->transform->Index(0);
-    if (running && !TeachStepManage::IsTeach())
+    if (running && !running->hasVOToMissionStep(CurrentStory()))
         running->setVO(-1);
 }
 
@@ -169,8 +190,14 @@ void WeakTipOverlay::OnFrame()
 
 void WeakTipOverlay::setVO(int32_t function)
 {
-    if (!TeachStepManage::IsTeach() && MainController::instance())
-        Install(function == -1 ? DataPort::user->data->weakID : function);
+    if (TeachStepManage::IsTeach() || !MainController::instance())
+        return;
+    const int32_t wanted = function == -1 ? DataPort::user->data->weakID : function;
+    if (wanted == -1)
+        return hideClear();
+    const auto row = OpenFunc::OpenDB(wanted);
+    if (row && (row->openType != OnAccept || StoryAllowsGuides()))
+        Install(wanted);
 }
 
 /// A screen explains itself when it opens for the first time.
@@ -196,15 +223,18 @@ bool WeakTipOverlay::Install(int32_t function)
     return true;
 }
 
-/// A mission that opens a function leads there with its guide.
+/// A mission that opens a function leads there with its guide. That begins in the town, so the list of missions closes.
 bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
 {
     if (!mission || !mission->isReceive || mission->status != 0 || TeachStepManage::IsTeach())
         return false;
-    const int32_t function = WeakTipManage::getWeakIDbuyMid(mission->mid, 2);
+    const int32_t function = WeakTipManage::getWeakIDbuyMid(mission->mid, OnAccept);
     if (function == -1 || !Install(function))
         return false;
-    StepClick(nullptr, "MainToMission");
+    DataPort::user->data->weakID = function;
+    StepClick(nullptr, "Main");
+    if (UIViewManager::HasPanelActiv(UIViewName::MISSION))
+        MainController::CloseUI(UIViewName::MISSION);
     return true;
 }
 

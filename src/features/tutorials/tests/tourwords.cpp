@@ -4,6 +4,7 @@
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "testing/run.h"
+#include "ui/framework/views/uiview.h"
 
 namespace {
 
@@ -69,6 +70,62 @@ void Follow(tour::Run& run, const tour::Args& args)
     }
 }
 
-const tour::Words words { { "follow [STAGE]", "does what the forced tutorial points at, up to that stage or to its end", Follow } };
+/// Presses it, or closes what lies over it.
+void PressOrClose(tour::Run& run, const std::string& id)
+{
+    try {
+        run.TheUi().Click(id);
+    } catch (const std::runtime_error&) {
+        run.Do({ "back" });
+    }
+}
+
+/// Closes what lies over the town, or goes on with the story.
+void GoOn(tour::Run& run, int& idle)
+{
+    const std::vector<Ref<UIView>> views = run.TheUi().object->FindAll<UIView>();
+    if (!Shows(run, "Main") || (!views.empty() && views.back()->object->name != "Main"))
+        return run.Do({ "back" });
+    // A mission that can't go on now leaves the others, and tomorrow there is new stamina.
+    const int row = idle++ % 3 + 1;
+    if (idle % 12 == 0)
+        return run.Do({ "later", "1d" });
+    const std::string mission = fmt::format("MissionMainList[{}]", row);
+    if (Shows(run, mission.c_str()))
+        PressOrClose(run, mission);
+}
+
+/// Somebody who goes where the story and the guides lead, until they have that level.
+void Live(tour::Run& run, const tour::Args& args)
+{
+    const int32_t until = int32_t(args.Number(0));
+    int idle = 0;
+    for (int32_t last = 0, tries = 0; DataPort::user->Lv() < until; ++tries) {
+        if (std::exchange(last, DataPort::user->Lv()) != DataPort::user->Lv())
+            tries = 0;
+        if (tries > 150)
+            throw std::runtime_error(fmt::format("nothing leads on from level {}; {}", last, run.Shown()));
+        if (Shows(run, "gameRunningTimeText")) {
+            run.Do({ "win" });
+            run.Do({ "wait", "FEVictoryCommon", "30" });
+            run.Click("btnR1");
+            run.Do({ "wait", "Main", "60" });
+            idle = 0;
+        } else if (Shows(run, "PlotTalk") || Shows(run, "NpcTalkV2"))
+            run.Do({ "listen" });
+        else if (Shows(run, "txtGoOn"))
+            run.Click("txtGoOn");
+        else if (Shows(run, "TipDialog"))
+            PressOrClose(run, "TipDialog/btnEnter");
+        else if (Shows(run, "ReadyFightV2") || Shows(run, "FormationV2"))
+            PressOrClose(run, "btnFight");
+        else if (!PressTarget(run))
+            GoOn(run, idle);
+        run.TheClient().Pass(1);
+    }
+}
+
+const tour::Words words { { "live LEVEL", "goes where the story and the guides lead, and wins all fights, until that level", Live },
+    { "follow [STAGE]", "does what the forced tutorial points at, up to that stage or to its end", Follow } };
 
 }

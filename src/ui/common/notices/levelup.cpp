@@ -51,10 +51,18 @@ std::vector<Ptr<Base_openFunc>> OpenedSince(int32_t from)
 /// The function whose guide begins now, or the one that the server knows of.
 int32_t GuideAfter(int32_t level)
 {
-    auto opened = OpenedSince(level);
-    std::ranges::stable_sort(opened, {}, &Base_openFunc::lv);
-    const auto guided = std::ranges::find_if(opened, [](const auto& row) { return row->weakTip() == 1; });
-    return guided == opened.end() ? Player().weakID : (*guided)->typeID;
+    const int32_t guided = WeakTip::getWeakID(level, Player().lv);
+    return guided == -1 ? Player().weakID : guided;
+}
+
+/// The server knows of the new level, and which guide is next. One that is under way goes on.
+void Confirmed(const json::object&)
+{
+    VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_LvUp);
+    if (Player().weakID == -1 || !MainController::instance() || WeakTip::jumpOpenFunc() != -1)
+        return;
+    WeakTip::setVO(-1);
+    WeakTip::onClickBtnNext({}, "Main");
 }
 
 /// What the new levels gave. None when the player has less than that: it isn't in the record yet.
@@ -86,9 +94,7 @@ void Tip_TeamLvUp::toApiUpDataLV(bool isShowEff)
     const int32_t before = TipEvaluate::oldLv = Player().oldLv;
     if (isShowEff)
         TipPort::ViewTeamLvUp(before);
-    SocketController::api(
-        "Main.UpOldLv", { { "weakID", GuideAfter(before) } },
-        [](const json::object&) { VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_LvUp); }, {}, Curtain::Hide);
+    SocketController::api("Main.UpOldLv", { { "weakID", GuideAfter(before) } }, &Confirmed, {}, Curtain::Hide);
 }
 
 void Tip_TeamLvUp::UpdateUI()

@@ -12,6 +12,7 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/activities/screens/chests/gulftreasure.h"
+#include "features/activities/screens/claimed.h"
 #include "features/shop/model/vipport.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
@@ -155,8 +156,7 @@ void GulfTreasureChestContorller::OnLocked(const json::object& reply, const Ptr<
         .Finishes()
         .Send(*this, [](GulfTreasureChestContorller& hunt, const json::object& opened) {
             hunt.world.Get<audio::Mixer>().Play("EggOpens");
-            if (const json::value* awards = opened.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
+            ShowAdded(opened);
         });
 }
 

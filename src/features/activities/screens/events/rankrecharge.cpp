@@ -3,12 +3,9 @@
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/base/recordlist.h"
-#include "data/records/mission.h"
 #include "data/tables/language.h"
-#include "data/tables/missions.h"
-#include "features/activities/screens/claimed.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/main/maincontroller.h"
@@ -16,25 +13,8 @@
 DESCRIBE(ActivityRankRecharge, imgType, txtTime, txtTitle, txtType, txtMyValue, viewBase, viewUser, cont, timeUpdate, OnClickGoTo)
 DESCRIBE(ActivRankRecAward_Cell, imgRank, txtRank, awardCell)
 DESCRIBE(ActivRankRecUser_Cell, imgRank, txtName, txtValue)
-DESCRIBE(ActivCellRecharge, txt_title, viewAward, slide, btnEnter, OnClickBtn)
 
 using M::Language;
-
-namespace {
-
-std::string TextOf(const json::object& row, std::string_view key)
-{
-    const json::value* value = row.if_contains(key);
-    return value ? values::TextForm(*value) : "";
-}
-
-int32_t NumberOf(const json::object& row, std::string_view key)
-{
-    const json::value* value = row.if_contains(key);
-    return value ? values::ParsedInt(*value) : 0;
-}
-
-}
 
 // ---- Rows ----
 
@@ -54,26 +34,6 @@ void ActivRankRecUser_Cell::UpdateUI()
     imgRank->Show(Data()->rank);
     txtName->text = Escaped(Data()->name);
     txtValue->text = Data()->value;
-}
-
-void ActivCellRecharge::UpdateUI()
-{
-    const auto row = Data()->baseData();
-    txt_title->text = row ? row->nameRep() : "";
-    viewAward->setData(row ? row->prizes : "");
-    slide->value = row && row->goal > 0 ? std::min(1.f, float(Data()->progress) / float(row->goal)) : 0;
-    constexpr int32_t claimable = 1, claimed = 2;
-    btnEnter->text = Language::DebugGet(Data()->status < claimed ? 5 : 15);
-    btnEnter->grey = Data()->status != claimable;
-    btnEnter->touch = btnEnter->grey ? Touchable::Off : Touchable::On;
-}
-
-void ActivCellRecharge::OnClickBtn()
-{
-    Request("Achieve.getAwards", { { "id", Data()->id } })
-        .Locks(btnEnter)
-        .Finishes()
-        .Send(*this, [](ActivCellRecharge&, const json::object& reply) { ShowClaimed(reply); });
 }
 
 // ---- The ranking ----
@@ -97,9 +57,9 @@ void ActivityRankRecharge::OnBeforeShow()
 void ActivityRankRecharge::Init(const json::object& reply)
 {
     cont->Shown(true);
-    timeStart_ = NumberOf(reply, "st");
+    timeStart_ = values::IntIn(reply, "st");
     if (reply.contains("et"))
-        timeEnd_ = NumberOf(reply, "et");
+        timeEnd_ = values::IntIn(reply, "et");
     const auto rows = [&](std::string_view key, auto read) {
         std::vector<std::invoke_result_t<decltype(read), const json::object&>> list;
         if (const json::value* given = reply.if_contains(key))
@@ -107,13 +67,14 @@ void ActivityRankRecharge::Init(const json::object& reply)
         return list;
     };
     int32_t rank = 0;
-    viewUser->Rows(rows(
-        "ranklist", [&](const json::object& row) { return New<ActivRankRecUser_VO>(++rank, TextOf(row, "name"), TextOf(row, "total")); }));
+    viewUser->Rows(rows("ranklist", [&](const json::object& row) {
+        return New<ActivRankRecUser_VO>(++rank, values::TextIn(row, "name"), values::TextIn(row, "total"));
+    }));
     viewBase->Rows(rows("base_plan_rank_award", [](const json::object& row) {
-        return New<ActivRankRecAward_VO>(NumberOf(row, "minrank"), NumberOf(row, "maxrank"), TextOf(row, "award"));
+        return New<ActivRankRecAward_VO>(values::IntIn(row, "minrank"), values::IntIn(row, "maxrank"), values::TextIn(row, "award"));
     }));
     const json::value* own = reply.if_contains("user_plan_rank");
-    UpdataUI(own && own->is_object() ? TextOf(own->get_object(), "total") : "0");
+    UpdataUI(own && own->is_object() ? values::TextIn(own->get_object(), "total") : "0");
 }
 
 void ActivityRankRecharge::UpdataUI(const std::string& own)

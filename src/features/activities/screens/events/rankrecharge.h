@@ -6,7 +6,6 @@
 
 class CellItemList;
 class RankMark;
-struct User_achieve;
 
 /// What some places of a ranking get.
 struct ActivRankRecAward_VO {
@@ -54,16 +53,4 @@ private:
 
     Ref<RankMark> imgRank;
     Ref<Label> txtName, txtValue;
-};
-
-/// An achievement for recharges, with its prize: `<List id="list" cell="ActivCellRecharge"/>`.
-class ActivCellRecharge : public UIDataController<User_achieve> {
-private:
-    void UpdateUI() override;
-    void OnClickBtn();
-
-    Ref<Label> txt_title;
-    Ref<CellItemList> viewAward;
-    Ref<Bar> slide;
-    Ref<Button> btnEnter;
 };

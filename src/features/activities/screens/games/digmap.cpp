@@ -12,12 +12,12 @@
 #include "data/tables/fights.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
+#include "features/activities/screens/claimed.h"
 #include "features/gems-items/model/itemport.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
@@ -147,8 +147,7 @@ void DigGem_cellMap::Unlock()
 
 void DigGem_cellMap::OnDug(const json::object& reply)
 {
-    if (const json::value* awards = reply.if_contains("addWards"))
-        TipPort::ViewAwardList(values::TextForm(*awards));
+    ShowAdded(reply);
     if (!panel_ || !object)
         return;
     if (!std::exchange(panel_->isPlayAnim, false))

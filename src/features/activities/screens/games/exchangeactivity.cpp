@@ -9,10 +9,11 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/exchangedata.h"
+#include "features/activities/screens/claimed.h"
+#include "features/activities/screens/panelof.h"
 #include "features/gems-items/model/itemport.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
@@ -30,14 +31,6 @@ static const bool registered = PlanPanel(PlanType::P27_ExchangeActivity, "Exchan
 namespace {
 
 Port_ExchangeActivity& Offers() { return *DataPort::activityYY->exchangeActivity; }
-
-Ref<ExchangeActivityController> PanelOf(const Component& part)
-{
-    for (Ref<GameObject> above = part.object; above; above = above->transform->Parent())
-        if (const auto panel = above->Find<ExchangeActivityController>())
-            return panel;
-    return nullptr;
-}
 
 /// Money is told by its name and amount, anything else by how much of it the player has.
 std::string CountText(const std::string& cost)
@@ -96,13 +89,13 @@ void ExchangeActivityCell::ShowPieces()
 
 void ExchangeActivityCell::OnClickSelectCell()
 {
-    if (const auto panel = PanelOf(*this))
+    if (const auto panel = PanelOf<ExchangeActivityController>(*this))
         panel->OnClickSelectCell(data);
 }
 
 void ExchangeActivityCell::OnClickExchange()
 {
-    if (const auto panel = PanelOf(*this))
+    if (const auto panel = PanelOf<ExchangeActivityController>(*this))
         panel->OnClickExchange(data);
 }
 
@@ -170,8 +163,7 @@ void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity
     Request("PlanExchange.getAward", { { "index", offer->index }, { "pid", offer->pid } })
         .Finishes()
         .Send(*this, [](ExchangeActivityController& panel, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
+            ShowAdded(reply);
             if (panel.object)
                 panel.DataCallBack();
         });

@@ -169,6 +169,7 @@ void LuckyGameController::UpdateCountButton()
     button_play->Shown(!isFree);
     txt_one_cost->text = price(costOne);
     txt_free->text = Language::DebugGet(9062, { freeCount });
+    txt_free->Shown(isFree);
     txt_ten_cost->text = price(costTen);
 }
 

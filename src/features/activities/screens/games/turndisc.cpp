@@ -122,7 +122,7 @@ void ActivTurnDisc::OnCreate()
     toggle->On(Setting("DiscTip"));
     for (const Ref<Widget>& box : { noClickObj, tipDialog, LoseTip, tipInfo })
         box->Shown(false);
-    txtTime->text = Language::Get(48079) + ":--:--:--";
+    txtTime->text = Language::Get(48079) + ": --:--:--";
     txtRefresh->text = "10";
     ShowFace(Idle);
     DataPort::planBetting->OnValueChange.Add(*this, &ActivTurnDisc::updataUI);
@@ -239,7 +239,7 @@ void ActivTurnDisc::onClickCell(const Ref<ActivCellTurnDisc>& chosen)
 
 void ActivTurnDisc::Countdown()
 {
-    const std::string head = Language::Get(48079) + ":";
+    const std::string head = Language::Get(48079) + ": ";
     if (time == -1) {
         txtTime->text = "--:--:--";
         return;

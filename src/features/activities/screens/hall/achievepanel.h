@@ -5,18 +5,15 @@
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-class CellItemList;
+class GoalRow;
 
+/// A feat, or an achievement for recharges: the two templates differ in their pictures.
 class ActivCellAchieve : public UIDataController<User_achieve> {
 private:
     void UpdateUI() override;
     void OnClickBtn();
 
-    Ref<Label> txt_title, txt_progress;
-    Ref<CellItemList> viewAward;
-    Ref<Bar> slide;
-    Ref<Button> btnEnter;
-    Ref<Widget> completeImg;
+    Ref<GoalRow> goal;
 };
 
 /// The first feats of a player, each with its prize.

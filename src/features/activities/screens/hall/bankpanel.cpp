@@ -6,6 +6,7 @@
 #include "data/ports/dataport.h"
 #include "data/records/activity.h"
 #include "data/tables/language.h"
+#include "features/activities/screens/claimed.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/afford.h"
@@ -47,12 +48,6 @@ struct Terms {
     std::vector<double> rates;
 };
 
-void ShowAwards(const json::object& reply)
-{
-    if (const json::value* awards = reply.if_contains("addWards"))
-        TipPort::ViewAwardList(values::TextForm(*awards));
-}
-
 std::string Percent(double rate) { return fmt::format("{}", int32_t(std::lround(rate * 100))); }
 
 }
@@ -77,7 +72,7 @@ void ActivityCellBank::getSpar()
     Request("Activity_bank.GetAward", { { "day", data->id - 1 }, { "type", 1 } })
         .Locks(BtnGetPrize)
         .Quietly()
-        .Send(*this, [](ActivityCellBank&, const json::object& reply) { ShowAwards(reply); });
+        .Send(*this, [](ActivityCellBank&, const json::object& reply) { ShowAdded(reply); });
 }
 
 // ---- An amount ----
@@ -116,7 +111,7 @@ void ActivityPanelBank::OpenActivity(ActivityType)
         TipPort::ViewSys(Language::DebugGet(9019));
         return object->Destroy();
     }
-    timeActivityTxt->pattern = Language::DebugGet(9105);
+    timeActivityTxt->pattern = Language::DebugGet(9105, { "<color=#ffa842>{0}</color>" });
     timeActivityTxt->Until(DataPort::activity->bankTime);
     Request("Activity_bank.Init").Quietly().Send(*this);
 }
@@ -229,5 +224,5 @@ void ActivityPanelBank::OnClickGet()
     Request("Activity_bank.GetAward", { { "day", 0 }, { "type", 0 } })
         .Locks(btnGetOnce)
         .Quietly()
-        .Send(*this, [](ActivityPanelBank&, const json::object& reply) { ShowAwards(reply); });
+        .Send(*this, [](ActivityPanelBank&, const json::object& reply) { ShowAdded(reply); });
 }

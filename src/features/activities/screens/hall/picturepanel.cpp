@@ -8,12 +8,12 @@
 #include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "features/activities/model/puzzleport.h"
+#include "features/activities/screens/claimed.h"
 #include "features/heroes/model/petport.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
-#include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "ui/common/awards/tipawardbox.h"
 #include "ui/common/heroes/heromodel.h"
@@ -37,7 +37,7 @@ void PuzzlePiece::Show(int32_t status, const Ptr<Base_puzzle>& row, int32_t coun
     anim->Shown(isClaimable);
     frame = isClaimable ? "cardon" : "panel";
     txtInfo->text = row ? row->open : "";
-    txtInfo->color = isClaimable ? "gold" : "";
+    txtInfo->color = isClaimable ? "#FAD564" : "#F5E4C1";
     txtCount->text = row ? fmt::format("{}/{}", count, row->allnum) : "";
     dot = isClaimable;
 }
@@ -87,8 +87,12 @@ void ActivityPanelPicture::ShowHero()
     model->ShowHero(basePet->id);
 }
 
+/// A goal that is reached with one deed has no count of its own.
 int32_t ActivityPanelPicture::CountOf(int32_t index) const
 {
+    const auto row = DataPort::puzzle->GetBaseBuyIndex(index);
+    if (row && row->allnum == 1)
+        return values::ParseInt(DataPort::puzzle->userPuzzle->status.at(size_t(index)));
     const auto& counts = DataPort::puzzle->userPuzzle->cur;
     return size_t(index) < counts.size() ? values::ParseInt(counts[size_t(index)]) : 0;
 }
@@ -98,8 +102,7 @@ void ActivityPanelPicture::OnClickItem(int32_t index)
     if (DataPort::puzzle->userPuzzle->status.at(size_t(index)) == "1") {
         if (guard_.Takes())
             Request("Puzzle.update_Puzzle", { { "num", index + 1 } }).Send(*this, [](ActivityPanelPicture&, const json::object& reply) {
-                if (const json::value* awards = reply.if_contains("addWards"))
-                    TipPort::ViewAwardList(values::TextForm(*awards));
+                ShowAdded(reply);
                 DataPort::redV2->UpdateAllNode("root/activity");
             });
         return;

@@ -11,10 +11,11 @@
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
+#include "features/activities/screens/claimed.h"
 #include "features/dress/model/dressport.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/common/widgets/guildicon.h"
@@ -25,7 +26,7 @@
 
 DESCRIBE(ActivityRankListCellPlayer, img_icon, obj_has, obj_non, guildCell, cell, img_fight_flower, txt_name, txt_fight)
 DESCRIBE(ActivityRankListCell, img, txt_title, trans_player, btn_good, OnClickGoTo, OnClickGood, OnBtnClickGoTo, OnBtnClickGood)
-DESCRIBE(ActivityPanelRankList, cells, txt_time, ActivityTime, OnBtnClickGoTo, OnBtnClickGood, OnClickOpenAwards)
+DESCRIBE(ActivityPanelRankList, cells, txt_time, OnOver, OnBtnClickGoTo, OnBtnClickGood, OnClickOpenAwards)
 
 using M::Language;
 
@@ -36,18 +37,6 @@ namespace {
 using enum ActivityRankListType;
 
 constexpr size_t places = 3;
-
-std::string TextOf(const json::object& entry, std::string_view name)
-{
-    const json::value* value = entry.if_contains(name);
-    return value ? values::TextForm(*value) : "";
-}
-
-int32_t NumberOf(const json::object& entry, std::string_view name)
-{
-    const json::value* value = entry.if_contains(name);
-    return value ? values::ParsedInt(*value) : 0;
-}
 
 }
 
@@ -61,8 +50,9 @@ void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t inde
     if (!entry)
         return;
     const bool isGuild = type == GuildBoss;
-    txt_name->text = Escaped(TextOf(*entry, isGuild ? "gname" : "name"));
-    txt_fight->text = isGuild ? Func::NumAddUint(NumberOf(*entry, "count")) : TextOf(*entry, type == Fight ? "fight" : "flower");
+    txt_name->text = Escaped(values::TextIn(*entry, isGuild ? "gname" : "name"));
+    txt_fight->text
+        = isGuild ? Func::NumAddUint(values::IntIn(*entry, "count")) : values::TextIn(*entry, type == Fight ? "fight" : "flower");
     img_fight_flower->src = type == Fight ? "ui/flame" : isGuild ? "func/boss" : "item/flower";
     guildCell->Shown(isGuild);
     cell->Shown(!isGuild);
@@ -72,19 +62,19 @@ void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t inde
 void ActivityRankListCellPlayer::UpdateIcon(ActivityRankListType type, const json::object& entry)
 {
     if (type == GuildBoss)
-        return guildCell->setData(NumberOf(entry, "iconid"), NumberOf(entry, "border"), NumberOf(entry, "bg"));
+        return guildCell->setData(values::IntIn(entry, "iconid"), values::IntIn(entry, "border"), values::IntIn(entry, "bg"));
     const json::value* hero = entry.if_contains("pets");
     if (!hero || !hero->is_object() || hero->get_object().empty())
         return cell->Shown(false);
     const auto data = New<CommonCellData>(Any(NewRecord<User_pet>(hero->get_object())));
     data->hideLv = data->isHideStar = true;
     data->quality = 0;
-    if (const int32_t dress = NumberOf(entry, "dressid"); dress != 0) {
+    if (const int32_t dress = values::IntIn(entry, "dressid"); dress != 0) {
         const auto row = DataPort::dress->ListBaseDress.Find(dress);
         data->urlPic = type == Fight ? std::to_string(dress) : row ? row->head : data->urlPic;
     }
     cell->Data(data);
-    cell->onPointerClick = [uid = TextOf(entry, "uid")](Ref<CommonCell>) { TipPort::ViewUserInfoCity(uid); };
+    cell->onPointerClick = [uid = values::TextIn(entry, "uid")](Ref<CommonCell>) { TipPort::ViewUserInfoCity(uid); };
 }
 
 // ---- A ranking ----
@@ -145,6 +135,8 @@ void ActivityPanelRankList::ActivityTime()
     txt_time->Until(Singleton::Instance()->dayZero + (baseData->HowDay() + 1) * day);
 }
 
+void ActivityPanelRankList::OnOver() { txt_time->object->Find<Label>()->text = Language::DebugGet(9069); }
+
 void ActivityPanelRankList::OnBtnClickGoTo(int32_t type)
 {
     if (type == int32_t(GuildBoss)) {
@@ -169,8 +161,7 @@ void ActivityPanelRankList::OnBtnClickGood(int32_t type)
     if (status != 0)
         return;
     Request("NewRank.award_NewRank", { { "type", type } }).Send(*this, [](ActivityPanelRankList& panel, const json::object& reply) {
-        if (const json::value* awards = reply.if_contains("addWards"))
-            TipPort::ViewAwardList(values::TextForm(*awards));
+        ShowAdded(reply);
         for (const auto& cell : panel.cells)
             cell->UpdateGood();
     });

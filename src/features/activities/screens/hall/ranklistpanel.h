@@ -53,6 +53,7 @@ private:
     void OnStart() override;
     void OnInit(const json::object& reply);
     void ActivityTime();
+    void OnOver();
     void OnBtnClickGoTo(int32_t type);
     void OnBtnClickGood(int32_t type);
     void OnClickOpenAwards();

@@ -5,14 +5,14 @@
 #include "data/ports/dataport.h"
 #include "data/records/activity.h"
 #include "data/tables/language.h"
+#include "features/activities/screens/claimed.h"
+#include "features/activities/screens/goalrow.h"
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(ActivCellSum, txt_title, txt_progress, viewAward, slide, btnEnter, completeImg, OnClickBtn)
+DESCRIBE(ActivCellSum, goal, OnClickBtn)
 DESCRIBE(ActivityPanelSum, view, img, txt_title, txt_time, txt_num, btnCharge, setTimerUI, onClickRecharge)
 
 using M::Language;
@@ -37,15 +37,11 @@ void ActivCellSum::UpdateUI()
     const auto user = DataPort::activity->GetDataBuyType(data->aid == recharge);
     const int32_t sum = user ? user->sum : 0;
     const bool isClaimed = user && user->isGet(data->id), isClaimable = !isClaimed && user && sum >= data->sum;
-    txt_title->text = Language::DebugGet(data->aid == recharge ? 9159 : 9160, { data->sum });
-    txt_progress->text = fmt::format("{}/{}", std::min(sum, data->sum), data->sum);
-    viewAward->setData(data->awards);
-    slide->value = data->sum > 0 ? std::clamp(float(sum) / float(data->sum), 0.f, 1.f) : 1;
-    completeImg->Shown(isClaimed);
-    btnEnter->Shown(!isClaimed);
-    btnEnter->grey = !isClaimable;
-    btnEnter->touch = isClaimable ? Touchable::On : Touchable::Off;
-    frame = isClaimable ? "cardon" : "card";
+    using enum GoalRow::State;
+    goal->Show(Language::DebugGet(data->aid == recharge ? 9159 : 9160, { data->sum }), sum, data->sum, data->awards,
+        isClaimed         ? Claimed
+            : isClaimable ? Claimable
+                          : Open);
 }
 
 void ActivCellSum::OnClickBtn()
@@ -54,11 +50,8 @@ void ActivCellSum::OnClickBtn()
     if (!user)
         return;
     Request("Activity.getAwards", { { "id", user->id }, { "otherid", data->id } })
-        .Locks(btnEnter)
-        .Send(*this, [](ActivCellSum&, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
-        });
+        .Locks(goal->ClaimButton())
+        .Send(*this, [](ActivCellSum&, const json::object& reply) { ShowAdded(reply); });
 }
 
 // ---- The panel ----

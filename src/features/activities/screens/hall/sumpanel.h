@@ -4,7 +4,7 @@
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-class CellItemList;
+class GoalRow;
 struct Base_activitySum;
 
 /// An amount of pearls that was bought or spent, and its prize.
@@ -13,11 +13,7 @@ private:
     void UpdateUI() override;
     void OnClickBtn();
 
-    Ref<Label> txt_title, txt_progress;
-    Ref<CellItemList> viewAward;
-    Ref<Bar> slide;
-    Ref<Button> btnEnter;
-    Ref<Widget> completeImg;
+    Ref<GoalRow> goal;
 };
 
 /// The prizes for pearls that the player buys, and for those that are spent.

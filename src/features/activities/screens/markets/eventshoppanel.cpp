@@ -9,7 +9,7 @@
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "features/activities/screens/claimed.h"
-#include "features/activities/screens/markets/panelof.h"
+#include "features/activities/screens/panelof.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
@@ -129,6 +129,6 @@ void EventShopPanel::OnBought(const Ptr<EventGoods>& goods, const json::object& 
 {
     if (!reply.contains("user_activity_shop"))
         shop_.Count(*goods);
-    ShowClaimed(reply);
+    ShowAdded(reply);
     ShowGoods();
 }

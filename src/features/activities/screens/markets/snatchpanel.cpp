@@ -13,7 +13,7 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/plansnatch.h"
-#include "features/activities/screens/markets/panelof.h"
+#include "features/activities/screens/panelof.h"
 #include "features/activities/screens/markets/pointshop.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"

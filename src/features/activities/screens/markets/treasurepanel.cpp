@@ -84,7 +84,7 @@ void TreasurePanel::onClickThrow()
     Request(treasure_.ThrowRequest(), treasure_.ThrowParameters())
         .Locks(btnEnter)
         .Quietly()
-        .Send(*this, [](TreasurePanel&, const json::object& reply) { ShowClaimed(reply); });
+        .Send(*this, [](TreasurePanel&, const json::object& reply) { ShowAdded(reply); });
 }
 
 /// Without a running plan there is nothing to show.

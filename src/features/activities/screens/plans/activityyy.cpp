@@ -4,6 +4,7 @@
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
+#include "data/ports/seven.h"
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/tutorials/model/weaktip.h"
@@ -78,6 +79,7 @@ void ActivityYYCell::UpdateUI()
         timer->Stop();
         txtTimeNum->text = Language::DebugGet(2063);
     } else if (Now() < end) {
+        timer->pattern = Language::DebugGet(9024) + " {0}";
         timer->Until(isRunning ? end : start);
     }
     dot = IsRed();
@@ -144,8 +146,22 @@ void ActivityYYController::CallForBasePlan(std::function<void()> AfterCall)
     });
 }
 
+/// The red dot of the seven days depends on their tasks, whose screen may not have been open yet.
+void ActivityYYController::LoadSevenDays()
+{
+    for (const auto& plan : DataPort::activity->listPlan)
+        if (PlanType(plan->type) == PlanType::P16_SevenDay)
+            Request("PlanSevenAct.open", { { "pid", plan->id } })
+                .Quietly()
+                .Send(*this, [](ActivityYYController&, const json::object& reply) {
+                    DataPort::seven->LoadPlan(reply);
+                    DataPort::redV2->UpdateAllNode("root/seven");
+                });
+}
+
 void ActivityYYController::SetData(bool isGameOver)
 {
+    LoadSevenDays();
     CellArray.clear();
     PageCellArray.clear();
     for (const auto& plan : DataPort::activity->listPlan)
@@ -199,7 +215,7 @@ void ActivityYYController::OnPick(int32_t row)
         return PageCellSelectHandle(page);
     const auto vo = picked.Record<ActivityYYCellVO>();
     if (Now() < StartOf(*vo->baseVo))
-        return TipPort::ViewSys(Language::DebugGet(9022), true);
+        return;
     WeakTip::onClickBtnNext(object, fmt::format("ActivityYYCell{}", vo->baseVo->type));
     OnClickPanel(vo, By::Player);
 }

@@ -58,6 +58,7 @@ private:
     void OnBeforeHide() override { CloseOthers(""); }
 
     void GetData(bool isGameOver);
+    void LoadSevenDays();
     void SetData(bool isGameOver);
     Ptr<ActivityYYCellVO> FirstChoice(bool isGameOver);
     Ptr<ActivityYYCellVO> FindByKeyword(const std::string& keyword) const;

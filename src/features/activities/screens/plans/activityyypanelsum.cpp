@@ -7,17 +7,17 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
+#include "features/activities/screens/goalrow.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <tuple>
 
-DESCRIBE(ActivityYYPanelSumCell, txt_title, txt_need, slider, viewAward, btnEnter, completeImg, OnClickGetPrize)
+DESCRIBE(ActivityYYPanelSumCell, goal, OnClickGetPrize)
 DESCRIBE(ActivityYYPanelSum, tbView, img, txt_name, txt_Info, txt_unit, txt_Cnum, timer, btnCharge, OnClickRecharge)
 
 using M::Language;
@@ -26,15 +26,11 @@ using M::Language;
 
 void ActivityYYPanelSumCell::UpdateUI()
 {
-    const bool isClaimable = data->getStatus == 1, isClaimed = !isClaimable && data->getStatus != 0;
-    frame = isClaimable ? "cardon" : "card";
-    completeImg->Shown(isClaimed);
-    btnEnter->Shown(!isClaimed);
-    btnEnter->grey = !isClaimable;
-    txt_title->text = data->titleStr;
-    txt_need->text = fmt::format("{}/{}", data->curMomey, data->needMomey);
-    viewAward->setData(data->prizeStr);
-    slider->value = data->needMomey > 0 ? std::min(float(data->curMomey) / float(data->needMomey), 1.f) : 1;
+    using enum GoalRow::State;
+    goal->Show(data->titleStr, data->curMomey, data->needMomey, data->prizeStr,
+        data->getStatus == 0       ? Open
+            : data->getStatus == 1 ? Claimable
+                                   : Claimed);
 }
 
 void ActivityYYPanelSumCell::OnClickGetPrize()
@@ -42,7 +38,7 @@ void ActivityYYPanelSumCell::OnClickGetPrize()
     if (data->getStatus != 1)
         return;
     Request("Plan.getPrize", { { "pid", data->pid }, { "lid", data->index } })
-        .Locks(btnEnter)
+        .Locks(goal->ClaimButton())
         .Send(*this, [prize = data->prizeStr](ActivityYYPanelSumCell&, const json::object& reply) {
             const json::value* shown = reply.if_contains("show_awards");
             if (shown || reply.contains("addWards"))

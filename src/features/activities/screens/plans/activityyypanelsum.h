@@ -4,8 +4,8 @@
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-class CellItemList;
 class Countdown;
+class GoalRow;
 struct User_plan;
 
 /// A sum that a plan asks for, and its prize.
@@ -20,11 +20,7 @@ private:
     void UpdateUI() override;
     void OnClickGetPrize();
 
-    Ref<Label> txt_title, txt_need;
-    Ref<Bar> slider;
-    Ref<CellItemList> viewAward;
-    Ref<Button> btnEnter;
-    Ref<Widget> completeImg;
+    Ref<GoalRow> goal;
 };
 
 /// The panel of all plans that count something, such as pearls bought or days in the game. It shows itself when the server has told

@@ -402,7 +402,7 @@ void ActivityCrazyController::OnClickCallback(int32_t box)
         .Locks(sliderBoxsController)
         .Finishes()
         .Send(*this, [](ActivityCrazyController&, const json::object& reply) {
-            ShowClaimed(reply);
+            ShowAdded(reply);
             if (instances)
                 instances->GetUpdateData();
         });

@@ -7,13 +7,12 @@
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "features/activities/model/signport.h"
+#include "features/activities/screens/claimed.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
@@ -75,6 +74,7 @@ void SignDayCell::ShowOther(const Base_sign& row, int32_t weekday)
         return;
     const int32_t status = DataPort::sign->data->GetStatusDaysBuyDay(row.day);
     isSignObj->Shown(status == 1);
+    selectObj->Shown(status == 1 && row.day == weekday);
     isSignOverdue->Shown(status == 0);
     grey = status == 0;
 }
@@ -85,13 +85,7 @@ void SignDayCell::onClickSign()
         return;
     Request("Sign.signDays")
         .Locks(btnSign)
-        .Send(
-            *this,
-            [](SignDayCell&, const json::object& reply) {
-                if (const json::value* awards = reply.if_contains("addWards"))
-                    TipPort::ViewAwardList(values::TextForm(*awards));
-            },
-            [](SignDayCell& self) { self.guard_.Reset(); });
+        .Send(*this, [](SignDayCell&, const json::object& reply) { ShowAdded(reply); }, [](SignDayCell& self) { self.guard_.Reset(); });
 }
 
 // ---- The week ----

@@ -13,13 +13,13 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/activities/model/signport.h"
+#include "features/activities/screens/claimed.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/afford.h"
 #include "features/shop/model/vipport.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "sdk/vessikarsdk.h"
@@ -145,11 +145,7 @@ void ActivSignMthBoxs::onClickBox(int32_t index)
         return;
     Request("Sign.GetAddupAward", { { "index", index } })
         .Send(
-            *this,
-            [](ActivSignMthBoxs&, const json::object& reply) {
-                if (const json::value* awards = reply.if_contains("addWards"))
-                    TipPort::ViewAwardList(values::TextForm(*awards));
-            },
+            *this, [](ActivSignMthBoxs&, const json::object& reply) { ShowAdded(reply); },
             [](ActivSignMthBoxs& self) {
                 self.guard_.Reset();
                 self.setData();
@@ -265,8 +261,7 @@ void ActivityPanelSignMth::Sign(const char* request, json::object parameters, co
 void ActivityPanelSignMth::callbackSign(const json::object& reply)
 {
     guard_.Reset();
-    if (const json::value* awards = reply.if_contains("addWards"))
-        TipPort::ViewAwardList(values::TextForm(*awards));
+    ShowAdded(reply);
 }
 
 void ActivityPanelSignMth::OnClickOpenHelp()
