@@ -1,7 +1,8 @@
 #include "presentation/camera/settings.h"
 
-#include "platform/text/records.h"
+#include "core/scene/extensions.h"
 #include "platform/gameobject.h"
+#include "platform/text/records.h"
 #include "presentation/camera/angles.h"
 
 DESCRIBE(M::Battle::Cameras::CameraSettingProperty, target, offset, anchorFollowSpeed, anchorFollowSmoothTime, useAnchorFollowEasetween,
@@ -42,7 +43,7 @@ std::optional<float> Advance(float& passed, float& duration, float seconds)
 
 glm::vec3 AnchorOf(const CameraSettingProperty& setting, const glm::vec3& at)
 {
-    return setting.target ? at + setting.target->rotation * setting.offset : at;
+    return setting.target ? at + TransformExtensions::Rotation(*setting.target->object) * setting.offset : at;
 }
 
 glm::vec3 PlaceOf(const CameraSettingProperty& setting, const glm::vec3& at)
