@@ -72,8 +72,10 @@ void NavMeshDriver::SetDestination(const vec3& place)
         return;
     hasArrived_ = false;
     agentDestination_ = place;
-    if (!agent_->Go(place))
-        agent_->Halt();
+    if (agent_->Go(place))
+        return;
+    agent_->Halt();
+    agentDestination_ = Nowhere; // the fighter may be in the air: it tries again
 }
 
 void NavMeshDriver::ClearTarget()
@@ -96,8 +98,10 @@ void NavMeshDriver::OnStep()
         targetPosition_ = target_->WorldPosition();
     SetDestination(targetPosition_);
     agent_->Follow();
-    if (!agent_->HasPath())
+    if (!agent_->HasPath()) {
+        character_->ResetAxis(); // or it would run on as it was steered last
         return;
+    }
     const float distance = agent_->Remaining();
     if (distance < StopDistance) {
         character_->ResetAxis();

@@ -8,6 +8,7 @@
 #include "data/records/skill.h"
 #include "data/tables/skills.h"
 #include "platform/values/numbers.h"
+#include "presentation/camera/settings.h"
 
 DESCRIBE(M::HitBox, bodyPart, bone, customPart, type, shape, radius, size, offSet, rotation, collisionType, defaultVisibility)
 DESCRIBE(M::PhysicsData, walkForwardSpeed, runForwardSpeed, runToDashTime, dashForwardSpeed, rotateMoveToDir, rotateSpeed, friction_C,
@@ -20,7 +21,7 @@ DESCRIBE(M::CharacterInfo, name, look, dataId, characterName, militaryRank, char
     hitRecoverTime, maxGaugePoints, maxRagePoint, rageRecover, rageOnHurt, executionTiming, possibleAirMoves, blendingTime,
     landingMinDistanceFromAir, applyRootMotion, canUseInGameEvent, canUseSlowMotionEffect, canUseAlterSceneBackGround,
     canUseCinematicOptions, useHitRecoverBreakerEffect, overrideFalldownEffect, hitRecoverBreakerEffect, FallDownLowEffect,
-    FallDownHightEffect)
+    FallDownHightEffect, overrideaCameraSetting)
 
 namespace M {
 
@@ -270,7 +271,8 @@ float CharacterInfo::GetCD(const std::string& fullName, const std::string& moveN
     if (!move.exists)
         return Never;
     const Buff::BuffValues& buffs = Buffs();
-    return move.cd + buffs.cd + buffs.cdTemp + move.cd * (buffs.cdMultiple + buffs.cdMultipleTemp);
+    // Buffs may take away more than there is. A move without a cooldown is ready; only an unknown one has less.
+    return std::max(0.f, move.cd + buffs.cd + buffs.cdTemp + move.cd * (buffs.cdMultiple + buffs.cdMultipleTemp));
 }
 
 float CharacterInfo::GetLaveCD(const std::string& moveName, float cd)

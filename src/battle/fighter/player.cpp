@@ -12,6 +12,8 @@ DESCRIBE(M::Battle::Enemy)
 DESCRIBE(M::Battle::Boss)
 DESCRIBE(M::Battle::LieutenantGeneral)
 DESCRIBE(M::Battle::Summoner)
+REMOTE(M::Battle::Boss, RumqRPC_ShowWhiteShineEffect, Master)
+REMOTE(M::Battle::Boss, RumqRPC_ShowRedShineEffect, Master)
 
 namespace M::Battle {
 
@@ -113,8 +115,10 @@ void Boss::InitOwnData()
         = characterInfo->canUseCinematicOptions = true;
 }
 
-void Boss::WhiteShine() { Shine(*this, weakShine); }
-void Boss::RedShine() { Shine(*this, strongShine); }
+void Boss::WhiteShine() { Everywhere(*this, &Boss::RumqRPC_ShowWhiteShineEffect); }
+void Boss::RedShine() { Everywhere(*this, &Boss::RumqRPC_ShowRedShineEffect); }
+void Boss::RumqRPC_ShowWhiteShineEffect() { Shine(*this, weakShine); }
+void Boss::RumqRPC_ShowRedShineEffect() { Shine(*this, strongShine); }
 
 void Summoner::InitOwnData()
 {

@@ -33,6 +33,8 @@ class Boss : public Enemy {
 public:
     void WhiteShine() override;
     void RedShine() override;
+    void RumqRPC_ShowWhiteShineEffect();
+    void RumqRPC_ShowRedShineEffect();
 
 private:
     void InitOwnData() override;

@@ -177,7 +177,8 @@ void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
     InGameManager::SetLoadUI(start->loadScreen);
     if (const Ref<Load::LoadProgressUI_1V1> versus = dynamic_cast<Load::LoadProgressUI_1V1*>(InGameManager::LoadingScreen().Get());
         versus && !listRole.empty() && !listEnemy.empty())
-        versus->InitData(listRole.front()->userPet, listEnemy.front()->userPet, start->Type() == FightStartTypeEnum::Ladder);
+        versus->InitData(listRole.front()->userPet, listEnemy.front()->userPet,
+            start->Type() == FightStartTypeEnum::Ladder ? "LadderCompetition" : "Ladder");
     InGameManager::LoadBattleScene(start->manager);
 }
 

@@ -4,9 +4,11 @@
 #include "battle/fighter/moves/movesetdata.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/scene/extensions.h"
 #include "core/timemanager.h"
+#include "platform/room/rooms.h"
 #include "platform/stage/set.h"
 #include "presentation/camera/angles.h"
 #include "presentation/camera/orbitrig.h"
@@ -20,6 +22,7 @@ namespace {
 
 // Of the rig's overrides; the lowest has the last word
 constexpr int32_t targetOrder = 10000, characterOrder = 9999, moveSetOrder = 9998;
+constexpr int32_t viewId = 994; // on every client
 
 struct Shake {
     float seconds, strength;
@@ -46,6 +49,7 @@ Random looks; // a shake changes no fight
 
 void InGameCameraManager::OnStart()
 {
+    View()->Id(viewId);
     orbitRig_ = object->FindAll<Cameras::OrbitRig>().at(0);
     shaken_ = object->FindAll<stage::Eye>().at(0)->transform->Parent()->transform;
     if (const Ref<GameObject> front = TransformExtensions::FindDeepChild(*object, "FX"))
@@ -194,10 +198,16 @@ void InGameCameraManager::ShakeCamera(Enums::ShakeType type, float density, floa
     shakeStrength_ = shake.strength;
 }
 
+/// In a room the fight goes on at its master, who tells the one player.
 void InGameCameraManager::ShakeNear(
-    BaseClass::StageObject&, const glm::vec3& position, float distance, Enums::ShakeType type, float density, float time)
+    BaseClass::StageObject& owner, const glm::vec3& position, float distance, Enums::ShakeType type, float density, float time)
 {
-    RumqRPC_ShakeCamera(0, position, distance, int32_t(type), density, time);
+    if (!M_Utility::isNetGame)
+        return RumqRPC_ShakeCamera(0, position, distance, int32_t(type), density, time);
+    const Ptr<room::Player> player = M_Utility::IsServer() ? world.Get<Rooms>().Find(owner.netOwnerID()) : nullptr;
+    if (player)
+        room::Everywhere(View().Get(), player, *this, &InGameCameraManager::RumqRPC_ShakeCamera,
+            M_Utility::GetRoomnetViewID(owner.transform), position, distance, int32_t(type), density, time);
 }
 
 void InGameCameraManager::RumqRPC_ShakeCamera(int32_t, glm::vec3 position, float distance, int32_t type, float density, float time)

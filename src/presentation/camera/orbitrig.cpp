@@ -47,6 +47,7 @@ void OrbitRig::OnStart()
 {
     eye_ = object->FindAll<stage::Eye>().at(0);
     clip_ = object->Find<ProtectCameraClip>();
+    place_ = transform->WorldPosition();
 }
 
 /// A hit stop or slow motion doesn't hold the camera: its moves are what such moments are for.
@@ -226,7 +227,7 @@ glm::vec3 OrbitRig::Move(float seconds)
 {
     CameraSettingProperty& now = currentSetting;
     OrbiRigEasetween& ease = easetweenSetting;
-    const glm::vec3 here = transform->WorldPosition();
+    const glm::vec3 here = place_; // not where a wall keeps the camera
     const glm::vec3 aim = now.useEasetweenPosition ? place_ : CalculateCameraPosition();
     if (now.lockPosition)
         return here;

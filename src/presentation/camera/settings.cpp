@@ -1,7 +1,8 @@
 #include "presentation/camera/settings.h"
 
-#include "platform/text/records.h"
+#include "core/scene/extensions.h"
 #include "platform/gameobject.h"
+#include "platform/text/records.h"
 #include "presentation/camera/angles.h"
 
 DESCRIBE(M::Battle::Cameras::CameraSettingProperty, target, offset, anchorFollowSpeed, anchorFollowSmoothTime, useAnchorFollowEasetween,
@@ -9,6 +10,14 @@ DESCRIBE(M::Battle::Cameras::CameraSettingProperty, target, offset, anchorFollow
     turnSmoothTime, useTurnEasetween, turnEasetweenType, fieldOfView, fieldOfViewSmoothSpeed, fieldOfViewSmoothTime,
     useFieldOfViewEasetween, fieldOfViewEasetweenType, useEasetweenPosition, useEasetweenAnchorPosition, useEasetweenEulerAngles,
     useCameraEulerAngles, useTargetFieldOfView, includeEffectsInSize, zoomAmountMultiplier, lookAtTarget, lockPosition)
+DESCRIBE(M::Battle::Cameras::OverrideCameraSettingProperty, order, overrideTarget, overrideOffset, overrideRadius,
+    overrideAnchorFollowSpeed, overrideAnchorFollowSmoothTime, overrideUseAnchorFollowEasetween, overrideAnchorFollowEasetweenType,
+    overrideMoveSpeed, overrideMoveSmoothTime, overrideUseMoveEasetween, overrideMoveEasetweenType, overrideCameraEulerAnglesX,
+    overrideCameraEulerAnglesY, overrideCameraEulerAnglesZ, overrideTurnSmoothSpeed, overrideTurnSmoothTime, overrideUseTurnEasetween,
+    overrideTurnEasetweenType, overrideFieldOfView, overrideFieldOfViewSmoothSpeed, overrideFieldOfViewSmoothTime,
+    overrideUseFieldOfViewEasetween, overrideFieldOfViewEasetweenType, overrideUseEasetweenPosition, overrideUseEasetweenAnchorPosition,
+    overrideUseEasetweenEulerAngles, overrideUseCameraEulerAngles, overrideUseTargetFieldOfView, overrideIncludeEffectsInSize,
+    overrideZoomAmountMultiplier, overrideLookAtTarget, overrideLockPosition)
 DESCRIBE(M::Battle::Cameras::TransitionInfo, anchorFollowDuration, anchorFollowSpeed, anchorFollowSmoothTime, useAnchorFollowEasetween,
     anchorFollowEasetweenType, moveDuration, moveSpeed, moveSmoothTime, useMoveEasetween, moveEasetweenType, turnDuration, turnSmoothSpeed,
     turnSmoothTime, useTurnEasetween, turnEasetweenType, fieldOfViewDuration, fieldOfViewSmoothSpeed, fieldOfViewSmoothTime,
@@ -34,7 +43,7 @@ std::optional<float> Advance(float& passed, float& duration, float seconds)
 
 glm::vec3 AnchorOf(const CameraSettingProperty& setting, const glm::vec3& at)
 {
-    return setting.target ? at + setting.target->rotation * setting.offset : at;
+    return setting.target ? at + TransformExtensions::Rotation(*setting.target->object) * setting.offset : at;
 }
 
 glm::vec3 PlaceOf(const CameraSettingProperty& setting, const glm::vec3& at)

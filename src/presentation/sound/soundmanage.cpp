@@ -53,11 +53,8 @@ void SoundManage::PlaySoundGoOnBG()
         PlaySoundBG(currName_BG);
 }
 
-void SoundManage::StopSoundBG()
-{
-    world.Get<audio::Mixer>().StopList(player, 0);
-    currName_BG.clear();
-}
+/// The music can go on later.
+void SoundManage::StopSoundBG() { world.Get<audio::Mixer>().StopList(player, 0); }
 
 void SoundManage::SoundBGVolume(float value) { world.Get<audio::Mixer>().ListVolume(std::clamp(value, 0.f, 1.f)); }
 

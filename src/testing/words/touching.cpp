@@ -49,9 +49,12 @@ void Drag(Run& run, const Args& args)
 
 void HoldKey(Run& run, const Args& args)
 {
-    keyboard.Press(args[0], true);
-    run.TheClient().Pass(args.Number(1, 0.1));
-    keyboard.Press(args[0], false);
+    const std::string how = args.Text(1);
+    if (how != "up")
+        keyboard.Press(args[0], true);
+    run.TheClient().Pass(how == "up" || how == "down" ? 0.1 : args.Number(1, 0.1));
+    if (how != "down")
+        keyboard.Press(args[0], false);
 }
 
 /// Someone who presses whatever is there, with two fingers and the back key.
@@ -95,7 +98,7 @@ const Words words {
         [](Run& run, const Args& args) { run.Click(args[0]); } },
     { "hold ID [SECONDS]", "keeps a finger on it", [](Run& run, const Args& args) { run.TheUi().LongPress(args[0], args.Number(1, 1)); } },
     { "drag ID X|onto Y|ID", "moves a finger from an element, so far or onto another one", Drag },
-    { "key NAME [SECONDS]", "holds a key, such as W, Space or LeftArrow", HoldKey },
+    { "key NAME [SECONDS]", "holds a key, such as W, Space or LeftArrow; with `down` instead of the seconds until `up`", HoldKey },
     { "type ID TEXT", "writes into an input field",
         [](Run& run, const Args& args) {
             run.Click(args[0]);

@@ -122,8 +122,8 @@ void BattleUtility::HitEffectShakeCamera(StageObject& from, StageObject& to, con
         return object.netOwnerID() > 0 || (InGameCameraManager::IsValid() && InGameCameraManager::I()->Follows(object));
     };
     if (isOfPlayer(from) || isOfPlayer(to))
-        Ostrel::ShakeCam(
-            from, to.transform->WorldPosition(), options.shakeDistance, options.shakeType, options.shakeDensity, options.shakeTime);
+        Ostrel::ShakeCam(from.netOwnerID() > 0 ? from : to, to.transform->WorldPosition(), options.shakeDistance, options.shakeType,
+            options.shakeDensity, options.shakeTime);
 }
 
 void BattleUtility::ShowFall(StageObject& object, const HitTypeOptions& options, const glm::vec3& at)

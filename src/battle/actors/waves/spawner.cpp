@@ -1,5 +1,7 @@
 #include "battle/actors/waves/spawner.h"
 
+#include "battle/actors/things/obstacles.h"
+#include "battle/actors/things/trap.h"
 #include "battle/actors/waves/enemytracker.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/ai/fightermind.h"
@@ -410,8 +412,12 @@ void TidewellScript::TellEvents(std::string_view name)
         for (const Ref<M::Battle::BattleStageObject>& part : listener->FindAll<M::Battle::BattleStageObject>()) {
             if (name == "OnSpawnBegin")
                 part->OnSpawnBegin();
-            else
+            else if (name == "OnSpawnEnd")
                 part->OnSpawnEnd();
+            else if (auto* event = dynamic_cast<M::Battle::BaseSpawnEvent*>(part.Get()))
+                event->Close();
+            else if (auto* trap = dynamic_cast<M::Battle::BaseTrap*>(part.Get()))
+                trap->Close();
         }
     }
 }
@@ -428,6 +434,7 @@ void TidewellScript::Close()
 void TidewellScript::CloseImmediate()
 {
     isOpen = false;
+    TellEvents("Close");
     Finish(true);
 }
 

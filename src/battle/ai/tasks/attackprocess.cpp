@@ -179,7 +179,7 @@ Status AttackProcess::WatchMove(const AIActionData& action)
 {
     const Move move = me_->currentMove();
     if (!hasLeftStart_) {
-        if (move && move == startMove_)
+        if (checkAction && move && move == startMove_)
             return Status::Running;
         hasLeftStart_ = true;
         graceEnd_ = Now() + rhWait;

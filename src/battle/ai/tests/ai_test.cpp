@@ -1,4 +1,5 @@
 #include "battle/ai/aicontroller.h"
+#include "battle/ai/navmeshdriver.h"
 #include "battle/ai/siegecontroller.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/gameinfo.h"
@@ -78,6 +79,29 @@ TEST(Ai, AFighterFindsTheWayToItsEnemyAndStrikes)
     EXPECT_EQ(wolf->GetLockTarget(), Ref<M::BaseClass::StageObject>(hero));
 }
 
+TEST(Ai, AFighterWithoutAWayStandsStillUntilThereIsOne)
+{
+    Yard yard;
+    const Ref<Character> wolf = yard.Fighter("wolf", StageObjectTag::Opponent, { -8, 0, 4 }, "");
+    NavMeshDriver& driver = *wolf->object->Find<NavMeshDriver>();
+    const auto distance = [&wolf](const glm::vec3& from) { return glm::distance(wolf->transform->WorldPosition(), from); };
+    driver.IsEnabled(true);
+    driver.TargetPosition({ 8, 0, 4 });
+    yard.client.Pass(1);
+    EXPECT_GT(distance({ -8, 0, 4 }), 1);
+    driver.TargetPosition({ 8, 50, 4 });
+    yard.client.Pass(0.5f);
+    const glm::vec3 stopped = wolf->transform->WorldPosition();
+    yard.client.Pass(1);
+    EXPECT_LT(distance(stopped), 0.1f);
+
+    const Ref<Character> thrown = yard.Fighter("wolf", StageObjectTag::Opponent, { -8, 12, 8 }, "");
+    NavMeshDriver& other = *thrown->object->Find<NavMeshDriver>();
+    other.IsEnabled(true);
+    other.TargetPosition({ 0, 0, 8 });
+    EXPECT_TRUE(yard.client.PassUntil([&other] { return other.HasArrived(); }, 15)) << "it walks once it has come down";
+}
+
 TEST(Ai, EveryTreeMakesItsFighterStrike)
 {
     for (const auto& [tree, templet] : { std::pair("Player1", "Maren"), { "Player2", "Isolde" }, { "2000", "Tobin" }, { "Melee", "raider" },
@@ -117,4 +141,13 @@ TEST(Ai, AHeroOnItsOwnWinsTheFirstStage)
     run.Do({ "battle", "stage", "101" });
     EXPECT_TRUE(run.TheClient().PassUntil(GameInfo::isFightEnd, 120));
     EXPECT_TRUE(GameInfo::isWin());
+}
+
+TEST(Fighter, WhatShortensCooldownsNeverLocksAMove)
+{
+    Yard yard;
+    const Ref<Character> hero = yard.Fighter("Maren", StageObjectTag::Player, { 0, 0, -3 }, "");
+    hero->buff->cd = -1; // more than a plain blow has
+    EXPECT_TRUE(hero->HasEnoughCD("Attack1"));
+    EXPECT_FALSE(hero->HasEnoughCD("NoSuchMove"));
 }

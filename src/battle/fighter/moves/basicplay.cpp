@@ -158,7 +158,6 @@ void MoveSetScript::UpdateCurrentBasicMove()
     if (!currentPlayBasicMove_ || !playing)
         return;
     BasicMoveInfo& basicMove = *currentPlayBasicMove_;
-    basicMove.currentFrame = playing->currentFrame;
     if (playing->clipName != currentPlayBasicMoveClipName_) {
         if (isCurrentPlayBasicMoveInState_)
             EndBasicMove();
@@ -168,6 +167,7 @@ void MoveSetScript::UpdateCurrentBasicMove()
         currentPlayBasicMoveTimesPlayed_ = playing->timesPlayed;
     if (std::exchange(currentPlayBasicMoveTimesPlayed_, playing->timesPlayed) != playing->timesPlayed)
         BeginPass(basicMove, *playing);
+    basicMove.currentFrame = playing->currentFrame; // what ends before this ends at the frame that it had reached
     OpenWindows(basicMove);
     CastEffects(basicMove);
     const bool isLoop = playing->wrapMode == WrapMode::Loop || playing->wrapMode == WrapMode::PingPong;

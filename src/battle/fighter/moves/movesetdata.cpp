@@ -3,9 +3,11 @@
 #include "battle/net/utility.h"
 
 #include "core/log.h"
+#include "presentation/camera/settings.h"
 
 DESCRIBE(M::MoveSetDataScriptableObj, name, basicMoves, attackMoves, cinematicIntro, cinematicOutro, substitution, victory, failure,
-    overrideFalldownEffect, FallDownLowEffect, FallDownHightEffect, useHitRecoverBreakerEffect, hitRecoverBreakerEffect)
+    overrideFalldownEffect, FallDownLowEffect, FallDownHightEffect, useHitRecoverBreakerEffect, hitRecoverBreakerEffect,
+    overrideaCameraSetting)
 DESCRIBE(M::MoveSetData, combatStance, moveSetData, moveSetDataPath)
 
 namespace M {

@@ -16,19 +16,23 @@ void LoadProgressUI_1V1::OnCreate()
         const auto name = [side](const char* part) { return fmt::format("{}_{}", part, side); };
         heroInfo_[side] = { Part<Label>(name("txt_level")), Part<Label>(name("txt_name")), Part<Label>(name("txt_fight")),
             Part<HeroModel>(name("heroModel")) };
+        heroInfo_[side].heroModel->onLoadModelComplete.Add(*this, &LoadProgressUI_1V1::LoadCompModel);
     }
 }
 
-void LoadProgressUI_1V1::InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, bool isLadder)
+/// Each shows what it can do while the other one looks.
+void LoadProgressUI_1V1::LoadCompModel(Ref<HeroModel> model) { model->Play(PersonModel::IDLE2); }
+
+void LoadProgressUI_1V1::InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, std::string_view contest)
 {
     if (!left || !right)
         return;
     const auto& contests = Base_exercise::baseList();
-    const auto contest = std::ranges::find(contests, isLadder ? "LadderCompetition" : "Ladder", &Base_exercise::jump);
+    const auto row = std::ranges::find(contests, contest, &Base_exercise::jump);
     const Ptr<User_pet> heroes[] { left, right };
     for (const int side : { 0, 1 }) {
         const HeroInfo& info = heroInfo_[side];
-        info.txt_level->text = contest == contests.end() ? "" : (*contest)->name;
+        info.txt_level->text = row == contests.end() ? "" : (*row)->name;
         info.txt_name->text = heroes[side]->UserName();
         info.txt_fight->text = Language::DebugGet(101) + std::to_string(heroes[side]->FightPower());
         info.heroModel->Data(heroes[side]);

@@ -51,14 +51,17 @@ int32_t InGameManager_Ladder::TimePoints(float seconds)
     return values::ToWhole(scores[best]);
 }
 
-/// The limits fall: whoever is above the first has its score, and each further one the next.
+/// The limits fall: whoever reaches the first has its score, and each further one the next. The last one has to be passed.
 int32_t InGameManager_Ladder::LifePoints(float percent)
 {
     const std::vector<float>&lifes = Setting("ladderLifes"), &scores = Setting("ladderLifeScores");
     if (scores.size() != lifes.size() + 1)
         return 0;
+    const auto isAt = [&](float limit) { return std::abs(percent - limit) < 1e-4f; };
     size_t band = 0;
-    while (band < lifes.size() && percent < lifes[band] && std::abs(percent - lifes[band]) > 1e-4f)
+    while (band < lifes.size() && percent < lifes[band] && !isAt(lifes[band]))
+        ++band;
+    if (band > 0 && band + 1 == lifes.size() && isAt(lifes[band]))
         ++band;
     return values::ToWhole(scores[band]);
 }

@@ -96,6 +96,8 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     co_await Seconds(0.8);
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, false);
     spawners.CloseAllSpawnImmediate();
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->StopTalk();
     CleanOtherStageObject(player);
     if (M::Common::FixedMirrorManager::IsValid())
         M::Common::FixedMirrorManager::I()->ResetFixedMirror();

@@ -71,7 +71,7 @@ void ShowDuel(const Ref<LoadProgressUI>& screen)
     }
     leaders.resize(std::max<size_t>(leaders.size(), 2));
     if (const Ref<Load::LoadProgressUI_1V1> duel = dynamic_cast<Load::LoadProgressUI_1V1*>(screen.Get()))
-        duel->InitData(leaders[0], leaders[1], false);
+        duel->InitData(leaders[0], leaders[1], "RankingCompetition");
 }
 
 }

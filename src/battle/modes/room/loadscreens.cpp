@@ -1,0 +1,232 @@
+#include "assets/loading/loadprogressui.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "platform/ui/richtext.h"
+#include "platform/values/lists.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/common/widgets/guildicon.h"
+
+// What players of a room see while their battle is being loaded: each other, and how far everybody is.
+
+namespace M::Battle::Load {
+
+namespace {
+
+using Members = std::vector<Ptr<room::Player>>;
+
+float Loaded(const Ptr<room::Player>& player)
+{
+    return std::clamp(M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERLOADPROGRESS, 0.f), 0.f, 1.f);
+}
+
+std::string Percent(float share) { return fmt::format("{:.0f}%", share * 100); }
+
+std::string NameOf(const Ptr<room::Player>& player)
+{
+    return Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERNAME));
+}
+
+Ptr<User_pet> LeaderOf(const Ptr<room::Player>& player)
+{
+    const auto team = GameInfo::netUserPet.find(player->number);
+    return team == GameInfo::netUserPet.end() || team->second.empty() ? nullptr : team->second.front();
+}
+
+}
+
+/// Tells the others how far this player is. Robots seem to load, too: they keep a little ahead.
+class RoomProgressUI : public LoadProgressUI {
+public:
+    void SetCurrentProgress(float progress) override
+    {
+        if (!world.Get<Rooms>().IsInRoom() || (progress < 1 && std::abs(progress - told_) < 0.01f))
+            return;
+        told_ = progress;
+        M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERLOADPROGRESS, progress } });
+    }
+
+protected:
+    /// Once, when the screen appears. The player's own camp comes first.
+    virtual void Set(const Members& /*own*/, const Members& /*others*/) { }
+    virtual void ShowProgress(const Members& own, const Members& others) = 0;
+
+private:
+    void OnEnable() override
+    {
+        LoadProgressUI::OnEnable();
+        told_ = -1;
+        for (const Ptr<room::Player>& robot : Robots())
+            M_Utility::SetNetPlayerProperties(robot, { { ConstUtility::NETPLAYERLOADPROGRESS, 0.f } });
+        Set(Camp(true), Camp(false));
+    }
+
+    void OnAfterFrame() override
+    {
+        const float goal = Loaded(world.Get<Rooms>().Me()) + 0.1f;
+        for (const Ptr<room::Player>& robot : Robots()) {
+            const float now = Loaded(robot), pace = 0.9f + 0.1f * float(robot->number % 4);
+            const float next = std::min(1.f, std::max(now, std::lerp(now, goal, std::min(1.f, world.clock.Delta() * pace))));
+            M_Utility::SetNetPlayerProperties(robot, { { ConstUtility::NETPLAYERLOADPROGRESS, next } });
+        }
+        ShowProgress(Camp(true), Camp(false));
+    }
+
+    Members Robots() const
+    {
+        Members robots;
+        if (world.Get<Rooms>().IsOffline())
+            std::ranges::copy_if(world.Get<Rooms>().Members(), std::back_inserter(robots), [](const auto& each) { return !each->isMe; });
+        return robots;
+    }
+
+    Members Camp(bool isOwn) const
+    {
+        const auto campOf = [](const auto& player) { return M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, 0); };
+        const int32_t own = campOf(world.Get<Rooms>().Me());
+        Members camp;
+        for (const Ptr<room::Player>& player : world.Get<Rooms>().Members()) {
+            if (player->user != room::BattleServerUser && (campOf(player) == own) == isOwn)
+                camp.push_back(player);
+        }
+        return camp;
+    }
+
+    float told_ = -1;
+};
+
+/// Two players with several heroes each.
+class LoadProgressUI_PVPV2 : public RoomProgressUI {
+public:
+    std::vector<Ref<HeroPetCard>> heroPetCards_L, heroPetCards_R;
+    Ref<Label> txt_name_L, txt_name_R, LprogressText, RprogressText;
+    Ref<Bar> LprogressSlider, RprogressSlider;
+
+private:
+    void Set(const Members& own, const Members& others) override
+    {
+        Fill(own, *txt_name_L, heroPetCards_L);
+        Fill(others, *txt_name_R, heroPetCards_R);
+    }
+
+    static void Fill(const Members& camp, Label& name, const std::vector<Ref<HeroPetCard>>& cards)
+    {
+        name.text = camp.empty() ? "" : NameOf(camp.front());
+        const FightStartTypeVo::Heroes heroes = camp.empty() ? FightStartTypeVo::Heroes() : GameInfo::netUserPet[camp.front()->number];
+        for (size_t i = 0; i < cards.size(); ++i) {
+            const Ptr<User_pet> hero = i < heroes.size() ? heroes[i] : nullptr;
+            cards[i]->Shown(hero != nullptr);
+            cards[i]->hasRunes = false;
+            if (hero)
+                cards[i]->Show(hero->BasePet(), hero);
+        }
+    }
+
+    void ShowProgress(const Members& own, const Members& others) override
+    {
+        const auto show = [](const Members& camp, Bar& bar, Label& text) {
+            bar.value = camp.empty() ? 0 : Loaded(camp.back());
+            text.text = Percent(bar.value);
+        };
+        show(own, *LprogressSlider, *LprogressText);
+        show(others, *RprogressSlider, *RprogressText);
+    }
+};
+
+/// One player in a list of them.
+class LoadInfo : public Row {
+public:
+    void Set(const Ptr<room::Player>& player)
+    {
+        const Ptr<User_pet> hero = LeaderOf(player);
+        const auto known = [&player](const char* key) { return M_Utility::GetNetPlayerProperties<std::string>(player, key); };
+        const std::string face = known(ConstUtility::NETPLAYERICON), level = known(ConstUtility::NETPLAYERLV);
+        Icon->src = "icon/head/" + (face.empty() && hero ? hero->CurDressIcon() : face);
+        PlayerName->text = NameOf(player);
+        PlayerLv->text = M::Language::DebugGet(44) + (level.empty() && hero ? std::to_string(hero->lv) : level);
+    }
+
+    void ShowProgress(const Ptr<room::Player>& player)
+    {
+        progressSlider->value = Loaded(player);
+        progressText->text = M::Language::DebugGet(22013) + Percent(progressSlider->value);
+    }
+
+    Ref<Image> Icon;
+    Ref<Label> PlayerName, PlayerLv, progressText;
+    Ref<Bar> progressSlider;
+};
+
+/// All players of the own camp.
+class LoadProgressUI_PVE : public RoomProgressUI {
+public:
+    using Places = std::vector<Ref<LoadInfo>>;
+    Places _PveInfo;
+
+protected:
+    void Set(const Members& own, const Members&) override { Fill(own, _PveInfo); }
+    void ShowProgress(const Members& own, const Members&) override { Show(own, _PveInfo); }
+
+    static void Fill(const Members& camp, const Places& places)
+    {
+        for (size_t i = 0; i < places.size(); ++i) {
+            places[i]->Shown(i < camp.size());
+            if (i < camp.size())
+                places[i]->Set(camp[i]);
+        }
+    }
+
+    static void Show(const Members& camp, const Places& places)
+    {
+        for (size_t i = 0; i < std::min(camp.size(), places.size()); ++i)
+            places[i]->ShowProgress(camp[i]);
+    }
+};
+
+/// Two guilds: the own camp on the left.
+class LoadProgressUI_GuildFightMatch : public LoadProgressUI_PVE {
+public:
+    Places _RightPveInfo;
+    Ref<Label> _LguildName, _RguildName;
+    Ref<Guild_IconCell> _LguildCoin, _RguildCoin;
+
+private:
+    void Set(const Members& own, const Members& others) override
+    {
+        Fill(own, _PveInfo);
+        Fill(others, _RightPveInfo);
+        ShowGuild(own, *_LguildName, *_LguildCoin);
+        ShowGuild(others, *_RguildName, *_RguildCoin);
+    }
+
+    void ShowProgress(const Members& own, const Members& others) override
+    {
+        Show(own, _PveInfo);
+        Show(others, _RightPveInfo);
+    }
+
+    /// The first player's, if there is one.
+    static void ShowGuild(const Members& camp, Label& name, Guild_IconCell& emblem)
+    {
+        const std::string banner
+            = camp.empty() ? "" : M_Utility::GetNetPlayerProperties<std::string>(camp.front(), ConstUtility::NETPLAYERGUILDINFO);
+        const std::vector<std::string> parts = ::values::SplitAll(banner);
+        const bool isWhole = parts.size() == 4;
+        name.text = isWhole ? Escaped(parts[0]) : "";
+        emblem.Shown(isWhole);
+        if (isWhole)
+            emblem.setData(std::atoi(parts[1].c_str()), std::atoi(parts[2].c_str()), std::atoi(parts[3].c_str()));
+    }
+};
+
+}
+
+DESCRIBE(M::Battle::Load::LoadProgressUI_PVPV2, heroPetCards_L, heroPetCards_R, txt_name_L, txt_name_R, LprogressText, RprogressText,
+    LprogressSlider, RprogressSlider)
+DESCRIBE(M::Battle::Load::LoadInfo, Icon, PlayerName, PlayerLv, progressText, progressSlider)
+DESCRIBE(M::Battle::Load::LoadProgressUI_PVE, _PveInfo)
+DESCRIBE(M::Battle::Load::LoadProgressUI_GuildFightMatch, _RightPveInfo, _LguildName, _RguildName, _LguildCoin, _RguildCoin)

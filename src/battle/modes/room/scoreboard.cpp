@@ -1,0 +1,62 @@
+#include "battle/modes/room/scoreboard.h"
+
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/net/utility.h"
+#include "data/tables/language.h"
+#include "platform/ui/keymap.h"
+
+DESCRIBE(M::Battle::TABResultInfo, icon, userName, heroName, killTimes, helpTimes, takeTimes, PingNumber, PingImage)
+DESCRIBE(M::Battle::TABmentUIController, _Tab, Left, Right)
+
+namespace M::Battle {
+
+void TABResultInfo::Show(const NetPlayerInfo& info)
+{
+    userName->text = Escaped(info.playerName);
+    heroName->text = info.heroName.empty() ? "" : Escaped(info.heroName.front());
+    icon->src = info.heroURL.empty() ? "" : "icon/head/" + info.heroURL.front();
+    killTimes->text = std::to_string(info.killTimes);
+    helpTimes->text = std::to_string(info.helpTimes);
+    takeTimes->text = std::to_string(info.diedTimes);
+    ShowPing(info.player ? M_Utility::GetNetPlayerProperties(info.player, "np27", 0) : 0);
+}
+
+void TABResultInfo::ShowPing(int32_t milliseconds)
+{
+    const bool isLow = milliseconds <= 30, isMiddle = !isLow && milliseconds <= 60;
+    PingImage->frame = isLow ? "bloodown" : isMiddle ? "bloodgold" : "bloodred";
+    PingNumber->text = Language::DebugGet(isLow ? "流畅" : isMiddle ? "一般" : "卡顿");
+}
+
+void TABmentUIController::OnCreate() { keyboard.SetKey({ "scoreboard", "Tab", "" }); }
+
+void TABmentUIController::OnAfterFrame()
+{
+    const NetBattleType type = NetInGameManager::netBattleType;
+    const bool isTeamBattle = type == NetBattleType::PVP3 || type == NetBattleType::PVP5;
+    const bool isShown = isTeamBattle && NetInGameManager::IsValid() && keyboard.GetButton("scoreboard");
+    _Tab->Shown(isShown);
+    if (isShown)
+        Refresh();
+}
+
+void TABmentUIController::Refresh()
+{
+    const NetInGameManager& battle = *NetInGameManager::I();
+    const int32_t camp = battle.GetNetPlayerInfoCamp(NetInGameManager::MyNumber());
+    std::vector<Ptr<NetPlayerInfo>> players = battle.netPlayerInfo;
+    std::ranges::stable_sort(players, {}, [](const auto& info) { return info->m_station; });
+    const auto fill = [&](std::vector<Ref<TABResultInfo>>& rows, bool isOwn) {
+        size_t count = 0;
+        for (const Ptr<NetPlayerInfo>& info : players) {
+            if ((info->m_camp == camp) == isOwn && count < rows.size())
+                rows[count++]->Show(*info);
+        }
+        for (size_t i = 0; i < rows.size(); ++i)
+            rows[i]->object->Active(i < count);
+    };
+    fill(Left, true);
+    fill(Right, false);
+}
+
+}

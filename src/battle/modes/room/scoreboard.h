@@ -1,0 +1,33 @@
+#pragma once
+
+#include "battle/modes/room/netplayerinfo.h"
+#include "platform/ui/widgets.h"
+#include "ui/framework/effects/circleimage.h"
+
+namespace M::Battle {
+
+/// One player on the scoreboard.
+class TABResultInfo : public Component {
+public:
+    void Show(const NetPlayerInfo& info);
+
+private:
+    void ShowPing(int32_t milliseconds);
+
+    Ref<CircleImage> icon;
+    Ref<Label> userName, heroName, killTimes, helpTimes, takeTimes, PingNumber;
+    Ref<Widget> PingImage;
+};
+
+/// Both teams of a battle of three or five against each other, for as long as the player holds the Tab key.
+class TABmentUIController : public Component {
+private:
+    void OnCreate() override;
+    void OnAfterFrame() override;
+    void Refresh();
+
+    Ref<Widget> _Tab;
+    std::vector<Ref<TABResultInfo>> Left, Right; // the player's own team, and the other one
+};
+
+}
