@@ -224,11 +224,13 @@ void CharacterController::OnPush(bodies::Motor& other, const bodies::MotorHit& h
     pushFrame_ = pushed->pushFrame_ = world.clock.Frame();
     chainMass_ = std::max({ chainMass_, simulatedMass, pushed->chainMass_ });
     pushed->chainMass_ = chainMass_;
-    const float ratio = chainMass_ / pushed->Mass;
-    if (chainRatio_ >= ratio)
-        chainRatio_ = pushed->chainRatio_ = ratio < 1 ? std::min(1.f, chainRatio_ + ratio * 1.5f) : chainRatio_;
-    else
+    float ratio = chainMass_ / pushed->Mass;
+    if (chainRatio_ >= ratio) {
+        ratio = ratio < 1 ? std::min(1.f, chainRatio_ + ratio * 1.5f) : ratio;
+        chainRatio_ = pushed->chainRatio_ = ratio;
+    } else {
         pushed->chainRatio_ = std::max(pushed->chainRatio_, ratio);
+    }
     pushed->Move((Along(velocity, hit.normal) - other.velocity) * ratio * seconds_);
 }
 

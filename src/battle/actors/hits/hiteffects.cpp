@@ -53,7 +53,7 @@ Effect::Showing OnFighter(StageObject& fighter, const HitTypeOptions& options, c
     how.parent = options.parent == Space::Root ? fighter.GetTransform(BodyPart::root) : options.parent == Space::Self ? anchor : nullptr;
     how.rotation = options.useHitDirection ? hitDirection
         : options.useOwnerDirection        ? fighter.transform->rotation
-        : how.parent                       ? how.parent->rotation
+        : how.parent                       ? TransformExtensions::Rotation(*how.parent->object)
                                            : glm::quat(1, 0, 0, 0);
     return how;
 }
@@ -93,8 +93,10 @@ void BattleUtility::CreateHitEffect(StageObject& attacker, StageObject& struck, 
     }
 }
 
-void BattleUtility::PlaySounds(StageObject& object, const BaseSoundEffect& sounds, std::vector<uint64_t>* voices)
+void BattleUtility::PlaySounds(
+    StageObject& object, const BaseSoundEffect& sounds, std::vector<uint64_t>* voices, const Ref<Transform>& sent)
 {
+    const Ref<Transform> source = sent ? sent : object.transform;
     for (const BaseSoundEffect::Sounds* sound : sounds.GetSounds()) {
         const std::string& name = sound->dynamicSound.empty() ? sound->sound : sound->dynamicSound;
         if (name.empty())
@@ -104,8 +106,8 @@ void BattleUtility::PlaySounds(StageObject& object, const BaseSoundEffect& sound
             .bus = sound->busName,
             .is3D = sound->is3D,
             .followTr = sound->followTr,
-            .position = object.transform->WorldPosition(),
-            .source = object.transform,
+            .position = source->WorldPosition(),
+            .source = source,
             .volumePercentage = sound->volume };
         const audio::Voice voice
             = object.netControl() ? manager.NetOstrel_PlayKeySound(room::To::All, heard) : manager.Ostrel_PlayKeySound(heard);
@@ -172,6 +174,9 @@ Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, const Pa
     if (info.isCameraFX) { // it hangs on the camera, wherever its fighter is
         const Ref<Transform> camera = InGameCameraManager::IsValid() ? InGameCameraManager::I()->cameraFXParent() : nullptr;
         const Ref<GameObject> effect = effects.Create(info.templet, how);
+        if (!effect)
+            return nullptr;
+        TakesPartInHitStop(owner, effect);
         if (camera) {
             effect->transform->Parent(camera->object, Placement::KeepLocal);
             effect->transform->position = info.cameraFxPostion;
@@ -199,7 +204,8 @@ Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, const Pa
     how.rotation = place.rotation;
     how.parent = place.parent;
     const Ref<GameObject> effect = effects.Create(info.templet, how);
-    TakesPartInHitStop(owner, effect);
+    if (effect)
+        TakesPartInHitStop(owner, effect);
     return effect;
 }
 

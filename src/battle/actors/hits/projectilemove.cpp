@@ -7,7 +7,6 @@
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
-#include "platform/audio/mixer.h"
 #include "core/delayedactions.h"
 #include "platform/ui/templates.h"
 #include "platform/vectors.h"
@@ -180,25 +179,22 @@ void ProjectileMoveScript::OnStep()
     const bool isWaiting = time_ <= data_->delayHit;
     if (!isWaiting)
         Strike(step);
-    if (!hit_ || isWaiting)
+    if (!hit_)
         return;
-    Follow(P2PTriggerType::Delay);
-    if (isInObstacle_) {
-        Follow(P2PTriggerType::HitObstaclesDelay);
-        if (data_->destroyOnHitObstacles)
-            End(data_->hitGroundTemplet);
+    if (!isWaiting) {
+        Follow(P2PTriggerType::Delay);
+        if (isInObstacle_)
+            Follow(P2PTriggerType::HitObstaclesDelay);
     }
+    if (isInObstacle_ && data_->destroyOnHitObstacles)
+        End(data_->hitGroundTemplet);
 }
 
 void ProjectileMoveScript::PlaySounds()
 {
     for (ProjectileSoundEffect& sound : data_->soundEffects) {
-        if (sound.castingTime > time_ || std::exchange(sound.casted, true))
-            continue;
-        for (const BaseSoundEffect::Sounds* each : sound.soundEffect.GetSounds()) {
-            world.Get<audio::Mixer>().Play(each->dynamicSound.empty() ? each->sound : each->dynamicSound,
-                { .bus = each->busName, .volume = each->volume, .follows = each->is3D ? object : nullptr });
-        }
+        if (sound.castingTime <= time_ && !std::exchange(sound.casted, true))
+            Battle::BattleUtility::PlaySounds(*owner_, sound.soundEffect, nullptr, transform);
     }
 }
 
@@ -235,7 +231,7 @@ void ProjectileMoveScript::Steer(float seconds)
         return;
     }
     const glm::vec3 way = aim_.at - transform->WorldPosition();
-    if (!isLive && glm::length(way) < 0.1f) {
+    if (!isLive && (!data_->moveToPosition || glm::length(way) < 0.1f)) { // without its target it flies straight on
         isThere_ = data_->moveToPosition;
         return;
     }

@@ -10,6 +10,7 @@
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/arrowcontroller.h"
 #include "battle/net/netcharacter.h"
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
@@ -18,6 +19,7 @@
 #include "core/pools.h"
 #include "data/tables/fights.h"
 #include "platform/room/rooms.h"
+#include "platform/story/story.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 
@@ -112,8 +114,11 @@ void TidewellScript::Set(State state, bool value)
 void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
 {
     bool* const flags[] { &isActive, &isOpen, &isStartSpawn, &isEndSpawn };
+    const bool wasStarted = isStartSpawn;
     if (state < std::size(flags))
         *flags[state] = value;
+    if (isStartSpawn && !wasStarted)
+        Begin();
 }
 
 void TidewellScript::OnFrame()
@@ -155,9 +160,9 @@ bool TidewellScript::IsWaiting(float seconds)
     return false;
 }
 
+/// Everybody in a room is told once who comes now.
 void TidewellScript::Begin()
 {
-    Set(State::Start, true);
     for (const std::string& tip : values::Split(GameInfo::newEnemysTip())) {
         if (values::EntryOfAll(tip, 0, '|') != std::to_string(spawnIndex))
             continue;
@@ -173,7 +178,7 @@ void TidewellScript::Run(float seconds)
     if (IsWaiting(seconds))
         return;
     if (!isStartSpawn)
-        Begin();
+        Set(State::Start, true);
     if (isEndSpawn)
         return Close();
     if (!isStartSpawn)
@@ -220,6 +225,8 @@ void TidewellScript::TestEnd()
         Set(State::End, isEnded);
     if (isFinished && isTheLastWave && InGameManager::IsValid() && SpawnManager::Get().IsSpawnEnd())
         InGameManager::I()->disabledButton = true;
+    if (isFinished && !isTheLastWave && isJump && M::Battle::ArrowController::IsValid())
+        M::Battle::ArrowController::I()->HideAll();
 }
 
 // Who comes, and where
@@ -406,6 +413,8 @@ void TidewellScript::WarningNextWave(float seconds)
 
 void TidewellScript::TellEvents(std::string_view name)
 {
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->Tell(fmt::format("{}:{}", name, spawnIndex)); // sequences may wait for it
     for (const Ref<GameObject>& listener : EventList) {
         if (!listener)
             continue;
