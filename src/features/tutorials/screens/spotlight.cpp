@@ -89,6 +89,9 @@ void Spotlight::OnDown(const Touch&)
     if (!blocks_)
         return;
     missedAt_ = world.clock.RealNow();
+    if (missedAt_ - toldAt_ < 1.5) // the last words still show
+        return;
+    toldAt_ = missedAt_;
     missed();
 }
 

@@ -44,5 +44,5 @@ private:
     Ref<Widget> target_;
     std::optional<layout::Rect> hole_; // where touches pass
     bool blocks_ = false, isPaused_ = false;
-    double missedAt_ = -10, since_ = 0;
+    double missedAt_ = -10, toldAt_ = -10, since_ = 0;
 };
