@@ -231,7 +231,26 @@ json::object CloseTalk(Player& player, const json::object& wish)
     return {};
 }
 
-const server::Answers answers { { "Chat.worldChat", WorldChat }, { "Chat.getWorldChat", WorldHistory }, { "Chat.guildChat", GuildChat },
+// ---- Lines for trying the chat out ----
+
+/// Only whoever asks gets them, in their own name.
+json::object TestLine(Player& player, const json::object& wish, const char* type)
+{
+    player.Push("sig_boUser",
+        { { "sigType", "Chat" }, { "ChatType", type }, { "name", Speaker(player) }, { "msg", Said(wish) }, { "jump", 0 }, { "prote", "" },
+            { "uid", player.Uid() } });
+    return {};
+}
+
+json::object TestWorld(Player& player, const json::object& wish) { return TestLine(player, wish, "worldChat"); }
+json::object TestNews(Player& player, const json::object& wish) { return TestLine(player, wish, "sysChat"); }
+json::object TestWhisper(Player& player, const json::object& wish)
+{
+    return Whisper(player, { { "fid", wish.at("tuid") }, { "msg", wish.at("msg") } });
+}
+
+const server::Answers answers { { "Chat.TestWorldChat", TestWorld }, { "Chat.TestUserChat", TestWhisper }, { "Chat.TestSysChat", TestNews },
+    { "Chat.worldChat", WorldChat }, { "Chat.getWorldChat", WorldHistory }, { "Chat.guildChat", GuildChat },
     { "Chat.getGuildChat", [](Player& player, const json::object&) -> json::object { return { { "list", GuildLines(player) } }; } },
     { "Chat.privateChat", Whisper }, { "Chat.getPrivateChat", Conversations }, { "Chat.refushStatue", MarkRead },
     { "Chat.closeChat", CloseTalk } };

@@ -1,3 +1,4 @@
+#include "data/ports/chat.h"
 #include "features/chat-mail/model/noteport.h"
 #include "features/chat-mail/screens/note.h"
 #include "platform/ui/templates.h"
@@ -37,4 +38,20 @@ TEST_F(PortsTest, TheRibbonGoesWhenThereIsNothingMoreToTell)
     Load(R"({ "activeCodeInfo": ["Anna found a pearl"] })");
     EXPECT_TRUE(client.PassUntil([&] { return ribbon->alpha == 1; }));
     EXPECT_TRUE(client.PassUntil([&] { return ribbon->alpha == 0; }, 60));
+}
+
+TEST_F(PortsTest, TheServerSaysWhatTheMakersAskFor)
+{
+    client.SignIn("known");
+    ASSERT_TRUE(client.Connect());
+    Enter("known");
+    const Ref<GameObject> panel = templates.Make("ChatTest", *client.ui);
+    const auto press = [&](size_t button) { panel->FindAll<Button>().at(button)->click(); };
+    press(2); // without words nothing happens
+    for (const Ref<Input>& input : panel->FindAll<Input>())
+        input->text = "200001";
+    press(0);
+    press(2);
+    const auto isSaid = [](const auto& lines) { return !lines.empty() && lines.back()->msg == "200001"; };
+    EXPECT_TRUE(client.PassUntil([&] { return isSaid(DataPort::chat->worldChat) && isSaid(DataPort::chat->sysChat); }));
 }
