@@ -213,7 +213,7 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 
 Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room::Player>> players, int32_t type)
 {
-    const size_t most = type == 0 ? 1 : 3; // only the ladder's players bring several, whom the server lists with 1
+    constexpr size_t most = 3;
     for (const Ptr<room::Player>& player : players) {
         const int32_t uid = values::ParseInt(player->user); // it is proven, while the player's keys may hold anything
         auto heroes = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERHEROID, std::vector<int32_t>());
