@@ -34,6 +34,15 @@ void HallRoom::CheckKeys(const Keys& keys, size_t most)
         throw Overstepped("too many keys");
 }
 
+Options HallRoom::Allowed(Options options, uint8_t places)
+{
+    if (options.places == 0 || options.places > MostMembers)
+        options.places = places;
+    options.keepsAway = std::clamp(options.keepsAway, 0, LongestKept);
+    options.keepsEmpty = std::clamp(options.keepsEmpty, 0, LongestKept);
+    return options;
+}
+
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
 {
     std::vector<std::string> places = expected_;
@@ -58,7 +67,10 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         seat = &seats_.emplace_back();
         seat->member.number = ++lastNumber_;
         seat->member.user = guest.user;
-        expected_.insert(expected_.end(), join.expected.begin(), join.expected.end());
+        for (const std::string& user : join.expected) {
+            if (std::ranges::find(expected_, user) == expected_.end())
+                expected_.push_back(user);
+        }
     }
     seat->member.name = join.me.name;
     seat->member.isAway = false;
@@ -173,10 +185,7 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from)))
         return;
-    const uint8_t places = room_.options.places;
-    room_.options = message.options;
-    if (room_.options.places == 0 || room_.options.places > MostMembers)
-        room_.options.places = places;
+    room_.options = Allowed(message.options, room_.options.places);
     TellAll(message::SetOptions { room_.options });
     hasChanged = true;
 }

@@ -38,6 +38,7 @@ class HallRoom {
 public:
     static constexpr size_t MostMembers = 16, MostKept = 20000, MostKeptBytes = 2 << 20;
     static constexpr size_t MostKeptOfMember = 1000, MostKeptBytesOfMember = 64 << 10; // of one that isn't the master
+    static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
     static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10;
 
     /// Throws when there is more than such a table may hold.
@@ -50,6 +51,9 @@ public:
         , emptySince_(now)
     {
     }
+
+    /// The options as far as a hall allows them. `places` counts when they name no number, or too many.
+    static Options Allowed(Options options, uint8_t places);
 
     /// Whether this user may enter, and keep places for others besides.
     Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
