@@ -5,8 +5,8 @@
 #include "core/scenes.h"
 #include "core/theworld.h"
 
-DESCRIBE(Keelhall::MasterServer::ConnectionToMaster, ServerIp, ServerPort, ReadMasterServerAddressFromCmd, ConnectOnStart, connectOnEnable, disConnectOnDisable,
-    MinTimeToConnect, MaxTimeToConnect)
+DESCRIBE(Keelhall::MasterServer::ConnectionToMaster, ServerIp, ServerPort, ReadMasterServerAddressFromCmd, ConnectOnStart, connectOnEnable,
+    disConnectOnDisable, MinTimeToConnect, MaxTimeToConnect)
 
 namespace Keelhall::MasterServer {
 
