@@ -424,7 +424,7 @@ TEST_F(RoomsTest, TheHallDropsWhatIsForbidden)
 
 TEST_F(RoomsTest, PlayersStayOnTheSideThatTheBattleServerGaveThem)
 {
-    Client player("7"), judge(std::string(room::BattleServerUser));
+    Client player("7"), judge { std::string(room::BattleServerUser) };
     room::Plan plan;
     plan.options.keepsAway = 60'000;
     Join(player, plan);
