@@ -75,7 +75,8 @@ Any Price(const std::string& pearls)
         .toggleStr = "Don't ask again today" });
 }
 
-const tour::Kind gems("gems", Gems), prices("price", Price), costs("cost", Cost), drops("drop", Drop), counts("count", Count), news("news", News),
-    functions("function", Function), shows("show", [](const std::string& award) -> Any { return GetAwardEffVo::Of(award); });
+const tour::Kind gems("gems", Gems), prices("price", Price), costs("cost", Cost), drops("drop", Drop), counts("count", Count),
+    news("news", News), functions("function", Function),
+    shows("show", [](const std::string& award) -> Any { return GetAwardEffVo::Of(award); });
 
 }

@@ -36,7 +36,8 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     if (!OpenFunc::IsOpen(viewName))
         TipPort::ViewSys(M::Language::DebugGet(9));
     else if (viewName == UIViewName::SELECTCOPY) // the player walks to the way out of the town
-        Quorl2::Walk::LocalRoleCreater::gotoNpc(Quorl2::Walk::LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
+        Quorl2::Walk::LocalRoleCreater::gotoNpc(
+            Quorl2::Walk::LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
     else
         OpenUI(viewName);
 }
