@@ -6,6 +6,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 using namespace M::Battle;
 
 namespace {
@@ -54,7 +56,8 @@ public:
     }
     static int32_t Standing()
     {
-        return int32_t(std::ranges::count_if(InGameManager::I()->allList, [](const Ref<Character>& one) { return one && one->isActivated(); }));
+        return int32_t(
+            std::ranges::count_if(InGameManager::I()->allList, [](const Ref<Character>& one) { return one && one->isActivated(); }));
     }
     Client& TheClient() { return run_.TheClient(); }
     tour::Run& TheRun() { return run_; }
@@ -63,6 +66,26 @@ private:
     const Tour::Settings settings_;
     tour::Run run_;
 };
+
+/// A step in which so many fight, with all rules: what a frame with a step takes longer than one without.
+void FightersStep(benchmark::State& state)
+{
+    Fight fight;
+    fight.Begin();
+    fight.Bring(int32_t(state.range(0)));
+    World& world = fight.TheClient().world;
+    const auto frame = [&world](double seconds) {
+        const auto begun = std::chrono::steady_clock::now();
+        world.Frame(seconds);
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
+    };
+    for (auto _ : state) {
+        fight.Heal();
+        const double step = frame(world.clock.StepLength()), rest = frame(0);
+        state.SetIterationTime(std::max(step - rest, 0.0));
+    }
+}
+BENCHMARK(FightersStep)->Arg(10)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(2000);
 
 /// A frame in which so many fight, with all rules and the buttons and bars of the battle, but without drawing.
 void FightersFight(benchmark::State& state)
