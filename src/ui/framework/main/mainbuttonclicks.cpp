@@ -14,6 +14,7 @@
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
+#include "presentation/sound/soundmanager.h"
 #include "ui/framework/views/openfunc.h"
 #include "platform/audio/mixer.h"
 #include "ui/common/notices/tipport.h"
@@ -127,13 +128,13 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
 
 // ---- Sounds ----
 
-void MainController::PlayBGSound() { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string("BGSType_Town")); }
+void MainController::PlayBGSound() { M::Common::SoundManager::SendPlayBGSoundEvent(ConstUtility::BGSTYPETOWN); }
 
 void MainController::PlayBG(const Message& message)
 {
     const auto* kind = message.data.Value<std::string>();
-    if (kind && *kind == "BGSType_Town")
-        world.Get<audio::Mixer>().PlayList("PlaylistController", { "TownDay", "TownEvening" });
+    if (kind && *kind == ConstUtility::BGSTYPETOWN)
+        M::Common::SoundManager::I()->PlayKeyList({ "TownDay", "TownEvening" });
 }
 
 bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
