@@ -10,6 +10,7 @@
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/openshop.h"
+#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
@@ -33,10 +34,13 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
 {
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
         Teach::StepNext("11");
-    if (OpenFunc::IsOpen(viewName))
-        OpenUI(viewName);
-    else
+    if (!OpenFunc::IsOpen(viewName))
         TipPort::ViewSys(M::Language::DebugGet(9));
+    else if (viewName == UIViewName::SELECTCOPY) // the player walks to the way out of the town
+        Quorl2::Walk::LocalRoleCreater::gotoNpc(
+            Quorl2::Walk::LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
+    else
+        OpenUI(viewName);
 }
 
 void MainController::OnClickMainMission()
@@ -51,6 +55,8 @@ void MainController::OnClickMainMission()
         toMainMission();
     else
         OpenUI("Mission");
+    if (const int32_t next = WeakTip::jumpOpenFunc(); next != -1 && !OpenFunc::IsOpen(next))
+        TipPort::ViewSys(M::Language::DebugGet(9));
 }
 
 void MainController::OnClickChargeBtn()
