@@ -33,7 +33,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
         Teach::StepNext("11");
     if (OpenFunc::IsOpen(viewName))
-        OpenUI(viewName);
+        OpenUI(viewName, { .isShowLoading = true });
     else
         TipPort::ViewSys(M::Language::DebugGet(9));
 }
