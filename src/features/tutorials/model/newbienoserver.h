@@ -11,5 +11,7 @@ namespace NewBieNoServer {
 bool IsOn();
 /// The position in the script, which is kept on the device.
 int32_t newbieID();
+/// Returns whether the request is neither answered nor sent meanwhile.
+bool IsIgnored(std::string_view api);
 
 }

@@ -33,14 +33,6 @@ constexpr int32_t lastStage = 15; // from which a script can go on
 
 std::string PrefKey(std::string_view what) { return fmt::format("{}_{}", what, state.uid); }
 
-/// Neither answered nor sent meanwhile.
-bool IsIgnored(std::string_view api)
-{
-    constexpr std::array<std::string_view, 5> ignored { "Action.Renew", "ActionGet.getActionData", "Main.socket_hold_link",
-        "Fight.UpdateFight", "Main.GotoTown" };
-    return std::ranges::find(ignored, api) != ignored.end();
-}
-
 /// The places of a reply that depend on the player are filled in its values, so that no name can break it.
 void Fill(json::value& value)
 {
@@ -92,7 +84,7 @@ bool Answer(std::string_view api, const json::object& parms, const SocketControl
 {
     if (state.mode != Mode::Script)
         return false;
-    if (IsIgnored(api))
+    if (NewBieNoServer::IsIgnored(api))
         return true;
     if (api == "Copy.getaward")
         Prefs().Set(PrefKey("newbieCareer"), int32_t(parms.at("id").to_number<int64_t>()));
@@ -155,3 +147,10 @@ const bool known = OnFreshStart([] { state = {}; }) && BeforeFirstScene([] {
 
 bool NewBieNoServer::IsOn() { return state.mode == Mode::Script; }
 int32_t NewBieNoServer::newbieID() { return Prefs().Get(PrefKey("newbieID"), 0); }
+
+bool NewBieNoServer::IsIgnored(std::string_view api)
+{
+    constexpr std::array<std::string_view, 5> ignored { "Action.Renew", "ActionGet.getActionData", "Main.socket_hold_link",
+        "Fight.UpdateFight", "Main.GotoTown" };
+    return std::ranges::find(ignored, api) != ignored.end();
+}
