@@ -223,13 +223,15 @@ void SeeThrough::OnAfterFrame()
     const Ref<Transform> role = LocalRoleCreater::role;
     if (!town || !role)
         return;
-    const vec3 eye = town->Seen().eye, way = role->WorldPosition() + vec3(0, 0.9f, 0) - eye;
+    const vec3 middle = role->WorldPosition() + vec3(0, 0.9f, 0), eye = town->Seen().eye, way = middle - eye;
+    for (const Ref<stage::Eye>& camera : object->FindAll<stage::Eye>())
+        camera->clearing = glm::vec4(middle, role->object->Active() ? 1.1f : 0);
     for (const Ref<stage::Body>& body : world.Get<stage::OnStage>().bodies) {
         if (!body || body->transform == role)
             continue;
-        const vec3 middle = body->transform->WorldPosition() + vec3(0, 0.8f, 0) - eye;
-        const float along = glm::dot(middle, way) / glm::dot(way, way);
-        const bool isBetween = along > 0 && along < 0.96f && glm::distance(middle, way * along) < (body->mount.text.empty() ? 0.9f : 1.4f);
+        const vec3 other = body->transform->WorldPosition() + vec3(0, 0.8f, 0) - eye;
+        const float along = glm::dot(other, way) / glm::dot(way, way);
+        const bool isBetween = along > 0 && along < 0.96f && glm::distance(other, way * along) < (body->mount.text.empty() ? 0.9f : 1.4f);
         const float wanted = isBetween ? 0.35f : 1;
         body->solid += std::clamp(wanted - body->solid, -3 * world.clock.Delta(), 3 * world.clock.Delta());
     }

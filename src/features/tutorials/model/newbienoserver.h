@@ -7,6 +7,8 @@
 /// script, with "newBieUnused" in "baseInit".
 namespace NewBieNoServer {
 
+/// The step of rows that answer questions, which may come at any time.
+inline constexpr int32_t anytime = -1;
 /// Whether requests are answered here now.
 bool IsOn();
 /// The position in the script, which is kept on the device.

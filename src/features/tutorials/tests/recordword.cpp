@@ -1,9 +1,5 @@
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
 #include "features/tutorials/model/newbienoserver.h"
 #include "net/socketcontroller.h"
-#include "platform/values/convert.h"
 #include "testing/run.h"
 
 #include <fstream>
@@ -21,9 +17,16 @@ public:
         : client_(run.TheClient())
         , player_(client_.game.Find(run.Account()))
     {
-        Note("Main.test", {}, client_.servers.Act(player_, "Main.test", {}));
+        Note("Main.test", {});
         SocketController::answersOffline = [this](std::string_view api, const json::object& parms, const SocketController::Answered& then) {
-            return Answer(api, parms, then);
+            if (NewBieNoServer::IsIgnored(api))
+                return true;
+            const json::object reply = Note(api, parms);
+            json::object loaded = reply;
+            SocketController::before(loaded);
+            if (then)
+                then(reply);
+            return true;
         };
     }
     ~Recorder() { SocketController::answersOffline = nullptr; }
@@ -36,40 +39,60 @@ public:
         out << "id\tstep\tstepForLogin\tapi\tparms\treJson\n";
         for (size_t i = 0; i < rows_.size(); ++i) {
             const Row& row = rows_[i];
-            out << i + 1 << '\t' << i << '\t' << row.resumes << '\t' << row.api << '\t' << json::serialize(row.parms) << '\t'
-                << json::serialize(row.reply) << '\n';
+            out << fmt::format("{}\t{}\t{}\t{}\t{}\t{}\n", i + 1, row.step, row.resumes, row.api, row.parms, row.reply);
         }
     }
 
 private:
     struct Row {
-        std::string api;
-        json::object parms, reply;
-        size_t resumes; // the step from which a login goes on
+        int32_t step, resumes; // the step from which a login goes on
+        std::string api, parms, reply;
     };
 
-    bool Answer(std::string_view api, const json::object& parms, const SocketController::Answered& then)
+    json::object Note(std::string_view api, const json::object& parms)
     {
-        if (NewBieNoServer::IsIgnored(api))
-            return true;
-        const json::object reply = client_.servers.Act(player_, api, parms);
-        Note(api, parms, reply);
-        json::object loaded = reply;
-        SocketController::before(loaded);
-        if (then)
-            then(reply);
-        return true;
+        const json::object before = player_.All();
+        json::object reply = client_.servers.Act(player_, api, parms);
+        for (const char* clock : { "serverTime", "dayZero", "timezone" }) // go on by themselves
+            reply.erase(clock);
+        const bool isStep = rows_.empty() || player_.All() != before;
+        // A fight is begun again by somebody who comes back.
+        const int32_t step = isStep ? steps_++ : NewBieNoServer::anytime;
+        const int32_t resumes = api == "Copy.goFight" ? step - 1 : step;
+        Row row { step, resumes, std::string(api), json::serialize(parms), Filled(reply) };
+        const auto isSame = [&row](const Row& known) { return known.step == row.step && known.api == row.api && known.parms == row.parms; };
+        if (isStep || std::ranges::none_of(rows_, isSame))
+            rows_.push_back(std::move(row));
+        return reply;
     }
 
-    void Note(std::string_view api, const json::object& parms, json::object reply)
+    /// With marks for what differs between players.
+    std::string Filled(json::value reply) const
     {
-        fmt::print("{} {} {} {}\n", DataPort::user->data->teachID, api, json::serialize(parms), json::serialize(reply).substr(0, 300));
-        rows_.push_back({ std::string(api), parms, std::move(reply), rows_.size() });
+        const json::object& user = player_.All().at("user").as_object();
+        Mark(reply, user.at("uid"), "#uid#");
+        if (json::value* own = reply.as_object().if_contains("user")) {
+            Mark(*own, user.at("name"), "#name#");
+            if (json::value* role = own->as_object().if_contains("roleId"))
+                *role = "#roleid#";
+        }
+        return json::serialize(reply);
+    }
+
+    static void Mark(json::value& place, const json::value& what, const char* mark)
+    {
+        if (place == what)
+            place = mark;
+        else if (json::object* object = place.if_object())
+            std::ranges::for_each(*object, [&](auto& member) { Mark(member.value(), what, mark); });
+        else if (json::array* array = place.if_array())
+            std::ranges::for_each(*array, [&](json::value& each) { Mark(each, what, mark); });
     }
 
     Client& client_;
     server::Player& player_;
     std::vector<Row> rows_;
+    int32_t steps_ = 0;
 };
 
 void Record(tour::Run& run, const tour::Args& args)
