@@ -14,7 +14,7 @@ constexpr int64_t over = 17;
 /// for step by step.
 void Repeat(server::Player& player, int64_t career)
 {
-    for (const auto& row : Rows<Base_newbie, "step">().All()) {
+    for (const auto& row : Rows<Base_newbie, "id">().All()) {
         if (row->api == "Main.test")
             continue; // the login
         json::object wish = json::parse(row->parms).as_object();

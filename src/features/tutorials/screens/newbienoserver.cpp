@@ -1,5 +1,6 @@
 #include "features/tutorials/model/newbienoserver.h"
 
+#include "core/log.h"
 #include "core/prefs.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
@@ -87,10 +88,11 @@ void End()
     SocketController::api("Teach.End", { { "career", Prefs().Get(PrefKey("newbieCareer"), 1) } });
 }
 
-const std::vector<Ptr<Base_newbie>>& Script() { return Rows<Base_newbie, "step">().All(); }
+/// As it was recorded.
+const std::vector<Ptr<Base_newbie>>& Script() { return Rows<Base_newbie, "id">().All(); }
 
 /// Returns the row that answers a request, or null. One that is sent again, as after a fight that was left, finds its row again. Otherwise the
-/// next row with these parameters counts, or else the next one of that name, or else one without a place in the script.
+/// next row with these parameters counts, or else the next one of that name, or else what was said last to a question.
 Ptr<Base_newbie> RowFor(std::string_view api, const json::object& parms)
 {
     const int32_t from = NewBieNoServer::newbieID();
@@ -103,7 +105,7 @@ Ptr<Base_newbie> RowFor(std::string_view api, const json::object& parms)
             return row;
         if (row->step > from && !next)
             next = row;
-        if (row->step == NewBieNoServer::anytime && (!question || row->parms == wish))
+        if (row->step == NewBieNoServer::anytime && (!question || row->stepForLogin <= from))
             question = row;
     }
     return next ? next : question;
@@ -132,7 +134,8 @@ bool Answer(std::string_view api, const json::object& parms, const SocketControl
         return true;
     if (api == "Copy.getaward")
         Prefs().Set(PrefKey("newbieCareer"), int32_t(parms.at("id").to_number<int64_t>()));
-    const Ptr<Base_newbie> row = api == "Teach.skip" ? Script().back() : RowFor(api, parms);
+    spdlog::debug("api: {}  newbieID: {}", api, NewBieNoServer::newbieID());
+    const Ptr<Base_newbie> row = api == "Teach.skip" ? *std::ranges::max_element(Script(), {}, &Base_newbie::step) : RowFor(api, parms);
     const json::object reply = row ? AnswerWith(*row) : json::object();
     if (callback)
         callback(reply);
@@ -165,8 +168,9 @@ void Decide(json::object& reply)
     const auto at = std::ranges::find(Script(), NewBieNoServer::newbieID(), &Base_newbie::step);
     if (at != Script().end())
         Prefs().Set(PrefKey("newbieID"), (*at)->stepForLogin);
+    const int32_t until = NewBieNoServer::newbieID();
     for (const Ptr<Base_newbie>& row : Script()) {
-        if (row->step >= 0 && row->step <= NewBieNoServer::newbieID())
+        if (row->step == NewBieNoServer::anytime ? row->stepForLogin < until : row->step <= until)
             Play(*row);
     }
     if (DataPort::user->data && DataPort::user->data->teachID > 16) // the program ended before the server had heard of the end

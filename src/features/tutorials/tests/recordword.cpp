@@ -55,15 +55,23 @@ private:
         json::object reply = client_.servers.Act(player_, api, parms);
         for (const char* clock : { "serverTime", "dayZero", "timezone" }) // go on by themselves
             reply.erase(clock);
-        const bool isStep = rows_.empty() || player_.All() != before;
+        const bool isStep = rows_.empty() || (player_.All() != before && !ComesByItself(api));
         // A fight is begun again by somebody who comes back.
+        const int32_t resumes = isStep && api != "Copy.goFight" ? steps_ : steps_ - 1;
         const int32_t step = isStep ? steps_++ : NewBieNoServer::anytime;
-        const int32_t resumes = api == "Copy.goFight" ? step - 1 : step;
         Row row { step, resumes, std::string(api), json::serialize(parms), Filled(reply) };
-        const auto isSame = [&row](const Row& known) { return known.step == row.step && known.api == row.api && known.parms == row.parms; };
+        const auto isSame = [&row](const Row& known) { return known.api == row.api && known.parms == row.parms && known.reply == row.reply; };
         if (isStep || std::ranges::none_of(rows_, isSame))
             rows_.push_back(std::move(row));
         return reply;
+    }
+
+    /// With each arrival in the town, and not by what the player does. Such requests must not move the script on.
+    static bool ComesByItself(std::string_view api)
+    {
+        constexpr std::array<std::string_view, 6> known { "Plan.getData", "Plot.update", "Main.UpOldLv", "BoxFree.init",
+            "RechargeGift.GetData", "Mail.MyMails" };
+        return std::ranges::find(known, api) != known.end();
     }
 
     /// With marks for what differs between players.
@@ -102,6 +110,13 @@ void Record(tour::Run& run, const tour::Args& args)
     recorder.Write(args[0]);
 }
 
-const tour::Words words { { "record FILE", "does what the forced tutorial points at, and writes the server's answers as base_newbie", Record } };
+/// From the next login on, the player learns without the server.
+void GoOffline(tour::Run& run, const tour::Args&)
+{
+    run.TheClient().game.Find(run.Account()).Record("baseInit")["newBieUnused"] = 0;
+}
+
+const tour::Words words { { "offline", "from the next login on, the lessons are answered on the device", GoOffline },
+    { "record FILE", "does what the forced tutorial points at, and writes the server's answers as base_newbie", Record } };
 
 }

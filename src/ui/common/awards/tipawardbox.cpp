@@ -8,14 +8,7 @@
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
 
-/// Lets the back key close the box before the screen below it.
-class TipAwardBoxBack : public ClosesOnBack {
-    void OnBackKey() override { TipAwardBox::Close(); }
-};
-
-DESCRIBE(TipAwardBoxBack)
 DESCRIBE(TipAwardBox, txtInfo, cellAwardList, window, OnClose)
 DESCRIBE(TipMonsterAward, cellAwardList, OnClose)
 DESCRIBE(TipEggGameAwardsController, listCells, OnClose)
