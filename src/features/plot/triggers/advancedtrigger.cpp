@@ -6,8 +6,8 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(M::Common::Trigger::M_AdvancedTrigger, trigger, message, condition, conditionSequence, set, sequence, alert, sendMessages, bark, conversation,
-    barkOrder, allowBarksDuringConversations, exclusive, once, OnUse)
+DESCRIBE(M::Common::Trigger::M_AdvancedTrigger, trigger, message, condition, conditionSequence, set, sequence, alert, sendMessages, bark,
+    conversation, barkOrder, allowBarksDuringConversations, exclusive, once, OnUse)
 
 namespace M::Common::Trigger {
 

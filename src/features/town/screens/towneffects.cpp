@@ -97,7 +97,8 @@ void RunDust::Light(stage::Sparks& sparks, stage::Cast&, float time)
     const vec3 back = transform->rotation * vec3(0, 0, -1), side(back.z, 0, -back.x);
     for (int32_t puff = 0; puff < 2; ++puff) {
         const float age = std::fmod(time + float(puff) * life / 2, life) / life;
-        const vec3 at = transform->WorldPosition() + back * (0.1f + pace * life * age) + side * (puff ? 0.12f : -0.12f) + vec3(0, 0.06f + 0.16f * age, 0);
+        const vec3 at = transform->WorldPosition() + back * (0.1f + pace * life * age) + side * (puff ? 0.12f : -0.12f)
+            + vec3(0, 0.06f + 0.16f * age, 0);
         sparks.Glow(at, 0.1f + 0.2f * age, vec3(.66f, .59f, .57f) * (1 - age), .5f * (1 - age));
     }
 }

@@ -12,7 +12,7 @@ Ref<T> Pick(const Ref<stage::Set>& town, const Ref<GameObject>& among, glm::vec2
 {
     Ref<T> nearest;
     float least = 1e6f;
-    for (const Ref<T>& each : town && among ? among->FindAll<T>() : std::vector<Ref<T>>()) {
+    for (const Ref<T>& each : town&& among ? among->FindAll<T>() : std::vector<Ref<T>>()) {
         const glm::vec3 at = town->Seen().OnScreen(each->transform->WorldPosition() + glm::vec3(0, height, 0));
         if (at.z > 0 && at.z < least && glm::distance(glm::vec2(at), sheet) < reach / at.z) {
             least = at.z;

@@ -91,8 +91,8 @@ void End()
 /// As it was recorded.
 const std::vector<Ptr<Base_newbie>>& Script() { return Rows<Base_newbie, "id">().All(); }
 
-/// Returns the row that answers a request, or null. One that is sent again, as after a fight that was left, finds its row again. Otherwise the
-/// next row with these parameters counts, or else the next one of that name, or else what was said last to a question.
+/// Returns the row that answers a request, or null. One that is sent again, as after a fight that was left, finds its row again. Otherwise
+/// the next row with these parameters counts, or else the next one of that name, or else what was said last to a question.
 Ptr<Base_newbie> RowFor(std::string_view api, const json::object& parms)
 {
     const int32_t from = NewBieNoServer::newbieID();

@@ -60,7 +60,8 @@ private:
         const int32_t resumes = isStep && api != "Copy.goFight" ? steps_ : steps_ - 1;
         const int32_t step = isStep ? steps_++ : NewBieNoServer::anytime;
         Row row { step, resumes, std::string(api), json::serialize(parms), Filled(reply) };
-        const auto isSame = [&row](const Row& known) { return known.api == row.api && known.parms == row.parms && known.reply == row.reply; };
+        const auto isSame
+            = [&row](const Row& known) { return known.api == row.api && known.parms == row.parms && known.reply == row.reply; };
         if (isStep || std::ranges::none_of(rows_, isSame))
             rows_.push_back(std::move(row));
         return reply;
@@ -111,10 +112,7 @@ void Record(tour::Run& run, const tour::Args& args)
 }
 
 /// From the next login on, the player learns without the server.
-void GoOffline(tour::Run& run, const tour::Args&)
-{
-    run.TheClient().game.Find(run.Account()).Record("baseInit")["newBieUnused"] = 0;
-}
+void GoOffline(tour::Run& run, const tour::Args&) { run.TheClient().game.Find(run.Account()).Record("baseInit")["newBieUnused"] = 0; }
 
 const tour::Words words { { "offline", "from the next login on, the lessons are answered on the device", GoOffline },
     { "record FILE", "does what the forced tutorial points at, and writes the server's answers as base_newbie", Record } };
