@@ -69,8 +69,12 @@ class CameraResolutionUpdate : public Component {
 public:
     static constexpr int Order = 1050; // after the camera's rig
 
+    bool onlyNarrow = false; // a wider screen shows more to the sides instead
+
 private:
     void OnAfterFrame() override;
+
+    float fitted_ = 0; // the angle that it wrote last
 };
 
 /// Follows a value that trembles: large steps at once, small ones slowly.
