@@ -159,7 +159,8 @@ void CameraResolutionUpdate::OnAfterFrame()
 {
     float& angle = object->Find<stage::Eye>()->angle;
     if (angle != fitted_)
-        angle = fitted_ = angle * (onlyNarrow ? std::max(1.f, Narrowness(world)) : Narrowness(world));
+        wanted_ = angle;
+    angle = fitted_ = wanted_ * std::max(onlyNarrow ? 1.f : 0.f, Narrowness(world));
 }
 
 void ShakeNot::SetData(float newDis, float newTimeShort, float newTimeLong)

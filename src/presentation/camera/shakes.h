@@ -74,7 +74,7 @@ public:
 private:
     void OnAfterFrame() override;
 
-    float fitted_ = 0; // the angle that it wrote last
+    float wanted_ = 0, fitted_ = 0; // the angle that something else wrote, and what it made of that
 };
 
 /// Follows a value that trembles: large steps at once, small ones slowly.
