@@ -15,10 +15,10 @@ float Share(float value, float full) { return full > 0 ? std::clamp(value / full
 
 }
 
-std::string Portrait(const Character& fighter)
+std::string Portrait(const Character& fighter, std::string_view pack)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
-    return "icon/head/" + (data && !data->urlPic.empty() ? data->urlPic : fighter.characterInfo->portraitTexture);
+    return fmt::format("{}/{}", pack, data && !data->urlPic.empty() ? data->urlPic : fighter.characterInfo->portraitTexture);
 }
 
 void RoleInfo::OnCreate()
@@ -53,10 +53,10 @@ void RoleInfo::ShowEmpty(const std::string& picture)
     HP->Shown(false);
 }
 
-void RoleInfo::ShowFighter(const Character& fighter)
+void RoleInfo::ShowFighter(const Character& fighter, std::string_view pack)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
-    iconImage->src = Portrait(fighter);
+    iconImage->src = Portrait(fighter, pack);
     const int32_t camp = data && data->nation > 0 ? data->nation - 1 : int32_t(fighter.characterInfo->camp);
     campImage->src = fmt::format("battle/camp{}", std::clamp(camp, 0, 3));
     campImage->Shown(true);
@@ -76,9 +76,9 @@ void RoleInfo::ShowCover(float share)
     world.tweens.To(*cdOver_, &Widget::alpha, 0, 0.5);
 }
 
-void RoleInfo::ShowDead(bool isDead)
+void RoleInfo::ShowDead(bool isDead, bool isMarked)
 {
-    diedImage->Shown(isDead);
+    diedImage->Shown(isDead && isMarked);
     face->grey = isDead;
 }
 
