@@ -272,8 +272,11 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
         tell(boss, Type::ShowCinemaFadeInUI, isEntering, 0, "FadeIn");
         tell(boss, Type::ShowMainUI, !isEntering, 0, "");
         tell(boss, Type::ShowIntroduceUI, isEntering, camp, name);
-        if (isEntering)
-            co_await Until([boss, entrance] { return !boss || boss->currentMove() != entrance; });
+        while (isEntering && boss && boss->currentMove() == entrance) { // banners that end meanwhile show the buttons again
+            co_await NextFrame();
+            if (boss)
+                tell(boss, Type::ShowMainUI, false, 0, "");
+        }
     }
 }
 

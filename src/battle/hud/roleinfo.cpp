@@ -15,10 +15,10 @@ float Share(float value, float full) { return full > 0 ? std::clamp(value / full
 
 }
 
-std::string Portrait(const Character& fighter, std::string_view pack)
+std::string Portrait(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
-    return fmt::format("{}/{}", pack, data && !data->urlPic.empty() ? data->urlPic : fighter.characterInfo->portraitTexture);
+    return "icon/head/" + (data && !data->urlPic.empty() ? data->urlPic : fighter.characterInfo->portraitTexture);
 }
 
 void RoleInfo::OnCreate()
@@ -53,10 +53,10 @@ void RoleInfo::ShowEmpty(const std::string& picture)
     HP->Shown(false);
 }
 
-void RoleInfo::ShowFighter(const Character& fighter, std::string_view pack)
+void RoleInfo::ShowFighter(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
-    iconImage->src = Portrait(fighter, pack);
+    iconImage->src = Portrait(fighter);
     const int32_t camp = data && data->nation > 0 ? data->nation - 1 : int32_t(fighter.characterInfo->camp);
     campImage->src = fmt::format("battle/camp{}", std::clamp(camp, 0, 3));
     campImage->Shown(true);

@@ -8,8 +8,8 @@ namespace M::Battle {
 
 class Character;
 
-/// The picture of a fighter's face, from one of the packs of faces.
-std::string Portrait(const Character& fighter, std::string_view pack = "icon/head");
+/// The picture of a fighter's face.
+std::string Portrait(const Character& fighter);
 
 /// A panel with one fighter's face, life and energy: the large one of the hero that the player steers, or a small one that brings
 /// another hero in.
@@ -19,7 +19,7 @@ public:
     /// Life and energy now. A maximum of 0 shows an empty bar.
     void ShowValues(const Character& fighter);
     /// Once for each fighter that comes into the panel.
-    void ShowFighter(const Character& fighter, std::string_view pack = "icon/head");
+    void ShowFighter(const Character& fighter);
     /// Nobody is there: only a picture that says why.
     void ShowEmpty(const std::string& picture);
     /// The share of the time until the player may change heroes; 0 ends the cover with a flash.

@@ -36,7 +36,7 @@ private:
     static void Fill(RoleInfo& panel, const Character& fighter, int32_t index)
     {
         if (std::exchange(panel.preRoleIndex, index) != index)
-            panel.ShowFighter(fighter, "icon/pvphead");
+            panel.ShowFighter(fighter);
         panel.ShowValues(fighter);
         panel.ShowDead(fighter.IsDied());
         panel.ShowCover(fighter.IsDied() || !InGameUIManager::IsValid() ? 0 : InGameUIManager::I()->SwitchCover());
