@@ -2,11 +2,12 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
+#include "ui/framework/views/uicontroller.h"
 
 struct Base_openFunc;
 
 /// Functions that are still locked, and what unlocks the chosen one.
-class TipFuncTrailer : public Box {
+class TipFuncTrailer : public ClosesOnBack {
 public:
     /// One at a time; nothing happens while it shows.
     static void Show(Ref<GameObject> parent, std::vector<Ptr<Base_openFunc>> voList);
@@ -16,6 +17,7 @@ private:
     void updataUI();
     void selectEvent(int32_t row);
     void onClickClose();
+    void OnBackKey() override { onClickClose(); }
 
     Ref<List> tbView;
     Ref<Label> txt_info1, txt_info2;

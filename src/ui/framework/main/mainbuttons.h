@@ -146,6 +146,7 @@ private:
     void updateUI();
     void OnChangeLv();
     void onClick();
+    void ShowAll();
 
     Ref<Label> txt_name;
     int32_t ulv = 0, vipLV = 0;
