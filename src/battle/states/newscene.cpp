@@ -2,6 +2,7 @@
 #include "assets/loading/loadprogressui.h"
 #include "battle/actors/tagmanager.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/hud/arrowcontroller.h"
 #include "battle/states/battlestates.h"
 #include "battle/states/fade.h"
 #include "core/constutility.h"
@@ -74,6 +75,8 @@ Routine State_InGame_LoadNewScene::LoadAsset()
     if (const Ref<story::Story> story = world.Find<story::Story>())
         story->Tell("Level " + newScene + " Load");
     std::exchange(OnComplete, {})();
+    if (ArrowController::IsValid())
+        ArrowController::I()->SetCharacter({});
 }
 
 /// A scene that can't be had leaves everybody where they are.
@@ -119,6 +122,8 @@ void State_InGame_LoadNewScene::DestroyEnemy()
                 object->object->Destroy();
         }
     }
+    if (pool)
+        pool->DespawnAll();
 }
 
 void State_InGame_LoadNewScene::SetPlayerPosition()
