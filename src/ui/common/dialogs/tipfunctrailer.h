@@ -33,3 +33,9 @@ private:
     Ref<Label> txt_name;
     Ref<Image> img;
 };
+
+/// On a button: all that is still to come.
+class FuncTrailerBtn : public Component {
+private:
+    void ShowAll();
+};

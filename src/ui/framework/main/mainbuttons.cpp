@@ -24,7 +24,6 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/common/dialogs/tipfunctrailer.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 
 #include <tuple>
@@ -37,7 +36,7 @@ DESCRIBE(MainMenuNpcTalkBtn, onClickNpcTalk)
 DESCRIBE(MainActivityBtn, typeID, hasOpenFunc, type)
 DESCRIBE(MainMenuList, ContParent, btnYueCard, onClick, OnClickPlan)
 DESCRIBE(MainBtnAnimCtrl, time, mainBtn, btnDown, btnRight, onClickMain, Arrived)
-DESCRIBE(MainFuncTrailer, txt_name, onClick, ShowAll)
+DESCRIBE(MainFuncTrailer, txt_name, onClick)
 
 // ---- A function's button ----
 
@@ -399,15 +398,4 @@ void MainFuncTrailer::onClick()
 {
     if (!listBaseAll.empty())
         TipPort::ViewOpenFunc(New<TipOpenFuncVO>(false, std::vector { listBaseAll.front() }));
-}
-
-/// All that is still to come.
-void MainFuncTrailer::ShowAll()
-{
-    std::vector<Ptr<Base_openFunc>> locked;
-    for (const auto& rule : OpenFunc::baseList())
-        if (rule->tipNext() == 1 && !rule->ico.empty() && !OpenFunc::IsOpen(rule->typeID))
-            locked.push_back(rule);
-    std::ranges::stable_sort(locked, {}, [](const auto& rule) { return std::tuple(rule->lv, rule->id); });
-    TipFuncTrailer::Show(TipPort::tipCanvasTf(), std::move(locked));
 }

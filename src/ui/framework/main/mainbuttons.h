@@ -146,7 +146,6 @@ private:
     void updateUI();
     void OnChangeLv();
     void onClick();
-    void ShowAll();
 
     Ref<Label> txt_name;
     int32_t ulv = 0, vipLV = 0;
