@@ -1,5 +1,6 @@
 #include "boot/role/chooserolecontroller.h"
 
+#include "data/ports/user.h"
 #include "data/tables/number2string.h"
 #include "core/game/singleton.h"
 #include "data/tables/baseidset.h"
@@ -203,6 +204,7 @@ void ChooseRoleController::SendToServer()
 void ChooseRoleController::Made()
 {
     VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_CreateRole);
+    DataPort::user->CreateTextUID();
     Celebrate([] { GameEntry::EnterTown(GameEntry::Came::New); });
 }
 

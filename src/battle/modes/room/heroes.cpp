@@ -151,7 +151,7 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     if (!hero || (from && from->number != hero->netOwnerID() && from != world.Get<Rooms>().Master()))
         return;
-    hero->object->Active(active);
+    M_Utility::SetRoomnetViewObjeActive(viewId, active);
     hero->ResetAI();
 }
 
