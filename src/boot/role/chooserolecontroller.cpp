@@ -1,5 +1,6 @@
 #include "boot/role/chooserolecontroller.h"
 
+#include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/number2string.h"
 #include "core/game/singleton.h"

@@ -1,6 +1,7 @@
 #include "data/records/equip.h"
 
 #include "core/gameconfig.h"
+#include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"

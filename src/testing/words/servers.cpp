@@ -132,8 +132,9 @@ void Garble(Run& run, const Args& args)
     std::ranges::shuffle(keys, dice);
     Client& client = run.TheClient();
     const server::Player& player = client.game.Find(run.Account());
-    for (int32_t number = 1; const std::string_view key : keys) {
-        client.servers.game.Push(run.Account(), fmt::format("t_{}", number++), { { key, Garbled(SampleOf(player, key), dice) } });
+    for (const std::string_view key : keys) {
+        json::object reply { { key, Garbled(SampleOf(player, key), dice) } };
+        Guard(nullptr, "garbled reply", [&] { SocketController::before(reply); });
         client.Pass(0.04);
     }
     client.Pass(2);
