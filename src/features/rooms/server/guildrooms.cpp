@@ -45,6 +45,7 @@ json::object Set(Player& player, const json::object& wish)
         room[key] = wish.at(key);
     room["datetime"] = player.Now();
     if (json::value* known = Find(rooms, wish)) {
+        CheckGuild(player, known->at("gid"));
         room["id"] = known->at("id");
         *known = std::move(room);
     } else {
