@@ -17,7 +17,7 @@
 #include "presentation/camera/overridecamerasetting.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(Town::TownStick, base, thumb)
+DESCRIBE(Town::TownStick)
 DESCRIBE(Town::Town_Controller)
 DESCRIBE(Town::SeeThrough)
 DESCRIBE(Town::Spot)
@@ -39,42 +39,15 @@ const bool known = OnFreshStart([] { running = nullptr; });
 void TownStick::OnCreate()
 {
     Town_Controller::joystick = object;
-    base->alpha = 0.55f;
+    axisX.name = axisY.name = ""; // the controller takes the keys, also while the stick is hidden
+    onMove.Add(*this, &TownStick::Steer);
+    onMoveEnd.Add(*this, &TownStick::Stop);
 }
 
-void TownStick::OnDown(const Touch& touch)
+void TownStick::Steer(vec2 way)
 {
-    base->shift = { 0, 0 };
-    start_ = touch.at;
-    base->shift = touch.at - base->OnScreen().Middle();
-    base->alpha = 1;
-}
-
-void TownStick::OnUp(const Touch& touch)
-{
-    if (!touch.isTaken) // otherwise the drag goes on
-        Rest();
-}
-
-void TownStick::OnDrag(const Touch& touch)
-{
-    const float radius = base->Place().w / 2;
-    vec2 way = (touch.at - start_) / radius;
-    if (const float length = glm::length(way); length > 1)
-        way /= length;
-    thumb->shift = way * radius * 0.7f;
     if (running)
-        running->OnMove({ way.x, -way.y });
-}
-
-void TownStick::Rest()
-{
-    if (base && thumb) { // the main screen may go under the finger
-        base->shift = thumb->shift = { 0, 0 };
-        base->alpha = 0.55f;
-    }
-    if (running)
-        running->OnMove(vec2(0));
+        running->OnMove(way);
 }
 
 // The figure
