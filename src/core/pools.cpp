@@ -237,6 +237,12 @@ bool Hatchpen::Despawn(const Ref<GameObject>& spawned)
     return spawned && std::ranges::any_of(pools_, [&](auto& each) { return each.second.Unspawn(spawned, object); });
 }
 
+void Hatchpen::DespawnAll()
+{
+    for (auto& [templet, pool] : pools_)
+        pool.UnspawnAll(object);
+}
+
 void Hatchpen::OnDestroy()
 {
     for (auto& [templet, pool] : pools_)

@@ -94,6 +94,7 @@ public:
     Ref<GameObject> Spawn(const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
     /// False for one that none of its pools handed out: its owner destroys it.
     bool Despawn(const Ref<GameObject>& object);
+    void DespawnAll();
 
 private:
     /// What is still out goes with its pools.
