@@ -233,7 +233,7 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
     info.countdown = left;
     // Robots, and whoever fights them, may be lucky and come back earlier.
     const bool isLucky = left > 0 && rooms.IsOffline() && !isPve && isNewSecond && world.random.Below(10) < 3;
-    if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline())))
+    if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline() || (hero && battle->SteersHero(*hero)))))
         view->Call(To::All, "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);
     return left > 0 && hero && hero->IsDied();
 }

@@ -230,7 +230,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     if (M_Utility::isNetGameAndServer())
         hero->ControlsScript()->SetInvincable(3, true, 6);
     if (playerId != MyNumber()) {
-        if (world.Get<Rooms>().IsOffline())
+        if (SteersHero(*hero))
             hero->ResetAI();
         return;
     }

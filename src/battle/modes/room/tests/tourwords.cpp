@@ -141,6 +141,9 @@ const tour::Words words {
     { "meet KIND [PLAYERS]", "waits in a room until so many are there who said the same, and begins; on servers that others can join",
         Meet },
     { "room KIND", "begins a battle in a room of one's own, with robots: 1v1, 1v1_3P, 3v3 or PvE", EnterRoom },
+    { "cut", "the line to the room service breaks", [](Run& run, const Args&) { run.TheClient().world.Get<Rooms>().Disconnect(); } },
+    { "slow SECONDS", "the device draws four pictures a second for so long",
+        [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0), 0.25); } },
     { "fighting [SECONDS]", "until the battle goes on",
         [](Run& run, const Args& args) {
             run.Until(
