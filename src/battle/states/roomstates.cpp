@@ -166,7 +166,7 @@ Routine State_InGame_Net::Reconnect()
     rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
     co_await Until([&rooms] { return rooms.IsConnected() || rooms.CanConnect(); });
     if (rooms.IsConnected())
-        co_await Over(rooms.Join(name));
+        co_await Over(rooms.Return(name));
 }
 
 /// A camp whose players have all left loses at once.

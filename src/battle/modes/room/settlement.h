@@ -6,6 +6,7 @@
 
 class CellItemList;
 class HeroModel;
+struct User_pet;
 
 namespace M::Battle {
 
