@@ -169,6 +169,16 @@ Routine State_InGame_Net::Reconnect()
         co_await Over(rooms.Return(name));
 }
 
+/// Who has lost the connection may come back for some seconds.
+bool State_InGame_PVP::IsHere(const room::Player& player)
+{
+    constexpr double longest = 12;
+    if (!player.isAway)
+        return awaySince_.erase(player.number), true;
+    const auto [since, isNew] = awaySince_.try_emplace(player.number, world.clock.RealNow());
+    return world.clock.RealNow() - since->second < longest;
+}
+
 /// A camp whose players have all left loses at once.
 void State_InGame_PVP::Watch()
 {
@@ -177,7 +187,7 @@ void State_InGame_PVP::Watch()
         return;
     NetInGameManager::Numbers camps[2];
     for (const Ptr<room::Player>& player : rooms.Members()) {
-        if (const int32_t camp = M_Utility::GetNetPlayerProperties(player, "np5", -1); !player->isAway && (camp == 0 || camp == 1))
+        if (const int32_t camp = M_Utility::GetNetPlayerProperties(player, "np5", -1); (camp == 0 || camp == 1) && IsHere(*player))
             camps[camp].push_back(player->number);
     }
     if (camps[0].empty() && camps[1].empty())

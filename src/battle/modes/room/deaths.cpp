@@ -146,7 +146,13 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
     if (isGameEnd || isRoundEnd_)
         return;
     switch (netBattleType) {
-    case NetBattleType::PVP1: return FightEnd(false, camp, -1);
+    case NetBattleType::PVP1: // a team of two or three goes on until all have fallen
+        if (std::ranges::none_of(netPlayerInfo, [camp](const Info& info) {
+                const Ref<Player> other = info->m_camp == camp && !info->roles.empty() ? info->roles.front()->player() : nullptr;
+                return other && !other->IsDied();
+            }))
+            FightEnd(false, camp, -1);
+        return;
     case NetBattleType::PVP1_3P: {
         isRoundEnd_ = true;
         const int32_t winner = Get1V1_3P_Winner();
