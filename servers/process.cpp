@@ -83,9 +83,11 @@ Ports Usual(const Signs& signs)
     return { IfFree(last.web), IfFree(last.world), IfFree(last.game) };
 }
 
-/// The secret that this host shares with the master server and its battle servers.
-std::string NewSecret()
+/// What the hosts of battle servers share with the master server. Other hosts can only come when the environment names it.
+std::string HostSecret()
 {
+    if (const char* given = std::getenv("KELF_HOST_SECRET"); given && *given)
+        return given;
     std::random_device source;
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", source(), source(), source(), source());
 }
@@ -163,7 +165,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     isRunning.emplace(world);
     OpenTables(world, content, signs.folder);
     const Ports usual = Usual(signs);
-    const std::string secret = NewSecret();
+    const std::string secret = HostSecret();
     Local servers([ahead] { return static_cast<int64_t>(std::time(nullptr)) + ahead; },
         { .players = signs.folder,
             .content = content / "AssetBundles",

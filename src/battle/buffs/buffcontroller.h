@@ -61,12 +61,13 @@ public:
     /// Of exactly this class.
     template <class T> Ptr<T> FindBuff() const
     {
-        return std::static_pointer_cast<T>(FindBuff([](const BaseBuff& buff) { return typeid(buff) == typeid(T); }));
+        return FindBuff([](const BaseBuff& buff) { return typeid(buff) == typeid(T); }).template As<T>();
     }
     template <class T> Ptr<T> FindBuff(int32_t id) const
     {
-        return std::static_pointer_cast<T>(
-            FindBuff([id](const BaseBuff& buff) { return typeid(buff) == typeid(T) && buff.id == id && buff.duration > 0; }));
+        return FindBuff([id](const BaseBuff& buff) {
+            return typeid(buff) == typeid(T) && buff.id == id && buff.duration > 0;
+        }).template As<T>();
     }
     /// May hold null while a buff is being called.
     const std::vector<Ptr<BaseBuff>>& buffs() const { return buffs_; }

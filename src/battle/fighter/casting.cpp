@@ -75,7 +75,7 @@ void ControlsScript::CastRecords(const Move& move)
                 continue;
             projectile.casted[i] = true;
             if (isLocal)
-                Battle::BattleUtility::CreateProjectile(*character, transform, std::shared_ptr<Projectile>(move, &projectile), move);
+                Battle::BattleUtility::CreateProjectile(*character, transform, Ptr<Projectile>(move, &projectile), move);
         }
     }
     for (MoveParticleEffect& effect : move->particleEffects) {

@@ -278,8 +278,8 @@ public:
 
     FightStartTypeEnum type() const { return fightStartType->Type(); }
     bool Is(FightStartTypeEnum mode) const { return type() == mode; }
-    bool ISPVE() const { return bool(std::dynamic_pointer_cast<FightStartPve>(fightStartType)); }
-    bool ISPVP() const { return bool(std::dynamic_pointer_cast<FightStartPvp>(fightStartType)); }
+    bool ISPVE() const { return bool(fightStartType.As<FightStartPve>()); }
+    bool ISPVP() const { return bool(fightStartType.As<FightStartPvp>()); }
     bool isCopy() const { return Is(FightStartTypeEnum::Common); }
     bool isArena() const { return Is(FightStartTypeEnum::Arena); }
     bool isBossGuild() const { return Is(FightStartTypeEnum::BossGuild); }
@@ -314,8 +314,5 @@ public:
     static inline Ptr<FightStartTypeVo> fightStartTypeLast;
 
 private:
-    template <class T> Ptr<T> Only(FightStartTypeEnum mode) const
-    {
-        return Is(mode) ? std::dynamic_pointer_cast<T>(fightStartType) : nullptr;
-    }
+    template <class T> Ptr<T> Only(FightStartTypeEnum mode) const { return Is(mode) ? fightStartType.As<T>() : nullptr; }
 };

@@ -325,7 +325,7 @@ void GameInfo::NextTower(Ptr<FightStartTower> start) { ReFight(std::move(start))
 
 void GameInfo::ReFightNext()
 {
-    const Ptr<FightStartPve> start = std::dynamic_pointer_cast<FightStartPve>(FightStartType::fightStartTypeLast);
+    const Ptr<FightStartPve> start = FightStartType::fightStartTypeLast.As<FightStartPve>();
     ++start->fightId;
     ReFight(start);
 }

@@ -2,51 +2,100 @@
 
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"
+#include "battle/net/connectiontomaster.h"
 #include "battle/net/ingameserver.h"
 #include "battle/net/kelfargs.h"
+#include "battle/net/spawnercontroller.h"
 #include "boot/program/program.h"
 #include "boot/program/serversettings.h"
 #include "core/application.h"
+#include "core/debug/filelog.h"
+#include "core/globaldata.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "net/socketserver.h"
 #include "platform/sheet.h"
 
+#include <csignal>
 #include <random>
 #include <thread>
 
+#include <unistd.h>
+
 namespace {
+
+using Keelhall::MasterServer::ConnectionToMaster, Keelhall::MasterServer::KelfArgs, Keelhall::MasterServer::Spawner;
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-}
-
-bool battleserver::IsWanted() { return !Keelhall::MasterServer::KelfArgs::Of().RoomnetRoomName.empty(); }
-
-/// Its files lie in a folder of their own, which goes with the world.
-void battleserver::Run()
+void OpenContent(World& world)
 {
-    constexpr double frame = 1.0 / 30;
-    spdlog::set_level(spdlog::level::info);
-    std::optional<RunningWorld> running;
-    World world;
-    running.emplace(world);
-    world.clock.WallNow(static_cast<double>(std::time(nullptr)));
-    world.random.Seed(std::random_device()());
     if (const char* content = std::getenv("KELF_CONTENT"))
         world.Get<ProgramFiles>().folder = std::filesystem::path(content) / "app";
     BuiltInPack();
+}
+
+void UseConfiguredServers()
+{
     const char* servers = std::getenv("KELF_CONFIG");
     if (!servers)
         throw std::runtime_error("KELF_CONFIG must name the file of the servers");
     UseServers(servers);
-    BeginGame(world, Sheet::Width);
-    world.Create("InGameServer")->Add<M::MasterServer::Master::InGameServer>();
+}
+
+/// Frames of that length in real time, until somebody quits.
+void RunFrames(World& world, double frame)
+{
     for (double last = Now(); !Application::isQuitting;) {
         const double now = Now();
         world.Frame(now - last);
         last = now;
         std::this_thread::sleep_for(std::chrono::duration<double>(frame - (Now() - now)));
     }
+}
+
+bool IsSpawner() { return KelfArgs::Of().IsProvided(KelfArgs::KelfArgNames::StartSpawner); }
+
+/// Its battle servers end with it.
+void RunSpawner()
+{
+    std::optional<RunningWorld> running;
+    World world;
+    running.emplace(world);
+    OpenContent(world);
+    UseConfiguredServers();
+    const auto quit = [](int) { Application::Quit(); };
+    std::signal(SIGTERM, quit);
+    std::signal(SIGINT, quit);
+    M::KilnFileDebug::KilnFileDebug::CreateDebugFile(fmt::format("spawner-{}", getpid()), true, M::KilnFileDebug::FileType::TXT);
+    const Ref<ConnectionToMaster> connection = world.Create("ConnectionToMaster", {}, Born::Inactive)->Add<ConnectionToMaster>();
+    connection->ServerIp = GlobalData::I()->masterIP();
+    connection->ServerPort = GlobalData::I()->masterPort();
+    connection->object->Active(true);
+    world.Create("Spawner")->Add<Spawner>();
+    connection->ConnectToServer();
+    RunFrames(world, 1.0 / 60);
+}
+
+}
+
+bool battleserver::IsWanted() { return !KelfArgs::Of().RoomnetRoomName.empty() || IsSpawner(); }
+
+/// Its files lie in a folder of their own, which goes with the world.
+void battleserver::Run()
+{
+    spdlog::set_level(spdlog::level::info);
+    if (IsSpawner())
+        return RunSpawner();
+    std::optional<RunningWorld> running;
+    World world;
+    running.emplace(world);
+    world.clock.WallNow(static_cast<double>(std::time(nullptr)));
+    world.random.Seed(std::random_device()());
+    OpenContent(world);
+    UseConfiguredServers();
+    BeginGame(world, Sheet::Width);
+    world.Create("InGameServer")->Add<M::MasterServer::Master::InGameServer>();
+    RunFrames(world, 1.0 / 30);
     SocketServer::UnInit();
 }

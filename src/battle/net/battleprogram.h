@@ -1,13 +1,14 @@
 #pragma once
 
-/// This program as a battle server: without a window, for one room. A spawner starts it (docs/rooms.md).
+/// This program without a window: as the battle server of one room, which a spawner starts, or as such a spawner (docs/rooms.md).
 namespace battleserver {
 
-/// The arguments name a room to serve.
+/// The arguments name a room to serve, or -kelfStartSpawner.
 bool IsWanted();
 
-/// Serves it until the battle is over. The environment holds what the arguments may not show: KELF_CONFIG names the file of the
-/// servers, KELF_HOST_SECRET is the hosts' secret, and KELF_CONTENT may name the folder of the packs.
+/// Serves the room until its battle is over; or starts battle servers until it is told to end. The environment holds what the
+/// arguments may not show: KELF_CONFIG names the file of the servers, KELF_HOST_SECRET is the hosts' secret, and KELF_CONTENT may name
+/// the folder of the packs.
 void Run();
 
 }

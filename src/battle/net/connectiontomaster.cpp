@@ -1,11 +1,12 @@
 #include "battle/net/connectiontomaster.h"
 
+#include "battle/net/kelfargs.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 
-DESCRIBE(Keelhall::MasterServer::ConnectionToMaster, ServerIp, ServerPort, ConnectOnStart, connectOnEnable, disConnectOnDisable,
-    MinTimeToConnect, MaxTimeToConnect)
+DESCRIBE(Keelhall::MasterServer::ConnectionToMaster, ServerIp, ServerPort, ReadMasterServerAddressFromCmd, ConnectOnStart, connectOnEnable,
+    disConnectOnDisable, MinTimeToConnect, MaxTimeToConnect)
 
 namespace Keelhall::MasterServer {
 
@@ -29,8 +30,19 @@ void ConnectionToMaster::OnCreate()
         return object->Destroy();
     only = *this;
     KeepOnLoad(*object);
-    GetConnection().connected.Add(*this, &ConnectionToMaster::Changed);
-    GetConnection().disconnected.Add(*this, &ConnectionToMaster::Changed);
+    GetConnection().connected.Add(*this, &ConnectionToMaster::Connected);
+    GetConnection().disconnected.Add(*this, &ConnectionToMaster::Disconnected);
+    const KelfArgs& own = KelfArgs::Of();
+    if (ReadMasterServerAddressFromCmd && own.IsProvided(KelfArgs::KelfArgNames::MasterIp))
+        ServerIp = own.MasterIp;
+    if (ReadMasterServerAddressFromCmd && own.IsProvided(KelfArgs::KelfArgNames::MasterPort))
+        ServerPort = own.MasterPort;
+}
+
+void ConnectionToMaster::Connected()
+{
+    timeToConnect_ = MinTimeToConnect;
+    spdlog::info("Connected to: {}:{}", ServerIp, ServerPort);
 }
 
 void ConnectionToMaster::OnEnable()
@@ -79,7 +91,8 @@ Routine ConnectionToMaster::StartConnection()
         co_await NextFrame();
         if (GetConnection().IsConnected())
             continue;
-        spdlog::debug("Connecting to server at: {}:{}", ServerIp, ServerPort);
+        const char* what = GetConnection().IsConnecting() ? "Retrying to connect" : "Connecting";
+        spdlog::debug("{} to server at: {}:{}", what, ServerIp, ServerPort);
         GetConnection().Connect(ServerIp, ServerPort);
         co_await RealSeconds(timeToConnect_);
         if (!GetConnection().IsConnected())

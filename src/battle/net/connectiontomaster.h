@@ -17,8 +17,9 @@ public:
     void Disconnect();
     MasterConnection& GetConnection() const;
 
-    std::string ServerIp = "127.0.0.1";
+    std::string ServerIp = "127.0.0.1"; // the program's arguments may name another master server
     int32_t ServerPort = 5000;
+    bool ReadMasterServerAddressFromCmd = true;
     bool ConnectOnStart = false, connectOnEnable = false, disConnectOnDisable = false;
     /// Seconds between two tries: the first time so many, then twice as many each time, up to the most.
     float MinTimeToConnect = 0.5f, MaxTimeToConnect = 4;
@@ -30,7 +31,8 @@ private:
     void OnFrame() override { GetConnection().Update(); }
     void OnDisable() override;
     void Begin();
-    void Changed() { timeToConnect_ = MinTimeToConnect; }
+    void Connected();
+    void Disconnected() { timeToConnect_ = MinTimeToConnect; }
     Routine StartConnection();
 
     RoutineHandle connecting_;

@@ -50,8 +50,8 @@ std::string NameOfLog()
 {
     const KelfArgs& own = KelfArgs::Of();
     std::string name = fmt::format("{}_{}_{}_{}_{}", own.ApiIP, own.ApiPort, own.RoomnetAppId, own.RoomnetLobbyName, own.RoomnetRoomName);
-    std::ranges::replace_if(name, [](char c) { return c == '.' || c == '/'; }, '_');
-    return name;
+    std::ranges::replace_if(name, [](unsigned char c) { return !std::isalnum(c) && c != '-'; }, '_');
+    return name.substr(0, 200);
 }
 
 bool IsGuildFight(const room::Room& room)
@@ -325,7 +325,7 @@ Routine InGameServer::StartGame(std::string kind)
     const bool isLadder = kind == Const::NETROOMWAYTYPE_1V1_3P;
     for (const Ptr<room::Player>& player : Humans()) {
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
-        const size_t count = isLadder ? heroes.size() : std::min<size_t>(heroes.size(), 1);
+        const size_t count = std::min<size_t>(heroes.size(), isLadder ? 3 : 1);
         for (size_t i = 0; i < count; ++i)
             co_await FetchHero(player, int32_t(i), heroes[i], isLadder ? 1 : 0);
         if (count == 0)

@@ -61,6 +61,7 @@ void MasterServer::Serve(Peer& peer)
     try {
         while (const auto bytes = peer.line->Receive()) {
             using namespace message;
+            Pay(peer);
             const auto take = [&](const auto& message) { Take(peer, message); };
             if (!peer.isGreeted)
                 room::Unpack<Hello>(room::Reader(*bytes), take);
@@ -70,10 +71,23 @@ void MasterServer::Serve(Peer& peer)
         }
         if (!peer.isGreeted && now_ - peer.since > GreetingLimit)
             throw room::Overstepped("no greeting");
+        if (peer.line->Unsent() > MostUnsent)
+            throw room::Overstepped("it doesn't read");
     } catch (const std::exception& error) {
         peer.Tell(message::Refused { error.what() });
         peer.line->Close();
     }
+}
+
+void MasterServer::Pay(Peer& peer) const
+{
+    constexpr double averaged = 5;
+    const double most = peer.spawnerId == 0 ? MessagesPerSecond : MessagesPerSecondOfHost;
+    const double seconds = peer.paidUntil == 0 ? averaged : now_ - peer.paidUntil;
+    peer.paidUntil = now_;
+    peer.messagesLeft = std::min(peer.messagesLeft + seconds * most, averaged * most) - 1;
+    if (peer.messagesLeft < 0)
+        throw room::Overstepped("it sends too much");
 }
 
 /// Hosts have no login: they may do nothing until they have shown their secret.

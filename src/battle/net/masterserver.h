@@ -10,7 +10,8 @@ namespace Keelhall::MasterServer {
 class MasterServer {
 public:
     static constexpr double GreetingLimit = 5, SpawnCodeLimit = 60;
-    static constexpr size_t MostOptions = 32, MostText = 256;
+    static constexpr size_t MostOptions = 32, MostText = 256, MostUnsent = 1 << 20;
+    static constexpr double MessagesPerSecond = 20, MessagesPerSecondOfHost = 500; // averaged over five seconds
 
     /// Hosts of battle servers show the secret. Without one there are no hosts.
     MasterServer(room::Hall& hall, room::Hall::Admit admit, std::string hostSecret);
@@ -29,6 +30,7 @@ private:
         int32_t spawnerId = 0; // of a host
         SpawnerOptions options;
         int32_t running = 0;
+        double messagesLeft = 0, paidUntil = 0; // whoever sends more is cut off
     };
     /// A battle server that was asked for, until it has ended.
     struct Spawn {
@@ -41,6 +43,7 @@ private:
     };
 
     void Serve(Peer& peer);
+    void Pay(Peer& peer) const;
     void Take(Peer& peer, const message::Hello& hello);
     void Take(Peer& peer, const message::RegisterSpawner& registration);
     void Take(Peer& peer, const message::RequestSpawn& request);

@@ -12,6 +12,7 @@
 #include "core/messagebus.h"
 #include "data/tables/fights.h"
 #include "platform/room/rooms.h"
+#include "platform/ui/templates.h"
 
 DESCRIBE(M::Battle::NetCharacter, autoSetCharacterInfo)
 DESCRIBE(M::Battle::NetEnemy)
@@ -219,10 +220,9 @@ void NetPlayer::SetSide()
 /// It belongs to the hero's player, which its number says, and stands below the hero on each machine.
 void NetPlayer::MakeInputController()
 {
-    const Ref<GameObject> made = world.Create("NetPlayerController", object);
-    made->Add<RoomView>()->states = room::States::Ordered;
+    const Ref<GameObject> made = templates.Make("NetPlayerController", world, object);
     made->Find<RoomView>()->Id(View()->Id() + Fighter().netOwnerID() * room::ViewsPerMember);
-    const Ref<NetPlayerInputController> controller = made->Add<NetPlayerInputController>();
+    const Ref<NetPlayerInputController> controller = made->Find<NetPlayerInputController>();
     controller->character = Fighter();
     object->Find<OstrelController>()->humanController(controller);
     controller->ResetInput();

@@ -25,6 +25,9 @@ public:
     /// False: somebody will say later where it stands, and on which side.
     bool autoSetCharacterInfo = true;
 
+    /// Whoever comes, perhaps back, learns all values.
+    void OnPlayerEntered(const Ptr<room::Player>&) override { sent_.clear(); }
+
 protected:
     void OnCreate() override;
     void OnFrame() override;

@@ -7,7 +7,9 @@
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 
-DESCRIBE(M::NetPlayerInputController)
+DESCRIBE(M::NetPlayerInputController, useRPC)
+REMOTE(M::NetPlayerInputController, RumqRPC_SynKwinput, Anyone)
+REMOTE(M::NetPlayerInputController, RumqRPC_SynKwinput, Owner, room::List)
 
 namespace M {
 
@@ -42,8 +44,46 @@ void NetPlayerInputController::DoFixedUpdate()
         if (now.button != before.button || before.button != earlier.button)
             batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Button, int32_t(now.button)));
     }
-    if (!batch.empty())
+    if (useRPC)
+        SendCalls(batch);
+    else if (!batch.empty())
         waiting_.push_back(std::move(batch));
+}
+
+/// Until the master has answered, it may not know this object yet: the direction is sent again with each step.
+void NetPlayerInputController::SendCalls(const Batch& changes)
+{
+    const Ref<RoomView> view = object->Find<RoomView>();
+    room::List data;
+    if (const glm::vec3 forward = CameraForward(); !isReceive_ || glm::distance(forward, lastCameraDir_) >= 0.00001f)
+        data.emplace_back(lastCameraDir_ = forward);
+    std::ranges::copy(changes, std::back_inserter(data));
+    if (!isReceive_)
+        view->Call(To::Master, "RumqRPC_SynKwinput");
+    if (!data.empty())
+        view->Call(To::Master, "RumqRPC_SynKwinput", data);
+}
+
+void NetPlayerInputController::RumqRPC_SynKwinput()
+{
+    const Rooms& rooms = world.Get<Rooms>();
+    const Ref<RoomView> view = object->Find<RoomView>();
+    const Ptr<room::Player> from = rooms.Caller();
+    if (IsMine())
+        isReceive_ |= from == rooms.Master();
+    else if (M_Utility::IsServer() && from && from->number == view->Owner())
+        view->Call(from, "RumqRPC_SynKwinput");
+}
+
+void NetPlayerInputController::RumqRPC_SynKwinput(const room::List& data)
+{
+    const bool hasCamera = !data.empty() && data.front().Is<glm::vec3>();
+    if (hasCamera && character)
+        character->cameraForward = data.front().To<glm::vec3>();
+    for (size_t i = hasCamera; i < data.size(); ++i) {
+        if (data[i].Is<float>() || data[i].Is<int32_t>())
+            received_.push_back({ data[i] });
+    }
 }
 
 glm::vec3 NetPlayerInputController::CameraForward() const
@@ -56,6 +96,8 @@ glm::vec3 NetPlayerInputController::CameraForward() const
 void NetPlayerInputController::WriteState(room::StateWriter& to)
 {
     constexpr size_t most = 255;
+    if (useRPC)
+        return;
     to << CameraForward();
     size_t items = 0;
     while (!waiting_.empty() && (items == 0 || items + waiting_.size() + 6 * readings_.size() < most)) {

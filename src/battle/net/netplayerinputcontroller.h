@@ -14,6 +14,8 @@ class Character;
 
 /// The inputs of a hero in a room: its player's machine sends what has changed in each physics step, and the master plays it as if the
 /// buttons were there. It belongs to the player.
+///
+/// The changes go with the states of the room, or as calls, of which each change then takes a step of its own.
 class NetPlayerInputController : public InputController, public room::StateSource {
 public:
     void WriteState(room::StateWriter& to) override;
@@ -23,17 +25,25 @@ public:
     void DoFixedUpdate() override;
     void ReadNetInput() override;
     size_t readDataCount() const override { return received_.size(); }
+    /// The player's machine asks whether the master is there, and the master answers.
+    void RumqRPC_SynKwinput();
+    /// Perhaps the direction of the camera, and then changes.
+    void RumqRPC_SynKwinput(const room::List& data);
 
     Ref<Battle::Character> character;
+    bool useRPC = false; // send calls
 
 private:
     using Batch = std::vector<room::Value>; // the changes of one step, packed (see netinputdata.h)
 
     bool IsMine() const;
     glm::vec3 CameraForward() const;
+    void SendCalls(const Batch& changes);
     void Apply(const room::Value& change);
 
     std::deque<Batch> waiting_, received_;
+    bool isReceive_ = false; // the master has answered
+    glm::vec3 lastCameraDir_ { 0 };
 };
 
 }

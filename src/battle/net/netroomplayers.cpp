@@ -1,7 +1,10 @@
 #include "battle/net/netroomplayers.h"
 
+#include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
 #include "core/theworld.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
 #include "platform/describe.h"
 #include "platform/room/rooms.h"
 
@@ -15,6 +18,20 @@ namespace M::Network {
 namespace {
 
 constexpr int32_t HighestView = 9999, ViewsPerHero = 20;
+constexpr size_t MostHeroes = 3; // of a player; more would take the numbers of other things
+
+/// The models of a player's heroes. The game server knows them better than the player's keys, which may hold anything.
+std::vector<std::string> ModelsOf(const Ptr<room::Player>& player)
+{
+    auto models = M_Utility::GetNetPlayerProperties<std::vector<std::string>>(player, "np6");
+    models.resize(std::min(models.size(), MostHeroes));
+    const auto team = Battle::GameInfo::netUserPet.find(player->number);
+    for (size_t i = 0; team != Battle::GameInfo::netUserPet.end() && i < std::min(models.size(), team->second.size()); ++i) {
+        if (const Ptr<Base_pet> row = team->second[i] ? team->second[i]->BasePet() : nullptr)
+            models[i] = row->urlSwf;
+    }
+    return models;
+}
 
 }
 
@@ -30,7 +47,7 @@ NetRoomPlayers NetRoomPlayers::OfRoom()
         info->uid = player->user;
         info->camp = M_Utility::GetNetPlayerProperties(player, "np5", 0);
         info->position = M_Utility::GetNetPlayerProperties(player, "np19", 0);
-        for (const std::string& name : M_Utility::GetNetPlayerProperties<std::vector<std::string>>(player, "np6"))
+        for (const std::string& name : ModelsOf(player))
             info->players.push_back(
                 New<NetRoomPlayerInfo::Player>(NetRoomPlayerInfo::Player { player->user, player->number, viewId -= ViewsPerHero, name }));
     }

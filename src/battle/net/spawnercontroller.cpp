@@ -1,5 +1,6 @@
 #include "battle/net/spawnercontroller.h"
 
+#include "core/globaldata.h"
 #include "core/log.h"
 #include "core/theworld.h"
 
@@ -250,6 +251,7 @@ void Spawner::Registered(int32_t spawnerId, const SpawnerOptions& options)
     settings.SpawnInBatchmode |= SpawnInBatchmode && !own.DontSpawnInBatchmode;
     settings.ExecutablePath = own.ExecutablePath.empty() ? DefaultExecutablePath : own.ExecutablePath;
     settings.MachineIp = own.MachineIp.empty() ? DefaultMachineIp : own.MachineIp;
+    settings.allowedAddresses.insert({ GlobalData::I()->roomnetLocalIP(), GlobalData::I()->appLocalIp() }); // as this host knows them
 }
 
 }

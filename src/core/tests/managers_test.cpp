@@ -264,7 +264,7 @@ TEST_F(ManagersTest, PoolsUseObjectsAgain)
 TEST_F(ManagersTest, ACopyIsUsedAgainWhenItsLastUserIsGone)
 {
     Ptr<Kick> kick = New<Kick>(5);
-    const std::weak_ptr<Kick> first = kick->Allocate();
+    const std::weak_ptr<Kick> first = kick->Allocate().Weak();
     EXPECT_TRUE(first.expired()) << "nobody gave it back";
     Ptr<Kick> copy = kick->Allocate();
     copy->damage = 9;
@@ -279,7 +279,7 @@ TEST_F(ManagersTest, ACopyIsUsedAgainWhenItsLastUserIsGone)
     EXPECT_NE(kick->Allocate(), copy) << "two fighters would share it";
     copy->TryDestroy();
     other->TryDestroy();
-    const std::weak_ptr<Kick> parked = std::exchange(copy, nullptr);
+    const std::weak_ptr<Kick> parked = std::exchange(copy, nullptr).Weak();
     EXPECT_FALSE(parked.expired());
     kick = nullptr;
     EXPECT_TRUE(parked.expired()) << "the pool ends with the original";

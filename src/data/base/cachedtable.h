@@ -44,12 +44,16 @@ public:
     {
         rows_.clear();
         byId_.clear();
-        read_.reset();
+        read_ = {};
     }
 
 private:
     /// The tables and the language of their names.
-    using Edition = std::pair<int32_t, std::string_view>;
+    struct Edition {
+        int32_t opened = -1; // before the first question
+        std::string_view language;
+        bool operator==(const Edition&) const = default;
+    };
     static Edition Current() { return { DBH().Opened(), DB::GetLanguageStr() }; }
 
     void Read() const
@@ -68,5 +72,5 @@ private:
     const char* where_;
     mutable std::vector<Ptr<Row>> rows_;
     mutable std::unordered_map<int32_t, size_t> byId_;
-    mutable std::optional<Edition> read_; // none before the first question
+    mutable Edition read_;
 };

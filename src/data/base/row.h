@@ -2,8 +2,6 @@
 
 #include "platform/data.h"
 
-#include <optional>
-
 // A row of a table is a plain struct, named Base_ and the table's name. Its columns are members of exactly the names
 // that the table's columns have, and its TABLE line in the .cpp is the only list of them.
 
@@ -15,16 +13,27 @@ public:
     template <class Make>
     const T& operator()(Make make) const
     {
-        if constexpr (isPtr<T>) {
-            if (value_ && !*value_)
-                value_.reset();
+        if constexpr (isPtr<T>)
+            isMade_ = isMade_ && value_;
+        if (!isMade_) {
+            value_ = make();
+            isMade_ = true;
         }
-        return value_ ? *value_ : value_.emplace(make());
+        return value_;
     }
-    void Set(T value) { value_ = std::move(value); }
+    void Set(T value)
+    {
+        value_ = std::move(value);
+        isMade_ = true;
+    }
     /// After a change of the columns.
-    void Forget() { value_.reset(); }
+    void Forget()
+    {
+        value_ = T();
+        isMade_ = false;
+    }
 
 private:
-    mutable std::optional<T> value_;
+    mutable T value_ {};
+    mutable bool isMade_ = false;
 };

@@ -10,7 +10,7 @@ void CountDown(const std::string& name, const Ptr<Record>& record)
     const Ref<GlobalTimer> timer = Singleton::Instance()->globalTimer();
     timer->CancelTimer(name);
     record->ETNow = std::max(record->ET - static_cast<int32_t>(Singleton::Instance()->curServerTime()), 0);
-    timer->AddTimer(name, static_cast<float>(record->ETNow), [weak = std::weak_ptr<Record>(record)](float left, const std::string&) {
+    timer->AddTimer(name, static_cast<float>(record->ETNow), [weak = record.Weak()](float left, const std::string&) {
         if (const auto counted = weak.lock())
             counted->ETNow = static_cast<int32_t>(left);
     });

@@ -11,7 +11,7 @@ namespace DB {
 void DBHandle::Open(const std::filesystem::path& file)
 {
     Clear();
-    database_.emplace(file);
+    database_ = std::make_unique<sql::Database>(file);
     ++opened_;
 }
 
@@ -28,7 +28,7 @@ bool DBHandle::Ready()
         spdlog::warn("the tables are asked before they are open");
         asked_ = true;
     }
-    return database_.has_value();
+    return database_ != nullptr;
 }
 
 std::string DBHandle::Text(std::string_view dbName, std::string_view where, std::string_view orderBy)
@@ -91,16 +91,14 @@ const std::string& DBHandle::GetField(std::string_view dbName)
     const std::lock_guard lock(mutex_);
     if (dbName == "base_language" || !Ready())
         return all;
-    auto known = fieldCaching_.find(dbName);
-    if (known == fieldCaching_.end())
-        known = fieldCaching_.emplace(dbName, std::map<std::string_view, std::string>()).first;
     const std::string_view suffix = GetLanguageStr();
-    if (const auto found = known->second.find(suffix); found != known->second.end())
-        return found->second;
+    const std::string key = std::string(dbName).append(suffix);
+    if (const auto known = fieldCaching_.find(key); known != fieldCaching_.end())
+        return known->second;
     const sql::Answer columns = database_->Ask("SELECT name FROM pragma_table_info(?)", { dbName });
     if (columns.rows.empty())
         throw std::runtime_error(fmt::format("there is no table '{}'", dbName));
-    return known->second.emplace(suffix, FieldList(columns, suffix)).first->second;
+    return fieldCaching_.emplace(key, FieldList(columns, suffix)).first->second;
 }
 
 std::string DBHandle::TableOf(const Class& rows)

@@ -22,7 +22,7 @@ public:
     explicit DBHandle(World&) { }
 
     void Open(const std::filesystem::path& file);
-    bool IsOpen() const { return database_.has_value(); }
+    bool IsOpen() const { return database_ != nullptr; }
     void Clear();
     /// Another number for each file that was opened, so that whoever keeps rows notices.
     int32_t Opened() const { return opened_; }
@@ -72,10 +72,10 @@ private:
     static std::string TableOf(const Class& rows);
     static std::optional<int64_t> Id(std::string_view text);
 
-    std::optional<sql::Database> database_;
+    std::unique_ptr<sql::Database> database_;
     int32_t opened_ = 0;
     bool asked_ = false; // in vain, before the tables were open
-    std::map<std::string, std::map<std::string_view, std::string>, std::less<>> fieldCaching_;
+    std::map<std::string, std::string, std::less<>> fieldCaching_; // by the table and its language
     std::recursive_mutex mutex_;
 };
 

@@ -1,6 +1,7 @@
 #include "platform/room/bytes.h"
 
 #include "platform/room/player.h"
+#include "platform/room/visit.h"
 
 namespace room {
 
@@ -16,21 +17,19 @@ void Writer::Put(const Value& value, Kind as)
 {
     if (as == Kind::Any || as == Kind::MaybeFloat)
         *this& value.Holds();
-    std::visit(
-        [this]<class T>(const T& held) {
-            if constexpr (std::same_as<T, Ptr<Player>>)
-                *this&(held ? held->number : int32_t());
-            else if constexpr (std::same_as<T, Name>) {
-                const auto number = sharedNames.NumberOf(held.text);
-                *this& static_cast<uint16_t>(number ? *number + 1 : 0);
-                if (!number)
-                    *this& held.text;
-            } else if constexpr (std::same_as<T, Record>)
-                *this& held.type & held.bytes;
-            else if constexpr (!std::same_as<T, std::monostate>)
-                *this& held;
-        },
-        value.held_);
+    value.Visit([this]<class T>(const T& held) {
+        if constexpr (std::same_as<T, Ptr<Player>>)
+            *this&(held ? held->number : int32_t());
+        else if constexpr (std::same_as<T, Name>) {
+            const auto number = sharedNames.NumberOf(held.text);
+            *this& static_cast<uint16_t>(number ? *number + 1 : 0);
+            if (!number)
+                *this& held.text;
+        } else if constexpr (std::same_as<T, Record>)
+            *this& held.type & held.bytes;
+        else if constexpr (!std::same_as<T, std::monostate>)
+            *this& held;
+    });
 }
 
 void Reader::ExpectEnd() const

@@ -251,8 +251,7 @@ HallRoom& Hall::Make(Room room, uint32_t names)
 {
     if (room.name.empty())
         room.name = NewGuid();
-    if (room.options.places == 0 || room.options.places > HallRoom::MostMembers)
-        room.options.places = HallRoom::MostMembers;
+    room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(room.keys, HallRoom::MostRoomKeys);
     auto& made = rooms_[room.name];
     made = std::make_unique<HallRoom>(std::move(room), names, now_);

@@ -7,11 +7,14 @@ namespace room {
 
 namespace {
 
+/// Changes nothing when there would be too many.
 void Merge(Keys& to, const Keys& keys, size_t most)
 {
+    Keys merged = to;
     for (const auto& [key, value] : keys)
-        to[key] = value;
-    HallRoom::CheckKeys(to, most);
+        merged[key] = value;
+    HallRoom::CheckKeys(merged, most);
+    to = std::move(merged);
 }
 
 void CheckArguments(const RemoteCall& call, std::string_view arguments)
@@ -29,6 +32,15 @@ void HallRoom::CheckKeys(const Keys& keys, size_t most)
     Writer size;
     if ((size & keys).bytes.size() > most)
         throw Overstepped("too many keys");
+}
+
+Options HallRoom::Allowed(Options options, uint8_t places)
+{
+    if (options.places == 0 || options.places > MostMembers)
+        options.places = places;
+    options.keepsAway = std::clamp(options.keepsAway, 0, LongestKept);
+    options.keepsEmpty = std::clamp(options.keepsEmpty, 0, LongestKept);
+    return options;
 }
 
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
@@ -56,11 +68,17 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         seat = &seats_.emplace_back();
         seat->member.number = ++lastNumber_;
         seat->member.user = guest.user;
-        expected_.insert(expected_.end(), join.expected.begin(), join.expected.end());
+        for (const std::string& user : join.expected) {
+            if (std::ranges::find(expected_, user) == expected_.end())
+                expected_.push_back(user);
+        }
     }
     seat->member.name = join.me.name;
     seat->member.isAway = false;
-    Merge(seat->member.keys, join.me.keys, MostMemberKeys);
+    Keys keys = join.me.keys;
+    for (const std::string& key : seat->fixed)
+        keys.Remove(key);
+    Merge(seat->member.keys, keys, MostMemberKeys);
     seat->guest = &guest;
     guest.room = this;
     guest.number = seat->member.number;
@@ -103,12 +121,8 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     seat.guest = nullptr;
     seat.awaySince = now_;
     seat.member.isAway = true;
-    if (!comesBack) {
-        std::erase_if(seats_, [&](const Seat& other) { return other.member.number == number; });
-        std::erase_if(owners_, [&](const auto& owned) { return owned.second == number; });
-        if (room_.options.forgetsLeavers)
-            Forget([&](const Kept& kept) { return kept.sender == number; });
-    }
+    if (!comesBack)
+        Drop(number);
     TellAll(message::MemberLeft { number, comesBack });
     const auto next = std::ranges::find_if(seats_, [](const Seat& other) { return other.guest; });
     if (next == seats_.end())
@@ -118,13 +132,21 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     hasChanged = true;
 }
 
+void HallRoom::Drop(int32_t number)
+{
+    std::erase_if(seats_, [&](const Seat& seat) { return seat.member.number == number; });
+    std::erase_if(owners_, [&](const auto& owned) { return owned.second == number; });
+    if (room_.options.forgetsLeavers)
+        Forget([&](const Kept& kept) { return kept.sender == number; });
+}
+
 void HallRoom::Update(double now)
 {
     now_ = now;
     const auto isLost = [&](const Seat& seat) { return !seat.guest && now - seat.awaySince > room_.options.keepsAway / 1000.0; };
     for (auto lost = std::ranges::find_if(seats_, isLost); lost != seats_.end(); lost = std::ranges::find_if(seats_, isLost)) {
         const int32_t number = lost->member.number;
-        seats_.erase(lost);
+        Drop(number);
         TellAll(message::MemberLeft { number, false });
         hasChanged = true;
     }
@@ -153,13 +175,19 @@ std::string HallRoom::MasterUser() const
     return found == seats_.end() || !found->guest ? "" : found->member.user;
 }
 
+/// What the battle server has decided about a player stays so. Flags don't count: with them, all wait for each other.
 void HallRoom::Take(Guest& from, const message::SetKeys& message)
 {
-    if (Forbid(IsMaster(from) || (message.member != 0 && message.member == from.number)))
-        return;
     Seat* seat = message.member ? Find(message.member) : nullptr;
-    if (message.member && !seat)
-        return; // just left
+    const bool isAllowed = IsMaster(from)
+        || (seat && message.member == from.number
+            && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
+    if (Forbid(isAllowed) || (message.member && !seat))
+        return;
+    for (const auto& [key, value] : message.keys) {
+        if (seat && from.user == BattleServerUser && !value.Is<bool>())
+            seat->fixed.insert(key);
+    }
     Merge(seat ? seat->member.keys : room_.keys, message.keys, seat ? MostMemberKeys : MostRoomKeys);
     TellAll(message::SetKeys { message.member, message.keys, from.number, message.number });
     hasChanged |= !seat;
@@ -169,10 +197,7 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from)))
         return;
-    const uint8_t places = room_.options.places;
-    room_.options = message.options;
-    if (room_.options.places == 0 || room_.options.places > MostMembers)
-        room_.options.places = places;
+    room_.options = Allowed(message.options, room_.options.places);
     TellAll(message::SetOptions { room_.options });
     hasChanged = true;
 }
@@ -300,13 +325,23 @@ int32_t HallRoom::OwnerOf(int32_t view)
     return owner != 0 && Find(owner) ? owner : room_.master;
 }
 
+/// No member can use up what the master needs.
 void HallRoom::Keep(Kept kept)
 {
+    size_t count = kept_.size() + 1, bytes = keptBytes_ + kept.message.size();
+    const bool isMasters = kept.sender == 0 || kept.sender == room_.master;
+    if (!isMasters) {
+        count = 1, bytes = kept.message.size();
+        for (const Kept& other : kept_) {
+            if (other.sender == kept.sender)
+                ++count, bytes += other.message.size();
+        }
+    }
+    if (count > (isMasters ? MostKept : MostKeptOfMember) || bytes > (isMasters ? MostKeptBytes : MostKeptBytesOfMember))
+        throw Overstepped("too many buffered calls");
     KeepForAbsent(kept.message);
     keptBytes_ += kept.message.size();
     kept_.push_back(std::move(kept));
-    if (kept_.size() > MostKept || keptBytes_ > MostKeptBytes)
-        throw Overstepped("too many buffered calls");
 }
 
 void HallRoom::Forget(const std::function<bool(const Kept&)>& which)

@@ -4,6 +4,7 @@
 #include "platform/room/messages.h"
 
 #include <map>
+#include <set>
 
 namespace room {
 
@@ -36,6 +37,8 @@ struct Overstepped : std::runtime_error {
 class HallRoom {
 public:
     static constexpr size_t MostMembers = 16, MostKept = 20000, MostKeptBytes = 2 << 20;
+    static constexpr size_t MostKeptOfMember = 1000, MostKeptBytesOfMember = 64 << 10; // of one that isn't the master
+    static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
     static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10;
 
     /// Throws when there is more than such a table may hold.
@@ -48,6 +51,9 @@ public:
         , emptySince_(now)
     {
     }
+
+    /// The options as far as a hall allows them. `places` counts when they name no number, or too many.
+    static Options Allowed(Options options, uint8_t places);
 
     /// Whether this user may enter, and keep places for others besides.
     Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
@@ -84,6 +90,7 @@ private:
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
         std::vector<std::string> missed; // since then: buffered calls, and objects that came or went
+        std::set<std::string> fixed; // keys that the battle server has decided, such as the player's side
     };
     struct Kept {
         int32_t sender;
@@ -96,6 +103,8 @@ private:
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
     Seat* Find(int32_t number);
     Seat* FindUser(const std::string& user);
+    /// Forgets a member who has left for good.
+    void Drop(int32_t number);
     int32_t OwnerOf(int32_t view);
     void Keep(Kept kept);
     void Forget(const std::function<bool(const Kept&)>& which);

@@ -1,16 +1,34 @@
 #include "platform/room/value.h"
 
+#include "platform/room/visit.h"
+
 #include <fmt/format.h>
 
 namespace room {
 
-bool Value::operator==(const Value& other) const { return held_ == other.held_; }
+bool Value::operator==(const Value& other) const
+{
+    return kind_ == other.kind_ && Visit([&]<class T>(const T& held) { return held == other.Get<T>(); });
+}
 
 void Value::ThrowWrongType(const std::type_info& wanted) const
 {
-    const std::type_info& held = std::visit([](const auto& value) -> const std::type_info& { return typeid(value); }, held_);
+    const std::type_info& held = Visit([](const auto& value) -> const std::type_info& { return typeid(value); });
     throw std::invalid_argument(fmt::format("a value holds {}, not {}", IsNothing() ? "nothing" : TypeName(held), TypeName(wanted)));
 }
+
+template <class T>
+std::shared_ptr<const void> Value::Stored(T value)
+{
+    return std::make_shared<const T>(std::move(value));
+}
+template std::shared_ptr<const void> Value::Stored(std::string);
+template std::shared_ptr<const void> Value::Stored(std::vector<int32_t>);
+template std::shared_ptr<const void> Value::Stored(std::vector<std::string>);
+template std::shared_ptr<const void> Value::Stored(std::vector<Value>);
+template std::shared_ptr<const void> Value::Stored(Ptr<Player>);
+template std::shared_ptr<const void> Value::Stored(Name);
+template std::shared_ptr<const void> Value::Stored(Record);
 
 void SharedNames::Set(std::vector<std::string> names)
 {

@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <optional>
 #include <stdexcept>
-#include <variant>
+#include <variant> // std::monostate
 
 namespace room {
 
@@ -61,15 +61,19 @@ enum class Kind : uint8_t {
 
 namespace detail {
 
-using Held = std::variant<std::monostate, bool, uint8_t, int16_t, int32_t, float, std::string, std::vector<int32_t>,
-    std::vector<std::string>, std::vector<Value>, glm::vec3, glm::quat, Ptr<Player>, Name, Record>;
+template <class... All> struct Types {
+    static constexpr size_t count = sizeof...(All);
+    template <class T>
+    static constexpr size_t Place()
+    {
+        const bool same[] = { std::same_as<T, All>... };
+        return static_cast<size_t>(std::ranges::find(same, true) - same);
+    }
+};
 
-template <class T, class Variant> inline constexpr size_t placeIn = 0;
-template <class T, class... All>
-inline constexpr size_t placeIn<T, std::variant<All...>> = [] {
-    const bool same[] = { std::same_as<T, All>... };
-    return static_cast<size_t>(std::ranges::find(same, true) - same);
-}();
+/// What a value can hold, in the order of its kinds.
+using Held = Types<std::monostate, bool, uint8_t, int16_t, int32_t, float, std::string, std::vector<int32_t>, std::vector<std::string>,
+    std::vector<Value>, glm::vec3, glm::quat, Ptr<Player>, Name, Record>;
 
 /// Enumerations travel as their numbers, and letters as text.
 template <class T>
@@ -88,61 +92,7 @@ template <class T> using HeldAs = typename decltype(HeldFor<std::decay_t<T>>()):
 
 /// Types that members of a room can send each other: bool, 8-, 16- and 32-bit integers, float, text, vectors, lists.
 template <class T>
-concept Travels = detail::placeIn<detail::HeldAs<T>, detail::Held> < std::variant_size_v<detail::Held>;
-
-/// A key's value, an argument of a call or an item of a state. Its type is exact: an integer never reads as a float.
-class Value {
-public:
-    Value() = default;
-    Value(std::nullptr_t) { }
-    Value(const std::optional<float>& number)
-    {
-        if (number)
-            held_ = *number;
-    }
-    template <Travels T>
-    Value(const T& value)
-        : held_(std::in_place_type<detail::HeldAs<T>>, static_cast<detail::HeldAs<T>>(value))
-    {
-    }
-
-    Kind Holds() const { return static_cast<Kind>(held_.index()); }
-    bool IsNothing() const { return Holds() == Kind::Nothing; }
-    template <Travels T> bool Is() const { return std::holds_alternative<detail::HeldAs<T>>(held_); }
-
-    /// The value as a T, or the other one when it holds anything else.
-    template <Travels T>
-    T As(const T& otherwise) const
-    {
-        const auto* held = std::get_if<detail::HeldAs<T>>(&held_);
-        return held ? static_cast<T>(*held) : otherwise;
-    }
-    /// The value as a T. Throws when it holds anything else.
-    template <class T>
-    T To() const
-    {
-        if constexpr (std::same_as<T, Value>)
-            return *this;
-        else if constexpr (std::same_as<T, std::optional<float>>)
-            return IsNothing() ? T() : T(To<float>());
-        else if (const auto* held = std::get_if<detail::HeldAs<T>>(&held_))
-            return static_cast<T>(*held);
-        else
-            ThrowWrongType(typeid(T));
-    }
-
-    bool operator==(const Value& other) const;
-
-private:
-    friend class Writer;
-    [[noreturn]] void ThrowWrongType(const std::type_info& wanted) const;
-
-    detail::Held held_;
-};
-
-using List = std::vector<Value>;
-/// The keys of a room or of a player, in the order in which they were first set.
-using Keys = OrderedMap<std::string, Value>;
+concept Travels = detail::Held::Place<detail::HeldAs<T>>() < detail::Held::count;
 
 /// The kind of a parameter of this type.
 template <class T>
@@ -153,8 +103,81 @@ constexpr Kind KindOf()
     else if constexpr (std::same_as<T, std::optional<float>>)
         return Kind::MaybeFloat;
     else
-        return static_cast<Kind>(detail::placeIn<detail::HeldAs<T>, detail::Held>);
+        return static_cast<Kind>(detail::Held::Place<detail::HeldAs<T>>());
 }
+
+/// A key's value, an argument of a call or an item of a state. Its type is exact: an integer never reads as a float.
+class Value {
+public:
+    Value() = default;
+    Value(std::nullptr_t) { }
+    Value(const std::optional<float>& number)
+    {
+        if (number)
+            *this = Value(*number);
+    }
+    template <Travels T>
+    Value(const T& value)
+        : kind_(KindOf<detail::HeldAs<T>>())
+    {
+        using Held = detail::HeldAs<T>;
+        if constexpr (isPlain<Held>)
+            new (plain_) Held(static_cast<Held>(value));
+        else
+            rest_ = Stored<Held>(static_cast<Held>(value));
+    }
+
+    Kind Holds() const { return kind_; }
+    bool IsNothing() const { return kind_ == Kind::Nothing; }
+    template <Travels T> bool Is() const { return kind_ == KindOf<T>(); }
+
+    /// The value as a T, or the other one when it holds anything else.
+    template <Travels T>
+    T As(const T& otherwise) const
+    {
+        return Is<T>() ? static_cast<T>(Get<detail::HeldAs<T>>()) : otherwise;
+    }
+    /// The value as a T. Throws when it holds anything else.
+    template <class T>
+    T To() const
+    {
+        if constexpr (std::same_as<T, Value>)
+            return *this;
+        else if constexpr (std::same_as<T, std::optional<float>>)
+            return IsNothing() ? T() : T(To<float>());
+        else if (Is<T>())
+            return static_cast<T>(Get<detail::HeldAs<T>>());
+        else
+            ThrowWrongType(typeid(T));
+    }
+
+    bool operator==(const Value& other) const;
+
+private:
+    friend class Writer;
+    template <class T> static constexpr bool isPlain = std::is_trivially_copyable_v<T>;
+    /// Keeps what doesn't fit into the value itself. Copies of the value share it, and nobody changes it.
+    template <class T> static std::shared_ptr<const void> Stored(T value);
+    [[noreturn]] void ThrowWrongType(const std::type_info& wanted) const;
+    template <class T>
+    const T& Get() const
+    {
+        if constexpr (isPlain<T>)
+            return *std::launder(reinterpret_cast<const T*>(plain_));
+        else
+            return *static_cast<const T*>(rest_.get());
+    }
+    /// Calls with what is held, as its own type.
+    template <class Call> decltype(auto) Visit(Call&& call) const;
+
+    Kind kind_ = Kind::Nothing;
+    alignas(float) std::byte plain_[sizeof(glm::quat)] {};
+    std::shared_ptr<const void> rest_;
+};
+
+using List = std::vector<Value>;
+/// The keys of a room or of a player, in the order in which they were first set.
+using Keys = OrderedMap<std::string, Value>;
 
 /// The names that all members of a room know by the same numbers.
 class SharedNames {

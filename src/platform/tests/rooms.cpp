@@ -422,6 +422,32 @@ TEST_F(RoomsTest, TheHallDropsWhatIsForbidden)
     EXPECT_EQ(master.rooms.Members().size(), 2u);
 }
 
+TEST_F(RoomsTest, PlayersStayOnTheSideThatTheBattleServerGaveThem)
+{
+    Client player("7"), judge { std::string(room::BattleServerUser) };
+    room::Plan plan;
+    plan.options.keepsAway = 60'000;
+    Join(player, plan);
+    Join(judge);
+    judge.rooms.SetMaster(*judge.rooms.Me());
+    Pass();
+    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np5", 1 }, { "np28", true } });
+    Pass();
+    player.rooms.SetPlayer({ { "np28", false } }); // a flag belongs to both
+    Pass();
+    player.rooms.SetPlayer({ { "np5", 0 } });
+    Pass();
+    const auto side = [&] { return judge.rooms.Find(1)->keys.At("np5").As(-1); };
+    EXPECT_EQ(side(), 1);
+    EXPECT_EQ(judge.rooms.Find(1)->keys.At("np28"), room::Value(false));
+    player.rooms.Leave(Leaving::ToComeBack);
+    Pass();
+    player.rooms.Join("arena");
+    Pass();
+    EXPECT_TRUE(player.rooms.IsInRoom());
+    EXPECT_EQ(side(), 1);
+}
+
 /// Damaged messages of all kinds, from a member and from the server: whoever gets one ends that connection at most.
 TEST_F(RoomsTest, DamagedMessagesHarmNobodyElse)
 {
@@ -488,6 +514,11 @@ TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)
                     client.View().Call(To::Others, "Hurt", std::string(100000, 'x'));
             } },
         { "too long a message", [](Client& client) { client.View().Call(To::Others, "Hurt", std::string(270000, 'x')); } },
+        { "too many buffered calls",
+            [](Client& client) {
+                for (int i = 0; i < 7; ++i)
+                    client.View().Call(To(To::Others).Buffered(), "Hurt", std::string(10000, 'x'));
+            } },
         { "too many keys", [](Client& client) { client.rooms.SetPlayer({ { "np1", std::string(9000, 'x') } }); } },
     };
     Client master;

@@ -61,7 +61,7 @@ bool BattleUtility::ReadHits(const Striker& striker, const Ptr<MoveInfo>& move)
     BaseClass::StageObject& owner = striker.owner;
     const bool isLocal = owner.isLocalControl();
     for (size_t i = 0; i < move->hits.size(); ++i) {
-        const Ptr<Hit> hit = std::shared_ptr<Hit>(move, &move->hits[i]); // whoever is struck keeps the whole play
+        const Ptr<Hit> hit = Ptr<Hit>(move, &move->hits[i]); // whoever is struck keeps the whole play
         if (!hit->owner)
             hit->owner = owner;
         hit->currentMoveInfo = move.get();

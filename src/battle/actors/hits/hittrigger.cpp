@@ -49,7 +49,7 @@ void BattleUtility::CreateHitTrigger(const Ptr<MoveInfo>& move, Hit& hit, StageO
         info.hitTriggerController = made->Find<HitTriggerController>();
         if (!info.hitTriggerController)
             info.hitTriggerController = made->Add<HitTriggerController>();
-        info.hitTriggerController->Begin(move, std::shared_ptr<Hit>(move, &hit), info, owner);
+        info.hitTriggerController->Begin(move, Ptr<Hit>(move, &hit), info, owner);
     }
 }
 

@@ -142,7 +142,7 @@ void BaseTrap::CastRecords(const Ptr<MoveInfo>& move)
             if (projectile.casted[i] || frame < projectile.castingFrames[i] || projectile.projectileTemplet.empty())
                 continue;
             projectile.casted[i] = true;
-            BattleUtility::CreateProjectile(*this, transform, std::shared_ptr<Projectile>(move, &projectile), move);
+            BattleUtility::CreateProjectile(*this, transform, Ptr<Projectile>(move, &projectile), move);
         }
     }
     for (MoveParticleEffect& effect : move->particleEffects) {

@@ -49,7 +49,7 @@ void MoveSetScript::ChangeMoveStances(CombatStances newStance)
     if (found == info.moves.end())
         return;
     const Ptr<MoveSetDataScriptableObj> set = found->runtimeMoveSetData();
-    basicMoves = Ptr<BasicMoves>(std::shared_ptr<BasicMoves>(set, &set->basicMoves));
+    basicMoves = Ptr<BasicMoves>(set, &set->basicMoves);
     TakeEffects(*set);
     MakeMoves(*set);
     FillMoves();

@@ -73,7 +73,7 @@ int32_t TotalDamage() { return InGameManager::IsValid() ? InGameManager::I()->to
 
 void FillWorldBoss(FightEnd& end)
 {
-    const auto start = std::dynamic_pointer_cast<FightStartBossWorld>(end.mode->fightStartType);
+    const auto start = end.mode->fightStartType.As<FightStartBossWorld>();
     end.damage = TotalDamage();
     end.request = "WorldBoss.endfight";
     end.parameters = { { "uid", start->uid }, { "fid", start->fid }, { "hurt", end.damage } };

@@ -147,7 +147,7 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
             { btnY2, ResultBtnState::ToCopy } };
         return;
     }
-    const auto end = std::dynamic_pointer_cast<const FightEndCommonVo>(vo);
+    const auto end = vo.As<const FightEndCommonVo>();
     const bool isLesson = end && end->ucp && DataPort::copy->hasTeachCopyByID(end->ucp->copyID);
     bool again = !isLesson && !TeachStepManage::IsTeach(), town = true, next = again;
     if (DataPort::copy->hasOpenFunc(stage.oldLv)) { // something new waits in town

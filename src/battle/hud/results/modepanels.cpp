@@ -105,7 +105,7 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
 /// Awards of the best fighter and extra ones say so.
 void FEVictoryNetBoss::SetCellTip(int32_t index, const Ref<CommonCell>& cell) const
 {
-    const auto own = std::dynamic_pointer_cast<const FightEndVo_Boss>(vo);
+    const auto own = vo.As<const FightEndVo_Boss>();
     if (!own || !cell)
         return;
     const Ref<GameObject> found = cell->transform->Find("TopLeftTip");
@@ -165,7 +165,7 @@ void FEFailureCampaign::Init(Ptr<const FightEndVo> record)
 void FEFailureCampaign::Reset(Ptr<const FightEndVo> record)
 {
     FRContent::Reset(record);
-    const auto campaign = std::dynamic_pointer_cast<const FightEndCampaignVo>(record);
+    const auto campaign = record.As<const FightEndCampaignVo>();
     if (!campaign)
         return;
     animePass->Shown(true);

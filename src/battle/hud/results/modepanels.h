@@ -30,7 +30,7 @@ public:
     void Reset(Ptr<const FightEndVo> record) override
     {
         FRContent::Reset(record);
-        if (const auto own = std::dynamic_pointer_cast<const Record>(record)) {
+        if (const auto own = record.As<const Record>()) {
             animeAward->Shown(true);
             ViewAwake(*own);
         }

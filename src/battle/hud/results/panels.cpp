@@ -37,7 +37,7 @@ void FEVictoryCommon::Init(Ptr<const FightEndVo> record)
 void FEVictoryCommon::Reset(Ptr<const FightEndVo> record)
 {
     FRContent::Reset(record);
-    if (const auto common = std::dynamic_pointer_cast<const FightEndCommonVo>(record))
+    if (const auto common = record.As<const FightEndCommonVo>())
         Start(Show(common));
     else if (delayBtn)
         frBase->hideBtn = false; // nothing follows that would bring the buttons

@@ -12,6 +12,7 @@
 #include "features/heroes/model/otherheroes.h"
 #include "features/rooms/model/roomplayer.h"
 #include "platform/room/network.h"
+#include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "sdk/zephykutil.h"
 #include "ui/common/notices/tipport.h"
@@ -212,9 +213,11 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 
 Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room::Player>> players, int32_t type)
 {
+    constexpr size_t most = 3;
     for (const Ptr<room::Player>& player : players) {
-        const int32_t uid = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERUID, 0);
-        const auto heroes = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERHEROID, std::vector<int32_t>());
+        const int32_t uid = values::ParseInt(player->user); // it is proven, while the player's keys may hold anything
+        auto heroes = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERHEROID, std::vector<int32_t>());
+        heroes.resize(std::min(heroes.size(), most));
         for (size_t i = 0; i < heroes.size(); ++i) {
             const auto isThere = New<bool>(false), isRefused = New<bool>(false);
             OtherHeroes::GetFighertUserPets(

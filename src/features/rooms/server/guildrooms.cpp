@@ -107,6 +107,7 @@ json::object Set(Player& player, const json::object& wish)
             CallRivals(player, *city);
     }
     if (json::value* known = Find(rooms, wish)) {
+        CheckGuild(player, known->at("gid"));
         room["id"] = known->at("id");
         *known = std::move(room);
     } else {

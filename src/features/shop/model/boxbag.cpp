@@ -74,7 +74,7 @@ void BoxBag::CountDown(const std::string& timer, const Ptr<Record>& record, int3
     this->*isFree = false;
     if ((*record).*left == 0)
         return end();
-    timers->AddTimer(timer, static_cast<float>((*record).*left), [weak = std::weak_ptr(record), left](float seconds, const std::string&) {
+    timers->AddTimer(timer, static_cast<float>((*record).*left), [weak = record.Weak(), left](float seconds, const std::string&) {
         if (const auto counted = weak.lock())
             (*counted).*left = static_cast<int32_t>(seconds);
     });

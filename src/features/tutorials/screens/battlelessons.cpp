@@ -29,7 +29,7 @@ namespace M::Battle {
 void TutorialController::OnStart()
 {
     const auto start = GameInfo::fightSType ? GameInfo::fightSType->fightStartType : nullptr;
-    const auto stage = std::dynamic_pointer_cast<FightStartCommon>(start);
+    const auto stage = start.As<FightStartCommon>();
     if (stage && stage->copyType == 1 && stage->isPass != 1 && !world.Get<Popups>().areOff)
         plan_ = guides.Has(fmt::format("Battle{}", stage->id));
 }

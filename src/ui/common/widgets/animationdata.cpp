@@ -22,7 +22,7 @@ Ptr<AnimationData> AnimationData::Allocate()
 
 void AnimationData::Release(Ptr<AnimationData>& record)
 {
-    if (record && record.use_count() == 1) {
+    if (record && record.Weak().use_count() == 1) {
         *record = {};
         unused.push_back(record);
     }

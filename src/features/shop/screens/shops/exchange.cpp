@@ -353,7 +353,7 @@ void Exchange::onClickBuy()
     offer->name = currBuyCell->thing->name;
     offer->info = currBuyCell->thing->info;
     offer->originData = currBuyCell->thing;
-    offer->onBuy = [self = Ref<Exchange>(*this), vo = std::weak_ptr(offer)](Ref<GameObject> dialog) {
+    offer->onBuy = [self = Ref<Exchange>(*this), vo = offer.Weak()](Ref<GameObject> dialog) {
         if (const auto bought = vo.lock(); bought && self)
             self->BuyRanking(bought->num, dialog);
     };
