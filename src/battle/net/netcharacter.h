@@ -31,8 +31,6 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
-    /// Whoever comes, or comes back, needs all values.
-    void OnPlayerEntered(const Ptr<room::Player>&) override { sent_.clear(); }
     /// Takes part from now on, on that side.
     void Enter(bool isFriend);
     Character& Fighter() const;
